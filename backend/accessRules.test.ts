@@ -91,6 +91,7 @@ async function findAllowed(attempt: Attempt, prepare: () => Promise<unknown>): P
 describe("documents", () => {
   const listOf = (client: Client, name: string) => shopCollection(client, name, clients.owner.uid);
   const sale = (client: Client, id = "sold") => doc(listOf(client, "sales"), id);
+  const order = (client: Client) => doc(listOf(client, "orders"), "taken");
   const payment = (client: Client, saleId = "sold") => doc(sale(client, saleId), "pagos", "first");
   const ofStore = (client: Client, storeId: string) => query(listOf(client, "sales"), where("storeId", "==", storeId));
   const named = (client: Client, ...ids: string[]) => query(ofStore(client, "s1"), where(documentId(), "in", ids));
@@ -99,6 +100,7 @@ describe("documents", () => {
   const deletedStores = ({ db }: Client) =>
     collection(db, `artifacts/QUORVI/accounts/${clients.owner.uid}/deletedStores`);
   const inbox = (client: Client) => collection(client.db, "public_catalog_orders");
+  const putAside = { status: "put_aside", savedCartId: "cart", updatedAt: "now", quorviOrderId: "", quorviSaleId: "" };
   const listen = async (client: Client, storeId: string) => {
     const { until, end } = watch(ofStore(client, storeId));
     const refusal = await Promise.race([until(() => true).then(() => undefined), end]);
@@ -123,9 +125,10 @@ describe("documents", () => {
     const documents: Record<string, PlainRecord> = {
       [`${path}sales/sold`]: { storeId: "s1", total: 10 },
       [`${path}sales/old`]: { total: 10 },
+      [`${path}orders/taken`]: { storeId: "s1", total: 10 },
       [`${path}notification_tokens/phone`]: { storeId: "s1", userId: ownerUid },
       [`${path}sales/sold/pagos/first`]: { storeId: "s2", amount: 10 },
-      "public_catalog_orders/order": { ownerUid, storeId: "s1" },
+      "public_catalog_orders/order": { ownerUid, storeId: "s1", items: [{ id: "soap", quantity: 1 }] },
       "public_catalogs/faro": { ownerUid, storeId: "s1" },
       "restaurant_operation_signals/kitchen": { ownerUid, storeId: "s1" },
     };
@@ -136,9 +139,9 @@ describe("documents", () => {
 
   test.each<[what: string, attempt: Attempt, allowed: Session[]]>([
     ["read a record of the store", (client) => getDocFromServer(sale(client)), STORE],
-    ["change it", (client) => updateDoc(sale(client), { total: 1 }), STORE],
-    ["give it to another store", (client) => updateDoc(sale(client), { storeId: "s2" }), EVERYWHERE],
-    ["delete it", (client) => deleteDoc(sale(client)), STORE],
+    ["change one", (client) => updateDoc(order(client), { total: 1 }), STORE],
+    ["give it to another store", (client) => updateDoc(order(client), { storeId: "s2" }), EVERYWHERE],
+    ["delete one", (client) => deleteDoc(sale(client)), STORE],
     ["read below it", (client) => getDocFromServer(payment(client)), STORE],
     ["write below it", (client) => setDoc(payment(client), { storeId: "s2" }), STORE],
     ["write below one that isn't there", (client) => setDoc(payment(client, "none"), { storeId: "s1" }), EVERYWHERE],
@@ -167,6 +170,8 @@ describe("documents", () => {
     ["be reached in another's place", (client) => setDoc(phone(client), reachedAs(clients.owner)), OWNER],
     ["make another unreachable", (client) => deleteDoc(phone(client)), OWNER],
     ["read a buyer's order", (client) => getDocFromServer(doc(inbox(client), "order")), STORE],
+    ["note that it was put aside", (client) => updateDoc(doc(inbox(client), "order"), putAside), STORE],
+    ["change what a buyer ordered", (client) => updateDoc(doc(inbox(client), "order"), { items: [] }), []],
     ["list all buyers' orders", (client) => getDocsFromServer(inbox(client)), []],
     ["hear of the kitchen", ({ db }) => getDocFromServer(doc(db, "restaurant_operation_signals/kitchen")), STORE],
     ["read the public catalog", ({ db }) => getDocFromServer(doc(db, "public_catalogs/faro")), [...SESSIONS]],

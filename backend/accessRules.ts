@@ -9,6 +9,7 @@ import { encodeFields, type PlainRecord } from "./firestore/values";
 import {
   findFileRight,
   INBOX_READERS,
+  listChangedFields,
   listNeededRights,
   listReadingRights,
   type Right,
@@ -34,8 +35,9 @@ import {
  * | `deletedStores/{store}`, beside these     | none                              | the owner alone asks for one;  |
  * |                                           |                                   | only functions write           |
  * | outside: `public_catalogs`                | in `ownerUid` and `storeId`       | everybody reads                |
- * | `public_catalog_orders`,                  | in `ownerUid` and `storeId`       | functions add them, for buyers |
- * | `public_customer_forms`                   |                                   |                                |
+ * | `public_catalog_orders`,                  | in `ownerUid` and `storeId`       | functions add them, for buyers;|
+ * | `public_customer_forms`                   |                                   | on an order, a till only marks |
+ * |                                           |                                   | what became of it              |
  * | `restaurant_operation_signals`            | in `ownerUid` and `storeId`       | only functions write           |
  * | `catalog_checkout_sessions`               | in `ownerUid` and `storeId`       | only functions read and write  |
  * | `developer_clients/{uid}`                 | none                              | that person alone              |
@@ -92,6 +94,8 @@ export interface Visitor {
   caller: Caller | undefined;
   /** Where accepted devices are looked up, anew at each question: access ends when the owner revokes it. */
   reader: RowReader;
+  /** A function writes for them, and judges what it writes as well. */
+  asksFunction?: boolean;
 }
 
 /** Whether somebody may use what belongs to a store, in a way that takes these rights. All other questions end here. */
@@ -184,6 +188,7 @@ export function mayWriteDocument(
   const left = old.isAbove ? undefined : changed.content?.fields;
   const rights = listNeededRights(old.collection, old.content?.fields, left, {
     id: old.id,
+    isDirect: !visitor.asksFunction,
     // An id that comes with the change could lead below another record, where anybody may write.
     read: (collection, id) =>
       isValidName(id)
@@ -201,6 +206,7 @@ export function mayWriteDocument(
     if (isNameless(visitor, readPlace(changed.content).ownerUid)) return false;
   }
   if (old.collection !== "public_catalogs" && !(STORE_INBOXES.has(old.collection) && old.content)) return false;
+  if (old.collection === "public_catalog_orders" && !setsTillMarks(old.content, changed.content)) return false;
   return [old, changed].every(({ content }) => !content || actsForStore(visitor, readPlace(content), rights));
 }
 
@@ -226,6 +232,18 @@ function findStoreRecord(reader: RowReader, { ownerUid, storeId }: StorePlace): 
 
 const OWNER_ONLY_COLLECTIONS = new Set(["users", "profiles"]);
 const STORE_INBOXES = new Set(["public_catalog_orders", "public_customer_forms"]);
+
+/** What tills note on a buyer's order. The rest is the buyer's, and the goods that are held for them: functions alone change it. */
+const TILL_MARKS = [
+  ...["status", "orderStatus", "updatedAt", "loadedAt", "loadedBy", "savedCartId"],
+  ...["processedAt", "processedBy", "orderNumber", "quorviSaleId", "quorviOrderId", "linkedCustomerId"],
+  ...["cancelledAt", "cancelledByStore", "cancellationReason"],
+];
+
+/** Whoever deletes it sets none. */
+function setsTillMarks(before: Content | undefined, after: Content | undefined): boolean {
+  return !after || listChangedFields(before?.fields, after.fields).every((name) => TILL_MARKS.includes(name));
+}
 
 /** How each device is reached. Only functions send anything there. */
 const DEVICES_TO_NOTIFY = "notification_tokens";

@@ -136,7 +136,7 @@ export class FunctionCall {
    * record, as they do for what the caller reads and writes without a function.
    */
   openAccount(ownerUid: string): PlainDocuments {
-    const visitor = { caller: this.caller, reader: this.draft };
+    const visitor = { caller: this.caller, reader: this.draft, asksFunction: true };
     if (!worksInAccount(visitor, ownerUid)) throw storeAccessRefused();
     return new PlainDocuments(this.draft, accountDataPath(ownerUid), visitor);
   }
@@ -152,14 +152,20 @@ export class FunctionCall {
 
   /**
    * Decides once for each key of an account, for good. Whoever comes with the same key later, another device at the
-   * same moment included, gets the first answer. Check the caller before: the answer is given to anybody.
+   * same moment included, gets the first answer. Check the caller before: the answer is given to anybody. Where somebody could
+   * guess the key and use it up, `isDone` says whether that answer is true.
    */
-  once(ownerUid: string, idempotencyKey: string, decide: () => PlainRecord): PlainRecord {
+  once(
+    ownerUid: string,
+    idempotencyKey: string,
+    decide: () => PlainRecord,
+    isDone: (answer: PlainRecord) => boolean = () => true,
+  ): PlainRecord {
     if (!idempotencyKey) throw new ServiceError("INVALID_ARGUMENT", "Falta la clave de la operación.");
     const table = ANSWER_TABLE + this.functionName;
     const key = `${ownerUid}/${idempotencyKey}`;
     const known = this.draft.get<PlainRecord>(table, key);
-    if (known) return known;
+    if (known && isDone(known)) return known;
     const answer = decide();
     this.draft.set(table, key, answer);
     return answer;

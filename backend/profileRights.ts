@@ -11,7 +11,13 @@ import {
 import { capitalizeWords, digitsOnly, toText } from "../src/core/rules/text";
 import { isLayawayPaid } from "../src/customers/credit/creditStatus";
 import { isCustomOrderPaidInParts } from "../src/sales/customOrders/customOrderState";
-import { isCorrectedInTime, isEditApproval, isOrderOver, isPaidOffCredit } from "../src/sales/records/saleCorrections";
+import {
+  isCorrectedInTime,
+  isCorrectionRecent,
+  isEditApproval,
+  isOrderOver,
+  isPaidOffCredit,
+} from "../src/sales/records/saleCorrections";
 import { getOrderIdOfSale } from "../src/sales/records/saleOrderLinks";
 import { type FinanceKind, readFinanceKind } from "./financeRights";
 import type { StoredDocument } from "./firestore/documents";
@@ -31,11 +37,12 @@ import { readText } from "./plainData";
  * |                                            | units of an import through a function, for all but sellers            |
  * | `orders`, `finances`                       | everybody adds and corrects their own; that of others who looks after |
  * |                                            | it. Money taken out needs `finances`; administrators put it in        |
- * | `sales`                                    | as orders, while theirs is open. Once they are complete, everybody    |
- * |                                            | corrects their last one, and who approves discounts all of them;      |
- * |                                            | `orders_cancel` voids them, work that was paid in parts and handed    |
- * |                                            | over, and credit that is paid off. Nobody else opens their orders     |
- * |                                            | anew                                                                  |
+ * | `sales`                                    | everybody adds; functions alone change them. While their order is     |
+ * |                                            | open, everybody corrects their own for two days, and who looks after  |
+ * |                                            | orders all of them. Once they are complete, everybody corrects their  |
+ * |                                            | last one, and who approves discounts all of them; `orders_cancel`     |
+ * |                                            | voids them, work that was paid in parts and handed over, and credit   |
+ * |                                            | that is paid off. Nobody else opens their orders anew                 |
  * | `layaways`                                 | everybody adds; administrators take payments, and who looks after     |
  * |                                            | orders voids them while something is owed                             |
  * | `shifts`                                   | everybody opens and closes their own; the rest who may open the       |
@@ -110,6 +117,8 @@ export const catalogPaymentReader = anyOf("catalog_payments_manage", "catalog_pa
 /** Where a record stands. */
 interface RecordPlace {
   id: string;
+  /** The device writes it by itself, and asks no function. */
+  isDirect: boolean;
   /** What else its account has, with this change or before it. */
   read(collection: string, id: string): StoredDocument | undefined;
 }
@@ -136,11 +145,19 @@ export function listNeededRights(
 ): Right[] {
   const rule = Object.hasOwn(RECORD_RULES, collection) ? RECORD_RULES[collection] : undefined;
   if (!rule) return [];
-  const names = [...new Set([...Object.keys(before ?? {}), ...Object.keys(after ?? {})])];
-  const changed = names.filter((name) => !STAMPS.includes(name) && !isDeepStrictEqual(before?.[name], after?.[name]));
+  const changed = listChangedFields(before, after).filter((name) => !STAMPS.includes(name));
   if (changed.length === 0) return [];
   return rule({ ...place, before: before && decodeFields(before), after: after && decodeFields(after), changed });
 }
+
+export function listChangedFields(before: PlainRecord = {}, after: PlainRecord = {}): string[] {
+  const names = [...new Set([...Object.keys(before), ...Object.keys(after)])];
+  return names.filter((name) => !isDeepStrictEqual(before[name], after[name]));
+}
+
+/** Whether anything is another than before, besides what every sending renews. */
+export const isChanged = (before: PlainRecord | undefined, after: PlainRecord | undefined): boolean =>
+  listChangedFields(before, after).some((name) => !STAMPS.includes(name));
 
 const AUTHOR_FIELDS = ["profileId", "sellerId", "createdByProfileId"];
 
@@ -168,13 +185,16 @@ const saleVoider = either(discountApprover, anyOf("orders_cancel"));
 
 /** By the rules of `saleCorrections`. */
 const correctSale: RightsOfChange = (change) => {
-  const { id: saleId, before, after, changed, read } = change;
+  const { id: saleId, before, after, changed, isDirect, read } = change;
   if (!before) return [];
   if (!after) return [administration];
+  // Where a sale is there twice, the one that stays takes the other's order.
+  if (isDirect) return [changed.every((name) => name === "orderId") ? administration : nobody];
   const isCorrected = changed.some((name) => SALE_FACTS.includes(name));
-  if (!isCorrected || isOfOpenOrder(change)) return ownWorkOr(orderKeeper)(change);
+  if (!isCorrected) return ownWorkOr(orderKeeper)(change);
   const { createTime, updateTime } = read("sales", saleId) ?? {};
-  const isAuthor = isAuthorOf(before);
+  const isAuthor: Right = (profile) => isCorrectionRecent(createTime, updateTime) && isAuthorOf(before)(profile);
+  if (isOfOpenOrder(change)) return [either(isAuthor, orderKeeper)];
   if (isVoid(after)) {
     // It may have waited for a network. The sale says when it was made by its till's clock, or else the cloud knows.
     const isInTime = [before.createdAt || before.date, createTime].some((soldAt) =>
@@ -352,14 +372,14 @@ function identify(customer: PlainRecord): string[] {
   return [capitalizeWords(name), digitsOnly(phone), digitsOnly(document), ...authors];
 }
 
-/** Records that move stock, whoever makes them. */
+/** Records that move stock with what changes in them, whoever makes them. */
 export const movesStock = (collection: string) =>
   ["sales", "orders", "layaways", "supplier_purchases"].includes(collection);
 
-/** Whoever voids a sale that went with its year writes only that they did. */
-export function listStockRights(writtenCollections: string[]): Right[] {
-  const isOfSale = writtenCollections.some((name) => movesStock(name) || name === "authorization_logs");
-  return isOfSale ? [] : [inventoryEditor];
+/** Whoever voids a sale that went with its year gives its units back, and writes only that they did. */
+export function listStockRights(changedCollections: string[], isReturned: boolean): Right[] {
+  const tells = (name: string) => movesStock(name) || (isReturned && name === "authorization_logs");
+  return changedCollections.some(tells) ? [] : [inventoryEditor];
 }
 
 /** The lists of what buyers sent. A single entry is also for whoever sells what it orders. */

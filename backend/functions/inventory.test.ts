@@ -184,7 +184,8 @@ test("stock that moves by hand is noted for every device's report, and what a sa
   await updateDoc(coffee, { stock: 3, localFirst: { clientMutationId: "edit", changedAt: happenedAt } });
   await updateDoc(coffee, { price: 9_000 });
   await commit(client, { storeId: "s1", inventoryDeltas: [take("coffee", -4)], happenedAt });
-  await commit(client, { storeId: "s1", inventoryDeltas: [take("coffee", 1)], writes: [saleWrite("s")] });
+  const items = [{ productId: "coffee", quantity: 1 }];
+  await commit(client, { storeId: "s1", inventoryDeltas: [take("coffee", 1)], writes: [saleWrite("s", { items })] });
   // Within an operation, and by a version that leaves the time of the last edit there.
   const older = { stock: 1, localFirst: { clientMutationId: "older", changedAt: happenedAt } };
   await commit(client, { writes: [{ collectionName: "inventory", id: "coffee", mode: "update", data: older }] });
@@ -223,6 +224,61 @@ test("whoever sells gives back the units of a void sale, also of one that went w
   expect(await shopOf(client)).toMatchObject({ coffee: 7 });
 });
 
+test("a cancellation counts once, and no key that somebody has used up before keeps it away", async () => {
+  const client = await openShop(backend, "keys@quorvi.test");
+  const counter = await connectClient(backend, { email: "keys-counter@quorvi.test" });
+  await letDeviceIn(backend, { ownerUid: client.uid, deviceUid: counter.uid, storeId: "s1" });
+  const order = { storeId: "s1", status: "pending_shipping", items: [{ productId: "coffee", quantity: 2 }] };
+  await withStore(backend, client.uid, (store) => {
+    store.update("inventory", "coffee", { storeId: "s1" });
+    store.set("orders", "o1", order);
+  });
+  const key = { ownerUid: client.uid, storeId: "s1", idempotencyKey: "order-cancel:s1:o1" };
+  await commit(counter, key);
+  const write = { collectionName: "orders", id: "o1", mode: "update", data: { status: "canceled" } };
+  const cancellation = { ...key, writes: [write], inventoryDeltas: [take("coffee", -2)] };
+  await commit(client, cancellation);
+  expect(await withStore(backend, client.uid, (store) => store.get("orders", "o1"))).toMatchObject(write.data);
+  expect(await shopOf(client)).toMatchObject({ coffee: 7 });
+
+  // Sent again, or by a device that knows more of it.
+  await commit(client, cancellation);
+  const log = { collectionName: "authorization_logs", id: "log", mode: "set", data: { storeId: "s1" } };
+  await commit(client, { ...cancellation, writes: [log, write], inventoryDeltas: [take("coffee", -3)] });
+  expect(await shopOf(client)).toMatchObject({ coffee: 7 });
+  // Somebody has opened it anew.
+  await withStore(backend, client.uid, (store) => store.set("orders", "o1", order));
+  await commit(client, cancellation);
+  expect(await shopOf(client)).toMatchObject({ coffee: 9 });
+});
+
+test("whoever names a sale moves no other stock with it unseen, and none where nothing changes in it", async () => {
+  const client = await openShop(backend, "unseen@quorvi.test");
+  const till = await connectClient(backend, { email: "unseen-till@quorvi.test" });
+  const access = { ownerUid: client.uid, storeId: "s1" };
+  const profile = { id: "caja", name: "Luz", role: "sales", permissions: ["orders"] };
+  await letDeviceIn(backend, { ...access, deviceUid: till.uid, profile });
+  await withStore(backend, client.uid, (store) => {
+    for (const id of ["coffee", "milk"]) store.update("inventory", id, { storeId: "s1", stock: 50 });
+    store.set("sales", "ana", { storeId: "s1", profileId: "ana", total: 10_000 });
+  });
+  const touch = { collectionName: "sales", id: "ana", mode: "update", data: { total: 10_000, updatedAt: "now" } };
+  const empty = commit(till, { ...access, writes: [touch], inventoryDeltas: [take("coffee", 40)] });
+  await expect(empty).rejects.toMatchObject({ code: "functions/permission-denied" });
+
+  const items = [{ productId: "coffee", name: "Café", quantity: 2 }];
+  const sale = saleWrite("own", { storeId: "s1", profileId: "caja", items });
+  await commit(till, { ...access, writes: [sale], inventoryDeltas: [take("coffee", 40), take("milk", 3)] });
+  const noted = await withStore(backend, client.uid, (store) => store.list("stock_movements"));
+  expect(noted.map(([, { productId, difference, profileName }]) => [productId, difference, profileName])).toEqual(
+    expect.arrayContaining([
+      ["coffee", -38, "Luz"],
+      ["milk", -3, "Luz"],
+    ]),
+  );
+  expect(noted).toHaveLength(2);
+});
+
 /** An account with five bags of coffee and one of milk. */
 async function openShop(on: Backend, email: string): Promise<Client> {
   const client = await connectClient(on, { email });
@@ -249,8 +305,8 @@ async function commit({ functions, uid }: Client, request: PlainRecord): Promise
   return (await call({ ownerUid: uid, idempotencyKey, writes: [], inventoryDeltas: [], ...request })).data;
 }
 
-function saleWrite(id: string): PlainRecord {
-  return { collectionName: "sales", id, mode: "set", merge: false, data: { id, total: 10_000 } };
+function saleWrite(id: string, fields = {}): PlainRecord {
+  return { collectionName: "sales", id, mode: "set", merge: false, data: { id, total: 10_000, ...fields } };
 }
 
 function take(productId: string, units: number): PlainRecord {

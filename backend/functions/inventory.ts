@@ -1,4 +1,5 @@
 import { isDeepStrictEqual } from "node:util";
+import { isVoid } from "../../src/core/rules/orderState";
 import { toText } from "../../src/core/rules/text";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import { readMoveTime } from "../../src/inventory/counts/stockChanges";
@@ -14,10 +15,11 @@ import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { readText, requireRecords } from "../plainData";
 import { accountDataPath, changeRefused, type PlainDocuments, storeAccessRefused } from "../plainDocuments";
-import { inventoryEditor, listStockRights, movesStock } from "../profileRights";
+import { inventoryEditor, isChanged, listStockRights, movesStock } from "../profileRights";
 import { applyStockDelta } from "../stock/stockDelta";
 import { listStockEdits, nameWorker, noteStockEdit } from "../stock/stockHistory";
 import { noteStockMovements } from "../stock/stockMovements";
+import { listUntoldMoves, type ProductMove, type RecordChange } from "../stock/untoldMoves";
 
 export const inventoryFunctions: FunctionGroup = {
   /** Keeps the documents of one business operation and the stock that it moves: both, or neither. */
@@ -25,45 +27,29 @@ export const inventoryFunctions: FunctionGroup = {
     const ownerUid = readText(request, "ownerUid");
     const store = call.openAccount(ownerUid);
     noteStoreNetwork(call, { ownerUid, storeId: readText(request, "storeId") });
-    return call.once(ownerUid, readText(request, "idempotencyKey"), () => {
-      const committedAt = call.now;
+    const key = readText(request, "idempotencyKey");
+    const writes = requireRecords(request, "writes").map(readWrite);
+    const commit = () => {
       const { buyerOrder } = request;
       const storeId = readText(request, "storeId");
       const place = { ownerUid, storeId };
-      const writes = requireRecords(request, "writes").map(readWrite);
       if (isRecord(buyerOrder)) {
         if (!call.actsForStore(place)) throw storeAccessRefused();
         chargeBuyerOrder(call.rootDocuments, buyerOrder, { ...place, writes });
       }
       for (const write of writes) checkPrecondition(store, write);
-      // A sale, an order or a purchase tells of its units itself.
-      const isTold = writes.some(({ collectionName }) => movesStock(collectionName));
-      for (const write of writes) {
-        if (write.collectionName === "inventory" && !isTold) editProduct(store, write, call, ownerUid);
-        else applyWrite(store, write);
-      }
-      const moved = new Map<string, InventoryProduct>();
-      const rights = listStockRights(writes.map(({ collectionName }) => collectionName));
-      // Who sells changes the stock of products that they may not edit, and who cancels an order ends its payment.
+      const changes = writeRecords(store, writes, call, ownerUid);
+      // Who cancels an order ends its payment.
       const account = call.accountDocuments(ownerUid);
       for (const { collectionName, id } of writes) {
         if (collectionName === "orders") endVoidedTransfer({ root: call.rootDocuments, account }, ownerUid, id);
       }
-      for (const { happenedAt, ...delta } of requireRecords(request, "inventoryDeltas")) {
-        const id = readText(delta, "productId");
-        const product = account.get("inventory", id);
-        const owner = readText(product ?? {}, "storeId");
-        if (!product || (storeId && owner && owner !== storeId)) throw missingProduct(delta);
-        if (!call.actsForStore({ ownerUid, storeId: owner }, rights)) throw changeRefused();
-        const movedAt = readMoveTime(toText(happenedAt) || readText(request, "happenedAt"), committedAt);
-        const before = { ...product, id };
-        const change = applyStockDelta(before, delta, committedAt, movedAt);
-        account.update("inventory", id, change);
-        if (!moved.has(id)) moved.set(id, before as unknown as InventoryProduct);
-      }
-      if (!isTold) noteMoved(call, request, moved);
-      return { committedAt };
-    });
+      const moves = moveUnits(request, call);
+      requireStockRights(call, ownerUid, changes, moves);
+      noteMoves(request, call, changes, moves);
+      return { committedAt: call.now, movedStock: moves.length > 0 };
+    };
+    return call.once(ownerUid, key, commit, (answer) => isDone(store, request, writes, answer));
   },
 
   /** Who changed a product's stock, cost or prices by hand: page by page, the newest first, for those who may do so too. */
@@ -86,13 +72,109 @@ export const inventoryFunctions: FunctionGroup = {
   },
 };
 
-/** Nothing else tells of them: components that came in, or the units of a sale that went with its year. */
-function noteMoved(call: FunctionCall, request: PlainRecord, moved: ReadonlyMap<string, InventoryProduct>): void {
+/**
+ * Nearly every key is named after its record, so anybody in the store could have used it up. The record says whether it was
+ * for this: a retry, or another device that voids the same sale, may bring other lists.
+ */
+function isDone(
+  store: PlainDocuments,
+  request: PlainRecord,
+  writes: readonly DocumentWrite[],
+  { movedStock }: PlainRecord,
+): boolean {
+  const parts = readText(request, "idempotencyKey").split(":");
+  const named = writes.filter(({ id }) => parts.some((part) => part === id || part === `sale-${id}`));
+  const subject = named.find(({ collectionName }) => movesStock(collectionName)) ?? named[0];
+  if (!subject) return movedStock !== false || requireRecords(request, "inventoryDeltas").length === 0;
+  const { collectionName, id, mode, data } = subject;
+  const current = store.get(collectionName, id);
+  if (!current || mode === "delete") return !current;
+  if (mode !== "set" && movesStock(collectionName) && isVoid(data)) return isVoid(current);
+  // What was written once is no longer as its device had read it.
+  return !isAsExpected(current, subject);
+}
+
+interface WrittenRecord extends RecordChange {
+  collectionName: string;
+}
+
+/** Gives those that are another than before: a write that changes nothing explains no stock. */
+function writeRecords(
+  store: PlainDocuments,
+  writes: readonly DocumentWrite[],
+  call: FunctionCall,
+  ownerUid: string,
+): WrittenRecord[] {
+  const changes: WrittenRecord[] = [];
+  for (const write of writes) {
+    const { collectionName, id } = write;
+    if (collectionName === "inventory" && !isPurchase(changes)) {
+      editProduct(store, write, call, ownerUid);
+      continue;
+    }
+    const before = store.get(collectionName, id);
+    applyWrite(store, write);
+    const after = store.get(collectionName, id);
+    if (isChanged(before, after)) changes.push({ collectionName, before, after });
+  }
+  return changes;
+}
+
+/** It tells of its units itself, and of what they cost. */
+const isPurchase = (changes: readonly WrittenRecord[]) =>
+  changes.some(({ collectionName }) => collectionName === "supplier_purchases");
+
+/** Who sells changes the stock of products that they may not edit. Gives each product that moved, before and after all of it. */
+function moveUnits(request: PlainRecord, call: FunctionCall): ProductMove[] {
   const [ownerUid, storeId] = [readText(request, "ownerUid"), readText(request, "storeId")];
-  const isVoid = readText(request, "source") === "local-first-reversal";
   const account = call.accountDocuments(ownerUid);
-  for (const [id, before] of moved) {
-    const after = { ...account.get("inventory", id), id } as InventoryProduct;
+  const moved = new Map<string, InventoryProduct>();
+  for (const { happenedAt, ...delta } of requireRecords(request, "inventoryDeltas")) {
+    const id = readText(delta, "productId");
+    const product = account.get("inventory", id);
+    const owner = readText(product ?? {}, "storeId");
+    if (!product || (storeId && owner && owner !== storeId)) throw missingProduct(delta);
+    if (!call.actsForStore({ ownerUid, storeId: owner })) throw changeRefused();
+    const movedAt = readMoveTime(toText(happenedAt) || readText(request, "happenedAt"), call.now);
+    const before = { ...product, id };
+    account.update("inventory", id, applyStockDelta(before, delta, call.now, movedAt));
+    if (!moved.has(id)) moved.set(id, before as unknown as InventoryProduct);
+  }
+  return [...moved].map(([id, before]) => {
+    return { before, after: { ...account.get("inventory", id), id } as InventoryProduct };
+  });
+}
+
+function requireStockRights(
+  call: FunctionCall,
+  ownerUid: string,
+  changes: readonly WrittenRecord[],
+  moves: readonly ProductMove[],
+): void {
+  const changed = changes.map(({ collectionName }) => collectionName);
+  for (const { before, after } of moves) {
+    const isReturned = Number(after.stock) >= Number(before.stock);
+    const place = { ownerUid, storeId: before.storeId ?? "" };
+    if (!call.actsForStore(place, listStockRights(changed, isReturned))) throw changeRefused();
+  }
+}
+
+/**
+ * What no sale, order or purchase tells of: components that came in, the units of a sale that went with its year, or whatever
+ * somebody moved besides.
+ */
+function noteMoves(
+  request: PlainRecord,
+  call: FunctionCall,
+  changes: readonly WrittenRecord[],
+  moves: readonly ProductMove[],
+): void {
+  if (moves.length === 0 || isPurchase(changes)) return;
+  const [ownerUid, storeId] = [readText(request, "ownerUid"), readText(request, "storeId")];
+  const sold = changes.filter(({ collectionName }) => movesStock(collectionName));
+  const isVoidOfClosedYear = sold.length === 0 && readText(request, "source") === "local-first-reversal";
+  const shelf = { account: call.accountDocuments(ownerUid), storeId };
+  for (const { before, after } of sold.length === 0 ? moves : listUntoldMoves(shelf, sold, moves)) {
     const place = { ownerUid, storeId: before.storeId || storeId };
     noteStockMovements(call.draft, place, {
       key: call.newId(),
@@ -101,7 +183,7 @@ function noteMoved(call: FunctionCall, request: PlainRecord, moved: ReadonlyMap<
       changeId: readText(request, "idempotencyKey"),
       happenedAt: readText(request, "happenedAt"),
       profileName: nameWorker(call.draft, call.requireCaller(), place, readText(request, "profileId")),
-      ...(isVoid && { type: "sale_cancellation", reference: "Venta de un año cerrado" }),
+      ...(isVoidOfClosedYear && { type: "sale_cancellation", reference: "Venta de un año cerrado" }),
     });
   }
 }
@@ -145,13 +227,19 @@ function readFieldRemovals(value: unknown): unknown {
 }
 
 /** An operation holds for the record that its device saw, not for one that changed since. */
-function checkPrecondition(store: PlainDocuments, { collectionName, id, fieldEquals }: DocumentWrite): void {
-  const expected = Object.entries(fieldEquals);
-  if (expected.length === 0) return;
+function checkPrecondition(store: PlainDocuments, write: DocumentWrite): void {
+  const { collectionName, id, fieldEquals } = write;
+  if (Object.keys(fieldEquals).length === 0) return;
   const current = store.get(collectionName, id);
-  if (current && expected.every(([name, value]) => isDeepStrictEqual(current[name], value))) return;
+  if (current && isAsExpected(current, write)) return;
   const message = "Este registro cambió en otro dispositivo. Actualiza y vuelve a intentarlo.";
   throw new ServiceError("FAILED_PRECONDITION", message, { reason: "record-changed", collectionName, id });
+}
+
+/** False for a write that expects nothing. */
+function isAsExpected(current: PlainRecord, { fieldEquals }: DocumentWrite): boolean {
+  const expected = Object.entries(fieldEquals);
+  return expected.length > 0 && expected.every(([name, value]) => isDeepStrictEqual(current[name], value));
 }
 
 function applyWrite(store: PlainDocuments, { collectionName, id, mode, data }: DocumentWrite): void {

@@ -149,7 +149,8 @@ export const accountRows: Row[] = [
   ["change", `${CREDENTIALS} ${BY_FUNCTIONS} notification_tokens`, "owner"],
   ["change", "stores", "settings administration"],
   ["change", PURCHASES, "staff"],
-  ["change", "sales layaways orders", "orders"],
+  ["change", "layaways orders", "orders"],
+  ["change", "sales", "owner"],
   ["change", "finances finance_debts", "money"],
   ["change", "shifts authorization_logs", "deciders"],
   ["change", "inventory", "goods"],
@@ -162,6 +163,7 @@ export const accountRows: Row[] = [
   ["change own", "inventory", "goods"],
   ["change own", "discount_requests", "discounts"],
   ["change own", "layaways", "orders"],
+  ["change own", "sales", "owner"],
   ["change own", "finances finance_debts", "money"],
   ["change nothing", "*", "store"],
   ["change nothing", `${CREDENTIALS} notification_tokens`, "owner"],
@@ -171,7 +173,7 @@ export const accountRows: Row[] = [
   ["change storeless", "stores", "settings administration"],
   ["give away", "*", "allStores"],
   ["give away", `${CREDENTIALS} ${BY_FUNCTIONS}`, "owner"],
-  ["give away", "inventory discount_requests shifts authorization_logs layaways finances finance_debts", "owner"],
+  ["give away", "sales inventory discount_requests shifts authorization_logs layaways finances finance_debts", "owner"],
   ["give away", "stores", "settings administration"],
 
   ["remove", "*", "store"],
@@ -224,6 +226,8 @@ export const accountRows: Row[] = [
   ["change", "inventory", "goods", { fields: { stock: 9 } }],
   ["change", "inventory", "goods", { fields: { importSources: [{}], price: 1, stock: 4, cost: 3, variants: [] } }],
 
+  ["change own", "sales", "deciders", { fields: { orderId: "kept" } }],
+  ["change own", "sales", "owner", { before: { total: 9 }, fields: { orderId: "kept", total: 1 } }],
   ["change", "orders", "orders", { fields: { status: "canceled" } }],
   ["change", "orders", "orders deciders", { fields: { status: "canceled", authorizationLogId: "a" } }],
   [
@@ -289,6 +293,8 @@ export const accountRows: Row[] = [
 ];
 
 const INBOXES = "public_catalog_orders public_customer_forms";
+/** What a till notes on a buyer's order that it puts aside. */
+const TILL_MARKS = { status: "put_aside", savedCartId: "cart", quorviOrderId: "", quorviSaleId: "" };
 
 /** Outside of any account. */
 export const publicCollections = [
@@ -313,10 +319,10 @@ export const publicRows: Row[] = [
   ["add", "public_catalogs", "catalog"],
   ["change", "*", "nobody"],
   ["change", "public_catalogs", "catalog"],
-  ["change", INBOXES, "store"],
+  ["change", "public_customer_forms", "store"],
   ["give away", "*", "nobody"],
   ["give away", "public_catalogs", "owner"],
-  ["give away", INBOXES, "allStores"],
+  ["give away", "public_customer_forms", "allStores"],
   ["remove", "*", "nobody"],
   ["remove", "public_catalogs", "catalog"],
   ["add", "public_catalogs", "nobody", { fields: { storeId: "blocked", status: "published" } }],
@@ -326,5 +332,8 @@ export const publicRows: Row[] = [
   ["change", "public_catalogs", "nobody", { before: CLOSED, fields: { status: "published" } }],
   ["change", "public_catalogs", "nobody", { before: CLOSED, fields: { storeId: "s1" } }],
   ["remove", "public_catalogs", "nobody", { before: CLOSED }],
+  ["change", "public_catalog_orders", "store", { fields: TILL_MARKS }],
+  ["change", "public_catalog_orders", "nobody", { fields: { ...TILL_MARKS, items: [] } }],
+  ["change", "public_catalog_orders", "nobody", { fields: { inventoryReservationState: "reserved" } }],
   ["remove", INBOXES, "store"],
 ];

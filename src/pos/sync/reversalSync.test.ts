@@ -11,6 +11,8 @@ const { reversalOutboxHandlers } = await import("./reversalSync");
 const { isOvertakenOrder, takeOverFromCloud } = await import("./overtakenOrders");
 const { listStockNotes } = await import("./stockNotes");
 
+const sold = [{ productId: "coffee", quantity: 2 }];
+
 /** What the device queues when somebody voids two bags of coffee and a product that is deleted by then. */
 function voiding(entityType: "sale" | "order", entityId: string, payload: object = {}): OutboxOperationInput {
   const canceledPatch = { status: "canceled", canceledAt: "10:00" };
@@ -40,7 +42,7 @@ const listAudits = () => cloud((store) => store.list("authorization_logs").map((
 beforeEach(() => cloud((store) => store.set("inventory", "coffee", { storeId: "s1", name: "Café", stock: 5 })));
 
 test("a void gives the stock back once, also when its answer was lost", async () => {
-  await cloud((store) => store.set("sales", "v1", { storeId: "s1", status: "completed", total: 100 }));
+  await cloud((store) => store.set("sales", "v1", { storeId: "s1", status: "completed", total: 100, items: sold }));
   const change = voiding("sale", "v1");
   await putLocalDbRecord("salesPending", { id: "v1", storeId: "s1" });
   const ids = { entityType: "sale", entityId: "v1" };
@@ -58,7 +60,7 @@ test("a void gives the stock back once, also when its answer was lost", async ()
 });
 
 test("two tills that void the same sale at once give its stock back once", async () => {
-  await cloud((store) => store.set("sales", "v5", { storeId: "s1", updatedAt: "2026-03-05T10:00:00Z" }));
+  await cloud((store) => store.set("sales", "v5", { storeId: "s1", updatedAt: "2026-03-05T10:00:00Z", items: sold }));
   const ours = voiding("sale", "v5");
   const theirs = { ...ours, clientMutationId: "theirs", idempotencyKey: "theirs" };
   await Promise.allSettled([send(ours), send(theirs)]);
@@ -108,7 +110,7 @@ test("a sale that another device changed meanwhile gives back what it took by th
 
 test("an order goes together with the sale that it became", async () => {
   await cloud((store) => {
-    store.set("orders", "o1", { storeId: "s1", status: "delivered" });
+    store.set("orders", "o1", { storeId: "s1", status: "delivered", items: sold });
     store.set("sales", "o1-sale", { storeId: "s1", status: "completed" });
   });
   const related = { relatedSale: { id: "o1-sale", storeId: "s1" }, relatedSalePatch: { status: "canceled" } };

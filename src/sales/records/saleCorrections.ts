@@ -20,6 +20,8 @@ import { isOrderDispatched, orderHasShipping } from "./orderStatus";
 
 /** How long the last sale is its cashier's own to correct, from when they look at it. */
 export const OWN_CORRECTION_MS = 3 * 60_000;
+/** A correction that was made without a network for a day, or over a weekend, still arrives. */
+const LATEST_ARRIVAL_MS = 48 * 60 * 60_000;
 /** Who began in time has to say why, or to ring up what was really sold. */
 const LATEST_CORRECTION_MS = 15 * 60_000;
 
@@ -30,6 +32,11 @@ const LATEST_CORRECTION_MS = 15 * 60_000;
 export function isCorrectedInTime(soldAt: unknown, correctedAt: unknown): boolean {
   const passedMs = (toTimestampMs(correctedAt) ?? Number.NaN) - (toTimestampMs(soldAt) ?? Number.NaN);
   return Math.abs(passedMs) <= LATEST_CORRECTION_MS;
+}
+
+/** When they did it is for their device to say. So nobody's word is taken for long: both times are the cloud's own. */
+export function isCorrectionRecent(keptAt: string | undefined, arrivedAt: string | undefined): boolean {
+  return Date.parse(arrivedAt ?? "") - Date.parse(keptAt ?? "") <= LATEST_ARRIVAL_MS;
 }
 
 /** The store has nothing left to do for it. What still has to be made, sent or handed over is called off as an order. */

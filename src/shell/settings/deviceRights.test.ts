@@ -146,6 +146,10 @@ const book =
       amount: 500_000,
       ...finance,
     });
+/** As the application changes what was sold: by its function. */
+const correct = (fields: PlainRecord, id = "known"): Attempt => {
+  return (device) => commit(device, { writes: [{ collectionName: "sales", id, mode: "update", data: fields }] });
+};
 const commit = (device: Client, mutation: object) =>
   call(device, "inventoryCommitMutation", {
     ...{ ownerUid: owner.uid, storeId: "s1", idempotencyKey: `${device.uid}-${JSON.stringify(mutation)}` },
@@ -186,6 +190,14 @@ const prepare = () =>
     }
     account.set("sales", "of-order", { ...common, total: 5_000, createdAt: SOLD_AT });
     account.set("orders", "of-order-order", { ...common, saleId: "of-order", status: "pending_shipping" });
+  });
+
+/** The cloud has kept it since then. */
+const age = (path: string, createTime: string) =>
+  backend.database.change((draft) => {
+    const [collection, id] = splitDocumentPath(accountDataPath(owner.uid) + path);
+    const stored = draft.get<StoredDocument>(collectionTable(collection), id);
+    draft.set(collectionTable(collection), id, { ...stored, createTime });
   });
 
 const SOLD_AT = "2026-03-05T09:00:00.000Z";
@@ -271,13 +283,43 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
     {
       what: "the sale of an order that is still to be sent",
       offered: ({ flags, restaurantFlags }) => flags.canViewOrders || restaurantFlags.canViewOrders,
-      attempt: change("sales", { status: "canceled", canceledAt: SOLD_AT }, "of-order"),
+      attempt: correct({ status: "canceled", canceledAt: SOLD_AT }, "of-order"),
       allowed: ORDER_STAFF,
     },
     {
       what: "a completed sale",
       offered: (screens) => screens.mayApproveDiscounts,
-      attempt: change("sales", { total: 1, editedAt: SOLD_AT }),
+      attempt: correct({ total: 1, editedAt: SOLD_AT }),
+      allowed: ["supervisor", "teamLeader", "administrator"],
+    },
+    {
+      what: "what was sold, past the function that knows how old it is, also one's own of a moment ago",
+      offered: () => false,
+      attempt: async (device, role) => {
+        await setDoc(record(device, "sales", `${role}-new`), { storeId: "s1", profileId: role, total: 900_000 });
+        await change("sales", { total: 1_000 }, `${role}-new`)(device, role);
+      },
+      allowed: [],
+    },
+    {
+      what: "one's own sale, deleted",
+      offered: ({ opens }) => opens("admin"),
+      attempt: async (device, role) => {
+        const sale = record(device, "sales", `${role}-gone`);
+        await setDoc(sale, { storeId: "s1", profileId: role, total: 900_000 });
+        await deleteDoc(sale);
+      },
+      allowed: ["supervisor", "teamLeader", "administrator"],
+    },
+    {
+      what: "the end of one's own sale of last week, dated back to its minute",
+      offered: ({ orders }) => orders.canVoidSales,
+      attempt: async (device, role) => {
+        const id = `${role}-last-week`;
+        await setDoc(record(device, "sales", id), { storeId: "s1", profileId: role, total: 9, createdAt: SOLD_AT });
+        await age(`sales/${id}`, new Date(Date.now() - 7 * 24 * 3_600_000).toISOString());
+        await correct({ status: "canceled", canceledAt: SOLD_AT }, id)(device, role);
+      },
       allowed: ["supervisor", "teamLeader", "administrator"],
     },
     {
@@ -286,7 +328,7 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
       attempt: async (device, role) => {
         const sale = record(device, "sales", `${role}-old`);
         await setDoc(sale, { storeId: "s1", profileId: role, total: 9, createdAt: SOLD_AT });
-        await updateDoc(sale, { status: "canceled", canceledAt: "2026-03-05T09:16:00.000Z" });
+        await correct({ status: "canceled", canceledAt: "2026-03-05T09:16:00.000Z" }, sale.id)(device, role);
       },
       allowed: ["supervisor", "teamLeader", "administrator"],
     },
@@ -622,13 +664,7 @@ test.each<{ what: string; tries: { collectionName: string; id: string; data: obj
     account.set("orders", "early-order", { ...own, saleId: "early", status: "delivered", deliveredAt: SOLD_AT });
     account.set("sales", "early", { ...own, total: 5_000 });
   });
-  await backend.database.change((draft) => {
-    for (const path of ["orders/open", "orders/early-order", "sales/early"]) {
-      const [collection, id] = splitDocumentPath(accountDataPath(owner.uid) + path);
-      const stored = draft.get<StoredDocument>(collectionTable(collection), id);
-      draft.set(collectionTable(collection), id, { ...stored, createTime: SOLD_AT });
-    }
-  });
+  for (const path of ["orders/open", "orders/early-order", "sales/early"]) await age(path, SOLD_AT);
   for (const writes of tries) {
     const changes = writes.map((write) => ({ ...write, mode: "update" }));
     await commit(devices.cashier, { what, writes: changes }).catch(() => {});
@@ -673,8 +709,8 @@ describe("what buyers send and see is for those who look after it", () => {
 });
 
 describe("a day's work takes no right", () => {
-  const add = (name: string, fields: PlainRecord): Attempt => {
-    return (device, role) => setDoc(record(device, name, role), { storeId: "s1", profileId: role, ...fields });
+  const add = (name: string, fields: PlainRecord, id?: string): Attempt => {
+    return (device, role) => setDoc(record(device, name, id ?? role), { storeId: "s1", profileId: role, ...fields });
   };
   const sell = (device: Client, role: Role) =>
     commit(device, {
@@ -702,12 +738,14 @@ describe("a day's work takes no right", () => {
         }),
     },
     {
-      what: "the void of one's own last sale, however late it arrives",
+      what: "the void of one's own last sale, though it arrives a day later",
       attempt: async (device, role) => {
-        await sell(device, role);
+        const id = `${role}-yesterday`;
+        await add("sales", { createdAt: SOLD_AT, items: [{ productId: "known", quantity: 1 }] }, id)(device, role);
+        await age(`sales/${id}`, new Date(Date.now() - 26 * 3_600_000).toISOString());
         const data = { status: "canceled", canceledAt: "2026-03-05T09:02:00.000Z", cancelReason: "Cobro duplicado" };
         await commit(device, {
-          writes: [{ collectionName: "sales", id: `${role}-1`, mode: "update", data }],
+          writes: [{ collectionName: "sales", id, mode: "update", data }],
           inventoryDeltas: [{ productId: "known", stockDelta: 1 }],
         });
       },
@@ -718,11 +756,7 @@ describe("a day's work takes no right", () => {
         await sell(device, role);
         const order = record(device, "orders", `${role}-1-order`);
         await setDoc(order, { storeId: "s1", profileId: role, status: "pending_shipping" });
-        await change(
-          "sales",
-          { status: "canceled", canceledAt: "2026-03-07T09:00:00.000Z" },
-          `${role}-1`,
-        )(device, role);
+        await correct({ status: "canceled", canceledAt: "2026-03-07T09:00:00.000Z" }, `${role}-1`)(device, role);
       },
     },
     {

@@ -1,6 +1,7 @@
 import type { Transaction } from "firebase/firestore";
 import { ownerDoc } from "../../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
+import { getBackendErrorReason } from "../../../core/backend/cloudErrors";
 import { runCloudTransaction } from "../../../core/backend/cloudTransaction";
 import { isDeviceOnline } from "../../../core/native/deviceNetwork";
 import { type Fields, sanitizeForCloudWrite, toFields } from "../../../core/rules/cloudValues";
@@ -17,7 +18,8 @@ import { applyOrderShippingPatch, buildOrderShippingPatch } from "../../../shipp
 import { keepProviderCheck } from "../../../shipping/guides/providerCheck";
 import { applyIncludedShippingToOrder } from "../../../shipping/quotes/includedShipping";
 import { getShippingManagementBlockReason } from "../../../shipping/quotes/shippingManagement";
-import type { ShippingDesk } from "../shippingDesk";
+import { openOrderInventoryTransaction } from "../../flow/orderInventory";
+import type { ShippingDesk, ShippingShell } from "../shippingDesk";
 import { waitForOrderInCloud } from "../waitForOrderInCloud";
 
 interface QuoteToSave {
@@ -39,16 +41,9 @@ interface SavedRecords {
 /** Puts the quote on the order in the cloud, and on its sale where that costs more now. Throws what a person can read. */
 export async function saveQuoteOnOrder(desk: ShippingDesk, quote: QuoteToSave): Promise<StoreRow> {
   await waitForOrderInCloud(desk, quote.order.id);
-  const { data, settings, actions } = desk.shell.getState();
-  const { activeStoreId: storeId, shippingOwnerUid: ownerUid } = settings;
-  const knownSaleId = findSaleForOrder(quote.order, data.allSales, storeId)?.id ?? "";
-  const { firestore } = ownerDoc(ownerUid, "orders", quote.order.id);
+  const { actions } = desk.shell.getState();
   try {
-    const saved = await awaitCloudWrite(() =>
-      runCloudTransaction(firestore, (transaction) =>
-        writeQuote(transaction, quote, { storeId, ownerUid, knownSaleId }),
-      ),
-    );
+    const saved = await awaitCloudWrite(() => writeUnchangedOrder(desk, quote));
     actions.onCloudRecordsWritten("orders", [listChangedFields(saved.order)]);
     if (saved.sale) actions.onCloudRecordsWritten("sales", [listChangedFields(saved.sale)]);
     if (quote.log) actions.onCloudRecordsWritten("authorization_logs", [quote.log]);
@@ -67,42 +62,82 @@ function explainFailure(error: unknown): unknown {
   return new Error("No se pudo guardar la cotizacion en el pedido.", { cause: error });
 }
 
-interface Place {
-  storeId: string;
-  ownerUid: string;
-  /** The order may not name its sale. */
-  knownSaleId: string;
+const MOST_ATTEMPTS = 5;
+
+/** Another device can change the order between the look at it and the write: then it is looked at again. */
+async function writeUnchangedOrder(desk: ShippingDesk, quote: QuoteToSave): Promise<SavedRecords> {
+  for (let attempt = 1; ; attempt++) {
+    try {
+      return await writeQuote(desk, quote);
+    } catch (error) {
+      if (getBackendErrorReason(error) !== "record-changed" || attempt === MOST_ATTEMPTS) throw error;
+    }
+  }
 }
 
-async function writeQuote(transaction: Transaction, quote: QuoteToSave, place: Place): Promise<SavedRecords> {
-  const { order, savedAt: now, includeShippingCharge = false, log } = quote;
-  const orderDoc = ownerDoc(place.ownerUid, "orders", order.id);
-  const stored = (await transaction.get(orderDoc)).data();
-  if (!stored) throw new Error("El pedido ya no está disponible.");
-  const current: StoreRow = { ...order, ...stored, id: order.id };
-  refuseUnlessOpen(current, place.storeId);
-
-  const isSavedBefore = includeShippingCharge && hasQuoteWithShipping(current, quote);
-  if (includeShippingCharge && !isSavedBefore) refuseChangedTotal(current, order);
+async function writeQuote(desk: ShippingDesk, quote: QuoteToSave): Promise<SavedRecords> {
+  const { order, savedAt, log } = quote;
+  const shell = desk.shell.getState();
+  const { activeStoreId: storeId, shippingOwnerUid: ownerUid } = shell.settings;
+  const { firestore } = ownerDoc(ownerUid, "orders", order.id);
+  const found = await runCloudTransaction(firestore, (transaction) => priceOrder(transaction, shell, quote));
+  const [pricedOrder, pricedSale] = found;
   // Only the answer to an earlier attempt was lost.
-  if (isSavedBefore) return { order: current, sale: await readLinkedSale(transaction, current, place) };
+  if (!pricedOrder.patch) return { order: pricedOrder.record, sale: pricedSale?.record };
 
-  const snapshot = keepProviderCheck(quote.quoteSnapshot, current);
-  const price = (priced: StoreRow) => buildOrderShippingPatch(snapshot, priced, { now, includeShippingCharge });
-  // An order that was saved without a price for its shipping costs more too, though nobody asked for that here.
-  const { total = current.total } = price(current);
-  const sale = total === current.total ? undefined : await readLinkedSale(transaction, current, place);
-  const write = (collection: string, record: StoreRow, priced: StoreRow) => {
-    const patch = sanitizeForCloudWrite(price(priced));
-    transaction.update(ownerDoc(place.ownerUid, collection, record.id), patch);
+  const operation = { source: "order-quote", idempotencyKey: `order-quote:${storeId}:${order.id}:${savedAt}` };
+  const transaction = openOrderInventoryTransaction(operation, shell);
+  const write = ({ collection, record, stored, patch = {} }: PricedRecord) => {
+    const { status, total, updatedAt } = stored;
+    const precondition = { fieldEquals: { status, total, updatedAt } };
+    transaction.update(ownerDoc(ownerUid, collection, record.id), patch, { precondition });
     return applyOrderShippingPatch(record, patch);
   };
-  if (log) transaction.set(ownerDoc(place.ownerUid, "authorization_logs", log.id), log);
-  return {
-    order: write("orders", current, current),
-    // The sale's own lines know what they cost the store.
-    sale: sale && write("sales", sale, { ...current, items: sale.items }),
+  const saved = { order: write(pricedOrder), sale: pricedSale && write(pricedSale) };
+  if (log) transaction.set(ownerDoc(ownerUid, "authorization_logs", log.id), log);
+  await transaction.commit();
+  return saved;
+}
+
+interface PricedRecord {
+  collection: "orders" | "sales";
+  record: StoreRow;
+  /** What the cloud had of it. */
+  stored: Fields;
+  /** Missing where the cloud has the quote already. */
+  patch?: Fields;
+}
+
+/** What changes in the order, and in its sale where that costs more now. */
+async function priceOrder(
+  transaction: Transaction,
+  shell: ShippingShell,
+  quote: QuoteToSave,
+): Promise<[order: PricedRecord, sale?: PricedRecord]> {
+  const { order, savedAt: now, includeShippingCharge = false } = quote;
+  const { activeStoreId: storeId, shippingOwnerUid: ownerUid } = shell.settings;
+  const stored = (await transaction.get(ownerDoc(ownerUid, "orders", order.id))).data();
+  if (!stored) throw new Error("El pedido ya no está disponible.");
+  const current: StoreRow = { ...order, ...stored, id: order.id };
+  refuseUnlessOpen(current, storeId);
+
+  const known = { collection: "orders", record: current, stored } as const;
+  const readSale = async (): Promise<PricedRecord | undefined> => {
+    const sale = await readLinkedSale(transaction, shell, current);
+    return sale && { collection: "sales", record: sale, stored: sale };
   };
+  if (includeShippingCharge && hasQuoteWithShipping(current, quote)) return [known, await readSale()];
+  if (includeShippingCharge) refuseChangedTotal(current, order);
+
+  const snapshot = keepProviderCheck(quote.quoteSnapshot, current);
+  const price = (priced: StoreRow) =>
+    sanitizeForCloudWrite(buildOrderShippingPatch(snapshot, priced, { now, includeShippingCharge }));
+  const patch = price(current);
+  // An order that was saved without a price for its shipping costs more too, though nobody asked for that here.
+  const { total = current.total } = patch;
+  const sale = total === current.total ? undefined : await readSale();
+  // The sale's own lines know what they cost the store.
+  return [{ ...known, patch }, sale && { ...sale, patch: price({ ...current, items: sale.record.items }) }];
 }
 
 function refuseUnlessOpen(current: StoreRow, storeId: string): void {
@@ -136,10 +171,12 @@ function refuseChangedTotal(current: StoreRow, shown: StoreRow): void {
 
 async function readLinkedSale(
   transaction: Transaction,
+  { data, settings }: ShippingShell,
   order: StoreRow,
-  { storeId, ownerUid, knownSaleId }: Place,
 ): Promise<StoreRow | undefined> {
-  const id = firstText(order.saleId, knownSaleId);
+  const { activeStoreId: storeId, shippingOwnerUid: ownerUid } = settings;
+  // The order may not name its sale.
+  const id = firstText(order.saleId, findSaleForOrder(order, data.allSales, storeId)?.id);
   if (!id) return undefined;
   const sale = (await transaction.get(ownerDoc(ownerUid, "sales", id))).data();
   if (!sale) throw new Error("No se encontró la venta vinculada; no se modificó el pedido.");
