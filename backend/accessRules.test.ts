@@ -230,27 +230,21 @@ describe("files", () => {
   });
 });
 
-test("who has no name may found a store, and neither they nor their devices publish anything", async () => {
-  const [founder, device] = await Promise.all([connectClient(backend), connectClient(backend)]);
-  for (const { auth } of [founder, device]) await signInAnonymously(auth);
-  const [ownerUid, deviceUid] = [founder, device].map(({ auth }) => auth.currentUser?.uid ?? "") as [string, string];
+test("who has no name may found a store, and neither publishes anything nor lets in who could", async () => {
+  const { auth, db, storage, functions, close } = await connectClient(backend);
+  const { uid: ownerUid } = (await signInAnonymously(auth)).user;
   const store = { name: "Revisión", businessType: "store" };
-  await httpsCallable(founder.functions, "accountStoreCreate")({ storeId: "s9", store });
-  await letDeviceIn(backend, { ownerUid, deviceUid, storeId: "s9" });
-  for (const { db, storage, close } of [founder, device]) {
-    const catalog = { ownerUid, storeId: "s9", status: "published" };
-    const send = (path: string) =>
-      uploadBytes(ref(storage, path), new Uint8Array(1), {
-        contentType: "image/png",
-        customMetadata: { ownerUid },
-      });
-    await expect(setDoc(doc(db, "public_catalogs", "banco"), catalog)).rejects.toMatchObject({
-      code: "permission-denied",
-    });
-    for (const path of ["inventoryMedia/s9/a.png", "storeMedia/s9/public/logo/a.png"]) {
-      await expect(send(path), path).rejects.toMatchObject({ code: "storage/unauthorized" });
-    }
-    await send("supplierInvoices/s9/a.png");
-    await close();
+  await httpsCallable(functions, "accountStoreCreate")({ storeId: "s9", store });
+  const catalog = { ownerUid, storeId: "s9", status: "published" };
+  const refusal = { code: "permission-denied" };
+  await expect(setDoc(doc(db, "public_catalogs", "banco"), catalog)).rejects.toMatchObject(refusal);
+  const send = (path: string) =>
+    uploadBytes(ref(storage, path), new Uint8Array(1), { contentType: "image/png", customMetadata: { ownerUid } });
+  for (const path of ["inventoryMedia/s9/a.png", "storeMedia/s9/public/logo/a.png"]) {
+    await expect(send(path), path).rejects.toMatchObject({ code: "storage/unauthorized" });
   }
+  await send("supplierInvoices/s9/a.png");
+  const invite = httpsCallable(functions, "profileInviteCreateQrSession");
+  await expect(invite({ storeId: "s9", adminProfileId: "p1" })).rejects.toThrow("entra con tu cuenta de Google");
+  await close();
 });

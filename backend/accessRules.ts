@@ -1,6 +1,6 @@
 import { decodeFields } from "../src/core/backend/documentValues";
 import { isStoreMember } from "../src/core/rules/storeMembership";
-import { ACCOUNT_TABLE, type Account, type Caller } from "./auth/tokens";
+import type { Caller } from "./auth/tokens";
 import { approvesItself, keepsVerdict, showsVerdict } from "./catalogVerdict";
 import { type DeviceAccess, findDeviceAccess } from "./deviceAccess/deviceAccess";
 import type { Draft, RowReader } from "./draft";
@@ -159,11 +159,10 @@ export function mayReadDocument(visitor: Visitor, path: string, document: Conten
 
 /**
  * Nobody answers for an account without a name, and whoever wants another has it at once. It may found a store and try everything
- * there, and neither it nor the devices that it lets in show anything to everybody.
+ * there, but shows nothing to everybody, and lets no device in, which could do so in its place.
  */
-function isNameless({ caller, reader }: Visitor, ownerUid: string): boolean {
-  const owner = caller?.uid === ownerUid ? caller : reader.get<Account>(ACCOUNT_TABLE, ownerUid);
-  return owner?.provider === "anonymous";
+export function isNamelessOwner(caller: Caller | undefined, ownerUid: string): boolean {
+  return caller?.uid === ownerUid && caller.provider === "anonymous";
 }
 
 /** No document has this name: a search finds those of any name. */
@@ -203,7 +202,7 @@ export function mayWriteDocument(
   if (old.ownerUid) return [old, changed].every((record) => mayUseAccountRecord(visitor, record, rights));
   if (old.collection === "developer_clients") return old.id === visitor.caller?.uid;
   if (old.collection === "public_catalogs" && changed.content) {
-    if (isNameless(visitor, readPlace(changed.content).ownerUid)) return false;
+    if (isNamelessOwner(visitor.caller, readPlace(changed.content).ownerUid)) return false;
   }
   if (old.collection !== "public_catalogs" && !(STORE_INBOXES.has(old.collection) && old.content)) return false;
   if (old.collection === "public_catalog_orders" && !setsTillMarks(old.content, changed.content)) return false;
@@ -344,7 +343,7 @@ export function isTypeAllowed(path: string, contentType: string | undefined): bo
 export function mayAddFile(visitor: Visitor, path: string, ownerUid: string): boolean {
   const place = findFilePlace(visitor, path, ownerUid);
   if (!place || !actsForStore(visitor, place, [findFileRight(path)])) return false;
-  if (isPublicFile(path) && isNameless(visitor, place.ownerUid)) return false;
+  if (isPublicFile(path) && isNamelessOwner(visitor.caller, place.ownerUid)) return false;
   return findStoreRecord(visitor.reader, place) !== undefined;
 }
 

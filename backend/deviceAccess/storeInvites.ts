@@ -1,5 +1,6 @@
-import type { StorePlace } from "../accessRules";
+import { isNamelessOwner, type StorePlace } from "../accessRules";
 import type { Draft, RowReader } from "../draft";
+import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
 
@@ -52,6 +53,9 @@ function findInviteOf(draft: Draft, { ownerUid, storeId }: StorePlace): StoreInv
 }
 
 function createInvite(call: FunctionCall, { ownerUid, storeId }: StorePlace): StoreInvite {
+  if (isNamelessOwner(call.caller, ownerUid)) {
+    throw new ServiceError("FAILED_PRECONDITION", "Para invitar a tu equipo, entra con tu cuenta de Google.");
+  }
   return keepInvite(call, { ownerUid, storeId, inviteId: call.draw(12).toString("hex"), isEnabled: true });
 }
 

@@ -1,6 +1,7 @@
 import { readFileSync } from "node:fs";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { createIdToken } from "../auth/tokens";
+import { accountDataPath } from "../plainDocuments";
 import { findFaults, listRecordCases, openShop, ownerOf, uidOf } from "./accessCases";
 import { type Visitor, type VisitorName, visitorNames, visitors } from "./accessTable";
 import { type FileCase, listFileCases } from "./fileCases";
@@ -23,6 +24,10 @@ function tokenOf(name: VisitorName): string | undefined {
   return provider && createIdToken({ uid: uidOf(name), provider, createdAt: 0, lastLoginAt: 0 });
 }
 
+/** Of the account to whose shop a stranger comes, had it no name. */
+const nameless = ownerOf("stranger");
+const namelessToken = createIdToken({ uid: nameless, provider: "anonymous", createdAt: 0, lastLoginAt: 0 });
+
 test("a store's records are for whom the table names, and for nobody else", { timeout: LIMIT_MS }, async (context) => {
   if (!emulator) return context.skip();
   const { isAllowed, begin } = emulator;
@@ -39,6 +44,12 @@ test("a store's records are for whom the table names, and for nobody else", { ti
   const answers: boolean[] = [];
   for (const request of entries) answers.push(await isAllowed(request, tokenOf("owner")));
   expect(answers).toEqual([false, true, false]);
+
+  // Who has no name keeps a store, and doesn't publish it.
+  const store = write([`${accountDataPath(nameless)}stores/first`, { name: "Faro" }]);
+  expect(await isAllowed(store, namelessToken)).toBe(true);
+  const catalog = write(["public_catalogs/of-nameless", { ownerUid: nameless, storeId: "s1" }]);
+  expect(await isAllowed(catalog, namelessToken)).toBe(false);
 });
 
 /**
@@ -76,6 +87,15 @@ test("so are its files", { timeout: LIMIT_MS }, async (context) => {
   const shops = visitorNames.map((name) => openShop(name, true));
   await begin(toFirestoreRules(readFileSync("storage.rules", "utf8")), Object.assign({}, ...shops, ...files));
   expect(await findFaults(cases, (file) => isAllowed(toRequest(file), tokenOf(file.visitor)))).toEqual([]);
+
+  for (const [path, isOpen] of [
+    ["inventoryMedia/s1/products/of-nameless", false],
+    ["storeMedia/s1/public/logo/main/of-nameless", false],
+    [`catalog-snapshots/catalog-of-${nameless}/2026/of-nameless`, false],
+    ["supplierInvoices/s1/2025/of-nameless", true],
+  ] as const) {
+    expect(await isAllowed(write([path, describeFile(path, nameless)]), namelessToken), path).toBe(isOpen);
+  }
 
   // Nobody puts a page among a catalog's files, or takes over another account's photo.
   const catalog = `catalog-snapshots/catalog-of-${ownerOf("owner")}/2026/page`;
