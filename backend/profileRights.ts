@@ -93,6 +93,10 @@ const orderKeeper = anyOf("orders", "orders_cancel", ...restaurantOperationPermi
 /** Who looks after the money. */
 export const accountant = anyOf("finances");
 const catalogKeeper = anyOf("catalog_manage", "settings_manage");
+/** Who opens the page of the catalog, which shows what its buyers do there. */
+export const catalogVisitor = either(catalogKeeper, administration);
+/** Who sees what buyers have ordered, and turns it down. */
+export const buyerOrderKeeper = anyOf("orders", "catalog_manage", "settings_manage");
 export const inventoryEditor = anyOf("inventory_edit");
 /** Who may read supplier invoices with the scanner. */
 export const invoiceScanner = anyOf(
@@ -384,7 +388,7 @@ export function listStockRights(changedCollections: string[], isReturned: boolea
 
 /** The lists of what buyers sent. A single entry is also for whoever sells what it orders. */
 export const INBOX_READERS: Record<string, Right> = {
-  public_catalog_orders: anyOf("orders", "catalog_manage", "settings_manage"),
+  public_catalog_orders: buyerOrderKeeper,
   public_customer_forms: anyOf("customers_edit", "catalog_manage", "settings_manage"),
 };
 

@@ -1,4 +1,5 @@
 import { isOpenBuyerOrder } from "../../src/core/rules/orderState";
+import { getPendingTransferId } from "../../src/pos/inbox/manualTransfer";
 import { PUT_ASIDE } from "../../src/sales/inbox/catalogInbox";
 import type { StorePlace } from "../accessRules";
 import { ServiceError } from "../errors";
@@ -45,6 +46,9 @@ export function chargeBuyerOrder(
   const isSold = Boolean(order?.processedAt) || order?.inventoryReservationState === "consumed";
   if (!order || !isOfStore || isSold || !isOpenBuyerOrder(order)) {
     throw refuse("Este pedido ya se cobró o se eliminó en otro dispositivo.");
+  }
+  if (getPendingTransferId(order)) {
+    throw refuse("Confirma el pago de la transferencia antes de procesar esta venta.");
   }
   const isHeld = order.inventoryReservationState === "reserved";
   if (isHeld !== (isReserved === true)) {

@@ -116,9 +116,15 @@ export function refuseRequest(draft: Draft, request: StoredRequest): void {
   keepRequest(draft, { ...request, status, profileId: undefined });
 }
 
-/** Lets the device into the store, or into all of them, under the profile that was unlocked on it. */
+/**
+ * Lets the device into the store, or into all of them, under the profile that was unlocked on it. Whoever was open there before, over
+ * another store's invitation, types their PIN again: nobody else goes on in their place.
+ */
 export function beginAccess(draft: Draft, request: StoredRequest, profile: PlainRecord, storeId: string | null): void {
   const { requestId, ownerUid, deviceUid } = request;
+  for (const [, other] of draft.find<StoredRequest>(REQUEST_TABLE, { deviceUid })) {
+    if (other.requestId !== requestId && other.profileId) keepRequest(draft, { ...other, profileId: undefined });
+  }
   const profileId = readText(profile, "id");
   keepDeviceAccess(draft, ownerUid, deviceUid, { profileId, storeId, requestId, folders: listFolders(profile) });
   keepRequest(draft, { ...request, profileId, lastAccessAt: draft.now });

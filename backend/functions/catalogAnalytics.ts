@@ -19,6 +19,7 @@ import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { readNumber, readText, requireRecords } from "../plainData";
 import { storeAccessRefused } from "../plainDocuments";
+import { catalogVisitor } from "../profileRights";
 import { findCatalogStore } from "../publishedStores";
 
 const MOST_PRODUCTS = 20;
@@ -44,7 +45,7 @@ export const catalogAnalyticsFunctions: FunctionGroup = {
 
   catalogAnalyticsGetSummary(request, call) {
     const place = { ownerUid: readText(request, "ownerUid"), storeId: readText(request, "storeId") };
-    if (!call.actsForStore(place)) throw storeAccessRefused();
+    if (!call.actsForStore(place, [catalogVisitor])) throw storeAccessRefused();
     const asked = readNumber(request, "periodDays");
     const period = catalogMetricsPeriods.find(({ value }) => value === asked);
     if (!period) throw new ServiceError("INVALID_ARGUMENT", "Este periodo de métricas no existe.");

@@ -20,7 +20,8 @@ import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { isOrderOver } from "../orderTracking/trackedOrders";
 import { readNumber, readRecords, readText } from "../plainData";
-import { storeAccessRefused } from "../plainDocuments";
+import { changeRefused, storeAccessRefused } from "../plainDocuments";
+import { buyerOrderKeeper, catalogPaymentManager } from "../profileRights";
 import { findCatalogStore } from "../publishedStores";
 
 const LONGEST_MESSAGE = 12_000;
@@ -55,6 +56,7 @@ export const catalogOrderFunctions: FunctionGroup = {
       cancelReservation(call, place, { ...order, id: orderId });
       return { orderId, inventoryReservationState: "released" };
     }
+    requireNoOpenPayment(call, place, order);
     if (action === "release") releaseGoods(call, place, order);
     const inventoryReservationState = action === "release" ? "released" : "consumed";
     const updatedAt = call.now;
@@ -63,11 +65,15 @@ export const catalogOrderFunctions: FunctionGroup = {
   },
 };
 
-function cancelReservation(call: FunctionCall, { ownerUid, storeId }: StorePlace, order: PlainRecord): void {
+/** Whoever sells marks what they have sold, or put aside. To turn a buyer down takes the right to decide about their order. */
+function cancelReservation(call: FunctionCall, place: StorePlace, order: PlainRecord): void {
+  const { ownerUid, storeId } = place;
   const now = call.now;
   const documents = { root: call.rootDocuments, account: call.accountDocuments(ownerUid) };
   const session = readSession(documents.root, readText(toFields(order.catalogPayment), "sessionId"));
   const payment = session && findPayment(documents, session, now);
+  const right = session?.status === "awaiting_transfer" ? catalogPaymentManager : buyerOrderKeeper;
+  if (!call.actsForStore(place, [right])) throw changeRefused();
   if (payment) {
     if (session.status === "approved") {
       throw new ServiceError("FAILED_PRECONDITION", "Este pedido ya está pagado. Recházalo desde Pedidos.");
@@ -82,13 +88,16 @@ function cancelReservation(call: FunctionCall, { ownerUid, storeId }: StorePlace
   if (session) documents.root.update(SESSION_COLLECTION, session.id, { status: "cancelled", updatedAt: now });
 }
 
-/** The order goes on without them. Not one that is paid or may be right now: its buyer has a right to them. */
+/** Who has paid, or may be paying right now, has a right to the goods. */
+function requireNoOpenPayment(call: FunctionCall, { ownerUid }: StorePlace, order: PlainRecord): void {
+  const isAtGateway = readText(order, "paymentStatus") === "pending_gateway";
+  if (!isAtGateway && !call.accountDocuments(ownerUid).get("orders", readText(order, "id"))) return;
+  throw new ServiceError("FAILED_PRECONDITION", "Decide primero sobre el pago de este pedido.");
+}
+
+/** The order goes on without them. */
 function releaseGoods(call: FunctionCall, { ownerUid, storeId }: StorePlace, order: PlainRecord): void {
   const account = call.accountDocuments(ownerUid);
-  const isAtGateway = readText(order, "paymentStatus") === "pending_gateway";
-  if (isAtGateway || account.get("orders", readText(order, "id"))) {
-    throw new ServiceError("FAILED_PRECONDITION", "Decide primero sobre el pago de este pedido.");
-  }
   releaseReservation({ account, storeId, now: call.now }, order);
 }
 

@@ -180,7 +180,7 @@ test("what was paid for and had sold out is refunded, and nothing returns that w
 });
 
 test("nobody decides without the right to, about another store's payments, or about one of another kind", async () => {
-  const { ownerUid, decide, look } = await openShop("rights@quorvi.test");
+  const { ownerUid, orderId, decide, look } = await openShop("rights@quorvi.test");
   const cashier = await connectClient(backend, { email: "rights-cashier@quorvi.test" });
   const letIn = (permissions: string[]) => {
     const profile = { id: "luis", storeId: "s1", role: "sales", permissions };
@@ -200,6 +200,20 @@ test("nobody decides without the right to, about another store's payments, or ab
     await expect(decide("ConfirmTransfer", undefined, request)).rejects.toMatchObject(missing);
   }
   await expect(decide("ConfirmPaidOrder")).rejects.toMatchObject(missing);
+  // Taken for sold, the order could neither be confirmed nor turned down any more.
+  const charge = {
+    idempotencyKey: "charge",
+    writes: [],
+    inventoryDeltas: [],
+    buyerOrder: { id: orderId, isReserved: true },
+  };
+  for (const [name, request] of [
+    ["catalogPublicResolveOrderReservation", { orderId, action: "consume" }],
+    ["inventoryCommitMutation", charge],
+  ] as const) {
+    const answer = httpsCallable(cashier.functions, name)({ ownerUid, storeId: "s1", ...request });
+    await expect(answer).rejects.toMatchObject({ code: "functions/failed-precondition" });
+  }
   expect(await look()).toMatchObject({ stock: 3, sales: [] });
 
   await letIn(["catalog_payments_manage"]);

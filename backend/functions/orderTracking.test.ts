@@ -220,6 +220,15 @@ test("what a till was paid for a buyer's order is named too, and nothing while t
   expect((await remember()).orders).toMatchObject([{ statusLabel: "Cancelado", paidAmount: 9_000 }]);
 });
 
+test("whoever names another store's order as the buyer's reads nothing of it", async () => {
+  const { orderId, use, remember } = await openShop(atDoor);
+  await use(({ account, root }) => {
+    account.set("orders", "elsewhere", { storeId: "s2", total: 70_000, items: [{ name: "Anillo" }] });
+    root.update("public_catalog_orders", orderId, { quorviOrderId: "elsewhere" });
+  });
+  expect((await remember()).orders).toMatchObject([{ total: 14_000, items: [{ name: "Jabón" }] }]);
+});
+
 test("a buyer who pays at the door follows the parcel once a till has charged the order", async () => {
   const { orderId, use, remember } = await openShop(atDoor);
   const envios99 = { provider: "99envios", guideNumber: "240007", carrierName: "Envia" };

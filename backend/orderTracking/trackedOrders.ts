@@ -80,8 +80,14 @@ interface SentOrder {
  */
 function findStoreOrder(call: OrderReader, { ownerUid, orderId, buyerOrder = {} }: SentOrder): PlainRecord | undefined {
   const account = call.accountDocuments(ownerUid);
-  const order = account.get("orders", readText(buyerOrder, "quorviOrderId") || orderId);
-  const sale = order ? undefined : account.get("sales", readText(buyerOrder, "quorviSaleId") || "-");
+  const find = (collection: string, id: string) => {
+    const record = account.get(collection, id);
+    // Devices write these ids, and know those of other stores.
+    const isElsewhere = buyerOrder.storeId && record?.storeId && record.storeId !== buyerOrder.storeId;
+    return isElsewhere ? undefined : record;
+  };
+  const order = find("orders", readText(buyerOrder, "quorviOrderId") || orderId);
+  const sale = order ? undefined : find("sales", readText(buyerOrder, "quorviSaleId") || "-");
   return sale && isVoid(sale) ? { ...buyerOrder, status: sale.status, canceledAt: sale.canceledAt } : order;
 }
 
