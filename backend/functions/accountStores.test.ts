@@ -82,18 +82,6 @@ test("a profile that lost the right is out of the other stores, also when the ca
   await expect(readSecondStore()).rejects.toMatchObject({ code: "permission-denied" });
 });
 
-test("nobody takes another's place: not another profile, not another device, and no device gives itself the right", async () => {
-  const { phone, setMembership, authorize } = await openTwoStores("one-place@quorvi.test");
-  await setMembership(true);
-  const stranger = await connectClient(backend, { email: "stranger@quorvi.test" });
-  await expect(authorize({}, stranger)).rejects.toMatchObject(DENIED);
-  await expect(authorize({ profileId: "ana" })).rejects.toMatchObject(DENIED);
-  for (const client of [phone, stranger]) {
-    const attempt = call(client, "accountStoreSetMembership", { profileId: "luis", enabled: true });
-    await expect(attempt).rejects.toMatchObject({ code: "functions/not-found" });
-  }
-});
-
 test("an archived store keeps its data and opens for nobody, until it is reactivated; one is always in use", async () => {
   const { owner, phone, readSecondStore } = await openTwoStores("archive@quorvi.test");
   await withStore(backend, owner.uid, (account) => account.set("users", owner.uid, { storeId: "s2" }));

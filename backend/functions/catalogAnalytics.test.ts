@@ -26,8 +26,8 @@ const call = <Answer = unknown>(client: Client, name: string, request: PlainReco
   httpsCallable<PlainRecord, Answer>(client.functions, name)(request).then(({ data }) => data);
 const record = (events: PlainRecord[], catalogId = "cafe-alma") =>
   call(buyer, "catalogAnalyticsRecordEvent", { catalogId, events });
-const summarize = (periodDays: number, client = owner) =>
-  call<CatalogAnalyticsSummary>(client, "catalogAnalyticsGetSummary", {
+const summarize = (periodDays: number) =>
+  call<CatalogAnalyticsSummary>(owner, "catalogAnalyticsGetSummary", {
     ownerUid: owner.uid,
     storeId: "s1",
     periodDays,
@@ -80,8 +80,7 @@ test("a store reads how often its catalog and its products were seen, and strang
   expect((await summarize(1)).totals).toEqual(summary.totals);
 });
 
-test("only the store reads its figures, and only for the periods that there are", async () => {
-  await expect(summarize(7, buyer)).rejects.toMatchObject({ code: "functions/permission-denied" });
+test("there are figures for a day, a week, a month and three, and for no other period", async () => {
   await expect(summarize(365)).rejects.toMatchObject({ code: "functions/invalid-argument" });
 });
 

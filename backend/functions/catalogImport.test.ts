@@ -15,7 +15,6 @@ import { addTime } from "../chance";
 import type { PlainDocuments } from "../plainDocuments";
 import { startBackend } from "../startBackend";
 import { type Client, connectClient } from "../testing/connectClient";
-import { letDeviceIn } from "../testing/letDeviceIn";
 import { withStore } from "../testing/storeData";
 
 /** What each test's own site answers: one for all of them, since the backend must know its address from the start. */
@@ -208,34 +207,6 @@ function findOnDevice({ db }: Client, ownerUid: string): Promise<boolean> {
   const job = doc(db, `artifacts/QUORVI/accounts/${ownerUid}/public/data/catalog_import_jobs/never`);
   return new Promise((resolve) => onTestFinished(onSnapshot(job, (snapshot) => resolve(snapshot.exists()))));
 }
-
-test("only who may edit products has pages read, and results stay in their store", async () => {
-  const owner = await openStore("rights");
-  const { jobId } = await owner.read(`${backend.url}/sample-shop/menu`);
-  const counter = await connectClient(backend, { email: "rights-counter@quorvi.test" });
-  onTestFinished(() => counter.close());
-  const device = connectImport(counter, owner.scope.ownerUid);
-  const letIn = (permissions: string[]) =>
-    letDeviceIn(backend, {
-      ownerUid: owner.scope.ownerUid,
-      deviceUid: counter.uid,
-      storeId: "s1",
-      profile: { id: "eva", role: "cashier", permissions },
-    });
-  const refused = { code: "functions/permission-denied" };
-  await letIn(["orders"]);
-  const { client, scope, batch } = device;
-  expect(await failureOf(client.startWeb(batch(siteUrl)))).toMatchObject(refused);
-  expect(await failureOf(client.analyzeWeb(batch(siteUrl)))).toMatchObject(refused);
-  expect(await failureOf(client.getJobResult({ ...scope, jobId }))).toMatchObject(refused);
-  expect(await failureOf(client.fetchImage({ ...scope, url: siteUrl, sourcePageUrl: "" }))).toMatchObject(refused);
-  await letIn(["inventory_edit"]);
-  expect((await client.getJobResult({ ...scope, jobId })).products).toHaveLength(4);
-  const elsewhere = client.getJobResult({ ...scope, storeId: "s2", jobId });
-  expect(await failureOf(elsewhere)).toMatchObject(refused);
-  const otherStore = owner.client.getJobResult({ ...owner.scope, storeId: "s2", jobId });
-  expect(await failureOf(otherStore)).toMatchObject({ code: "functions/not-found" });
-});
 
 test("what a server was reading when it stopped is read by the next one", async () => {
   const dataDir = mkdtempSync(join(tmpdir(), "quorvi-import-"));

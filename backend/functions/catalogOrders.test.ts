@@ -1,11 +1,8 @@
 import { randomUUID } from "node:crypto";
-import { httpsCallable } from "firebase/functions";
-import { afterAll, beforeAll, expect, onTestFinished, test } from "vitest";
+import { afterAll, beforeAll, expect, test } from "vitest";
 import type { PlainRecord } from "../firestore/values";
 import { type Backend, startBackend } from "../startBackend";
 import { type BuyersShop, openBuyersShop } from "../testing/buyersShop";
-import { connectClient } from "../testing/connectClient";
-import { letDeviceIn } from "../testing/letDeviceIn";
 
 let backend: Backend;
 beforeAll(async () => {
@@ -226,24 +223,6 @@ test("a sold order that a till opens again isn't sold again", async () => {
   await charge(true);
   await setStatus("loaded");
   await expect(charge(false)).rejects.toThrow("Este pedido ya se cobró");
-});
-
-test("a device of another store in the account doesn't charge the order", async () => {
-  const shop = await openBuyersShop(backend, { email: "other-store@quorvi.test", products });
-  const { orderId: id } = await submit(shop, take("soap"));
-  const till = await connectClient(backend, { email: "other-till@quorvi.test" });
-  onTestFinished(till.close);
-  await letDeviceIn(backend, { ownerUid: shop.place.ownerUid, deviceUid: till.uid, storeId: "s2" });
-  const charge = httpsCallable(
-    till.functions,
-    "inventoryCommitMutation",
-  )({
-    ...{ ...shop.place, idempotencyKey: randomUUID(), buyerOrder: { id, isReserved: true } },
-    writes: [],
-    inventoryDeltas: [],
-  });
-  await expect(charge).rejects.toMatchObject({ code: "functions/permission-denied" });
-  expect((await shop.listOrders()).sent).toMatchObject([{ status: "pending" }]);
 });
 
 test("what is held for a buyer is sold or returned once, and by the store alone", async () => {

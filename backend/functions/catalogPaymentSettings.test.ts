@@ -6,7 +6,6 @@ import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { type Backend, startBackend } from "../startBackend";
 import { bankAccount as account, openBuyersShop } from "../testing/buyersShop";
 import { type Client, connectClient } from "../testing/connectClient";
-import { letDeviceIn } from "../testing/letDeviceIn";
 import { switchesOf } from "../testing/switches";
 
 let backend: Backend;
@@ -158,40 +157,6 @@ test("of the gateways that buyers are offered one is the main one", async () => 
   // With new keys it waits to be enabled again, and another takes its place.
   await connect("wompi", wompiKeys);
   expect(await findMain()).toEqual(["epayco"]);
-});
-
-const changes = [
-  ...["SaveSettings", "SaveBankAccount", "SetBankAccountEnabled", "DeleteBankAccount"],
-  ...["Connect", "TestConnection", "SetEnabled", "SetDefault", "Disconnect"],
-];
-
-test("nobody changes a store's payments without the right to, nor through another store", async () => {
-  const { call, place } = await openShop("guarded@quorvi.test");
-  await call("Connect", { provider: "wompi", credentials: wompiKeys });
-  await call("SaveBankAccount", { account });
-  const before = await call("GetConnections");
-  const [connectionId, accountId] = [before.connections[0]?.id, before.bankAccounts[0]?.id];
-  const request = { connectionId, accountId, account: { ...account, id: accountId }, provider: "bold", settings: {} };
-
-  const other = await openShop("guarded-other@quorvi.test");
-  for (const name of changes.slice(1).filter((name) => name !== "Connect")) {
-    await expect(other.call(name, request)).rejects.toMatchObject({ code: "functions/not-found" });
-  }
-  for (const { id, permissions, mayRead } of [
-    { id: "luis", permissions: ["orders"], mayRead: false },
-    { id: "sara", permissions: ["settings_manage", "catalog_manage"], mayRead: true },
-  ]) {
-    const device = await connectClient(backend, { email: `guarded-${id}@quorvi.test` });
-    onTestFinished(device.close);
-    const refused = { code: "functions/permission-denied" };
-    await expect(call("GetConnections", {}, device)).rejects.toMatchObject(refused);
-    const profile = { id, storeId: "s1", role: "sales", permissions };
-    await letDeviceIn(backend, { ...place, deviceUid: device.uid, profile });
-    for (const name of changes) await expect(call(name, request, device)).rejects.toMatchObject(refused);
-    const reading = expect(call("GetConnections", {}, device));
-    await (mayRead ? reading.resolves.toEqual(before) : reading.rejects.toMatchObject(refused));
-  }
-  expect(await call("GetConnections")).toEqual(before);
 });
 
 test("buyers' pages follow what the store offers, and no surcharge is kept without its tick", async () => {

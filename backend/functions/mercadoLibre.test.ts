@@ -3,7 +3,6 @@ import { expect, onTestFinished, test } from "vitest";
 import type { PlainRecord } from "../firestore/values";
 import { startBackend } from "../startBackend";
 import { connectClient } from "../testing/connectClient";
-import { letDeviceIn } from "../testing/letDeviceIn";
 import { withStore } from "../testing/storeData";
 
 test("what a marketplace pays out is estimated first, and then known, which makes the sale", async () => {
@@ -16,8 +15,8 @@ test("what a marketplace pays out is estimated first, and then known, which make
     store.set("orders", "o1", order);
     store.set("orders", "own", { storeId: "s1" });
   });
-  const refresh = async (orderId = "o1", device = owner) => {
-    const call = httpsCallable<PlainRecord, PlainRecord>(device.functions, "mercadoLibreRefreshOrder");
+  const refresh = async (orderId = "o1") => {
+    const call = httpsCallable<PlainRecord, PlainRecord>(owner.functions, "mercadoLibreRefreshOrder");
     return (await call({ ownerUid: owner.uid, storeId: "s1", orderId })).data;
   };
 
@@ -35,8 +34,4 @@ test("what a marketplace pays out is estimated first, and then known, which make
   expect(kept).toMatchObject([{ marketplace, saleId: "o1-sale" }, 1]);
 
   await expect(refresh("own")).rejects.toMatchObject({ code: "functions/not-found" });
-  const counter = await connectClient(backend, { email: "luis@quorvi.test" });
-  const profile = { id: "luis", storeId: "s1", role: "sales", permissions: ["orders"] };
-  await letDeviceIn(backend, { ownerUid: owner.uid, deviceUid: counter.uid, storeId: "s1", profile });
-  await expect(refresh("o1", counter)).rejects.toMatchObject({ code: "functions/permission-denied" });
 });

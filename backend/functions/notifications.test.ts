@@ -8,11 +8,11 @@ import { withStore } from "../testing/storeData";
 import { switchesOf } from "../testing/switches";
 
 let backend: Backend;
-const clients = {} as Record<"owner" | "till" | "lostPhone" | "stranger", Client>;
+const clients = {} as Record<"owner" | "till" | "lostPhone", Client>;
 
 beforeAll(async () => {
   backend = await startBackend({ port: 0 });
-  for (const name of ["owner", "till", "lostPhone", "stranger"] as const) {
+  for (const name of ["owner", "till", "lostPhone"] as const) {
     clients[name] = await connectClient(backend, { email: `${name}@quorvi.test` });
   }
   const { owner, till, lostPhone } = clients;
@@ -87,15 +87,6 @@ test("a push says what happened and where to look, from whichever module it come
     },
     data: { type: "discount_authorization_requested", url: "/?open=admin", storeId: "s1", authorizationId: "a1" },
   });
-});
-
-test("nobody notifies the staff of a store in which they don't work", async () => {
-  for (const { functions } of [clients.stranger, clients.lostPhone]) {
-    const dispatch = httpsCallable(functions, "notificationDispatchOrders");
-    await expect(dispatch(request({ targetProfileIds: ["ana"] }))).rejects.toMatchObject({
-      code: "functions/permission-denied",
-    });
-  }
 });
 
 test("developers send a test to a device of their own, and nobody else sends one", async () => {

@@ -1,0 +1,161 @@
+import { createHash } from "node:crypto";
+import { defaultCatalogPaymentSettings } from "../../src/catalog/payments/checkoutSettings";
+import { type CatalogPurchase, placeCatalogOrder } from "../catalogCheckout/catalogOrders";
+import { hashTrackingToken } from "../catalogCheckout/checkoutSessions";
+import { type KeptTransferMethod, keepPaymentAccounts } from "../catalogPayments/paymentAccounts";
+import { repeatDraws } from "../chance";
+import type { Database } from "../database";
+import { issueAccessTicket } from "../deviceAccess/accessTickets";
+import {
+  approveRequest,
+  beginAccess,
+  readDeviceProof,
+  receiveRequest,
+  refuseRequest,
+} from "../deviceAccess/deviceRequests";
+import { INVITE_TABLE, type StoreInvite } from "../deviceAccess/storeInvites";
+import { type Draft, TableDraft } from "../draft";
+import { keepFile } from "../files/storedFiles";
+import type { PlainRecord } from "../firestore/values";
+import { readText } from "../plainData";
+import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import type { SecretBox } from "../secretBox";
+import { connectStore, sampleAccount } from "../shipping/carrierAccounts";
+import { type Visitor, type VisitorName, visitors } from "./accessTable";
+
+export const BUCKET = "files";
+/** The owner's account has the visitor's name, as all have. */
+const place = { ownerUid: "owner", storeId: "s1" };
+
+/** An invoice that was scanned there, as its record stands. */
+export const SCAN = {
+  id: "scan-000000000000",
+  storeId: "s1",
+  fingerprint: "a".repeat(64),
+  original: {
+    path: "invoiceScannerSources/owner/s1/2026/scan-000000000000/source.bin",
+    contentType: "image/png",
+    createdAt: "2026-03-05",
+    expiresAt: "2099-01-01",
+  },
+};
+
+const inviteOf = (storeId: string): StoreInvite => ({ ...place, storeId, inviteId: `to-${storeId}`, isEnabled: true });
+const describeDevice = (uid: string) => ({ deviceId: uid, deviceRecoveryKey: uid.padEnd(24, "-") });
+
+/** What every request says, whatever it is for: each function reads what it needs. */
+export function describeVisitor(name: VisitorName): PlainRecord {
+  const { profile }: Visitor = visitors[name];
+  return {
+    ...place,
+    ...describeDevice(name),
+    catalogId: "faro",
+    inviteId: "to-s1",
+    profileId: name,
+    adminProfileId: name,
+    homeStoreId: profile?.storeId,
+  };
+}
+
+/** A small shop with one of everything that a function can be asked for, and the devices of all visitors. */
+export function openAskedShop(database: Database): TableDraft {
+  // What the shop draws first is known to whoever asks there: a request's id, a code and what a QR code holds.
+  const draft = new TableDraft(database, repeatDraws(["new-phone", Buffer.alloc(6), Buffer.alloc(24)]));
+  const [account, root] = [new PlainDocuments(draft, accountDataPath("owner")), new PlainDocuments(draft, "")];
+  for (const storeId of ["s1", "s2"]) {
+    account.set("stores", storeId, { name: storeId, shippingFeatureFlags: { shippingEnvia: true } });
+    draft.set(INVITE_TABLE, `to-${storeId}`, inviteOf(storeId));
+  }
+  receiveRequest(draft, inviteOf("s1"), readDeviceProof(describeDevice("new-phone"), "new-phone"), newcomer);
+  for (const kind of ["code", "qr"] as const) issueAccessTicket(draft, kind, inviteOf("s1"));
+  letVisitorsIn(draft, account);
+  addBuyers(root, account);
+  addGoods(draft, account, database.secrets);
+  return draft;
+}
+
+const newcomer = { requesterName: "", deviceLabel: "", accessMethod: "link", redeemedAt: "" } as const;
+
+/** Accepted, and then by a profile. Each device stood in the other store before, where the boss had opened it. */
+function letVisitorsIn(draft: Draft, account: PlainDocuments): void {
+  account.set("profiles", "owner", { storeId: "s1", role: "master", isOwner: true });
+  const boss = { storeId: "s2", role: "master" };
+  account.set("profiles", "boss", boss);
+  for (const [name, { profile, storeId = "s1", end }] of Object.entries<Visitor>(visitors)) {
+    if (!profile) continue;
+    if (end !== "profile deleted") account.set("profiles", name, profile);
+    const open = (opened: PlainRecord, profileId: string, accessTo: string | null) => {
+      const proof = readDeviceProof(describeDevice(name), name);
+      const received = receiveRequest(draft, inviteOf(readText(opened, "storeId")), proof, newcomer);
+      const request = approveRequest(draft, received);
+      beginAccess(draft, request, { ...opened, id: profileId }, accessTo);
+      if (end === "put out") refuseRequest(draft, { ...request, profileId });
+    };
+    open(boss, "boss", null);
+    open(profile, name, storeId);
+  }
+}
+
+/** All of them show the same secret. */
+function addBuyers(root: PlainDocuments, account: PlainDocuments): void {
+  const accessToken = "secret";
+  account.set("inventory", "soap", { storeId: "s1", name: "Jabón", price: 5_000, stock: 9 });
+  root.set("public_catalogs", "faro", place);
+  root.set("public_customer_forms", "form", {
+    ...place,
+    accessTokenHash: createHash("sha256").update(accessToken).digest("base64url"),
+  });
+  const order = (id: string, payment: Pick<CatalogPurchase, "provider" | "sessionId">) =>
+    placeCatalogOrder(
+      { root, account },
+      {
+        ...place,
+        ...payment,
+        orderId: id,
+        orderNumber: id,
+        paymentMethod: "",
+        customer: { name: "Eva" },
+        items: [{ id: "soap", productId: "soap", name: "Jabón", price: 5_000, quantity: 1 }],
+        deliveryMode: "pickup",
+        trackingTokenHash: hashTrackingToken(accessToken),
+      },
+      root.now,
+    );
+  order("talked-over", { provider: "", sessionId: "" });
+  order("transfer", { provider: "transfer", sessionId: "transfer" });
+  order("paid", { provider: "wompi", sessionId: "paid" });
+}
+
+function addGoods(draft: Draft, account: PlainDocuments, secrets: SecretBox): void {
+  account.set("inventory", "coffee", { storeId: "s1", name: "Café", price: 9_000, stock: 5 });
+  account.set("imports", "shipment", { storeId: "s1", items: [{ id: "coffee" }] });
+  account.set("catalog_import_jobs", "reading", { storeId: "s1", status: "processing", updatedAt: draft.now });
+  account.set("orders", "marketplace", {
+    storeId: "s1",
+    marketplace: { provider: "mercadolibre" },
+    shipping: { providerId: "envia", shipmentId: "parcel" },
+  });
+  for (const storeId of ["s1", "s2"]) {
+    connectStore(draft, account, { ...place, storeId }, sampleAccount.email);
+    account.merge("stores", storeId, { shippingConnectionsSummary: { envia: { connected: true } } });
+  }
+  const sealedCredentials = secrets.sealRecord({});
+  const gateway = {
+    id: "wompi",
+    provider: "wompi",
+    status: "connected",
+    environment: "sandbox",
+    displayName: "",
+  } as const;
+  keepPaymentAccounts(draft, place, {
+    settings: defaultCatalogPaymentSettings,
+    connections: [{ ...gateway, enabled: true, isDefault: true, sealedCredentials }],
+    transferMethods: [{ id: "savings", sealedNumbers: "" } as KeptTransferMethod],
+  });
+  const { path: name, contentType, expiresAt: retentionExpiresAt } = SCAN.original;
+  account.set("invoice_scans", SCAN.id, SCAN);
+  const metadata = { ...place, scanId: SCAN.id, documentFingerprint: SCAN.fingerprint, retentionExpiresAt };
+  const caller = { uid: "owner", provider: "google.com" } as const;
+  const upload = { caller, place: { bucket: BUCKET, name }, description: { contentType, metadata } };
+  keepFile(draft, upload, new Uint8Array(1));
+}

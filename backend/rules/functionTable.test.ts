@@ -1,0 +1,87 @@
+import { expect, test } from "vitest";
+import { asInCloud } from "../asInCloud";
+import type { Caller } from "../auth/tokens";
+import { Database } from "../database";
+import { TableDraft } from "../draft";
+import { ServiceError } from "../errors";
+import type { PlainRecord } from "../firestore/values";
+import { FunctionCall, type RunStep } from "../functionCall";
+import { listFunctionGroups } from "../functions";
+import { groups, type Visitor, type VisitorName, visitorNames, visitors } from "./accessTable";
+import { BUCKET, describeVisitor, openAskedShop } from "./askedShop";
+import { functionRows, thingNames } from "./functionTable";
+
+const signal = new AbortController().signal;
+const functions = new Map(listFunctionGroups({ localSites: [], signal }).flatMap((group) => Object.entries(group)));
+const database = await Database.open();
+const shop = openAskedShop(database);
+const surroundings = {
+  backendUrl: "http://127.0.0.1",
+  callerAddress: "",
+  pageOrigin: "",
+  bucket: BUCKET,
+  secrets: database.secrets,
+  playsServices: true,
+  wantedOutcome: "",
+};
+
+/** Whoever is refused learns no more than that there is nothing for them. */
+const REFUSALS = ["PERMISSION_DENIED", "UNAUTHENTICATED", "NOT_FOUND"];
+
+/** Each comes to the shop as it was when it opened: nothing of a call is kept. */
+async function isLetIn(functionName: string, visitor: VisitorName, request: PlainRecord = {}): Promise<boolean> {
+  const { provider }: Visitor = visitors[visitor];
+  const caller: Caller | undefined = provider && { uid: visitor, provider };
+  const draft = new TableDraft(shop);
+  const step: RunStep = async (decide) => {
+    const change = new TableDraft(draft);
+    const result = asInCloud((own) => decide(new FunctionCall(functionName, caller, own, surroundings)))(change);
+    change.moveTo(draft);
+    return result;
+  };
+  const run = functions.get(functionName);
+  if (!run) throw new Error(`There is no function ${functionName}.`);
+  const asked = { ...describeVisitor(visitor), ...request };
+  try {
+    await ("inSteps" in run ? run.inSteps(asked, step) : step((call) => run(asked, call)));
+    return true;
+  } catch (error) {
+    if (error instanceof ServiceError) return !REFUSALS.includes(error.status);
+    throw error;
+  }
+}
+
+test("each function lets in whom the table names, and nobody else", async () => {
+  const named: string[] = [];
+  const found: string[] = [];
+  for (const [names, who, request] of functionRows) {
+    const expected = who.split(" ").flatMap((name) => groups[name] ?? [name as VisitorName]);
+    for (const name of names.split(" ")) {
+      const letIn: VisitorName[] = [];
+      for (const visitor of visitorNames) if (await isLetIn(name, visitor, request)) letIn.push(visitor);
+      const what = `${name} ${JSON.stringify(request ?? {})}`;
+      found.push(`${what}: ${letIn.join(" ")}`);
+      named.push(`${what}: ${visitorNames.filter((visitor) => expected.includes(visitor)).join(" ")}`);
+    }
+  }
+  expect(found).toEqual(named);
+});
+
+test("nobody reaches a store's things through another one in which they work", async () => {
+  const found: string[] = [];
+  for (const [names, who, request] of functionRows) {
+    if (who === "everybody" || !thingNames.some((name) => name in (request ?? {}))) continue;
+    for (const name of names.split(" ")) {
+      for (const visitor of ["otherStore", "everywhere", "owner"] as const) {
+        const isIn = await isLetIn(name, visitor, { ...request, storeId: "s2" });
+        if (isIn) found.push(`${visitor} ${name} ${JSON.stringify(request)}`);
+      }
+    }
+  }
+  expect(found).toEqual([]);
+});
+
+test("each function has a row", () => {
+  const named = new Set(functionRows.flatMap(([names]) => names.split(" ")));
+  expect([...functions.keys()].filter((name) => !named.has(name))).toEqual([]);
+});

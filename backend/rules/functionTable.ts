@@ -1,0 +1,147 @@
+import { notificationDispatchCallableNames } from "../../src/core/backend/notificationDispatchClient";
+import { deletionWords } from "../../src/core/rules/deletionWords";
+import type { PlainRecord } from "../firestore/values";
+import { groups } from "./accessTable";
+import { SCAN } from "./askedShop";
+
+/**
+ * Who reaches something of the store "s1" by which function, for the visitors of `accessTable`. Somebody is let in unless the
+ * function refuses them for want of rights, or doesn't find for them what is there. `askedShop` has all that is named here.
+ *
+ * Each function has a row. A second one says what somebody may ask for besides, or what it isn't enough to claim.
+ */
+export type FunctionRow = [functions: string, who: string, request?: PlainRecord];
+
+/** How requests name a thing of the store. */
+export const thingNames = "orderId sessionId jobId requestId accountId connectionId sourceId".split(" ");
+
+const BY_SECRET =
+  "catalogCheckoutCancel catalogPublicGetCustomerForm restaurantOrderSubscribeNotifications restaurantOrderUnsubscribeNotifications";
+const NOTICES = Object.values(notificationDispatchCallableNames).join(" ");
+
+/** Devices that the store has accepted, also where their profile is gone: somebody chooses another one there. */
+const accepted = `withoutProfile ${groups.store?.filter((name) => name !== "owner" && name !== "everywhere").join(" ")}`;
+
+const write = (collectionName: string, id: string, data: PlainRecord = {}) => ({
+  idempotencyKey: "a-new-one",
+  writes: [{ collectionName, id, mode: "set", merge: true, data: { storeId: "s1", ...data } }],
+  inventoryDeltas: [],
+});
+const nothingWritten = { idempotencyKey: "a-new-one", writes: [], inventoryDeltas: [] };
+
+const imported = { importId: "shipment", importItemId: "coffee", receiptId: "first", quantity: 1 };
+const parcel = { orderId: "marketplace", providerId: "envia", shipmentId: "parcel" };
+const scannedLine = { productId: "coffee", productName: "Café", quantity: 1, unitPrice: 0, discount: 0, taxAmount: 0 };
+const original = { scanId: SCAN.id, storagePath: SCAN.original.path, documentFingerprint: SCAN.fingerprint };
+const scannedInvoice = {
+  scanId: SCAN.id,
+  confirmed: true,
+  mode: "inventory_only",
+  direction: "outbound",
+  accountingAction: "none",
+  reconcileTargetType: "sale",
+  lines: [{ ...scannedLine, associationConfirmed: true }],
+  totals: { subtotal: 0, discount: 0, tax: 0, total: 0 },
+  invoice: { documentType: "invoice", issuer: {} },
+};
+
+export const functionRows: FunctionRow[] = [
+  // Stores. Everybody can found one in an account of their own, and deletes that account alone.
+  ["accountStoreCreate", "signedIn", { storeId: "new", store: {} }],
+  ["accountStoreArchive accountStoreReactivate", "owner"],
+  ["accountStoreSetMembership", "owner", { profileId: "cashier", enabled: true }],
+  ["deleteOwnStoreData", "owner", { confirmation: deletionWords.store }],
+  ["deleteOwnAccountData", "owner otherOwner", { confirmation: deletionWords.account }],
+  // Administrators from before there were lists of rights work in all stores.
+  ["accountStoreAuthorizeSwitch", "administrator otherStore everywhere", { targetStoreId: "s1" }],
+  [
+    "accountStoreAuthorizeSwitch",
+    "administrator",
+    { targetStoreId: "s1", homeStoreId: "s1", profileId: "administrator" },
+  ],
+  ["accountStoreAuthorizeSwitch", "nobody", { targetStoreId: "s1", homeStoreId: "s2", profileId: "boss" }],
+
+  // Who lets devices in. It isn't enough to name somebody who may, nor that they have worked on this device before.
+  ["profileInviteCreateOrGet profileInviteRegenerate profileInviteDisable", "profiles"],
+  ["profileInviteCreateAccessCode profileInviteCreateQrSession profileInviteListDeviceRequests", "profiles"],
+  ["profileInviteApproveDevice profileInviteRejectDevice", "profiles", { requestId: "new-phone" }],
+  ["profileInviteApproveDevice", "administration", { requestId: "new-phone", adminProfileId: "administrator" }],
+  ["profileInviteApproveDevice", "owner", { requestId: "new-phone", adminProfileId: "boss" }],
+
+  // How a device comes in.
+  ["profileInviteResolve profileInviteRequestDevice", "signedIn"],
+  ["profileInviteRequestDeviceWithCode", "signedIn", { code: "AAAAAA" }],
+  ["profileInviteRedeemQrSession", "signedIn", { token: "A".repeat(32) }],
+  ["profileInviteListProfiles profileInviteVerifyCredential profileInviteUpdateExpiredCredential", accepted],
+  ["profileInviteRestoreSession", accepted],
+
+  [NOTICES, "store"],
+  // Quorvi's own people, by their addresses.
+  ["notificationSendDeveloperTestPush", "nobody"],
+
+  // What is written here is held to the rules for the collections.
+  ["inventoryCommitMutation", "account", nothingWritten],
+  ["inventoryCommitMutation", "store", write("saved_carts", "c1")],
+  ["inventoryCommitMutation", "goods", write("inventory", "coffee", { price: 1 })],
+  ["inventoryCommitMutation", "nobody", write("profiles", "clerk")],
+  ["inventoryCommitMutation", "store", { ...nothingWritten, buyerOrder: { id: "talked-over", isReserved: true } }],
+  [
+    "inventoryCommitMutation",
+    "goods",
+    { ...nothingWritten, inventoryDeltas: [{ productId: "coffee", stockDelta: 1 }] },
+  ],
+  ["inventoryStockAuditList", "goods", { productId: "coffee" }],
+  ["inventoryStockAuditList", "nobody", { productId: "coffee", storeId: "s2" }],
+  // Units of an import, and not of one that somebody made up.
+  ["importMoveUnits", "staff", { productId: "coffee", source: imported }],
+  ["importMoveUnits", "goods", { productId: "coffee", source: { ...imported, importId: "another" } }],
+  ["catalogImportAnalyzeWeb catalogImportStartWeb", "goods"],
+  ["catalogImportFetchImage", "goods", { images: [] }],
+  ["catalogImportGetJobResult", "goods", { jobId: "reading" }],
+
+  // Suppliers' invoices.
+  ["invoiceScanListProductMatchKnowledge", "storekeeper settings administration"],
+  ["invoiceScanRegisterSource", "storekeeper settings administration", original],
+  ["invoiceScanCloudOcrFallback", "storekeeper settings administration", { sourceId: SCAN.id }],
+  ["invoiceScanListSources", "settings administration"],
+  ["invoiceScanDeleteSource", "settings administration", { sourceId: SCAN.id }],
+  ["invoiceScanApplyConfirmed", "goods", scannedInvoice],
+
+  // Buyers. None of them has an account: some show the secret of their order or form.
+  ["catalogPublicSubmitOrder catalogPublicSubmitCustomerForm catalogAnalyticsRecordEvent", "everybody"],
+  ["catalogCheckoutShippingOptions catalogCheckoutQuote catalogCheckoutStart", "everybody"],
+  ["catalogOrderTrackingRemembered catalogOrderTrackingSearch", "everybody"],
+  ["restaurantRuntimeCapabilities restaurantGeoRuntimeCapabilities restaurantPublicMenuAvailability", "everybody"],
+  ["restaurantDeliveryGeocode restaurantDeliveryQuote", "everybody"],
+  ["catalogCheckoutStatus", "everybody", { sessionId: "transfer" }],
+  [BY_SECRET, "everybody", { sessionId: "transfer", formId: "form", token: "push", accessToken: "secret" }],
+  [BY_SECRET, "nobody", { sessionId: "transfer", formId: "form", token: "push", accessToken: "guessed" }],
+
+  // What buyers pay. Who looks after their orders turns down one that they only talk over, and no transfer.
+  ["catalogPaymentConfirmTransfer catalogPaymentRejectTransfer", "administration", { sessionId: "transfer" }],
+  ["catalogPaymentCancelTransfer", "administration", { sessionId: "transfer" }],
+  ["catalogPaymentConfirmPaidOrder catalogPaymentRejectPaidOrder", "administration", { sessionId: "paid" }],
+  ["catalogPublicResolveOrderReservation", "store", { orderId: "talked-over", action: "consume" }],
+  ["catalogPublicResolveOrderReservation", "store", { orderId: "talked-over", action: "release" }],
+  ["catalogPublicResolveOrderReservation", "catalog cashier", { orderId: "talked-over", action: "cancel" }],
+  ["catalogPublicResolveOrderReservation", "administration", { orderId: "transfer", action: "cancel" }],
+  ["catalogPaymentGetConnections", "settings administration"],
+  ["catalogPaymentSaveSettings catalogPaymentSaveBankAccount catalogPaymentConnect", "administration"],
+  ["catalogPaymentSetBankAccountEnabled catalogPaymentDeleteBankAccount", "administration", { accountId: "savings" }],
+  ["catalogPaymentTestConnection catalogPaymentSetEnabled", "administration", { connectionId: "wompi" }],
+  ["catalogPaymentSetDefault catalogPaymentDisconnect", "administration", { connectionId: "wompi" }],
+
+  // Figures.
+  ["catalogAnalyticsGetSummary", "catalog deciders", { periodDays: 7 }],
+  ["restaurantAccountingExport", "money", { periodDays: 30 }],
+  ["mercadoLibreRefreshOrder", "administration", { orderId: "marketplace" }],
+
+  // Parcels. Sellers read what they cost and where they are; whose account pays is for who keeps the settings.
+  ["shippingQuote99Envios shippingListOfficePickupPoints99Envios", "store"],
+  ["shippingListConnectors shippingGetConnectionStatus", "store"],
+  ["shippingGetGuideStatus99Envios shippingGetGuidePdf99Envios shippingRefreshStatus99Envios", "store", parcel],
+  ["shippingCreatePreShipment99Envios shippingResetMissingGuide99Envios", "staff", parcel],
+  ["shippingTrack shippingGetLabel shippingCancelShipment", "staff", parcel],
+  ["shippingConnectAccount99Envios shippingDisconnectAccount99Envios", "settings administration"],
+  ["shippingConnectProvider shippingDisconnectProvider", "settings administration", { providerId: "envia" }],
+];
