@@ -1,7 +1,6 @@
 import { signInAnonymously } from "firebase/auth";
 import {
   collection,
-  deleteDoc,
   doc,
   documentId,
   getCountFromServer,
@@ -9,19 +8,10 @@ import {
   getDocsFromServer,
   query,
   setDoc,
-  updateDoc,
   where,
 } from "firebase/firestore";
 import { httpsCallable } from "firebase/functions";
-import {
-  deleteObject,
-  getBytes,
-  listAll,
-  ref,
-  updateMetadata,
-  uploadBytes,
-  uploadBytesResumable,
-} from "firebase/storage";
+import { getBytes, listAll, ref, updateMetadata, uploadBytes, uploadBytesResumable } from "firebase/storage";
 import { afterAll, beforeAll, describe, expect, test } from "vitest";
 import { writeDocument } from "./firestore/documents";
 import { encodeFields, type PlainRecord } from "./firestore/values";
@@ -33,6 +23,8 @@ import { shopCollection } from "./testing/shopCollection";
 import { withStore } from "./testing/storeData";
 import { watch } from "./testing/watch";
 
+// The table of rights (`rules/accessTable`) says what holds for records and files. Here stands what else a client can ask.
+
 /** Whoever can come to the backend. The owner has two stores, "s1" and "s2"; all that is touched here is of "s1". */
 const SESSIONS = [
   ...(["nobody", "nameless", "stranger", "owner", "deviceHere", "deviceElsewhere", "deviceEverywhere"] as const),
@@ -43,7 +35,6 @@ type Session = (typeof SESSIONS)[number];
 const OWNER: Session[] = ["owner"];
 const EVERYWHERE: Session[] = ["owner", "deviceEverywhere"];
 const STORE: Session[] = ["owner", "deviceHere", "deviceEverywhere"];
-const ACCOUNT: Session[] = ["owner", "deviceHere", "deviceElsewhere", "deviceEverywhere"];
 
 let backend: Backend;
 const clients = {} as Record<Session, Client>;
@@ -91,7 +82,6 @@ async function findAllowed(attempt: Attempt, prepare: () => Promise<unknown>): P
 describe("documents", () => {
   const listOf = (client: Client, name: string) => shopCollection(client, name, clients.owner.uid);
   const sale = (client: Client, id = "sold") => doc(listOf(client, "sales"), id);
-  const order = (client: Client) => doc(listOf(client, "orders"), "taken");
   const payment = (client: Client, saleId = "sold") => doc(sale(client, saleId), "pagos", "first");
   const ofStore = (client: Client, storeId: string) => query(listOf(client, "sales"), where("storeId", "==", storeId));
   const named = (client: Client, ...ids: string[]) => query(ofStore(client, "s1"), where(documentId(), "in", ids));
@@ -99,8 +89,6 @@ describe("documents", () => {
   const reachedAs = ({ uid }: Client) => ({ storeId: "s1", userId: uid });
   const deletedStores = ({ db }: Client) =>
     collection(db, `artifacts/QUORVI/accounts/${clients.owner.uid}/deletedStores`);
-  const inbox = (client: Client) => collection(client.db, "public_catalog_orders");
-  const putAside = { status: "put_aside", savedCartId: "cart", updatedAt: "now", quorviOrderId: "", quorviSaleId: "" };
   const listen = async (client: Client, storeId: string) => {
     const { until, end } = watch(ofStore(client, storeId));
     const refusal = await Promise.race([until(() => true).then(() => undefined), end]);
@@ -124,13 +112,9 @@ describe("documents", () => {
     const path = accountDataPath(ownerUid);
     const documents: Record<string, PlainRecord> = {
       [`${path}sales/sold`]: { storeId: "s1", total: 10 },
-      [`${path}sales/old`]: { total: 10 },
-      [`${path}orders/taken`]: { storeId: "s1", total: 10 },
       [`${path}notification_tokens/phone`]: { storeId: "s1", userId: ownerUid },
       [`${path}sales/sold/pagos/first`]: { storeId: "s2", amount: 10 },
-      "public_catalog_orders/order": { ownerUid, storeId: "s1", items: [{ id: "soap", quantity: 1 }] },
       "public_catalogs/faro": { ownerUid, storeId: "s1" },
-      "restaurant_operation_signals/kitchen": { ownerUid, storeId: "s1" },
     };
     return backend.database.change((draft) => {
       for (const [name, record] of Object.entries(documents)) writeDocument(draft, name, encodeFields(record));
@@ -139,44 +123,18 @@ describe("documents", () => {
 
   test.each<[what: string, attempt: Attempt, allowed: Session[]]>([
     ["read a record of the store", (client) => getDocFromServer(sale(client)), STORE],
-    ["change one", (client) => updateDoc(order(client), { total: 1 }), STORE],
-    ["give it to another store", (client) => updateDoc(order(client), { storeId: "s2" }), EVERYWHERE],
-    ["delete one", (client) => deleteDoc(sale(client)), STORE],
     ["read below it", (client) => getDocFromServer(payment(client)), STORE],
     ["write below it", (client) => setDoc(payment(client), { storeId: "s2" }), STORE],
     ["write below one that isn't there", (client) => setDoc(payment(client, "none"), { storeId: "s1" }), EVERYWHERE],
-    ["add a record", (client, session) => setDoc(sale(client, session), { storeId: "s1" }), STORE],
-    ["add one without a store", (client, session) => setDoc(sale(client, `${session}-1`), {}), EVERYWHERE],
-    ["read one without a store", (client) => getDocFromServer(sale(client, "old")), EVERYWHERE],
-    ["ask for one that isn't there", (client) => getDocFromServer(sale(client, "none")), ACCOUNT],
-    ["list the store's records", (client) => getDocsFromServer(ofStore(client, "s1")), STORE],
-    [
-      "search in all stores",
-      (client) => getDocsFromServer(query(listOf(client, "none"), where("a", "==", 1))),
-      EVERYWHERE,
-    ],
     ["ask for several by their names", (client) => getDocsFromServer(named(client, "sold")), STORE],
     ["ask so where one isn't there", (client) => getDocsFromServer(named(client, "sold", "none")), EVERYWHERE],
     ["count the store's records", (client) => getCountFromServer(ofStore(client, "s1")), STORE],
     ["follow them", (client) => listen(client, "s1"), STORE],
-    ["read the store itself", (client) => getDocFromServer(doc(listOf(client, "stores"), "s1")), STORE],
-    ["list the stores", (client) => getDocsFromServer(listOf(client, "stores")), EVERYWHERE],
     ["ask whether a store was deleted", (client) => getDocFromServer(doc(deletedStores(client), "s0")), OWNER],
     ["say that one was", (client) => setDoc(doc(deletedStores(client), "s1"), {}), []],
     ["list those that were", (client) => getDocsFromServer(deletedStores(client)), []],
-    ["read a profile", (client) => getDocFromServer(doc(listOf(client, "profiles"), "luis")), OWNER],
-    ["read how a device is reached", (client) => getDocFromServer(phone(client)), OWNER],
-    ["say how they are reached", (client, session) => setDoc(phone(client, session), reachedAs(client)), STORE],
     ["be reached in another's place", (client) => setDoc(phone(client), reachedAs(clients.owner)), OWNER],
-    ["make another unreachable", (client) => deleteDoc(phone(client)), OWNER],
-    ["read a buyer's order", (client) => getDocFromServer(doc(inbox(client), "order")), STORE],
-    ["note that it was put aside", (client) => updateDoc(doc(inbox(client), "order"), putAside), STORE],
-    ["change what a buyer ordered", (client) => updateDoc(doc(inbox(client), "order"), { items: [] }), []],
-    ["list all buyers' orders", (client) => getDocsFromServer(inbox(client)), []],
-    ["hear of the kitchen", ({ db }) => getDocFromServer(doc(db, "restaurant_operation_signals/kitchen")), STORE],
-    ["read the public catalog", ({ db }) => getDocFromServer(doc(db, "public_catalogs/faro")), [...SESSIONS]],
-    ["change it for buyers", ({ db }) => updateDoc(doc(db, "public_catalogs/faro"), { open: false }), STORE],
-    ["write below it for buyers", ({ db }) => setDoc(doc(db, "public_catalogs/faro/notes/1"), {}), STORE],
+    ["write below what buyers read", ({ db }) => setDoc(doc(db, "public_catalogs/faro/notes/1"), {}), STORE],
     ["sell in the store", (client, session) => sell(client, session, { storeId: "s1" }), STORE],
     ["sell in none", (client, session) => sell(client, `${session}-2`, {}), EVERYWHERE],
   ])("may %s", async (_, attempt, allowed) => {
@@ -199,10 +157,8 @@ describe("files", () => {
 
   test.each<[what: string, attempt: Attempt, allowed: Session[]]>([
     ["read a private file of the store", ({ storage }) => getBytes(ref(storage, INVOICE)), STORE],
-    ["read a product's photo", ({ storage }) => getBytes(ref(storage, PHOTO)), [...SESSIONS]],
     ["take its place", (client) => send(client, PHOTO), STORE],
     ["describe it anew", ({ storage }) => updateMetadata(ref(storage, PHOTO), { contentType: "text/html" }), STORE],
-    ["add one", (client, session) => send(client, `inventoryMedia/s1/products/${session}.webp`), STORE],
     ["add one without an account", ({ storage }) => uploadBytes(ref(storage, `${PHOTO}.webp`), bytes), []],
     [
       "add one in pieces",
@@ -212,11 +168,6 @@ describe("files", () => {
       STORE,
     ],
     ["add one for a store that isn't there", (client) => send(client, "storeMedia/s3/public/logo/main/a.png"), []],
-    ["publish the catalog", (client) => send(client, "catalog-snapshots/sol/catalog.json"), STORE],
-    ["publish one that nobody has", (client) => send(client, "catalog-snapshots/luna/catalog.json"), []],
-    ["keep a scanned invoice", (client) => send(client, `invoiceScannerSources/${clients.owner.uid}/s1/a.bin`), STORE],
-    ["write elsewhere", (client) => send(client, "a.txt"), []],
-    ["delete a file", ({ storage }) => deleteObject(ref(storage, INVOICE)), STORE],
     [
       "find it in a list",
       async ({ storage }) => {

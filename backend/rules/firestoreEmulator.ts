@@ -18,9 +18,12 @@ export interface FirestoreEmulator {
 
 const JAR = "platform/cloud-firestore-emulator/cloud-firestore-emulator.jar";
 const MAIN_CLASS = "com.google.cloud.datastore.emulator.firestore.CloudFirestore";
+/** It lives for a minute, beside other tests: what Java does to be faster later costs more than it brings. */
+const JAVA_OPTIONS = ["-XX:TieredStopAtLevel=1", "-XX:+UseSerialGC", "-Duser.language=en"];
 const LONGEST_START_MS = 120_000;
 /** The emulator takes 500 writes in one commit. */
 const WRITES_AT_ONCE = 400;
+const MOST_ATTEMPTS = 5;
 
 /**
  * The one at `FIRESTORE_EMULATOR_HOST`, or else one of our own, where Google's command line brings it. Undefined where there is
@@ -45,24 +48,14 @@ const UNTIL_INPUT_ENDS = 'java "$@" <&- & java=$!; (cat; kill $java) <&0 >/dev/n
 
 async function startEmulator(jar: string): Promise<FirestoreEmulator | undefined> {
   const port = await findFreePort();
-  // It lives for a minute, beside other tests: what Java would do to run faster later costs more than it brings.
-  const options = [
-    "-XX:TieredStopAtLevel=1",
-    "-XX:+UseSerialGC",
-    "-Duser.language=en",
-    "-cp",
-    jar,
-    MAIN_CLASS,
-    "start",
-    "--host=127.0.0.1",
-    `--port=${port}`,
-  ];
-  const shell = spawn("bash", ["-c", UNTIL_INPUT_ENDS, "emulator", ...options], {
-    stdio: ["pipe", "ignore", "ignore"],
-  });
+  const place = ["start", "--host=127.0.0.1", `--port=${port}`];
+  const command = ["-c", UNTIL_INPUT_ENDS, "emulator", ...JAVA_OPTIONS, "-cp", jar, MAIN_CLASS, ...place];
+  const shell = spawn("bash", command, { stdio: ["pipe", "ignore", "ignore"] });
+  // Without a shell there is no emulator either.
+  shell.once("error", () => {});
   const url = `http://127.0.0.1:${port}`;
   const latest = Date.now() + LONGEST_START_MS;
-  while (shell.exitCode === null && Date.now() < latest) {
+  while (shell.pid && shell.exitCode === null && Date.now() < latest) {
     const isReady = await fetch(url).then(
       ({ ok }) => ok,
       () => false,
@@ -110,11 +103,18 @@ function connect(url: string, stop: () => void): FirestoreEmulator {
       }
     },
     async isAllowed(request, token) {
-      const answer = await send(request, token);
-      const text = await answer.text();
-      if (text.includes('"PERMISSION_DENIED"')) return false;
-      if (answer.ok) return true;
-      throw new Error(`${JSON.stringify(request).slice(0, 300)}: ${text.slice(0, 300)}`);
+      for (let attempt = 1; ; attempt++) {
+        const { isOk, text } = await send(request, token).then(
+          async (answer) => ({ isOk: answer.ok, text: await answer.text() }),
+          (failure: unknown) => ({ isOk: false, text: String(failure) }),
+        );
+        if (text.includes('"PERMISSION_DENIED"')) return false;
+        if (isOk) return true;
+        // On a busy machine two changes of one record can be in each other's way, or an answer gets lost.
+        if (attempt === MOST_ATTEMPTS)
+          throw new Error(`${JSON.stringify(request).slice(0, 300)}: ${text.slice(0, 300)}`);
+        await pause(attempt * 500);
+      }
     },
     stop,
   };
