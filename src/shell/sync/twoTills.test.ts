@@ -86,3 +86,31 @@ test("a device that couldn't renew its session on a bad line goes on as soon as 
   expect(await till.onBadLine(Number.POSITIVE_INFINITY, sendMuchLater)).toMatchObject({ failed: 1 });
   expect(await till.application.synchronise()).toMatchObject({ synced: 1 });
 });
+
+test("what somebody who may only sell did in a day without a network reaches the cloud, and so does their void", async () => {
+  const shop = await Shop.open(startApplication);
+  const phone = await shop.hireCashier();
+  onTestFinished(async () => {
+    phone.close();
+    await shop.close();
+  });
+  const [coffee] = goods;
+  await shop.receive(coffee, 5);
+  await phone.application.readCloud();
+  const wrong = await shop.sell(phone, [coffee], "paid");
+  await phone.application.synchronise();
+
+  phone.setOnline(false);
+  await shop.clock.jump(2 * MINUTE_MS);
+  expect(wrong && (await shop.voidSale(phone, wrong))).toBe("void");
+  const later = [await shop.sell(phone, [coffee, coffee], "paid"), await shop.sell(phone, [coffee], "on credit")];
+  await shop.clock.jump(26 * HOUR_MS);
+  phone.setOnline(true);
+  await phone.application.renewSession();
+  await phone.application.synchronise();
+  expect(await phone.application.listWaiting()).toEqual([]);
+  const { sales, layaways, inventory } = await shop.readCloud();
+  expect(sales[wrong?.id ?? ""]).toMatchObject({ status: "canceled" });
+  expect(Object.keys({ ...sales, ...layaways })).toEqual(expect.arrayContaining(later.map((sale) => sale?.id)));
+  expect(inventory[coffee.unit.productId]).toMatchObject({ stock: shop.notebook.describe().stock[coffee.place] });
+});

@@ -90,13 +90,13 @@ export async function renewSession(): Promise<void> {
   await backendAuth.currentUser?.getIdToken(true);
 }
 
-/** Opens the store with what the device holds. */
-export async function openStore(storeId: string): Promise<void> {
+/** Opens the store with what the device holds. A colleague's device works in another account than its own. */
+export async function openStore(storeId: string, ownerUid?: string): Promise<void> {
   await backendAuth.authStateReady();
   const { currentUser: authUser } = backendAuth;
   if (!authUser) throw new Error("Nobody is signed in on this device.");
   compareCloudTime(authUser);
-  setAccountDataOwner(authUser.uid);
+  setAccountDataOwner(ownerUid ?? authUser.uid);
   useSession.setState({ authUser, authLoading: false, activeStoreId: storeId });
   for (const name of LISTS) await showDeviceList(name, storeId);
   await countSummaries(storeId);

@@ -3,6 +3,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { accountUid } from "../../../../backend/auth/samplePeople";
 import { type Backend, startBackend } from "../../../../backend/startBackend";
+import { letDeviceIn } from "../../../../backend/testing/letDeviceIn";
 import { withStore } from "../../../../backend/testing/storeData";
 import type { Decision } from "../../../admin/approvals/decisions";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
@@ -16,6 +17,7 @@ import { findSupply, type Good, products } from "./shelf";
 import { describeLists, type StoreLists } from "./storeLists";
 
 const OWNER = "alma@quorvi.test";
+const CASHIER = "cashier@quorvi.test";
 const STORE_ID = "store";
 const MINUTE_MS = 60_000;
 const RECEIVED = [
@@ -39,6 +41,7 @@ export class Shop {
     private backend: Backend,
     private readonly folder: string,
     readonly clock: Clock,
+    private readonly startApplication: StartApplication,
     readonly devices: readonly [till: Device, otherTill: Device, ownersBrowser: Device],
   ) {}
 
@@ -62,7 +65,20 @@ export class Shop {
       return device;
     };
     const devices = [await open("Till 1", 0), await open("Till 2", -7), await open("The owner's browser", 4)] as const;
-    return new Shop(backend, folder, clock, devices);
+    return new Shop(backend, folder, clock, startApplication, devices);
+  }
+
+  /** A device of somebody's own, on which they may sell and nothing else. Their sales are under the name of the till's profile. */
+  async hireCashier(): Promise<Device> {
+    const { backend, clock, startApplication } = this;
+    const device = await Device.open({ name: "The cashier's phone", startApplication, clock, fastMs: 0, backend });
+    const [ownerUid, deviceUid] = [accountUid(OWNER), accountUid(CASHIER)];
+    const profile = { id: "alma", storeId: STORE_ID, role: "sales", permissions: [] };
+    await letDeviceIn(backend, { ownerUid, deviceUid, storeId: STORE_ID, profile });
+    await device.application.signIn(CASHIER);
+    await device.application.openStore(STORE_ID, ownerUid);
+    await device.application.loadLists();
+    return device;
   }
 
   /** Whoever deals with the store's cloud, and has no device of it. */
