@@ -1,6 +1,7 @@
 import { useEffect } from "react";
 import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
 import { computeAppShellViewport } from "../../ui/modal/keyboardMetrics";
+import { readVisualViewport } from "../../ui/modal/keyboardViewportState";
 import { useKeyboardViewportState } from "../../ui/modal/keyboardViewportStore";
 
 const NAMES = [
@@ -21,8 +22,7 @@ export function useViewportVariables(): void {
     const nativeAndroid = isQuorviNativeAndroid();
     const { visibleHeight, appShellHeight, appShellTopInset, bottomGap } = computeAppShellViewport({
       innerHeight,
-      visualViewportHeight: visualViewport?.height,
-      visualViewportOffsetTop: visualViewport?.offsetTop,
+      ...readVisualViewport(),
       nativeAndroid,
       layoutViewportResized,
     });

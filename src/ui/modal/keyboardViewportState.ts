@@ -1,4 +1,5 @@
 import { getNativeKeyboardHeight } from "../../core/native/nativeKeyboard";
+import { matchesMedia } from "../gestures/longPressInput";
 import { estimateEmbeddedKeyboardHeight } from "./embeddedKeyboard";
 import {
   computeBrowserKeyboardMetrics,
@@ -57,8 +58,15 @@ export function estimateKeyboard(): boolean {
   return estimatedHeight > KEYBOARD_OPEN_PX;
 }
 
+/** What the keyboard leaves of the page. Whoever enlarges a part of it with two fingers sees less, and has no keyboard. */
+export function readVisualViewport() {
+  const { height = 0, offsetTop = 0, scale = 1 } = window.visualViewport ?? {};
+  if (scale > 1) return { visualViewportHeight: Math.round(height * scale), visualViewportOffsetTop: 0 };
+  return { visualViewportHeight: height, visualViewportOffsetTop: offsetTop };
+}
+
 export function readKeyboardMetrics(): KeyboardMetrics {
-  const { innerWidth, innerHeight, visualViewport } = window;
+  const { innerWidth, innerHeight } = window;
   // A keyboard never changes the width. What does, such as a turned phone, makes every height another.
   if (innerWidth !== layoutWidth) forgetClosedLayout();
   layoutWidth = innerWidth;
@@ -66,10 +74,10 @@ export function readKeyboardMetrics(): KeyboardMetrics {
     "virtualKeyboard" in navigator ? (navigator.virtualKeyboard as { boundingRect?: DOMRect }) : undefined;
   const metrics = computeBrowserKeyboardMetrics({
     innerHeight,
-    visualViewportHeight: visualViewport?.height,
-    visualViewportOffsetTop: visualViewport?.offsetTop,
+    ...readVisualViewport(),
     focusLayoutHeight: closedLayoutHeight,
-    hasEditableFocus: isTyping,
+    // On a computer it is a person who makes the window lower.
+    hasEditableFocus: isTyping && matchesMedia("(pointer: coarse)"),
     virtualKeyboardRect: keyboard?.boundingRect,
   });
   if (metrics.browserKeyboardHeight > KEYBOARD_OPEN_PX || estimatedHeight <= KEYBOARD_OPEN_PX) return metrics;

@@ -5,15 +5,16 @@ import { openAndroidShell } from "../../core/native/testing/androidShell";
 import type { useKeyboardViewportState } from "./keyboardViewportStore";
 
 let root: Root;
-let view: EventTarget & { height: number; offsetTop: number };
+let view: EventTarget & { height: number; offsetTop: number; scale: number };
 
 beforeEach(() => {
   vi.useFakeTimers();
   vi.stubGlobal("IS_REACT_ACT_ENVIRONMENT", true);
   vi.stubGlobal("innerWidth", 360);
   vi.stubGlobal("innerHeight", 800);
-  view = Object.assign(new EventTarget(), { height: 800, offsetTop: 0 });
+  view = Object.assign(new EventTarget(), { height: 800, offsetTop: 0, scale: 1 });
   vi.stubGlobal("visualViewport", view);
+  vi.stubGlobal("matchMedia", () => ({ matches: true }));
   root = createRoot(document.body.appendChild(document.createElement("div")));
 });
 afterEach(() => {
@@ -133,6 +134,22 @@ test.each([
     keyboardLayoutReserve: 0,
     visibleViewportBottom: 500,
   });
+});
+
+test("on a computer a lower window is no keyboard", async () => {
+  vi.stubGlobal("matchMedia", () => ({ matches: false }));
+  const { now } = await openPage();
+  await focusField();
+  await resizeWindow(500);
+  expect(now()).toMatchObject({ isKeyboardOpen: false, layoutViewportResized: false, visibleViewportBottom: 500 });
+});
+
+test("a page that is enlarged with two fingers shows less, and has no keyboard", async () => {
+  const { now } = await openPage();
+  Object.assign(view, { height: 800 / 1.5, offsetTop: 90, scale: 1.5 });
+  view.dispatchEvent(new Event("resize"));
+  await pass(1_000);
+  expect(now()).toMatchObject({ isKeyboardOpen: false, visibleViewportTop: 0, visibleViewportBottom: 800 });
 });
 
 test("a phone that is turned while somebody types has no keyboard for that, until one opens", async () => {
