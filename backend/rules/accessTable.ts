@@ -109,6 +109,8 @@ const BLOCKED = { catalogStatus: "blocked", catalogAccessBlocked: true, catalogI
 const CLOSED = { storeId: "blocked", status: "blocked" };
 
 const HANDED_OVER = { saleId: "sale", status: "delivered", deliveredAt: "2026-03-05T09:00:00.000Z" };
+const PARCEL = { logisticsStatus: "in_transit" };
+const ON_ITS_WAY = { saleId: "sale", status: "pending_shipping", shipping: PARCEL };
 const PAID_IN_PARTS = { status: "delivered", madeToOrderDownPayment: { enabled: true } };
 const PAID_OFF_CREDIT = { status: "completed", paymentMethod: "Fiado", layawayRemainingBalance: 0 };
 
@@ -238,10 +240,15 @@ export const accountRows: Row[] = [
   ],
   ["change own", "orders", "discounts", { before: HANDED_OVER, fields: { saleId: "" } }],
   ["change own", "orders", "store", { before: { ...HANDED_OVER, status: "shipped" }, fields: { status: "delivered" } }],
+  ["change own", "orders", "discounts", { before: ON_ITS_WAY, fields: { shipping: { logisticsStatus: "" } } }],
+  ["change own", "orders", "store", { before: ON_ITS_WAY, fields: { shipping: { ...PARCEL, guidePrintedAt: "now" } } }],
+  ["change own", "orders", "store", { before: ON_ITS_WAY, fields: { status: "delivered" } }],
   ["change own", "orders", "discounts", { before: PAID_IN_PARTS, fields: { status: "canceled" } }],
   ["remove own", "orders", "discounts deciders", { before: PAID_IN_PARTS }],
   ["change own", "orders", "discounts", { before: PAID_OFF_CREDIT, fields: { status: "canceled" } }],
   ["change own", "orders", "discounts", { before: PAID_OFF_CREDIT, fields: { layawayRemainingBalance: 9 } }],
+  ["change own", "orders", "discounts", { before: PAID_OFF_CREDIT, fields: { customOrder: { enabled: true } } }],
+  ["change own", "orders", "store", { before: PAID_OFF_CREDIT, fields: { note: "Gracias" } }],
   ["remove own", "orders", "discounts deciders", { before: PAID_OFF_CREDIT }],
   [
     "change own",
