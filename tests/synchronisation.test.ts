@@ -63,7 +63,7 @@ test("a sale that the stock no longer covers says so, also to support, and goes 
 });
 
 async function exportReport(till: Page, center: Locator): Promise<string> {
-  await center.getByText("Respaldo, recuperacion y reportes").click();
+  await center.getByText("Respaldo, recuperación y reportes").click();
   await center.getByText("Exportar reporte").click();
   const saving = till.waitForEvent("download");
   await center.getByRole("button", { name: "Exportar JSON" }).click();

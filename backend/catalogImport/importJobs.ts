@@ -49,7 +49,7 @@ export function beginJob(draft: Draft, place: StorePlace, batch: ShopBatch): str
   const jobs = account.find(JOBS, { storeId });
   for (const [id, job] of jobs) if (readText(job, "keptUntil") < now) account.delete(JOBS, id);
   if (jobs.filter(([, job]) => !isOver(job) && !isLeft(job, now)).length >= MOST_AT_ONCE) {
-    throw new ServiceError("RESOURCE_EXHAUSTED", "Ya hay varios analisis en curso. Espera a que termine uno.");
+    throw new ServiceError("RESOURCE_EXHAUSTED", "Ya hay varios análisis en curso. Espera a que termine uno.");
   }
   const request = { ownerUid, storeId, jobId: draft.newId(), batch };
   const state: JobState = { status: "processing", stage: "queued", current: 0, total: 0, message: "" };
@@ -79,8 +79,8 @@ export function readJobResult(draft: Draft, account: PlainDocuments, place: Stor
   if (job?.storeId !== place.storeId || (isOver(job) && !kept)) {
     throw new ServiceError("NOT_FOUND", "Este lote ya no esta disponible.");
   }
-  if (!kept) throw new ServiceError("FAILED_PRECONDITION", "Este lote todavia se esta analizando.");
+  if (!kept) throw new ServiceError("FAILED_PRECONDITION", "Este lote todavía se está analizando.");
   return kept.result;
 }
 
-const INTERRUPTED = "El analisis se interrumpio. Intenta nuevamente: Quorvi sigue desde el ultimo punto guardado.";
+const INTERRUPTED = "El análisis se interrumpió. Intenta nuevamente: Quorvi sigue desde el último punto guardado.";

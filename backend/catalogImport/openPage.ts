@@ -42,7 +42,7 @@ export const createPageOpener =
 
 const MAY_PASS = /^(network|timeout|http-(408|425|429|5\d\d))$/;
 
-const NO_PAGE = "Este enlace no abre una pagina web. Usa el enlace del catalogo o de una categoria.";
+const NO_PAGE = "Este enlace no abre una página web. Usa el enlace del catálogo o de una categoría.";
 
 function describeFailure(failure: FetchFailure): ServiceError {
   const [status, message] = chooseMessage(failure.reason);
@@ -50,12 +50,12 @@ function describeFailure(failure: FetchFailure): ServiceError {
 }
 
 function chooseMessage(reason: FetchFailureReason): [status: ErrorStatus, message: string] {
-  if (reason === "private") return ["FAILED_PRECONDITION", "Quorvi solo puede leer paginas publicas de internet."];
-  if (/^http-(401|403)$/.test(reason)) return ["FAILED_PRECONDITION", "Esta pagina no permite que Quorvi la lea."];
-  if (/^http-(404|410)$/.test(reason)) return ["FAILED_PRECONDITION", "Esta pagina ya no existe. Revisa el enlace."];
+  if (reason === "private") return ["FAILED_PRECONDITION", "Quorvi solo puede leer páginas públicas de internet."];
+  if (/^http-(401|403)$/.test(reason)) return ["FAILED_PRECONDITION", "Esta página no permite que Quorvi la lea."];
+  if (/^http-(404|410)$/.test(reason)) return ["FAILED_PRECONDITION", "Esta página ya no existe. Revisa el enlace."];
   if (reason === "redirects")
-    return ["FAILED_PRECONDITION", "Este enlace no lleva a ninguna pagina. Revisa el enlace."];
-  return ["UNAVAILABLE", "La pagina no respondio. Revisa el enlace o intenta nuevamente en unos minutos."];
+    return ["FAILED_PRECONDITION", "Este enlace no lleva a ninguna página. Revisa el enlace."];
+  return ["UNAVAILABLE", "La página no respondió. Revisa el enlace o intenta nuevamente en unos minutos."];
 }
 
 /** Older shops don't write in UTF-8, and say so in the answer or at the page's head. */

@@ -73,7 +73,7 @@ export async function readShopBatch(batch: ShopBatch, tools: ReadingTools): Prom
 }
 
 const NOTHING_FOUND =
-  "Esta pagina no publica los datos de sus productos de una forma que Quorvi pueda leer. Prueba con el enlace de una categoria, un PDF o una foto.";
+  "Esta página no publica los datos de sus productos de una forma que Quorvi pueda leer. Prueba con el enlace de una categoría, un PDF o una foto.";
 
 function describeSource({ url, title, meta }: WebPage): CatalogImportResult["source"] {
   // "Tienda 8.1.0" names itself; its version tells nobody anything.
@@ -150,7 +150,7 @@ async function readEntries(entries: ListEntry[], tools: ReadingTools): Promise<R
   return read;
 }
 
-const TOO_SLOW = "La pagina responde muy despacio. Intenta nuevamente en unos minutos.";
+const TOO_SLOW = "La página responde muy despacio. Intenta nuevamente en unos minutos.";
 
 async function readEntry({ product, pageUrl }: ListEntry, tools: ReadingTools): Promise<Reading> {
   if (!pageUrl) return product;

@@ -64,7 +64,7 @@ export function readTransferMethod(
     transferKey: isKey ? readKey(sent) || (hasSameKind ? keep("transferKey") : "") : "",
     holderDocument: readNumberOf(sent, "holderDocument") || keep("holderDocument"),
   };
-  if (!isKey && !ACCOUNT_NUMBER.test(numbers.number)) throw refuse("Revisa el numero de cuenta: solo lleva digitos.");
+  if (!isKey && !ACCOUNT_NUMBER.test(numbers.number)) throw refuse("Revisa el número de cuenta: solo lleva dígitos.");
   if (method.transferKeyType && !BREB_KEYS[method.transferKeyType](numbers.transferKey)) {
     throw refuse("Revisa la llave: no corresponde al tipo de llave que elegiste.");
   }

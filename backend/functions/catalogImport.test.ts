@@ -92,7 +92,7 @@ test("a device without the cloud's database gets the same at once", async () => 
 
 test("a job says why it failed, and asks a site that stumbles once more", async () => {
   const { read } = await openStore("failures");
-  expect(await failureOf(read("http://10.0.0.1/"))).toMatchObject({ message: /solo puede leer paginas publicas/ });
+  expect(await failureOf(read("http://10.0.0.1/"))).toMatchObject({ message: /solo puede leer páginas públicas/ });
   answer = (_, response) => response.writeHead(404).end();
   expect(await failureOf(read(siteUrl))).toMatchObject({ message: /ya no existe/, code: "catalog-import/job-failed" });
   answer = (_, response) => response.writeHead(200, { "Content-Type": "application/pdf" }).end("%PDF");
@@ -113,7 +113,7 @@ test("a list whose next page doesn't open gives what came before, and goes on th
     response.end(`${serveProduct("Mesa")}<a href="/?page=2">2</a>`);
   };
   expect((await read(siteUrl)).pagination).toMatchObject({ nextOffset: 1, hasMore: true, totalExact: false });
-  expect(await failureOf(read(siteUrl, 1))).toMatchObject({ message: /no respondio/ });
+  expect(await failureOf(read(siteUrl, 1))).toMatchObject({ message: /no respondió/ });
 });
 
 test("a list's products are completed from their own pages, and other sites' pages stay closed", async () => {
@@ -240,7 +240,7 @@ test("a job that the backend left behind ends by its time, and keeps nobody from
   });
   const follow = { ...scope, client, stageLabels: {}, fallbackLabel: "", onProgress: () => {} };
   const end = await failureOf(waitForCatalogImportJob({ ...follow, jobId: "a" }));
-  expect(end).toMatchObject({ message: /se interrumpio/, code: "functions/not-found" });
+  expect(end).toMatchObject({ message: /se interrumpió/, code: "functions/not-found" });
   expect((await read(`${backend.url}/sample-shop/menu`)).products).toHaveLength(4);
 });
 

@@ -44,7 +44,7 @@ export function createCatalogImportFunctions(surroundings: ImportSurroundings): 
         if (request.images === undefined) return toPlain(await fetchOne(request));
         const images = requireRecords(request, "images");
         if (images.length > MOST_IMAGES)
-          throw new ServiceError("INVALID_ARGUMENT", "Son demasiadas imagenes a la vez.");
+          throw new ServiceError("INVALID_ARGUMENT", "Son demasiadas imágenes a la vez.");
         return { results: (await Promise.all(images.map(fetchOne))).map(toPlain) };
       },
     },
@@ -62,7 +62,7 @@ function openStore(request: PlainRecord, call: FunctionCall): StorePlace {
 function openBatch(request: PlainRecord, call: FunctionCall): { place: StorePlace; batch: ShopBatch } {
   const place = openStore(request, call);
   const url = normalizeImportUrl(request.url);
-  if (!url) throw new ServiceError("INVALID_ARGUMENT", "Escribe el enlace de una pagina publica.");
+  if (!url) throw new ServiceError("INVALID_ARGUMENT", "Escribe el enlace de una página pública.");
   const cursorOffset = Math.max(0, Math.floor(readNumber(request, "cursorOffset")));
   return { place, batch: { url, batchSize: snapImportBatchSize(request.batchSize), cursorOffset } };
 }

@@ -121,7 +121,7 @@ test("of the gateways that buyers are offered one is the main one", async () => 
   await expect(connect("wompi", { ...wompiKeys, eventSecret: " " })).rejects.toEqual(refusal("Secreto de eventos"));
   await switchesOf(backend).chooseOutcome({ functionName: "catalogPaymentConnect", outcome: "refused" });
   await expect(connect("wompi", wompiKeys)).rejects.toEqual(refusal("Wompi no reconoce estas credenciales."));
-  await expect(connect("mercadopago", {})).rejects.toEqual(refusal("todavia no esta habilitada"));
+  await expect(connect("mercadopago", {})).rejects.toEqual(refusal("todavía no está habilitada"));
   await connect("wompi", wompiKeys);
   await connect("epayco", { publicKey: "pk-epayco", privateKey: "1", customerId: "2", pKey: "3" });
   await connect("bold", { identityKey: "id-bold", secretKey: "4" });
@@ -139,7 +139,7 @@ test("of the gateways that buyers are offered one is the main one", async () => 
   const enable = (connection = wompi, enabled = true) => call("SetEnabled", { connectionId: connection?.id, enabled });
   const findMain = async () => (await load()).flatMap(({ provider, isDefault }) => (isDefault ? provider : []));
 
-  await expect(enable(bold)).rejects.toEqual(refusal("Bold todavia no confirma"));
+  await expect(enable(bold)).rejects.toEqual(refusal("Bold todavía no confirma"));
   await expect(call("SetDefault", { connectionId: epayco?.id })).rejects.toEqual(refusal("Habilita la pasarela"));
   await enable(wompi);
   await enable(epayco);

@@ -51,7 +51,7 @@ export const catalogPaymentSettingsFunctions: FunctionGroup = {
     const id = readText(sent, "id");
     const kept = id ? findById(transferMethods, id) : undefined;
     if (!kept && transferMethods.length >= MOST_TRANSFER_METHODS) {
-      throw refuse("Ya registraste cinco metodos para transferencia. Elimina uno para agregar otro.");
+      throw refuse("Ya registraste cinco métodos para transferencia. Elimina uno para agregar otro.");
     }
     const method = readTransferMethod(sent, kept, call);
     const others = transferMethods.map((other) => (method.isDefault ? { ...other, isDefault: false } : other));
@@ -76,7 +76,7 @@ export const catalogPaymentSettingsFunctions: FunctionGroup = {
   catalogPaymentConnect: change((accounts, request, call) => {
     const provider = findPaymentProvider(readText(request, "provider"));
     if (!provider) throw new ServiceError("INVALID_ARGUMENT", "Quorvi no conoce esta pasarela.");
-    if (provider.id === "mercadopago") throw refuse("La vinculacion con Mercado Pago todavia no esta habilitada.");
+    if (provider.id === "mercadopago") throw refuse("La vinculación con Mercado Pago todavía no está habilitada.");
     const connection = connectGateway(provider, request, call);
     const others = accounts.connections.filter((other) => other.provider !== provider.id);
     return chooseMain({ ...accounts, connections: [...others, connection] });
@@ -95,7 +95,7 @@ export const catalogPaymentSettingsFunctions: FunctionGroup = {
     const enabled = request.enabled === true;
     if (enabled && connection.status !== "connected") throw refuse("Conecta la pasarela antes de habilitarla.");
     if (enabled && !takesSurcharge(connection.provider)) {
-      throw refuse("Bold todavia no confirma los pagos de servidor a servidor, asi que no se puede habilitar.");
+      throw refuse("Bold todavía no confirma los pagos de servidor a servidor, así que no se puede habilitar.");
     }
     return chooseMain(replaceConnection(accounts, { ...connection, enabled }));
   }),
@@ -171,7 +171,7 @@ const findConnection = ({ connections }: PaymentAccounts, request: PlainRecord) 
 function findById<Item extends { id: string }>(items: readonly Item[], id: string): Item {
   const found = items.find((item) => item.id === id);
   if (found) return found;
-  throw new ServiceError("NOT_FOUND", "Este metodo de pago ya no existe en tu tienda.");
+  throw new ServiceError("NOT_FOUND", "Este método de pago ya no existe en tu tienda.");
 }
 
 const refuse = (message: string) => new ServiceError("FAILED_PRECONDITION", message);

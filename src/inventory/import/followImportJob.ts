@@ -90,7 +90,7 @@ function seemsLeft({ status = "", updatedAt = "" }: CatalogImportJob): boolean {
 
 const GONE_TEXT = "Este lote ya no esta disponible. Quorvi puede volver a procesarlo desde el ultimo punto guardado.";
 const FAILED_TEXT = "No fue posible completar el analisis.";
-const SILENT_TEXT = "El analisis no ha avanzado en cinco minutos. Revisa la conexion y usa Recuperar lote pendiente.";
+const SILENT_TEXT = "El análisis no ha avanzado en cinco minutos. Revisa la conexión y usa Recuperar lote pendiente.";
 
 function describeProgress(
   { stage = "", status = "", current, total }: CatalogImportJob,

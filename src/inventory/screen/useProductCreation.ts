@@ -53,7 +53,7 @@ export function useProductCreation({
     },
     async chooseFormat(ratio: "1:1" | "3:4") {
       await savePhotoAspectRatio(ratio).catch(() => {
-        showNotification("No se pudo guardar el formato. Puedes elegirlo después en Catalogo publico.", "error");
+        showNotification("No se pudo guardar el formato. Puedes elegirlo después en Catálogo público.", "error");
       });
       goOn(waiting ?? { code: "" });
     },

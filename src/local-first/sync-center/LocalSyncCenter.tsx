@@ -101,7 +101,7 @@ function Center(props: LocalSyncCenterProps) {
   return (
     <div className="flex flex-col gap-4">
       <CenterHeader {...props} />
-      <CenterSection title="Respaldo, recuperacion y reportes" status={`${readiness.score}% listo`}>
+      <CenterSection title="Respaldo, recuperación y reportes" status={`${readiness.score}% listo`}>
         <CloudRecoverySection
           {...{ texts, localDataCounts, state: props.cloudSyncRecoveryState, onRefreshData: props.onRefreshData }}
           backupCount={backups.backupStatus?.backupCount ?? 0}

@@ -115,7 +115,7 @@ test.each([
   {
     what: "a damaged one",
     content: '{"reportType":"quorvi_local_backup","schemaVersion":2,"metadata":{"localDataSha256":"1"},"localData":{}}',
-    notice: "El archivo esta dañado y no se restauro nada. Usa otra copia de seguridad.",
+    notice: "El archivo está dañado y no se restauró nada. Usa otra copia de seguridad.",
   },
 ])("a file with $what is no backup, and nothing can be merged", async ({ content, notice }) => {
   await backups.pickLocalBackupForPreview(new File([content], "copia.json"));

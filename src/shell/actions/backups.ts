@@ -117,7 +117,7 @@ const INCOMPLETE_TEXT =
 
 /** Better known now than on the day on which it is needed. */
 const TOO_LARGE_TO_READ =
-  "La copia quedo guardada, pero es demasiado grande para recuperarla en Quorvi. Exporta tambien cada modulo.";
+  "La copia quedó guardada, pero es demasiado grande para recuperarla en Quorvi. Exporta también cada módulo.";
 
 const WITHOUT_WITHHELD =
   "Copia guardada sin los datos que solo lee la cuenta dueña. La copia integral se exporta en su dispositivo.";
@@ -186,7 +186,7 @@ async function readPreview(file?: File) {
 const READING_ERRORS: Partial<Record<string, string>> = {
   "backup-file-empty": "El archivo seleccionado esta vacio.",
   "backup-file-too-large": "El archivo supera el limite permitido.",
-  "backup-damaged": "El archivo esta dañado y no se restauro nada. Usa otra copia de seguridad.",
+  "backup-damaged": "El archivo está dañado y no se restauró nada. Usa otra copia de seguridad.",
 };
 
 function describeReadingError(error: unknown): string {

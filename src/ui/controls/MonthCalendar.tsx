@@ -38,7 +38,7 @@ export function MonthCalendar({ day, min, max, onChoose }: MonthCalendarProps) {
           <ChevronLeft size={20} aria-hidden />
         </button>
         <div className="text-center">
-          <p className="font-semibold capitalize" aria-live="polite">
+          <p className="font-semibold first-letter:uppercase" aria-live="polite">
             {monthStyle.format(month)}
           </p>
           <button

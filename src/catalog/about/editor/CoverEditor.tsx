@@ -70,7 +70,7 @@ function Toolbar({ edit, readPhotos, isReading }: CoverEditing) {
           className="inline-flex min-h-11 items-center justify-center gap-2 rounded-control px-4 font-semibold"
         >
           <ImagePlus size={18} aria-hidden className="shrink-0" />
-          {isReading ? "Leyendo imagenes..." : "Agregar campo de imagen"}
+          {isReading ? "Leyendo imágenes..." : "Agregar campo de imagen"}
         </PhotosInput>
       </div>
       <p className="text-muted text-small">

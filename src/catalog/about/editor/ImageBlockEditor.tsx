@@ -111,7 +111,7 @@ function PhotoGrid(props: ImageBlockEditorProps) {
           className="grid aspect-square place-items-center rounded-control border-dashed text-muted"
         >
           <ImagePlus size={21} aria-hidden />
-          <span className="sr-only">Agregar imagenes</span>
+          <span className="sr-only">Agregar imágenes</span>
         </PhotosInput>
       )}
     </div>

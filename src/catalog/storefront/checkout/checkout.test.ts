@@ -232,7 +232,7 @@ test("a cart that changed is priced anew before the carrier is asked to collect;
 
 test.each([
   [true, /^No se pudo calcular el envio en este momento. Intenta hacer el pedido directamente con la tienda.$/],
-  [false, /^No hay un envio disponible para este pedido. Escribe a la tienda/],
+  [false, /^No hay un envío disponible para este pedido. Escribe a la tienda/],
 ])(
   "where no carrier comes and the store takes orders by WhatsApp (%s), nobody is told to try again",
   async (...row) => {

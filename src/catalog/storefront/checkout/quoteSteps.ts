@@ -88,7 +88,7 @@ function showFailedQuote({ store, getPage }: Checkout, error: unknown, cacheKey:
   // Another try would end the same.
   const unavailable = whatsappOrderEnabled
     ? `No se pudo calcular el envio en este momento. Intenta hacer el pedido directamente con ${whom}.`
-    : `No hay un envio disponible para este pedido. Escribe a ${whom} para acordar la entrega.`;
+    : `No hay un envío disponible para este pedido. Escribe a ${whom} para acordar la entrega.`;
   const text = offersWhatsApp ? unavailable : describeCatalogShippingError(error);
   store.setState({ status: "error", offersWhatsApp, error: text });
 }

@@ -72,10 +72,10 @@ function listTargets(desk: ShippingDesk, { targetOrderIds, generateMissingGuides
 /** Throws when not even that came of it. */
 function describeQueue({ queuedCount, failedCount }: GeneratedGuides): string {
   if (queuedCount === 1) {
-    return "1 solicitud de guia quedo en proceso. Puedes cerrar Quorvi y volver a imprimir cuando este lista.";
+    return "1 solicitud de guía quedó en proceso. Puedes cerrar Quorvi y volver a imprimir cuando esté lista.";
   }
   if (queuedCount > 1) {
-    return `${queuedCount} solicitudes de guia quedaron en proceso. Puedes cerrar Quorvi y volver a imprimir cuando esten listas.`;
+    return `${queuedCount} solicitudes de guía quedaron en proceso. Puedes cerrar Quorvi y volver a imprimir cuando estén listas.`;
   }
   throw new Error(
     failedCount > 0 ? "No se pudo generar una guia descargable para el lote." : "No hay guias pendientes por imprimir.",

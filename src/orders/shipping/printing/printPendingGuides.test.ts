@@ -137,7 +137,7 @@ test("guides that the carriers are still making leave no file", async () => {
   }) as typeof ask);
   await printPendingGuides(desk, true);
   expect(notices).toEqual([
-    "2 solicitudes de guia quedaron en proceso. Puedes cerrar Quorvi y volver a imprimir cuando esten listas.",
+    "2 solicitudes de guía quedaron en proceso. Puedes cerrar Quorvi y volver a imprimir cuando estén listas.",
   ]);
   expect([savedFiles, loadGuideBatchJob("s1")]).toEqual([[], null]);
 });
