@@ -100,7 +100,7 @@ test("who orders reads the account's number, which is nowhere else in plain", as
 test("a sixth way to transfer is refused, and so is what can't be right", async () => {
   const { call } = await openShop("five-accounts@quorvi.test");
   for (const [wrong, message] of [
-    [{ number: "12a45" }, "numero de cuenta"],
+    [{ number: "12a45" }, "número de cuenta"],
     [{ bank: "  " }, "entidad financiera"],
     [{ holderDocumentType: "NIT", holderDocument: "12" }, "documento del titular"],
   ] as const) {

@@ -1,4 +1,4 @@
-import { useDeferredValue, useMemo, useState } from "react";
+import { type CSSProperties, useDeferredValue, useMemo, useState } from "react";
 import { createSearchMatcher } from "../../core/rules/search";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { SearchInput } from "../../ui/controls/SearchInput";
@@ -15,6 +15,7 @@ import {
 
 interface FormProductSelectorProps {
   products: readonly FormProduct[];
+  themeStyle: CSSProperties;
   selectedProducts: readonly SelectedFormProduct[];
   changeProducts: (change: (selected: readonly SelectedFormProduct[]) => SelectedFormProduct[]) => void;
   onClose: () => void;
@@ -22,7 +23,7 @@ interface FormProductSelectorProps {
 
 /** What a customer wants of the store. Nothing is bought here: the store answers. */
 export default function FormProductSelector(props: FormProductSelectorProps) {
-  const { products, selectedProducts, changeProducts, onClose } = props;
+  const { products, themeStyle, selectedProducts, changeProducts, onClose } = props;
   const [search, setSearch] = useState("");
   const wanted = useDeferredValue(search);
   const found = useMemo(() => findProducts(products, wanted), [products, wanted]);
@@ -36,6 +37,7 @@ export default function FormProductSelector(props: FormProductSelectorProps) {
       isOpen
       onClose={onClose}
       title="Agregar tus productos"
+      panelStyle={themeStyle}
       mobileFull
       allowTouchScroll
       backLayerId="customer-form:products"

@@ -1,8 +1,9 @@
 import { CircleCheck, ShoppingBag } from "lucide-react";
-import { type FormEvent, useEffect, useState } from "react";
+import { type CSSProperties, type FormEvent, useEffect, useState } from "react";
 import { isValidEmail } from "../../core/rules/text";
 import { productAddress } from "../../core/settings/deploymentSettings";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { getCatalogThemeStyle } from "../catalogTheme";
 import { lateWindow } from "../storefront/lateWindow";
 import { CustomerFormFields } from "./CustomerFormFields";
 import type { FormCatalog } from "./formCatalog";
@@ -34,8 +35,9 @@ export function PublicCustomerForm({ catalog }: { catalog: FormCatalog }) {
     }
   };
   if (state === "sent") return <SentNotice />;
+  const themeStyle = getCatalogThemeStyle(catalog);
   return (
-    <main className="flex min-h-dvh justify-center bg-surface-2 sm:items-center sm:p-6">
+    <main style={themeStyle} className="flex min-h-dvh justify-center bg-surface-2 sm:items-center sm:p-6">
       <form
         onSubmit={send}
         data-quorvi-update-block="true"
@@ -55,7 +57,12 @@ export function PublicCustomerForm({ catalog }: { catalog: FormCatalog }) {
           }}
         />
         {catalog.publicCustomerFormConfig.productSelectorEnabled && (
-          <ProductsButton catalog={catalog} selectedProducts={selectedProducts} changeProducts={changeProducts} />
+          <ProductsButton
+            catalog={catalog}
+            themeStyle={themeStyle}
+            selectedProducts={selectedProducts}
+            changeProducts={changeProducts}
+          />
         )}
         {fault && (
           <p role="alert" className="rounded-control bg-bad-ground px-3 py-2 text-bad">
@@ -87,9 +94,10 @@ function findRefusal({ ownerUid, storeId }: FormCatalog, email: string): string 
 interface ProductsButtonProps
   extends Pick<ReturnType<typeof useCustomerFormDraft>, "selectedProducts" | "changeProducts"> {
   catalog: FormCatalog;
+  themeStyle: CSSProperties;
 }
 
-function ProductsButton({ catalog, selectedProducts, changeProducts }: ProductsButtonProps) {
+function ProductsButton({ catalog, themeStyle, selectedProducts, changeProducts }: ProductsButtonProps) {
   const [isOpen, setIsOpen] = useState(false);
   useEffect(() => {
     FormProductSelector.loadAhead().catch(() => {});
@@ -103,6 +111,7 @@ function ProductsButton({ catalog, selectedProducts, changeProducts }: ProductsB
       {isOpen && (
         <FormProductSelector
           products={catalog.products}
+          themeStyle={themeStyle}
           selectedProducts={selectedProducts}
           changeProducts={changeProducts}
           onClose={() => setIsOpen(false)}

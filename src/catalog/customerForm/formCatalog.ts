@@ -16,6 +16,8 @@ export interface FormCatalog {
   ownerUid: string;
   storeId: string;
   storeName: string;
+  /** Empty in what was published or kept before the form was in the store's colour. */
+  catalogAccentColor?: string;
   isBlocked: boolean;
   publicCustomerFormConfig: CustomerFormConfig;
   /** Empty unless the form asks for them. */
@@ -33,6 +35,7 @@ export function describeFormCatalog(record: object, fallbackId: string): FormCat
     ownerUid: toText(catalog.ownerUid),
     storeId: toText(catalog.storeId),
     storeName: firstText(catalog.storeName) || "Tienda",
+    catalogAccentColor: firstText(catalog.catalogAccentColor, catalog.primaryColor),
     isBlocked: isCatalogBlocked(catalog),
     publicCustomerFormConfig,
     products: publicCustomerFormConfig.productSelectorEnabled ? listFormProducts(readItems(catalog)) : [],

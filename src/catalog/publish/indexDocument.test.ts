@@ -1,4 +1,6 @@
 import { expect, test } from "vitest";
+import { getCatalogThemeStyle } from "../catalogTheme";
+import { describeFormCatalog } from "../customerForm/formCatalog";
 import { buildPublicCatalogSnapshot } from "../snapshot/buildSnapshot";
 import {
   assertPublicCatalogIndexDoc,
@@ -10,7 +12,12 @@ import { buildCatalogPublishPayload } from "./publishPayload";
 import { buildPublishResult } from "./publishResult";
 
 const now = "2026-12-24T20:00:00.000Z";
-const store = { id: "s1", name: "Tienda Sol", catalogMarketingIntegrations: { metaPixelId: "123456789" } };
+const store = {
+  id: "s1",
+  name: "Tienda Sol",
+  primaryColor: "#0F766E",
+  catalogMarketingIntegrations: { metaPixelId: "123456789" },
+};
 
 function describePublication(changes: object = {}) {
   const input = { uid: "u1", store: { ...store, ...changes } };
@@ -49,6 +56,11 @@ test("while the next one is prepared, buyers keep what is published, and see the
   });
   expect(preparing).toMatchObject({ catalogPickupEnabled: false, catalogPaused: true });
   expect(preparing.catalogMarketingIntegrations.metaPixelId).toBe("123456789");
+});
+
+test("the page of the buyers' form is in the store's colour, which it reads here", () => {
+  const form = describeFormCatalog(published, "");
+  expect(getCatalogThemeStyle(form)).toMatchObject({ "--store-primary-color": "#0f766e" });
 });
 
 test.each([

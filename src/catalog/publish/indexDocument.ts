@@ -114,6 +114,7 @@ function describeSettings({ payload, publishResult }: IndexDocSource) {
     ...snapshot?.settings,
   });
   return {
+    catalogAccentColor: settings.catalogAccentColor,
     publicCustomerFormConfig: serializePublicCustomerFormConfig(settings.publicCustomerFormConfig),
     allowPublicOrders: isPublicOrderingAllowed(snapshot ?? payload),
     catalogPaused: isEitherTrue("catalogPaused"),

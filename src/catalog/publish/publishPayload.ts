@@ -8,6 +8,7 @@ import { normalizeCatalogMarketingIntegrations } from "../analytics/marketingTag
 import { resolveCatalogOfflineStorageLimit } from "../offlineStorageLimit";
 import { readPublishedCheckout } from "../payments/publishedCheckout";
 import { normalizeGoogleSiteVerificationToken } from "../siteVerificationToken";
+import { getCatalogAccentColor } from "../snapshot/snapshotStore";
 import type { PublicationInput } from "./publication";
 
 /** Which catalog is published, whose it is, and what its small documents repeat of the store's settings. */
@@ -20,6 +21,7 @@ export function buildCatalogPublishPayload({ uid, store }: Pick<PublicationInput
   const { limitGb, limitBytes, unlimited } = resolveCatalogOfflineStorageLimit(store);
   const shared = {
     catalogPaused,
+    catalogAccentColor: getCatalogAccentColor(toFields(store)),
     catalogOfflineStorageLimitGb: limitGb,
     catalogOfflineStorageLimitBytes: limitBytes,
     catalogOfflineStorageUnlimited: unlimited,

@@ -1,6 +1,7 @@
 import { useMemo } from "react";
 import { listCatalogProducts, resolveCatalogModes } from "../catalogModes";
 import { isWholesaleAddress } from "../catalogRouteState";
+import { getCatalogThemeStyle } from "../catalogTheme";
 import { resolveOrderingModes } from "../orderingModes";
 import type { StorefrontCatalog } from "../snapshot/storefrontCatalog";
 import { CatalogAboutDialog } from "./buyersWindows";
@@ -14,7 +15,7 @@ import type { CatalogLiveCheckoutSettings } from "./liveCheckoutSettings";
 import { useRestaurantMenu } from "./restaurantMenu";
 import { CatalogServices } from "./services/CatalogServices";
 import { readStoreIdentity } from "./storeIdentity";
-import { describeCatalogAbout, describeCatalogContacts, getCatalogThemeStyle } from "./storePresentation";
+import { describeCatalogAbout, describeCatalogContacts } from "./storePresentation";
 import { OrderTracking } from "./tracking/OrderTracking";
 import { useCampaignDay } from "./useCampaignDay";
 import { useCatalogNavigation } from "./useCatalogNavigation";

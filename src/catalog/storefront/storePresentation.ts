@@ -1,5 +1,3 @@
-import type { CSSProperties } from "react";
-import { getColorBrightness, getContrastTextColor, normalizeHexColor } from "../../core/rules/colours";
 import { buildSafeWhatsAppUrl } from "../../core/rules/whatsApp";
 import { supportWhatsAppUrl } from "../../core/settings/deploymentSettings";
 import { buildCatalogAboutBlocks } from "../about/aboutBlocks";
@@ -12,22 +10,6 @@ import {
 } from "../storeContacts";
 
 const MOST_ABOUT_PHOTOS = 8;
-/** A store's colour above this can't be told from the page. */
-const WHITISH_ABOVE = 235;
-
-/** The store's colour on its catalog's page, and in the dialogs above it. */
-export function getCatalogThemeStyle({ catalogAccentColor, primaryColor }: StorefrontCatalog): CSSProperties {
-  const accent = normalizeHexColor(catalogAccentColor) || normalizeHexColor(primaryColor) || "#000000";
-  const contrast = getContrastTextColor(accent);
-  const variables = {
-    "--store-primary-color": accent,
-    "--catalog-accent-color": accent,
-    "--store-primary-contrast": contrast,
-    "--catalog-accent-contrast": contrast,
-    ...(getColorBrightness(accent) > WHITISH_ABOVE && { "--store-primary-line": "var(--app-border)" }),
-  };
-  return variables as CSSProperties;
-}
 
 /** To whom buyers write, and where that begins. Those of a store without a number reach Quorvi's own people. */
 export function describeCatalogContacts(catalog: StorefrontCatalog) {

@@ -1,0 +1,24 @@
+import type { CSSProperties } from "react";
+import { getColorBrightness, getContrastTextColor, normalizeHexColor } from "../core/rules/colours";
+
+interface CatalogColours {
+  catalogAccentColor?: string;
+  primaryColor?: string;
+}
+
+/** A store's colour above this can't be told from the page. */
+const WHITISH_ABOVE = 235;
+
+/** The store's colour on its buyers' pages, and in the dialogs above them. */
+export function getCatalogThemeStyle({ catalogAccentColor, primaryColor }: CatalogColours): CSSProperties {
+  const accent = normalizeHexColor(catalogAccentColor) || normalizeHexColor(primaryColor) || "#000000";
+  const contrast = getContrastTextColor(accent);
+  const variables = {
+    "--store-primary-color": accent,
+    "--catalog-accent-color": accent,
+    "--store-primary-contrast": contrast,
+    "--catalog-accent-contrast": contrast,
+    ...(getColorBrightness(accent) > WHITISH_ABOVE && { "--store-primary-line": "var(--app-border)" }),
+  };
+  return variables as CSSProperties;
+}
