@@ -6,7 +6,7 @@ import type { StoreRow } from "../../core/rules/storeRow";
 import { asArray, toText } from "../../core/rules/text";
 import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
 import { compareCustomer } from "../../customers/authorizations/customerChange";
-import { describeSoldQuantity } from "../../goods/stock/productWeightPricing";
+import { describeSoldItem } from "../../goods/stock/productWeightPricing";
 import { getSuggestedBase } from "../../pos/register/cashTurns";
 import { AmountLine } from "../../ui/AmountLine";
 import { formatDateFieldLabel } from "../../ui/controls/calendarDates";
@@ -57,7 +57,7 @@ function SaleAdjustment({ request, subject, restaurantMode }: RequestDetailsProp
           .map((item, place) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: a sale can have two equal lines, and the list doesn't change
             <li key={place}>
-              <AmountLine label={`${describeSoldQuantity(item)} ${toText(item.name)}`}>
+              <AmountLine label={describeSoldItem(item)}>
                 {formatMoney(Number(item.price) * Number(item.quantity))}
               </AmountLine>
             </li>

@@ -3,7 +3,7 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { formatMoney } from "../../core/rules/money";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { asArray, firstText, nameOrDefault, toValidDate } from "../../core/rules/text";
-import { describeSoldQuantity } from "../../goods/stock/productWeightPricing";
+import { describeSoldItem } from "../../goods/stock/productWeightPricing";
 import { AmountLine } from "../../ui/AmountLine";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
@@ -84,7 +84,7 @@ function PurchaseCard({ entry, words, restaurantMode, onOpen }: PurchaseCardProp
         .map(toFields)
         .map((item, place) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the lines of a purchase stay as they are
-          <AmountLine key={place} label={`${describeSoldQuantity(item)} ${nameOrDefault(item.name, words.product)}`}>
+          <AmountLine key={place} label={describeSoldItem({ ...item, name: nameOrDefault(item.name, words.product) })}>
             {formatMoney(toAmount(item.price) * toAmount(item.quantity))}
           </AmountLine>
         ))}

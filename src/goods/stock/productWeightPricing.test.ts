@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import {
   computeWeightPricing,
-  describeSoldQuantity,
+  describeSoldItem,
   formatWeightQuantity,
   getLineStockQuantity,
   normalizeWeightQuantity,
@@ -32,9 +32,9 @@ test.each([
 });
 
 test("what is weighed is sold by its weight, and counts once", () => {
-  expect(describeSoldQuantity({ quantity: 2 })).toBe("2x");
-  const meat = { quantity: 1, weightPricingEnabled: true, weightQuantity: 0.5, weightPricingUnit: "kg" };
-  expect(describeSoldQuantity(meat)).toBe("0,5 kg de");
+  expect(describeSoldItem({ quantity: 2, name: "Esfero", variantName: "Azul" })).toBe("2x Esfero - Azul");
+  const meat = { name: "Carne", quantity: 1, weightPricingEnabled: true, weightQuantity: 0.5, weightPricingUnit: "kg" };
+  expect(describeSoldItem(meat)).toBe("0,5 kg de Carne");
 });
 
 test("a weighing costs its weight, and its extras once, to the peso", () => {

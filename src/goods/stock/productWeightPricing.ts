@@ -46,10 +46,20 @@ interface SoldItem {
 }
 
 /** What stands before a product's name: "2x", or "0,5 kg de". What is weighed counts once, whatever it weighs. */
-export function describeSoldQuantity(item: SoldItem): string {
+function describeSoldQuantity(item: SoldItem): string {
   return isWeightPricedProduct(item)
     ? `${formatWeightQuantity(item.weightQuantity, item.weightPricingUnit)} de`
     : `${toText(item.quantity)}x`;
+}
+
+interface NamedSale extends SoldItem {
+  name?: unknown;
+  variantName?: unknown;
+}
+
+/** "2x Esfero - Azul" */
+export function describeSoldItem(item: NamedSale): string {
+  return [`${describeSoldQuantity(item)} ${toText(item.name)}`, toText(item.variantName)].filter(Boolean).join(" - ");
 }
 
 export function weightToKilograms(value: unknown, unitId: unknown = "kg"): number {

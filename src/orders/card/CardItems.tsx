@@ -1,8 +1,8 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { formatMoney } from "../../core/rules/money";
 import { toAmount } from "../../core/rules/recordAmounts";
-import { asArray, toText } from "../../core/rules/text";
-import { describeSoldQuantity } from "../../goods/stock/productWeightPricing";
+import { asArray } from "../../core/rules/text";
+import { describeSoldItem } from "../../goods/stock/productWeightPricing";
 import { getCartItemDiscountLabel } from "../../sales/records/cartLinePrice";
 import { OrderItemThumbnail } from "./OrderItemThumbnail";
 import type { OrderCardPage } from "./orderActions";
@@ -31,8 +31,7 @@ export function CardItems({ items, findProduct, isWhole = false }: CardItemsProp
           <li key={place} className="flex items-center gap-3">
             <OrderItemThumbnail item={item} inventoryProduct={findProduct(item)} edgeLength={isWhole ? 3 : undefined} />
             <span className="min-w-0 flex-1">
-              {describeSoldQuantity(item)} {toText(item.name)}
-              {item.variantName ? ` - ${toText(item.variantName)}` : ""}
+              {describeSoldItem(item)}
               <span className="block text-good text-small">{getCartItemDiscountLabel(item)}</span>
             </span>
             <span className="tabular-nums">{formatMoney(toAmount(item.price) * toAmount(item.quantity))}</span>

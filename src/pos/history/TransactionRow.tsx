@@ -1,7 +1,7 @@
 import { Trash2 } from "lucide-react";
 import { formatMoney } from "../../core/rules/money";
 import { asArray, firstText } from "../../core/rules/text";
-import { describeSoldQuantity } from "../../goods/stock/productWeightPricing";
+import { describeSoldItem } from "../../goods/stock/productWeightPricing";
 import type { SaleItem } from "../../sales/records/saleItems";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
@@ -43,9 +43,7 @@ export function TransactionRow({ transaction, rights, onVoid, onEditOrder }: Tra
         {(asArray(items) as SaleItem[]).map((item, place) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the lines of a sale that is over stay where they are
           <li key={place} className="flex justify-between gap-3">
-            <span className="min-w-0">
-              {describeSoldQuantity(item)} {item.name}
-            </span>
+            <span className="min-w-0">{describeSoldItem(item)}</span>
             <span className="tabular-nums">{formatMoney(item.price * item.quantity)}</span>
           </li>
         ))}

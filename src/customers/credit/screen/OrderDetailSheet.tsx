@@ -3,7 +3,7 @@ import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import { formatMoney } from "../../../core/rules/money";
 import { toAmount } from "../../../core/rules/recordAmounts";
 import { asArray, firstText, toValidDate } from "../../../core/rules/text";
-import { describeSoldQuantity } from "../../../goods/stock/productWeightPricing";
+import { describeSoldItem } from "../../../goods/stock/productWeightPricing";
 import { AmountLine } from "../../../ui/AmountLine";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { CopyableOrderNumber } from "../../../ui/feedback/CopyableText";
@@ -92,17 +92,12 @@ function ItemLines({ items }: { items: readonly Fields[] }) {
     <div className="flex flex-col gap-2">
       {items.map((item, place) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: the lines of an order have no ids of their own
-        <AmountLine key={place} className="" label={describeItem(item)}>
+        <AmountLine key={place} className="" label={describeSoldItem(item)}>
           {formatMoney(toAmount(item.price) * toAmount(item.quantity))}
         </AmountLine>
       ))}
     </div>
   );
-}
-
-function describeItem(item: Fields): string {
-  const names = [item.name, item.variantName].map((text) => firstText(text)).filter(Boolean);
-  return `${describeSoldQuantity(item)} ${names.join(" · ")}`;
 }
 
 function Amounts({ order, isCredit }: { order: CreditRecord; isCredit: boolean }) {

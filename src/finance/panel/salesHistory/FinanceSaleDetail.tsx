@@ -8,13 +8,13 @@ import {
   getShippingProviderCost,
   getShippingSubsidyAmount,
 } from "../../../core/rules/saleFinance";
-import { asArray, firstText, toText, toValidDate } from "../../../core/rules/text";
+import { asArray, firstText, toValidDate } from "../../../core/rules/text";
+import { describeSoldItem } from "../../../goods/stock/productWeightPricing";
 import { getOrderStatusLabel } from "../../../sales/records/orderLabels";
 import { AmountLine } from "../../../ui/AmountLine";
 import { CopyableOrderNumber } from "../../../ui/feedback/CopyableText";
 import type { FinanceSale } from "../../records/financeRecord";
 import { getRestaurantChannelLabel } from "../restaurantChannels";
-import { describeSaleItem } from "./SaleItemLines";
 import type { SaleEntryProps } from "./saleEntry";
 import { computeSaleItemProfit, getItemValue } from "./saleItemProfit";
 import { getBuyerName, getSaleNumber, getSaleTexts, joinCity, readShipping } from "./saleTexts";
@@ -71,11 +71,10 @@ function describeEntry({ enteredAt, createdAt, date }: FinanceSale): string {
 }
 
 function Item({ sale, item, profitLabel }: { sale: FinanceSale; item: unknown; profitLabel: string }) {
-  const { variantName } = toFields(item);
   const { hasDiscount, afterDiscount, realProfit, shippingProductDiscount } = computeSaleItemProfit(sale, item);
   return (
     <>
-      <AmountLine label={describeSaleItem(item) + (variantName ? ` - ${toText(variantName)}` : "")} className="">
+      <AmountLine label={describeSoldItem(toFields(item))} className="">
         {formatMoney(getItemValue(item))}
       </AmountLine>
       {hasDiscount && (

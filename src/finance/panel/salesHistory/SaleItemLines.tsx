@@ -1,7 +1,7 @@
 import { toFields } from "../../../core/rules/cloudValues";
 import { formatMoney } from "../../../core/rules/money";
-import { asArray, toText } from "../../../core/rules/text";
-import { describeSoldQuantity } from "../../../goods/stock/productWeightPricing";
+import { asArray } from "../../../core/rules/text";
+import { describeSoldItem } from "../../../goods/stock/productWeightPricing";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import type { FinanceSale } from "../../records/financeRecord";
 import { getItemValue } from "./saleItemProfit";
@@ -19,7 +19,7 @@ export function SaleItemLines({ sale, onOpenSale }: SaleItemLinesProps) {
         {asArray(sale.items).map((item, place) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the lines of a sale have no ids of their own
           <li key={place} className="flex justify-between gap-3 tabular-nums">
-            <span className="min-w-0">{describeSaleItem(item)}</span>
+            <span className="min-w-0">{describeSoldItem(toFields(item))}</span>
             <span className="whitespace-nowrap">{formatMoney(getItemValue(item))}</span>
           </li>
         ))}
@@ -29,10 +29,4 @@ export function SaleItemLines({ sale, onOpenSale }: SaleItemLinesProps) {
       </QuorviSecondaryButton>
     </>
   );
-}
-
-/** "2x Pan aliñado" */
-export function describeSaleItem(item: unknown): string {
-  const sold = toFields(item);
-  return `${describeSoldQuantity(sold)} ${toText(sold.name)}`;
 }
