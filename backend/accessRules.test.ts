@@ -1,6 +1,5 @@
 import { signInAnonymously } from "firebase/auth";
 import {
-  collection,
   doc,
   documentId,
   getCountFromServer,
@@ -87,8 +86,6 @@ describe("documents", () => {
   const named = (client: Client, ...ids: string[]) => query(ofStore(client, "s1"), where(documentId(), "in", ids));
   const phone = (client: Client, id = "phone") => doc(listOf(client, "notification_tokens"), id);
   const reachedAs = ({ uid }: Client) => ({ storeId: "s1", userId: uid });
-  const deletedStores = ({ db }: Client) =>
-    collection(db, `artifacts/QUORVI/accounts/${clients.owner.uid}/deletedStores`);
   const listen = async (client: Client, storeId: string) => {
     const { until, end } = watch(ofStore(client, storeId));
     const refusal = await Promise.race([until(() => true).then(() => undefined), end]);
@@ -130,9 +127,6 @@ describe("documents", () => {
     ["ask so where one isn't there", (client) => getDocsFromServer(named(client, "sold", "none")), EVERYWHERE],
     ["count the store's records", (client) => getCountFromServer(ofStore(client, "s1")), STORE],
     ["follow them", (client) => listen(client, "s1"), STORE],
-    ["ask whether a store was deleted", (client) => getDocFromServer(doc(deletedStores(client), "s0")), OWNER],
-    ["say that one was", (client) => setDoc(doc(deletedStores(client), "s1"), {}), []],
-    ["list those that were", (client) => getDocsFromServer(deletedStores(client)), []],
     ["be reached in another's place", (client) => setDoc(phone(client), reachedAs(clients.owner)), OWNER],
     ["write below what buyers read", ({ db }) => setDoc(doc(db, "public_catalogs/faro/notes/1"), {}), STORE],
     ["sell in the store", (client, session) => sell(client, session, { storeId: "s1" }), STORE],

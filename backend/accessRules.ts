@@ -34,6 +34,7 @@ import {
  * | whatever lies below a record              | that of the record                |                                |
  * | `deletedStores/{store}`, beside these     | none                              | the owner alone asks for one;  |
  * |                                           |                                   | only functions write           |
+ * | `devices/{uid}`, beside these             | none                              | only functions read and write  |
  * | outside: `public_catalogs`                | in `ownerUid` and `storeId`       | everybody reads                |
  * | `public_catalog_orders`,                  | in `ownerUid` and `storeId`       | functions add them, for buyers;|
  * | `public_customer_forms`                   |                                   | on an order, a till only marks |

@@ -9,6 +9,8 @@ import {
   publicCollections,
   publicRows,
   type Row,
+  sideCollections,
+  sideRows,
   type Visitor,
   type VisitorName,
   visitorNames,
@@ -35,15 +37,16 @@ export type Documents = Record<string, PlainRecord>;
 /** Each visitor comes to a shop of their own, so that nobody meets what others have changed. */
 export const ownerOf = (name: VisitorName) => `owner-${name}`;
 export const uidOf = (name: VisitorName) => (name === "owner" ? ownerOf(name) : `visitor-${name}`);
-const deletedStorePath = (ownerUid: string, id: string) => `artifacts/QUORVI/accounts/${ownerUid}/deletedStores/${id}`;
+const accountPath = (ownerUid: string) => `artifacts/QUORVI/accounts/${ownerUid}/`;
 
 /** All that the table says, and the records that its requests are about. */
 export function listRecordCases(): { cases: RecordCase[]; documents: Documents } {
   const documents: Documents = {};
   for (const name of visitorNames) Object.assign(documents, openShop(name));
   const cases = [
-    ...readRows({ rows: accountRows, collections: accountCollections, isPublic: false }, documents),
-    ...readRows({ rows: publicRows, collections: publicCollections, isPublic: true }, documents),
+    ...readRows({ rows: accountRows, collections: accountCollections, findPlace: accountDataPath }, documents),
+    ...readRows({ rows: sideRows, collections: sideCollections, findPlace: accountPath }, documents),
+    ...readRows({ rows: publicRows, collections: publicCollections }, documents),
   ];
   return { cases, documents };
 }
@@ -60,7 +63,7 @@ export function openShop(name: VisitorName, isRenewed = false): Documents {
     [`${place}stores/s1`]: { name: "s1" },
     [`${place}stores/s2`]: { name: "s2" },
     [`${place}stores/blocked`]: { name: "blocked", catalogStatus: "blocked" },
-    [deletedStorePath(ownerUid, "gone")]: { deletedAt: "2026-03-05T09:00:00.000Z" },
+    [`${accountPath(ownerUid)}deletedStores/gone`]: { deletedAt: "2026-03-05T09:00:00.000Z" },
     [`public_catalogs/catalog-of-${ownerUid}`]: { ownerUid, storeId: "s1" },
     ...(left && { [`${place}profiles/${name}`]: left }),
     ...(device && { [`${devicesPath(ownerUid)}/${uidOf(name)}`]: { ...device } }),
@@ -73,17 +76,18 @@ export const listVisitors = (who: string): VisitorName[] =>
 interface Table {
   rows: Row[];
   collections: string[];
-  isPublic: boolean;
+  /** Of an account; left out for what lies outside of any. */
+  findPlace?: (ownerUid: string) => string;
 }
 
-function* readRows({ rows, collections, isPublic }: Table, documents: Documents): Iterable<RecordCase> {
+function* readRows({ rows, collections, findPlace }: Table, documents: Documents): Iterable<RecordCase> {
   for (const [index, [action, named, who, details]] of rows.entries()) {
     const others = rows.filter(([other, , , more]) => other === action && !more).flatMap(([, list]) => list.split(" "));
     const meant = named === "*" ? collections.filter((name) => !others.includes(name)) : named.split(" ");
     const expected = listVisitors(who);
     for (const collection of meant) {
       for (const visitor of visitorNames) {
-        const place = isPublic ? "" : accountDataPath(ownerOf(visitor));
+        const place = findPlace?.(ownerOf(visitor)) ?? "";
         const isShop = collection === "stores" && SHOP_ACTIONS.includes(action);
         const path = `${place}${collection}/${isShop ? "s1" : `${index}-${visitor}`}`;
         const own = { storeId: "s1", profileId: visitor, userId: uidOf(visitor) };
@@ -91,7 +95,7 @@ function* readRows({ rows, collections, isPublic }: Table, documents: Documents)
           path,
           place,
           collection,
-          own: isPublic ? { ...own, ownerUid: ownerOf(visitor) } : own,
+          own: findPlace ? own : { ...own, ownerUid: ownerOf(visitor) },
           before: details?.before,
           // All rows of the shop's record meet: each brings values of its own.
           fields: isShop ? fillValues(details?.fields, `${index}`) : details?.fields,

@@ -299,6 +299,20 @@ export const accountRows: Row[] = [
   ["change", "authorization_logs", "profiles", { before: { type: "pin_reset" }, fields: { status: "approved" } }],
 ];
 
+/** Beside an account's records, kept by functions. */
+export const sideCollections = ["deletedStores", "devices"];
+
+export const sideRows: Row[] = [
+  ["read", "devices", "nobody"],
+  ["read", "deletedStores", "owner"],
+  ["read missing", "deletedStores", "owner"],
+  ["list", "*", "nobody"],
+  ["list all", "*", "nobody"],
+  ["add", "*", "nobody"],
+  ["change", "*", "nobody"],
+  ["remove", "*", "nobody"],
+];
+
 const INBOXES = "public_catalog_orders public_customer_forms";
 /** What a till notes on a buyer's order that it puts aside. */
 const TILL_MARKS = { status: "put_aside", savedCartId: "cart", quorviOrderId: "", quorviSaleId: "" };
