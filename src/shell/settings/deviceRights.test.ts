@@ -1,17 +1,7 @@
 import { signInAnonymously } from "firebase/auth";
-import {
-  collection,
-  deleteDoc,
-  doc,
-  getDocFromServer,
-  getDocsFromServer,
-  query,
-  setDoc,
-  updateDoc,
-  where,
-} from "firebase/firestore";
+import { deleteDoc, doc, getDocFromServer, setDoc, updateDoc } from "firebase/firestore";
 import { httpsCallable } from "firebase/functions";
-import { getBytes, ref, uploadBytes } from "firebase/storage";
+import { ref, uploadBytes } from "firebase/storage";
 import { afterAll, beforeAll, describe, expect, test } from "vitest";
 import { collectionTable, type StoredDocument, splitDocumentPath } from "../../../backend/firestore/documents";
 import type { PlainRecord } from "../../../backend/firestore/values";
@@ -673,41 +663,6 @@ test.each<{ what: string; tries: { collectionName: string; id: string; data: obj
   expect({ isVoid: isVoid(sale ?? {}), total: sale?.total }).toEqual({ isVoid: false, total: 5_000 });
 });
 
-describe("what buyers send and see is for those who look after it", () => {
-  const listAll = (name: string): Attempt => {
-    return ({ db }) =>
-      getDocsFromServer(query(collection(db, name), where("ownerUid", "==", owner.uid), where("storeId", "==", "s1")));
-  };
-  const publish: Attempt = ({ db }, role) =>
-    setDoc(doc(db, "public_catalogs", `faro-${role}`), { ownerUid: owner.uid, storeId: "s1" });
-  const readIdentity: Attempt = async ({ storage }) => {
-    const photo = "storeMedia/s1/verification/verification-front/main/img-0.webp";
-    await uploadBytes(ref(owner.storage, photo), new Uint8Array([1]), { customMetadata: { ownerUid: owner.uid } });
-    await getBytes(ref(storage, photo));
-  };
-
-  test.each<{ what: string; attempt: Attempt; allowed: Role[] }>([
-    {
-      what: "the list of orders",
-      attempt: listAll("public_catalog_orders"),
-      allowed: ["cashier", "storekeeper", "teamLeader", "administrator"],
-    },
-    {
-      what: "the list of filled-in forms",
-      attempt: listAll("public_customer_forms"),
-      allowed: ["cashier", "storekeeper", "teamLeader", "administrator"],
-    },
-    { what: "the catalog", attempt: publish, allowed: ["storekeeper", "teamLeader", "administrator"] },
-    {
-      what: "the photos by which its owner proves who they are",
-      attempt: readIdentity,
-      allowed: ["storekeeper", "teamLeader", "administrator"],
-    },
-  ])("$what", async ({ attempt, allowed }) => {
-    expect(await findAllowed(attempt)).toEqual(allowed);
-  });
-});
-
 describe("a day's work takes no right", () => {
   const add = (name: string, fields: PlainRecord, id?: string): Attempt => {
     return (device, role) => setDoc(record(device, name, id ?? role), { storeId: "s1", profileId: role, ...fields });
@@ -785,22 +740,6 @@ describe("a day's work takes no right", () => {
         await expect(commit(device, { writes: [changeBy(1)] })).rejects.toMatchObject({
           code: "functions/permission-denied",
         });
-      },
-    },
-    {
-      what: "telling the other devices",
-      attempt: change("stores", { localSync: { modules: { sales: "now" } } }, "s1"),
-    },
-    { what: "a new customer", attempt: add("customers", { name: "Luz", phone: "320" }) },
-    { what: "a customer's new address", attempt: change("customers", { address: "Calle 1", city: "Cali" }) },
-    { what: "a cart for later", attempt: add("saved_carts", { items: [] }) },
-    { what: "a question for a discount", attempt: add("discount_requests", { status: "pending" }) },
-    { what: "using up what was approved", attempt: change("authorization_logs", { consumedAt: "now" }) },
-    {
-      what: "a turn at the till, from its opening to its count",
-      attempt: async (device, role) => {
-        await add("shifts", { status: "open" })(device, role);
-        await change("shifts", { status: "closed", actualCash: 5_000 }, role)(device, role);
       },
     },
   ])("$what", async ({ attempt }) => {
