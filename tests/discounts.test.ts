@@ -20,7 +20,7 @@ test("a cashier lowers a price as far as allowed, and sells for less once the ow
   await till.goBack();
 
   const total = till.getByRole("status", { name: "Total" });
-  await button("Opciones de Aguacate").tap();
+  await till.getByRole("button", { name: /^Opciones de Aguacate/ }).tap();
   await button("Cambiar precio de venta").tap();
   await till.getByLabel("Nuevo total de esta línea").fill("3900");
   await till.getByText("Este descuento supera el límite de tu perfil").waitFor();

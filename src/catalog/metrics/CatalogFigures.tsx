@@ -82,12 +82,12 @@ function Products({ products }: { products: readonly CatalogProductInterest[] })
         <tbody className="divide-y divide-line border-line border-t">
           {products.map(({ productId, productName, views, addToCart }, index) => (
             <tr key={productId}>
-              <td className="py-2">
+              <th scope="row" className="py-2 text-left font-normal">
                 <p className="line-clamp-2">
                   {index + 1}. {productName || "Producto"}
                 </p>
                 <p className="text-muted text-small">{formatCount(addToCart)} veces agregado al carrito</p>
-              </td>
+              </th>
               <td className="py-2 pl-3 text-right align-top font-semibold tabular-nums">{formatCount(views)}</td>
             </tr>
           ))}

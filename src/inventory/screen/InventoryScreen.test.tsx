@@ -153,7 +153,7 @@ test("what runs out is listed, and a tap leads to where there can be more of it"
   const parts: InventoryProduct = { id: "parts", name: "Partes", componentGroup: true, componentItems: [wheel] };
   const inventory = [{ ...pan, stock: 0 }, { id: "tea", name: "Té", stock: 50, price: 900 }, parts];
   show(<InventoryScreen {...props} inventory={inventory} />);
-  await act(async () => click(find('[aria-label="Alertas de inventario pendientes"]')));
+  await act(async () => click(find('[aria-label^="Alertas de inventario pendientes"]')));
   await awaitTitle("Alertas de inventario");
   const rows = [...document.querySelectorAll('[role="dialog"] li')].map(({ textContent }) => textContent);
   expect(rows).toEqual(["PanSin stock0", "RuedaComponente escaso · Partes0"]);
@@ -162,7 +162,7 @@ test("what runs out is listed, and a tap leads to where there can be more of it"
 });
 
 const openAlert = async (row: "first" | "last") => {
-  await act(async () => click(find('[aria-label="Alertas de inventario pendientes"]')));
+  await act(async () => click(find('[aria-label^="Alertas de inventario pendientes"]')));
   await awaitTitle("Alertas de inventario");
   click(find(`[role="dialog"] li:${row}-child button`));
 };
@@ -170,7 +170,11 @@ const openAlert = async (row: "first" | "last") => {
 test.each([
   { way: "an alert", open: () => openAlert("first"), title: "Mesa" },
   { way: "an alert of a component", open: () => openAlert("last"), title: "Grupos de componentes creados" },
-  { way: "the stock of a listed product", open: () => click(find('[aria-label="Ver stock de Mesa"]')), title: "Mesa" },
+  {
+    way: "the stock of a listed product",
+    open: () => click(find('[aria-label^="Ver stock de Mesa: "]')),
+    title: "Mesa",
+  },
   { way: "another page's request to edit", requestedId: "table", open: () => {}, title: "Mesa" },
 ])("$way leads whoever can't edit to neither the editor nor a cost", async ({ open, requestedId = "", title }) => {
   const sides = (["clientWidth", "clientHeight"] as const).map((side) =>

@@ -32,13 +32,13 @@ function openMenu(name: string): (string | null)[] {
 }
 
 test.each([
-  { width: 1_119, layout: "compact", alerts: "100", text: "99+" },
-  { width: 1_120, layout: "wide", alerts: "0", text: "Alertas" },
-])("$width pixels make it $layout, and $alerts alerts read $text", ({ width: given, layout, alerts, text }) => {
+  { width: 1_119, layout: "compact", alerts: "100", text: "99+", name: "Alertas de inventario pendientes: 100" },
+  { width: 1_120, layout: "wide", alerts: "0", text: "Alertas", name: "Alertas de inventario pendientes" },
+])("$width pixels make it $layout, and $alerts alerts read $text", ({ width: given, layout, alerts, text, name }) => {
   width = given;
   show(<InventoryToolbar {...toolbar} inventoryAlertsCount={Number(alerts)} />);
   expect(find("header").dataset.quorviInventoryToolbarLayout).toBe(layout);
-  expect(findButton("Alertas de inventario pendientes").textContent).toBe(text);
+  expect(findButton(name).textContent).toBe(text);
 });
 
 test("the menu offers what the profile may do and what there is", () => {

@@ -181,7 +181,7 @@ function AlertsButton({
     <QuorviSecondaryButton
       icon={Bell}
       title={texts.pendingAlerts}
-      aria-label={texts.pendingAlerts}
+      aria-label={count > 0 ? `${texts.pendingAlerts}: ${count}` : texts.pendingAlerts}
       onClick={onOpenAlerts}
       className={`relative ${colours} ${inventoryAlertBump ? "motion-safe:animate-bounce" : ""}`}
     >

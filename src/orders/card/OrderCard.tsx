@@ -48,9 +48,9 @@ export const OrderCard = memo(function OrderCard(props: OrderCardProps) {
   return (
     <article className="flex min-w-0 flex-col gap-3 rounded-card border border-line bg-surface p-3 sm:p-4">
       <header>
-        <div className="flex items-center justify-between gap-2">
+        <div className="flex flex-wrap items-center gap-2">
           <OrderNumber order={order} page={page} />
-          <div className="flex shrink-0 items-center gap-2">
+          <div className="flex grow basis-40 items-center justify-end gap-2">
             <span className="max-w-40 rounded-full border border-line bg-brand px-3 py-1 text-center font-semibold text-caption text-on-brand">
               {getOrderHeaderStatusLabel(order)}
             </span>
@@ -80,7 +80,7 @@ interface CardPartProps {
 
 function OrderNumber({ order, page }: CardPartProps) {
   return (
-    <p className="flex min-w-0 flex-wrap items-center gap-x-2 text-muted text-small">
+    <p className="flex flex-wrap items-center gap-x-2 text-muted text-small">
       <CopyableOrderNumber
         value={firstText(order.orderNumber, order.id)}
         showNotification={page.showNotification}

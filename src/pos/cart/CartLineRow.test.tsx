@@ -30,15 +30,17 @@ test.each<{ what: string; line: Partial<CartLine>; says: string }>([
   expect(document.body.textContent?.match(/Disponible: \d+/)?.[0] ?? "").toBe(says);
 });
 
-test("an extra is shown at the price that is charged, also one that was saved without any", () => {
+test("an extra is shown and read out at the price that is charged, also one that was saved without any", () => {
   showCart({ addonsSelected: [{ id: "wrap", name: "Empaque", price: 0, capital: 500, profit: 1_000 }] });
   expect(document.body.textContent).toContain("Empaque +$\u00a01.500");
+  const name = find("[aria-label^='Opciones de Jabón']").getAttribute("aria-label");
+  expect(name).toMatch(/^Opciones de Jabón: \$\s[\d.]+ x \d+, Empaque \+\$\s1\.500$/);
 });
 
 test("a row that is pushed to the left shows its delete button, until any row is tapped", () => {
   Object.assign(Element.prototype, { setPointerCapture() {} });
   showCart({});
-  const row = find("[aria-label='Opciones de Jabón']");
+  const row = find("[aria-label^='Opciones de Jabón']");
   const isShown = () => !find("[data-quorvi-pos-cart-delete]").classList.contains("invisible");
   const pull = (...path: [x: number, y: number][]) =>
     act(() => {

@@ -33,6 +33,7 @@ export const CartLineRow = memo(function CartLineRow(props: CartLineRowProps) {
   const restaurantMode = usePosShell(({ settings }) => settings.restaurantMode);
   const shown = getDisplayLine(line, inventory);
   const key = getCartLineKey(line);
+  const details = listLineDetails(line, !restaurantMode);
   const row = useRef<HTMLLIElement>(null);
   useShowWhenAdded(row, line.quantity);
   const remove = () => {
@@ -70,11 +71,20 @@ export const CartLineRow = memo(function CartLineRow(props: CartLineRowProps) {
         </button>
         <button
           type="button"
-          aria-label={`Opciones de ${line.name}`}
+          aria-label={`Opciones de ${line.name}: ${details.join(", ")}`}
           onClick={() => onShowActions(key)}
           className="min-w-0 flex-1 text-left"
         >
-          <LineTexts line={line} wrapsName={restaurantMode} showsCode={!restaurantMode} />
+          <span
+            className={`block font-medium ${restaurantMode ? "" : "truncate @max-xs:line-clamp-2 @max-xs:whitespace-normal"}`}
+          >
+            {line.name}
+          </span>
+          {details.map((text) => (
+            <span key={text} className="block text-muted text-small tabular-nums">
+              {text}
+            </span>
+          ))}
         </button>
         <div data-cart-line-controls>
           {isWeightPricedProduct(line) ? <WeightButton line={line} /> : <LineQuantity line={line} lineKey={key} />}
@@ -84,40 +94,20 @@ export const CartLineRow = memo(function CartLineRow(props: CartLineRowProps) {
   );
 });
 
-interface LineTextsProps {
-  line: CartLine;
-  wrapsName: boolean;
-  showsCode: boolean;
-}
-
-function LineTexts({ line, wrapsName, showsCode }: LineTextsProps) {
+/** What stands below a line's name, from its price and quantity on. */
+function listLineDetails(line: CartLine, showsCode: boolean): string[] {
+  const { price, quantity, weightQuantity, weightUnitPrice, barcodeCode } = line;
   const isWeighed = isWeightPricedProduct(line);
   const unit = getWeightUnit(line.weightPricingUnit);
-  const details = [
-    isWeighed && `${formatMoney(line.weightUnitPrice)} por ${unit.shortLabel}`,
+  return [
+    isWeighed
+      ? `${formatWeightQuantity(weightQuantity, unit.id)} - ${formatMoney(price)}`
+      : `${formatMoney(price)} x ${quantity}`,
+    isWeighed ? `${formatMoney(weightUnitPrice)} por ${unit.shortLabel}` : "",
     getCartItemDiscountLabel(line),
     describeChoices(line),
-    showsCode && line.barcodeCode && `Código: ${line.barcodeCode}`,
+    showsCode && barcodeCode ? `Código: ${barcodeCode}` : "",
   ].filter(Boolean);
-  return (
-    <>
-      <span
-        className={`block font-medium ${wrapsName ? "" : "truncate @max-xs:line-clamp-2 @max-xs:whitespace-normal"}`}
-      >
-        {line.name}
-      </span>
-      <span className="block text-muted text-small tabular-nums">
-        {isWeighed
-          ? `${formatWeightQuantity(line.weightQuantity, unit.id)} - ${formatMoney(line.price)}`
-          : `${formatMoney(line.price)} x ${line.quantity}`}
-      </span>
-      {details.map((text) => (
-        <span key={String(text)} className="block text-muted text-small">
-          {text}
-        </span>
-      ))}
-    </>
-  );
 }
 
 /** The variant, and each extra with its price. */

@@ -50,7 +50,7 @@ export function SideColumnFooter({ compact, adminMenuItem, flags, store, profile
     >
       {adminMenuItem && (
         <div className="flex flex-wrap items-center">
-          <div className="min-w-0 grow basis-[10rem]">
+          <div className="min-w-0 grow">
             <SideMenuItem item={adminMenuItem} compact={compact} />
           </div>
           {!compact && <NightModeSwitch />}

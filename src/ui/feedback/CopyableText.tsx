@@ -85,13 +85,20 @@ interface CopyableOrderNumberProps extends CopyableProps {
   showHash?: boolean;
 }
 
+/** Anything longer is an id, and takes the lines that it needs. */
+const LONGEST_NUMBER = 20;
+
+/** Half a number would be another one: it stays on its line. */
 export function CopyableOrderNumber({ value, children, showHash = true, ...props }: CopyableOrderNumberProps) {
   const number = String(value ?? "")
     .replace(/^#+/, "")
     .trim();
   return (
     <CopyableText {...props} value={number} label="Identificador del pedido">
-      <span data-quorvi-copy-order-number={number || undefined}>
+      <span
+        data-quorvi-copy-order-number={number || undefined}
+        className={number.length > LONGEST_NUMBER ? "" : "whitespace-nowrap"}
+      >
         {children ?? `${showHash && number ? "#" : ""}${number}`}
       </span>
     </CopyableText>

@@ -17,10 +17,11 @@ interface PublicBestSellerCardProps {
 export function PublicBestSellerCard(props: PublicBestSellerCardProps) {
   const { item, restaurantMode = false, onOpen } = props;
   const { currentLabel, regularLabel, badge } = useCardPrice(item);
+  const details = [isCatalogItemSoldOut(item) && getSoldOutText(restaurantMode), currentLabel];
   return (
     <button
       type="button"
-      aria-label={`Ver ${item.name || (restaurantMode ? "plato" : "producto")}`}
+      aria-label={`Ver ${item.name || (restaurantMode ? "plato" : "producto")}: ${details.filter(Boolean).join(", ")}`}
       data-public-catalog-best-sellers-card="true"
       onClick={() => onOpen(item)}
       className="flex size-full flex-col gap-2 rounded-card border border-line bg-surface p-2 text-left"
@@ -39,6 +40,8 @@ export function PublicBestSellerCard(props: PublicBestSellerCardProps) {
   );
 }
 
+const getSoldOutText = (restaurantMode: boolean) => (restaurantMode ? "No disponible" : "Agotado");
+
 function CardPhoto(props: PublicBestSellerCardProps & { badge: string }) {
   const { item, priority = false, restaurantMode = false, watermarkSettings, badge } = props;
   const isSoldOut = isCatalogItemSoldOut(item);
@@ -53,7 +56,7 @@ function CardPhoto(props: PublicBestSellerCardProps & { badge: string }) {
     >
       {isSoldOut && (
         <span className="absolute inset-x-0 bottom-0 bg-[#000000]/75 py-1 text-center font-semibold text-[#ffffff] text-caption">
-          {restaurantMode ? "No disponible" : "Agotado"}
+          {getSoldOutText(restaurantMode)}
         </span>
       )}
       {!isSoldOut && badge && <PublicOfferBadge>{badge}</PublicOfferBadge>}

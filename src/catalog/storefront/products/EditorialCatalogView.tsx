@@ -98,6 +98,7 @@ export const EditorialCatalogView = memo(function EditorialCatalogView(props: Ca
       {wanted.length === 0 && <NothingShown hasProducts={items.length > 0} restaurantMode={restaurantMode} />}
       <ProductCards
         key={selectedCategoryId}
+        isStretched
         products={useMemo(() => wanted.slice(0, shownCount), [wanted, shownCount])}
       >
         {(item, place) => drawCard(item, place < CARDS_IN_SIGHT)}

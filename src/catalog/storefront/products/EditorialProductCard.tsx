@@ -26,7 +26,7 @@ export const EditorialProductCard = memo(function EditorialProductCard(props: Ed
   const isSoldOut = isCatalogItemSoldOut(item);
   const { badge, ...labels } = useCardPrice(item);
   return (
-    <article data-public-catalog-editorial-card className="flex flex-col gap-2 pb-4">
+    <article data-public-catalog-editorial-card className="flex h-full flex-col gap-2 pb-4">
       <button type="button" tabIndex={-1} aria-label={`Ver ${item.name}`} onClick={() => onOpen(item)}>
         <MarkedPhoto
           src={getItemThumbnailUrl(item)}
@@ -79,7 +79,12 @@ function AddButton({ item, restaurantMode, onOpen, onAdd }: AddButtonProps) {
   const hasChoices = getSelectableVariants(item).length > 0 || item.addons.length > 0;
   const [choose, add] = restaurantMode ? ["Personalizar", "Agregar al pedido"] : ["Elegir opciones", "Agregar"];
   return (
-    <QuorviPrimaryButton style={storefrontAccentButtonStyle} onClick={() => (hasChoices ? onOpen(item) : onAdd(item))}>
+    <QuorviPrimaryButton
+      style={storefrontAccentButtonStyle}
+      onClick={() => (hasChoices ? onOpen(item) : onAdd(item))}
+      // Those of a row stand on one line, however long the names above them are.
+      className="mt-auto"
+    >
       {hasChoices ? choose : add}
     </QuorviPrimaryButton>
   );

@@ -114,17 +114,16 @@ function OrderLines({ entry: { order }, layaway, today, onOpen }: OrderLinesProp
   const number = firstText(order?.orderNumber, layaway.orderNumber);
   const dueDate = parseIsoDateAtNoon(getLayawayNextDueDate(layaway));
   const items = [order?.items, layaway.items].map(asArray).find(({ length }) => length > 0) ?? [];
+  const dueText = dueDate ? `Próximo cobro: ${dueDate.toLocaleDateString()}` : "Sin fecha de cobro";
   return (
     <button
       type="button"
       onClick={onOpen}
-      aria-label={`Ver detalle del pedido ${number || firstText(order?.id)}`}
+      aria-label={`Ver detalle del pedido ${number || firstText(order?.id)}: ${dueText}`}
       className="-mx-2 rounded-control px-2 py-1 text-left text-muted text-small tabular-nums hover:bg-surface-2"
     >
       <span className="block">Pedido #{number || "sin número"}</span>
-      <span className={`block ${DUE_TONES[getLayawayDueState(layaway, today)] ?? ""}`}>
-        {dueDate ? `Próximo cobro: ${dueDate.toLocaleDateString()}` : "Sin fecha de cobro"}
-      </span>
+      <span className={`block ${DUE_TONES[getLayawayDueState(layaway, today)] ?? ""}`}>{dueText}</span>
       <span className="block">
         {toValidDate(layaway.createdAt).toLocaleString()} ·{" "}
         {items.length === 1 ? "1 producto" : `${items.length} productos`}

@@ -84,7 +84,7 @@ function CountCells({
   }, [isScanned]);
   return (
     <>
-      <td className="flex min-w-0 items-center gap-3">
+      <th scope="row" className="flex min-w-0 items-center gap-3 text-left font-normal">
         <CountThumbnail row={row} />
         <div className="min-w-0">
           <p className="truncate font-medium">{productName}</p>
@@ -93,7 +93,7 @@ function CountCells({
             {lastVerificationAt ? texts.tableLastCount(formatDay(lastVerificationAt)) : texts.tableNoPreviousCount}
           </p>
         </div>
-      </td>
+      </th>
       <td className="truncate">{categoryName || texts.categoryFallback}</td>
       <td className="tabular-nums">{formatStock(virtualStock)}</td>
       <td ref={field}>

@@ -4,31 +4,40 @@ import { describeProduct } from "../../../goods/model/productTexts";
 import { InventoryProductActions } from "./InventoryProductActions";
 import { InventoryProductThumbnail } from "./InventoryProductThumbnail";
 import { getIdentityLabel, getInventoryHiddenLabel, getKindLabel } from "./itemLabels";
-import { hasFewActions, type InventoryItemView } from "./itemView";
+import type { InventoryItemView } from "./itemView";
 import { getListTexts } from "./listTexts";
 import { StockLabel } from "./StockLabel";
+
+/** Of the picture, and of what stands beside it: two lines of a name, and two of what it is told by. */
+const HEIGHT = "h-[3.6lh]";
+
+/** Its price and stock: at the right, as soon as they leave the name enough room. What a restaurant says of a dish needs more. */
+const PLACES = {
+  shop: {
+    grid: "@xs:grid-cols-[auto_minmax(0,1fr)_auto]",
+    figures: "@xs:col-span-1 @xs:h-[3.6lh] @xs:flex-col-reverse @xs:items-end",
+    footer: "@xs:col-span-3",
+  },
+  restaurant: { grid: "", figures: "@2xl:col-span-1 @2xl:h-[3.6lh] @2xl:flex-col-reverse @2xl:items-end", footer: "" },
+};
 
 /** A product on a phone. Every card is equally high. A tap beside its buttons opens it. */
 export const InventoryProductCard = memo(function InventoryProductCard(view: InventoryItemView) {
   const { item, stock, restaurantMode, canEdit, onOpenProduct } = view;
   const { price, priceUnit } = describeProduct(item, stock);
   const hiddenLabel = getInventoryHiddenLabel(item, restaurantMode);
-  const details = [getKindLabel(item, restaurantMode), getIdentityLabel(item, restaurantMode)].filter(Boolean);
-  // What a restaurant says of a dish needs the line for itself.
-  const isShort = !restaurantMode && hasFewActions(view);
+  const details = [getKindLabel(item, restaurantMode), describeSale(view), getIdentityLabel(item, restaurantMode)];
+  const places = restaurantMode ? PLACES.restaurant : PLACES.shop;
   const stockColours = view.onViewStock ? "border-brand" : "border-transparent bg-surface-2";
   return (
     <article
       className={`@container relative rounded-card border border-line bg-surface hover:border-muted ${hiddenLabel ? "text-muted" : ""}`}
     >
       <div
-        className={`grid items-center gap-x-3 gap-y-1.5 p-2 ${isShort ? "grid-cols-[auto_minmax(0,1fr)_auto]" : "@2xl:grid-cols-[auto_minmax(0,1fr)_auto] grid-cols-[auto_minmax(0,1fr)]"}`}
+        className={`grid @2xl:grid-cols-[auto_minmax(0,1fr)_auto_auto] grid-cols-[auto_minmax(0,1fr)] items-center gap-x-3 p-2 ${canEdit ? "pb-0.5 @2xl:pb-2" : ""} ${places.grid}`}
       >
-        <InventoryProductThumbnail
-          {...view}
-          className={`@2xl:row-span-2 h-[3.5lh] ${hiddenLabel ? "opacity-50" : ""}`}
-        />
-        <div className={`h-[3.5lh] ${isShort ? "@2xl:col-span-1 col-span-2" : ""}`}>
+        <InventoryProductThumbnail {...view} className={`${HEIGHT} ${hiddenLabel ? "opacity-50" : ""}`} />
+        <div className={HEIGHT}>
           <button
             type="button"
             disabled={!onOpenProduct}
@@ -37,16 +46,18 @@ export const InventoryProductCard = memo(function InventoryProductCard(view: Inv
           >
             {item.name}
           </button>
-          <p className="truncate text-caption text-muted">{details.join(" · ")}</p>
+          <p className={`text-caption text-muted ${hiddenLabel ? "truncate" : "line-clamp-2"}`}>
+            {details.filter(Boolean).join(" · ")}
+          </p>
           <p className="line-clamp-2 text-caption uppercase">{hiddenLabel}</p>
         </div>
-        <div className="@2xl:col-span-1 @2xl:col-start-2 col-span-2 flex items-center gap-2 tabular-nums">
+        <div className={`col-span-2 flex items-center justify-between gap-2 tabular-nums ${places.figures}`}>
           <StockLabel
             {...view}
             prefix="Stock "
-            className={`relative shrink-0 rounded-control border px-2 py-0.5 text-caption ${stockColours}`}
+            // The card opens something else: it reaches as far as a thumb needs.
+            className={`relative shrink-0 rounded-control border px-2 py-0.5 text-caption after:absolute after:-inset-x-2 after:-top-4 after:-bottom-1.5 ${stockColours}`}
           />
-          <p className="min-w-0 flex-1 truncate text-caption text-muted">{describeSale(view)}</p>
           {!isComponentGroupItem(item) && (
             <p className="shrink-0 font-semibold">
               {price}
@@ -55,9 +66,7 @@ export const InventoryProductCard = memo(function InventoryProductCard(view: Inv
           )}
         </div>
         {canEdit && (
-          <footer
-            className={`relative @2xl:col-span-1 @2xl:col-start-3 @2xl:row-span-2 @2xl:row-start-1 flex justify-end ${isShort ? "" : "col-span-2"}`}
-          >
+          <footer className={`relative col-span-2 @2xl:col-span-1 flex justify-end ${places.footer}`}>
             <InventoryProductActions {...view} />
           </footer>
         )}

@@ -41,7 +41,7 @@ export function InventoryProductTable({ rows, itemCount, totalHeight, ...kind }:
             aria-rowindex={place + 2}
             onFocus={onFocus}
             style={{ top }}
-            className={`absolute inset-x-0 flex items-center gap-4 border-line border-b bg-surface px-4 hover:bg-surface-2 ${ROW_HEIGHT}`}
+            className={`absolute inset-x-0 flex items-center gap-4 border-line border-b bg-surface px-4 hover:bg-surface-2 [&>th]:text-left [&>th]:font-normal ${ROW_HEIGHT}`}
           >
             <Cells {...view} />
           </tr>
@@ -53,11 +53,18 @@ export function InventoryProductTable({ rows, itemCount, totalHeight, ...kind }:
 
 const Cells = memo(function Cells(view: InventoryItemView) {
   const isHidden = getInventoryHiddenLabel(view.item, view.restaurantMode) !== "";
-  return listColumns(view).map(({ id, className, Content }) => (
-    <td key={id} className={`${className} ${isHidden ? "text-muted" : ""}`}>
-      <Content {...view} />
-    </td>
-  ));
+  return listColumns(view).map(({ id, className, Content }) => {
+    const Cell = id === "name" ? "th" : "td";
+    return (
+      <Cell
+        key={id}
+        scope={Cell === "th" ? "row" : undefined}
+        className={`${className} ${isHidden ? "text-muted" : ""}`}
+      >
+        <Content {...view} />
+      </Cell>
+    );
+  });
 });
 
 interface Column {

@@ -15,17 +15,18 @@ export function StockLabel({ item, stock, restaurantMode, onViewStock, prefix = 
     const colours = available ? "bg-good-ground text-good" : "bg-bad-ground text-bad";
     return <span className={`truncate rounded-control px-2 py-1 text-caption ${colours}`}>{label}</span>;
   }
-  const figure = prefix + describeProduct(item, stock).stock;
-  if (!onViewStock) return <span className={className}>{figure}</span>;
+  const figure = describeProduct(item, stock).stock;
+  const text = prefix + figure;
+  if (!onViewStock) return <span className={className}>{text}</span>;
   return (
     <button
       type="button"
-      aria-label={`Ver stock de ${item.name}`}
+      aria-label={`Ver stock de ${item.name}: ${figure}`}
       data-quorvi-themed-stock="true"
       onClick={() => onViewStock(item)}
       className={className}
     >
-      {figure}
+      {text}
     </button>
   );
 }

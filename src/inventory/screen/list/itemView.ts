@@ -17,12 +17,6 @@ export interface InventoryItemActions {
   onRequestDelete: ItemAction;
 }
 
-/** Editing and deleting alone fit beside a product's price, also on a phone. */
-export function hasFewActions(actions: InventoryItemActions): boolean {
-  const { onOpenStock, onChangeVisibility, onShare, onDuplicate } = actions;
-  return !(onOpenStock || onChangeVisibility || onShare || onDuplicate);
-}
-
 export interface InventoryListSettings extends InventoryItemActions {
   restaurantMode: boolean;
   canEdit: boolean;

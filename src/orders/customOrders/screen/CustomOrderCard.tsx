@@ -83,13 +83,13 @@ function CardHeader({ entry, page }: CardProps) {
   const name = getOrderCustomerName(order);
   return (
     <header>
-      <div className="flex items-center justify-between gap-2">
+      <div className="flex flex-wrap items-center gap-2">
         <CopyableOrderNumber
           value={firstText(order.orderNumber, order.id)}
           showNotification={page.showNotification}
-          className="min-w-0 wrap-anywhere text-muted text-small tabular-nums"
+          className="wrap-anywhere text-muted text-small tabular-nums"
         />
-        <div className="flex shrink-0 items-center gap-2">
+        <div className="flex grow basis-40 items-center justify-end gap-2">
           <button
             type="button"
             aria-label={`Cambiar estado actual: ${status.label}`}

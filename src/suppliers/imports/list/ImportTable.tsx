@@ -51,7 +51,7 @@ function ImportRow({ panel, importRecord }: { panel: ImportPanel; importRecord: 
   ];
   return (
     <tr className="border-line border-b last:border-b-0 hover:bg-surface-2">
-      <td className="min-w-48 px-3 py-1">
+      <th scope="row" className="min-w-48 px-3 py-1 font-normal">
         <button
           type="button"
           onClick={() => openImportEditor(panel, importRecord)}
@@ -60,7 +60,7 @@ function ImportRow({ panel, importRecord }: { panel: ImportPanel; importRecord: 
           <span className="block font-semibold">{name}</span>
           <span className="block text-muted text-small">{code}</span>
         </button>
-      </td>
+      </th>
       <td className="px-3">{importStatusLabels[status]}</td>
       {figures.map((figure, place) => (
         <td key={HEADINGS[place + 2]} className="whitespace-nowrap px-3 text-right tabular-nums">
