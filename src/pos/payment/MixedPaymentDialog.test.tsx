@@ -54,6 +54,14 @@ test("shares count once they make up the total and are saved", () => {
   expect(showNotification).toHaveBeenCalledExactlyOnceWith("Pago mixto configurado correctamente.");
 });
 
+test("a transfer's amount is typed as soon as its account is chosen", () => {
+  openDialog();
+  click(findButton("Agregar"));
+  click(findButton("Transferencia"));
+  click(find("ul button[aria-pressed]"));
+  expect(document.activeElement).toBe(find('[aria-label="Valor en transferencia"]'));
+});
+
 test("cancelled, the sale is paid as before", () => {
   const { sale } = openDialog({ paymentMethod: "Mixto", paymentBreakdown: [cash, card] });
   click(findButton("Quitar Tarjeta"));

@@ -27,7 +27,7 @@ export function MixedPaymentDialog({ onClose }: { onClose: () => void }) {
   const [rows, setRows] = useState(() =>
     toSplitPaymentDraftRows(stores.sale.getState().paymentBreakdown).filter(({ method }) => methods.includes(method)),
   );
-  const [openAbove, setOpenAbove] = useState<"methods" | "account" | null>(null);
+  const [openAbove, setOpenAbove] = useState<"methods" | "account" | "new-account" | null>(null);
   const closeAbove = () => setOpenAbove(null);
 
   const { cardSurchargeEnabled, cardSurchargePercent, restaurantMode } = settings;
@@ -40,10 +40,12 @@ export function MixedPaymentDialog({ onClose }: { onClose: () => void }) {
   const freeMethods = methods.filter((method) => rows.every((row) => row.method !== method));
   const add = (method: SplitPaymentMethod) => {
     setRows([...rows, { method, baseAmount: "" }]);
-    if (method === "Transferencia") {
-      stores.sale.setState({ financeWalletId: readRememberedTransferAccount(settings.activeStoreId) });
-    }
-    setOpenAbove(method === "Transferencia" ? "account" : null);
+    closeAbove();
+  };
+  const pick = (method: SplitPaymentMethod) => {
+    if (method !== "Transferencia") return add(method);
+    stores.sale.setState({ financeWalletId: readRememberedTransferAccount(settings.activeStoreId) });
+    setOpenAbove("new-account");
   };
   return (
     <>
@@ -93,8 +95,10 @@ export function MixedPaymentDialog({ onClose }: { onClose: () => void }) {
         )}
         <MixedPaymentTotals split={split} />
       </FormDialog>
-      {openAbove === "methods" && <SplitMethodPicker methods={freeMethods} onPick={add} onClose={closeAbove} />}
+      {openAbove === "methods" && <SplitMethodPicker methods={freeMethods} onPick={pick} onClose={closeAbove} />}
       {openAbove === "account" && <TransferAccountDialog isForShare onClose={closeAbove} />}
+      {/* A new share takes the focus for its amount, so it comes when nothing lies over it any more. */}
+      {openAbove === "new-account" && <TransferAccountDialog isForShare onClose={() => add("Transferencia")} />}
     </>
   );
 }
