@@ -24,7 +24,21 @@ test("on a tablet the whole menu opens over the sale, which stays as it is", asy
   await page.setViewportSize({ width: 1_180, height: 820 });
   await expect.poll(async () => (await page.getByRole("main").boundingBox())?.x).toBe(288);
   await expect.poll(() => listMisfits(page)).toEqual([]);
+
+  // A laptop at 200 %.
+  await page.setViewportSize({ width: 683, height: 384 });
+  for (const name of [/Efectivo/, "Procesar"]) {
+    const button = cart.getByRole("button", { name });
+    await expect.poll(() => button.evaluate(showsWhole)).toBe(true);
+  }
 });
+
+/** Nothing lies over it, once it is scrolled to. */
+function showsWhole(element: Element): boolean {
+  element.scrollIntoView({ block: "nearest" });
+  const { x, width, top, bottom } = element.getBoundingClientRect();
+  return [top + 2, bottom - 2].every((y) => element.contains(document.elementFromPoint(x + width / 2, y)));
+}
 
 test("with large letters and endless words a small phone shows everything whole", async ({ openTill }) => {
   const page = await openTill(await createOwner("large-letters@quorvi.test"), PHONE);
