@@ -7,7 +7,7 @@ import { createOwner, signIn } from "./signIn";
 test("a reader at the counter sells by code, and finds a product for a code that nobody knows", async ({ page }) => {
   await signIn(page, await createOwner("reader@quorvi.test"));
   const cart = page.getByRole("list", { name: "Carrito" });
-  const scan = (code: string) => typeLikeReader(page, code);
+  const scan = (code: string) => typeAtPace(page, code);
   await page.getByRole("region", { name: "Productos" }).getByRole("listitem").first().waitFor();
 
   await scan("9521003000015");
@@ -31,10 +31,64 @@ test("a reader at the counter sells by code, and finds a product for a code that
   await expect.poll(() => cart.getByRole("listitem").last().textContent()).toContain("Empaque De Regalo");
 });
 
+test("whole sales take a keyboard alone, and few keys", async ({ openTill }) => {
+  const page = await openTill(await createOwner("keys@quorvi.test"));
+  const sale = page.getByRole("region", { name: "Venta" });
+  const [oil, water] = ["9521003000015", "9521009000040"];
+  await page.getByRole("region", { name: "Productos" }).getByRole("listitem").first().waitFor();
+  let keyCount = 0;
+  const press = async (...keys: string[]) => {
+    for (const key of keys) await page.keyboard.press(key);
+    keyCount += keys.length;
+  };
+  const type = async (text: string) => {
+    await typeAtPace(page, text, PERSON);
+    keyCount += text.length;
+  };
+  /** What is in the cart once the money is counted, and how many keys it took until the sale was made. */
+  const finish = async (cash: string) => {
+    await type(cash);
+    // Nothing more goes into the cart, and nothing is charged.
+    await press("Enter");
+    keyCount--;
+    const lines = await sale.getByText(/ x \d+$/).allTextContents();
+    const change = await sale.getByRole("button", { name: /devuelta/i }).textContent();
+    const readAmount = (text: string | null) => text?.split("\u00a0")[1];
+    await press("Tab", "Enter");
+    await sale.getByText("Carrito vacío").waitFor();
+    const keys = keyCount;
+    keyCount = 0;
+    return { lines: lines.map(readAmount), change: readAmount(change), keys };
+  };
+
+  for (const code of [oil, oil, water]) await typeAtPace(page, code);
+  expect(await finish("30000")).toEqual({ lines: ["10.900 x 2", "2.200 x 1"], change: "6.000", keys: 7 });
+
+  await type("azucar");
+  await press("Enter");
+  await typeAtPace(page, water);
+  expect(await finish("7000")).toEqual({ lines: ["4.700 x 1", "2.200 x 1"], change: "100", keys: 13 });
+
+  await type("huevo");
+  await press("Enter", "ArrowRight", "Enter");
+  expect(await finish("1000")).toEqual({ lines: ["700 x 1"], change: "300", keys: 14 });
+
+  // Codes that a person types come one after the other, and a customer's number is no cash.
+  await type(`/${oil}`);
+  await press("Enter");
+  await type(water);
+  await press("Enter");
+  await page.getByRole("combobox", { name: "Cliente" }).focus();
+  await type("3094417720");
+  await press("Enter");
+  await page.getByRole("button", { name: "Editar cliente" }).waitFor();
+  expect(await finish("20000")).toMatchObject({ lines: ["10.900 x 1", "2.200 x 1"], change: "6.900" });
+});
+
 test("a reader's code stays out of the field that somebody left the focus in", async ({ page }) => {
   await signIn(page, await createOwner("left-focus@quorvi.test"));
   await page.getByRole("region", { name: "Productos" }).getByRole("listitem").first().waitFor();
-  const scan = () => typeLikeReader(page, "9521003000015");
+  const scan = () => typeAtPace(page, "9521003000015");
   const quantity = page.getByLabel("Cantidad de Aceite de girasol 900 ml");
   const customer = page.getByRole("combobox", { name: "Cliente" });
   const shipping = page.getByLabel("Valor del envío");
@@ -94,7 +148,7 @@ test("a reader's code changes no field and sends no form, whichever is open", as
   await openInventory(page);
   const editor = await editProduct(page, "Aceite de girasol 900 ml");
   await editor.getByLabel("Venta *").focus();
-  await typeLikeReader(page, "9520000000994");
+  await typeAtPace(page, "9520000000994");
   await expect.poll(() => editor.getByLabel("Código producto").inputValue()).toBe("9520000000994");
   await editor.getByRole("button", { name: "Características / descripción" }).click();
   await editor.getByRole("textbox", { name: "Características / descripción" }).fill("De girasol");
@@ -109,6 +163,8 @@ const READERS = [
   { pauseMs: 5, end: "Tab" },
 ] as const;
 
+const PERSON = { pauseMs: 150, end: "" };
+
 /** By default an article that the shop knows: another one would lead to a question. */
 async function scanIntoEachField(page: Page, form: Locator, code = "9521009000040"): Promise<void> {
   await form.waitFor();
@@ -120,7 +176,7 @@ async function scanIntoEachField(page: Page, form: Locator, code = "952100900004
   expect(before.length).toBeGreaterThan(0);
   for (const [place, field] of fields.entries()) {
     await field.focus();
-    await typeLikeReader(page, code, READERS[place % READERS.length]);
+    await typeAtPace(page, code, READERS[place % READERS.length]);
   }
   expect(await readAll()).toEqual(before);
 }
@@ -128,8 +184,8 @@ async function scanIntoEachField(page: Page, form: Locator, code = "952100900004
 const readField = (field: Locator) =>
   field.evaluate((element) => (element instanceof HTMLInputElement ? element.value : element.textContent));
 
-/** The keys carry the times of a reader's, however slowly a busy machine hands them on. */
-async function typeLikeReader(
+/** The keys carry the times of a reader's, or of a person's, however slowly a busy machine hands them on. */
+async function typeAtPace(
   page: Page,
   code: string,
   { pauseMs, end }: { pauseMs: number; end: string } = READERS[0],
@@ -137,7 +193,8 @@ async function typeLikeReader(
   const devTools = await page.context().newCDPSession(page);
   const startedAt = Date.now();
   const keys = [...code].map((key) => ({ key, text: key }));
-  const strokes = [...keys, end === "Enter" ? { key: end, text: "\r" } : { key: end }].flatMap((stroke, index) => {
+  const ends = end ? [end === "Enter" ? { key: end, text: "\r" } : { key: end }] : [];
+  const strokes = [...keys, ...ends].flatMap((stroke, index) => {
     const timestamp = (startedAt + index * pauseMs) / 1_000;
     return [
       devTools.send("Input.dispatchKeyEvent", { type: "keyDown", timestamp, ...stroke }),

@@ -4,6 +4,7 @@ import { CustomOrderDetailsDialog } from "./afterSale/customOrder/CustomOrderDet
 import { ReceiptPrompt } from "./afterSale/ReceiptPrompt";
 import { CartPanel } from "./cart/CartPanel";
 import { QuickSaleForm } from "./cart/manual/QuickSaleForm";
+import { useCounterKeys } from "./counterKeys";
 import { useRequestAnswers } from "./history/useRequestAnswers";
 import { StaleReservationNotice } from "./inbox/StaleReservationNotice";
 import { useCatalogInboxRequest } from "./inbox/useCatalogInboxRequest";
@@ -84,6 +85,7 @@ function QuickSale() {
  * sale has the whole height, and the bar is above the products alone.
  */
 function Counter() {
+  useCounterKeys();
   usePosEffects();
   useRequestAnswers();
   usePosBackOrder();

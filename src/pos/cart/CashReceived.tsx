@@ -1,10 +1,10 @@
 import { ChevronDown } from "lucide-react";
-import { useEffect, useEffectEvent, useRef, useState } from "react";
+import { type RefObject, useRef, useState } from "react";
 import { formatAmountInput, formatMoney, matchShownAmount, parseMoneyInput } from "../../core/rules/money";
 import { digitsOnly } from "../../core/rules/text";
 import { QuorviNumberInput } from "../../ui/controls/QuorviNumberInput";
-import { isDialogOpen } from "../../ui/modal/openDialogs";
 import { useUndoScan } from "../../ui/scanner/useUndoScan";
+import { leadToCharge, useFreeKeys } from "../counterKeys";
 import { usePosSale, usePosStores } from "../state/PosSaleProvider";
 
 /** In characters: a longer amount gets a row of its own. */
@@ -15,12 +15,9 @@ export function CashReceived({ cashDue }: { cashDue: number }) {
   const { sale } = usePosStores();
   const received = usePosSale(({ cashReceived }) => cashReceived);
   const [isOpen, setIsOpen] = useState(false);
-  const field = useRef<HTMLInputElement>(null);
+  const box = useRef<HTMLDivElement>(null);
   const setReceived = (typed: string) => sale.setState({ cashReceived: formatAmountInput(typed) });
-  useTypedCash();
-  useEffect(() => {
-    if (isOpen) field.current?.focus();
-  }, [isOpen]);
+  useTypedCash(box);
 
   const change = received ? matchShownAmount(parseMoneyInput(received), cashDue) - cashDue : 0;
   const isChangeShown = isOpen || received !== "";
@@ -28,9 +25,9 @@ export function CashReceived({ cashDue }: { cashDue: number }) {
   const tone = change < 0 ? "text-bad" : "text-good";
   return (
     <div
+      ref={box}
       className={`flex min-h-11 grow flex-row-reverse flex-wrap-reverse rounded-control border border-line ${isOpen || isLong ? "basis-full" : "basis-[6rem]"}`}
     >
-      {/* Ahead of the field: the next key after the amount leads on to the charge. */}
       <button
         type="button"
         aria-expanded={isOpen}
@@ -62,12 +59,13 @@ export function CashReceived({ cashDue }: { cashDue: number }) {
         <label className="flex min-w-[7rem] grow-999 basis-0 flex-col justify-center rounded-control border-line border-r px-3 text-caption text-muted leading-[1.17] focus-within:outline-2 focus-within:outline-ink focus-within:-outline-offset-1">
           Recibido
           <QuorviNumberInput
-            ref={field}
+            autoFocus
             enterKeyHint="done"
             autoComplete="off"
             placeholder="0"
             value={received}
             onChange={({ target }) => setReceived(target.value)}
+            onKeyDown={(event) => received && leadToCharge(event)}
             className="w-full bg-transparent text-ink text-input leading-[1.3] tabular-nums outline-none placeholder:text-muted"
           />
         </label>
@@ -77,11 +75,10 @@ export function CashReceived({ cashDue }: { cashDue: number }) {
 }
 
 /** At a counter with a keyboard the amount is typed without looking for the field. */
-function useTypedCash(): void {
+function useTypedCash(box: RefObject<HTMLElement | null>): void {
   const { sale } = usePosStores();
   const isCash = usePosSale(
-    ({ paymentMethod, isProductSearchOpen, quickCustomerOpen }) =>
-      paymentMethod === "Efectivo" && !isProductSearchOpen && !quickCustomerOpen,
+    ({ paymentMethod, quickCustomerOpen }) => paymentMethod === "Efectivo" && !quickCustomerOpen,
   );
   // A code reader types digits too.
   useUndoScan(
@@ -89,19 +86,14 @@ function useTypedCash(): void {
     (cashReceived) => sale.setState({ cashReceived }),
     isCash,
   );
-
-  const type = useEffectEvent((event: KeyboardEvent) => {
-    const next = getTypedCash(sale.getState().cashReceived, event.key);
-    if (next === undefined || event.ctrlKey || event.metaKey || event.altKey || isTypedElsewhere(event)) return;
-    if (event.key !== "Escape") event.preventDefault();
-    sale.setState({ cashReceived: next });
+  useFreeKeys(box, (event) => {
+    const { cashReceived } = sale.getState();
+    const next = isCash ? getTypedCash(cashReceived, event.key) : undefined;
+    if (next !== undefined) {
+      if (event.key !== "Escape") event.preventDefault();
+      sale.setState({ cashReceived: next });
+    } else if (cashReceived && document.activeElement === document.body) leadToCharge(event);
   });
-  useEffect(() => {
-    if (!isCash) return;
-    const listen = (event: KeyboardEvent) => type(event);
-    window.addEventListener("keydown", listen);
-    return () => window.removeEventListener("keydown", listen);
-  }, [isCash]);
 }
 
 /** The amount after one more key; undefined for keys that don't belong to it. */
@@ -110,10 +102,4 @@ function getTypedCash(received: string, key: string): string | undefined {
   if (/^\d$/.test(key)) return formatAmountInput(digits + key);
   if (key === "Backspace") return formatAmountInput(digits.slice(0, -1));
   return key === "Escape" ? "" : undefined;
-}
-
-/** In a field or a dialog, or for something that opened over the cart and took the key. */
-function isTypedElsewhere({ target, defaultPrevented }: KeyboardEvent): boolean {
-  const isInField = target instanceof Element && target.closest("input, textarea, [contenteditable]") !== null;
-  return defaultPrevented || isDialogOpen() || isInField;
 }

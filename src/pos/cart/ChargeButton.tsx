@@ -23,6 +23,7 @@ export function ChargeButton() {
       <div className="flex gap-2">
         <SaveCartButton />
         <QuorviPrimaryButton
+          data-quorvi-pos-charge="true"
           icon={restaurantMode ? UtensilsCrossed : sellerMode ? Send : ShoppingCart}
           disabled={hasNothing || isProcessing || missing !== ""}
           onClick={() => (sellerMode ? sendCartToCashier(stores) : processSale(stores))}

@@ -1,9 +1,19 @@
-import { type ComponentType, type KeyboardEvent, type RefObject, useLayoutEffect, useRef, useState } from "react";
+import {
+  type ComponentType,
+  type KeyboardEvent,
+  type RefObject,
+  useCallback,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from "react";
 import { flushSync } from "react-dom";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { listDrawnPlaces } from "../../ui/longList/useRowWindow";
 import { useCartActions } from "../cart/useCartActions";
+import { leaveSearch } from "../counterKeys";
 import { ProductCodesDialog } from "../scanning/ProductCodesDialog";
+import { usePosStores } from "../state/PosSaleProvider";
 import { ProductInfoDialog } from "./configurator/ProductInfoDialog";
 import type { CardWidths } from "./gridLayout";
 import { useGridWindow } from "./useGridWindow";
@@ -28,6 +38,7 @@ interface ProductGridProps {
 
 /** Thousands of products, of which only those in sight are in the page. Arrows lead from one to the next. */
 export function ProductGrid({ products, Card, cardWidths, choice, listRef }: ProductGridProps) {
+  const { sale } = usePosStores();
   const { addProduct } = useCartActions();
   const scroller = useRef<HTMLDivElement>(null);
   const grid = useGridWindow(scroller, products.length, cardWidths);
@@ -39,6 +50,14 @@ export function ProductGrid({ products, Card, cardWidths, choice, listRef }: Pro
     grid.scrollToTop();
     setFocused(0);
   }, [choice]);
+
+  const add = useCallback(
+    (product: InventoryProduct) => {
+      leaveSearch(sale.getState().productSearch);
+      addProduct(product);
+    },
+    [sale, addProduct],
+  );
 
   const current = Math.min(focused, products.length - 1);
   const shown = listDrawnPlaces({ from: grid.from, until: grid.until, focused: current });
@@ -83,7 +102,7 @@ export function ProductGrid({ products, Card, cardWidths, choice, listRef }: Pro
                 <Card
                   product={product}
                   tabIndex={index === current ? 0 : -1}
-                  onAdd={addProduct}
+                  onAdd={add}
                   onShowDetails={setDetails}
                   onShowCodes={setCoded}
                 />

@@ -3,6 +3,7 @@ import type { InventoryProduct } from "../../goods/model/productRecord";
 import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
 import { SearchInput } from "../../ui/controls/SearchInput";
 import { useCartActions } from "../cart/useCartActions";
+import { leaveSearch } from "../counterKeys";
 import { usePosStores } from "../state/PosSaleProvider";
 import { useTypeToSearch } from "./useTypeToSearch";
 
@@ -30,6 +31,7 @@ export function ProductSearchField({ label, search, found, listRef, ...input }: 
     event.preventDefault();
     if (isEnter && only && !another) {
       event.currentTarget.select();
+      leaveSearch(search);
       addProduct(only);
     } else listRef.current?.querySelector("button")?.focus();
   };
@@ -37,6 +39,7 @@ export function ProductSearchField({ label, search, found, listRef, ...input }: 
     <SearchInput
       {...input}
       ref={field}
+      data-quorvi-pos-search="true"
       label={label}
       value={search}
       onSearch={(productSearch) => sale.setState({ productSearch })}

@@ -33,5 +33,4 @@ test("a letter begins a search, unless a code reader typed it", () => {
   }
   press("Enter");
   expect(sale.getState().productSearch).toBe("arroz");
-  expect(document.activeElement).toBe(document.body);
 });

@@ -1,4 +1,5 @@
 import { useKeyboardWedgeScanner } from "../../ui/scanner/useKeyboardWedgeScanner";
+import { letGo } from "../counterKeys";
 import { usePosSale, usePosShell } from "../state/PosSaleProvider";
 import { UnknownCodeDialog } from "./UnknownCodeDialog";
 import { useScannedCode } from "./useScannedCode";
@@ -7,6 +8,11 @@ import { useScannedCode } from "./useScannedCode";
 export function CodeReader() {
   const inventoryEnabled = usePosShell(({ settings }) => settings.inventoryEnabled);
   const unknownCode = usePosSale((state) => state.unknownCode);
-  useKeyboardWedgeScanner(useScannedCode(), inventoryEnabled);
+  const lookUp = useScannedCode();
+  const sell = (code: string) => {
+    letGo();
+    lookUp(code);
+  };
+  useKeyboardWedgeScanner(sell, inventoryEnabled);
   return unknownCode && <UnknownCodeDialog key={unknownCode} code={unknownCode} />;
 }

@@ -1,6 +1,6 @@
 import { type KeyboardEvent, type RefObject, useEffect, useId, useRef, useState } from "react";
 import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
-import { useMenuKeys } from "../../ui/gestures/useMenuKeys";
+import { COMBO_ROW_STYLE, type ComboBox, useComboBox } from "../../ui/controls/useComboBox";
 import { giveFocusBack } from "../../ui/modal/useKeysInside";
 import { joinPlace } from "../quotes/values";
 import type { DaneMunicipality } from "./municipalities";
@@ -42,7 +42,7 @@ export function MunicipalityField({ place, list, suggestions, recognise, onType,
   const field = useRef<HTMLInputElement>(null);
   const id = useId();
   const isListed = isOpen && !props.disabled && suggestions !== null && list.municipalities.length > 0;
-  useMenuKeys(box, isListed);
+  const combo = useComboBox({ isListed, isOpenQuestion: place.city.trim() !== "" && !place.code });
   // Below the last field of a form, or under a phone's keyboard that came later, nobody would see that there is a list.
   // biome-ignore lint/correctness/useExhaustiveDependencies: each text has another list
   useEffect(() => {
@@ -75,9 +75,7 @@ export function MunicipalityField({ place, list, suggestions, recognise, onType,
       <input
         ref={field}
         id={id}
-        role="combobox"
-        aria-expanded={isListed}
-        aria-controls={`${id}-list`}
+        {...combo.field}
         aria-describedby={`${id}-state`}
         autoComplete="off"
         placeholder={props.placeholder}
@@ -96,7 +94,7 @@ export function MunicipalityField({ place, list, suggestions, recognise, onType,
       </div>
       {isListed && (
         <SuggestionList
-          id={`${id}-list`}
+          combo={combo}
           suggestions={suggestions}
           onChoose={(municipality) => {
             // A phone's keyboard would go on covering what comes next.
@@ -130,16 +128,16 @@ function PlaceState({
 }
 
 interface SuggestionListProps {
-  id: string;
+  combo: ComboBox;
   suggestions: readonly DaneMunicipality[];
   onChoose: (municipality: DaneMunicipality) => void;
 }
 
 /** In the flow of the form: a floating list would hide what stands below, and a phone shows little else beside it. */
-function SuggestionList({ id, suggestions, onChoose }: SuggestionListProps) {
+function SuggestionList({ combo, suggestions, onChoose }: SuggestionListProps) {
   return (
     <div
-      id={id}
+      id={combo.listId}
       role="listbox"
       aria-label="Municipios"
       className="max-h-60 overflow-y-auto overscroll-contain rounded-card border border-line bg-surface p-1"
@@ -148,12 +146,11 @@ function SuggestionList({ id, suggestions, onChoose }: SuggestionListProps) {
         <button
           key={municipality.value}
           type="button"
-          role="option"
-          aria-selected={false}
+          {...combo.getRow(municipality.value)}
           // The field keeps the focus, and a phone its keyboard, until a row is really chosen.
           onMouseDown={(event) => event.preventDefault()}
           onClick={() => onChoose(municipality)}
-          className="flex min-h-11 w-full items-center gap-3 rounded-control px-3 py-1.5 text-left hover:bg-surface-2 focus:bg-surface-2"
+          className={`flex items-center gap-3 ${COMBO_ROW_STYLE}`}
         >
           <span className="min-w-0 flex-1">
             <span className="block font-medium">{municipality.city}</span>

@@ -1,10 +1,10 @@
 import { type RefObject, useEffect } from "react";
 
-const ENTRY = '[role^="menuitem"], [role="option"]';
+const ENTRY = '[role^="menuitem"]';
 
 /**
- * Arrow keys lead from a menu's button, or from a search, into the open list, and round its entries. The opener is for a
- * button that stands outside of the list's box.
+ * Arrow keys lead from a menu's button into the open list, and round its entries. The opener is for a button that stands
+ * outside of the list's box.
  */
 export function useMenuKeys(box: RefObject<HTMLElement | null>, isOpen: boolean, opener?: HTMLElement): void {
   useEffect(() => {

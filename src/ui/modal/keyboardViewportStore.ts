@@ -2,6 +2,7 @@ import { useSyncExternalStore } from "react";
 import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
 import { type NativeKeyboardState, subscribeNativeKeyboardVisibility } from "../../core/native/nativeKeyboard";
 import { restoreNativeViewportLayout } from "../../core/native/systemBars";
+import { findEditable } from "../controls/findEditable";
 import { isSocialInAppBrowser, isTikTokBrowser } from "./embeddedKeyboard";
 import { KEYBOARD_OPEN_PX } from "./keyboardMetrics";
 import {
@@ -153,14 +154,7 @@ function clearTimer(name: string): void {
   timers.delete(name);
 }
 
-const NOT_TYPED = ["hidden", "checkbox", "radio", "button", "submit", "reset", "file"];
-const TYPED_INPUT = `input${NOT_TYPED.map((type) => `:not([type="${type}"])`).join("")}`;
-const EDITABLE = `:is(${TYPED_INPUT}, textarea):enabled:not([readonly]), [contenteditable="true"], [role="textbox"]`;
 const CATALOG_MODAL = ".quorvi-public-catalog-modal";
-
-function findEditable(target: EventTarget | null): Element | null {
-  return target instanceof Element ? target.closest(EDITABLE) : null;
-}
 
 function noteTyping(target: EventTarget | null): void {
   const field = findEditable(target);

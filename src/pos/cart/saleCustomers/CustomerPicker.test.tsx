@@ -1,6 +1,6 @@
 import { act } from "react";
 import { expect, test, vi } from "vitest";
-import { click, find, findButton, insert, prepareTestPage } from "../../../ui/controls/testing/testPage";
+import { find, findButton, insert, prepareTestPage } from "../../../ui/controls/testing/testPage";
 import { createPosSaleStore } from "../../sale/posSaleState";
 import { PosSaleProvider } from "../../state/PosSaleProvider";
 import { createTestShell } from "../../testing/posShell";
@@ -11,6 +11,7 @@ const activeCustomers = ["Ana", "Marta", "Mario"].map((name) => ({ id: name, nam
 
 function openPicker({ isPhone = false } = {}) {
   vi.stubGlobal("matchMedia", () => ({ matches: isPhone }));
+  Element.prototype.scrollIntoView = () => {};
   const sale = createPosSaleStore();
   show(
     <PosSaleProvider sale={sale} shell={createTestShell({ data: { activeCustomers } })}>
@@ -27,25 +28,35 @@ const isListed = () => document.querySelector('[role="listbox"]') !== null;
 
 test("a customer is found with the keyboard alone, and the list goes when somebody moves on", () => {
   const { sale, field } = openPicker();
+  const press = (...keys: string[]) => {
+    for (const key of keys) act(() => void field.dispatchEvent(new KeyboardEvent("keydown", { key, bubbles: true })));
+  };
+  const readMarked = () => document.getElementById(field.getAttribute("aria-activedescendant") ?? "")?.textContent;
   act(() => field.focus());
+  press("Enter");
+  expect(readMarked()).toBeUndefined();
   insert(field, "mar");
   expect(find('[role="listbox"]').textContent).toBe(
     "MartaCC: Sin registrar - Tel: 301MarioCC: Sin registrar - Tel: 301",
   );
-  for (const key of ["ArrowDown", "ArrowDown"]) {
-    act(() => void document.activeElement?.dispatchEvent(new KeyboardEvent("keydown", { key, bubbles: true })));
-  }
-  click(document.activeElement as HTMLElement);
+  press("Enter");
+  expect(readMarked()).toContain("Marta");
+  press("ArrowDown", "Enter");
   expect(sale.getState().selectedCustomer?.name).toBe("Mario");
-  expect(document.activeElement).toBe(field);
+  expect(document.activeElement).toBe(document.body);
 
   act(() => sale.setState({ selectedCustomer: null }));
   expect(isListed()).toBe(false);
-  act(() => field.blur());
   act(() => field.focus());
   expect(isListed()).toBe(true);
+  expect(document.querySelectorAll('[role="option"]:not([tabindex="-1"])')).toHaveLength(0);
   act(() => findButton("Procesar").focus());
   expect(isListed()).toBe(false);
+
+  act(() => field.focus());
+  insert(field, "ana");
+  press("Enter");
+  expect(sale.getState().selectedCustomer?.name).toBe("Ana");
 });
 
 test("on a phone the cart is back in its place when the keyboard has come", async () => {

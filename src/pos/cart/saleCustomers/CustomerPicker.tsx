@@ -1,12 +1,13 @@
 import { UserRound, X } from "lucide-react";
-import { type PointerEvent, useDeferredValue, useId, useMemo, useRef, useState } from "react";
+import { type PointerEvent, useDeferredValue, useMemo, useRef, useState } from "react";
 import { formatRegisteredValue, isGeneralCustomer } from "../../../customers/customerList";
 import type { CustomerRecord } from "../../../customers/customerRecord";
 import { FIELD_STYLE } from "../../../ui/controls/fieldStyle";
-import { useMenuKeys } from "../../../ui/gestures/useMenuKeys";
+import { COMBO_ROW_STYLE, type ComboBox, useComboBox } from "../../../ui/controls/useComboBox";
 import { useOutsidePress } from "../../../ui/gestures/useOutsidePress";
 import { giveFocusBack } from "../../../ui/modal/useKeysInside";
 import { useUndoScan } from "../../../ui/scanner/useUndoScan";
+import { letGo } from "../../counterKeys";
 import { usePosSale, usePosShell, usePosStores } from "../../state/PosSaleProvider";
 import { findCustomers } from "./customerSearch";
 
@@ -25,10 +26,9 @@ export function CustomerPicker({ placeholder, describe = describeCustomer }: Cus
   const [isOpen, setIsOpen] = useState(false);
   const box = useRef<HTMLDivElement>(null);
   const field = useRef<HTMLInputElement>(null);
-  const listId = useId();
   const close = () => setIsOpen(false);
   useOutsidePress(box, isOpen, close);
-  useMenuKeys(box, isOpen);
+  const combo = useComboBox({ isListed: isOpen && !selected, isOpenQuestion: typed.trim() !== "" });
   // Otherwise a sale would go to a customer who is called like an article's code.
   useUndoScan(
     () => ({ customerSearch: typed, selectedCustomer: selected }),
@@ -51,6 +51,7 @@ export function CustomerPicker({ placeholder, describe = describeCustomer }: Cus
   const choose = (selectedCustomer: CustomerRecord) => {
     sale.setState({ selectedCustomer, customerSearch: "" });
     giveFocusBack(field.current);
+    letGo();
     close();
   };
   return (
@@ -58,10 +59,8 @@ export function CustomerPicker({ placeholder, describe = describeCustomer }: Cus
       <UserRound size={18} strokeWidth={1.8} aria-hidden className="absolute top-3 left-3 text-muted" />
       <input
         ref={field}
-        role="combobox"
+        {...combo.field}
         aria-label="Cliente"
-        aria-expanded={isOpen && !selected}
-        aria-controls={listId}
         autoComplete="off"
         value={named?.name ?? typed}
         placeholder={named ? "Buscar cliente..." : placeholder}
@@ -83,7 +82,7 @@ export function CustomerPicker({ placeholder, describe = describeCustomer }: Cus
           <X size={17} aria-hidden />
         </button>
       )}
-      {isOpen && !selected && <CustomerList id={listId} query={typed} describe={describe} onChoose={choose} />}
+      {isOpen && !selected && <CustomerList combo={combo} query={typed} describe={describe} onChoose={choose} />}
     </div>
   );
 }
@@ -112,19 +111,19 @@ function keepPlaces(field: HTMLElement): void {
 }
 
 interface CustomerListProps {
-  id: string;
+  combo: ComboBox;
   query: string;
   describe: (customer: CustomerRecord) => string;
   onChoose: (customer: CustomerRecord) => void;
 }
 
-function CustomerList({ id, query, describe, onChoose }: CustomerListProps) {
+function CustomerList({ combo, query, describe, onChoose }: CustomerListProps) {
   const customers = usePosShell(({ data }) => data.activeCustomers);
   const wanted = useDeferredValue(query);
   const found = useMemo(() => findCustomers(customers, wanted), [customers, wanted]);
   return (
     <div
-      id={id}
+      id={combo.listId}
       role="listbox"
       aria-label="Clientes"
       // Above the notice that asks for a customer.
@@ -134,10 +133,9 @@ function CustomerList({ id, query, describe, onChoose }: CustomerListProps) {
         <button
           key={customer.id}
           type="button"
-          role="option"
-          aria-selected={false}
+          {...combo.getRow(customer.id)}
           onClick={() => onChoose(customer)}
-          className="block min-h-11 w-full rounded-control px-3 py-1.5 text-left hover:bg-surface-2 focus:bg-surface-2"
+          className={`block ${COMBO_ROW_STYLE}`}
         >
           <span className="block font-medium">{customer.name}</span>
           <span className="block text-muted text-small">{describe(customer)}</span>
