@@ -81,10 +81,32 @@ test("with large letters and endless words a small phone shows everything whole"
   await expect.poll(() => listMisfits(page)).toEqual([]);
 });
 
+test("on a phone the titles of all pages stand at one place, and what can be done there fits", async ({ openTill }) => {
+  const page = await openTill(await createOwner("page-heads@quorvi.test"), PHONE);
+  const pages = {
+    Pedidos: "Pedidos",
+    "Estado de encargos": "Estado de encargos",
+    Inventario: "Inventario",
+    Proveedores: "Proveedores",
+    Finanzas: "Panel Financiero",
+    Administración: "Administración general",
+  };
+  const places = new Set<string>();
+  for (const [entry, title] of Object.entries(pages)) {
+    await page.getByRole("button", { name: "Abrir menú", exact: true }).tap();
+    await page.getByRole("complementary").getByRole("button", { name: entry }).tap();
+    const heading = page.getByRole("heading", { name: title, exact: true, level: 1 });
+    const { x, y } = (await heading.boundingBox()) ?? {};
+    places.add(`${x}, ${y}`);
+    await expect.poll(() => listMisfits(page, "main header")).toEqual([]);
+  }
+  expect([...places]).toHaveLength(1);
+});
+
 /** What reaches over the screen's edge, and texts that are cut without saying so. */
-function listMisfits(page: Page): Promise<string[]> {
-  return page.evaluate(() => {
-    const shown = [...document.body.querySelectorAll<HTMLElement>("button, input, fieldset, p, h1, h2, output")].filter(
+function listMisfits(page: Page, place = "body"): Promise<string[]> {
+  return page.evaluate((selector) => {
+    const shown = [...document.querySelectorAll<HTMLElement>(selector)].filter(
       (element) => element.checkVisibility({ visibilityProperty: true }) && element.clientWidth > 1,
     );
     // A count that sits on a button's corner cuts none of its text.
@@ -101,5 +123,5 @@ function listMisfits(page: Page): Promise<string[]> {
       return left < -1 || right > innerWidth + 1 || isCut;
     });
     return misfits.map(({ tagName, ariaLabel, textContent }) => `${tagName}: ${ariaLabel ?? textContent}`);
-  });
+  }, `${place} :is(button, input, fieldset, p, h1, h2, output)`);
 }

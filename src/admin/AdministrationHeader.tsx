@@ -1,6 +1,7 @@
-import { CloudUpload, type LucideIcon } from "lucide-react";
+import { CloudUpload, type LucideIcon, Settings } from "lucide-react";
 import type { RefObject } from "react";
 import { CompactDesktopBackButton } from "../ui/controls/CompactDesktopBackButton";
+import { PageHead } from "../ui/PageHead";
 import { type AdminAccess, type AdminSectionId, adminSections } from "./adminSections";
 
 interface AdministrationHeaderProps {
@@ -20,13 +21,12 @@ export function AdministrationHeader(props: AdministrationHeaderProps) {
     props;
   const shown = adminSections.filter(({ isShown }) => isShown(access));
   return (
-    <header className="flex flex-col gap-4">
-      <div className="flex flex-col gap-1">
-        <CompactDesktopBackButton label="Salir de administración" onClick={onBack} />
-        <h1 className="font-semibold text-title">
-          {restaurantMode ? "Administración del restaurante" : "Administración general"}
-        </h1>
-      </div>
+    <>
+      <PageHead
+        icon={Settings}
+        title={restaurantMode ? "Administración del restaurante" : "Administración general"}
+        back={<CompactDesktopBackButton label="Salir de administración" onClick={onBack} />}
+      />
       <div ref={sectionsRef} data-quorvi-admin-sections="true" className="grid gap-2 sm:grid-cols-2 lg:grid-cols-3">
         {shown.map(({ id, label, restaurantLabel, icon }) => (
           <AdminSectionButton
@@ -39,7 +39,7 @@ export function AdministrationHeader(props: AdministrationHeaderProps) {
         ))}
         <AdminSectionButton icon={CloudUpload} label="Sincronización local" onClick={onOpenLocalSyncCenter} />
       </div>
-    </header>
+    </>
   );
 }
 

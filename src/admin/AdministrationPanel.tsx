@@ -92,7 +92,7 @@ export function AdministrationPanel(props: AdministrationPanelProps) {
   return (
     <div className="relative h-full">
       <div data-quorvi-admin-scroll="true" inert={areSettingsOpen} className="h-full overflow-y-auto">
-        <div className="mx-auto flex max-w-4xl flex-col gap-6 p-4 pb-5">
+        <div className="mx-auto flex max-w-7xl flex-col gap-4 p-3 sm:p-4">
           <AdministrationHeader
             restaurantMode={restaurantMode}
             access={access}

@@ -1,7 +1,9 @@
-import { ArrowLeft } from "lucide-react";
+import { Settings } from "lucide-react";
 import { type FormEvent, type ReactNode, useLayoutEffect, useRef } from "react";
 import { setNativeScreenSystemBarSurface, setNativeStoreSettingsViewportMode } from "../../core/native/systemBars";
+import { BackButton } from "../../ui/controls/BackButton";
 import { LiftedLayer } from "../../ui/feedback/LiftedLayer";
+import { PageHead } from "../../ui/PageHead";
 import { useIsWideScreen } from "../../ui/useIsWideScreen";
 
 interface StoreSettingsShellProps {
@@ -47,17 +49,13 @@ export function StoreSettingsShell(props: StoreSettingsShellProps) {
           data-quorvi-store-settings-frame="true"
           className="mx-auto flex min-h-0 w-full max-w-4xl flex-1 flex-col md:border-line md:border-x"
         >
-          <header className="flex items-center gap-1 px-2 pt-2">
-            <button
-              type="button"
-              aria-label="Volver a administración"
-              onClick={onBack}
-              className="grid size-11 shrink-0 place-items-center rounded-full text-muted hover:bg-surface-2"
-            >
-              <ArrowLeft size={20} aria-hidden />
-            </button>
-            <h2 className="min-w-0 font-semibold text-title">{title}</h2>
-          </header>
+          <div className="px-3 pt-3 sm:px-4 sm:pt-4">
+            <PageHead
+              icon={Settings}
+              title={title}
+              back={<BackButton label="Volver a administración" onClick={onBack} />}
+            />
+          </div>
           {tabs}
           <div data-quorvi-store-settings-panel="true" className="flex min-h-0 flex-1 flex-col">
             <form noValidate onSubmit={submit} className="flex min-h-0 flex-1 flex-col">

@@ -43,7 +43,7 @@ function CustomerRow({ customer, restaurantMode, selectedId, onSelect, showNotif
       type="button"
       aria-current={customer.id === selectedId}
       onClick={() => onSelect(customer)}
-      className="block w-full border-line border-b px-4 py-2.5 text-left hover:bg-surface-2 aria-current:bg-surface-2"
+      className="block w-full border-line border-b px-3 py-2.5 text-left sm:px-4 hover:bg-surface-2 aria-current:bg-surface-2"
     >
       <CopyableText
         value={customer.name}

@@ -1,8 +1,10 @@
 import { Plus, Search, Users } from "lucide-react";
 import { type ComponentProps, useRef } from "react";
 import { useBackLayer } from "../../ui/backLayer/useBackLayer";
+import { BackButton } from "../../ui/controls/BackButton";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { SearchInput } from "../../ui/controls/SearchInput";
+import { PageHead } from "../../ui/PageHead";
 import { CustomersMenu } from "./CustomersMenu";
 
 interface CustomerSearchState {
@@ -16,41 +18,42 @@ interface CustomersHeaderProps extends ComponentProps<typeof CustomersMenu> {
   onSearch: (search: CustomerSearchState) => void;
   /** Only a restaurant writes people down here. */
   onRegister?: () => void;
+  /** To the page that led here, where the menu has none for customers. */
+  onBack?: () => void;
 }
 
-export function CustomersHeader({ search, onSearch, onRegister, ...menu }: CustomersHeaderProps) {
+export function CustomersHeader({ search, onSearch, onRegister, onBack, ...menu }: CustomersHeaderProps) {
   const { words } = menu;
   const input = useRef<HTMLInputElement>(null);
   const label = `Buscar ${words.one}`;
   const close = () => onSearch({ ...search, isOpen: false });
   useBackLayer({ id: "crm:search", label, priority: 840, isOpen: search.isOpen, close });
   return (
-    <header className="flex flex-col gap-3 border-line border-b px-4 py-3">
-      <div className="flex flex-wrap items-center gap-2">
-        <div className="min-w-0 flex-1 basis-40">
-          <h1 className="flex items-center gap-2 font-semibold text-title">
-            <Users size={21} strokeWidth={1.8} aria-hidden className="shrink-0 text-muted" />
-            {words.title}
-          </h1>
-          {onRegister && <p className="text-muted text-small">Preferencias, alergias e historial de visitas.</p>}
-        </div>
-        <div className="flex gap-2">
-          {onRegister && (
-            <QuorviPrimaryButton icon={Plus} aria-label="Nuevo comensal" onClick={onRegister}>
-              Nuevo
-            </QuorviPrimaryButton>
-          )}
-          <QuorviSecondaryButton
-            icon={Search}
-            title={label}
-            aria-label={label}
-            aria-expanded={search.isOpen}
-            onClick={() => onSearch({ ...search, isOpen: !search.isOpen })}
-            className="w-11 px-0"
-          />
-          <CustomersMenu {...menu} />
-        </div>
-      </div>
+    <div className="flex flex-col gap-3 border-line border-b p-3 sm:p-4">
+      <PageHead
+        icon={Users}
+        title={words.title}
+        text={onRegister && "Preferencias, alergias e historial de visitas."}
+        back={onBack && <BackButton label="Volver" onClick={onBack} />}
+        actions={
+          <>
+            {onRegister && (
+              <QuorviPrimaryButton icon={Plus} aria-label="Nuevo comensal" onClick={onRegister}>
+                Nuevo
+              </QuorviPrimaryButton>
+            )}
+            <QuorviSecondaryButton
+              icon={Search}
+              title={label}
+              aria-label={label}
+              aria-expanded={search.isOpen}
+              onClick={() => onSearch({ ...search, isOpen: !search.isOpen })}
+              className="w-11 px-0"
+            />
+            <CustomersMenu {...menu} />
+          </>
+        }
+      />
       {search.isOpen && (
         <SearchInput
           ref={input}
@@ -75,6 +78,6 @@ export function CustomersHeader({ search, onSearch, onRegister, ...menu }: Custo
           </button>
         </p>
       )}
-    </header>
+    </div>
   );
 }

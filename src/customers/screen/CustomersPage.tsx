@@ -31,6 +31,8 @@ export interface CustomersPageProps extends CustomersShell {
   /** Back to the screen that asked for the customer. False when none did. */
   onBackToSource: () => boolean;
   onOpenOrder: (entry: HistoryEntry, customer: ListedCustomer) => void;
+  /** To the page that led here, where the menu has none for customers. */
+  onBack?: () => void;
 }
 
 /** Everybody who buys at the store, and what they bought. A restaurant has its diners here. */
@@ -103,6 +105,7 @@ export function CustomersPage(props: CustomersPageProps) {
           onExport={() => exportCustomerBase(props)}
           onRestore={restore.chooseFile}
           onRegister={restaurantMode ? () => setIsRegistering(true) : undefined}
+          onBack={props.onBack}
         />
         <div className={`flex min-h-0 flex-1 flex-col ${isDetailAlone ? "max-md:hidden" : ""}`}>
           {props.isListKnown ? (

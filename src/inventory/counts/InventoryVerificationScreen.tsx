@@ -1,4 +1,4 @@
-import { ArrowLeft, X } from "lucide-react";
+import { ArrowLeft, ClipboardCheck, X } from "lucide-react";
 import { type ReactNode, useEffect, useMemo } from "react";
 import { useStore } from "zustand";
 import { useBackLayer } from "../../ui/backLayer/useBackLayer";
@@ -6,6 +6,7 @@ import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/Qu
 import { ProgressBar } from "../../ui/feedback/ProgressBar";
 import { ModalActions } from "../../ui/modal/ModalActions";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
+import { PageHead } from "../../ui/PageHead";
 import { useKeyboardWedgeScanner } from "../../ui/scanner/useKeyboardWedgeScanner";
 import { CountSearchBar } from "./CountSearchBar";
 import { type CountShell, hasInnerStep, isSearching } from "./countActions";
@@ -60,20 +61,23 @@ export default function InventoryVerificationScreen(props: InventoryVerification
       backLayerPriority={900}
       bodyClassName="flex flex-col overflow-hidden! bg-surface-2 p-0!"
     >
-      <header className="flex flex-col gap-3 border-line border-b bg-surface p-3 sm:px-4">
-        <div className={`flex items-start gap-2 ${ABOVE_KEYBOARD}`}>
-          <div className="min-w-0 flex-1">
-            <h1 className="font-semibold text-input sm:text-title">{texts.screenTitle}</h1>
-            <p className="text-muted text-small">{texts.screenSubtitle}</p>
-          </div>
-          <button
-            type="button"
-            aria-label={texts.closeAriaLabel}
-            onClick={onClose}
-            className="-mt-1 -mr-1 grid size-11 shrink-0 place-items-center rounded-full text-muted hover:bg-surface-2"
-          >
-            <X size={20} aria-hidden />
-          </button>
+      <div className="flex flex-col gap-3 border-line border-b bg-surface p-3 sm:p-4">
+        <div className={ABOVE_KEYBOARD}>
+          <PageHead
+            icon={ClipboardCheck}
+            title={texts.screenTitle}
+            text={texts.screenSubtitle}
+            actions={
+              <button
+                type="button"
+                aria-label={texts.closeAriaLabel}
+                onClick={onClose}
+                className="grid size-11 place-items-center rounded-full text-muted hover:bg-surface-2"
+              >
+                <X size={20} aria-hidden />
+              </button>
+            }
+          />
         </div>
         <CountSearchBar {...props} {...view} />
         {state.view !== "list" && (
@@ -82,7 +86,7 @@ export default function InventoryVerificationScreen(props: InventoryVerification
           </QuorviSecondaryButton>
         )}
         {!isSearching(state) && <Progress {...view} />}
-      </header>
+      </div>
       {state.view === "list" ? (
         <ListView {...view} />
       ) : (

@@ -28,7 +28,7 @@ export function CategoryFilterBar({ texts, filter, sortMode, chooseSortMode }: C
       <div
         data-quorvi-reorder-scroll={FILTER_LIST}
         data-quorvi-filter-reorder-mode={isReorderMode}
-        className="flex gap-2 overflow-x-auto px-4 pb-3 [scrollbar-width:none]"
+        className="flex gap-2 overflow-x-auto px-3 pb-3 sm:px-4 [scrollbar-width:none]"
       >
         <FilterChip
           data-quorvi-filter-option={ALL_CATEGORIES}

@@ -7,18 +7,10 @@ interface InventorySearchBoxProps {
   placeholder: string;
   searchTerm: string;
   setSearchTerm: (searchTerm: string) => void;
-  /** Classes with the width of the open box. */
-  openWidth: string;
 }
 
-/** An icon until somebody wants to search. It stays open while it holds a word. */
-export function InventorySearchBox({
-  label,
-  placeholder,
-  searchTerm,
-  setSearchTerm,
-  openWidth,
-}: InventorySearchBoxProps) {
+/** An icon until somebody wants to search. It stays open while it holds a word, over what stands before it. */
+export function InventorySearchBox({ label, placeholder, searchTerm, setSearchTerm }: InventorySearchBoxProps) {
   const input = useRef<HTMLInputElement>(null);
   const [isFocused, setIsFocused] = useState(false);
   useLeaveSearch(input, isFocused);
@@ -31,20 +23,22 @@ export function InventorySearchBox({
     });
   const isOpen = isFocused || typedTerm !== "";
   return (
-    <SearchInput
-      ref={input}
-      type="text"
-      name="quorvi-inventory-search"
-      label={label}
-      title={label}
-      placeholder={isOpen ? placeholder : ""}
-      value={typedTerm}
-      onSearch={search}
-      onFocus={() => setIsFocused(true)}
-      onBlur={() => setIsFocused(false)}
-      boxClassName={`h-11 shrink-0 rounded-control border border-line bg-surface focus-within:border-ink motion-safe:transition-[width] motion-safe:duration-150 ${isOpen ? openWidth : "w-11"}`}
-      className={`size-full rounded-control bg-transparent text-input outline-none ${isOpen ? "px-10" : "cursor-pointer pl-11"}`}
-    />
+    <div data-open={isOpen} className="relative flex size-11 shrink-0 justify-end">
+      <SearchInput
+        ref={input}
+        type="text"
+        name="quorvi-inventory-search"
+        label={label}
+        title={label}
+        placeholder={isOpen ? placeholder : ""}
+        value={typedTerm}
+        onSearch={search}
+        onFocus={() => setIsFocused(true)}
+        onBlur={() => setIsFocused(false)}
+        boxClassName={`h-11 shrink-0 rounded-control border border-line bg-surface focus-within:border-ink motion-safe:transition-[width] motion-safe:duration-150 ${isOpen ? "w-[min(16rem,58vw)]" : "w-11"}`}
+        className={`size-full rounded-control bg-transparent text-input outline-none ${isOpen ? "px-10" : "cursor-pointer pl-11"}`}
+      />
+    </div>
   );
 }
 

@@ -37,7 +37,7 @@ test.each([
 ])("$width pixels make it $layout, and $alerts alerts read $text", ({ width: given, layout, alerts, text, name }) => {
   width = given;
   show(<InventoryToolbar {...toolbar} inventoryAlertsCount={Number(alerts)} />);
-  expect(find("header").dataset.quorviInventoryToolbarLayout).toBe(layout);
+  expect(find("[data-quorvi-inventory-toolbar-layout]").dataset.quorviInventoryToolbarLayout).toBe(layout);
   expect(findButton(name).textContent).toBe(text);
 });
 

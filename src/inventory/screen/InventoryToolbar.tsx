@@ -19,6 +19,7 @@ import { useRef } from "react";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { ActionsMenu } from "../../ui/menu/ActionsMenu";
 import type { MenuEntry } from "../../ui/menu/MenuEntries";
+import { PageHead } from "../../ui/PageHead";
 import { useIsNarrowerThan } from "../../ui/useIsNarrowerThan";
 import { InventorySearchBox } from "./InventorySearchBox";
 import { getInventoryTexts } from "./inventoryTexts";
@@ -54,36 +55,38 @@ interface InventoryToolbarProps extends InventoryTasks {
 
 const WIDE_PX = 1_120;
 
-/** By its own width: buttons with words, or with icons, which a phone has on a line of their own. */
+/** By its own width: buttons with words, or with icons on a line of their own. */
 export function InventoryToolbar(props: InventoryToolbarProps) {
   const { restaurantMode, searchTerm, setSearchTerm } = props;
-  const bar = useRef<HTMLElement>(null);
+  const bar = useRef<HTMLDivElement>(null);
   const isCompact = useIsNarrowerThan(WIDE_PX, bar);
   const texts = getInventoryTexts(restaurantMode);
-  const TitleIcon = restaurantMode ? UtensilsCrossed : Package;
+  const buttons = <ToolbarButtons {...props} isCompact={isCompact} />;
   return (
-    <header
+    <div
       ref={bar}
       data-quorvi-inventory-toolbar-layout={isCompact ? "compact" : "wide"}
-      className={`flex gap-2 px-4 py-3 ${isCompact ? "flex-wrap" : ""}`}
+      // On a phone the open search lies over the title.
+      className="flex flex-col gap-2 p-3 max-sm:has-data-[open=true]:[&_h1]:opacity-0 sm:p-4"
     >
-      <div className="flex min-w-0 grow-100 basis-80 items-center gap-2">
-        {/* Beside an open search on a phone there is no room for the word: it wraps out of sight, and the icon stays. */}
-        <div className="flex h-[1lh] min-w-0 flex-1 flex-wrap items-center gap-x-2 overflow-hidden text-title">
-          <TitleIcon size={21} strokeWidth={1.8} aria-hidden className="h-[1lh] shrink-0 text-muted" />
-          <h1 className="whitespace-nowrap font-semibold">{texts.title}</h1>
-        </div>
-        <InventorySearchBox
-          label={texts.search}
-          placeholder={texts.searchPlaceholder}
-          searchTerm={searchTerm}
-          setSearchTerm={setSearchTerm}
-          openWidth={isCompact ? "w-[min(14rem,48vw)]" : "w-64"}
-        />
-        <ActionsMenu id="inventory:actions-menu" label={texts.moreActions} entries={listMenuEntries(props)} />
-      </div>
-      <ToolbarButtons {...props} isCompact={isCompact} />
-    </header>
+      <PageHead
+        icon={restaurantMode ? UtensilsCrossed : Package}
+        title={texts.title}
+        actions={
+          <>
+            <InventorySearchBox
+              label={texts.search}
+              placeholder={texts.searchPlaceholder}
+              searchTerm={searchTerm}
+              setSearchTerm={setSearchTerm}
+            />
+            <ActionsMenu id="inventory:actions-menu" label={texts.moreActions} entries={listMenuEntries(props)} />
+            {!isCompact && buttons}
+          </>
+        }
+      />
+      {isCompact && buttons}
+    </div>
   );
 }
 
@@ -149,10 +152,7 @@ function ToolbarButtons({ isCompact, ...props }: InventoryToolbarProps & { isCom
   const equalColumns = `repeat(${buttons.length + 1}, minmax(2.35rem, 1fr))`;
   const gridTemplateColumns = canEdit ? `${equalColumns} minmax(5.75rem, 1.34fr)` : equalColumns;
   return (
-    <div
-      className={isCompact ? "grid grow basis-80 gap-2" : "flex gap-2"}
-      style={isCompact ? { gridTemplateColumns } : undefined}
-    >
+    <div className={isCompact ? "grid gap-2" : "flex gap-2"} style={isCompact ? { gridTemplateColumns } : undefined}>
       {buttons.map(({ label, icon, open }) => (
         <QuorviSecondaryButton key={label} icon={icon} title={label} aria-label={label} onClick={open}>
           {!isCompact && label}

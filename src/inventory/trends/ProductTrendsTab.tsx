@@ -1,11 +1,13 @@
-import { ChevronLeft, ChevronRight } from "lucide-react";
+import { ChevronLeft, ChevronRight, TrendingUp } from "lucide-react";
 import { useMemo, useState } from "react";
 import { isRegularProductItem } from "../../goods/model/itemKinds";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { READING_SALES } from "../../sales/records/orderCount";
+import { BackButton } from "../../ui/controls/BackButton";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { IncompleteFigures } from "../../ui/feedback/IncompleteFigures";
 import { CardList } from "../../ui/longList/CardList";
+import { PageHead } from "../../ui/PageHead";
 import { ScreenLoading } from "../../ui/ScreenLoading";
 import { ProductTrendCard } from "./ProductTrendCard";
 import type { TrendSale } from "./productTrends";
@@ -25,6 +27,8 @@ export interface ProductTrendsTabProps {
   /** What a device lacks of years of sales would be missing in every figure. */
   salesOnDevice?: "reading" | "whole" | "partial";
   restaurantMode?: boolean;
+  /** To the page that led here. */
+  onBack?: () => void;
 }
 
 /** How each product sold in a day, a month, a year or ever. */
@@ -39,10 +43,12 @@ export function ProductTrendsTab(props: ProductTrendsTabProps) {
     setChoice({ period, anchorDate: shiftTrendAnchor(period, anchorDate, direction) });
   return (
     <div data-quorvi-trends-root="true" className="mx-auto flex max-w-7xl flex-col gap-4 p-3 sm:p-4">
-      <header>
-        <h1 className="font-semibold text-title">{texts.title}</h1>
-        <p className="text-muted text-small">{texts.note}</p>
-      </header>
+      <PageHead
+        icon={TrendingUp}
+        title={texts.title}
+        text={texts.note}
+        back={props.onBack && <BackButton label="Volver" onClick={props.onBack} />}
+      />
       <PeriodTabs period={period} onChoose={(chosen) => setChoice(startAt(chosen))} />
       <div className="flex items-center gap-2 rounded-card border border-line bg-surface p-2">
         <StepButton label="Periodo anterior" isHidden={period === "all"} onPress={() => move(-1)} />

@@ -1,4 +1,4 @@
-import { List, Users } from "lucide-react";
+import { ClipboardList, List, Users } from "lucide-react";
 import { useCallback, useEffect, useEffectEvent, useMemo, useState } from "react";
 import type { Fields } from "../../core/rules/cloudValues";
 import type { TeamProfile } from "../../core/rules/profiles";
@@ -7,6 +7,7 @@ import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import type { ShowNotification } from "../../ui/feedback/notification";
+import { PageHead } from "../../ui/PageHead";
 import type { StoreTransactions } from "../list/orderList";
 import type { OrderReader } from "../list/orderReader";
 import type { OrderSortMode } from "../list/orderSorting";
@@ -154,22 +155,25 @@ interface OrdersHeaderProps {
 
 function OrdersHeader({ onOpenAllOrders, onOpenCustomers, shippingDesk }: OrdersHeaderProps) {
   return (
-    <header data-quorvi-orders-header="true" className="flex flex-wrap items-center justify-between gap-3">
-      <div className="min-w-0">
-        <h1 className="font-semibold text-title">Pedidos</h1>
-        <p className="text-muted text-small">Gestiona pendientes de envío, contra entrega y el historial completo.</p>
-      </div>
-      <div className="flex flex-wrap gap-2">
-        <QuorviPrimaryButton icon={List} onClick={onOpenAllOrders}>
-          Todos los pedidos
-        </QuorviPrimaryButton>
-        {onOpenCustomers && (
-          <QuorviSecondaryButton icon={Users} onClick={onOpenCustomers}>
-            Clientes
-          </QuorviSecondaryButton>
-        )}
-        {shippingDesk && <ShippingMenu desk={shippingDesk} />}
-      </div>
-    </header>
+    <PageHead
+      data-quorvi-orders-header="true"
+      icon={ClipboardList}
+      title="Pedidos"
+      text="Gestiona pendientes de envío, contra entrega y el historial completo."
+      actions={
+        // A phone has room for all three, but not for their icons.
+        <div className="flex grow gap-2 max-sm:[&>button>svg]:hidden max-sm:[&>div>button>svg]:hidden">
+          <QuorviPrimaryButton icon={List} onClick={onOpenAllOrders} className="grow px-3!">
+            Todos los pedidos
+          </QuorviPrimaryButton>
+          {onOpenCustomers && (
+            <QuorviSecondaryButton icon={Users} onClick={onOpenCustomers} className="grow px-3!">
+              Clientes
+            </QuorviSecondaryButton>
+          )}
+          {shippingDesk && <ShippingMenu desk={shippingDesk} />}
+        </div>
+      }
+    />
   );
 }

@@ -1,6 +1,9 @@
-import { act } from "react";
+import { act, useState } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
 import { QuorviLanguageProvider } from "../../core/preferences/QuorviLanguageProvider";
+import { BackLayerProvider } from "../../ui/backLayer/BackLayerProvider";
+import { useBackLayer } from "../../ui/backLayer/useBackLayer";
+import { BackButton } from "../../ui/controls/BackButton";
 import { prepareTestPage } from "../../ui/controls/testing/testPage";
 import { GlobalConfirmDialog } from "../../ui/feedback/GlobalConfirmDialog";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
@@ -25,22 +28,38 @@ function Shell({ isStoreSwitchOpen, closeStoreSwitch }: { isStoreSwitchOpen: boo
     <>
       <GlobalConfirmDialog {...notices} setConfirmDialog={setConfirmDialog} setNotification={setNotification} />
       <QuorviModal isOpen={isStoreSwitchOpen} onClose={closeStoreSwitch} title="Cambiar tienda" />
+      <Page />
     </>
   );
 }
 
-test("each press of Escape closes one thing: the question, the banner, the dialog, the side menu", () => {
+/** Another page led to it, and a customer is open on it. */
+function Page() {
+  const [isLeft, setIsLeft] = useState(false);
+  const [isCustomerOpen, setIsCustomerOpen] = useState(true);
+  useBackLayer({ isOpen: isCustomerOpen, close: () => setIsCustomerOpen(false) });
+  return isLeft ? null : (
+    <>
+      <BackButton label="Volver" onClick={() => setIsLeft(true)} />
+      {isCustomerOpen && <p>customer</p>}
+    </>
+  );
+}
+
+test("each press of Escape closes one thing, the innermost, and in the end leaves a page that another one led to", async () => {
   let isStoreSwitchOpen = true;
   const draw = () =>
     show(
-      <QuorviLanguageProvider>
-        <Shell
-          isStoreSwitchOpen={isStoreSwitchOpen}
-          closeStoreSwitch={() => {
-            isStoreSwitchOpen = false;
-          }}
-        />
-      </QuorviLanguageProvider>,
+      <BackLayerProvider>
+        <QuorviLanguageProvider>
+          <Shell
+            isStoreSwitchOpen={isStoreSwitchOpen}
+            closeStoreSwitch={() => {
+              isStoreSwitchOpen = false;
+            }}
+          />
+        </QuorviLanguageProvider>
+      </BackLayerProvider>,
     );
   useNavigation.setState({ isMobileMenuOpen: true });
   draw();
@@ -51,17 +70,23 @@ test("each press of Escape closes one thing: the question, the banner, the dialo
 
   const listOpen = () => {
     const { confirmDialog, notification } = useNotices.getState();
-    const open = { question: confirmDialog, banner: notification, dialog: isStoreSwitchOpen };
-    return Object.entries({ ...open, menu: useNavigation.getState().isMobileMenuOpen }).flatMap(([name, isOpen]) =>
-      isOpen ? [name] : [],
-    );
+    const open = {
+      question: confirmDialog,
+      banner: notification,
+      dialog: isStoreSwitchOpen,
+      menu: useNavigation.getState().isMobileMenuOpen,
+      customer: document.body.textContent?.includes("customer"),
+      page: document.querySelector('[aria-label="Volver"]'),
+    };
+    return Object.entries(open).flatMap(([name, isOpen]) => (isOpen ? [name] : []));
   };
-  const left = [1, 2, 3, 4].map(() => {
-    act(() => window.dispatchEvent(new KeyboardEvent("keydown", { key: "Escape", cancelable: true })));
+  const things = listOpen();
+  for (let closed = 1; closed <= things.length; closed++) {
+    await act(async () => window.dispatchEvent(new KeyboardEvent("keydown", { key: "Escape", cancelable: true })));
     draw();
-    return listOpen();
-  });
-  expect(left).toEqual([["banner", "dialog", "menu"], ["dialog", "menu"], ["menu"], []]);
+    expect(listOpen()).toEqual(things.slice(closed));
+  }
+  expect(things).toEqual(["question", "banner", "dialog", "menu", "customer", "page"]);
 });
 
 function Title() {

@@ -3,9 +3,10 @@ import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider
 import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
 import { setDocumentTitle } from "../../core/runtime/documentTitle";
 import { isChatIsolated } from "../../core/settings/edition";
+import { useBackLayerContext } from "../../ui/backLayer/BackLayerProvider";
 import { isDialogOpen } from "../../ui/modal/openDialogs";
 import { useCollections } from "../state/collections";
-import { useNavigation } from "../state/navigation";
+import { setIsMobileMenuOpen, useNavigation } from "../state/navigation";
 import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
 import { setNotification, useNotices } from "./notices";
@@ -41,20 +42,26 @@ function chooseWindowTitle(
  * Each press of Escape closes one thing, the innermost. Dialogs hear the key themselves, the newest first; here is what
  * isn't a dialog:
  *
- *   a question ──> the banner ──> other dialogs ──> the side menu
+ *   a question ──> the banner ──> other dialogs ──> the side menu ──> what covers the page ──> a page with an arrow back
  */
 export function useEscapeKey(): void {
   const isSignedIn = useSession(({ authUser }) => authUser !== null);
+  const layers = useBackLayerContext();
   useEffect(() => {
     if (!isSignedIn) return;
+    const stepBack = (event: KeyboardEvent) => {
+      if (event.key !== "Escape" || event.defaultPrevented || isDialogOpen() || isClearingSearch(event.target)) return;
+      const isStepping = closeSideMenu() || layers?.closeTopLayer({ source: "escape" }) || pressPageArrow();
+      if (isStepping) event.preventDefault();
+    };
     // Ahead of the dialogs.
     window.addEventListener("keydown", closeBanner, { capture: true });
-    window.addEventListener("keydown", closeSideMenu);
+    window.addEventListener("keydown", stepBack);
     return () => {
       window.removeEventListener("keydown", closeBanner, { capture: true });
-      window.removeEventListener("keydown", closeSideMenu);
+      window.removeEventListener("keydown", stepBack);
     };
-  }, [isSignedIn]);
+  }, [isSignedIn, layers]);
 }
 
 function closeBanner(event: KeyboardEvent): void {
@@ -64,7 +71,18 @@ function closeBanner(event: KeyboardEvent): void {
   setNotification(null);
 }
 
-function closeSideMenu(event: KeyboardEvent): void {
-  if (event.key !== "Escape" || event.defaultPrevented || isDialogOpen()) return;
-  useNavigation.setState({ isMobileMenuOpen: false });
+/** The browser does that by itself. */
+const isClearingSearch = (target: EventTarget | null) =>
+  target instanceof HTMLInputElement && target.type === "search" && target.value !== "";
+
+function closeSideMenu(): boolean {
+  const { isMobileMenuOpen } = useNavigation.getState();
+  setIsMobileMenuOpen(false);
+  return isMobileMenuOpen;
+}
+
+function pressPageArrow(): boolean {
+  const arrow = document.querySelector<HTMLElement>("[data-quorvi-page-back]");
+  arrow?.click();
+  return arrow !== null;
 }

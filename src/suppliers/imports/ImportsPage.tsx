@@ -2,6 +2,7 @@ import { RefreshCw, Ship } from "lucide-react";
 import { useEffect, useLayoutEffect, useRef, useState } from "react";
 import { useStore } from "zustand";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { PageHead } from "../../ui/PageHead";
 import { ScreenLoading } from "../../ui/ScreenLoading";
 import { keepEditorDraft } from "./editor/editorDraft";
 import { ImportEditor } from "./editor/ImportEditor";
@@ -19,26 +20,22 @@ export function ImportsPage({ shell }: { shell: ImportsShell }) {
   const isEditorOpen = useStore(panel.store, (state) => state.isEditorOpen);
   return (
     <div className="mx-auto flex max-w-7xl flex-col gap-4 p-3 sm:p-4">
-      <header className="flex flex-wrap items-start gap-x-4 gap-y-3">
-        <div className="min-w-0 flex-1 basis-72">
-          <p className="text-muted text-small">Operación internacional</p>
-          <h1 className="flex items-center gap-2 font-semibold text-title">
-            <Ship size={21} strokeWidth={1.8} aria-hidden className="shrink-0 text-muted" />
-            Importaciones
-          </h1>
-          <p className="max-w-prose text-muted text-small">
-            Costo aterrizado, rentabilidad, PDF para agente y recepción controlada.
-          </p>
-        </div>
-        <div className="grid flex-auto grid-cols-[auto_1fr] gap-2 sm:flex-none">
-          <QuorviSecondaryButton icon={RefreshCw} onClick={() => refreshImports(panel)}>
-            Actualizar
-          </QuorviSecondaryButton>
-          <QuorviPrimaryButton disabled={!imports} onClick={() => openNewImportEditor(panel)}>
-            Nueva importación
-          </QuorviPrimaryButton>
-        </div>
-      </header>
+      <PageHead
+        over="Operación internacional"
+        icon={Ship}
+        title="Importaciones"
+        text="Costo aterrizado, rentabilidad, PDF para agente y recepción controlada."
+        actions={
+          <>
+            <QuorviSecondaryButton icon={RefreshCw} onClick={() => refreshImports(panel)}>
+              Actualizar
+            </QuorviSecondaryButton>
+            <QuorviPrimaryButton disabled={!imports} onClick={() => openNewImportEditor(panel)} className="grow">
+              Nueva importación
+            </QuorviPrimaryButton>
+          </>
+        }
+      />
       {imports ? <ImportList panel={panel} imports={imports} /> : <ScreenLoading label="Cargando importaciones..." />}
       {isEditorOpen && <ImportEditor panel={panel} shell={shell} />}
       <InventoryOffer panel={panel} />

@@ -1,6 +1,7 @@
 import { Download, FileText, PackagePlus, ScanLine, Truck, UserPlus } from "lucide-react";
 import { ActionsMenu } from "../../ui/menu/ActionsMenu";
 import type { MenuEntry } from "../../ui/menu/MenuEntries";
+import { PageHead } from "../../ui/PageHead";
 import type { SuppliersPanel } from "./suppliersPanel";
 
 export function SuppliersHeader({ panel: { shell, texts, show } }: { panel: SuppliersPanel }) {
@@ -17,16 +18,12 @@ export function SuppliersHeader({ panel: { shell, texts, show } }: { panel: Supp
     { label: "Nuevo proveedor", icon: UserPlus, open: () => show({ editor: "new" }) },
   ];
   return (
-    <header className="flex items-start gap-2">
-      <div className="min-w-0 flex-1">
-        <p className="text-muted text-small">{texts.eyebrow}</p>
-        <h1 className="flex items-center gap-2 font-semibold text-title">
-          <Truck size={21} strokeWidth={1.8} aria-hidden className="shrink-0 text-muted" />
-          {texts.title}
-        </h1>
-        <p className="max-w-prose text-muted text-small">{texts.description}</p>
-      </div>
-      <ActionsMenu id="suppliers:menu" label={texts.actionsAriaLabel} entries={entries} />
-    </header>
+    <PageHead
+      over={texts.eyebrow}
+      icon={Truck}
+      title={texts.title}
+      text={texts.description}
+      actions={<ActionsMenu id="suppliers:menu" label={texts.actionsAriaLabel} entries={entries} />}
+    />
   );
 }

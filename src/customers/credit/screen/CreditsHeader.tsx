@@ -1,4 +1,4 @@
-import { CalendarDays, Search } from "lucide-react";
+import { CalendarDays, HandCoins, Search } from "lucide-react";
 import { useRef, useState } from "react";
 import { normalizeSearchText } from "../../../core/rules/search";
 import { FIELD_STYLE } from "../../../ui/controls/fieldStyle";
@@ -6,6 +6,7 @@ import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviDateField } from "../../../ui/controls/QuorviDateField";
 import { QuorviSegmentedControl } from "../../../ui/controls/QuorviSegmentedControl";
 import { SearchInput } from "../../../ui/controls/SearchInput";
+import { PageHead } from "../../../ui/PageHead";
 import type { CreditTab, DayRange } from "../creditList";
 
 export interface CreditFilters extends DayRange {
@@ -35,31 +36,32 @@ export function CreditsHeader(props: CreditsHeaderProps) {
   const [isSearchOpen, setIsSearchOpen] = useState(false);
   const isFiltered = normalizeSearchText(filters.text) !== "" || filters.start !== "" || filters.end !== "";
   return (
-    <header className="flex flex-col gap-3">
-      <div className="flex flex-wrap items-center justify-between gap-3">
-        <div className="min-w-0">
-          <h1 className="font-semibold text-title">Fiados por cobrar</h1>
-          <p className="text-muted text-small">Seguimiento de abonos, saldos y recordatorios.</p>
-        </div>
-        <div className="flex w-full gap-2 sm:w-auto">
-          <QuorviSegmentedControl
-            aria-label="Fiados que se muestran"
-            value={filters.tab}
-            options={TABS}
-            onChange={(tab) => onFilter({ ...filters, tab })}
-            className="min-w-0 flex-1"
-          />
-          <FilterButton
-            icon={Search}
-            label="Buscar fiados"
-            isOpen={isSearchOpen}
-            isMarked={isSearchOpen || isFiltered}
-            onClick={() => setIsSearchOpen(!isSearchOpen)}
-          />
-        </div>
-      </div>
+    <>
+      <PageHead
+        icon={HandCoins}
+        title="Fiados por cobrar"
+        text="Seguimiento de abonos, saldos y recordatorios."
+        actions={
+          <>
+            <QuorviSegmentedControl
+              aria-label="Fiados que se muestran"
+              value={filters.tab}
+              options={TABS}
+              onChange={(tab) => onFilter({ ...filters, tab })}
+              className="min-w-0 flex-1"
+            />
+            <FilterButton
+              icon={Search}
+              label="Buscar fiados"
+              isOpen={isSearchOpen}
+              isMarked={isSearchOpen || isFiltered}
+              onClick={() => setIsSearchOpen(!isSearchOpen)}
+            />
+          </>
+        }
+      />
       {isSearchOpen && <SearchPanel {...props} isFiltered={isFiltered} />}
-    </header>
+    </>
   );
 }
 

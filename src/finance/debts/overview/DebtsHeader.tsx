@@ -1,7 +1,8 @@
-import { ArrowLeft, BookUser, FilePlus, History, HousePlus, ListChecks, RefreshCw, Share2 } from "lucide-react";
-import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { BookUser, FilePlus, HandCoins, History, HousePlus, ListChecks, RefreshCw, Share2 } from "lucide-react";
+import { BackButton } from "../../../ui/controls/BackButton";
 import { ActionsMenu } from "../../../ui/menu/ActionsMenu";
 import type { MenuEntry } from "../../../ui/menu/MenuEntries";
+import { PageHead } from "../../../ui/PageHead";
 import { DEBT_MENU_PRIORITY } from "../DebtMenu";
 import type { DebtPanel, DebtSyncStatus } from "../debtPanel";
 import { requestDebtHomeShortcut } from "../files/requestDebtHomeShortcut";
@@ -21,32 +22,25 @@ export function DebtsHeader({ panel, sync, onRefresh, onClose }: DebtsHeaderProp
   const refresh = { label: "Sincronizar", icon: RefreshCw, open: onRefresh, isDisabled: sync?.loading };
   const { input, pickDebtTransferFile } = useDebtTransferPicker(panel);
   return (
-    <header
-      data-quorvi-finance-debts-header="true"
-      className="sticky top-0 z-10 border-line border-b bg-app px-3 py-2 sm:px-4"
-    >
-      <div className="mx-auto flex max-w-7xl items-center gap-2">
-        <QuorviSecondaryButton
-          icon={ArrowLeft}
-          aria-label="Volver a finanzas"
-          onClick={onClose}
-          className="w-11 rounded-full! px-0"
-        />
-        <div className="min-w-0 flex-1">
-          <p className="text-muted text-small">Administración financiera</p>
-          <h1 className="font-semibold text-title leading-tight">
-            {panel.shell.restaurantMode ? "Deudas y cuentas por cobrar" : "Mapa de deudas"}
-          </h1>
-        </div>
-        <ActionsMenu
-          id="finance:debt-options"
-          priority={DEBT_MENU_PRIORITY}
-          label="Opciones de deudas"
-          entries={[...(sync ? [refresh] : []), ...listMenuEntries(panel, pickDebtTransferFile)]}
+    <div data-quorvi-finance-debts-header="true" className="sticky top-0 z-10 border-line border-b bg-app">
+      <div className="mx-auto max-w-7xl px-3 pt-3 pb-2 sm:px-4 sm:pt-4">
+        <PageHead
+          over="Administración financiera"
+          icon={HandCoins}
+          title={panel.shell.restaurantMode ? "Deudas y cuentas por cobrar" : "Mapa de deudas"}
+          back={<BackButton label="Volver a finanzas" onClick={onClose} />}
+          actions={
+            <ActionsMenu
+              id="finance:debt-options"
+              priority={DEBT_MENU_PRIORITY}
+              label="Opciones de deudas"
+              entries={[...(sync ? [refresh] : []), ...listMenuEntries(panel, pickDebtTransferFile)]}
+            />
+          }
         />
         {input}
       </div>
-    </header>
+    </div>
   );
 }
 

@@ -1,4 +1,4 @@
-import { ArrowDownWideNarrow, History, ListChecks, MapPin, RefreshCw, Search } from "lucide-react";
+import { ArrowDownWideNarrow, CalendarClock, History, ListChecks, MapPin, RefreshCw, Search } from "lucide-react";
 import { useRef, useState } from "react";
 import { FIELD_STYLE } from "../../../ui/controls/fieldStyle";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
@@ -8,6 +8,7 @@ import { placeActionsMenu } from "../../../ui/menu/actionsMenuPosition";
 import { FloatingMenu } from "../../../ui/menu/FloatingMenu";
 import { MenuChoices } from "../../../ui/menu/MenuChoices";
 import { useDropdown } from "../../../ui/menu/useDropdown";
+import { PageHead } from "../../../ui/PageHead";
 import { type CustomOrderSortMode, customOrderSortModes } from "./customOrderFilters";
 
 export interface CustomOrderSearch {
@@ -36,42 +37,43 @@ export function CustomOrdersHeader(props: CustomOrdersHeaderProps) {
   const [isOpenedHere, setIsOpenedHere] = useState(false);
   const isMarked = search.isOpen || search.text.trim() !== "";
   return (
-    <header className="flex flex-col gap-3">
-      <div className="flex flex-wrap items-center justify-between gap-3">
-        <div className="min-w-0">
-          <h1 className="font-semibold text-title">{isHistory ? "Historial de encargos" : "Estado de encargos"}</h1>
-          <p className="text-muted text-small">Produccion, checklist y vencimientos de pedidos por encargo.</p>
-        </div>
-        <div className="flex w-full justify-end gap-2 sm:w-auto">
-          {onRefreshData && (
-            <QuorviSecondaryButton icon={RefreshCw} onClick={onRefreshData} className="max-sm:flex-1">
-              Actualizar
-            </QuorviSecondaryButton>
-          )}
-          <SortMenu {...props} />
-          <QuorviSecondaryButton
-            icon={Search}
-            title="Buscar"
-            aria-label="Buscar"
-            aria-expanded={search.isOpen}
-            onClick={() => {
-              setIsOpenedHere(true);
-              onSearch({ ...search, isOpen: !search.isOpen });
-            }}
-            className={`w-11 px-0! ${isMarked ? "border-ink!" : ""}`}
-          />
-          <ActionsMenu
-            id="custom-orders:more"
-            label="Mas"
-            entries={[
-              { label: "Ver direcciones de entrega", icon: MapPin, open: props.onOpenAddresses },
-              isHistory
-                ? { label: "Ver activos", icon: ListChecks, open: () => onShowHistory(false) }
-                : { label: "Historial", icon: History, open: () => onShowHistory(true) },
-            ]}
-          />
-        </div>
-      </div>
+    <>
+      <PageHead
+        icon={CalendarClock}
+        title={isHistory ? "Historial de encargos" : "Estado de encargos"}
+        text="Produccion, checklist y vencimientos de pedidos por encargo."
+        actions={
+          <>
+            {onRefreshData && (
+              <QuorviSecondaryButton icon={RefreshCw} onClick={onRefreshData} className="grow">
+                Actualizar
+              </QuorviSecondaryButton>
+            )}
+            <SortMenu {...props} />
+            <QuorviSecondaryButton
+              icon={Search}
+              title="Buscar"
+              aria-label="Buscar"
+              aria-expanded={search.isOpen}
+              onClick={() => {
+                setIsOpenedHere(true);
+                onSearch({ ...search, isOpen: !search.isOpen });
+              }}
+              className={`w-11 px-0! ${isMarked ? "border-ink!" : ""}`}
+            />
+            <ActionsMenu
+              id="custom-orders:more"
+              label="Mas"
+              entries={[
+                { label: "Ver direcciones de entrega", icon: MapPin, open: props.onOpenAddresses },
+                isHistory
+                  ? { label: "Ver activos", icon: ListChecks, open: () => onShowHistory(false) }
+                  : { label: "Historial", icon: History, open: () => onShowHistory(true) },
+              ]}
+            />
+          </>
+        }
+      />
       {search.isOpen && (
         <SearchInput
           ref={field}
@@ -84,7 +86,7 @@ export function CustomOrdersHeader(props: CustomOrdersHeaderProps) {
           className={`${FIELD_STYLE} pr-11 pl-10`}
         />
       )}
-    </header>
+    </>
   );
 }
 

@@ -81,7 +81,8 @@ function VisibleBar({ bar, canManageStoreSettings, pendingAdminCount, menuAction
       {isEditing && <BottomBarToolbar bar={bar} />}
       <nav
         aria-label={translate("Navegación principal móvil", "Main mobile navigation")}
-        className="quorvi-mobile-nav-shell pointer-events-none fixed inset-x-0 bottom-0 z-210 px-3 pb-[max(0.35rem,var(--quorvi-mobile-safe-bottom))] md:hidden in-[.quorvi-modal-open]:hidden in-[.quorvi-store-settings-open]:hidden"
+        // A veil keeps the page that scrolls beneath from mixing with the buttons.
+        className="quorvi-mobile-nav-shell pointer-events-none fixed inset-x-0 bottom-0 z-210 bg-linear-to-t from-75% from-app px-3 pb-[max(0.35rem,var(--quorvi-mobile-safe-bottom))] md:hidden in-[.quorvi-modal-open]:hidden in-[.quorvi-store-settings-open]:hidden"
       >
         <div className="pointer-events-auto mx-auto flex max-w-md items-center justify-between">
           <button

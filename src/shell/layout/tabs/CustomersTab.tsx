@@ -56,6 +56,8 @@ function StoreCustomers({ store, profile, restaurantMode }: StoreCustomersProps)
       isMaster={useSession(isMatrixAdmin)}
       restaurantMode={restaurantMode}
       customerFocus={useRequests(({ customerFocus }) => customerFocus)}
+      // A restaurant has them in its menu.
+      onBack={restaurantMode ? undefined : () => history.back()}
     />
   );
 }

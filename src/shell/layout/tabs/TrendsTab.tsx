@@ -22,6 +22,7 @@ function StoreTrends({ storeId, restaurantMode }: { storeId: string; restaurantM
       storeSales={storeSales}
       salesOnDevice={areProductsKnown && salesOnDevice !== "arriving" ? salesOnDevice : "reading"}
       restaurantMode={restaurantMode}
+      onBack={() => history.back()}
     />
   );
 }

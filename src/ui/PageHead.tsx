@@ -1,0 +1,36 @@
+import type { LucideIcon } from "lucide-react";
+import type { ReactNode } from "react";
+
+interface PageHeadProps {
+  /** A line over the title: what the page belongs to. */
+  over?: string;
+  /** As the menu shows the page. Where there is a way back, its arrow takes this place. */
+  icon: LucideIcon;
+  title: string;
+  text?: string;
+  /** A `BackButton`, for a page that another one led to. */
+  back?: ReactNode;
+  /** Buttons. On a phone those with words have a line of their own, which the ones with `grow` fill. */
+  actions?: ReactNode;
+}
+
+/**
+ * How each page of the application begins. The title stands at the same place on all of them, at the height of a button:
+ * the line over it needs no more than the page's margin.
+ */
+export function PageHead({ over, icon: Icon, title, text, back, actions, ...marks }: PageHeadProps) {
+  return (
+    <header {...marks} className="flex flex-wrap items-start gap-x-3 gap-y-2">
+      <div className="min-w-0 grow-999 basis-40">
+        <p className="-mt-2 min-h-[1lh] text-caption text-muted">{over}</p>
+        <div className="flex items-center gap-2">
+          {back}
+          <Icon size={20} strokeWidth={1.8} aria-hidden className="shrink-0 text-muted [button+&]:hidden" />
+          <h1 className="min-w-0 font-semibold text-title">{title}</h1>
+        </div>
+        {text && <p className="max-w-prose text-muted text-small">{text}</p>}
+      </div>
+      {actions && <div className="flex min-w-0 grow gap-2">{actions}</div>}
+    </header>
+  );
+}
