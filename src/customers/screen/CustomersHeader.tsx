@@ -18,7 +18,7 @@ interface CustomersHeaderProps extends ComponentProps<typeof CustomersMenu> {
   onSearch: (search: CustomerSearchState) => void;
   /** Only a restaurant writes people down here. */
   onRegister?: () => void;
-  /** To the page that led here, where the menu has none for customers. */
+  /** To the page that led here. Without it the menu has one for customers. */
   onBack?: () => void;
 }
 

@@ -31,7 +31,7 @@ export interface CustomersPageProps extends CustomersShell {
   /** Back to the screen that asked for the customer. False when none did. */
   onBackToSource: () => boolean;
   onOpenOrder: (entry: HistoryEntry, customer: ListedCustomer) => void;
-  /** To the page that led here, where the menu has none for customers. */
+  /** To the page that led here. Without it the menu has one for customers. */
   onBack?: () => void;
 }
 

@@ -27,7 +27,7 @@ export interface ProductTrendsTabProps {
   /** What a device lacks of years of sales would be missing in every figure. */
   salesOnDevice?: "reading" | "whole" | "partial";
   restaurantMode?: boolean;
-  /** To the page that led here. */
+  /** To the inventory, which led here. */
   onBack?: () => void;
 }
 
@@ -47,7 +47,7 @@ export function ProductTrendsTab(props: ProductTrendsTabProps) {
         icon={TrendingUp}
         title={texts.title}
         text={texts.note}
-        back={props.onBack && <BackButton label="Volver" onClick={props.onBack} />}
+        back={props.onBack && <BackButton label={texts.back} onClick={props.onBack} />}
       />
       <PeriodTabs period={period} onChoose={(chosen) => setChoice(startAt(chosen))} />
       <div className="flex items-center gap-2 rounded-card border border-line bg-surface p-2">

@@ -1,6 +1,7 @@
 const shopTexts = {
   title: "Tendencias de productos",
   note: "Rotación, ventas, margen, ganancia y capital invertido por producto.",
+  back: "Volver a inventario",
   countSales: (count: number) => `${count} ${count === 1 ? "venta registrada" : "ventas registradas"} en el periodo`,
   noSales: "No hay ventas registradas en este periodo. Puedes consultar otro periodo con las flechas.",
   noProducts: "Agrega productos para ver tendencias.",
@@ -20,6 +21,7 @@ export type TrendTexts = typeof shopTexts;
 const restaurantTexts: TrendTexts = {
   title: "Tendencias del menú",
   note: "Demanda, ingresos, margen y costo de existencias por plato o bebida.",
+  back: "Volver al menú",
   countSales: (count) => `${count} ${count === 1 ? "cuenta cobrada" : "cuentas cobradas"} en el periodo`,
   noSales: "No hay cuentas cobradas en este periodo. Puedes consultar otro periodo con las flechas.",
   noProducts: "Agrega platos y bebidas para ver tendencias.",

@@ -12,6 +12,7 @@ import { saveCustomerLocalFirst, saveCustomersLocalFirst } from "../../actions/c
 import { deleteRecordWithUndo } from "../../actions/deleteRecordWithUndo";
 import { returnFromCustomerView } from "../../actions/openCustomer";
 import { openCustomerOrder } from "../../actions/openCustomerOrder";
+import { handleAppTabSelect } from "../../actions/selectTab";
 import { useIsListKnown } from "../../loading/useIsListKnown";
 import { readAllRecords } from "../../loading/wholeLists";
 import { notifyAuthorizationEvent } from "../../notifications/teamNotices";
@@ -56,8 +57,7 @@ function StoreCustomers({ store, profile, restaurantMode }: StoreCustomersProps)
       isMaster={useSession(isMatrixAdmin)}
       restaurantMode={restaurantMode}
       customerFocus={useRequests(({ customerFocus }) => customerFocus)}
-      // A restaurant has them in its menu.
-      onBack={restaurantMode ? undefined : () => history.back()}
+      onBack={restaurantMode ? undefined : leaveCustomers}
     />
   );
 }
@@ -79,6 +79,11 @@ function useStoreHistory(storeId: string, restaurantMode: boolean): StoreHistory
       order.status !== "deleted" && (!restaurantMode || (order.restaurantMode !== false && isRestaurantOrder(order)));
     return { orders: orders.filter(isShown), sales, layaways };
   }, [orders, sales, layaways, restaurantMode]);
+}
+
+/** In a shop the page of orders leads here, or whatever names a customer. */
+function leaveCustomers(): void {
+  if (!returnFromCustomerView()) handleAppTabSelect("orders");
 }
 
 const actions = {

@@ -1,4 +1,5 @@
 import { ProductTrendsTab } from "../../../inventory/trends/ProductTrendsTab";
+import { handleAppTabSelect } from "../../actions/selectTab";
 import { useIsListKnown } from "../../loading/useIsListKnown";
 import { useWholeList } from "../../loading/wholeLists";
 import { useCollections } from "../../state/collections";
@@ -22,7 +23,9 @@ function StoreTrends({ storeId, restaurantMode }: { storeId: string; restaurantM
       storeSales={storeSales}
       salesOnDevice={areProductsKnown && salesOnDevice !== "arriving" ? salesOnDevice : "reading"}
       restaurantMode={restaurantMode}
-      onBack={() => history.back()}
+      onBack={openInventory}
     />
   );
 }
+
+const openInventory = () => handleAppTabSelect("inventory");
