@@ -5,6 +5,7 @@ import { getCachedRecordKey, listCachedKeys, prepareRecord } from "./recordCache
 import {
   type CachedRecordStamps,
   dropPendingMarks,
+  hasMarksOfCloud,
   isLocallyDirtyRecord,
   isRestoredCopy,
   isSameRecord,
@@ -96,7 +97,8 @@ export async function mergeCloudRows(
   await writeInTurns(storeName, rows, async (transaction, sent) => {
     const row = dropPendingMarks(sent);
     const stored = await transaction.get<LocalDbRecord>(storeName, getCachedRecordKey(storeName, row));
-    const rules = stored && isRestoredCopy(stored) ? { ...options, preserveLocalDirty: false } : options;
+    const givesWay = stored && (isRestoredCopy(stored) || hasMarksOfCloud(stored, sent));
+    const rules = givesWay ? { ...options, preserveLocalDirty: false } : options;
     const current = stored && isNewerThanCloud(storeName, stored, rules) ? { ...row, ...stored } : row;
     const prepared = prepareRecord(storeName, current.storeId || storeId, current);
     const isKnown = stored !== undefined && isSameRecord(stored, prepared);

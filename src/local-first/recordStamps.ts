@@ -1,4 +1,4 @@
-import { isSameValue } from "../core/rules/fingerprint";
+import { hasSameContent, isSameValue } from "../core/rules/fingerprint";
 import type { LocalFirstRecordState } from "./outboxTypes";
 
 /** What the device notes on its copy of a record. */
@@ -90,6 +90,13 @@ export function dropPendingMarks<Row extends object>(record: Row): Row {
   if (!localFirst) return fields as Row;
   const { pendingSync: _, status, restored, ...changes } = localFirst;
   return { ...fields, localFirst: changes } as Row;
+}
+
+/** Whether the device has its copy's marks from the cloud's, as earlier versions took them over: nothing waits here for them. */
+export function hasMarksOfCloud(stored: object, sent: object): boolean {
+  const listMarks = ({ localOnly, pendingSync, syncStatus, localFirst }: LocalChangeMarks) =>
+    [localOnly, pendingSync, syncStatus, localFirst].map((mark) => mark ?? null);
+  return isLocallyDirtyRecord(sent) && hasSameContent(listMarks(stored), listMarks(sent));
 }
 
 /**

@@ -180,8 +180,11 @@ test("what the cloud doesn't know yet stays as it is here, also when all is read
 
 test("nobody keeps this device from the cloud's news by a mark of what waits here, written into a record there", async () => {
   const clientMutationId = "theirs";
+  const localFirst = { ...pending.localFirst, clientMutationId };
+  // An earlier version has taken the mark over.
+  await cacheStoreScopedRecords("inventory", "s1", [{ id: "tea", stock: 9, localFirst }]);
   await cloud((store) => {
-    store.merge("inventory", "tea", { localFirst: { ...pending.localFirst, clientMutationId } });
+    store.merge("inventory", "tea", { localFirst });
     store.merge("sales", "first", { localOnly: true, pendingSync: true, syncStatus: "pending" });
     store.merge("stores", "s1", { catalogCategories: [{ id: "drinks", ...pending }, { id: "sweets" }] });
   });
