@@ -21,7 +21,8 @@ const toTime = (minute: number) => new Date(Date.UTC(2026, 0, 15, 10, minute)).t
 test("a store's records are read page by page, all or those that changed", async () => {
   await cloud((store) => {
     for (let sale = 10; sale < 60; sale++) {
-      store.set("sales", `sale${sale}`, { storeId: "s1", updatedAt: toTime(sale % 30) });
+      // Whatever it calls itself: under the id of another sale it would take that one's place on every till.
+      store.set("sales", `sale${sale}`, { id: "sale30", storeId: "s1", updatedAt: toTime(sale % 30) });
     }
     store.set("sales", "elsewhere", { storeId: "s2", updatedAt: toTime(29) });
   });

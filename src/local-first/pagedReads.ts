@@ -55,7 +55,7 @@ export async function readFirestorePages({
   while (result.pageCount < safetyPageLimit) {
     // Without a line the SDK would answer from its memory, and what isn't in there would count as deleted.
     const { docs } = await getDocsFromServer(buildQuery(result.lastDocument, size));
-    const rows = docs.map((row): LocalDbRecord => ({ id: row.id, ...row.data() }));
+    const rows = docs.map((row): LocalDbRecord => ({ ...row.data(), id: row.id }));
     result.pageCount++;
     result.readCount += rows.length;
     if (!onPage) result.rows.push(...rows);

@@ -131,7 +131,7 @@ async function readAccountRows(ownerUid: string, name: string, storeId: string):
 
 async function readAccountRecord(ownerUid: string, name: string, id: string): Promise<LocalDbRecord[]> {
   const record = await getDocFromServer(ownerDoc(ownerUid, name, id));
-  return record.exists() ? [{ id: record.id, ...record.data() }] : [];
+  return record.exists() ? [{ ...record.data(), id: record.id }] : [];
 }
 
 async function readSupportThread(

@@ -156,7 +156,7 @@ function followInbox(list: InboxList, place: InboxPlace): () => void {
   };
 }
 
-const toRow = (row: QueryDocumentSnapshot) => dropPendingMarks({ id: row.id, ...row.data() });
+const toRow = (row: QueryDocumentSnapshot) => dropPendingMarks({ ...row.data(), id: row.id });
 
 /** One that left the newest is deleted, unless newer ones have pushed it out: then it stays as it was. */
 function readChanges(snapshot: QuerySnapshot) {

@@ -6,7 +6,7 @@ import { logBootDebug } from "../../core/diagnostics/supportSwitches";
 import { buildStoreRecentQuery } from "../../local-first/pagedReads";
 import { getStoreList, takeOver } from "./collectionReads";
 
-const toRow = (row: QueryDocumentSnapshot) => ({ id: row.id, ...row.data() });
+const toRow = (row: QueryDocumentSnapshot) => ({ ...row.data(), id: row.id });
 
 /** Shows what happens to a store's newest records as it happens, until the returned function is called. */
 export function followNewestRows(name: SyncedCollection, storeId: string): () => void {

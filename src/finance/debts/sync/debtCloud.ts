@@ -83,7 +83,7 @@ function writeDebt(
     runCloudTransaction(reference.firestore, async (transaction) => {
       const cloud = await transaction.get(reference);
       const stored = cloud.exists()
-        ? joinDebtVersions(record, readCloudDebt({ id: cloud.id, ...cloud.data() }, storeId), known)
+        ? joinDebtVersions(record, readCloudDebt({ ...cloud.data(), id: cloud.id }, storeId), known)
         : record;
       write(transaction, toCloudDebtDocument(stored, storeId));
       return markConfirmed(stored);
