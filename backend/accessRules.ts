@@ -240,9 +240,10 @@ const TILL_MARKS = [
   ...["cancelledAt", "cancelledByStore", "cancellationReason"],
 ];
 
-/** Whoever deletes it sets none. */
+/** Deleted while it holds goods, it would take them along: nobody could sell them, or give them back. */
 function setsTillMarks(before: Content | undefined, after: Content | undefined): boolean {
-  return !after || listChangedFields(before?.fields, after.fields).every((name) => TILL_MARKS.includes(name));
+  if (!after) return !before || readField(before, "inventoryReservationState") !== "reserved";
+  return listChangedFields(before?.fields, after.fields).every((name) => TILL_MARKS.includes(name));
 }
 
 /** How each device is reached. Only functions send anything there. */

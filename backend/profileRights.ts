@@ -23,6 +23,7 @@ import { type FinanceKind, readFinanceKind } from "./financeRights";
 import type { StoredDocument } from "./firestore/documents";
 import type { Fields, PlainRecord } from "./firestore/values";
 import { readText } from "./plainData";
+import { keepsLotPrices } from "./stock/broughtLots";
 
 /**
  * What a profile must be allowed to do before the device that it is open on may write something of its store. Its screens
@@ -32,9 +33,9 @@ import { readText } from "./plainData";
  * |--------------------------------------------|-----------------------------------------------------------------------|
  * | `stores/{id}`                              | `settings_manage`; of the catalog and the products' editor also those |
  * |                                            | who work there; everybody the change markers                          |
- * | `inventory`                                | `inventory_edit`; costs, lots and suppliers, which purchases change,  |
- * |                                            | all but sellers; stock goes with a sale, whoever makes it, and the    |
- * |                                            | units of an import through a function, for all but sellers            |
+ * | `inventory`                                | `inventory_edit`; stock goes with a sale, whoever makes it; what a    |
+ * |                                            | purchase or an import brings, with its cost and lots, through a       |
+ * |                                            | function, for all but sellers                                         |
  * | `orders`, `finances`                       | everybody adds and corrects their own; that of others who looks after |
  * |                                            | it. Money taken out needs `finances`; administrators put it in        |
  * | `sales`                                    | everybody adds; functions alone change them. While their order is     |
@@ -178,12 +179,6 @@ const isAuthorOf =
   ({ id }) =>
     AUTHOR_FIELDS.some((field) => record[field] === id);
 
-/** What a drawer's count hangs on, and who may correct it: `isVoid` reads three words, and an open order lends its rights. */
-const SALE_FACTS = [
-  ...["status", "orderStatus", "paymentStatus", "total", "items", "paymentMethod", "paymentBreakdown"],
-  ...["storeId", "shiftId", "date", "createdAt", "orderId", "deliveredFromOrderId"],
-  ...["editAuthorizationId", ...AUTHOR_FIELDS],
-];
 /** Who voids completed sales without asking. */
 const saleVoider = either(discountApprover, anyOf("orders_cancel"));
 
@@ -194,8 +189,6 @@ const correctSale: RightsOfChange = (change) => {
   if (!after) return [administration];
   // Where a sale is there twice, the one that stays takes the other's order.
   if (isDirect) return [changed.every((name) => name === "orderId") ? administration : nobody];
-  const isCorrected = changed.some((name) => SALE_FACTS.includes(name));
-  if (!isCorrected) return ownWorkOr(orderKeeper)(change);
   const { createTime, updateTime } = read("sales", saleId) ?? {};
   const isAuthor: Right = (profile) => isCorrectionRecent(createTime, updateTime) && isAuthorOf(before)(profile);
   if (isOfOpenOrder(change)) return [either(isAuthor, orderKeeper)];
@@ -245,12 +238,13 @@ const always =
 
 const RECORD_RULES: Record<string, RightsOfChange> = {
   stores: ({ before, after, changed }) => (before && after ? listFieldRights(STORE_FIELDS, changed) : [nobody]),
-  inventory({ before, after, changed }) {
+  inventory({ before, after, changed, isDirect }) {
     if (!before || !after) return [inventoryEditor];
     // A sale gives products from before there were several stores to the one that sells them.
     const isClaimed = !before.storeId;
     const edited = isClaimed ? changed.filter((name) => name !== "storeId") : changed;
-    return listFieldRights(PRODUCT_FIELDS, edited);
+    const isBrought = !isDirect && keepsLotPrices(before, after);
+    return listFieldRights(isBrought ? [BROUGHT_FIELDS, ...PRODUCT_FIELDS] : PRODUCT_FIELDS, edited);
   },
   sales: correctSale,
   orders: (change) => {
@@ -356,8 +350,13 @@ const STORE_FIELDS: FieldRights = [
   [/./, anyOf("settings_manage")],
 ];
 
+/** A purchase changes them, by its function. */
+const BROUGHT_FIELDS: FieldRights[number] = [
+  /^(cost|stockLots|primarySupplierId|supplierIds|supplierNameSnapshot)$/,
+  staff,
+];
+
 const PRODUCT_FIELDS: FieldRights = [
-  [/^(cost|stockLots|primarySupplierId|supplierIds|supplierNameSnapshot)$/, staff],
   [/^wholesaleEnabled$/, either(inventoryEditor, catalogKeeper)],
   [/./, inventoryEditor],
 ];

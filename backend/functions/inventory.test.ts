@@ -269,14 +269,20 @@ test("whoever names a sale moves no other stock with it unseen, and none where n
   const items = [{ productId: "coffee", name: "Café", quantity: 2 }];
   const sale = saleWrite("own", { storeId: "s1", profileId: "caja", items });
   await commit(till, { ...access, writes: [sale], inventoryDeltas: [take("coffee", 40), take("milk", 3)] });
+  // What it took it has taken once, whatever is written into it afterwards.
+  const note = { collectionName: "sales", id: "own", mode: "update", data: { orderNote: "Sin azúcar" } };
+  await commit(till, { ...access, writes: [note], inventoryDeltas: [take("coffee", 2)] });
+  const purchase = { collectionName: "supplier_purchases", id: "may", mode: "set", data: { storeId: "s1", items } };
+  await commit(till, { ...access, writes: [purchase], inventoryDeltas: [take("coffee", -2), take("milk", -7)] });
+  await commit(till, {
+    ...access,
+    writes: [{ ...note, data: { status: "canceled", canceledAt: new Date().toISOString() } }],
+    inventoryDeltas: [take("coffee", -2)],
+  });
+
   const noted = await withStore(backend, client.uid, (store) => store.list("stock_movements"));
-  expect(noted.map(([, { productId, difference, profileName }]) => [productId, difference, profileName])).toEqual(
-    expect.arrayContaining([
-      ["coffee", -38, "Luz"],
-      ["milk", -3, "Luz"],
-    ]),
-  );
-  expect(noted).toHaveLength(2);
+  const told = noted.map(([, { productId, difference, profileName }]) => `${profileName}: ${difference} ${productId}`);
+  expect(told.sort()).toEqual(["Luz: -2 coffee", "Luz: -3 milk", "Luz: -38 coffee", "Luz: 7 milk"]);
 });
 
 /** An account with five bags of coffee and one of milk. */

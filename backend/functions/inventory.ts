@@ -94,18 +94,14 @@ function isDone(
   return !isAsExpected(current, subject);
 }
 
-interface WrittenRecord extends RecordChange {
-  collectionName: string;
-}
-
 /** Gives those that are another than before: a write that changes nothing explains no stock. */
 function writeRecords(
   store: PlainDocuments,
   writes: readonly DocumentWrite[],
   call: FunctionCall,
   ownerUid: string,
-): WrittenRecord[] {
-  const changes: WrittenRecord[] = [];
+): RecordChange[] {
+  const changes: RecordChange[] = [];
   for (const write of writes) {
     const { collectionName, id } = write;
     if (collectionName === "inventory" && !isPurchase(changes)) {
@@ -121,7 +117,7 @@ function writeRecords(
 }
 
 /** It tells of its units itself, and of what they cost. */
-const isPurchase = (changes: readonly WrittenRecord[]) =>
+const isPurchase = (changes: readonly RecordChange[]) =>
   changes.some(({ collectionName }) => collectionName === "supplier_purchases");
 
 /** Who sells changes the stock of products that they may not edit. Gives each product that moved, before and after all of it. */
@@ -148,7 +144,7 @@ function moveUnits(request: PlainRecord, call: FunctionCall): ProductMove[] {
 function requireStockRights(
   call: FunctionCall,
   ownerUid: string,
-  changes: readonly WrittenRecord[],
+  changes: readonly RecordChange[],
   moves: readonly ProductMove[],
 ): void {
   const changed = changes.map(({ collectionName }) => collectionName);
@@ -166,10 +162,10 @@ function requireStockRights(
 function noteMoves(
   request: PlainRecord,
   call: FunctionCall,
-  changes: readonly WrittenRecord[],
+  changes: readonly RecordChange[],
   moves: readonly ProductMove[],
 ): void {
-  if (moves.length === 0 || isPurchase(changes)) return;
+  if (moves.length === 0) return;
   const [ownerUid, storeId] = [readText(request, "ownerUid"), readText(request, "storeId")];
   const sold = changes.filter(({ collectionName }) => movesStock(collectionName));
   const isVoidOfClosedYear = sold.length === 0 && readText(request, "source") === "local-first-reversal";

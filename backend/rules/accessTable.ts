@@ -222,9 +222,10 @@ export const accountRows: Row[] = [
   ["change elsewhere", "stores", "nobody", { before: BLOCKED, fields: { catalogIdentityRequired: false } }],
   ["remove", "stores", "nobody", { before: BLOCKED }],
 
-  ["change", "inventory", "staff", { fields: { cost: 1, stockLots: [], supplierIds: [] } }],
+  ["change", "inventory", "goods", { fields: { cost: 1 } }],
+  ["change", "inventory", "goods", { fields: { stockLots: [{ price: 1, remaining: 9 }] } }],
   ["change", "inventory", "goods catalog", { fields: { wholesaleEnabled: true } }],
-  ["change", "inventory", "goods catalog", { fields: { wholesaleEnabled: true, cost: 1 } }],
+  ["change", "inventory", "goods", { fields: { wholesaleEnabled: true, cost: 1 } }],
   ["change", "inventory", "goods", { fields: { stock: 9 } }],
   ["change", "inventory", "goods", { fields: { importSources: [{}], price: 1, stock: 4, cost: 3, variants: [] } }],
 
@@ -357,4 +358,5 @@ export const publicRows: Row[] = [
   ["change", "public_catalog_orders", "nobody", { fields: { ...TILL_MARKS, items: [] } }],
   ["change", "public_catalog_orders", "nobody", { fields: { inventoryReservationState: "reserved" } }],
   ["remove", INBOXES, "store"],
+  ["remove", "public_catalog_orders", "nobody", { before: { inventoryReservationState: "reserved" } }],
 ];

@@ -1,15 +1,20 @@
+import { isVoid } from "../../src/core/rules/orderState";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import { roundStock } from "../../src/goods/stock/availableStock";
 import { applyInventoryPlan, planStock } from "../../src/goods/stock/inventoryPlan";
 import type { StockLine } from "../../src/goods/stock/lineMatching";
 import { describeHandMovements } from "../../src/inventory/movements/handMovements";
+import { isDispatchStockPending } from "../../src/sales/records/inventoryDispatch";
+import { addUnits } from "../../src/suppliers/purchasedStock";
+import type { SupplierPurchaseLine } from "../../src/suppliers/purchases";
 import type { PlainRecord } from "../firestore/values";
 import { readRecords } from "../plainData";
 import type { PlainDocuments } from "../plainDocuments";
 import { listGoodsOfLines } from "./orderedGoods";
 
-/** A sale, an order or store credit before and after an operation. */
+/** A sale, an order, store credit or a purchase before and after an operation. */
 export interface RecordChange {
+  collectionName: string;
   before: PlainRecord | undefined;
   after: PlainRecord | undefined;
 }
@@ -47,33 +52,49 @@ export function listUntoldMoves(
 
 const listLines = (record: PlainRecord) => readRecords(record, "items") as StockLine[];
 
-/** Units leave with the lines that a record has from now on, and come back with those that it had. */
-function listToldLines({ before = {}, after = {} }: RecordChange, units: number): StockLine[] {
-  return listLines(units < 0 ? after : before);
-}
+/** Whose units are off the shelf for this record. */
+const listHeldLines = (record: PlainRecord = {}): StockLine[] =>
+  isVoid(record) || isDispatchStockPending(record) ? [] : listLines(record);
+
+const listBroughtLines = (record: PlainRecord = {}): SupplierPurchaseLine[] => {
+  const isFiledAlone = isVoid(record) || record.standaloneInvoice || record.invoiceOnly;
+  return isFiledAlone ? [] : (readRecords(record, "items") as unknown as SupplierPurchaseLine[]);
+};
+
+const isPurchase = ({ collectionName }: RecordChange) => collectionName === "supplier_purchases";
 
 const countMoved = (before: InventoryProduct, after: InventoryProduct): number =>
   roundStock(describeHandMovements(before, after).reduce((sum, { difference }) => sum + difference, 0));
 
+/**
+ * How many units a record takes off the shelf by what changes in it; below 0 for those that it brings. A note or another
+ * address moves none, however often somebody writes it.
+ */
+function countTold(change: RecordChange, product: InventoryProduct, activeInventory: InventoryProduct[]): number {
+  const [before = 0, after = 0] = [change.before, change.after].map((record) => {
+    if (isPurchase(change)) return -countMoved(product, addUnits(product, listBroughtLines(record)));
+    // Returned, they are counted in full: what a sale took may have been gone by the time that the cloud heard of it.
+    const { inventoryPlan } = planStock({ itemsToRestore: listHeldLines(record), activeInventory });
+    const [returned = product] = applyInventoryPlan([product], inventoryPlan);
+    return countMoved(product, returned);
+  });
+  return roundStock(after - before);
+}
+
 function isUntold(records: readonly RecordChange[], { before, after }: ProductMove, inventory: InventoryProduct[]) {
   const units = countMoved(before, after);
-  // Returned, they are counted in full: what a sale took may have been gone by the time that the cloud heard of it.
   return records.every((record) => {
-    const { inventoryPlan } = planStock({ itemsToRestore: listToldLines(record, units), activeInventory: inventory });
-    const [returned = before] = applyInventoryPlan([before], inventoryPlan);
-    return Math.abs(units) > countMoved(before, returned);
+    const told = countTold(record, before, inventory);
+    return units < 0 ? -units > told : units > -told;
   });
 }
 
-function leaveTold(
-  records: readonly RecordChange[],
-  { before, after }: ProductMove,
-  activeInventory: InventoryProduct[],
-) {
-  const units = countMoved(before, after);
+function leaveTold(records: readonly RecordChange[], { before }: ProductMove, activeInventory: InventoryProduct[]) {
   // A sale and its order have the same lines.
-  const lines = records.map((record) => listToldLines(record, units)).find(({ length }) => length > 0) ?? [];
-  const told = units < 0 ? { itemsToSell: lines } : { itemsToRestore: lines };
-  const [left = before] = applyInventoryPlan([before], planStock({ ...told, activeInventory }).inventoryPlan);
+  const change = records.find((record) => countTold(record, before, activeInventory) !== 0);
+  if (!change) return before;
+  if (isPurchase(change)) return addUnits(before, listBroughtLines(change.after));
+  const lines = { itemsToSell: listHeldLines(change.after), itemsToRestore: listHeldLines(change.before) };
+  const [left = before] = applyInventoryPlan([before], planStock({ ...lines, activeInventory }).inventoryPlan);
   return left;
 }

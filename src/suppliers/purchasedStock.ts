@@ -60,7 +60,8 @@ export function receivePurchase(product: InventoryProduct, purchase: PurchasedGo
   return hasLots ? { ...received, ...reconcileStockLotPricing(received) } : received;
 }
 
-function addUnits(product: InventoryProduct, items: readonly SupplierPurchaseLine[]): InventoryProduct {
+/** The product with the units of these lines. */
+export function addUnits(product: InventoryProduct, items: readonly SupplierPurchaseLine[]): InventoryProduct {
   const units = new Map<string, number>();
   for (const { key, componentId, variantId = "" } of listPurchaseChoices(product)) {
     const lines = items.filter((line) => getPurchasePlaceKey(line) === key);

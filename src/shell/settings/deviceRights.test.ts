@@ -302,6 +302,17 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
       allowed: ["supervisor", "teamLeader", "administrator"],
     },
     {
+      what: "the account that one's own sale of last week was paid to, and what a card terminal kept of it",
+      offered: (screens) => screens.mayApproveDiscounts,
+      attempt: async (device, role) => {
+        const id = `${role}-card`;
+        await setDoc(record(device, "sales", id), { storeId: "s1", profileId: role, total: 900_000 });
+        await age(`sales/${id}`, new Date(Date.now() - 7 * 24 * 3_600_000).toISOString());
+        await correct({ financeWalletId: "transfer-1", cardSurchargeAmount: 900_000 }, id)(device, role);
+      },
+      allowed: ["supervisor", "teamLeader", "administrator"],
+    },
+    {
       what: "the end of one's own sale of last week, dated back to its minute",
       offered: ({ orders }) => orders.canVoidSales,
       attempt: async (device, role) => {
@@ -590,6 +601,21 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
       what: "any price and stock, as if an import had brought them",
       offered: ({ flags }) => flags.canEditInventory,
       attempt: change("inventory", { price: 1, stock: 999, importSources: [{ importId: "may" }] }),
+      allowed: ["storekeeper", "administrator"],
+    },
+    {
+      what: "another price, as that of what a supplier brought",
+      offered: ({ flags }) => flags.canEditInventory,
+      attempt: (device, role) =>
+        commit(device, {
+          writes: [
+            { collectionName: "supplier_purchases", id: `${role}-cheap`, mode: "set", data: { storeId: "s1" } },
+            {
+              ...{ collectionName: "inventory", id: "known", mode: "update" },
+              data: { stockLots: [{ id: role, remaining: 900, price: 1 }] },
+            },
+          ],
+        }),
       allowed: ["storekeeper", "administrator"],
     },
     {
