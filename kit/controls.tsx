@@ -35,9 +35,7 @@ export function MainButtons() {
         <QuorviPrimaryButton className="bg-bad" icon={Trash2}>
           Eliminar
         </QuorviPrimaryButton>
-        <QuorviPrimaryButton themed={false} icon={Plus}>
-          Agregar
-        </QuorviPrimaryButton>
+        <QuorviSecondaryButton icon={Plus}>Agregar</QuorviSecondaryButton>
       </div>
       <output aria-label="Veces guardado" className="text-muted text-small">
         {count}
@@ -151,11 +149,14 @@ export function Choices() {
       <QuorviSwitch label="Sin permiso" disabled />
       <QuorviCheckbox label="No volver a mostrar" checked={isOn} onChange={({ target }) => setIsOn(target.checked)} />
       <div className="flex flex-wrap gap-2">
-        <QuorviStatusBadge label="En preparación" />
-        <QuorviStatusBadge label="Entregado" tone="success" icon={Package} />
-        <QuorviStatusBadge label="Pendiente de pago" tone="warning" />
-        <QuorviStatusBadge label="Cancelado" tone="danger" />
-        <QuorviStatusBadge label="Nuevo" tone="info" />
+        <QuorviStatusBadge state="pending" label="Pendiente" />
+        <QuorviStatusBadge state="shipped" label="Enviado" />
+        <QuorviStatusBadge state="delivered" label="Entregado" />
+        <QuorviStatusBadge state="canceled" label="Anulado" />
+        <QuorviStatusBadge state="manual_review" label="Revisión manual" />
+        <QuorviStatusBadge state="draft" label="Borrador" />
+        <QuorviStatusBadge tone="success" icon={Package} label="En consumo" />
+        <QuorviStatusBadge label="3 productos" />
       </div>
     </Section>
   );

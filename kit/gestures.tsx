@@ -1,5 +1,6 @@
 import { GripVertical } from "lucide-react";
 import { useState } from "react";
+import { FilterChip } from "../src/ui/controls/FilterChip";
 import { moveToTarget } from "../src/ui/gestures/moveToTarget";
 import { useFilterSwipeNavigation } from "../src/ui/gestures/useFilterSwipeNavigation";
 import { useReorderableFilterBar } from "../src/ui/gestures/useReorderableFilterBar";
@@ -79,17 +80,15 @@ export function SwipeableFilters() {
           className="-mx-1 flex gap-2 overflow-x-auto px-1 py-2"
         >
           {orderedItems.map(({ id }) => (
-            <button
+            <FilterChip
               key={id}
-              type="button"
               aria-pressed={id === state}
               onClick={() => !isReorderMode && setState(id)}
               {...getItemProps(id)}
               data-quorvi-filter-option={id}
-              className="min-h-11 shrink-0 rounded-full border border-line bg-surface px-4 aria-pressed:bg-ink aria-pressed:text-app"
             >
               {id}
-            </button>
+            </FilterChip>
           ))}
         </div>
         <ul ref={transitionTargetRef} aria-label="Pedidos" data-quorvi-filter-transition-content="kit">

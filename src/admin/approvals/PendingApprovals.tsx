@@ -185,7 +185,7 @@ function Answers({ approveLabel, onApprove, onReject }: AnswersProps) {
   return (
     <div className="flex flex-wrap gap-2">
       {onApprove && (
-        <QuorviPrimaryButton themed={false} onClick={onApprove} className="flex-auto sm:flex-none">
+        <QuorviPrimaryButton onClick={onApprove} className="flex-auto sm:flex-none">
           {approveLabel}
         </QuorviPrimaryButton>
       )}

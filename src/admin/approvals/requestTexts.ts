@@ -22,9 +22,9 @@ export function getAuthorizationTypeLabel(type: string, restaurantMode: boolean)
 
 /** What somebody did without asking is only on record. */
 export const ANSWERS = {
-  approved: { label: "Aprobado", tone: "success" },
-  rejected: { label: "Rechazado", tone: "danger" },
-  completed: { label: "Registrado", tone: "neutral" },
+  approved: { label: "Aprobado", state: "approved" },
+  rejected: { label: "Rechazado", state: "rejected" },
+  completed: { label: "Registrado", state: "completed" },
 } as const satisfies Record<Exclude<AuthorizationLog["status"], "pending">, object>;
 
 /** Which kind of PIN somebody who forgot theirs is to get: as they asked, else as the store has it. */

@@ -23,7 +23,6 @@ export function PendingDevices({ onApprove, onReject, ...list }: PendingDevicesP
           history={`Estado: pendiente · Solicitado: ${formatDeviceTime(request.requestedAt, "sin fecha")}`}
         >
           <QuorviPrimaryButton
-            themed={false}
             aria-label={`Aprobar a ${getRequesterName(request)}`}
             onClick={() => onApprove(request.requestId)}
             disabled={isBusy}

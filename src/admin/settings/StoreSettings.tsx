@@ -3,6 +3,7 @@ import type { StoreRecord } from "../../core/rules/accountRecords";
 import { isColombiaStore } from "../../core/rules/storeCountry";
 import type { DeviceNotices, StoreGoods, StoreShipping } from "../../store-settings/settingsSection";
 import { useBackLayer } from "../../ui/backLayer/useBackLayer";
+import { FilterChip } from "../../ui/controls/FilterChip";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import { ScreenLoading } from "../../ui/ScreenLoading";
 import { StoreSettingsSaveBar } from "./StoreSettingsSaveBar";
@@ -153,16 +154,14 @@ function SectionTabs({ sections, openId, restaurantMode, onSelect }: SectionTabs
       className="scroll-px-4 flex shrink-0 gap-2 overflow-x-auto border-line border-b px-4 py-2"
     >
       {sections.map(({ id, label, restaurantLabel }) => (
-        <button
+        <FilterChip
           key={id}
           ref={id === openId ? openTab : undefined}
-          type="button"
           aria-pressed={id === openId}
           onClick={() => onSelect(id)}
-          className="min-h-11 shrink-0 rounded-control border border-line px-4 font-medium hover:border-muted aria-pressed:border-ink aria-pressed:bg-ink aria-pressed:text-app"
         >
           {(restaurantMode && restaurantLabel) || label}
-        </button>
+        </FilterChip>
       ))}
     </nav>
   );

@@ -41,7 +41,7 @@ export function NewProfileForm(services: TeamServices) {
             Cancelar
           </QuorviSecondaryButton>
         )}
-        <QuorviPrimaryButton type="submit" themed={false} loading={isSaving} className="grow sm:grow-0">
+        <QuorviPrimaryButton type="submit" loading={isSaving} className="grow sm:grow-0">
           {isRestaurantModeEnabled(store) ? "Añadir acceso al equipo" : "Añadir perfil"}
         </QuorviPrimaryButton>
       </div>

@@ -96,7 +96,7 @@ function ChoiceInput({ field, value, onChange }: FieldInputProps) {
               type="button"
               aria-pressed={option === value}
               onClick={() => onChange(option)}
-              className="min-h-11 min-w-11 max-w-full rounded-control border border-line px-4 py-2 text-left font-medium hover:border-ink aria-pressed:border-ink aria-pressed:bg-ink aria-pressed:text-app"
+              className="min-h-11 min-w-11 max-w-full rounded-control border border-line px-4 py-2 text-left font-medium hover:border-ink aria-pressed:border-chosen aria-pressed:bg-chosen aria-pressed:text-on-chosen"
             >
               {option}
             </button>

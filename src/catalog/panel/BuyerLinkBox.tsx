@@ -70,20 +70,22 @@ export function BuyerLinkBox(props: CatalogPanelProps) {
   );
 }
 
-function PublishButton({ restaurantMode, publication, shell }: CatalogPanelProps) {
+function PublishButton({ store, restaurantMode, publication, shell }: CatalogPanelProps) {
   const { isPublishing, isOutdated } = publication;
   const [outdated, current] = restaurantMode
     ? ["Menú por actualizar", "Publicar menú"]
     : ["Pendiente actualizar", "Publicar"];
+  // While buyers see all there is, nobody needs to publish.
+  const Button = isOutdated || !store.catalogPublishedAt ? QuorviPrimaryButton : QuorviSecondaryButton;
   return (
-    <QuorviPrimaryButton
+    <Button
       icon={UploadCloud}
       loading={isPublishing}
       onClick={shell.publishStoreCatalog}
       className={isOutdated ? "bg-bad" : ""}
     >
       {isOutdated ? outdated : current}
-    </QuorviPrimaryButton>
+    </Button>
   );
 }
 

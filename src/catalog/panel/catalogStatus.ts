@@ -2,7 +2,7 @@ import type { StoreRecord } from "../../core/rules/accountRecords";
 import { toFields } from "../../core/rules/cloudValues";
 import { formatDateAndTime } from "../../core/rules/dateTexts";
 import { isCatalogBlocked } from "../../core/rules/storeStatus";
-import type { StatusTone } from "../../ui/controls/QuorviStatusBadge";
+import type { StatusTone } from "../../ui/controls/statusTones";
 import type { PublishProgressEvent } from "../publish/publication";
 
 /** What the device knows of the published catalog, besides the store's record. */

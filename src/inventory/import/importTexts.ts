@@ -1,5 +1,5 @@
 import { toAmount } from "../../core/rules/recordAmounts";
-import type { StatusTone } from "../../ui/controls/QuorviStatusBadge";
+import type { StatusTone } from "../../ui/controls/statusTones";
 import type { CatalogImportReviewItem, ReadingConfidence } from "./importResult";
 
 /** Where the products are read from. */

@@ -58,9 +58,7 @@ export function ScanTypeChooser({ onChoose, onClose }: ScanTypeChooserProps) {
         a uno.
       </p>
       <QuorviPrimaryButton onClick={() => onChoose("single")}>Escaneo unico</QuorviPrimaryButton>
-      <QuorviPrimaryButton themed={false} onClick={() => onChoose("multi")}>
-        Escaneo continuo
-      </QuorviPrimaryButton>
+      <QuorviSecondaryButton onClick={() => onChoose("multi")}>Escaneo continuo</QuorviSecondaryButton>
       <QuorviSecondaryButton onClick={onClose}>Cancelar</QuorviSecondaryButton>
     </QuorviModal>
   );

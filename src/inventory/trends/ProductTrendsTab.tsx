@@ -5,6 +5,7 @@ import type { InventoryProduct } from "../../goods/model/productRecord";
 import { READING_SALES } from "../../sales/records/orderCount";
 import { BackButton } from "../../ui/controls/BackButton";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviTabs } from "../../ui/controls/QuorviSegmentedControl";
 import { IncompleteFigures } from "../../ui/feedback/IncompleteFigures";
 import { CardList } from "../../ui/longList/CardList";
 import { PageHead } from "../../ui/PageHead";
@@ -49,7 +50,12 @@ export function ProductTrendsTab(props: ProductTrendsTabProps) {
         text={texts.note}
         back={props.onBack && <BackButton label={texts.back} onClick={props.onBack} />}
       />
-      <PeriodTabs period={period} onChoose={(chosen) => setChoice(startAt(chosen))} />
+      <QuorviTabs
+        aria-label="Periodo de tendencias"
+        value={period}
+        onChange={(chosen) => setChoice(startAt(chosen))}
+        options={trendPeriodOptions}
+      />
       <div className="flex items-center gap-2 rounded-card border border-line bg-surface p-2">
         <StepButton label="Periodo anterior" isHidden={period === "all"} onPress={() => move(-1)} />
         <div className="min-w-0 flex-1 text-center">
@@ -78,29 +84,6 @@ export function ProductTrendsTab(props: ProductTrendsTabProps) {
 }
 
 const startAt = (period: TrendPeriod) => ({ period, anchorDate: new Date() });
-
-function PeriodTabs({ period, onChoose }: { period: TrendPeriod; onChoose: (period: TrendPeriod) => void }) {
-  return (
-    <div
-      role="tablist"
-      aria-label="Periodo de tendencias"
-      className="flex gap-1 rounded-control border border-line bg-surface-2 p-1"
-    >
-      {trendPeriodOptions.map(({ value, label }) => (
-        <button
-          key={value}
-          type="button"
-          role="tab"
-          aria-selected={value === period}
-          onClick={() => onChoose(value)}
-          className={`min-h-11 min-w-0 flex-1 rounded-control px-2 font-medium ${value === period ? "bg-ink text-app" : "text-muted hover:bg-surface"}`}
-        >
-          {label}
-        </button>
-      ))}
-    </div>
-  );
-}
 
 /** Hidden, it keeps its room: the label stays in the middle. */
 function StepButton({ label, isHidden, onPress }: { label: string; isHidden: boolean; onPress: () => void }) {

@@ -1,7 +1,8 @@
 import { CircleAlert, CircleCheck, Info } from "lucide-react";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
-import { QuorviStatusBadge, STATUS_TONES, type StatusTone } from "../../ui/controls/QuorviStatusBadge";
+import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
 import { QuorviCheckbox } from "../../ui/controls/QuorviToggles";
+import { STATUS_TONES, type StatusTone } from "../../ui/controls/statusTones";
 import { useFileChooser } from "../../ui/controls/useFileChooser";
 import type { BackupStatus } from "../backup/backupFile";
 import { formatStorageSize } from "../storagePersistence";

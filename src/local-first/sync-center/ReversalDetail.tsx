@@ -1,6 +1,7 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { STATE_TONES, STATUS_TONES } from "../../ui/controls/statusTones";
 import { ModalActions } from "../../ui/modal/ModalActions";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import type { OutboxOperation } from "../outboxTypes";
@@ -13,9 +14,8 @@ import {
   getReversalReference,
   getReversalRetryDecision,
   getReversalRiskSignals,
-  getReversalStatusBadge,
+  getReversalStatusLabel,
   getReversalSyncState,
-  type ReversalStatusBadge,
 } from "./reversalQueue";
 
 export function getReversalNextActionText(operation: OutboxOperation, isOnline = true): string {
@@ -27,15 +27,6 @@ export function getReversalNextActionText(operation: OutboxOperation, isOnline =
   if (!isOnline) return "Esperar conexion estable.";
   return state === "failed" ? "Reintentar una vez revisado el error." : "Sincronizar cuando haya conexion.";
 }
-
-const HEADER_TONES: Record<ReversalStatusBadge["tone"], string> = {
-  amber: "bg-warn-ground text-warn",
-  blue: "bg-surface-2",
-  red: "bg-bad-ground text-bad",
-  purple: "bg-surface-2",
-  gray: "bg-surface-2",
-  green: "bg-good-ground text-good",
-};
 
 export interface ReversalDetailActions {
   onRetry: (operation: OutboxOperation) => unknown;
@@ -54,13 +45,13 @@ interface ReversalDetailProps extends ReversalDetailActions {
 
 /** All that the device knows of one void. */
 export function ReversalDetail({ operation, isOnline, isRetrying, onClose, ...actions }: ReversalDetailProps) {
-  const badge = getReversalStatusBadge(operation);
+  const label = getReversalStatusLabel(operation);
   const decision = getReversalRetryDecision(operation, { isOnline });
   return (
     <QuorviModal isOpen onClose={onClose} title="Detalle del reverso" zIndex="z-310" maxWidth="sm:max-w-xl">
       <div className="flex flex-col gap-4">
-        <div className={`rounded-card px-4 py-3 ${HEADER_TONES[badge.tone]}`}>
-          <p className="font-semibold">{badge.label}</p>
+        <div className={`rounded-card px-4 py-3 ${STATUS_TONES[STATE_TONES[getReversalSyncState(operation)]]}`}>
+          <p className="font-semibold">{label}</p>
           <p className="text-small">{getReversalNextActionText(operation, isOnline)}</p>
         </div>
         <ReversalRiskChips operation={operation} />

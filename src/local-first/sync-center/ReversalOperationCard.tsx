@@ -3,6 +3,7 @@ import { toFields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
+import { STATE_TONES, STATUS_TONES } from "../../ui/controls/statusTones";
 import type { OutboxOperation } from "../outboxTypes";
 import { formatSyncCenterDate } from "./formatSyncCenterDate";
 import {
@@ -11,21 +12,11 @@ import {
   getReversalReference,
   getReversalRetryDecision,
   getReversalRiskSignals,
-  getReversalStatusBadge,
+  getReversalStatusLabel,
   getReversalSyncState,
   getReversalTime,
-  type ReversalStatusBadge,
   type ReversalSyncState,
 } from "./reversalQueue";
-
-const REVERSAL_TONES = {
-  amber: "warning",
-  blue: "info",
-  red: "danger",
-  purple: "violet",
-  gray: "neutral",
-  green: "success",
-} as const satisfies Record<ReversalStatusBadge["tone"], string>;
 
 const ICONS: Record<ReversalSyncState, LucideIcon> = {
   pending: Clock3,
@@ -34,15 +25,6 @@ const ICONS: Record<ReversalSyncState, LucideIcon> = {
   manual_review: ShieldAlert,
   blocked: ShieldAlert,
   synced: CircleCheck,
-};
-
-const ICON_GROUNDS: Record<ReversalStatusBadge["tone"], string> = {
-  amber: "bg-warn-ground text-warn",
-  blue: "bg-surface-2 text-ink",
-  red: "bg-bad-ground text-bad",
-  purple: "bg-surface-2 text-ink",
-  gray: "bg-surface-2 text-muted",
-  green: "bg-good-ground text-good",
 };
 
 const SHOWN_REASON = 150;
@@ -58,23 +40,25 @@ interface ReversalOperationCardProps {
 
 export function ReversalOperationCard({ operation, isOnline, isRetrying, ...actions }: ReversalOperationCardProps) {
   const state = getReversalSyncState(operation);
-  const badge = getReversalStatusBadge(operation);
+  const label = getReversalStatusLabel(operation);
   const decision = getReversalRetryDecision(operation, { isOnline });
   const attempts = countAttempts(operation);
   const Icon = ICONS[state];
   return (
     <li className="flex flex-col gap-3 rounded-card border border-line bg-surface p-3">
       <div className="flex items-start gap-3">
-        <span className={`grid size-10 shrink-0 place-items-center rounded-control ${ICON_GROUNDS[badge.tone]}`}>
+        <span
+          className={`grid size-10 shrink-0 place-items-center rounded-control ${STATUS_TONES[STATE_TONES[state]]}`}
+        >
           <Icon size={18} aria-hidden className={state === "syncing" ? "animate-spin" : ""} />
         </span>
         <div className="min-w-0 flex-1">
           <h3 className="wrap-anywhere font-semibold">{getReversalTitle(operation)}</h3>
           <p className="text-muted text-small">
-            {badge.label} · {formatSyncCenterDate(getReversalTime(operation))}
+            {label} · {formatSyncCenterDate(getReversalTime(operation))}
           </p>
         </div>
-        <QuorviStatusBadge label={badge.label} tone={REVERSAL_TONES[badge.tone]} className="max-sm:hidden" />
+        <QuorviStatusBadge state={state} label={label} className="max-sm:hidden" />
       </div>
       <p className="line-clamp-2 wrap-anywhere text-small">
         {(getReversalReason(operation) || "Sin motivo registrado").slice(0, SHOWN_REASON)}

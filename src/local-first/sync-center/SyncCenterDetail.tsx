@@ -1,10 +1,10 @@
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
-import { STATUS_TONES } from "../../ui/controls/QuorviStatusBadge";
+import { STATE_TONES, STATUS_TONES } from "../../ui/controls/statusTones";
 import { ModalActions } from "../../ui/modal/ModalActions";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { DetailField } from "./DetailField";
 import { formatSyncCenterDate } from "./formatSyncCenterDate";
-import { SYNC_STATUS_TONES, type SyncCenterItemActions } from "./SyncCenterItemCard";
+import type { SyncCenterItemActions } from "./SyncCenterItemCard";
 import { getSyncCenterRetryDecision, type SyncCenterItem } from "./syncCenterItems";
 import { getEntityLabelForMode, getModuleLabelForMode, getOperationLabelForMode } from "./syncCenterTexts";
 import type { buildSyncFailureTechnicalReport } from "./syncReport";
@@ -27,7 +27,7 @@ export function SyncCenterDetail(props: SyncCenterDetailProps) {
   return (
     <QuorviModal isOpen onClose={onClose} title="Detalle del pendiente" zIndex="z-310" maxWidth="sm:max-w-xl">
       <div className="flex flex-col gap-4">
-        <div className={`rounded-card px-4 py-3 ${STATUS_TONES[SYNC_STATUS_TONES[item.status]]}`}>
+        <div className={`rounded-card px-4 py-3 ${STATUS_TONES[STATE_TONES[item.status]]}`}>
           <p className="font-semibold">{item.statusLabel}</p>
           <p>{item.humanMessage}</p>
         </div>

@@ -10,23 +10,12 @@ import {
 } from "lucide-react";
 import type { ReactNode } from "react";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
-import { QuorviStatusBadge, STATUS_TONES, type StatusTone } from "../../ui/controls/QuorviStatusBadge";
+import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
+import { STATE_TONES, STATUS_TONES } from "../../ui/controls/statusTones";
 import { formatSyncCenterDate } from "./formatSyncCenterDate";
 import { getSyncCenterRetryDecision, type SyncCenterItem } from "./syncCenterItems";
 import type { SyncCenterStatus } from "./syncCenterLabels";
 import { getItemSubtitleForMode, getItemTitleForMode, getModuleLabelForMode } from "./syncCenterTexts";
-
-export const SYNC_STATUS_TONES: Record<SyncCenterStatus, StatusTone> = {
-  pending: "warning",
-  offline_waiting: "warning",
-  syncing: "info",
-  synced: "success",
-  failed: "danger",
-  blocked: "neutral",
-  conflict: "warning",
-  manual_review: "violet",
-  local_only: "neutral",
-};
 
 const ICONS: Record<SyncCenterStatus, LucideIcon> = {
   pending: Clock3,
@@ -62,11 +51,12 @@ interface SyncCenterItemCardProps extends SyncCenterItemActions {
 export function SyncCenterItemCard(props: SyncCenterItemCardProps) {
   const { item, isRestaurant, stockRiskLabel } = props;
   const Icon = ICONS[item.status];
-  const tone = SYNC_STATUS_TONES[item.status];
   return (
     <article className="flex flex-col gap-3 rounded-card border border-line bg-surface p-3">
       <div className="flex items-start gap-3">
-        <span className={`grid size-10 shrink-0 place-items-center rounded-control ${STATUS_TONES[tone]}`}>
+        <span
+          className={`grid size-10 shrink-0 place-items-center rounded-control ${STATUS_TONES[STATE_TONES[item.status]]}`}
+        >
           <Icon size={18} aria-hidden className={item.status === "syncing" ? "animate-spin" : ""} />
         </span>
         <div className="min-w-0 flex-1">
@@ -78,7 +68,7 @@ export function SyncCenterItemCard(props: SyncCenterItemCardProps) {
       </div>
       <p className="line-clamp-2 wrap-anywhere">{item.humanMessage || item.description}</p>
       <div className="flex flex-wrap gap-1.5">
-        <QuorviStatusBadge label={item.statusLabel} tone={tone} />
+        <QuorviStatusBadge state={item.status} label={item.statusLabel} />
         <QuorviStatusBadge label={getModuleLabelForMode(item.module, isRestaurant)} />
         <SyncRiskBadge item={item} stockRiskLabel={stockRiskLabel} />
         {item.attempts > 0 && <QuorviStatusBadge label={`Intentos ${item.attempts}`} />}
@@ -124,7 +114,7 @@ const RISK_LABELS: Partial<Record<SyncCenterItem["riskCode"], string>> = {
 
 function SyncRiskBadge({ item, stockRiskLabel }: { item: SyncCenterItem; stockRiskLabel: string }) {
   const { riskCode, requiresManualReview } = item;
-  if (requiresManualReview) return <QuorviStatusBadge label="Revision manual" tone="violet" />;
+  if (requiresManualReview) return <QuorviStatusBadge state="manual_review" label="Revision manual" />;
   const label = riskCode === "stock" ? stockRiskLabel : (RISK_LABELS[riskCode] ?? "Bajo riesgo");
   return <QuorviStatusBadge label={label} tone={riskCode ? "warning" : "success"} />;
 }

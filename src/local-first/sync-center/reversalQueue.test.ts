@@ -7,7 +7,7 @@ import {
   getReversalReference,
   getReversalRetryDecision,
   getReversalRiskSignals,
-  getReversalStatusBadge,
+  getReversalStatusLabel,
   getReversalSyncState,
   isReversalOperation,
   sortReversalOperations,
@@ -97,5 +97,5 @@ test("a void is told by what it was and its number", () => {
   const operation = createVoid({}, { entityType: "order", originalRecord: { orderNumber: "QV-9" } });
   expect([getReversalEntityLabel(operation), getReversalReference(operation)]).toEqual(["Pedido", "QV-9"]);
   expect(getReversalReference(createVoid())).toBe("r1");
-  expect(getReversalStatusBadge(operation)).toEqual({ label: "Anulacion pendiente de subir", tone: "amber" });
+  expect(getReversalStatusLabel(operation)).toBe("Anulacion pendiente de subir");
 });

@@ -102,23 +102,16 @@ function getPriorRecord({ payload }: OutboxOperation): Record<string, unknown> {
   return toFields(originalRecord ?? original);
 }
 
-export interface ReversalStatusBadge {
-  label: string;
-  tone: "amber" | "blue" | "red" | "purple" | "gray" | "green";
-}
-
-const BADGES: Record<ReversalSyncState, ReversalStatusBadge> = {
-  pending: { label: "Anulacion pendiente de subir", tone: "amber" },
-  syncing: { label: "Sincronizando anulacion", tone: "blue" },
-  failed: { label: "No se pudo sincronizar", tone: "red" },
-  manual_review: { label: "Requiere revision manual", tone: "purple" },
-  blocked: { label: "Bloqueado por seguridad", tone: "gray" },
-  synced: { label: "Sincronizado correctamente", tone: "green" },
+const LABELS: Record<ReversalSyncState, string> = {
+  pending: "Anulacion pendiente de subir",
+  syncing: "Sincronizando anulacion",
+  failed: "No se pudo sincronizar",
+  manual_review: "Requiere revision manual",
+  blocked: "Bloqueado por seguridad",
+  synced: "Sincronizado correctamente",
 };
 
-export function getReversalStatusBadge(operation: OutboxOperation): ReversalStatusBadge {
-  return BADGES[getReversalSyncState(operation)];
-}
+export const getReversalStatusLabel = (operation: OutboxOperation): string => LABELS[getReversalSyncState(operation)];
 
 interface ReversalQueueSummary {
   total: number;

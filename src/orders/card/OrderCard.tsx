@@ -10,8 +10,10 @@ import { getOrderCustomerName } from "../../sales/records/orderCustomer";
 import { getOperationalDate } from "../../sales/records/orderDates";
 import {
   getOrderAccountingChipLabel,
+  getOrderAccountingState,
   getOrderCashierLabel,
   getOrderDeliveryChipLabel,
+  getOrderDeliveryState,
   getOrderHeaderStatusLabel,
   getOrderPaymentLabel,
 } from "../../sales/records/orderLabels";
@@ -141,14 +143,14 @@ function StateChips({ order }: { order: OrderListEntry }) {
   );
   return (
     <div className="flex flex-wrap gap-1.5">
-      {isSoldOut && <QuorviStatusBadge tone="danger">SIN STOCK</QuorviStatusBadge>}
-      <QuorviStatusBadge>{getOrderDeliveryChipLabel(order)}</QuorviStatusBadge>
-      <QuorviStatusBadge>{getOrderAccountingChipLabel(order)}</QuorviStatusBadge>
+      {isSoldOut && <QuorviStatusBadge state="stock_unavailable">SIN STOCK</QuorviStatusBadge>}
+      <QuorviStatusBadge state={getOrderDeliveryState(order)} label={getOrderDeliveryChipLabel(order)} />
+      <QuorviStatusBadge state={getOrderAccountingState(order)} label={getOrderAccountingChipLabel(order)} />
       {localFirst?.pendingSync && localFirst.operation === "cancel" && (
-        <QuorviStatusBadge tone="warning">Anulacion pendiente de sincronizar</QuorviStatusBadge>
+        <QuorviStatusBadge state="pending">Anulacion pendiente de sincronizar</QuorviStatusBadge>
       )}
       {localFirst?.status === "conflict" && (
-        <QuorviStatusBadge tone="danger">Requiere revision manual</QuorviStatusBadge>
+        <QuorviStatusBadge state="manual_review">Requiere revision manual</QuorviStatusBadge>
       )}
     </div>
   );

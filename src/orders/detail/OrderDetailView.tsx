@@ -9,7 +9,9 @@ import { READING_SALES } from "../../sales/records/orderCount";
 import { getOrderCustomerName } from "../../sales/records/orderCustomer";
 import {
   getOrderAccountingChipLabel,
+  getOrderAccountingState,
   getOrderDeliveryChipLabel,
+  getOrderDeliveryState,
   getOrderPaymentLabel,
   getOrderStatusLabel,
 } from "../../sales/records/orderLabels";
@@ -59,8 +61,8 @@ export function OrderDetailView({ order, rows, hasAllSales, cards, onOpenCustome
               className="min-w-0 wrap-anywhere tabular-nums"
             />
           </QuorviStatusBadge>
-          <QuorviStatusBadge>{getOrderDeliveryChipLabel(order)}</QuorviStatusBadge>
-          <QuorviStatusBadge>{getOrderAccountingChipLabel(order)}</QuorviStatusBadge>
+          <QuorviStatusBadge state={getOrderDeliveryState(order)} label={getOrderDeliveryChipLabel(order)} />
+          <QuorviStatusBadge state={getOrderAccountingState(order)} label={getOrderAccountingChipLabel(order)} />
         </div>
         <p className="text-muted text-small tabular-nums">
           {readCreationDate(order).toLocaleString()} - {getOrderPaymentLabel(order)}

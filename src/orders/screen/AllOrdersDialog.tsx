@@ -2,6 +2,7 @@ import { ArrowDownUp, CircleX } from "lucide-react";
 import { useMemo, useRef } from "react";
 import { countOrders, READING_SALES } from "../../sales/records/orderCount";
 import type { NamedProfile } from "../../sales/records/orderLabels";
+import { FilterChip } from "../../ui/controls/FilterChip";
 import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviDateField } from "../../ui/controls/QuorviDateField";
@@ -56,15 +57,9 @@ export function AllOrdersDialog(props: AllOrdersDialogProps) {
         <Filters {...props} sortLabel={sortLabel} />
         <fieldset aria-label="Estado" className="-mx-1 flex gap-1.5 overflow-x-auto px-1 py-0.5">
           {orderStatusChips.map(({ id, label }) => (
-            <button
-              key={id}
-              type="button"
-              aria-pressed={filters.chip === id}
-              onClick={() => onFilter({ ...filters, chip: id })}
-              className={`min-h-9 shrink-0 rounded-full border px-3 font-medium pointer-coarse:min-h-11 ${filters.chip === id ? "border-transparent bg-ink text-app" : "border-line hover:border-ink"}`}
-            >
+            <FilterChip key={id} aria-pressed={filters.chip === id} onClick={() => onFilter({ ...filters, chip: id })}>
               {label}
-            </button>
+            </FilterChip>
           ))}
         </fieldset>
         <p className="flex flex-wrap justify-between gap-x-3 text-muted text-small tabular-nums">

@@ -29,7 +29,7 @@ export function PendingOrdersFilter(props: PendingOrdersFilterProps) {
         aria-haspopup="dialog"
         aria-expanded={isOpen}
         onClick={toggle}
-        className={`grid size-11 place-items-center rounded-control border ${isActive ? "border-transparent bg-ink text-app" : "border-line bg-surface hover:border-ink"}`}
+        className={`grid size-11 place-items-center rounded-control border ${isActive ? "border-transparent bg-chosen text-on-chosen" : "border-line bg-surface hover:border-ink"}`}
       >
         <ListFilter size={18} aria-hidden />
       </button>

@@ -2,6 +2,7 @@ import { useDeferredValue, useMemo } from "react";
 import { normalizeSearchText } from "../../core/rules/search";
 import { countOrders } from "../../sales/records/orderCount";
 import type { NamedProfile } from "../../sales/records/orderLabels";
+import { QuorviTabs } from "../../ui/controls/QuorviSegmentedControl";
 import type { OrderReader } from "../list/orderReader";
 import type { OrderRow } from "../list/orderRow";
 import type { OrderSortMode } from "../list/orderSorting";
@@ -43,26 +44,21 @@ export function PendingOrdersPanel(props: PendingOrdersPanelProps) {
   const isSearching = normalizeSearchText(text) !== "";
   return (
     <section aria-label="Pedidos pendientes" className="flex flex-col gap-3">
-      <div
-        role="tablist"
+      <QuorviTabs
         aria-label="Vistas de pedidos pendientes"
-        className="flex gap-1 rounded-control border border-line bg-surface-2 p-1"
-      >
-        {pendingOrderViews.map(({ id, title, shortTitle }) => (
-          <button
-            key={id}
-            type="button"
-            role="tab"
-            aria-selected={id === view.id}
-            onClick={() => onChooseView(id)}
-            className={`flex min-h-11 min-w-0 flex-1 items-center justify-center gap-2 rounded-control px-2 font-medium ${id === view.id ? "bg-ink text-app" : "text-muted hover:bg-surface"}`}
-          >
-            <span className="truncate sm:hidden">{shortTitle}</span>
-            <span className="hidden truncate sm:inline">{title}</span>
-            <span className="rounded-full bg-muted/20 px-1.5 text-caption tabular-nums">{found[id].length}</span>
-          </button>
-        ))}
-      </div>
+        value={view.id}
+        onChange={onChooseView}
+        options={pendingOrderViews.map(({ id, title, shortTitle }) => ({
+          value: id,
+          label: (
+            <>
+              <span className="sm:hidden">{shortTitle}</span>
+              <span className="max-sm:hidden">{title}</span>
+            </>
+          ),
+          count: found[id].length,
+        }))}
+      />
       <header className="flex items-center gap-3">
         <div className="min-w-0 flex-1">
           <h2 className="font-semibold">{view.title}</h2>

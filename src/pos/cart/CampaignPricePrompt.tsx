@@ -54,7 +54,7 @@ interface CampaignOptionsProps {
 }
 
 const OPTION =
-  "flex min-h-11 items-center gap-3 rounded-control border border-line px-3 py-2 text-left tabular-nums hover:border-ink aria-pressed:border-ink aria-pressed:bg-ink aria-pressed:text-app";
+  "flex min-h-11 items-center gap-3 rounded-control border border-line px-3 py-2 text-left tabular-nums hover:border-ink aria-pressed:border-chosen aria-pressed:bg-chosen aria-pressed:text-on-chosen";
 
 function CampaignOptions({ choice, decision, canSkip, onSelect }: CampaignOptionsProps) {
   const { productName, quantity, options } = choice;

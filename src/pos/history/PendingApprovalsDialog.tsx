@@ -81,9 +81,9 @@ function RequestRow({ request }: { request: DiscountRequest }) {
 }
 
 function describeStatus({ status, approvedDiscount = 0 }: DiscountRequest) {
-  const approved = { label: `Aprobado (${formatPercent(approvedDiscount)})`, tone: "success" } as const;
+  const approved = { label: `Aprobado (${formatPercent(approvedDiscount)})`, state: "approved" } as const;
   if (status === "approved") return approved;
   return status === "rejected"
-    ? ({ label: "Rechazado", tone: "danger" } as const)
-    : ({ label: "Esperando Autorización", tone: "warning" } as const);
+    ? ({ label: "Rechazado", state: "rejected" } as const)
+    : ({ label: "Esperando Autorización", state: "pending" } as const);
 }

@@ -64,7 +64,6 @@ export function InboxRow({ order, nowMs, isHighlighted, rowCount, confirmingId, 
       <div className="flex flex-wrap gap-2 *:flex-auto max-sm:*:px-2">
         {isTransfer ? (
           <QuorviPrimaryButton
-            themed={false}
             loading={confirmingId === order.id}
             disabled={isBusy || isRefused}
             onClick={() => onConfirm(order)}
@@ -72,7 +71,7 @@ export function InboxRow({ order, nowMs, isHighlighted, rowCount, confirmingId, 
             Confirmar pago
           </QuorviPrimaryButton>
         ) : (
-          <QuorviPrimaryButton themed={false} onClick={() => loadCatalogOrderIntoCart(stores, order)}>
+          <QuorviPrimaryButton onClick={() => loadCatalogOrderIntoCart(stores, order)}>
             Cargar a caja
           </QuorviPrimaryButton>
         )}

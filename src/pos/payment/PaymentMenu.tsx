@@ -18,7 +18,7 @@ export function PaymentMenu({ methods, current, onSelect }: PaymentMenuProps) {
           role="menuitemradio"
           aria-checked={method === current}
           onClick={() => onSelect(method)}
-          className={`flex min-h-11 w-full items-center justify-between gap-3 rounded-control px-3 text-left ${method === current ? "bg-ink font-semibold text-app" : "hover:bg-surface-2"}`}
+          className={`flex min-h-11 w-full items-center justify-between gap-3 rounded-control px-3 text-left ${method === current ? "bg-chosen font-semibold text-on-chosen" : "hover:bg-surface-2"}`}
         >
           {method}
           {method === current && <Check size={18} aria-hidden />}

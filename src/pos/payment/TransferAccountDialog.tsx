@@ -70,7 +70,7 @@ export function TransferAccountDialog({ onClose, isForShare = false }: TransferA
                   type="button"
                   aria-pressed={isInUse}
                   onClick={() => select(account.id)}
-                  className={`flex min-h-14 w-full items-center gap-3 rounded-control px-3 text-left ${isInUse ? "bg-ink text-app" : "hover:bg-surface-2"}`}
+                  className={`flex min-h-14 w-full items-center gap-3 rounded-control px-3 text-left ${isInUse ? "bg-chosen text-on-chosen" : "hover:bg-surface-2"}`}
                 >
                   <WalletBadge {...account} />
                   <span className="min-w-0 flex-1">

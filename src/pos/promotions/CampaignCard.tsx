@@ -26,7 +26,7 @@ export function CampaignCard({ campaign, products, categories, onEdit, onToggle,
         <span className="flex flex-wrap gap-1.5">
           <QuorviStatusBadge tone={isActive ? "success" : "neutral"} label={isActive ? "Activa" : "Pausada"} />
           <QuorviStatusBadge label={type === "fixed_price" ? "Precio por producto" : "Porcentaje"} />
-          {requiresCode && <QuorviStatusBadge tone="info" label={`Código ${code}`} />}
+          {requiresCode && <QuorviStatusBadge label={`Código ${code}`} />}
         </span>
         <span className="w-full font-semibold">{name}</span>
         <span className="w-full text-muted text-small tabular-nums">

@@ -34,7 +34,7 @@ export function ReceivedCartsDialog({ onClose }: { onClose: () => void }) {
             </SavedCartSummary>
             <div className="flex justify-end gap-2">
               <QuorviSecondaryButton onClick={() => deleteSavedCart(stores, cart)}>Quitar</QuorviSecondaryButton>
-              <QuorviPrimaryButton themed={false} onClick={() => loadSavedCartIntoCart(stores, cart)}>
+              <QuorviPrimaryButton onClick={() => loadSavedCartIntoCart(stores, cart)}>
                 Cargar en caja
               </QuorviPrimaryButton>
             </div>

@@ -63,9 +63,7 @@ export function SavedCartsDialog({ onClose }: { onClose: () => void }) {
                 {sellerMode ? "Retirar" : "Eliminar"}
               </QuorviSecondaryButton>
               {!sellerMode && (
-                <QuorviPrimaryButton themed={false} onClick={() => loadSavedCartIntoCart(stores, cart)}>
-                  Cargar
-                </QuorviPrimaryButton>
+                <QuorviPrimaryButton onClick={() => loadSavedCartIntoCart(stores, cart)}>Cargar</QuorviPrimaryButton>
               )}
             </div>
           </>

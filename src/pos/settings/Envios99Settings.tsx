@@ -34,9 +34,7 @@ export function Envios99Settings(props: Envios99Props) {
           <p className="text-warn">Esta funcion solo esta disponible en Colombia, no funciona en otros paises.</p>
           <div className="flex flex-wrap justify-end gap-2 *:grow sm:*:grow-0">
             <QuorviSecondaryButton onClick={() => setNoticeOpen(false)}>Cancelar</QuorviSecondaryButton>
-            <QuorviPrimaryButton themed={false} onClick={confirmEnvios99Activation}>
-              Aceptar
-            </QuorviPrimaryButton>
+            <QuorviPrimaryButton onClick={confirmEnvios99Activation}>Aceptar</QuorviPrimaryButton>
           </div>
         </div>
       )}

@@ -47,7 +47,7 @@ export default function CartQuoteDialog() {
 function FreeShippingNote() {
   return (
     <div className="mb-5">
-      <PanelNote tone="info" title="Envío gratis para el cliente">
+      <PanelNote title="Envío gratis para el cliente">
         <p>Paga solo los productos. Tu tienda asume el envío, también si el pago es contra entrega.</p>
       </PanelNote>
     </div>

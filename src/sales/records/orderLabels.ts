@@ -63,36 +63,57 @@ export function getOrderHeaderStatusLabel(order: Fields): string {
   return getOrderStatusLabel(order.status);
 }
 
-export function getOrderDeliveryChipLabel(order: Fields): string {
-  if (isPaymentAwaitingStoreConfirmation(order)) return "Pendiente de confirmar";
-  if (toLowerText(order.status) === "stock_unavailable") return "Sin stock";
+const DELIVERY_LABELS = {
+  pending_confirmation: "Pendiente de confirmar",
+  stock_unavailable: "Sin stock",
+  canceled: "Anulado",
+  pending: "Pendiente",
+  shipped: "Enviado",
+  delivered: "Entregado",
+} as const;
+
+/** How far the goods are on their way to the customer. */
+export function getOrderDeliveryState(order: Fields): keyof typeof DELIVERY_LABELS {
+  if (isPaymentAwaitingStoreConfirmation(order)) return "pending_confirmation";
+  if (toLowerText(order.status) === "stock_unavailable") return "stock_unavailable";
   // Older versions and carriers have other words for it.
-  if (isVoid(order)) return "Anulado";
-  if (isPaidPickupAwaitingDelivery(order)) return "Pendiente";
+  if (isVoid(order)) return "canceled";
+  if (isPaidPickupAwaitingDelivery(order)) return "pending";
   switch (order.status) {
     case "delivered":
-      return "Entregado";
+      return "delivered";
     case "pending_delivery":
     case "shipped":
-      return "Enviado";
+      return "shipped";
     default:
-      return "Pendiente";
+      return "pending";
   }
 }
 
+export const getOrderDeliveryChipLabel = (order: Fields): string => DELIVERY_LABELS[getOrderDeliveryState(order)];
+
+const ACCOUNTING_LABELS = {
+  canceled: "Anulado",
+  unpaid: "Pendiente contabilizar",
+  partially_paid: "Abono contabilizado",
+  paid: "Contabilizado",
+} as const;
+
 /** Whether its money is in the books: all of it, what was paid in advance, or none. */
-export function getOrderAccountingChipLabel(order: Fields): string {
-  if (isVoid(order)) return "Anulado";
-  if (isOpenCredit(order)) return getCreditAdvance(order) ? "Abono contabilizado" : "Pendiente contabilizar";
+export function getOrderAccountingState(order: Fields): keyof typeof ACCOUNTING_LABELS {
+  if (isVoid(order)) return "canceled";
+  if (isOpenCredit(order)) return getCreditAdvance(order) ? "partially_paid" : "unpaid";
   const { enabled, remainingAmount, pendingAccountingAmount } = toFields(order.madeToOrderDownPayment);
-  if (enabled && toAmount(remainingAmount ?? pendingAccountingAmount) > 0) return "Abono contabilizado";
+  if (enabled && toAmount(remainingAmount ?? pendingAccountingAmount) > 0) return "partially_paid";
   const isAccounted =
     order.sourceType === "sale" ||
     order.status === "delivered" ||
     toLowerText(order.paymentStatus) === "paid" ||
     isOrderPaid(order);
-  return isAccounted ? "Contabilizado" : "Pendiente contabilizar";
+  return isAccounted ? "paid" : "unpaid";
 }
+
+export const getOrderAccountingChipLabel = (order: Fields): string => ACCOUNTING_LABELS[getOrderAccountingState(order)];
 
 export type NamedProfile = Pick<TeamProfile, "id" | "name">;
 

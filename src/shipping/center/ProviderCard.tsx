@@ -104,7 +104,7 @@ function KeyForm({ isConnecting, onConnect, canConnect, onClose }: KeyFormProps)
       />
       <div className="flex flex-wrap gap-2 *:grow">
         <QuorviSecondaryButton onClick={onClose}>Cancelar</QuorviSecondaryButton>
-        <QuorviPrimaryButton themed={false} disabled={isBlocked} onClick={connect}>
+        <QuorviPrimaryButton disabled={isBlocked} onClick={connect}>
           Validar y conectar
         </QuorviPrimaryButton>
       </div>

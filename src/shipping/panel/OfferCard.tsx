@@ -104,7 +104,7 @@ const USES: Readonly<Record<number, string>> = { 1: "Ultima usada", 2: "Anterior
 
 function UseBadge({ offer: { preferredCarrierRank, recentCarrierRank } }: { offer: Envios99QuoteOption }) {
   const use = preferredCarrierRank === 1 ? "Preferida de tienda" : USES[Number(recentCarrierRank)];
-  return use ? <QuorviStatusBadge tone="info" label={use} className="shrink-0" /> : null;
+  return use ? <QuorviStatusBadge label={use} className="shrink-0" /> : null;
 }
 
 interface OfferAmountsProps {

@@ -75,7 +75,7 @@ function OfficeRow({ office, isSelected, busy, onSelect }: OfficeRowProps) {
       disabled={busy}
       aria-pressed={isSelected}
       onClick={() => onSelect?.(office)}
-      className={`flex min-h-11 w-full flex-col rounded-control border px-3 py-2 text-left text-small ${isSelected ? "border-ink bg-ink text-app" : "border-line hover:border-ink"}`}
+      className={`flex min-h-11 w-full flex-col rounded-control border px-3 py-2 text-left text-small ${isSelected ? "border-chosen bg-chosen text-on-chosen" : "border-line hover:border-ink"}`}
     >
       <span className="font-medium text-body">{firstText(office.name, "Punto habilitado")}</span>
       <span>{firstText(office.address)}</span>

@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { STATUS_TONES, type StatusTone } from "../../ui/controls/QuorviStatusBadge";
+import { STATUS_TONES, type StatusTone } from "../../ui/controls/statusTones";
 
 interface PanelSectionProps {
   title: string;
@@ -28,11 +28,11 @@ interface PanelNoteProps {
 }
 
 /** What the person should know before the next step. */
-export function PanelNote({ tone = "neutral", title, role, children }: PanelNoteProps) {
+export function PanelNote({ tone, title, role, children }: PanelNoteProps) {
   return (
     <div
       role={role}
-      className={`flex min-w-0 flex-col gap-1 rounded-control px-3 py-2 text-small ${STATUS_TONES[tone]}`}
+      className={`flex min-w-0 flex-col gap-1 rounded-control px-3 py-2 text-small ${tone ? STATUS_TONES[tone] : "bg-surface-2"}`}
     >
       {title && <p className="font-semibold text-body">{title}</p>}
       {children}

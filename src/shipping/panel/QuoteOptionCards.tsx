@@ -42,7 +42,7 @@ export function QuoteOptionCards({
           </p>
         </div>
         {declaredValue > 0 && (
-          <QuorviStatusBadge tone="info" className="shrink-0 font-semibold tabular-nums">
+          <QuorviStatusBadge className="shrink-0 font-semibold tabular-nums">
             <span className="sr-only">Valor declarado</span>
             {formatMoney(declaredValue)}
           </QuorviStatusBadge>

@@ -67,7 +67,7 @@ export function OptionPickerTextField({
                     onChange(createValueChange(option.value, {}));
                     close();
                   }}
-                  className={`flex min-h-11 w-full items-center gap-3 rounded-control border px-3 text-left ${isCurrent ? "border-ink bg-ink text-app" : "border-line"}`}
+                  className={`flex min-h-11 w-full items-center gap-3 rounded-control border px-3 text-left ${isCurrent ? "border-chosen bg-chosen text-on-chosen" : "border-line"}`}
                 >
                   <span className="min-w-0 flex-1">{option.label}</span>
                   {isCurrent && <Check size={17} aria-hidden className="shrink-0" />}

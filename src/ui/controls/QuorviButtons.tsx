@@ -11,17 +11,15 @@ export interface QuorviButtonProps extends Omit<ButtonHTMLAttributes<HTMLButtonE
   iconSize?: number;
 }
 
-interface PrimaryButtonProps extends QuorviButtonProps {
-  /** Painted in the store's colour; a class with a ground of its own, such as `bg-bad`, goes before it. */
-  themed?: boolean;
-}
-
 const SHAPE =
   "inline-flex min-h-11 min-w-0 items-center justify-center gap-2 rounded-control border px-4 py-2 font-semibold disabled:cursor-not-allowed";
 
-/** The one main action of a screen. */
-export function QuorviPrimaryButton({ className = "", themed = true, ...props }: PrimaryButtonProps) {
-  return <ActionButton {...props} className={`${SHAPE} ${choosePrimaryColours(className, themed)} ${className}`} />;
+/**
+ * The one main action of a screen, of a window or of a card, in the store's colour. What takes something away has the
+ * class `bg-bad`; black is for what is chosen, and no button's.
+ */
+export function QuorviPrimaryButton({ className = "", ...props }: QuorviButtonProps) {
+  return <ActionButton {...props} className={`${SHAPE} ${choosePrimaryColours(className)} ${className}`} />;
 }
 
 /** Any other action: cancel, clear, back. */
@@ -35,16 +33,14 @@ const LIGHT_GROUND = /(^|\s)!?bg-(app|surface|[a-z]+-ground)\b/;
 const OWN_WRITING = /(^|\s)!?text-(app|surface|ink|muted|line|brand|on-brand|good|warn|bad|current|transparent|\[)/;
 
 /** A caller's own colours replace the button's: two classes for one property would leave it to chance which one wins. */
-function choosePrimaryColours(className: string, isThemed: boolean): string {
+function choosePrimaryColours(className: string): string {
   const hasOwnGround = OWN_GROUND.test(className);
-  const isInStoreColour = isThemed && !hasOwnGround;
-  const [ground, writing] = isInStoreColour ? ["bg-brand", "text-on-brand"] : ["bg-ink", "text-app"];
+  const writing = hasOwnGround ? (LIGHT_GROUND.test(className) ? "text-ink" : "text-app") : "text-on-brand";
   return [
     // Buyers' pages draw a line around a colour that is as light as they are.
-    isInStoreColour ? "border-[color:var(--store-primary-line,transparent)]" : "border-transparent",
+    hasOwnGround ? "border-transparent" : "border-[color:var(--store-primary-line,transparent)] bg-brand",
     "enabled:hover:opacity-90 disabled:border-line disabled:bg-surface-2 disabled:text-muted",
-    !hasOwnGround && ground,
-    !OWN_WRITING.test(className) && (LIGHT_GROUND.test(className) ? "text-ink" : writing),
+    !OWN_WRITING.test(className) && writing,
   ]
     .filter(Boolean)
     .join(" ");

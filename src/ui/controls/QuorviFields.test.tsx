@@ -1,6 +1,7 @@
+import { act, useState } from "react";
 import { expect, test, vi } from "vitest";
 import { QuorviTextField } from "./QuorviFields";
-import { QuorviSegmentedControl } from "./QuorviSegmentedControl";
+import { QuorviSegmentedControl, QuorviTabs } from "./QuorviSegmentedControl";
 import { click, find, findButton, prepareTestPage } from "./testing/testPage";
 
 const show = prepareTestPage();
@@ -27,4 +28,35 @@ test("the chosen segment has the very same value, and a count of none is a count
   expect(segment.getAttribute("aria-checked")).toBe("true");
   click(segment);
   expect(choose).toHaveBeenCalledExactlyOnceWith("1");
+});
+
+const DELIVERIES = ["Recoge", "Envío", "Mesa", "Barra"].map((value) => ({
+  value,
+  label: value,
+  disabled: value === "Mesa",
+}));
+
+function Delivery({ Control }: { Control: typeof QuorviSegmentedControl | typeof QuorviTabs }) {
+  const [value, setValue] = useState("Envío");
+  return <Control value={value} onChange={setValue} options={DELIVERIES} />;
+}
+
+test.each([
+  { Control: QuorviSegmentedControl, chosen: "[aria-checked=true]" },
+  { Control: QuorviTabs, chosen: "[aria-selected=true]" },
+])("a choice is one stop of the keyboard, and arrows choose within it: $chosen", ({ Control, chosen }) => {
+  show(<Delivery Control={Control} />);
+  find(chosen).focus();
+  const press = (key: string) => {
+    act(() => void document.activeElement?.dispatchEvent(new KeyboardEvent("keydown", { key, bubbles: true })));
+    const marked = document.querySelectorAll(`${chosen}, button[tabindex="0"], :focus`);
+    return [...marked].map(({ textContent }) => textContent);
+  };
+  // What is disabled is passed over, and the last is beside the first.
+  expect(["ArrowRight", "ArrowRight", "ArrowLeft", "Home"].map(press)).toEqual([
+    ["Barra"],
+    ["Recoge"],
+    ["Barra"],
+    ["Recoge"],
+  ]);
 });

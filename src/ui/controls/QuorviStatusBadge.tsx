@@ -1,31 +1,28 @@
 import type { ComponentType, ReactNode } from "react";
-
-/** Ground and writing of each tone, also for other marks of a status. */
-export const STATUS_TONES = {
-  neutral: "bg-surface-2 text-muted",
-  info: "bg-surface-2 text-ink",
-  success: "bg-good-ground text-good",
-  warning: "bg-warn-ground text-warn",
-  danger: "bg-bad-ground text-bad",
-  violet: "bg-surface-2 text-ink",
-};
-
-export type StatusTone = keyof typeof STATUS_TONES;
+import { type RecordState, STATE_TONES, STATUS_TONES, type StatusTone } from "./statusTones";
 
 interface StatusBadgeProps {
   label?: ReactNode;
   children?: ReactNode;
+  /** Where a record stands: its colour is the same on all pages. */
+  state?: RecordState;
+  /** For what no record's state says. Without either it is a plain note, such as a number. */
   tone?: StatusTone;
   icon?: ComponentType<{ size?: number; "aria-hidden"?: boolean }>;
   className?: string;
 }
 
-export function QuorviStatusBadge({ label, children, tone = "neutral", icon: Icon, className = "" }: StatusBadgeProps) {
+export function QuorviStatusBadge(props: StatusBadgeProps) {
+  const { label, children, state, tone = state && STATE_TONES[state], icon: Icon, className = "" } = props;
   return (
     <span
-      className={`inline-flex min-h-7 items-center gap-1.5 rounded-control px-2 text-small ${STATUS_TONES[tone] ?? STATUS_TONES.neutral} ${className}`}
+      className={`inline-flex min-h-7 items-center gap-1.5 rounded-full px-2.5 text-small ${STATUS_TONES[tone ?? "neutral"] ?? STATUS_TONES.neutral} ${className}`}
     >
-      {Icon && <Icon size={14} aria-hidden />}
+      {Icon ? (
+        <Icon size={14} aria-hidden />
+      ) : (
+        tone && <span aria-hidden className="size-1.5 shrink-0 rounded-full bg-current" />
+      )}
       {label ?? children}
     </span>
   );

@@ -101,7 +101,7 @@ function Row({ name, note, isChosen, onPress }: RowProps) {
       type="button"
       aria-pressed={isChosen}
       onClick={onPress}
-      className={`flex h-14 w-full items-center gap-3 border-line border-b px-3 text-left ${isChosen ? "bg-ink text-app" : "hover:bg-surface-2"}`}
+      className={`flex h-14 w-full items-center gap-3 border-line border-b px-3 text-left ${isChosen ? "bg-chosen text-on-chosen" : "hover:bg-surface-2"}`}
     >
       <span className="min-w-0 flex-1">
         <span className="block truncate font-medium">{name}</span>

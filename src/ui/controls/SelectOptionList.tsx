@@ -81,7 +81,7 @@ function OptionRow({ option, isActive, onChoose, wrapLabels }: OptionRowProps) {
       aria-disabled={disabled}
       aria-pressed={isActive}
       onClick={() => onChoose(option)}
-      className={`flex min-h-11 w-full items-center gap-3 rounded-control border px-3 py-2 text-left disabled:cursor-not-allowed disabled:opacity-40 ${isActive ? "border-ink bg-ink text-app" : passive}`}
+      className={`flex min-h-11 w-full items-center gap-3 rounded-control border px-3 py-2 text-left disabled:cursor-not-allowed disabled:opacity-40 ${isActive ? "border-chosen bg-chosen text-on-chosen" : passive}`}
     >
       <span className="min-w-0 flex-1">
         <span className={`block font-medium ${wrapLabels ? "" : "truncate"}`} style={style}>

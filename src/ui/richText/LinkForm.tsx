@@ -1,6 +1,6 @@
 import { type KeyboardEvent, useState } from "react";
 import { toSafeHttpUrl } from "../../core/rules/safeAddresses";
-import { QuorviPrimaryButton, QuorviSecondaryButton } from "../controls/QuorviButtons";
+import { QuorviSecondaryButton } from "../controls/QuorviButtons";
 import { QuorviTextField } from "../controls/QuorviFields";
 
 interface LinkFormProps {
@@ -61,9 +61,8 @@ export function LinkForm({ initialText, onInsert, onCancel }: LinkFormProps) {
         error={isRefused && "Escribe una dirección web, como tienda.com."}
       />
       <QuorviSecondaryButton onClick={onCancel}>Cancelar</QuorviSecondaryButton>
-      <QuorviPrimaryButton themed={false} onClick={insert}>
-        Insertar
-      </QuorviPrimaryButton>
+      {/* What is written in the editor has a main button of its own, which saves it. */}
+      <QuorviSecondaryButton onClick={insert}>Insertar</QuorviSecondaryButton>
     </div>
   );
 }

@@ -165,7 +165,7 @@ function Tool({ label, children, ...button }: ToolProps & { label: string }) {
       title={label}
       aria-label={label}
       {...button}
-      className="flex h-9 min-w-9 shrink-0 items-center justify-center gap-1 rounded-[6px] px-2 font-medium text-small hover:bg-line aria-expanded:bg-line aria-pressed:bg-ink aria-pressed:text-app pointer-coarse:h-11 pointer-coarse:min-w-11"
+      className="flex h-9 min-w-9 shrink-0 items-center justify-center gap-1 rounded-[6px] px-2 font-medium text-small hover:bg-line aria-expanded:bg-line aria-pressed:bg-chosen aria-pressed:text-on-chosen pointer-coarse:h-11 pointer-coarse:min-w-11"
     >
       {children}
     </button>

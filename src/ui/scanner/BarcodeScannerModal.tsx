@@ -144,7 +144,6 @@ function HoldButton({ isHeld, onHold, onRelease }: { isHeld: boolean; onHold: ()
   return (
     <div className="flex select-none flex-col gap-2 text-center">
       <QuorviPrimaryButton
-        themed={false}
         className="min-h-14 touch-none"
         onPointerLeave={onRelease}
         onKeyDown={holdByKey}

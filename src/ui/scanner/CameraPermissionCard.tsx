@@ -20,9 +20,7 @@ export function CameraPermissionCard({ onAllowed }: { onAllowed: () => void }) {
         <Camera size={32} aria-hidden />
         <h2 className="font-semibold text-title">Permiso de camara</h2>
         <p className="text-muted">Para escanear códigos, la app necesita activar la camara del dispositivo.</p>
-        <QuorviPrimaryButton themed={false} onClick={ask}>
-          Permitir y escanear
-        </QuorviPrimaryButton>
+        <QuorviPrimaryButton onClick={ask}>Permitir y escanear</QuorviPrimaryButton>
       </section>
       {isRefused && (
         <ScannerError>La camara no fue autorizada. Activa el permiso desde ajustes para escanear.</ScannerError>

@@ -1,5 +1,5 @@
 import type { CoverageStatus, DeliveryCoverageQuote } from "../../../restaurant/delivery/deliveryQuote";
-import type { StatusTone } from "../../../ui/controls/QuorviStatusBadge";
+import type { StatusTone } from "../../../ui/controls/statusTones";
 
 interface CoverageMessage {
   tone: Extract<StatusTone, "danger" | "warning">;

@@ -1,3 +1,4 @@
+import { FilterChip } from "../../../ui/controls/FilterChip";
 import { watermarkFontPresets } from "../../../ui/images/photoText/watermarkFonts";
 
 interface FontChoiceProps {
@@ -15,16 +16,14 @@ export function FontChoice({ value, onChange }: FontChoiceProps) {
         className="-mx-4 grid grid-flow-col grid-rows-3 gap-2 overflow-x-auto px-4 pb-1 sm:mx-0 sm:flex sm:flex-wrap sm:px-0"
       >
         {watermarkFontPresets.map((font) => (
-          <button
+          <FilterChip
             key={font.value}
-            type="button"
             aria-pressed={font.value === value}
             onClick={() => onChange(font.value)}
             style={{ fontFamily: font.family }}
-            className="min-h-11 whitespace-nowrap rounded-control border border-line bg-surface px-3 hover:border-ink aria-pressed:border-ink aria-pressed:bg-ink aria-pressed:text-app"
           >
             {font.label}
-          </button>
+          </FilterChip>
         ))}
       </div>
     </fieldset>

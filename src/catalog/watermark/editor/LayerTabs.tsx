@@ -1,6 +1,7 @@
 import { ImagePlus, Trash2, Type } from "lucide-react";
 import type { CatalogWatermarkLayer } from "../../../inventory/media/watermark/watermarkSettings";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { QuorviTabs } from "../../../ui/controls/QuorviSegmentedControl";
 import { addLayer, removeLayer, type UpdateWatermark } from "./layerEdits";
 
 interface LayerTabsProps {
@@ -23,25 +24,15 @@ export function LayerTabs({ layers, active, onSelect, updateWatermark, storeName
   };
   return (
     <div className="flex flex-col gap-2">
-      <div
-        role="tablist"
+      <QuorviTabs
         aria-label="Capas de marca de agua"
-        className="flex gap-1 rounded-control border border-line bg-surface-2 p-1"
-      >
-        {layers.map(({ type }, index) => (
-          <button
-            // biome-ignore lint/suspicious/noArrayIndexKey: a layer is known by its place
-            key={index}
-            type="button"
-            role="tab"
-            aria-selected={index === active}
-            onClick={() => onSelect(index)}
-            className={`min-h-11 min-w-0 flex-1 rounded-control px-2 font-medium ${index === active ? "bg-ink text-app" : "text-muted hover:bg-surface"}`}
-          >
-            {`Marca ${index + 1} · ${type === "image" ? "Imagen" : "Texto"}`}
-          </button>
-        ))}
-      </div>
+        value={active}
+        onChange={onSelect}
+        options={layers.map(({ type }, index) => ({
+          value: index,
+          label: `Marca ${index + 1} · ${type === "image" ? "Imagen" : "Texto"}`,
+        }))}
+      />
       {layers.length === 1 ? (
         <div data-quorvi-replaced-by-tap="true" className="flex flex-wrap gap-2 *:flex-1 *:px-2!">
           <QuorviSecondaryButton icon={Type} onClick={() => add("text")}>

@@ -85,11 +85,11 @@ function CardHeader({ entry, layaway, today, show }: CardHeaderProps) {
 }
 
 function StatusChip({ layaway }: { layaway: CreditRecord }) {
-  if (isVoid(layaway)) return <QuorviStatusBadge tone="danger">Anulado</QuorviStatusBadge>;
+  if (isVoid(layaway)) return <QuorviStatusBadge state="canceled">Anulado</QuorviStatusBadge>;
   return isLayawayPaid(layaway) ? (
-    <QuorviStatusBadge tone="success">Pagado</QuorviStatusBadge>
+    <QuorviStatusBadge state="paid">Pagado</QuorviStatusBadge>
   ) : (
-    <QuorviStatusBadge tone="warning">Con saldo</QuorviStatusBadge>
+    <QuorviStatusBadge state="unpaid">Con saldo</QuorviStatusBadge>
   );
 }
 

@@ -1,5 +1,6 @@
 import { Cloud, Smartphone } from "lucide-react";
-import { QuorviStatusBadge, type StatusTone } from "../../../ui/controls/QuorviStatusBadge";
+import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
+import type { StatusTone } from "../../../ui/controls/statusTones";
 import type { DebtSyncStatus } from "../debtPanel";
 
 /** Whoever keeps debts wants to know where they are kept. */

@@ -1,4 +1,5 @@
 import { QuorviBufferedTextarea } from "../../../ui/controls/QuorviBufferedTextarea";
+import { QuorviSegmentedControl } from "../../../ui/controls/QuorviSegmentedControl";
 import type { InventoryVerificationRow } from "../countRows";
 import type { VerificationResolution } from "../countSession";
 import { type CountTexts, formatStock } from "../countTexts";
@@ -12,15 +13,15 @@ export function ResolutionCard({ row, state, actions, texts, canEditInventory }:
   const chosen = state.resolutions.get(row.productId);
   const help = explainResolution(row, texts);
   const note = chosen?.note ?? row.note;
-  const choices: { resolution: VerificationResolution; label: string; isPossible: boolean }[] = [
-    { resolution: "adjust", label: texts.adjustAction, isPossible: canEditInventory && row.directAdjustmentAllowed },
-    { resolution: "keep", label: texts.keepAction, isPossible: true },
-    { resolution: "pending", label: "Dejar pendiente", isPossible: true },
+  const choices: { value: VerificationResolution; label: string; disabled?: boolean }[] = [
+    { value: "adjust", label: texts.adjustAction, disabled: !canEditInventory || !row.directAdjustmentAllowed },
+    { value: "keep", label: texts.keepAction },
+    { value: "pending", label: "Dejar pendiente" },
   ];
   return (
     <article
       aria-label={row.productName}
-      className="@container flex flex-col gap-3 rounded-card border border-line bg-surface p-3"
+      className="flex flex-col gap-3 rounded-card border border-line bg-surface p-3"
     >
       <div className="flex items-center gap-3">
         <CountThumbnail row={row} />
@@ -41,22 +42,12 @@ export function ResolutionCard({ row, state, actions, texts, canEditInventory }:
         value={note}
         onChange={({ target }) => target.value !== note && actions.resolve(row, { note: target.value })}
       />
-      <div role="radiogroup" aria-label={row.productName} className="grid @lg:grid-cols-3 gap-2">
-        {choices.map(({ resolution, label, isPossible }) => (
-          // biome-ignore lint/a11y/useSemanticElements: a button is as large as a finger
-          <button
-            key={resolution}
-            type="button"
-            role="radio"
-            aria-checked={(chosen?.resolution ?? "pending") === resolution}
-            disabled={!isPossible}
-            onClick={() => actions.resolve(row, { resolution })}
-            className="min-h-11 rounded-control border border-line px-3 py-2 font-medium enabled:hover:border-ink disabled:text-muted disabled:opacity-60 aria-checked:border-ink aria-checked:bg-ink aria-checked:text-app"
-          >
-            {label}
-          </button>
-        ))}
-      </div>
+      <QuorviSegmentedControl
+        aria-label={row.productName}
+        value={chosen?.resolution ?? "pending"}
+        onChange={(resolution) => actions.resolve(row, { resolution })}
+        options={choices}
+      />
     </article>
   );
 }

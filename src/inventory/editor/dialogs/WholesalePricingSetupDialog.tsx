@@ -80,7 +80,7 @@ export function WholesalePricingSetupDialog(props: WholesalePricingSetupDialogPr
             type="button"
             aria-pressed={option === mode}
             onClick={() => setMode(option)}
-            className={`rounded-control border px-3 py-2.5 text-left ${option === mode ? "border-ink bg-ink text-app" : "border-line hover:border-ink"}`}
+            className={`rounded-control border px-3 py-2.5 text-left ${option === mode ? "border-chosen bg-chosen text-on-chosen" : "border-line hover:border-ink"}`}
           >
             <span className="block font-medium">{title}</span>
             <span className="block text-small opacity-75">{detail}</span>

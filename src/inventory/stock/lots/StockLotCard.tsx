@@ -93,7 +93,11 @@ function LotButton({ icon: Icon, label, isDisabled, onPress }: LotButtonProps) {
 
 function LotStatus({ entry: { active, remaining } }: { entry: StockLotEntry }) {
   if (active) return <QuorviStatusBadge tone="success" label="En consumo" />;
-  return <QuorviStatusBadge label={remaining > 0 ? "Pendiente" : "Agotado"} />;
+  return remaining > 0 ? (
+    <QuorviStatusBadge state="pending" label="Pendiente" />
+  ) : (
+    <QuorviStatusBadge label="Agotado" />
+  );
 }
 
 function listFigures(entry: StockLotEntry, canEdit: boolean): [label: string, figure: string][] {

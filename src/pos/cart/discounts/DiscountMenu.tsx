@@ -59,7 +59,7 @@ function DiscountOptions({ onSelect }: { onSelect: (percent: number) => void }) 
           data-pos-menu-option="true"
           data-menu-type="discount"
           data-value={percent}
-          className="flex min-h-11 w-full items-center justify-between gap-3 rounded-control px-3 text-left tabular-nums enabled:hover:bg-surface-2 disabled:text-muted disabled:opacity-60 aria-checked:bg-ink aria-checked:font-semibold aria-checked:text-app aria-checked:hover:bg-ink"
+          className="flex min-h-11 w-full items-center justify-between gap-3 rounded-control px-3 text-left tabular-nums enabled:not-aria-checked:hover:bg-surface-2 disabled:text-muted disabled:opacity-60 aria-checked:bg-chosen aria-checked:font-semibold aria-checked:text-on-chosen"
         >
           {formatPercent(percent)}
           {percent === current && <Check size={18} aria-hidden />}

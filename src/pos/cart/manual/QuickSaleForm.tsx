@@ -3,6 +3,7 @@ import { type FormEvent, useState } from "react";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
+import { QuorviSegmentedControl } from "../../../ui/controls/QuorviSegmentedControl";
 import { useClickGuard } from "../../../ui/controls/useClickGuard";
 import type { SaleAttempt } from "../../commit/transactionFields";
 import { selectPosPaymentMethod } from "../../payment/selectPosPaymentMethod";
@@ -101,21 +102,13 @@ export function QuickSaleForm() {
         />
       </div>
       <CustomerPicker placeholder="General" />
-      <fieldset>
-        <legend className="mb-1.5 font-medium text-small">Método de pago</legend>
-        <div className="grid grid-cols-2 gap-2">
-          {listQuickSaleMethods(settings).map((method) => (
-            <button
-              key={method}
-              type="button"
-              aria-pressed={method === chosenMethod}
-              onClick={() => selectPosPaymentMethod(stores, method)}
-              className="min-h-11 rounded-control border border-line px-3 font-medium hover:border-ink aria-pressed:border-ink aria-pressed:bg-ink aria-pressed:text-app"
-            >
-              {method}
-            </button>
-          ))}
-        </div>
+      <div>
+        <QuorviSegmentedControl
+          label="Método de pago"
+          value={chosenMethod}
+          onChange={(method) => selectPosPaymentMethod(stores, method)}
+          options={listQuickSaleMethods(settings).map((method) => ({ value: method, label: method }))}
+        />
         {chosenMethod === "Transferencia" && (
           <QuorviSecondaryButton
             icon={Landmark}
@@ -126,7 +119,7 @@ export function QuickSaleForm() {
             {account.name}
           </QuorviSecondaryButton>
         )}
-      </fieldset>
+      </div>
       <QuorviPrimaryButton type="submit" loading={pending}>
         {texts.save}
       </QuorviPrimaryButton>

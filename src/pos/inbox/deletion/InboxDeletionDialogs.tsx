@@ -90,7 +90,7 @@ function DeletedOrdersDialog({ deletion: { deletedOrders, setOpenWindow }, onLoa
                   <p className="text-muted">
                     Carga este registro al carrito con la informacion guardada localmente en este dispositivo.
                   </p>
-                  <QuorviPrimaryButton themed={false} className="self-end" onClick={() => onLoad(order)}>
+                  <QuorviPrimaryButton className="self-end" onClick={() => onLoad(order)}>
                     Agregar al carrito
                   </QuorviPrimaryButton>
                 </div>

@@ -27,7 +27,7 @@ export function PagePickerSheet({ bar }: { bar: BottomBar }) {
                 type="button"
                 aria-pressed={isShown}
                 onClick={() => bar.toggleQuickNavItem(id)}
-                className={`flex min-h-12 min-w-0 items-center gap-3 rounded-control border px-3 text-left font-medium ${isShown ? "border-ink bg-ink text-app" : "border-line bg-surface text-ink"}`}
+                className={`flex min-h-12 min-w-0 items-center gap-3 rounded-control border px-3 text-left font-medium ${isShown ? "border-chosen bg-chosen text-on-chosen" : "border-line bg-surface text-ink"}`}
               >
                 <Icon size={18} strokeWidth={1.8} className="shrink-0" aria-hidden />
                 <span className="min-w-0">{label}</span>

@@ -34,7 +34,7 @@ export function ChosenQuote(props: ChosenQuoteProps) {
         </p>
       )}
       {pendingShippingCharge !== undefined && (
-        <PanelNote tone="info" role="status">
+        <PanelNote role="status">
           <p className="tabular-nums">
             Envío a cobrar: {formatMoney(pendingShippingCharge)}. Nuevo total del pedido: {formatMoney(order.total)}. Se
             aplicará al guardar la cotización o generar la guía.
@@ -60,7 +60,7 @@ export function ChosenQuote(props: ChosenQuoteProps) {
 
 function CollectionNote({ summary }: { summary: Envios99CollectionSummary }) {
   return (
-    <PanelNote tone="info" title="Contra entrega: valor declarado y envio">
+    <PanelNote title="Contra entrega: valor declarado y envio">
       <AmountLine label="Productos declarados">{formatMoney(summary.baseDeclaredValue)}</AmountLine>
       <AmountLine label="Envio seleccionado">{formatMoney(summary.shippingChargeAmount)}</AmountLine>
       <AmountLine label="Valor declarado/recaudo actual" className="font-semibold">

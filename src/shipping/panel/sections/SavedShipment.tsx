@@ -17,7 +17,7 @@ export function SavedShipment({ shipment, guideReference }: SavedShipmentProps) 
   const carrier = getQuoteCarrierBrand(shipment)?.label ?? "Sin transportadora";
   return (
     <>
-      <PanelNote tone="info" title="Envio guardado en pedido">
+      <PanelNote title="Envio guardado en pedido">
         <p className="tabular-nums">
           {firstText(statusLabel, status, "Estado pendiente")} - {carrier} - {formatMoney(estimatedPrice)}
         </p>

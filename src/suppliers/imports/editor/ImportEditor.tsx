@@ -1,6 +1,7 @@
 import { type ReactNode, useLayoutEffect, useRef } from "react";
 import { useStore } from "zustand";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { QuorviTabs } from "../../../ui/controls/QuorviSegmentedControl";
 import { ModalActions } from "../../../ui/modal/ModalActions";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import { ItemEditor } from "./ItemEditor";
@@ -16,19 +17,19 @@ import { StatusTab } from "./tabs/StatusTab";
 import { SummaryTab } from "./tabs/SummaryTab";
 
 interface EditorTab {
-  step: ImportStep;
+  value: ImportStep;
   label: string;
   Content: (part: ImportPartProps) => ReactNode;
 }
 
 const TABS: readonly EditorTab[] = [
-  { step: "summary", label: "Resumen", Content: SummaryTab },
-  { step: "rate", label: "Tasa", Content: RateTab },
-  { step: "items", label: "Productos", Content: ItemsTab },
-  { step: "costs", label: "Costos", Content: CostsTab },
-  { step: "profit", label: "Rentabilidad", Content: ProfitTab },
-  { step: "agent", label: "Agente", Content: AgentTab },
-  { step: "status", label: "Estados", Content: StatusTab },
+  { value: "summary", label: "Resumen", Content: SummaryTab },
+  { value: "rate", label: "Tasa", Content: RateTab },
+  { value: "items", label: "Productos", Content: ItemsTab },
+  { value: "costs", label: "Costos", Content: CostsTab },
+  { value: "profit", label: "Rentabilidad", Content: ProfitTab },
+  { value: "agent", label: "Agente", Content: AgentTab },
+  { value: "status", label: "Estados", Content: StatusTab },
 ];
 
 /** What is typed stays here until it is saved. */
@@ -37,7 +38,7 @@ export function ImportEditor(part: ImportPartProps) {
   const step = useStore(panel.store, (state) => state.step);
   const busy = useStore(panel.store, (state) => state.busy);
   const isItemOpen = useStore(panel.store, ({ itemEditing }) => itemEditing !== null);
-  const { Content } = TABS.find((tab) => tab.step === step) ?? (TABS[0] as EditorTab);
+  const { Content } = TABS.find(({ value }) => value === step) ?? (TABS[0] as EditorTab);
   const close = () => closeImportEditor(panel);
   return (
     <QuorviModal
@@ -71,31 +72,22 @@ export function ImportEditor(part: ImportPartProps) {
 }
 
 function TabBar({ panel, chosen }: { panel: ImportPanel; chosen: ImportStep }) {
-  const openTab = useRef<HTMLButtonElement>(null);
+  const bar = useRef<HTMLDivElement>(null);
   // A phone has no room for them all.
   // biome-ignore lint/correctness/useExhaustiveDependencies: another tab is the reason to run
   useLayoutEffect(() => {
-    openTab.current?.scrollIntoView({ inline: "center", block: "nearest" });
+    bar.current?.querySelector("[aria-selected=true]")?.scrollIntoView({ inline: "center", block: "nearest" });
   }, [chosen]);
   return (
-    <div
-      role="tablist"
-      aria-label="Partes de la importación"
-      className="sticky -top-4 z-2 -mx-4 -mt-4 flex shrink-0 gap-2 overflow-x-auto border-line border-b bg-surface px-4 py-2"
-    >
-      {TABS.map(({ step, label }) => (
-        <button
-          key={step}
-          ref={step === chosen ? openTab : undefined}
-          type="button"
-          role="tab"
-          aria-selected={step === chosen}
-          onClick={() => panel.store.setState({ step })}
-          className="min-h-11 shrink-0 rounded-control px-3 font-medium text-muted hover:bg-surface-2 aria-selected:bg-ink aria-selected:text-app"
-        >
-          {label}
-        </button>
-      ))}
+    <div className="sticky -top-4 z-2 -mx-4 -mt-4 shrink-0 border-line border-b bg-surface px-4 py-2">
+      <QuorviTabs
+        ref={bar}
+        aria-label="Partes de la importación"
+        value={chosen}
+        onChange={(step) => panel.store.setState({ step })}
+        options={TABS}
+        className="overflow-x-auto"
+      />
     </div>
   );
 }

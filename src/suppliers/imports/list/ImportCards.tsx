@@ -28,14 +28,14 @@ function ImportCard({ importRecord, onOpen }: { importRecord: ImportRecord; onOp
   const hasRisk = totals.lowMarginCount > 0;
   return (
     <article className="relative flex flex-col gap-3 rounded-card border border-line bg-surface p-3 hover:border-ink">
-      <div className="flex items-start gap-2">
-        <div className="min-w-0 flex-1">
-          <p className="text-muted text-small">{code}</p>
-          <button type="button" onClick={onOpen} className="text-left font-semibold after:absolute after:inset-0">
-            {name}
-          </button>
-          <p className="text-muted text-small">{importStatusLabels[status]}</p>
-        </div>
+      <div>
+        <p className="text-muted text-small">{code}</p>
+        <button type="button" onClick={onOpen} className="text-left font-semibold after:absolute after:inset-0">
+          {name}
+        </button>
+      </div>
+      <div className="flex flex-wrap gap-1.5">
+        <QuorviStatusBadge state={status} label={importStatusLabels[status]} />
         {/* Without a sale price nobody can tell yet. */}
         {totals.totalExpectedSalesCop > 0 && (
           <QuorviStatusBadge tone={hasRisk ? "danger" : "success"} label={hasRisk ? "Riesgo" : "Rentable"} />

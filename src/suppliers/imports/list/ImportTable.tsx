@@ -1,4 +1,5 @@
 import { Trash2 } from "lucide-react";
+import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import type { ImportPanel } from "../editor/importPanel";
 import { openImportEditor } from "../editor/openEditor";
 import { formatDollars, formatPesos } from "../importFormats";
@@ -61,7 +62,9 @@ function ImportRow({ panel, importRecord }: { panel: ImportPanel; importRecord: 
           <span className="block text-muted text-small">{code}</span>
         </button>
       </th>
-      <td className="px-3">{importStatusLabels[status]}</td>
+      <td className="px-3">
+        <QuorviStatusBadge state={status} label={importStatusLabels[status]} />
+      </td>
       {figures.map((figure, place) => (
         <td key={HEADINGS[place + 2]} className="whitespace-nowrap px-3 text-right tabular-nums">
           {figure}

@@ -5,6 +5,7 @@ import { useShallow } from "zustand/react/shallow";
 import { formatDateAndTime } from "../../../core/rules/dateTexts";
 import { toText } from "../../../core/rules/text";
 import { formatStock } from "../../../inventory/counts/countTexts";
+import { FilterChip } from "../../../ui/controls/FilterChip";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviTextArea } from "../../../ui/controls/QuorviFields";
 import { CardList } from "../../../ui/longList/CardList";
@@ -157,14 +158,9 @@ function SavedReceipts({ panel }: { panel: ImportPanel }) {
       <ul className="mt-2 flex flex-wrap gap-2">
         {receipts.map((receipt) => (
           <li key={receipt.id}>
-            <button
-              type="button"
-              aria-pressed={receipt.id === currentId}
-              onClick={() => openReceipt(panel, receipt)}
-              className="min-h-11 rounded-control border border-line px-3 text-small hover:border-ink aria-pressed:border-ink aria-pressed:bg-ink aria-pressed:text-app"
-            >
+            <FilterChip aria-pressed={receipt.id === currentId} onClick={() => openReceipt(panel, receipt)}>
               {describeStatus(receipt)} - {formatDateAndTime(receipt.updatedAt || receipt.createdAt)}
-            </button>
+            </FilterChip>
           </li>
         ))}
       </ul>

@@ -1,4 +1,5 @@
-import { QuorviStatusBadge, type StatusTone } from "../../../ui/controls/QuorviStatusBadge";
+import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
+import type { StatusTone } from "../../../ui/controls/statusTones";
 import { confidenceLevelOf } from "../../invoiceReader/draftLine";
 import type { ConfidenceLevel } from "../../invoiceReader/limits";
 

@@ -1,6 +1,6 @@
 import { ChevronRight } from "lucide-react";
 import { memo } from "react";
-import { STATUS_TONES } from "../../../ui/controls/QuorviStatusBadge";
+import { STATUS_TONES } from "../../../ui/controls/statusTones";
 import { applyRestaurantWording } from "../scannerTexts";
 import type { InvoiceDraftIssue } from "../validateInvoiceDraft";
 import type { EditedInvoiceDraft } from "./editedDraft";

@@ -2,6 +2,7 @@ import { type ReactNode, useState } from "react";
 import { formatMoney } from "../../../core/rules/money";
 import { firstText } from "../../../core/rules/text";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import { getOwedAmount, type SupplierPayableRecord } from "../../payables";
 import type { SupplierPurchaseRecord } from "../../purchases";
 import { describeBoughtGoods, describeDueDate } from "../payableTexts";
@@ -47,8 +48,13 @@ export function SupplierMovements({ panel: { shell, openPayables, show }, recent
         {recentPurchases.map(({ id, supplierNameSnapshot, total, paymentStatus }) => (
           <li key={id} className="flex min-h-14 flex-col justify-center px-4 py-2">
             <span className="wrap-anywhere font-medium">{firstText(supplierNameSnapshot) || "Proveedor"}</span>
-            <span className="text-muted text-small tabular-nums">
-              {formatMoney(total)} · {paymentStatus === "credit" ? "Crédito" : "Pagada"}
+            <span className="flex items-center justify-between gap-3 text-muted text-small tabular-nums">
+              {formatMoney(total)}
+              {paymentStatus === "credit" ? (
+                <QuorviStatusBadge state="unpaid" label="Crédito" />
+              ) : (
+                <QuorviStatusBadge state="paid" label="Pagada" />
+              )}
             </span>
           </li>
         ))}

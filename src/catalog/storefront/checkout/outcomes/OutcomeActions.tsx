@@ -3,13 +3,22 @@ import { ModalActions } from "../../../../ui/modal/ModalActions";
 import { storefrontAccentButtonStyle } from "../../merchandising/accentButtonStyle";
 import type { CheckoutViewProps } from "../checkoutState";
 
-export function OutcomeActions({ page, onClose }: Pick<CheckoutViewProps, "page" | "onClose">) {
+interface OutcomeActionsProps extends Pick<CheckoutViewProps, "page" | "onClose"> {
+  /** There is something for the buyer to do yet, and its button stands above. */
+  hasMainAction?: boolean;
+}
+
+export function OutcomeActions({ page, onClose, hasMainAction = false }: OutcomeActionsProps) {
   return (
     <ModalActions>
       <QuorviSecondaryButton onClick={page.onOpenTracking}>Consultar</QuorviSecondaryButton>
-      <QuorviPrimaryButton onClick={onClose} style={storefrontAccentButtonStyle}>
-        Aceptar
-      </QuorviPrimaryButton>
+      {hasMainAction ? (
+        <QuorviSecondaryButton onClick={onClose}>Aceptar</QuorviSecondaryButton>
+      ) : (
+        <QuorviPrimaryButton onClick={onClose} style={storefrontAccentButtonStyle}>
+          Aceptar
+        </QuorviPrimaryButton>
+      )}
     </ModalActions>
   );
 }

@@ -1,8 +1,9 @@
 import { Check, Copy, Landmark } from "lucide-react";
 import { useStore } from "zustand";
-import { QuorviSecondaryButton } from "../../../../ui/controls/QuorviButtons";
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../../ui/controls/QuorviButtons";
 import { WhatsAppLogoIcon } from "../../../../ui/feedback/WhatsAppLogoIcon";
 import { openWithoutReferrer } from "../../../../ui/openInNewWindow";
+import { storefrontAccentButtonStyle } from "../../merchandising/accentButtonStyle";
 import { CheckoutNotice } from "../CheckoutNotice";
 import type { TransferInstructions } from "../checkoutRecords";
 import type { CheckoutViewProps } from "../checkoutState";
@@ -62,12 +63,16 @@ export function TransferOutcome({ checkout, page, onClose }: CheckoutViewProps) 
         >
           {isAllCopied ? "Datos copiados" : "Copiar todos los datos"}
         </QuorviSecondaryButton>
-        <QuorviSecondaryButton onClick={() => openWithoutReferrer(buildTransferConfirmationUrl(transfer, page))}>
-          <WhatsAppLogoIcon size={20} />
+        <QuorviPrimaryButton
+          icon={WhatsAppLogoIcon}
+          iconSize={20}
+          onClick={() => openWithoutReferrer(buildTransferConfirmationUrl(transfer, page))}
+          style={storefrontAccentButtonStyle}
+        >
           Confirmar por WhatsApp
-        </QuorviSecondaryButton>
+        </QuorviPrimaryButton>
       </div>
-      <OutcomeActions page={page} onClose={onClose} />
+      <OutcomeActions page={page} onClose={onClose} hasMainAction />
     </div>
   );
 }
