@@ -1,5 +1,5 @@
 import { Copy, KeyRound, QrCode } from "lucide-react";
-import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { writeClipboardText } from "../../ui/feedback/clipboard";
 import { AccessBlock, AccessError } from "./AccessBlock";
 import type { DeviceAccessServices } from "./deviceAccessActions";
@@ -55,9 +55,9 @@ export function AccessCodeBlock({
         </div>
       )}
       <AccessError text={codeError} />
-      <QuorviPrimaryButton onClick={onCreate} loading={codeLoading} icon={KeyRound} className="sm:self-start">
+      <QuorviSecondaryButton onClick={onCreate} loading={codeLoading} icon={KeyRound} className="sm:self-start">
         Generar código temporal
-      </QuorviPrimaryButton>
+      </QuorviSecondaryButton>
     </AccessBlock>
   );
 }

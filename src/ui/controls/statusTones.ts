@@ -60,3 +60,8 @@ export const STATE_TONES = {
 } as const satisfies Record<string, StatusTone>;
 
 export type RecordState = keyof typeof STATE_TONES;
+
+/** For a status as a record holds it, which older versions may have written in words of their own. */
+export function toRecordState(status: string): RecordState | undefined {
+  return Object.hasOwn(STATE_TONES, status) ? (status as RecordState) : undefined;
+}

@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { toFields } from "../../../core/rules/cloudValues";
 import { formatMoney } from "../../../core/rules/money";
+import { isVoid } from "../../../core/rules/orderState";
 import { readAmount, toAmount } from "../../../core/rules/recordAmounts";
 import {
   getSaleItemsCost,
@@ -12,6 +13,8 @@ import { asArray, firstText, toValidDate } from "../../../core/rules/text";
 import { describeSoldItem } from "../../../goods/stock/productWeightPricing";
 import { getOrderStatusLabel } from "../../../sales/records/orderLabels";
 import { AmountLine } from "../../../ui/AmountLine";
+import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
+import { toRecordState } from "../../../ui/controls/statusTones";
 import { CopyableOrderNumber } from "../../../ui/feedback/CopyableText";
 import type { FinanceSale } from "../../records/financeRecord";
 import { getRestaurantChannelLabel } from "../restaurantChannels";
@@ -104,7 +107,7 @@ function Totals({ sale, restaurantMode, showNotification }: FinanceSaleDetailPro
     [texts.profit, formatMoney(getSaleNetProfit(sale))],
     ["Descuento", describeDiscount(sale)],
     ...(restaurantMode ? listServiceLines(sale) : listShippingLines(sale)),
-    ["Estado", describeStatus(sale)],
+    ["Estado", <SaleState key="state" sale={sale} />],
     [
       "Pedido relacionado",
       <CopyableOrderNumber key="order" value={orderNumber} showHash={false} showNotification={showNotification}>
@@ -136,9 +139,10 @@ const SALE_STATUSES = new Map([
 ]);
 
 /** What an order became is said in its own words; a sale at the counter has none. */
-function describeStatus(sale: FinanceSale): string {
+function SaleState({ sale }: { sale: FinanceSale }) {
   const status = firstText(sale.status, sale.paymentStatus);
-  return getOrderStatusLabel(status, SALE_STATUSES.get(status) ?? status) || "Contabilizado";
+  const label = getOrderStatusLabel(status, SALE_STATUSES.get(status) ?? status) || "Contabilizado";
+  return <QuorviStatusBadge state={isVoid(sale) ? "canceled" : toRecordState(status || "paid")} label={label} />;
 }
 
 /** "12.5% - $ 5.000" */

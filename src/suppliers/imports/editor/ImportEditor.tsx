@@ -79,14 +79,14 @@ function TabBar({ panel, chosen }: { panel: ImportPanel; chosen: ImportStep }) {
     bar.current?.querySelector("[aria-selected=true]")?.scrollIntoView({ inline: "center", block: "nearest" });
   }, [chosen]);
   return (
-    <div className="sticky -top-4 z-2 -mx-4 -mt-4 shrink-0 border-line border-b bg-surface px-4 py-2">
+    <div className="sticky -top-4 z-2 -mx-4 -mt-4 shrink-0 overflow-x-auto border-line border-b bg-surface px-4 py-2">
       <QuorviTabs
         ref={bar}
         aria-label="Partes de la importación"
         value={chosen}
         onChange={(step) => panel.store.setState({ step })}
         options={TABS}
-        className="overflow-x-auto"
+        className="w-max min-w-full"
       />
     </div>
   );
