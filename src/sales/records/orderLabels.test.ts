@@ -1,10 +1,12 @@
 import { describe, expect, test } from "vitest";
 import { pendingOrderViews } from "../../orders/list/pendingOrderViews";
+import { STATE_TONES } from "../../ui/controls/statusTones";
 import {
   getOrderAccountingChipLabel,
   getOrderCarrierName,
   getOrderCashierLabel,
   getOrderDeliveryChipLabel,
+  getOrderDeliveryState,
   getOrderHeaderStatusLabel,
   getOrderPaymentLabel,
 } from "./orderLabels";
@@ -23,17 +25,28 @@ test.each([
 const unsent = { status: "pending_shipping", paymentMethod: "Efectivo" };
 
 test.each([
-  { order: { status: "delivered", paymentMethod: "Contra entrega" }, header: "Contra entrega", chip: "Entregado" },
-  { order: { ...unsent, shipping: { enabled: true } }, header: "Pendiente de envío", chip: "Pendiente" },
-  { order: unsent, header: "Pedido", chip: "Pendiente" },
-  { order: { status: "con_saldo" }, header: "Pedido", chip: "Pendiente" },
-  { order: { status: "stock_unavailable" }, header: "Sin stock", chip: "Sin stock" },
-  { order: { status: "shipped" }, header: "Enviado", chip: "Enviado" },
-  { order: { status: "canceled" }, header: "Anulado", chip: "Anulado" },
-  { order: { status: "anulado" }, header: "Pedido", chip: "Anulado" },
-])("$order says «$header» and «$chip»", ({ order, header, chip }) => {
+  {
+    order: { status: "delivered", paymentMethod: "Contra entrega" },
+    header: "Contra entrega",
+    chip: "Entregado",
+    tone: "success",
+  },
+  {
+    order: { ...unsent, shipping: { enabled: true } },
+    header: "Pendiente de envío",
+    chip: "Pendiente",
+    tone: "warning",
+  },
+  { order: unsent, header: "Pedido", chip: "Pendiente", tone: "warning" },
+  { order: { status: "con_saldo" }, header: "Pedido", chip: "Pendiente", tone: "warning" },
+  { order: { status: "stock_unavailable" }, header: "Sin stock", chip: "Sin stock", tone: "danger" },
+  { order: { status: "shipped" }, header: "Enviado", chip: "Enviado", tone: "info" },
+  { order: { status: "canceled" }, header: "Anulado", chip: "Anulado", tone: "danger" },
+  { order: { status: "anulado" }, header: "Pedido", chip: "Anulado", tone: "danger" },
+])("$order says «$header» and «$chip», as $tone", ({ order, header, chip, tone }) => {
   expect(getOrderHeaderStatusLabel(order)).toBe(header);
   expect(getOrderDeliveryChipLabel(order)).toBe(chip);
+  expect(STATE_TONES[getOrderDeliveryState(order)]).toBe(tone);
 });
 
 const advance = { enabled: true, remainingAmount: 20_000 };

@@ -1,18 +1,20 @@
+import type { ReactNode } from "react";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../../ui/controls/QuorviButtons";
 import { ModalActions } from "../../../../ui/modal/ModalActions";
 import { storefrontAccentButtonStyle } from "../../merchandising/accentButtonStyle";
 import type { CheckoutViewProps } from "../checkoutState";
 
 interface OutcomeActionsProps extends Pick<CheckoutViewProps, "page" | "onClose"> {
-  /** There is something for the buyer to do yet, and its button stands above. */
-  hasMainAction?: boolean;
+  /** The button for what the buyer has to do yet. */
+  nextStep?: ReactNode;
 }
 
-export function OutcomeActions({ page, onClose, hasMainAction = false }: OutcomeActionsProps) {
+export function OutcomeActions({ page, onClose, nextStep }: OutcomeActionsProps) {
   return (
     <ModalActions>
+      {nextStep}
       <QuorviSecondaryButton onClick={page.onOpenTracking}>Consultar</QuorviSecondaryButton>
-      {hasMainAction ? (
+      {nextStep ? (
         <QuorviSecondaryButton onClick={onClose}>Aceptar</QuorviSecondaryButton>
       ) : (
         <QuorviPrimaryButton onClick={onClose} style={storefrontAccentButtonStyle}>

@@ -55,24 +55,28 @@ export function TransferOutcome({ checkout, page, onClose }: CheckoutViewProps) 
         )}
       </section>
       <OrderNoticesSwitch checkout={checkout} page={page} />
-      <div className="grid gap-2 sm:grid-cols-2">
-        <QuorviSecondaryButton
-          icon={isAllCopied ? Check : Copy}
-          autoLoading={false}
-          onClick={() => copy(ALL, describeTransfer(transfer, page))}
-        >
-          {isAllCopied ? "Datos copiados" : "Copiar todos los datos"}
-        </QuorviSecondaryButton>
-        <QuorviPrimaryButton
-          icon={WhatsAppLogoIcon}
-          iconSize={20}
-          onClick={() => openWithoutReferrer(buildTransferConfirmationUrl(transfer, page))}
-          style={storefrontAccentButtonStyle}
-        >
-          Confirmar por WhatsApp
-        </QuorviPrimaryButton>
-      </div>
-      <OutcomeActions page={page} onClose={onClose} hasMainAction />
+      <QuorviSecondaryButton
+        icon={isAllCopied ? Check : Copy}
+        autoLoading={false}
+        onClick={() => copy(ALL, describeTransfer(transfer, page))}
+      >
+        {isAllCopied ? "Datos copiados" : "Copiar todos los datos"}
+      </QuorviSecondaryButton>
+      <OutcomeActions
+        page={page}
+        onClose={onClose}
+        nextStep={
+          <QuorviPrimaryButton
+            icon={WhatsAppLogoIcon}
+            iconSize={20}
+            onClick={() => openWithoutReferrer(buildTransferConfirmationUrl(transfer, page))}
+            style={storefrontAccentButtonStyle}
+            className="col-span-2"
+          >
+            Confirmar por WhatsApp
+          </QuorviPrimaryButton>
+        }
+      />
     </div>
   );
 }
