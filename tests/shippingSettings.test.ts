@@ -28,7 +28,9 @@ test("a warehouse's address is written without a network, its city looked up, an
   const city = page.getByLabel("Ciudad/departamento origen");
   await city.fill("Rione");
   await page.getByText("Elige una coincidencia para guardar la ciudad de origen.").waitFor();
-  await page.getByRole("option", { name: /ANTIOQUIA/ }).click();
+  await city.press("ArrowDown");
+  await page.getByRole("option", { name: /ANTIOQUIA/, selected: true }).waitFor();
+  await city.press("Enter");
   await page.getByText("DANE 05615000 - RIONEGRO - ANTIOQUIA").waitFor();
   await page.context().setOffline(false);
   await page.getByRole("button", { name: "Guardar cambios" }).click();

@@ -42,7 +42,11 @@ export function MunicipalityField({ place, list, suggestions, recognise, onType,
   const field = useRef<HTMLInputElement>(null);
   const id = useId();
   const isListed = isOpen && !props.disabled && suggestions !== null && list.municipalities.length > 0;
-  const combo = useComboBox({ isListed, isOpenQuestion: place.city.trim() !== "" && !place.code });
+  const combo = useComboBox({
+    isListed,
+    isOpenQuestion: place.city.trim() !== "" && !place.code,
+    onOpen: () => setIsOpen(true),
+  });
   // Below the last field of a form, or under a phone's keyboard that came later, nobody would see that there is a list.
   // biome-ignore lint/correctness/useExhaustiveDependencies: each text has another list
   useEffect(() => {

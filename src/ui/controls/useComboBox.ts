@@ -8,15 +8,19 @@ interface ComboBoxState {
   isListed: boolean;
   /** The text stands for no row yet. Enter then chooses the only one, or marks the first of several. */
   isOpenQuestion: boolean;
+  /** For an arrow in a field whose list was closed. */
+  onOpen: () => void;
 }
 
 /**
  * A field with a list of what its text finds. The focus stays in the field: arrows mark a row, Enter chooses it, letters go on
  * with the text, and Tab leaves both.
  */
-export function useComboBox({ isListed, isOpenQuestion }: ComboBoxState) {
+export function useComboBox({ isListed, isOpenQuestion, onOpen }: ComboBoxState) {
   const listId = useId();
   const [markedId, setMarkedId] = useState("");
+  // Opened again, it begins anew: Enter would choose what somebody left before.
+  if (!isListed && markedId) setMarkedId("");
   const mark = (row: HTMLElement | undefined) => {
     setMarkedId(row?.id ?? "");
     row?.scrollIntoView({ block: "nearest" });
@@ -24,6 +28,7 @@ export function useComboBox({ isListed, isOpenQuestion }: ComboBoxState) {
 
   const handleKey = (event: KeyboardEvent<HTMLInputElement>) => {
     const { key, nativeEvent } = event;
+    if (!isListed && key === "ArrowDown") onOpen();
     if (!isListed || nativeEvent.isComposing) return;
     const rows = [...(document.getElementById(listId)?.querySelectorAll<HTMLElement>('[role="option"]') ?? [])];
     const place = rows.findIndex(({ id }) => id === markedId);
@@ -49,7 +54,7 @@ export function useComboBox({ isListed, isOpenQuestion }: ComboBoxState) {
       "aria-autocomplete": "list",
       "aria-expanded": isListed,
       "aria-controls": listId,
-      "aria-activedescendant": (isListed && markedId) || undefined,
+      "aria-activedescendant": markedId || undefined,
       onKeyDown: handleKey,
     },
     listId,

@@ -41,6 +41,10 @@ test("a customer is found with the keyboard alone, and the list goes when somebo
   );
   press("Enter");
   expect(readMarked()).toContain("Marta");
+  press("Escape", "ArrowDown");
+  expect(isListed()).toBe(true);
+  expect(readMarked()).toBeUndefined();
+  press("ArrowDown");
   press("ArrowDown", "Enter");
   expect(sale.getState().selectedCustomer?.name).toBe("Mario");
   expect(document.activeElement).toBe(document.body);

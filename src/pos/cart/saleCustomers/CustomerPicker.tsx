@@ -28,7 +28,11 @@ export function CustomerPicker({ placeholder, describe = describeCustomer }: Cus
   const field = useRef<HTMLInputElement>(null);
   const close = () => setIsOpen(false);
   useOutsidePress(box, isOpen, close);
-  const combo = useComboBox({ isListed: isOpen && !selected, isOpenQuestion: typed.trim() !== "" });
+  const combo = useComboBox({
+    isListed: isOpen && !selected,
+    isOpenQuestion: typed.trim() !== "",
+    onOpen: () => setIsOpen(!selected),
+  });
   // Otherwise a sale would go to a customer who is called like an article's code.
   useUndoScan(
     () => ({ customerSearch: typed, selectedCustomer: selected }),
