@@ -91,6 +91,17 @@ test.each([
   expect(await openShop()).toBe(NEW);
 });
 
+test("what the page has just loaded isn't downloaded a second time, unless the browser holds that it is missing", async () => {
+  deploy(NEW);
+  const [sale, admin] = [`/assets/sale-${NEW}.js`, `/assets/admin-${NEW}.js`];
+  device.browserCache.set(sale, () => script()).set(admin, () => new Response("", { status: 404 }));
+  device.browserCache.set("/app-files.json", () => Response.json({ buildId: OLD }));
+  await update(NEW);
+  expect([sale, admin].map((address) => device.fetched.includes(address))).toEqual([false, true]);
+  device.isOnline = false;
+  expect(await (await device.ask(admin))?.text()).toBe("script");
+});
+
 test("what an earlier worker kept in a missing script's place is never run", async () => {
   const address = `/assets/sale-${NEW}.js`;
   device.caches.set("quorvi-shell-earlier", new Map([[location.origin + address, sitePage()]]));

@@ -41,11 +41,17 @@ export async function keepCopy(cacheName: string, address: string, response: Res
 
 /** Fails where the file isn't there: half of a build or of a catalog opens nothing. */
 export async function fetchWholeFile(address: string): Promise<Response> {
-  // Past the browser's own cache, which may still hold the files of the build before.
+  // The page has just loaded many of them, and their names change with their content.
+  const isAsset = new URL(address, location.origin).pathname.startsWith("/assets/");
+  const held = isAsset && (await fetch(address, { mode: "same-origin" }));
+  if (held && isWhole(address, held)) return held;
+  // Past the browser's own cache, which may still hold the files of the build before, or that one was missing.
   const response = await fetch(address, { mode: "same-origin", cache: "reload" });
-  if (!response.ok || isMissingFile(address, response)) throw new Error(`file-missing: ${address}`);
+  if (!isWhole(address, response)) throw new Error(`file-missing: ${address}`);
   return response;
 }
+
+const isWhole = (address: string, response: Response) => response.ok && !isMissingFile(address, response);
 
 const DOWNLOADS_AT_ONCE = 4;
 

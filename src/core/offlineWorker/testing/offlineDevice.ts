@@ -28,8 +28,10 @@ export class OfflineDevice {
   readonly caches = new Map<string, Map<string, Response>>();
   /** By address. Anything else is answered with the site's page, as sites do. */
   readonly site = new Map<string, Answer>();
+  /** What the browser itself holds of the site, by address. */
+  readonly browserCache = new Map<string, Answer>();
   readonly fetched: string[] = [];
-  readonly fetch = vi.fn((asked: string | Request, _options?: RequestInit) => this.#answer(asked));
+  readonly fetch = vi.fn((asked: string | Request, options?: RequestInit) => this.#answer(asked, options));
   readonly showNotification = vi.fn(async () => {});
   readonly openWindow = vi.fn(async () => null);
   windows: TestWindow[] = [];
@@ -132,8 +134,10 @@ export class OfflineDevice {
     return addresses.map((address) => address.replace(location.origin, ""));
   }
 
-  async #answer(asked: string | Request): Promise<Response> {
+  async #answer(asked: string | Request, { cache }: RequestInit = {}): Promise<Response> {
     const address = toAddress(asked).replace(location.origin, "");
+    const held = cache === "reload" ? undefined : this.browserCache.get(address);
+    if (held) return held();
     this.fetched.push(address);
     if (!this.isOnline) throw new TypeError("Failed to fetch");
     const answer = this.site.get(address);
