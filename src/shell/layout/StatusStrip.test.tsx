@@ -6,13 +6,14 @@ import { StatusStrip } from "./StatusStrip";
 const show = prepareTestPage();
 
 interface Situation {
+  page?: string;
   isOnline?: boolean;
   status?: Partial<SyncStatus>;
   refreshStep?: string;
 }
 
-function showStrip({ isOnline = true, status, refreshStep }: Situation, handlers = {}): string {
-  const shown = { isOnline, refreshStep, isRestaurant: false, status: { ...nothingToSync, ...status } };
+function showStrip({ page = "pos", isOnline = true, status, refreshStep }: Situation, handlers = {}): string {
+  const shown = { page, isOnline, refreshStep, isRestaurant: false, status: { ...nothingToSync, ...status } };
   show(<StatusStrip {...shown} {...handlers} />);
   return document.body.textContent ?? "";
 }
@@ -36,6 +37,18 @@ test("without a network the explanation can be hidden, and returns the next time
   expect(document.body.textContent).toBe("Sin conexion");
   showStrip({});
   expect(showStrip({ isOnline: false })).toContain("Quorvi usará los datos locales disponibles.");
+});
+
+test("the room of a strip that has gone stays until another page opens, or somebody puts it away", () => {
+  const slow = { status: { pendingCount: 1, isSlow: true } };
+  showStrip(slow);
+  expect(showStrip({ status: { pendingCount: 1 } })).toBe("Sincronizando... · 1 pendiente(s) · Ocultar");
+  expect(showStrip({})).toBe("Todo sincronizado · Ocultar");
+  expect([showStrip({ page: "orders" }), showStrip({})]).toEqual(["", ""]);
+  showStrip(slow);
+  showStrip({});
+  click(findButton("Todo sincronizado · Ocultar"));
+  expect(document.body.textContent).toBe("");
 });
 
 test("what waits can be looked at by whoever may decide about it", () => {

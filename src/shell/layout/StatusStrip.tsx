@@ -1,8 +1,10 @@
 import { useState } from "react";
 import type { SyncStatus } from "../state/syncStatus";
-import { Strip, StripButton } from "./Strip";
+import { SlimStrip, Strip, StripButton, StripRoom } from "./Strip";
 
 interface StatusStripProps {
+  /** The open page. */
+  page: string;
   status: SyncStatus;
   /** While a person has asked for everything anew: what is being read. */
   refreshStep?: string | null;
@@ -14,15 +16,28 @@ interface StatusStripProps {
   onOpenSyncCenter?: () => void;
 }
 
-/** One line above everything, while what is shown may not be what the others see. The most pressing reason wins. */
-export function StatusStrip({
+/** One line above everything, while what is shown may not be what the others see. */
+export function StatusStrip({ page, ...situation }: StatusStripProps) {
+  const { pendingCount } = situation.status;
+  return (
+    <StripRoom
+      page={page}
+      rest={pendingCount ? `Sincronizando... · ${pendingCount} pendiente(s)` : "Todo sincronizado"}
+    >
+      {chooseStrip(situation)}
+    </StripRoom>
+  );
+}
+
+/** The most pressing reason wins. */
+function chooseStrip({
   status,
   refreshStep = null,
   isOnline,
   isRestaurant,
   onReview,
   onOpenSyncCenter,
-}: StatusStripProps) {
+}: Omit<StatusStripProps, "page">) {
   const { pendingCount, syncIssueCount, stockNoteCount, isSlow } = status;
   if (refreshStep !== null) return <Strip tone="calm">Actualizando datos · {refreshStep || "preparando"}</Strip>;
   if (!isOnline) {
@@ -61,13 +76,9 @@ function OfflineStrip({ status: { pendingCount, reversals }, isRestaurant, onOpe
   const [isCollapsed, setIsCollapsed] = useState(false);
   if (isCollapsed && !pendingCount) {
     return (
-      <button
-        type="button"
-        onClick={() => setIsCollapsed(false)}
-        className="w-full bg-warn-ground text-small text-warn"
-      >
+      <SlimStrip tone="warn" onClick={() => setIsCollapsed(false)}>
         Sin conexion
-      </button>
+      </SlimStrip>
     );
   }
   const explanation = isRestaurant ? RESTAURANT_OFFLINE : SHOP_OFFLINE;

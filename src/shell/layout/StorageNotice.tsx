@@ -1,4 +1,5 @@
 import { type StorageProblem, useStorageHealth } from "../../local-first/storageHealth";
+import { useBetweenPresses } from "../../ui/gestures/useBetweenPresses";
 import { HidableStrip } from "./Strip";
 
 /** What is at stake, and what somebody at the counter can do about it. Short: a phone has three lines for it. */
@@ -12,6 +13,6 @@ const ADVICE: Record<StorageProblem, string> = {
 
 /** One line above every screen, for as long as the device may lose what is entered. */
 export function StorageNotice() {
-  const problem = useStorageHealth((health) => health.problem);
+  const problem = useBetweenPresses(useStorageHealth((health) => health.problem));
   return problem && <HidableStrip key={problem} text={ADVICE[problem]} />;
 }

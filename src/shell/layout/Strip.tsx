@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from "react";
+import { type ReactNode, useLayoutEffect, useRef, useState } from "react";
 
 const TONES = { bad: "bg-bad-ground text-bad", warn: "bg-warn-ground text-warn", calm: "bg-surface-2 text-ink" };
 
@@ -14,9 +14,18 @@ export function Strip({ tone, ...attributes }: StripProps) {
     <div
       {...attributes}
       role="status"
-      className={`flex items-center justify-center gap-3 px-4 py-1 text-small sm:text-center ${TONES[tone]}`}
+      className={`flex items-center justify-center gap-3 px-4 py-1 text-small sm:min-h-9 sm:text-center ${TONES[tone]}`}
     />
   );
+}
+
+interface SlimStripProps extends Pick<StripProps, "tone" | "children"> {
+  onClick: () => void;
+}
+
+/** As low as it can be, and a button as a whole. */
+export function SlimStrip({ tone, ...button }: SlimStripProps) {
+  return <button {...button} type="button" className={`w-full px-4 py-1 text-small ${TONES[tone]}`} />;
 }
 
 export function StripButton({ onClick, children }: { onClick: () => void; children: ReactNode }) {
@@ -40,5 +49,48 @@ export function HidableStrip({ text }: { text: string }) {
       {text}
       <StripButton onClick={() => setIsHidden(true)}>Ocultar</StripButton>
     </Strip>
+  );
+}
+
+interface StripRoomProps {
+  /** Which one lies below. */
+  page: string;
+  /** Nothing while there is nothing to say. */
+  children: ReactNode;
+  /** What stands in the room of a strip that has gone. */
+  rest: string;
+}
+
+/**
+ * For strips that come and go with the network. They move the page once: their room stays until another page opens, or
+ * somebody puts it away.
+ */
+export function StripRoom({ page, children, rest }: StripRoomProps) {
+  const room = useRef<HTMLDivElement>(null);
+  const [last, setLast] = useState({ page, isOpen: false });
+  const isOpen = Boolean(children) || (last.isOpen && last.page === page);
+  if (last.page !== page || last.isOpen !== isOpen) setLast({ page, isOpen });
+  const followContent = () => room.current?.style.removeProperty("min-height");
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each page begins with the room that is needed then
+  useLayoutEffect(() => {
+    const element = room.current;
+    if (!element) return;
+    followContent();
+    // To the fraction of a pixel: its own measure must not change its size.
+    const observer = new ResizeObserver(() => {
+      element.style.minHeight = `${element.getBoundingClientRect().height}px`;
+    });
+    observer.observe(element);
+    return () => observer.disconnect();
+  }, [page, isOpen]);
+  if (!isOpen) return null;
+  return (
+    <div ref={room} onClickCapture={followContent} className="grid">
+      {children || (
+        <SlimStrip tone="calm" onClick={() => setLast({ page, isOpen: false })}>
+          {rest} · <span className="font-semibold underline underline-offset-2">Ocultar</span>
+        </SlimStrip>
+      )}
+    </div>
   );
 }

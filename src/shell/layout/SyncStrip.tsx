@@ -1,5 +1,7 @@
+import { useBetweenPresses } from "../../ui/gestures/useBetweenPresses";
 import { useIsValidatedInvitedDevice } from "../state/cloudSession";
 import { useManualRefresh } from "../state/dataRefresh";
+import { useNavigation } from "../state/navigation";
 import { useSession } from "../state/session";
 import { useSyncStatus } from "../state/syncStatus";
 import { SyncScreens } from "../sync/SyncScreens";
@@ -14,13 +16,15 @@ interface SyncStripProps {
 
 /** How the open store stands with the cloud. It reads that itself: a sale changes it, and the pages stay as they are. */
 export function SyncStrip({ storeId, isRestaurant, canManageStoreSettings }: SyncStripProps) {
-  const status = useSyncStatus();
-  const refreshStep = useManualRefresh(({ running, step }) => (running ? step : null));
-  const isOnline = useSession((session) => session.isOnline);
+  const status = useBetweenPresses(useSyncStatus());
+  const refreshStep = useBetweenPresses(useManualRefresh(({ running, step }) => (running ? step : null)));
+  const isOnline = useBetweenPresses(useSession((session) => session.isOnline));
+  const page = useNavigation(({ activeTab }) => activeTab);
   const isInvitedDevice = useIsValidatedInvitedDevice();
   return (
     <>
       <StatusStrip
+        page={page}
         status={status}
         refreshStep={refreshStep}
         isOnline={isOnline}
