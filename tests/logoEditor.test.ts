@@ -85,6 +85,26 @@ test("a text is saved into the photo where and as large as fingers left it", asy
   }
 });
 
+test("by keyboard no control stays hidden under the picture", async ({ openDevice }) => {
+  const page = await openKit(await openDevice(), "Pictures");
+  await button(page, "Logo").click();
+  const picture = page.getByRole("img", { name: "Vista previa de la imagen" });
+  await picture.waitFor();
+  const isFocusHidden = () =>
+    picture.evaluate((element) => {
+      const frame = element.closest(".quorvi-logo-editor-frame");
+      const [focused, body] = [document.activeElement, element.closest(".quorvi-modal-body")];
+      if (!frame || !focused || !body?.contains(focused) || frame.contains(focused)) return false;
+      return focused.getBoundingClientRect().top < frame.getBoundingClientRect().bottom;
+    });
+  for (const key of ["Tab", "Shift+Tab"]) {
+    for (let presses = 0; presses < 18; presses++) {
+      await page.keyboard.press(key);
+      expect(await isFocusHidden()).toBe(false);
+    }
+  }
+});
+
 test("a picture that can't be read can't be saved, and the person learns why", async ({ openDevice }) => {
   const page = await openKit(await openDevice(), "Pictures");
   await button(page, "Imagen dañada").click();

@@ -64,7 +64,7 @@ export default function CatalogQrModal(props: CatalogQrModalProps) {
       allowTouchScroll
       backLayerId={restaurantMode ? "catalog:restaurant-public-menu-qr" : "catalog:public-qr"}
       backLayerPriority={920}
-      bodyClassName="flex flex-col gap-4"
+      bodyClassName="flex flex-col gap-4 [--picture-room:calc(40dvh+6rem)] md:[--picture-room:1rem]"
     >
       {restaurantMode && (
         <p className="rounded-control bg-surface-2 px-3 py-2 text-muted text-small">

@@ -128,7 +128,7 @@ function OpenLogoEditor({
       zIndex={zIndex}
       backLayerId={backLayerId}
       backLayerPriority={backLayerPriority}
-      bodyClassName="flex flex-col gap-4"
+      bodyClassName="flex flex-col gap-4 [--picture-room:15rem]"
     >
       <div className="quorvi-logo-editor-frame -mx-4 -mt-4 flex items-center justify-center gap-4 bg-surface p-4 pb-2">
         <ProductPhotoTextFrame
