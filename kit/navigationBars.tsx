@@ -112,7 +112,7 @@ export function NavigationBars() {
           menuActionsRef={menuActionsRef}
         />
       )}
-      {notification && <TopBanner notification={notification} onClose={() => setNotification(null)} />}
+      <TopBanner notification={notification} onClose={() => setNotification(null)} />
     </Section>
   );
 }

@@ -53,7 +53,7 @@ export function Notices() {
       <ScreenLoading label="Cargando pedidos..." />
       <RestaurantModuleLoading />
       <GuidesPdfProgressToast />
-      {notice && <TopBanner notification={notice} onClose={() => setNotice(null)} />}
+      <TopBanner notification={notice} onClose={() => setNotice(null)} />
       {isFileSaved && (
         <BottomNotices>
           <BottomNotice title="PDF guardado en Descargas" details="Extracto.pdf" onClose={() => setIsFileSaved(false)}>

@@ -68,6 +68,32 @@ test("on a phone the search does all that the panel does", async ({ openTill }) 
   expect(await readCart(page)).toEqual({ lines: 2, total: "$\u00a06.700" });
 });
 
+test("what is told after a sale covers nothing that the next one needs", async ({ openTill }) => {
+  const page = await openTill(await createOwner("told-sale@quorvi.test"));
+  const wideScreen = { width: 1280, height: 800 };
+  for (const viewport of [PHONE.viewport, wideScreen]) {
+    await page.setViewportSize(wideScreen);
+    await addProduct(page, "Arroz 500 g");
+    await page.setViewportSize(viewport);
+    const covered = page.waitForFunction(listCoveredButtons);
+    await page.getByRole("button", { name: "Procesar" }).click();
+    expect(await (await covered).jsonValue()).toEqual([]);
+    await page.getByText("Carrito vacío").waitFor();
+  }
+});
+
+/** Runs in the page. Nothing while there is no notice. */
+function listCoveredButtons(): (string | null)[] | undefined {
+  const notice = document.querySelector(".quorvi-top-banner");
+  if (!notice) return;
+  const { left, right, top, bottom } = notice.getBoundingClientRect();
+  const pressed = [...document.querySelectorAll("button, input")].filter((element) => {
+    const place = element.getBoundingClientRect();
+    return place.left < right && place.right > left && place.top < bottom && place.bottom > top;
+  });
+  return pressed.map((element) => element.getAttribute("aria-label") ?? element.textContent);
+}
+
 test("a long cart shows what was added last and, above a phone's keyboard, what is being counted", async ({
   openTill,
 }) => {

@@ -1,3 +1,4 @@
+import "./inventory.css";
 import { memo, useCallback, useEffect, useMemo, useState } from "react";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { isComponentGroupItem, isRegularProductItem } from "../../goods/model/itemKinds";

@@ -41,7 +41,7 @@ function SearchContent() {
   const list = useRef<HTMLUListElement>(null);
   return (
     <>
-      <div className="@container flex gap-1 pt-5 pr-1 pb-3 pl-4 sm:pt-3">
+      <div data-quorvi-pos-product-sheet="true" className="@container flex gap-1 pt-5 pr-1 pb-3 pl-4 sm:pt-3">
         <ProductSearchField
           name="quorvi-product-search"
           label={restaurantMode ? "Buscar en el menú" : "Buscar producto"}

@@ -34,6 +34,7 @@ import { countAdminRequests, type PendingWork } from "./pendingWork";
 import { SideColumn } from "./SideColumn";
 import { SyncStrip } from "./SyncStrip";
 import { TabContent } from "./TabContent";
+import { usePageTop } from "./usePageTop";
 
 /** The open store: its pages, and the menus that lead to them. */
 export default function MainLayout() {
@@ -42,6 +43,8 @@ export default function MainLayout() {
   const isDeveloper = useSession(({ authUser }) => isDeveloperEmail(authUser?.email));
   const isStoreReadyNoticeOpen = useNotices((notices) => notices.isStoreReadyNoticeOpen);
   const menuActionsRef = useRef<MenuReorderActions>(null);
+  const page = useRef<HTMLDivElement>(null);
+  usePageTop(page);
   const input = { flags, store, profile, translate, pending: usePendingWork(store?.id ?? "") };
   const menuItems = buildSideMenuItems({ ...input, isDeveloper });
   const bottomBar = useBottomBarEditor(input);
@@ -55,7 +58,7 @@ export default function MainLayout() {
         isRestaurant={flags.restaurantMode}
         canManageStoreSettings={flags.canManageStoreSettings}
       />
-      <div className="flex min-h-0 flex-1">
+      <div ref={page} className="flex min-h-0 flex-1">
         <SideColumn items={menuItems} menuActionsRef={menuActionsRef} flags={flags} store={store} profile={profile} />
         <TabContent />
       </div>

@@ -3,6 +3,7 @@ import { setNotification, showNotification, useNotices } from "./notices";
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => {
+  vi.unstubAllGlobals();
   setNotification(null);
   vi.useRealTimers();
 });
@@ -16,6 +17,22 @@ test.each([
   showNotification("Producto eliminado.", "success", action);
   vi.advanceTimersByTime(shownMs - 1);
   expect(useNotices.getState().notification?.msg).toBe("Producto eliminado.");
+  vi.advanceTimersByTime(1);
+  expect(useNotices.getState().notification).toBeNull();
+});
+
+test.each([
+  { type: "success", restMs: 3_000 },
+  { type: "error", restMs: 1_000 },
+] as const)("a notice of $type has $restMs ms left after 2 s under an open menu", ({ type, restMs }) => {
+  showNotification("Venta guardada.", type);
+  vi.advanceTimersByTime(1_000);
+  const menu = { querySelector: () => ({}) };
+  vi.stubGlobal("document", menu);
+  vi.advanceTimersByTime(2_000);
+  vi.stubGlobal("document", undefined);
+  vi.advanceTimersByTime(restMs - 1);
+  expect(useNotices.getState().notification).not.toBeNull();
   vi.advanceTimersByTime(1);
   expect(useNotices.getState().notification).toBeNull();
 });

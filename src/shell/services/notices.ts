@@ -1,6 +1,7 @@
 import { create } from "zustand";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import type { Notification, ShowNotification } from "../../ui/feedback/notification";
+import { isMenuOpen } from "../../ui/menu/isMenuOpen";
 
 /** What the application tells or asks, on whatever screen the person is. */
 interface Notices {
@@ -19,6 +20,7 @@ export interface RecentNotice extends Pick<Notification, "msg" | "type"> {
 
 const SHOWN_MS = 4_000;
 const SHOWN_WITH_ACTION_MS = 10_000;
+const STEP_MS = 250;
 const REMEMBERED_NOTICES = 50;
 
 export const useNotices = create<Notices>(() => ({
@@ -30,14 +32,21 @@ export const useNotices = create<Notices>(() => ({
 
 let noticeCount = 0;
 
-let hiding: ReturnType<typeof setTimeout> | undefined;
+let hiding: ReturnType<typeof setInterval> | undefined;
 
 /** Takes the place of the one that is shown, and goes by itself after a while. */
 export const showNotification: ShowNotification = (msg, type = "success", action) => {
   setNotification({ msg, type, action });
   rememberNotice(msg, type);
-  hiding = setTimeout(() => setNotification(null), action ? (action.durationMs ?? SHOWN_WITH_ACTION_MS) : SHOWN_MS);
+  let restMs = action ? (action.durationMs ?? SHOWN_WITH_ACTION_MS) : SHOWN_MS;
+  hiding = setInterval(() => {
+    if (!isNoticeWaiting(type)) restMs -= STEP_MS;
+    if (restMs <= 0) setNotification(null);
+  }, STEP_MS);
 };
+
+/** Under an open menu only a fault is seen. The others wait until it is closed, and their time with them. */
+export const isNoticeWaiting = (type: Notification["type"]) => type !== "error" && isMenuOpen();
 
 /** For news that nobody waits for: what can still be undone stays in sight. */
 export function showNews(msg: Notification["msg"], type: Notification["type"] = "success"): void {
@@ -55,7 +64,7 @@ export function rememberNotice(msg: Notification["msg"], type: Notification["typ
 }
 
 export function setNotification(notification: Notification | null): void {
-  clearTimeout(hiding);
+  clearInterval(hiding);
   useNotices.setState({ notification });
 }
 

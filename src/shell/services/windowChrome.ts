@@ -9,7 +9,7 @@ import { useCollections } from "../state/collections";
 import { setIsMobileMenuOpen, useNavigation } from "../state/navigation";
 import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
-import { setNotification, useNotices } from "./notices";
+import { isNoticeWaiting, setNotification, useNotices } from "./notices";
 
 /** Names the window after what it is used for. Which application it installs as, the page itself has said already. */
 export function useWindowTitle(): void {
@@ -66,7 +66,7 @@ export function useEscapeKey(): void {
 
 function closeBanner(event: KeyboardEvent): void {
   const { notification, confirmDialog } = useNotices.getState();
-  if (event.key !== "Escape" || !notification || confirmDialog) return;
+  if (event.key !== "Escape" || !notification || confirmDialog || isNoticeWaiting(notification.type)) return;
   event.preventDefault();
   setNotification(null);
 }

@@ -39,7 +39,7 @@ export function GlobalConfirmDialog({
   return (
     <>
       {confirmDialog && <ConfirmDialog request={confirmDialog} setRequest={setConfirmDialog} />}
-      {notification && <TopBanner notification={notification} onClose={() => setNotification(null)} />}
+      <TopBanner notification={notification} onClose={() => setNotification(null)} />
     </>
   );
 }

@@ -11,8 +11,28 @@ export function getNoticeLook(type: Notification["type"]) {
   return { Icon: CircleCheck, tone: "text-good" };
 }
 
-/** Tells something at the top of the screen. A tap or a swipe takes it away, and its owner does after a while. */
-export function TopBanner({ notification, onClose }: { notification: Notification; onClose: () => void }) {
+interface TopBannerProps {
+  notification: Notification | null;
+  onClose: () => void;
+}
+
+/**
+ * Tells something at the top of the screen. Keep it in the page while there is nothing to tell: a screen reader says what
+ * changes in a region that it knows.
+ */
+export function TopBanner({ notification, onClose }: TopBannerProps) {
+  const banner = notification && <Banner notification={notification} onClose={onClose} />;
+  const isFault = notification?.type === "error";
+  return (
+    <OverlayPortal>
+      <div aria-live="polite">{!isFault && banner}</div>
+      {isFault && banner}
+    </OverlayPortal>
+  );
+}
+
+/** A tap or a swipe takes it away, and its owner does after a while. */
+function Banner({ notification, onClose }: TopBannerProps & { notification: Notification }) {
   const { msg, type, action } = notification;
   const touchStart = useRef<{ clientX: number; clientY: number }>(undefined);
   const [runningNotification, setRunningNotification] = useState<Notification>();
@@ -46,30 +66,29 @@ export function TopBanner({ notification, onClose }: { notification: Notificatio
   };
 
   return (
-    <OverlayPortal>
-      {/* biome-ignore lint/a11y/noStaticElementInteractions: the tap is a short cut, the banner goes by itself */}
-      {/* biome-ignore lint/a11y/useKeyWithClickEvents: as above */}
-      <div
-        role={type === "error" ? "alert" : "status"}
-        title="Toca o desliza para cerrar"
-        onClick={action ? undefined : onClose}
-        onTouchStart={rememberTouch}
-        onTouchEnd={closeAfterSwipe}
-        className="quorvi-top-banner flex max-w-[calc(100vw-1.5rem)] cursor-pointer items-center gap-3 rounded-card border border-line bg-surface px-4 py-3 text-ink sm:max-w-md"
-      >
-        <Icon size={20} aria-hidden className={`shrink-0 ${tone}`} />
-        <span className="min-w-0">{msg}</span>
-        {action && (
-          <button
-            type="button"
-            onClick={runAction}
-            disabled={runningNotification === notification}
-            className="min-h-11 shrink-0 whitespace-pre-line rounded-control border border-line px-3 font-semibold disabled:text-muted"
-          >
-            {action.label}
-          </button>
-        )}
-      </div>
-    </OverlayPortal>
+    // biome-ignore lint/a11y/noStaticElementInteractions: the tap is a short cut, the banner goes by itself
+    // biome-ignore lint/a11y/useKeyWithClickEvents: as above
+    <div
+      role={type === "error" ? "alert" : undefined}
+      data-quorvi-notice={type ?? "success"}
+      title="Toca o desliza para cerrar"
+      onClick={action ? undefined : onClose}
+      onTouchStart={rememberTouch}
+      onTouchEnd={closeAfterSwipe}
+      className="quorvi-top-banner flex max-w-[calc(100vw-1.5rem)] cursor-pointer items-center gap-3 rounded-card border border-line bg-surface px-4 py-3 text-ink sm:max-w-90"
+    >
+      <Icon size={20} aria-hidden className={`shrink-0 ${tone}`} />
+      <span className="min-w-0">{msg}</span>
+      {action && (
+        <button
+          type="button"
+          onClick={runAction}
+          disabled={runningNotification === notification}
+          className="min-h-11 shrink-0 whitespace-pre-line rounded-control border border-line px-3 font-semibold disabled:text-muted"
+        >
+          {action.label}
+        </button>
+      )}
+    </div>
   );
 }

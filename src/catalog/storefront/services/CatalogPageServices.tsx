@@ -20,7 +20,7 @@ export default function CatalogPageServices(shown: ShownCatalog) {
   const { consent, answerConsent } = useCatalogMeasurement(catalog, product);
   return (
     <>
-      {notice && <TopBanner notification={{ msg: notice, type: "warning" }} onClose={dismissNotice} />}
+      <TopBanner notification={notice ? { msg: notice, type: "warning" } : null} onClose={dismissNotice} />
       {modes && hasCatalogMarketingIntegrations(catalog) && (
         // Who comes by a product's own link has that before them, and is asked there.
         <OverlayPortal>

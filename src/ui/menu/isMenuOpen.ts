@@ -1,0 +1,2 @@
+/** Whether a menu lies over the page. */
+export const isMenuOpen = () => Boolean(globalThis.document?.querySelector('[role="menu"]'));
