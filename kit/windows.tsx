@@ -1,4 +1,6 @@
 import { type FormEvent, useState } from "react";
+import { CheckedForm } from "../src/ui/controls/CheckedForm";
+import { LabelledField } from "../src/ui/controls/LabelledField";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../src/ui/controls/QuorviButtons";
 import { QuorviDateField } from "../src/ui/controls/QuorviDateField";
 import { QuorviTextField } from "../src/ui/controls/QuorviFields";
@@ -86,17 +88,11 @@ function ProductForm({ onDone }: { onDone: () => void }) {
   const [category, setCategory] = useState("");
   const [expiry, setExpiry] = useState("");
   return (
-    <form
-      className="flex flex-col gap-4"
-      onSubmit={(event) => {
-        event.preventDefault();
-        onDone();
-      }}
-    >
-      <QuorviTextField id="kit-product" label="Nombre del producto" />
-      <Labelled text="Categoría">
-        <QuorviSelect value={category} options={CATEGORIES} onChange={setCategory} modalTitle="Categoría" />
-      </Labelled>
+    <CheckedForm className="flex flex-col gap-4" onSubmit={onDone}>
+      <QuorviTextField id="kit-product" label="Nombre del producto" required />
+      <LabelledField label="Categoría">
+        <QuorviSelect required value={category} options={CATEGORIES} onChange={setCategory} modalTitle="Categoría" />
+      </LabelledField>
       <Labelled text="Vencimiento">
         <QuorviDateField value={expiry} onChange={setExpiry} modalTitle="Vencimiento" />
       </Labelled>
@@ -107,6 +103,6 @@ function ProductForm({ onDone }: { onDone: () => void }) {
         <QuorviSecondaryButton onClick={onDone}>Cancelar</QuorviSecondaryButton>
         <QuorviPrimaryButton type="submit">Guardar</QuorviPrimaryButton>
       </ModalActions>
-    </form>
+    </CheckedForm>
   );
 }

@@ -51,6 +51,23 @@ test("with the keyboard open the focused field stays in sight, above it", async 
   await expect.poll(() => bottomOf(page.getByLabel("Referencia"))).toBeLessThanOrEqual(420 - 16);
 });
 
+test("a form that lacks something leads to its first missing field, with its name in sight and the reason above the keyboard", async ({
+  openDevice,
+}) => {
+  const page = await openKit(await openDevice(PHONE), "MainButtons", "Windows");
+  await button(page, "Formulario").tap();
+  await page.getByLabel("Referencia").tap();
+  await page.setViewportSize({ width: 360, height: 300 });
+  await page.getByLabel("Referencia").press("Enter");
+  const name = page.getByLabel("Nombre del producto");
+  const field = dialog(page, "Nuevo producto").locator("[data-quorvi-field]", { has: name });
+  await expect.poll(() => name.evaluate((element) => element === document.activeElement)).toBe(true);
+  expect(await field.getByText("Completa este dato.").count()).toBe(1);
+  await expect.poll(() => isInSight(field)).toBe(true);
+  await page.keyboard.type("C");
+  expect(await field.getByText("Completa este dato.").count()).toBe(0);
+});
+
 test("a question that a running action asks can be answered", async ({ openDevice }) => {
   const page = await openKit(await openDevice(), "MainButtons", "Windows");
   await button(page, "Dos preguntas").click();
@@ -72,4 +89,18 @@ const dialog = (page: Page, name: string) => page.getByRole("dialog", { name });
 
 function bottomOf(element: Locator): Promise<number> {
   return element.evaluate((field) => field.getBoundingClientRect().bottom);
+}
+
+/** All of it, whatever scrolls around it. */
+function isInSight(element: Locator): Promise<boolean> {
+  return element.evaluate(
+    (field) =>
+      new Promise((tell) => {
+        const watch = new IntersectionObserver(([entry]) => {
+          watch.disconnect();
+          tell(entry?.intersectionRatio === 1);
+        });
+        watch.observe(field);
+      }),
+  );
 }

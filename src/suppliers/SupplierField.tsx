@@ -10,6 +10,7 @@ interface SupplierFieldProps {
   suppliers: readonly SupplierRecord[];
   /** Empty where nobody is chosen. */
   supplierId: string;
+  required?: boolean;
   onChange: (supplierId: string) => void;
   title: string;
   /** The choice of nobody. */
@@ -37,6 +38,7 @@ export function SupplierField(props: SupplierFieldProps) {
     <LabelledField label="Proveedor">
       <div className="flex gap-2">
         <QuorviSelect
+          required={props.required}
           placeholder={nobody}
           modalTitle={title}
           className="min-w-0 flex-1"

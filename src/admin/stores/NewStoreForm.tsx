@@ -1,4 +1,6 @@
 import { storeCountryOptions } from "../../core/rules/storeCountry";
+import { CheckedForm } from "../../ui/controls/CheckedForm";
+import { LabelledField } from "../../ui/controls/LabelledField";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import { QuorviSelect } from "../../ui/controls/QuorviSelect";
@@ -20,18 +22,16 @@ export function NewStoreForm({ draft, isCreating, restaurantMode, onChange, onSu
   const title = say("Nueva sede o tienda", "Nueva sede");
   const country = say("País de la tienda", "País de la sede");
   return (
-    <form
-      data-quorvi-update-block="true"
+    <CheckedForm
+      tellsFaults
       aria-label={title}
-      onSubmit={(event) => {
-        event.preventDefault();
-        onSubmit();
-      }}
+      onSubmit={onSubmit}
       className="grid gap-3 rounded-card border border-line p-4 sm:grid-cols-2"
     >
       <h3 className="font-semibold sm:col-span-2">{title}</h3>
       <QuorviTextField
         {...AS_TYPED}
+        required
         name="quorvi-admin-new-store-name"
         label={say("Nombre de la tienda", "Nombre de la sede")}
         placeholder={say("Nombre de la tienda", "Nombre de la sede")}
@@ -40,14 +40,14 @@ export function NewStoreForm({ draft, isCreating, restaurantMode, onChange, onSu
       />
       <QuorviTextField
         {...AS_TYPED}
+        required
         name="quorvi-admin-new-store-address"
         label="Dirección"
         placeholder="Dirección"
         value={draft.address}
         onChange={({ target }) => onChange({ address: target.value })}
       />
-      <div className="flex min-w-0 flex-col gap-1.5">
-        <span className="font-medium text-small">{country}</span>
+      <LabelledField label={country}>
         <QuorviSelect
           value={draft.countryCode}
           options={storeCountryOptions}
@@ -55,10 +55,10 @@ export function NewStoreForm({ draft, isCreating, restaurantMode, onChange, onSu
           modalTitle={country}
           onChange={(countryCode) => onChange({ countryCode })}
         />
-      </div>
+      </LabelledField>
       <QuorviPrimaryButton type="submit" loading={isCreating} className="self-end">
         {say("Guardar nueva tienda", "Guardar nueva sede")}
       </QuorviPrimaryButton>
-    </form>
+    </CheckedForm>
   );
 }

@@ -2,6 +2,7 @@ import { Archive, Check, Trash2 } from "lucide-react";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { isStoreInUse } from "../../core/rules/storeStatus";
 import { toLowerText } from "../../core/rules/text";
+import { CheckedForm } from "../../ui/controls/CheckedForm";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
@@ -34,15 +35,14 @@ export function StoreRow({ store, stores, typedName, restaurantMode, isAccountOw
   return (
     <li aria-label={store.name} className={`py-4 first:pt-0 last:pb-0 ${isInUse ? "" : "text-muted"}`}>
       <div className="flex flex-wrap items-end gap-2">
-        <form
-          onSubmit={(event) => {
-            event.preventDefault();
-            rename(undefined);
-          }}
+        <CheckedForm
+          tellsFaults
+          onSubmit={() => rename(undefined)}
           className="flex min-w-0 flex-1 basis-64 items-end gap-2"
         >
           <QuorviTextField
             id={`store-name-${store.id}`}
+            required
             label={say("Nombre de tienda", "Nombre de sede")}
             value={name}
             disabled={!isInUse}
@@ -57,7 +57,7 @@ export function StoreRow({ store, stores, typedName, restaurantMode, isAccountOw
               {...describe(say("Guardar nombre de tienda", "Guardar nombre de sede"))}
             />
           )}
-        </form>
+        </CheckedForm>
         {isAccountOwner && (
           <div className="flex items-center gap-2">
             {isInUse ? (

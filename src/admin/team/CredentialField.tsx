@@ -3,7 +3,9 @@ import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider
 import {
   type CredentialMode,
   credentialModes,
+  describeCredentialRule,
   getCredentialModeLabel,
+  isValidCredential,
   sanitizeCredentialInput,
 } from "../../core/rules/credentials";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
@@ -18,6 +20,7 @@ interface CredentialFieldProps extends Pick<ComponentProps<typeof QuorviTextFiel
 export function CredentialField({ mode, onChange, ...field }: CredentialFieldProps) {
   const { translate } = useQuorviLanguage();
   const { inputMode, maxLength } = credentialModes[mode];
+  const { required, value } = field;
   return (
     <QuorviTextField
       {...field}
@@ -26,6 +29,7 @@ export function CredentialField({ mode, onChange, ...field }: CredentialFieldPro
       autoComplete="off"
       inputMode={inputMode}
       maxLength={maxLength}
+      fault={(required || value !== "") && !isValidCredential(value, mode) && describeCredentialRule(mode)}
       onChange={({ target }) => onChange(sanitizeCredentialInput(target.value, mode))}
     />
   );

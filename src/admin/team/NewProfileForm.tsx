@@ -1,5 +1,6 @@
-import { type FormEvent, useState } from "react";
+import { useState } from "react";
 import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
+import { CheckedForm } from "../../ui/controls/CheckedForm";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { useNewProfileDraft } from "./newProfileDraft";
 import { ProfileForm } from "./ProfileForm";
@@ -15,8 +16,7 @@ export function NewProfileForm(services: TeamServices) {
     clear();
     setCredential("");
   };
-  const create = async (event: FormEvent) => {
-    event.preventDefault();
+  const create = async () => {
     if (isSaving) return;
     setIsSaving(true);
     if (await createTeamActions(services).createTeamProfile(id, draft, credential)) empty();
@@ -24,7 +24,7 @@ export function NewProfileForm(services: TeamServices) {
   };
 
   return (
-    <form data-quorvi-update-block="true" onSubmit={create} className="flex flex-col gap-4">
+    <CheckedForm tellsFaults onSubmit={create} className="flex flex-col gap-4">
       <ProfileForm
         isNew
         store={store}
@@ -45,6 +45,6 @@ export function NewProfileForm(services: TeamServices) {
           {isRestaurantModeEnabled(store) ? "Añadir acceso al equipo" : "Añadir perfil"}
         </QuorviPrimaryButton>
       </div>
-    </form>
+    </CheckedForm>
   );
 }

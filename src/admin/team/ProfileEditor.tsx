@@ -38,12 +38,12 @@ export function ProfileEditor({ profile, onClose, ...services }: ProfileEditorPr
 
   return (
     <FormDialog
+      tellsFaults
       title={isRestaurantModeEnabled(store) ? "Editar acceso del equipo" : "Editar perfil"}
       onClose={() => isSaving || onClose()}
       onSubmit={save}
       submitLabel={isSaving ? "Guardando..." : "Guardar cambios"}
       isSaving={isSaving}
-      checksFields
       maxWidth="sm:max-w-2xl"
       mobileFull
       backLayerId="admin:profiles:edit"
@@ -56,7 +56,7 @@ export function ProfileEditor({ profile, onClose, ...services }: ProfileEditorPr
         onChange={change}
         credential={credential}
         onCredentialChange={setCredential}
-        credentialHint={keepsCredential ? "Vacío conserva la clave actual." : undefined}
+        keepsCredential={keepsCredential}
         isAccessFixed={isIndispensable(profile, profiles)}
         showNotification={showNotification}
       />

@@ -21,7 +21,8 @@ interface ProfileFormProps extends Pick<TeamServices, "editor" | "showNotificati
   onChange: (change: Partial<ProfileDraft>) => void;
   credential: string;
   onCredentialChange: (credential: string) => void;
-  credentialHint?: string;
+  /** Nothing typed leaves the credential as it is. */
+  keepsCredential?: boolean;
   isNew?: boolean;
   /** The profile stays the administrator that it is. */
   isAccessFixed?: boolean;
@@ -45,8 +46,8 @@ export function ProfileForm(props: ProfileFormProps) {
         />
         <CredentialField
           mode={normalizeCredentialMode(store.profileSecurityMode)}
-          required={isNew}
-          hint={props.credentialHint}
+          required={!props.keepsCredential}
+          hint={props.keepsCredential && "Vacío conserva la clave actual."}
           value={props.credential}
           onChange={props.onCredentialChange}
         />

@@ -4,7 +4,7 @@ import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { accountDataClient } from "../../core/backend/backendClients";
 import { deleteNow, setNow, updateNow } from "../../core/backend/writeNow";
 import type { StoreRecord } from "../../core/rules/accountRecords";
-import { getCredentialModeLabel, isValidCredential, normalizeCredentialMode } from "../../core/rules/credentials";
+import { describeCredentialRule, isValidCredential, normalizeCredentialMode } from "../../core/rules/credentials";
 import { isAdministratorProfile, listHeldPermissions } from "../../core/rules/permissions";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
@@ -53,7 +53,7 @@ export function createTeamActions(services: TeamServices) {
     showNotification(message, "error");
     return false;
   };
-  const refuseCredential = () => refuse(`La clave debe cumplir: ${getCredentialModeLabel(securityMode)}`);
+  const refuseCredential = () => refuse(describeCredentialRule(securityMode));
 
   /** The id belongs to the form until it succeeds: after an answer that was lost, the same profile is written again. */
   const createTeamProfile = async (id: string, draft: ProfileDraft, credential: string): Promise<boolean> => {

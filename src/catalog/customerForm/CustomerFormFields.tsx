@@ -7,7 +7,8 @@ import {
   isChoice,
   normalizePublicCustomerFormConfig,
 } from "../../customers/customerFormConfig";
-import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
+import { FieldFrame, useFieldMessage } from "../../ui/controls/FieldFrame";
+import { QuorviFloatingField } from "../../ui/controls/QuorviFields";
 import { QuorviCheckbox } from "../../ui/controls/QuorviToggles";
 import type { CustomerFormValue, CustomerFormValues } from "./customerFormValues";
 
@@ -37,27 +38,21 @@ interface FieldInputProps {
 
 function CustomerFormFieldInput(props: FieldInputProps) {
   const { field, value, onChange } = props;
-  if (isChoice(field)) return <ChoiceInput {...props} />;
-  const label = describeLabel(field);
+  if (isChoice(field)) {
+    return (
+      <FieldFrame isGroup>
+        <ChoiceInput {...props} />
+      </FieldFrame>
+    );
+  }
   return (
-    <label className="relative block">
-      <input
-        {...describeKeyboard(field)}
-        aria-label={label}
-        placeholder={label}
-        required={field.state === "required"}
-        value={toText(value)}
-        onChange={({ target }) => onChange(target.value)}
-        className={`peer ${FIELD_STYLE} min-h-13 not-placeholder-shown:pt-4`}
-      />
-      {/* Who comes again finds it filled in, and has to see which number is which. */}
-      <span
-        aria-hidden
-        className="pointer-events-none absolute inset-x-3 top-1.5 truncate text-caption text-muted peer-placeholder-shown:hidden"
-      >
-        {label}
-      </span>
-    </label>
+    <QuorviFloatingField
+      {...describeKeyboard(field)}
+      label={describeLabel(field)}
+      required={field.state === "required"}
+      value={toText(value)}
+      onChange={({ target }) => onChange(target.value)}
+    />
   );
 }
 
@@ -82,11 +77,16 @@ function describeKeyboard({ id, type, locked }: CustomerFormField) {
 }
 
 function ChoiceInput({ field, value, onChange }: FieldInputProps) {
+  const message = useFieldMessage();
   const { type, state } = field;
   const options = [...new Set(field.options)];
   const chosen = [value].flat().filter(Boolean);
+  const fault = state === "required" && chosen.length === 0 ? "Elige una opción." : undefined;
   return (
-    <fieldset className="relative rounded-control border border-line px-3 pt-1 pb-3">
+    <fieldset
+      aria-describedby={message["aria-describedby"]}
+      className={`rounded-control border px-3 pt-1 pb-3 ${message["aria-invalid"] ? "border-bad" : "border-line"}`}
+    >
       <legend className="px-1 font-medium text-small">{describeLabel(field)}</legend>
       {type === "single" ? (
         <div className="flex flex-wrap gap-2">
@@ -95,6 +95,7 @@ function ChoiceInput({ field, value, onChange }: FieldInputProps) {
               key={option}
               type="button"
               aria-pressed={option === value}
+              data-fault={fault}
               onClick={() => onChange(option)}
               className="min-h-11 min-w-11 max-w-full rounded-control border border-line px-4 py-2 text-left font-medium hover:border-ink aria-pressed:border-chosen aria-pressed:bg-chosen aria-pressed:text-on-chosen"
             >
@@ -108,20 +109,12 @@ function ChoiceInput({ field, value, onChange }: FieldInputProps) {
             key={option}
             label={option}
             checked={chosen.includes(option)}
+            data-fault={fault}
             onChange={({ target }) =>
               onChange(target.checked ? [...chosen, option] : chosen.filter((other) => other !== option))
             }
           />
         ))
-      )}
-      {state === "required" && chosen.length === 0 && (
-        // The browser points at it, as at any other field that is empty.
-        <input
-          ref={(guard) => guard?.setCustomValidity("Elige una opción.")}
-          aria-label={`${field.label}: elige una opción`}
-          tabIndex={-1}
-          className="pointer-events-none absolute bottom-2 left-3 size-px opacity-0"
-        />
       )}
     </fieldset>
   );

@@ -1,7 +1,8 @@
 import { CircleCheck, ShoppingBag } from "lucide-react";
-import { type CSSProperties, type FormEvent, useEffect, useState } from "react";
+import { type CSSProperties, useEffect, useState } from "react";
 import { isValidEmail } from "../../core/rules/text";
 import { productAddress } from "../../core/settings/deploymentSettings";
+import { CheckedForm } from "../../ui/controls/CheckedForm";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { getCatalogThemeStyle } from "../catalogTheme";
 import { lateWindow } from "../storefront/lateWindow";
@@ -20,8 +21,7 @@ export function PublicCustomerForm({ catalog }: { catalog: FormCatalog }) {
   const [state, setState] = useState<"open" | "sending" | "sent">("open");
   // It stays while the form is sent again: without it the button would move away from under a finger that taps twice.
   const [fault, setFault] = useState("");
-  const send = async (submission: FormEvent) => {
-    submission.preventDefault();
+  const send = async () => {
     if (state !== "open") return;
     const refusal = findRefusal(catalog, values.email);
     if (refusal) return setFault(refusal);
@@ -38,9 +38,8 @@ export function PublicCustomerForm({ catalog }: { catalog: FormCatalog }) {
   const themeStyle = getCatalogThemeStyle(catalog);
   return (
     <main style={themeStyle} className="flex min-h-dvh justify-center bg-surface-2 sm:items-center sm:p-6">
-      <form
+      <CheckedForm
         onSubmit={send}
-        data-quorvi-update-block="true"
         className="flex w-full max-w-lg flex-col gap-3 bg-surface p-4 sm:rounded-card sm:border sm:border-line sm:p-6"
       >
         <header className="mb-1">
@@ -80,7 +79,7 @@ export function PublicCustomerForm({ catalog }: { catalog: FormCatalog }) {
         >
           Formulario creado en Quorvi Business Manager
         </a>
-      </form>
+      </CheckedForm>
     </main>
   );
 }

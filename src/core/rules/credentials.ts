@@ -36,6 +36,10 @@ export function sanitizeCredentialInput(text: unknown, mode: unknown): string {
   return (inputMode === "numeric" ? digitsOnly(text) : toText(text)).slice(0, maxLength);
 }
 
+/** For whoever typed one that isn't valid. */
+export const describeCredentialRule = (mode: unknown): string =>
+  `La clave debe cumplir: ${getCredentialModeLabel(mode)}`;
+
 export function isValidCredential(text: unknown, mode: unknown): boolean {
   return credentialModes[normalizeCredentialMode(mode)].pattern.test(toText(text));
 }

@@ -1,3 +1,4 @@
+import { CheckedForm } from "../../ui/controls/CheckedForm";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
@@ -26,14 +27,7 @@ export function CustomerEditDialog({ shell, words, customer, onClose }: Customer
   });
   return (
     <QuorviModal isOpen title={`Editar ${words.one}`} backLayerPriority={910} mobileFull keyboardAware onClose={close}>
-      <form
-        data-quorvi-update-block="true"
-        onSubmit={(event) => {
-          event.preventDefault();
-          void submit();
-        }}
-        className="flex flex-col gap-4"
-      >
+      <CheckedForm onSubmit={submit} className="flex flex-col gap-4">
         <QuorviTextField label="Nombre" required {...fill("name")} />
         <div className="grid gap-3 sm:grid-cols-2">
           <QuorviTextField
@@ -59,7 +53,7 @@ export function CustomerEditDialog({ shell, words, customer, onClose }: Customer
         <QuorviPrimaryButton type="submit" loading={isSaving} className="w-full">
           Guardar Cambios
         </QuorviPrimaryButton>
-      </form>
+      </CheckedForm>
     </QuorviModal>
   );
 }

@@ -35,6 +35,7 @@ export function NewDinerDialog({ shell, onRegistered, onClose }: NewDinerDialogP
   });
   return (
     <FormDialog
+      tellsFaults
       title="Nuevo comensal"
       submitLabel="Registrar comensal"
       canSubmit={form.name.trim() !== ""}

@@ -2,6 +2,7 @@ import { TriangleAlert } from "lucide-react";
 import type { ReactNode } from "react";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { isWeightPricedProduct } from "../../goods/stock/productWeightPricing";
+import { CheckedForm } from "../../ui/controls/CheckedForm";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { ModalActions } from "../../ui/modal/ModalActions";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
@@ -67,15 +68,7 @@ function NewStockPricePrompt({ product, intake }: PromptProps) {
         </QuorviSecondaryButton>
       </div>
       {isChanged && (
-        <form
-          noValidate
-          onSubmit={(event) => {
-            event.preventDefault();
-            event.stopPropagation();
-            void submit();
-          }}
-          className="flex flex-col gap-4"
-        >
+        <CheckedForm tellsFaults onSubmit={() => submit()} className="flex flex-col gap-4">
           <div className="grid grid-cols-2 gap-2">
             <AmountField
               {...amount}
@@ -93,7 +86,7 @@ function NewStockPricePrompt({ product, intake }: PromptProps) {
           <QuorviPrimaryButton type="submit" loading={isSaving}>
             Aplicar a este ingreso
           </QuorviPrimaryButton>
-        </form>
+        </CheckedForm>
       )}
     </QuorviModal>
   );

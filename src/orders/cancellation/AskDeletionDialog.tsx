@@ -31,6 +31,7 @@ export function AskDeletionDialog({ entry, shell, onClose }: AskDeletionDialogPr
   };
   return (
     <FormDialog
+      tellsFaults
       title="Pedir eliminación"
       onClose={() => !isSending && onClose()}
       onSubmit={ask}
@@ -47,6 +48,7 @@ export function AskDeletionDialog({ entry, shell, onClose }: AskDeletionDialogPr
         {formatMoney(entry.total)}
       </AmountLine>
       <QuorviTextArea
+        required
         autoFocus
         id="order-deletion-observation"
         label="Observación para el administrador"

@@ -40,6 +40,7 @@ export function CancelOrderDialog({ entry, shell, onClose }: CancelOrderDialogPr
   };
   return (
     <FormDialog
+      tellsFaults
       title="Anular pedido"
       onClose={() => !isCancelling && onClose()}
       onSubmit={cancel}
@@ -81,6 +82,7 @@ export function CancelOrderDialog({ entry, shell, onClose }: CancelOrderDialogPr
         </div>
       )}
       <QuorviTextArea
+        required
         autoFocus
         id="order-cancel-reason"
         label="Justificación obligatoria"

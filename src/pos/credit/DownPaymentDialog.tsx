@@ -14,6 +14,7 @@ export function DownPaymentDialog({ onClose }: { onClose: () => void }) {
   const [typed, setTyped] = useState(() => stores.sale.getState().downPaymentOrderDraft);
   return (
     <FormDialog
+      tellsFaults
       onClose={onClose}
       onSubmit={() => saveDownPayment(stores, typed)}
       title="Pedido con abono"
@@ -29,6 +30,7 @@ export function DownPaymentDialog({ onClose }: { onClose: () => void }) {
         </AmountLine>
       </div>
       <QuorviNumberField
+        mustBePositive
         label="Cuanto abono el cliente"
         autoFocus
         min={0}

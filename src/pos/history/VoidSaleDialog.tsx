@@ -19,6 +19,7 @@ export function VoidSaleDialog({ sale, onClose }: { sale: TodayTransaction; onCl
   };
   return (
     <FormDialog
+      tellsFaults
       onClose={() => !isVoiding && onClose()}
       onSubmit={voidSale}
       submitLabel="Anular"
@@ -35,6 +36,7 @@ export function VoidSaleDialog({ sale, onClose }: { sale: TodayTransaction; onCl
           : "Esta anulación restaurará stock cuando la venta tenga datos suficientes y quedará registrada en auditoría."}
       </p>
       <QuorviTextArea
+        required
         autoFocus
         id="pos-void-reason"
         label="Justificacion obligatoria"

@@ -1,8 +1,9 @@
-import { type FormEvent, useState } from "react";
+import { useState } from "react";
 import { BankChoices } from "../../finance/wallets/BankChoices";
 import { colombianBankPresets } from "../../finance/wallets/bankPresets";
 import { DEFAULT_WALLET_COLOR } from "../../finance/wallets/paymentWallets";
 import { createWalletAccountId } from "../../finance/wallets/walletAccountRecord";
+import { CheckedForm } from "../../ui/controls/CheckedForm";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
@@ -28,10 +29,6 @@ export function NewAccountDialog({ onClose }: { onClose: () => void }) {
   const { pending, handleClick: create } = useClickGuard(async () => {
     if (await createPosTransferAccount(stores, id, form)) onClose();
   });
-  const submit = (event: FormEvent) => {
-    event.preventDefault();
-    create(event);
-  };
   return (
     <QuorviModal
       isOpen
@@ -42,7 +39,7 @@ export function NewAccountDialog({ onClose }: { onClose: () => void }) {
       backLayerLabel="Crear cuenta"
       backLayerPriority={940}
     >
-      <form data-quorvi-update-block="true" noValidate onSubmit={submit} className="flex flex-col gap-4">
+      <CheckedForm tellsFaults onSubmit={() => create(undefined)} className="flex flex-col gap-4">
         <BankChoices
           banks={colombianBankPresets}
           onChoose={({ name, color, iconLabel }) => change({ name, color, iconLabel })}
@@ -72,7 +69,7 @@ export function NewAccountDialog({ onClose }: { onClose: () => void }) {
             Crear cuenta
           </QuorviPrimaryButton>
         </div>
-      </form>
+      </CheckedForm>
     </QuorviModal>
   );
 }

@@ -8,6 +8,7 @@ import { QuorviSegmentedControl } from "../../ui/controls/QuorviSegmentedControl
 import { QuorviSelect } from "../../ui/controls/QuorviSelect";
 import { QuorviCheckbox, QuorviSwitch } from "../../ui/controls/QuorviToggles";
 import { FormDialog } from "../../ui/modal/FormDialog";
+import { findShortage } from "./buildCampaign";
 import { CampaignPriceList } from "./CampaignPriceList";
 import { CampaignProductPicker } from "./CampaignProductPicker";
 import type { CampaignCategory, CampaignProducts } from "./campaignProducts";
@@ -33,6 +34,7 @@ export function PromotionCampaignForm({ fault, onSave, onClose, ...fields }: Pro
   const change = (changed: Partial<CampaignDraft>) => onChange({ ...draft, ...changed });
   return (
     <FormDialog
+      tellsFaults
       title={draft.id ? "Editar campaña" : "Nueva campaña"}
       maxWidth="sm:max-w-xl"
       mobileFull
@@ -48,6 +50,7 @@ export function PromotionCampaignForm({ fault, onSave, onClose, ...fields }: Pro
         onChange={(type) => type !== draft.type && onChange(changeCampaignType(draft, type))}
       />
       <QuorviTextField
+        required
         label="Nombre"
         placeholder="Ej. Fin de semana"
         maxLength={80}
@@ -113,6 +116,7 @@ function CodeFields({ draft, onChange }: FieldsProps) {
       {draft.requiresCode && (
         <QuorviTextField
           label="Código de oferta"
+          fault={findShortage(draft.code)}
           hint="Solo letras y números. No distingue mayúsculas."
           placeholder="Ej. VERANO20"
           autoCapitalize="characters"
@@ -160,6 +164,7 @@ function PercentageFields(fields: FieldsProps) {
       {draft.scope === "category" && (
         <LabelledField label="Categoría incluida">
           <QuorviSelect
+            required
             modalTitle="Categoría incluida"
             placeholder="Seleccionar categoría"
             options={[

@@ -60,10 +60,15 @@ function findPriceFault({ productPrices }: CampaignDraft, products: CampaignProd
 
 function findCodeFault({ id, requiresCode, code }: PromotionCampaign, campaigns: readonly PromotionCampaign[]) {
   if (!requiresCode) return undefined;
-  if (code.length < SHORTEST_CODE) return "El código debe tener al menos 3 letras o números.";
+  const shortage = findShortage(code);
+  if (shortage) return shortage;
   const isTaken = campaigns.some((other) => other.id !== id && other.requiresCode && other.code === code);
   return isTaken ? "Ya existe una campaña con ese código." : undefined;
 }
+
+/** Empty where the code is long enough that nobody guesses it. */
+export const findShortage = (code: string): string =>
+  code.length < SHORTEST_CODE ? "El código debe tener al menos 3 letras o números." : "";
 
 /** Another device can take the last place while somebody writes here. */
 function findPlaceFault({ id }: PromotionCampaign, campaigns: readonly PromotionCampaign[]) {

@@ -1,7 +1,8 @@
-import { type FormEvent, useEffect, useLayoutEffect, useRef, useState } from "react";
+import { useEffect, useLayoutEffect, useRef, useState } from "react";
 import { formatDateAndTime } from "../../core/rules/dateTexts";
 import { formatMoney } from "../../core/rules/money";
 import type { StoreRow } from "../../core/rules/storeRow";
+import { CheckedForm } from "../../ui/controls/CheckedForm";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
 import { useClickGuard } from "../../ui/controls/useClickGuard";
@@ -30,17 +31,13 @@ export function CashOpeningScreen() {
   const { base, field, type } = useBaseField(suggestedBase);
   const opening = planTurnOpening(shell, base);
   const { pending, handleClick: open } = useClickGuard(() => openCashRegister(stores, base));
-  const submit = (event: FormEvent) => {
-    event.preventDefault();
-    open(event);
-  };
   const texts = shell.settings.restaurantMode ? restaurantTexts : shopTexts;
   const label = opening.approval ? "Iniciar turno autorizado" : texts.open;
   return (
-    <form
-      noValidate
+    <CheckedForm
+      tellsFaults
       aria-label="Apertura de caja"
-      onSubmit={submit}
+      onSubmit={() => open(undefined)}
       className="mx-auto flex w-full max-w-md flex-col gap-4 p-4 md:py-8"
     >
       <div>
@@ -51,6 +48,7 @@ export function CashOpeningScreen() {
       <div className="flex flex-col gap-1.5">
         <QuorviNumberField
           ref={field}
+          required
           autoFocus
           label="Base en efectivo"
           placeholder="Ej: 50000"
@@ -62,7 +60,7 @@ export function CashOpeningScreen() {
       <QuorviPrimaryButton type="submit" loading={pending}>
         {pending && !opening.needsApproval ? OPENING_LABEL : label}
       </QuorviPrimaryButton>
-    </form>
+    </CheckedForm>
   );
 }
 

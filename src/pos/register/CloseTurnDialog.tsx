@@ -41,6 +41,7 @@ export function CloseTurnDialog({ onClose }: { onClose: () => void }) {
   const { cashSales, cashAdvances, otherSales, expectedCash } = getTurnCash(turn, { storeSales, orders, layaways });
   return (
     <FormDialog
+      tellsFaults
       onClose={onClose}
       onSubmit={() => close(undefined)}
       title={texts.title}

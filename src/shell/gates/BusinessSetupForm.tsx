@@ -1,5 +1,5 @@
 import { Store } from "lucide-react";
-import { type FormEvent, useState } from "react";
+import { useState } from "react";
 import { hashCredential } from "../../admin/team/profileCredential";
 import { isAuditModeRequested } from "../../core/diagnostics/supportSwitches";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
@@ -7,6 +7,7 @@ import { quorviProductName } from "../../core/rules/codes";
 import { getStoreCountryOptions } from "../../core/rules/storeCountry";
 import { digitsOnly } from "../../core/rules/text";
 import { findStoreWithSameName } from "../../core/settings/storeAddresses";
+import { CheckedForm } from "../../ui/controls/CheckedForm";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import { QuorviSelect } from "../../ui/controls/QuorviSelect";
@@ -19,6 +20,7 @@ import { useSession } from "../state/session";
 import { LogoPicker } from "./LogoPicker";
 
 const PIN_LENGTH = 4;
+const PIN_FAULT = "Si defines un PIN, debe tener 4 numeros";
 
 /** The first screen of an account without a store. */
 export default function BusinessSetupForm() {
@@ -35,7 +37,7 @@ export default function BusinessSetupForm() {
     if (!storeName.trim() || !adminName.trim()) {
       return ["Confirma el nombre del local y del administrador antes de continuar.", "error"];
     }
-    if (pin && pin.length !== PIN_LENGTH) return ["Si defines un PIN, debe tener 4 numeros", "error"];
+    if (pin && pin.length !== PIN_LENGTH) return [PIN_FAULT, "error"];
     if (findStoreWithSameName(useCollections.getState().stores, storeName)) {
       return [
         "Ya existe una tienda con ese nombre. Usa uno diferente para evitar conflictos en catalogo y formularios.",
@@ -45,12 +47,10 @@ export default function BusinessSetupForm() {
     return logo.isBusy ? ["Espera a que Quorvi termine de preparar el logo.", "warning"] : undefined;
   };
 
-  const submit = async (event: FormEvent<HTMLFormElement>) => {
-    event.preventDefault();
+  const submit = async () => {
     if (isCreating) return;
     const problem = findProblem();
     if (problem || !authUser) {
-      event.currentTarget.reportValidity();
       if (problem) showNotification(...problem);
       return;
     }
@@ -82,10 +82,9 @@ export default function BusinessSetupForm() {
   const optional = translate("(opcional)", "(optional)");
   return (
     <main className="mx-auto grid w-full max-w-lg grow place-items-center p-4">
-      <form
-        data-quorvi-update-block="true"
+      <CheckedForm
+        tellsFaults
         onSubmit={submit}
-        noValidate
         className="flex w-full flex-col gap-4 sm:rounded-sheet sm:border sm:border-line sm:bg-surface sm:p-8"
       >
         <header className="flex flex-col items-center gap-2 text-center">
@@ -142,13 +141,14 @@ export default function BusinessSetupForm() {
           inputMode="numeric"
           autoComplete="off"
           maxLength={PIN_LENGTH}
+          fault={pin !== "" && pin.length !== PIN_LENGTH && PIN_FAULT}
           value={pin}
           onChange={({ target }) => change({ pin: digitsOnly(target.value).slice(0, PIN_LENGTH) })}
         />
         <QuorviPrimaryButton type="submit" loading={isCreating}>
           {translate("Comenzar", "Get started")}
         </QuorviPrimaryButton>
-      </form>
+      </CheckedForm>
     </main>
   );
 }

@@ -2,7 +2,7 @@ import { useState } from "react";
 import { CredentialField } from "../../admin/team/CredentialField";
 import { hashCredential } from "../../admin/team/profileCredential";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
-import { getCredentialModeLabel, isValidCredential, normalizeCredentialMode } from "../../core/rules/credentials";
+import { describeCredentialRule, isValidCredential, normalizeCredentialMode } from "../../core/rules/credentials";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { FormDialog } from "../../ui/modal/FormDialog";
 import { showNotification } from "../services/notices";
@@ -24,7 +24,7 @@ export function ChangePinDialog({ profile, storeMode, onClose }: ChangePinDialog
   const save = async () => {
     if (isSaving) return;
     if (!isValidCredential(credential, mode)) {
-      return showNotification(`La clave debe cumplir: ${getCredentialModeLabel(mode)}`, "error");
+      return showNotification(describeCredentialRule(mode), "error");
     }
     setIsSaving(true);
     const now = new Date().toISOString();
@@ -41,6 +41,7 @@ export function ChangePinDialog({ profile, storeMode, onClose }: ChangePinDialog
 
   return (
     <FormDialog
+      tellsFaults
       onClose={onClose}
       onSubmit={save}
       submitLabel={translate("Guardar PIN", "Save PIN")}
@@ -55,7 +56,7 @@ export function ChangePinDialog({ profile, storeMode, onClose }: ChangePinDialog
           `Update the credential for ${profile.name || "the current profile"}.`,
         )}
       </p>
-      <CredentialField autoFocus mode={mode} value={credential} onChange={setCredential} />
+      <CredentialField autoFocus required mode={mode} value={credential} onChange={setCredential} />
     </FormDialog>
   );
 }

@@ -1,4 +1,4 @@
-import { type FormEvent, useState } from "react";
+import { useState } from "react";
 import { CredentialField } from "../../admin/team/CredentialField";
 import { hashCredential } from "../../admin/team/profileCredential";
 import type { RoleAccess } from "../../admin/team/profilePermissions";
@@ -6,8 +6,9 @@ import { RoleField } from "../../admin/team/RoleField";
 import { buildNewTeamProfile } from "../../admin/team/teamProfile";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
 import { generateShortId } from "../../core/rules/codes";
-import { getCredentialModeLabel, isValidCredential, normalizeCredentialMode } from "../../core/rules/credentials";
+import { describeCredentialRule, isValidCredential, normalizeCredentialMode } from "../../core/rules/credentials";
 import { permissionCatalog } from "../../core/rules/permissions";
+import { CheckedForm } from "../../ui/controls/CheckedForm";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import { openProfile } from "../actions/openProfile";
@@ -32,12 +33,11 @@ export function FirstProfileForm({ storeId, storeMode, isRestaurant }: FirstProf
   const [isSaving, setIsSaving] = useState(false);
   const mode = normalizeCredentialMode(storeMode);
 
-  const create = async (event: FormEvent) => {
-    event.preventDefault();
+  const create = async () => {
     if (isSaving) return;
     if (!name.trim()) return showNotification("Escribe un nombre de perfil", "error");
     if (!isValidCredential(credential, mode)) {
-      return showNotification(`La clave debe cumplir: ${getCredentialModeLabel(mode)}`, "error");
+      return showNotification(describeCredentialRule(mode), "error");
     }
     setIsSaving(true);
     try {
@@ -62,7 +62,7 @@ export function FirstProfileForm({ storeId, storeMode, isRestaurant }: FirstProf
   };
 
   return (
-    <form data-quorvi-update-block="true" onSubmit={create} className="flex flex-col gap-4 border-line border-t pt-4">
+    <CheckedForm tellsFaults onSubmit={create} className="flex flex-col gap-4 border-line border-t pt-4">
       {isRestaurant && (
         <header>
           <h2 className="font-semibold">{translate("Nuevo integrante del equipo", "New team member")}</h2>
@@ -95,6 +95,6 @@ export function FirstProfileForm({ storeId, storeMode, isRestaurant }: FirstProf
       <QuorviPrimaryButton type="submit" loading={isSaving}>
         {isRestaurant ? translate("Añadir al equipo", "Add team member") : translate("Guardar perfil", "Save profile")}
       </QuorviPrimaryButton>
-    </form>
+    </CheckedForm>
   );
 }

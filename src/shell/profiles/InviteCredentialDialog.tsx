@@ -1,5 +1,6 @@
 import { Lock } from "lucide-react";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
+import { CheckedForm } from "../../ui/controls/CheckedForm";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
@@ -30,13 +31,7 @@ export function InviteCredentialDialog({ isRestaurant }: { isRestaurant: boolean
       title={title}
       maxWidth="sm:max-w-sm"
     >
-      <form
-        onSubmit={(event) => {
-          event.preventDefault();
-          void submitInviteCredential();
-        }}
-        className="flex flex-col gap-4"
-      >
+      <CheckedForm onSubmit={submitInviteCredential} className="flex flex-col gap-4">
         <div className="flex items-center gap-3">
           <Lock size={21} aria-hidden className="shrink-0 text-muted" />
           <div className="min-w-0">
@@ -55,8 +50,7 @@ export function InviteCredentialDialog({ isRestaurant }: { isRestaurant: boolean
         <QuorviTextField
           {...masked}
           autoFocus
-          aria-label={label}
-          placeholder={label}
+          label={label}
           inputMode={isPassword ? "text" : "numeric"}
           value={step.credential}
           onChange={({ target }) => change({ credential: target.value })}
@@ -96,7 +90,7 @@ export function InviteCredentialDialog({ isRestaurant }: { isRestaurant: boolean
         <QuorviPrimaryButton type="submit" loading={isVerifying}>
           {isExpired ? translate("Cambiar y entrar", "Change and continue") : translate("Entrar", "Continue")}
         </QuorviPrimaryButton>
-      </form>
+      </CheckedForm>
     </QuorviModal>
   );
 }

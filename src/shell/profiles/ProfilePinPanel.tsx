@@ -1,6 +1,7 @@
 import { Lock } from "lucide-react";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
 import { credentialModes, getCredentialModeLabel, sanitizeCredentialInput } from "../../core/rules/credentials";
+import { CheckedForm } from "../../ui/controls/CheckedForm";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { runUnlessScanning } from "../../ui/scanner/keyboardReader";
@@ -31,13 +32,7 @@ export function ProfilePinPanel({ lock, onForgotten }: ProfilePinPanelProps) {
       title={translate(`Ingrese ${getCredentialModeLabel(mode)}`, isPassword ? "Enter password" : "Enter PIN")}
       maxWidth="sm:max-w-xs"
     >
-      <form
-        onSubmit={(event) => {
-          event.preventDefault();
-          void lock.submit();
-        }}
-        className="flex flex-col items-center gap-4"
-      >
+      <CheckedForm onSubmit={() => lock.submit()} className="flex flex-col items-center gap-4">
         <Lock size={28} aria-hidden className="text-muted" />
         {request?.isOwnerReset && (
           <p className="text-center text-muted">
@@ -71,7 +66,7 @@ export function ProfilePinPanel({ lock, onForgotten }: ProfilePinPanelProps) {
             {translate("Olvidé mi PIN", "I forgot my PIN")}
           </button>
         )}
-      </form>
+      </CheckedForm>
     </QuorviModal>
   );
 }

@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { checkCredential, hasCredential, hashCredential } from "../../admin/team/profileCredential";
 import { backendAuth } from "../../core/backend/backendAuth";
-import { getCredentialModeLabel, isValidCredential, normalizeCredentialMode } from "../../core/rules/credentials";
+import { describeCredentialRule, isValidCredential, normalizeCredentialMode } from "../../core/rules/credentials";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { findTrustedProfile, openProfile } from "../actions/openProfile";
 import { setNotification, showNotification } from "../services/notices";
@@ -99,7 +99,7 @@ async function saveOwnerPin(
   mode: TeamProfile["securityMode"],
 ): Promise<void> {
   if (!isValidCredential(credential, mode)) {
-    throw new Error(`La clave debe cumplir: ${getCredentialModeLabel(mode)}`);
+    throw new Error(describeCredentialRule(mode));
   }
   const now = new Date().toISOString();
   const change = { securityMode: mode, credentialUpdatedAt: now, updatedAt: now, pinResetByGoogleLogin: true };

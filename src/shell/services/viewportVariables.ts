@@ -1,5 +1,6 @@
 import { useEffect } from "react";
 import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
+import { findWholeField } from "../../ui/controls/fieldFaults";
 import { computeAppShellViewport } from "../../ui/modal/keyboardMetrics";
 import { readVisualViewport } from "../../ui/modal/keyboardViewportState";
 import { useKeyboardViewportState } from "../../ui/modal/keyboardViewportStore";
@@ -44,7 +45,9 @@ export function useViewportVariables(): void {
   // Once the page has made room for the keyboard. Nobody who scrolls on is called back.
   // biome-ignore lint/correctness/useExhaustiveDependencies: it runs for each height that the keyboard leaves
   useEffect(() => {
-    if (hasKeyboard) document.activeElement?.scrollIntoView({ block: "nearest" });
+    if (hasKeyboard && document.activeElement) {
+      findWholeField(document.activeElement).scrollIntoView({ block: "nearest" });
+    }
   }, [hasKeyboard, visibleViewportHeight]);
 
   useEffect(

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { toFields } from "../../core/rules/cloudValues";
+import { CheckedForm } from "../../ui/controls/CheckedForm";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
@@ -63,15 +64,7 @@ function AccountForm({ isOpen, onClose, onConnectAccount, onCreateAccount }: Acc
 
   return (
     <QuorviModal isOpen={isOpen} onClose={onClose} {...WINDOW}>
-      <form
-        // What was typed isn't sent yet, also while no field has the focus.
-        data-quorvi-update-block="true"
-        onSubmit={(event) => {
-          event.preventDefault();
-          void connect();
-        }}
-        className="grid gap-4"
-      >
+      <CheckedForm onSubmit={connect} className="grid gap-4">
         <QuorviTextField
           label="Correo de 99Envios"
           type="email"
@@ -100,7 +93,7 @@ function AccountForm({ isOpen, onClose, onConnectAccount, onCreateAccount }: Acc
         <QuorviPrimaryButton type="submit" loading={isConnecting}>
           {isConnecting ? "Conectando..." : "Conectar cuenta"}
         </QuorviPrimaryButton>
-      </form>
+      </CheckedForm>
       <div className="mt-2 flex gap-2">
         {onCreateAccount && (
           <QuorviSecondaryButton onClick={onCreateAccount} disabled={isConnecting} className="flex-1">

@@ -1,19 +1,11 @@
-import type { ReactNode } from "react";
+import type { ComponentProps } from "react";
+import { FieldFrame } from "./FieldFrame";
 
-interface LabelledFieldProps {
+interface LabelledFieldProps extends Pick<ComponentProps<typeof FieldFrame>, "hint" | "className" | "children"> {
   label: string;
-  hint?: string;
-  className?: string;
-  children: ReactNode;
 }
 
 /** For controls that have a name of their own, such as those that open a sheet. */
-export function LabelledField({ label, hint, className = "", children }: LabelledFieldProps) {
-  return (
-    <div className={`flex min-w-0 flex-col gap-1.5 ${className}`}>
-      <span className="font-medium text-small">{label}</span>
-      {children}
-      {hint && <span className="text-muted text-small">{hint}</span>}
-    </div>
-  );
+export function LabelledField(props: LabelledFieldProps) {
+  return <FieldFrame {...props} isGroup />;
 }

@@ -1,11 +1,13 @@
 import { Check, ChevronDown } from "lucide-react";
 import { type ComponentProps, useMemo, useState } from "react";
 import { QuorviModal } from "../modal/QuorviModal";
+import { useFieldMessage } from "./FieldFrame";
 import { FIELD_STYLE } from "./fieldStyle";
 import { type GivenOption, normalizeSuggestionOptions } from "./selectOptions";
 import { createValueChange, type ValueChange } from "./valueChange";
 
-interface OptionPickerTextFieldProps extends Pick<ComponentProps<"input">, "disabled" | "placeholder" | "maxLength"> {
+interface OptionPickerTextFieldProps
+  extends Pick<ComponentProps<"input">, "disabled" | "placeholder" | "maxLength" | "required"> {
   value?: string;
   options?: readonly GivenOption[];
   onChange: (change: Pick<ValueChange, "target">) => void;
@@ -24,12 +26,14 @@ export function OptionPickerTextField({
   ariaLabel,
   ...input
 }: OptionPickerTextFieldProps) {
+  const message = useFieldMessage();
   const [isOpen, setIsOpen] = useState(false);
   const suggestions = useMemo(() => normalizeSuggestionOptions(options), [options]);
   const close = () => setIsOpen(false);
   return (
     <div className={`relative ${className}`}>
       <input
+        {...message}
         {...input}
         type="text"
         aria-label={ariaLabel}

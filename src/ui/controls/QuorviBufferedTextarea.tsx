@@ -1,4 +1,5 @@
 import { type ComponentProps, useEffect, useLayoutEffect, useRef, useState } from "react";
+import { useFieldMessage } from "./FieldFrame";
 import { FIELD_STYLE } from "./fieldStyle";
 import { createValueChange, type ValueChange } from "./valueChange";
 
@@ -18,6 +19,7 @@ export function QuorviBufferedTextarea({
   className = `py-2 ${FIELD_STYLE}`,
   ...attributes
 }: BufferedTextareaProps) {
+  const message = useFieldMessage();
   const [draft, setDraft] = useState(value);
   /** What the caller was told and hasn't given back yet, the oldest first. */
   const awaitedEchoes = useRef<string[]>([]);
@@ -56,6 +58,7 @@ export function QuorviBufferedTextarea({
       autoCorrect="off"
       autoCapitalize="sentences"
       spellCheck={false}
+      {...message}
       {...attributes}
       className={className}
       value={draft}

@@ -1,8 +1,12 @@
 import { act, useState } from "react";
 import { expect, test, vi } from "vitest";
+import { CheckedForm } from "./CheckedForm";
+import { LabelledField } from "./LabelledField";
 import { QuorviTextField } from "./QuorviFields";
+import { QuorviNumberField } from "./QuorviNumberField";
 import { QuorviSegmentedControl, QuorviTabs } from "./QuorviSegmentedControl";
-import { click, find, findButton, prepareTestPage } from "./testing/testPage";
+import { QuorviSelect } from "./QuorviSelect";
+import { click, find, findButton, insert, prepareTestPage } from "./testing/testPage";
 
 const show = prepareTestPage();
 
@@ -13,8 +17,7 @@ test("a field is described by its error, else by its hint", () => {
   expect(find(`#${input.getAttribute("aria-describedby")}`).textContent).toBe("Falta el precio");
   show(<QuorviTextField id="price" label="Precio" hint="Con impuestos" />);
   expect(input.getAttribute("aria-invalid")).toBe("false");
-  expect(find("#price-message").textContent).toBe("Con impuestos");
-  show(<QuorviTextField label="Precio" />);
+  expect(find(`#${input.getAttribute("aria-describedby")}`).textContent).toBe("Con impuestos");
   expect(find("label").textContent).toBe("Precio");
 });
 
@@ -60,3 +63,72 @@ test.each([
     ["Recoge"],
   ]);
 });
+
+test("a form that is sent says at each field what is missing or wrong, until somebody answers it", () => {
+  const save = vi.fn();
+  show(<ProductForm save={save} />);
+  expect(listFaults()).toEqual([]);
+  click(findButton("Guardar"));
+  expect(save).not.toHaveBeenCalled();
+  expect(listFaults()).toEqual([
+    "Completa este dato.",
+    "Escribe el precio.",
+    "Escribe un correo como ana@tienda.co.",
+    "Elige una opción.",
+  ]);
+  const [, name, price, email] = document.querySelectorAll("input");
+  if (!name || !price || !email) throw new Error("The form lacks a field.");
+  expect(document.activeElement).toBe(name);
+
+  insert(name, "Café");
+  insert(price, "5");
+  // The caret of an address is the browser's own matter.
+  email.value = "ana@tienda.co";
+  act(() => email.dispatchEvent(new Event("input", { bubbles: true })));
+  expect(listFaults()).toEqual(["Elige una opción."]);
+  click(findButton("Sugerir"));
+  expect(listFaults()).toEqual([]);
+  click(findButton("Guardar"));
+  expect(save).toHaveBeenCalledOnce();
+});
+
+/** As somebody hears them who goes from field to field. */
+function listFaults(): (string | null | undefined)[] {
+  const fields = document.querySelectorAll('[aria-invalid="true"]');
+  return [...fields].map((field) => document.getElementById(field.getAttribute("aria-describedby") ?? "")?.textContent);
+}
+
+function ProductForm({ save }: { save: (form: unknown) => void }) {
+  const [form, setForm] = useState({ name: " ", price: "0", category: "" });
+  return (
+    <CheckedForm onSubmit={() => save(form)}>
+      <QuorviTextField label="Código" />
+      <QuorviTextField
+        required
+        label="Nombre"
+        value={form.name}
+        onChange={({ target }) => setForm({ ...form, name: target.value })}
+      />
+      <QuorviNumberField
+        label="Precio"
+        fault={Number(form.price) === 0 && "Escribe el precio."}
+        value={form.price}
+        onChange={({ target }) => setForm({ ...form, price: target.value })}
+      />
+      <QuorviTextField label="Correo" type="email" defaultValue="ana" />
+      <LabelledField label="Categoría">
+        <QuorviSelect
+          required
+          ariaLabel="Categoría"
+          value={form.category}
+          options={["Bebidas"]}
+          onChange={(category) => setForm({ ...form, category })}
+        />
+      </LabelledField>
+      <button type="submit">Guardar</button>
+      <button type="button" onClick={() => setForm({ ...form, category: "Bebidas" })}>
+        Sugerir
+      </button>
+    </CheckedForm>
+  );
+}

@@ -1,13 +1,11 @@
-import type { ComponentProps, ReactNode } from "react";
+import type { ComponentProps } from "react";
+import { FieldFrame, useFieldMessage } from "./FieldFrame";
 import { FIELD_STYLE } from "./fieldStyle";
 
-interface FieldProps {
-  id?: string;
-  label?: ReactNode;
-  hint?: ReactNode;
-  error?: ReactNode;
-  className?: string;
+interface FieldProps extends Omit<ComponentProps<typeof FieldFrame>, "isGroup" | "children"> {
   inputClassName?: string;
+  /** What is wrong with the value, beyond `required` and `type`. It is said once the form is sent. */
+  fault?: string | false;
 }
 
 export function QuorviTextField({
@@ -16,12 +14,12 @@ export function QuorviTextField({
   error,
   className,
   inputClassName = "",
+  fault,
   ...input
 }: FieldProps & ComponentProps<"input">) {
-  const field = { id: input.id, label, hint, error, className };
   return (
-    <FieldFrame {...field}>
-      <input {...input} {...describeField(field)} className={`${FIELD_STYLE} ${inputClassName}`} />
+    <FieldFrame id={input.id} label={label} hint={hint} error={error} className={className}>
+      <Input {...input} data-fault={fault || undefined} className={`${FIELD_STYLE} ${inputClassName}`} />
     </FieldFrame>
   );
 }
@@ -32,12 +30,42 @@ export function QuorviTextArea({
   error,
   className,
   inputClassName = "",
+  fault,
   ...input
 }: FieldProps & ComponentProps<"textarea">) {
-  const field = { id: input.id, label, hint, error, className };
   return (
-    <FieldFrame {...field}>
-      <textarea {...input} {...describeField(field)} className={`resize-y py-2 ${FIELD_STYLE} ${inputClassName}`} />
+    <FieldFrame id={input.id} label={label} hint={hint} error={error} className={className}>
+      <Textarea
+        {...input}
+        data-fault={fault || undefined}
+        className={`resize-y py-2 ${FIELD_STYLE} ${inputClassName}`}
+      />
+    </FieldFrame>
+  );
+}
+
+interface FloatingFieldProps extends Omit<ComponentProps<"input">, "placeholder"> {
+  label: string;
+}
+
+/** Where a label above each field would take too much room: it stands in the empty field, and small above what is typed. */
+export function QuorviFloatingField({ label, className, ...input }: FloatingFieldProps) {
+  return (
+    <FieldFrame className={className}>
+      <span className="relative flex">
+        <Input
+          {...input}
+          aria-label={label}
+          placeholder={label}
+          className={`peer ${FIELD_STYLE} min-h-13 not-placeholder-shown:pt-4`}
+        />
+        <span
+          aria-hidden
+          className="pointer-events-none absolute inset-x-3 top-1.5 truncate text-caption text-muted peer-placeholder-shown:hidden"
+        >
+          {label}
+        </span>
+      </span>
     </FieldFrame>
   );
 }
@@ -47,25 +75,7 @@ export function QuorviDateTimeField(props: ComponentProps<typeof QuorviTextField
   return <QuorviTextField type="datetime-local" {...props} />;
 }
 
-function describeField({ id, hint, error }: FieldProps) {
-  return { "aria-describedby": error || hint ? getMessageId(id) : undefined, "aria-invalid": Boolean(error) };
-}
+type DataAttributes = Readonly<Record<`data-${string}`, string | undefined>>;
 
-function getMessageId(id: string | undefined): string | undefined {
-  return id && `${id}-message`;
-}
-
-/** Label, field and one line below it: the error if there is one, else the hint. */
-function FieldFrame({ id, label, hint, error, className = "", children }: FieldProps & { children: ReactNode }) {
-  return (
-    <label htmlFor={id} className={`flex min-w-0 flex-col gap-1.5 ${className}`}>
-      {label && <span className="font-medium text-small">{label}</span>}
-      {children}
-      {(error || hint) && (
-        <span id={getMessageId(id)} className={`text-small ${error ? "text-bad" : "text-muted"}`}>
-          {error || hint}
-        </span>
-      )}
-    </label>
-  );
-}
+const Input = (input: ComponentProps<"input"> & DataAttributes) => <input {...input} {...useFieldMessage()} />;
+const Textarea = (input: ComponentProps<"textarea"> & DataAttributes) => <textarea {...input} {...useFieldMessage()} />;

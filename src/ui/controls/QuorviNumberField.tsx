@@ -1,4 +1,5 @@
 import type { ComponentProps } from "react";
+import { FieldFrame } from "./FieldFrame";
 import { QuorviNumberInput } from "./QuorviNumberInput";
 
 interface NumberFieldProps extends Omit<ComponentProps<typeof QuorviNumberInput>, "className"> {
@@ -9,10 +10,8 @@ interface NumberFieldProps extends Omit<ComponentProps<typeof QuorviNumberInput>
 /** A number with its name above it. */
 export function QuorviNumberField({ label, hint, ...input }: NumberFieldProps) {
   return (
-    <label className="flex min-w-0 flex-col gap-1.5">
-      <span className="font-medium text-small">{label}</span>
+    <FieldFrame label={label} hint={hint}>
       <QuorviNumberInput {...input} />
-      {hint && <span className="text-muted text-small">{hint}</span>}
-    </label>
+    </FieldFrame>
   );
 }

@@ -1,4 +1,5 @@
 import { type ChangeEvent, type ComponentProps, useLayoutEffect, useRef, useState } from "react";
+import { useFieldMessage } from "./FieldFrame";
 import { FIELD_STYLE } from "./fieldStyle";
 import {
   formatEditableDraftValue,
@@ -13,6 +14,10 @@ interface NumberInputProps extends Omit<ComponentProps<"input">, "onChange" | "v
   /** Keep the text as it comes: a number would lose the comma that was just typed. */
   value?: string | number;
   onChange?: (change: ValueChange) => void;
+  /** Neither nothing nor zero will do. */
+  mustBePositive?: boolean;
+  /** What is wrong with the value beyond that it is missing. It is said once the form is sent. */
+  fault?: string | false;
 }
 
 /** Where the caret belongs once the new text is there. */
@@ -34,8 +39,11 @@ export function QuorviNumberInput({
   inputMode = allowDecimal ? "decimal" : "numeric",
   className = FIELD_STYLE,
   autoFocus = false,
+  mustBePositive = false,
+  fault = mustBePositive && !(Number(value) > 0) && "Escribe un valor mayor que cero.",
   ...attributes
 }: NumberInputProps) {
+  const message = useFieldMessage();
   const options = { allowDecimal, allowNegative, isPrice };
   // No event need tell of the focus that a field has from the start.
   const [isFocused, setIsFocused] = useState(autoFocus);
@@ -69,7 +77,10 @@ export function QuorviNumberInput({
 
   return (
     <input
+      {...message}
       {...attributes}
+      required={attributes.required || mustBePositive}
+      data-fault={fault || undefined}
       // biome-ignore lint/a11y/noAutofocus: whoever shows the field knows whether it comes first
       autoFocus={autoFocus}
       type="text"

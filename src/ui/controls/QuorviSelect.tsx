@@ -35,6 +35,7 @@ export function QuorviSelect({
       modalTitle={modalTitle}
       icon={ChevronDown}
       text={selected?.label ?? ""}
+      isChosen={Boolean(value)}
     >
       {(close) => (
         <SelectOptionList

@@ -4,7 +4,7 @@ import { isCoarsePointerEnvironment } from "../gestures/longPressInput";
 import { LongList } from "../longList/LongList";
 import { chooseFound } from "./chooseFound";
 import { SearchInput } from "./SearchInput";
-import { SheetField } from "./SheetField";
+import { SheetField, type SheetFieldSettings } from "./SheetField";
 
 interface SearchedListProps<Item> {
   /** All of them for an empty search. It stays the same function while it finds the same. */
@@ -19,7 +19,7 @@ interface SearchedListProps<Item> {
   emptyText: string;
 }
 
-interface SearchedSelectProps<Item> extends SearchedListProps<Item> {
+interface SearchedSelectProps<Item> extends SearchedListProps<Item>, Pick<SheetFieldSettings, "required" | "fault"> {
   title: string;
   /** What is chosen, as the field says it. */
   text: string;
@@ -28,9 +28,17 @@ interface SearchedSelectProps<Item> extends SearchedListProps<Item> {
 }
 
 /** A choice among thousands, which the screen finds in a way of its own. For fewer there is `QuorviSelect`. */
-export function SearchedSelect<Item>({ title, text, renderFirst, ...list }: SearchedSelectProps<Item>) {
+export function SearchedSelect<Item>(props: SearchedSelectProps<Item>) {
+  const { title, text, required, fault, renderFirst, ...list } = props;
   return (
-    <SheetField icon={ChevronDown} placeholder={list.placeholder} modalTitle={title} text={text}>
+    <SheetField
+      icon={ChevronDown}
+      placeholder={list.placeholder}
+      modalTitle={title}
+      text={text}
+      required={required}
+      fault={fault}
+    >
       {(close) => (
         <div className="flex flex-col gap-3">
           {renderFirst?.(close)}

@@ -1,6 +1,7 @@
 import type { LucideIcon } from "lucide-react";
 import { type ReactNode, useState } from "react";
 import { QuorviModal } from "../modal/QuorviModal";
+import { useFieldMessage } from "./FieldFrame";
 import { FIELD_STYLE } from "./fieldStyle";
 
 /** What every field that is filled in a sheet lets its screen decide. */
@@ -9,6 +10,10 @@ export interface SheetFieldSettings {
   modalTitle?: string;
   className?: string;
   disabled?: boolean;
+  /** A form isn't sent without a choice. */
+  required?: boolean;
+  /** What is wrong with the choice. It is said once the form is sent. */
+  fault?: string | false;
   backLayerId?: string;
   backLayerLabel?: string;
   /** Above a modal with a level of its own, a higher one. */
@@ -23,6 +28,8 @@ interface SheetFieldProps extends SheetFieldSettings {
   icon: LucideIcon;
   /** The value as a person reads it. Without one the placeholder shows. */
   text: string;
+  /** Where the text doesn't tell: one choice can be nothing, and another isn't in the list yet. */
+  isChosen?: boolean;
   /** What the sheet holds, given the way to close it. */
   children: (close: () => void) => ReactNode;
 }
@@ -35,19 +42,25 @@ export function SheetField({
   backLayerId,
   backLayerLabel,
   modalZIndex,
+  text,
+  isChosen = text !== "",
+  required = false,
+  fault = required && !isChosen && "Elige una opción.",
   ariaLabel,
   icon: Icon,
-  text,
   children,
   ...button
 }: SheetFieldProps) {
+  const message = useFieldMessage();
   const [isOpen, setIsOpen] = useState(false);
   const close = () => setIsOpen(false);
   const name = ariaLabel || modalTitle;
   return (
     <>
       <button
+        {...message}
         {...button}
+        data-fault={fault || undefined}
         type="button"
         aria-label={text ? `${name}: ${text}` : name}
         aria-haspopup="dialog"

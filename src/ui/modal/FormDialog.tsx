@@ -1,3 +1,4 @@
+import { CheckedForm } from "../controls/CheckedForm";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../controls/QuorviButtons";
 import { ModalActions } from "./ModalActions";
 import { QuorviModal, type QuorviModalProps } from "./QuorviModal";
@@ -15,15 +16,15 @@ interface FormDialogProps extends Omit<QuorviModalProps, "isOpen"> {
   fault?: string;
   /** It can't be taken back: the button is red. */
   isDangerous?: boolean;
-  /** Before it is submitted, the browser points at a required field that is empty. */
-  checksFields?: boolean;
+  /** `onSubmit` finds what the fields find too, and says more about it, mostly in a notice. */
+  tellsFaults?: boolean;
   /** Of the row of buttons. */
   actionsClassName?: string;
   /** By which others find the form. */
   marks?: Readonly<Record<`data-${string}`, string>>;
 }
 
-/** Asks for something, which counts once it is submitted. What is wrong with it, the application mostly says itself. */
+/** Asks for something, which counts once it is submitted. */
 export function FormDialog({
   onSubmit,
   submitLabel = "Guardar",
@@ -33,7 +34,7 @@ export function FormDialog({
   isSaving = false,
   fault,
   isDangerous = false,
-  checksFields = false,
+  tellsFaults,
   actionsClassName = "",
   marks,
   children,
@@ -41,19 +42,7 @@ export function FormDialog({
 }: FormDialogProps) {
   return (
     <QuorviModal {...modal} isOpen>
-      <form
-        {...marks}
-        // What was typed isn't saved yet, also while no field has the focus.
-        data-quorvi-update-block="true"
-        noValidate={!checksFields}
-        onSubmit={(event) => {
-          event.preventDefault();
-          // A dialog that a form opened is drawn elsewhere, yet its events reach that form.
-          event.stopPropagation();
-          onSubmit();
-        }}
-        className="flex min-h-full flex-col gap-4"
-      >
+      <CheckedForm {...marks} tellsFaults={tellsFaults} onSubmit={onSubmit} className="flex min-h-full flex-col gap-4">
         {children}
         <ModalActions className={`mt-auto ${actionsClassName}`}>
           {fault && (
@@ -73,7 +62,7 @@ export function FormDialog({
             {submitLabel}
           </QuorviPrimaryButton>
         </ModalActions>
-      </form>
+      </CheckedForm>
     </QuorviModal>
   );
 }

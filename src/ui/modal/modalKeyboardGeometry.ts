@@ -1,3 +1,4 @@
+import { findWholeField } from "../controls/fieldFaults";
 import { computeKeyboardVisibleViewport, KEYBOARD_OPEN_PX } from "./keyboardMetrics";
 import type { KeyboardViewportState } from "./keyboardViewportState";
 
@@ -92,7 +93,8 @@ export function revealEditableInsideModal(
   const room = container.scrollHeight - container.clientHeight;
   if (room <= 8) return;
   const band = getVisibleBand(container, panel, field, getVisibleViewportBounds(state, closedLayoutHeight));
-  const box = field.getBoundingClientRect();
+  const whole = findWholeField(field).getBoundingClientRect();
+  const box = whole.height < band.bottom - band.top - TOP_MARGIN_PX ? whole : field.getBoundingClientRect();
   // Without a keyboard nothing hides it but somebody who scrolled on, and is not to be called back.
   if (!state.isKeyboardOpen && !overlaps(box, container.getBoundingClientRect())) return;
   const tenth = Math.round(0.1 * (window.innerHeight || 640));

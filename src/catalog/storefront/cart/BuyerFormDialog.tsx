@@ -73,7 +73,6 @@ export default function BuyerFormDialog(props: BuyerFormDialogProps) {
       backLayerId="public-catalog:customer-form"
       backLayerLabel="Datos para el pedido"
       backLayerPriority={1_040}
-      checksFields
       {...labels}
       save={saveAndGoOn}
       onClose={onClose}

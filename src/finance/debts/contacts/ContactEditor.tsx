@@ -16,6 +16,7 @@ export function ContactEditor({ panel, contact, onClose }: ContactEditorProps) {
   const [typed, setTyped] = useState(contact);
   return (
     <FormDialog
+      tellsFaults
       {...CONTACT_LAYER}
       title="Editar contacto"
       maxWidth="sm:max-w-md"

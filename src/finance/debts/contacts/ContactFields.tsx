@@ -15,7 +15,13 @@ export function ContactFields({ title, contact, onChange }: ContactFieldsProps) 
   return (
     <fieldset className="flex flex-col gap-3">
       <legend className="mb-3 font-semibold">{title}</legend>
-      <QuorviTextField {...bind("name")} label="Nombre" placeholder="Nombre completo o empresa" autoComplete="off" />
+      <QuorviTextField
+        {...bind("name")}
+        required
+        label="Nombre"
+        placeholder="Nombre completo o empresa"
+        autoComplete="off"
+      />
       <QuorviTextField {...bind("phone")} label="Telefono" type="tel" placeholder="Opcional" autoComplete="off" />
       <QuorviTextField {...bind("document")} label="Documento" placeholder="Opcional" autoComplete="off" />
       <QuorviTextField {...bind("email")} label="Correo" type="email" placeholder="Opcional" autoComplete="off" />

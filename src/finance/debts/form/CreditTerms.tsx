@@ -22,7 +22,7 @@ export function CreditTerms({ form, change }: DebtFormPart) {
   return (
     <>
       <QuorviNumberField
-        required
+        mustBePositive
         label="Capital"
         value={form.principal}
         onChange={({ target }) => change({ principal: target.value })}
@@ -30,7 +30,7 @@ export function CreditTerms({ form, change }: DebtFormPart) {
       <RateField form={form} change={change} />
       <div className="grid grid-cols-2 gap-3">
         <QuorviNumberField
-          required
+          mustBePositive
           label="Numero de cuotas"
           value={form.totalInstallments}
           onChange={({ target }) => change({ totalInstallments: target.value })}

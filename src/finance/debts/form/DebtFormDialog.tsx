@@ -23,7 +23,7 @@ export function DebtFormDialog({ panel }: { panel: DebtPanel }) {
   const texts = debtFormTexts[form.direction];
   return (
     <FormDialog
-      checksFields
+      tellsFaults
       title={form.id ? texts.edit : texts.create}
       submitLabel={form.id ? "Guardar cambios" : texts.save}
       backLayerId="finance:debt-create"
@@ -52,7 +52,7 @@ export function DebtFormDialog({ panel }: { panel: DebtPanel }) {
       <ContactRow panel={panel} form={form} change={change} />
       <QuorviTextField
         required
-        aria-label={texts.name}
+        label="Nombre"
         placeholder={texts.name}
         autoComplete="off"
         value={form.name}

@@ -14,7 +14,7 @@ export function SimpleTerms({ form, change }: DebtFormPart) {
         onChange={({ target }) => change({ installmentsEnabled: target.checked })}
       />
       <QuorviNumberField
-        required
+        mustBePositive
         label={debtFormTexts[form.direction].simplePrincipal}
         value={form.principal}
         onChange={({ target }) => change({ principal: target.value })}
@@ -23,13 +23,13 @@ export function SimpleTerms({ form, change }: DebtFormPart) {
         <>
           <div className="grid grid-cols-2 gap-3">
             <QuorviNumberField
-              required
+              mustBePositive
               label="Cuotas restantes"
               value={form.remainingInstallments}
               onChange={({ target }) => change({ remainingInstallments: target.value })}
             />
             <QuorviNumberField
-              required
+              mustBePositive
               label="Valor cuota"
               value={form.installmentAmount}
               onChange={({ target }) => change({ installmentAmount: target.value })}

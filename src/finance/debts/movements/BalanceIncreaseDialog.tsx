@@ -24,6 +24,7 @@ export function BalanceIncreaseDialog({ panel, record, adjustment }: BalanceIncr
   const change = (fields: Partial<typeof form>) => setForm((current) => ({ ...current, ...fields }));
   return (
     <FormDialog
+      tellsFaults
       {...(adjustment ? EDIT : describeNew(record))}
       maxWidth="sm:max-w-md"
       onSubmit={() => (adjustment ? saveBalanceIncreaseEdit : saveBalanceIncrease)(panel, form)}
@@ -38,6 +39,7 @@ export function BalanceIncreaseDialog({ panel, record, adjustment }: BalanceIncr
         </p>
       </div>
       <QuorviNumberField
+        mustBePositive
         autoFocus
         label={adjustment ? "Nuevo incremento" : "Saldo a añadir"}
         placeholder="0"

@@ -29,6 +29,7 @@ export function PaymentEditDialog({ panel, record, payment }: PaymentEditDialogP
   const change = (fields: Partial<PaymentEdit>) => setForm((current) => ({ ...current, ...fields }));
   return (
     <FormDialog
+      tellsFaults
       title="Editar pago"
       maxWidth="sm:max-w-md"
       backLayerId="finance:debt-payment-edit"
@@ -41,6 +42,7 @@ export function PaymentEditDialog({ panel, record, payment }: PaymentEditDialogP
         <p className="text-muted">{formatMovementMoment(payment)}</p>
       </div>
       <QuorviNumberField
+        mustBePositive
         autoFocus
         label="Nuevo valor"
         placeholder="0"

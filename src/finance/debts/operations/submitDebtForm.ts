@@ -58,7 +58,9 @@ function findRefusal(form: DebtForm): string | undefined {
   const hasInstallments = form.mode === "credit" || form.installmentsEnabled;
   // What a credit asks for each month follows from its other conditions.
   const isInstallmentMissing = form.mode === "simple" && hasInstallments && !toDebtAmount(form.installmentAmount);
-  if (!toDebtAmount(form.principal) || !form.name.trim() || isInstallmentMissing) {
+  const isCountMissing = !toDebtCount(form.mode === "credit" ? form.totalInstallments : form.remainingInstallments);
+  const lacksTerms = isInstallmentMissing || (hasInstallments && isCountMissing);
+  if (!toDebtAmount(form.principal) || !form.name.trim() || lacksTerms) {
     return hasInstallments ? "Completa nombre, valor y cuotas." : "Completa nombre y valor.";
   }
   const insuranceRate = toDebtAmount(form.insuranceRate);

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { AmountLine } from "../../../ui/AmountLine";
+import { CheckedForm } from "../../../ui/controls/CheckedForm";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
 import { QuorviSegmentedControl } from "../../../ui/controls/QuorviSegmentedControl";
@@ -49,18 +50,15 @@ function OpenDialog({ panel, record, payment }: OpenDialogProps) {
       backLayerLabel={isCharge ? "Recibir cobro" : "Pago deuda"}
       backLayerPriority={950}
     >
-      <form
-        // What was typed isn't saved yet, also while no field has the focus.
-        data-quorvi-update-block="true"
-        onSubmit={(event) => {
-          event.preventDefault();
-          confirm(record.affectsFinance);
-        }}
+      <CheckedForm
+        tellsFaults
+        onSubmit={() => confirm(record.affectsFinance)}
         className="flex min-h-full flex-col gap-4"
       >
         <div className="grid gap-4 md:grid-cols-2 md:items-start">
           <div className="flex flex-col gap-4">
             <QuorviNumberField
+              mustBePositive
               label="Valor"
               placeholder="0"
               autoFocus={!form.amount}
@@ -90,7 +88,7 @@ function OpenDialog({ panel, record, payment }: OpenDialogProps) {
           onFill={() => change({ amount: String(Math.round(figures.maximum) || form.amount) })}
           onConfirmWithoutFinance={() => confirm(false)}
         />
-      </form>
+      </CheckedForm>
     </QuorviModal>
   );
 }

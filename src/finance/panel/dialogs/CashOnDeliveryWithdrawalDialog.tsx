@@ -16,6 +16,7 @@ export function CashOnDeliveryWithdrawalDialog({ panel }: { panel: FinancePanel 
   const arrivalWalletId = chosenWalletId || (defaultPaymentWallet?.id ?? "");
   return (
     <SavingFormDialog
+      tellsFaults
       title="Retirar saldo contra entrega"
       backLayerId="finance:cash-on-delivery-withdraw"
       backLayerPriority={950}
@@ -25,7 +26,7 @@ export function CashOnDeliveryWithdrawalDialog({ panel }: { panel: FinancePanel 
     >
       <BalanceBox label="Saldo disponible" amount={cashOnDeliveryWallet.balance} />
       <QuorviNumberField
-        required
+        mustBePositive
         autoFocus
         label="Valor del retiro"
         placeholder="0"

@@ -15,6 +15,7 @@ export function DeliveryWithdrawalDialog({ panel }: { panel: FinancePanel }) {
   const form = { ...typed, sourceWalletId: typed.sourceWalletId || (defaultPaymentWallet?.id ?? "") };
   return (
     <SavingFormDialog
+      tellsFaults
       title="Retirar domicilios"
       backLayerId="finance:delivery-wallet-withdraw"
       backLayerPriority={950}
@@ -24,7 +25,7 @@ export function DeliveryWithdrawalDialog({ panel }: { panel: FinancePanel }) {
     >
       <BalanceBox label="Saldo disponible" amount={deliveryWallet.balance} />
       <QuorviNumberField
-        required
+        mustBePositive
         autoFocus
         label="Valor del retiro"
         placeholder="0"

@@ -31,6 +31,7 @@ export function WalletAccountDialog({ panel, account }: WalletAccountDialogProps
   const change = (fields: Partial<WalletAccountForm>) => setForm((current) => ({ ...current, ...fields }));
   return (
     <SavingFormDialog
+      tellsFaults
       title={account === "new" ? "Crear cuenta financiera" : "Configurar cuenta"}
       backLayerId="finance:payment-wallet-config"
       backLayerLabel="Configurar cuenta"

@@ -20,6 +20,7 @@ export function WalletMovementDialog({ panel, movement }: WalletMovementDialogPr
   const kind = form.direction === "credit" ? "ingreso" : "retiro";
   return (
     <SavingFormDialog
+      tellsFaults
       title="Movimiento de cuenta"
       backLayerId="finance:payment-wallet-adjustment"
       backLayerLabel="Movimiento de saldo"
@@ -48,7 +49,7 @@ export function WalletMovementDialog({ panel, movement }: WalletMovementDialogPr
         <p className="text-muted tabular-nums">Saldo: {formatMoney(wallet?.balance)}</p>
       </div>
       <QuorviNumberField
-        required
+        mustBePositive
         autoFocus
         label={`Valor del ${kind}`}
         placeholder="0"

@@ -28,6 +28,7 @@ export function WithdrawalFormDialog({ panel, account }: WithdrawalFormDialogPro
   const isCapital = form.account === "capital";
   return (
     <SavingFormDialog
+      tellsFaults
       title="Registrar Retiro"
       backLayerId="finance:withdraw"
       backLayerLabel="Registrar retiro"
@@ -50,7 +51,7 @@ export function WithdrawalFormDialog({ panel, account }: WithdrawalFormDialogPro
         amount={isCapital ? figures.availableCapital : figures.availableProfit}
       />
       <QuorviNumberField
-        required
+        mustBePositive
         autoFocus
         label="Monto *"
         placeholder="0"

@@ -1,4 +1,5 @@
 import { useEffect, useRef } from "react";
+import { CheckedForm } from "../../../ui/controls/CheckedForm";
 import { LabelledField } from "../../../ui/controls/LabelledField";
 import { QuorviBufferedTextarea } from "../../../ui/controls/QuorviBufferedTextarea";
 import { QuorviPrimaryButton } from "../../../ui/controls/QuorviButtons";
@@ -21,14 +22,11 @@ export function CountForm({ row, state, actions, texts }: CountFormProps) {
     if (isScanned) form.current?.querySelector("input")?.focus();
   }, [isScanned]);
   return (
-    <form
+    <CheckedForm
+      tellsFaults
       ref={form}
-      noValidate
       data-quorvi-update-block={typed ? "true" : undefined}
-      onSubmit={(event) => {
-        event.preventDefault();
-        actions.saveCount(row);
-      }}
+      onSubmit={() => actions.saveCount(row)}
       className="flex flex-col gap-3 border-line border-t p-3"
     >
       {productKind === "derived_product" && <p className="text-small text-warn">{texts.derivedCountHelp}</p>}
@@ -36,6 +34,7 @@ export function CountForm({ row, state, actions, texts }: CountFormProps) {
         <p className="text-muted text-small">{texts.componentCountHelp(sourceGroupName)}</p>
       )}
       <QuorviNumberField
+        required
         label={texts.physicalCountLabel}
         allowDecimal
         placeholder="0"
@@ -59,6 +58,6 @@ export function CountForm({ row, state, actions, texts }: CountFormProps) {
       <QuorviPrimaryButton type="submit" className="min-h-12">
         {texts.saveCountAction}
       </QuorviPrimaryButton>
-    </form>
+    </CheckedForm>
   );
 }

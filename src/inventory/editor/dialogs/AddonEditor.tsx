@@ -44,12 +44,12 @@ export function AddonEditor({ initial, opened, store, apply, onClose }: AddonEdi
       maxWidth="sm:max-w-xl"
       mobileFull
       closeOnBackdrop={false}
-      canSubmit={name.trim() !== ""}
       onSubmit={() => apply(draft)}
       onClose={onClose}
     >
       <p className="text-muted text-small">{texts.editor.note}</p>
       <QuorviTextField
+        required
         label="Nombre"
         placeholder={texts.editor.example}
         autoFocus={isNew}

@@ -1,4 +1,3 @@
-import { useState } from "react";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { FormDialog } from "../../../ui/modal/FormDialog";
 import type { ComponentItemDraft } from "../componentDraft";
@@ -20,9 +19,7 @@ interface ComponentItemEditorModalProps {
 export function ComponentItemEditorModal(props: ComponentItemEditorModalProps) {
   const { texts, photoSettings, draft, type, apply } = props;
   const { id, name, stock, images } = draft;
-  const [isNameMissing, setIsNameMissing] = useState(false);
   const submit = () => {
-    if (!name.trim()) return setIsNameMissing(true);
     apply(draft);
     type(null);
   };
@@ -54,7 +51,7 @@ export function ComponentItemEditorModal(props: ComponentItemEditorModalProps) {
         autoComplete="off"
         autoCapitalize="words"
         value={name}
-        error={isNameMissing && !name.trim() && "Escribe el nombre del componente."}
+        fault={!name.trim() && "Escribe el nombre del componente."}
         onChange={(event) => type({ name: capitalizeTyped(event) })}
       />
       <AmountField

@@ -28,6 +28,7 @@ export function NewNameDialog(props: NewNameDialogProps) {
   };
   return (
     <FormDialog
+      tellsFaults
       title={title}
       backLayerId={backLayerId}
       // Above every dialog of the form that can open it.
@@ -39,6 +40,7 @@ export function NewNameDialog(props: NewNameDialogProps) {
       onClose={() => !isCreating && onClose()}
     >
       <QuorviTextField
+        required
         label={label}
         placeholder={example}
         hint={note}

@@ -62,11 +62,11 @@ export default function RestaurantIngredientQuickCreateModal({ onCreate, onClose
     setIngredients(ingredients.map((each) => (each.id === id ? { ...each, ...fields } : each)));
   return (
     <FormDialog
+      tellsFaults
       title="Nuevo ingrediente o preparacion"
       backLayerPriority={990}
       maxWidth="sm:max-w-md"
       submitLabel="Guardar y relacionar"
-      checksFields
       isSaving={isSaving}
       hideCloseButton={isSaving}
       onSubmit={submit}

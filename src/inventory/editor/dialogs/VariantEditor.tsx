@@ -68,6 +68,7 @@ export function VariantEditor({ initial, form, opened, store, apply, onClose }: 
   };
   return (
     <FormDialog
+      tellsFaults
       title={isNew ? texts.editor.new : texts.editor.edit}
       backLayerId="inventory:product-edit:variant-editor"
       backLayerLabel={texts.editor.backLayer}
@@ -87,6 +88,7 @@ export function VariantEditor({ initial, form, opened, store, apply, onClose }: 
           {...variableTypes}
         />
         <QuorviTextField
+          required
           label={texts.name.label}
           placeholder={texts.name.example}
           autoFocus={isNew}
@@ -199,7 +201,13 @@ function OwnPrice({ draft, change, texts, isWeighed }: VariantPartProps & { text
     >
       <div className="grid grid-cols-2 items-end gap-3">
         <AmountField {...field} label={texts.cost.cost} value={draft.cost} onType={(cost) => change({ cost })} />
-        <AmountField {...field} label={texts.cost.price} value={draft.price} onType={(price) => change({ price })} />
+        <AmountField
+          {...field}
+          required
+          label={texts.cost.price}
+          value={draft.price}
+          onType={(price) => change({ price })}
+        />
       </div>
       <p className={`text-small tabular-nums ${profit < 0 ? "text-bad" : "text-good"}`}>
         {texts.profit}: {formatMoney(profit)}

@@ -30,7 +30,6 @@ export function ProductEditorDialog(props: ProductEditorDialogProps) {
       maxWidth="sm:max-w-xl"
       closeOnBackdrop={false}
       submitLabel={isGroup ? "Guardar grupo" : texts.save}
-      checksFields
       isSaving={isSaving}
       onSubmit={save}
       onClose={close}

@@ -28,7 +28,6 @@ export function StockLotEditor({ entry, changes: { save, close, isBusy, fault } 
       maxWidth="sm:max-w-md"
       backLayerId="inventory:stock-lot-edit"
       backLayerPriority={900}
-      checksFields
       submitLabel={isBusy ? "Guardando…" : "Guardar ingreso"}
       isSaving={isBusy}
       fault={fault}

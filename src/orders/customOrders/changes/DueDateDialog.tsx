@@ -13,6 +13,7 @@ export function DueDateDialog({ order, changes, onClose }: ChangeDialogProps) {
   };
   return (
     <FormDialog
+      tellsFaults
       title="Vencimiento del encargo"
       backLayerId="custom-orders:due-date-assignment"
       backLayerLabel="Vencimiento del encargo"
@@ -23,6 +24,7 @@ export function DueDateDialog({ order, changes, onClose }: ChangeDialogProps) {
       <OrderHeading order={order} separator=" - " showNotification={changes.showNotification} />
       <LabelledField label="Fecha de vencimiento">
         <QuorviDateField
+          required
           placeholder="Sin fecha"
           modalTitle="Fecha de vencimiento"
           backLayerId="custom-orders:due-date-picker"

@@ -16,6 +16,7 @@ export function SaleValueDialog({ onClose }: { onClose: () => void }) {
   const [includesShipping, setIncludesShipping] = useState(false);
   return (
     <FormDialog
+      tellsFaults
       onClose={onClose}
       onSubmit={() => applyTargetSaleValue(stores, typed, includesShipping)}
       submitLabel="Aplicar"
@@ -32,6 +33,7 @@ export function SaleValueDialog({ onClose }: { onClose: () => void }) {
         </AmountLine>
       </div>
       <QuorviNumberField
+        mustBePositive
         label="Valor total deseado"
         autoFocus
         placeholder="Ej. 120.000"

@@ -16,6 +16,7 @@ export function ManualItemDialog({ onClose }: { onClose: () => void }) {
   const change = (part: Partial<TypedManualItem>) => setTyped({ ...typed, ...part });
   return (
     <FormDialog
+      tellsFaults
       onClose={onClose}
       onSubmit={() => addManualItem(typed)}
       submitLabel="Agregar al carrito"
@@ -29,6 +30,7 @@ export function ManualItemDialog({ onClose }: { onClose: () => void }) {
         Agrega un cobro temporal o servicio al carrito sin crear producto fijo ni afectar inventario.
       </p>
       <QuorviTextField
+        required
         label="Nombre del ítem"
         autoComplete="off"
         autoFocus
@@ -44,6 +46,7 @@ export function ManualItemDialog({ onClose }: { onClose: () => void }) {
           onChange={({ target }) => change({ cost: target.value })}
         />
         <QuorviNumberField
+          mustBePositive
           label="Venta"
           min={0}
           placeholder="0"

@@ -1,5 +1,6 @@
 import { Landmark } from "lucide-react";
-import { type FormEvent, useState } from "react";
+import { useState } from "react";
+import { CheckedForm } from "../../../ui/controls/CheckedForm";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
@@ -60,17 +61,13 @@ export function QuickSaleForm() {
     setTyped(emptySale);
     stores.sale.setState({ selectedCustomer: null, customerSearch: "", financeWalletId: "" });
   });
-  const submit = (event: FormEvent) => {
-    event.preventDefault();
-    save(event);
-  };
   const texts = settings.restaurantMode ? restaurantTexts : shopTexts;
   return (
-    <form
+    <CheckedForm
+      tellsFaults
       data-quorvi-update-block={Object.values(typed).some(Boolean)}
-      noValidate
       aria-label={texts.title}
-      onSubmit={submit}
+      onSubmit={() => save(undefined)}
       className="mx-auto flex w-full max-w-md flex-col gap-4 p-4 md:py-8"
     >
       <div>
@@ -86,7 +83,7 @@ export function QuickSaleForm() {
       />
       <div className="grid grid-cols-2 gap-3">
         <QuorviNumberField
-          required
+          mustBePositive
           min={0}
           label={texts.price}
           placeholder="0"
@@ -123,6 +120,6 @@ export function QuickSaleForm() {
       <QuorviPrimaryButton type="submit" loading={pending}>
         {texts.save}
       </QuorviPrimaryButton>
-    </form>
+    </CheckedForm>
   );
 }

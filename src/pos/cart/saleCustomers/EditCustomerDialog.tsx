@@ -35,7 +35,6 @@ export function EditCustomerDialog({ onClose }: { onClose: () => void }) {
       backLayerPriority={900}
       mobileFull
       keyboardAware
-      checksFields
       isSaving={isSaving}
       onSubmit={submit}
       onClose={close}
@@ -53,14 +52,9 @@ export function EditCustomerDialog({ onClose }: { onClose: () => void }) {
       <QuorviTextField label="Correo" type="email" {...fill("email")} />
       <QuorviTextField label="Dirección completa" {...fill("address")} />
       <div className="grid grid-cols-2 gap-3 sm:grid-cols-3">
-        <QuorviTextField
-          placeholder="Barrio"
-          aria-label="Barrio"
-          className="max-sm:col-span-2"
-          {...fill("neighborhood")}
-        />
-        <QuorviTextField placeholder="Ciudad" aria-label="Ciudad" {...fill("city")} />
-        <QuorviTextField placeholder="Departamento" aria-label="Departamento" {...fill("department")} />
+        <QuorviTextField label="Barrio" className="max-sm:col-span-2" {...fill("neighborhood")} />
+        <QuorviTextField label="Ciudad" {...fill("city")} />
+        <QuorviTextField label="Departamento" {...fill("department")} />
       </div>
       {buyer && (
         <p className="rounded-control bg-surface-2 px-3 py-2 text-muted text-small">

@@ -1,10 +1,10 @@
 import { BookUser, Pencil } from "lucide-react";
-import type { FormEvent } from "react";
 import { canPickPhoneContact } from "../../../core/native/contacts";
 import { STORE_CREDIT_METHOD } from "../../../core/rules/methodNames";
 import { customerFormats } from "../../../customers/customerEdit/customerForm";
-import { FIELD_STYLE } from "../../../ui/controls/fieldStyle";
+import { CheckedForm } from "../../../ui/controls/CheckedForm";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { QuorviFloatingField } from "../../../ui/controls/QuorviFields";
 import { useClickGuard } from "../../../ui/controls/useClickGuard";
 import { closedCustomerForm, type QuickCustomer } from "../../sale/posSaleState";
 import { usePosSale, usePosStores } from "../../state/PosSaleProvider";
@@ -13,21 +13,22 @@ import { useIsCustomerNamed } from "./useIsCustomerNamed";
 
 interface Field {
   id: keyof QuickCustomer;
-  placeholder: string;
+  label: string;
+  required?: boolean;
   type?: "tel" | "email";
   inputMode?: "numeric";
   isWide?: boolean;
 }
 
 const FIELDS: Field[] = [
-  { id: "name", placeholder: "Nombre completo", isWide: true },
-  { id: "phone", placeholder: "Teléfono", type: "tel" },
-  { id: "document", placeholder: "Cédula", inputMode: "numeric" },
-  { id: "email", placeholder: "Correo (opcional)", type: "email", isWide: true },
-  { id: "address", placeholder: "Dirección completa (opcional)", isWide: true },
-  { id: "neighborhood", placeholder: "Barrio" },
-  { id: "city", placeholder: "Ciudad" },
-  { id: "department", placeholder: "Departamento", isWide: true },
+  { id: "name", label: "Nombre completo", required: true, isWide: true },
+  { id: "phone", label: "Teléfono", required: true, type: "tel" },
+  { id: "document", label: "Cédula", required: true, inputMode: "numeric" },
+  { id: "email", label: "Correo (opcional)", type: "email", isWide: true },
+  { id: "address", label: "Dirección completa (opcional)", isWide: true },
+  { id: "neighborhood", label: "Barrio" },
+  { id: "city", label: "Ciudad" },
+  { id: "department", label: "Departamento", isWide: true },
 ];
 
 /** For somebody who isn't in the list yet, without leaving the sale. */
@@ -65,13 +66,10 @@ function CustomerFields() {
     sale.setState(({ quickCustomer }) => ({ quickCustomer: { ...quickCustomer, [id]: value } }));
   };
   const { pending, handleClick: save } = useClickGuard(() => createQuickCustomer(sale, shell.getState()));
-  const submit = (event: FormEvent) => {
-    event.preventDefault();
-    save(event);
-  };
   return (
-    <form
-      onSubmit={submit}
+    <CheckedForm
+      tellsFaults
+      onSubmit={() => save(undefined)}
       data-quorvi-pos-customer-create-scroll="true"
       data-quorvi-preserve-keyboard="true"
       className="grid max-h-[max(10rem,calc(var(--quorvi-visual-viewport-height,100dvh)-8rem))] grid-cols-2 gap-2 overflow-y-auto overscroll-contain"
@@ -86,21 +84,20 @@ function CustomerFields() {
         </QuorviSecondaryButton>
       )}
       {FIELDS.map(({ id, isWide, ...field }) => (
-        <input
+        <QuorviFloatingField
           key={id}
           {...field}
-          // biome-ignore lint/a11y/noAutofocus: the form was opened to be typed into
+          // The form was opened to be typed into.
           autoFocus={id === "name"}
-          aria-label={field.placeholder}
           autoComplete="off"
           value={form[id]}
           onChange={({ target }) => change(id, target.value)}
-          className={`${FIELD_STYLE} ${isWide ? "col-span-2" : ""}`}
+          className={isWide ? "col-span-2" : ""}
         />
       ))}
       <QuorviPrimaryButton type="submit" loading={pending} className="col-span-2">
         Guardar Cliente
       </QuorviPrimaryButton>
-    </form>
+    </CheckedForm>
   );
 }

@@ -15,6 +15,7 @@ export function WeightDialog({ prompt }: { prompt: WeightPrompt }) {
   const unitPrice = getUnitPrice(prompt);
   return (
     <FormDialog
+      tellsFaults
       onClose={closePrompt}
       onSubmit={submitWeight}
       submitLabel={cartKey ? "Actualizar" : "Agregar"}
@@ -33,7 +34,7 @@ export function WeightDialog({ prompt }: { prompt: WeightPrompt }) {
       <QuorviNumberField
         label={`Peso a vender (${unit.shortLabel})`}
         allowDecimal
-        required
+        mustBePositive
         min={0}
         autoFocus
         placeholder={unit.id === "g" ? "Ej. 500" : "Ej. 0,5"}

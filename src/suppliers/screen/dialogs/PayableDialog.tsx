@@ -43,6 +43,7 @@ export function PayableDialog({ panel, payable: opened }: PayableDialogProps) {
   return (
     <>
       <SavingFormDialog
+        tellsFaults
         title="Pagar deuda a proveedor"
         backLayerId="suppliers:payment"
         backLayerLabel="Pagar deuda"
@@ -63,7 +64,7 @@ export function PayableDialog({ panel, payable: opened }: PayableDialogProps) {
           </p>
         </div>
         <QuorviNumberField
-          required
+          mustBePositive
           autoFocus
           label="Monto a pagar"
           value={form.amount}

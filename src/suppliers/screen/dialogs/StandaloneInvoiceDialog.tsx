@@ -28,7 +28,6 @@ export function StandaloneInvoiceDialog({ panel: { shell, texts, show } }: { pan
     });
   return (
     <SavingFormDialog
-      checksFields
       title="Factura sin proveedor"
       backLayerId="suppliers:standalone-invoice"
       backLayerPriority={910}

@@ -160,7 +160,8 @@ test("a restaurant's invoice has many rows, whose faults show once it was tried"
     restaurantMode: true,
     windows: { purchase: { supplierId: "sol" } },
   });
-  const readFaults = () => [...document.querySelectorAll("fieldset ul")].map(({ textContent }) => textContent);
+  const readFaults = () =>
+    [...document.querySelectorAll("fieldset span.text-bad")].map(({ textContent }) => textContent);
   show(<SupplierDialogs panel={panel} />);
   click(findButton("Quitar insumo 1"));
   click(findButton("Agregar insumo"));
@@ -169,7 +170,8 @@ test("a restaurant's invoice has many rows, whose faults show once it was tried"
   await press("Registrar compra");
   expect(readFaults()).toEqual([
     "Escribe un costo unitario válido en la fila 1.",
-    "Selecciona el insumo de la fila 2.Escribe un costo unitario válido en la fila 2.",
+    "Selecciona el insumo de la fila 2.",
+    "Escribe un costo unitario válido en la fila 2.",
   ]);
   const offered = await openPicker("Seleccionar insumo o preparación 2");
   expect(offered.map(({ textContent }) => textContent)).toEqual(["ArrozExistencia 3"]);

@@ -29,7 +29,6 @@ export function SupplierEditorDialog({ panel, supplier }: SupplierEditorDialogPr
   return (
     <SavingFormDialog
       mobileFull
-      checksFields
       title={isNew ? "Nuevo proveedor" : "Editar proveedor"}
       maxWidth="sm:max-w-3xl"
       backLayerId="suppliers:edit"

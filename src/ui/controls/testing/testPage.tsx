@@ -8,6 +8,7 @@ export function prepareTestPage(): (page: ReactNode) => void {
   beforeEach(() => {
     vi.stubGlobal("IS_REACT_ACT_ENVIRONMENT", true);
     vi.stubGlobal("ResizeObserver", UnlaidPageObserver);
+    Element.prototype.scrollIntoView ??= () => {};
     root = createRoot(document.body.appendChild(document.createElement("div")));
   });
   afterEach(() => {

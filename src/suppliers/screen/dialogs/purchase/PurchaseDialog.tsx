@@ -52,7 +52,7 @@ export function PurchaseDialog({ panel, supplierId }: PurchaseDialogProps) {
   return (
     <SavingFormDialog
       mobileFull
-      checksFields={!restaurantMode}
+      tellsFaults={restaurantMode}
       title={texts.purchaseModalTitle}
       maxWidth="sm:max-w-3xl"
       backLayerId="suppliers:purchase"
@@ -65,6 +65,7 @@ export function PurchaseDialog({ panel, supplierId }: PurchaseDialogProps) {
       onClose={close}
     >
       <SupplierField
+        required
         title="Seleccionar proveedor"
         nobody="Seleccionar proveedor"
         suppliers={suppliers}
@@ -73,13 +74,7 @@ export function PurchaseDialog({ panel, supplierId }: PurchaseDialogProps) {
         createSupplier={(name) => createSupplier(panel, name)}
       />
       {check ? (
-        <SupplyRows
-          items={items}
-          rows={form.rows}
-          check={check}
-          showsFindings={wasTried}
-          onChange={(rows) => change({ rows })}
-        />
+        <SupplyRows items={items} rows={form.rows} check={check} onChange={(rows) => change({ rows })} />
       ) : (
         form.rows.map((row) => (
           <PurchaseRowFields

@@ -10,11 +10,12 @@ interface PurchaseItemFieldProps {
   items: PurchaseItems;
   title: string;
   chosen: PurchaseChoice | undefined;
+  fault?: string;
   onChoose: (choice: PurchaseChoice | undefined) => void;
 }
 
 /** What came in, among all that the store has and the purchase doesn't name yet. */
-export function PurchaseItemField({ items, title, chosen, onChoose }: PurchaseItemFieldProps) {
+export function PurchaseItemField({ items, title, chosen, fault, onChoose }: PurchaseItemFieldProps) {
   const { texts, inventory, choices, takenKeys } = items;
   const chosenKey = chosen?.key;
   const find = useCallback(
@@ -25,6 +26,8 @@ export function PurchaseItemField({ items, title, chosen, onChoose }: PurchaseIt
   return (
     <SearchedSelect
       title={title}
+      required
+      fault={fault}
       text={chosen?.name ?? ""}
       placeholder={texts.itemPickerPlaceholder}
       searchLabel={`Buscar ${texts.itemFieldLabel.toLowerCase()}`}

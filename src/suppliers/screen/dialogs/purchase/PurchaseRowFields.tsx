@@ -10,21 +10,17 @@ interface PurchaseRowFieldsProps {
   row: PurchaseRow;
   onChange: (row: PurchaseRow) => void;
   pickerTitle: string;
-  /** What is wrong with it, and the element that says so. */
+  /** What is wrong with it, beyond what is missing. */
   findings?: readonly SupplierPurchaseLineError[];
-  findingsId?: string;
 }
 
 /** What came in, how much of it, and at what cost. */
 export function PurchaseRowFields(props: PurchaseRowFieldsProps) {
-  const { items, row, onChange, pickerTitle, findings = [], findingsId } = props;
+  const { items, row, onChange, pickerTitle, findings = [] } = props;
   const { texts } = items;
   const chosen = items.find(row);
-  const mark = (field: SupplierPurchaseLineError["field"]) => ({
-    required: true,
-    "aria-invalid": findings.some((finding) => finding.field === field),
-    "aria-describedby": findings.length > 0 ? findingsId : undefined,
-  });
+  const findFault = (field: SupplierPurchaseLineError["field"]) =>
+    findings.find((finding) => finding.field === field)?.message;
   return (
     <>
       <LabelledField label={texts.itemFieldLabel}>
@@ -32,19 +28,22 @@ export function PurchaseRowFields(props: PurchaseRowFieldsProps) {
           items={items}
           title={pickerTitle}
           chosen={chosen}
+          fault={findFault("productId")}
           onChoose={(choice) => onChange(chooseForRow(row, choice, chosen))}
         />
       </LabelledField>
       <div className="grid grid-cols-2 gap-3">
         <QuorviNumberField
-          {...mark("quantity")}
+          mustBePositive
+          fault={findFault("quantity")}
           allowDecimal
           label={texts.quantityLabel}
           value={row.quantity}
           onChange={({ target }) => onChange({ ...row, quantity: target.value })}
         />
         <QuorviNumberField
-          {...mark("unitCost")}
+          required
+          fault={findFault("unitCost")}
           allowDecimal
           isPrice
           label="Costo unitario"

@@ -10,13 +10,11 @@ interface SupplyRowsProps {
   items: PurchaseItems;
   rows: readonly PurchaseRow[];
   check: ReturnType<typeof validateSupplierPurchaseLines>;
-  /** Whoever is still filling in the first row doesn't want to hear of it. */
-  showsFindings: boolean;
   onChange: (rows: readonly PurchaseRow[]) => void;
 }
 
 /** Everything on a supplier's invoice, row by row. */
-export function SupplyRows({ items, rows, check, showsFindings, onChange }: SupplyRowsProps) {
+export function SupplyRows({ items, rows, check, onChange }: SupplyRowsProps) {
   const remove = (id: string) => {
     const others = rows.filter((row) => row.id !== id);
     onChange(others.length > 0 ? others : [createPurchaseRow()]);
@@ -35,7 +33,7 @@ export function SupplyRows({ items, rows, check, showsFindings, onChange }: Supp
           items={items}
           row={row}
           number={index + 1}
-          findings={showsFindings ? check.errors.filter((error) => error.index === index) : []}
+          findings={check.errors.filter((error) => error.index === index)}
           subtotal={row.productId ? check.previewItems[index]?.subtotal : undefined}
           onChange={(changed) => onChange(rows.map((each) => (each.id === changed.id ? changed : each)))}
           onRemove={() => remove(row.id)}
@@ -64,8 +62,6 @@ interface SupplyRowProps {
 }
 
 function SupplyRow({ items, row, number, findings, subtotal, onChange, onRemove }: SupplyRowProps) {
-  const findingsId = `purchase-row-${row.id}`;
-  const messages = [...new Set(findings.map(({ message }) => message))];
   return (
     <fieldset className="flex min-w-0 flex-col gap-3 rounded-card border border-line p-3">
       <legend className="sr-only">Insumo {number}</legend>
@@ -87,16 +83,8 @@ function SupplyRow({ items, row, number, findings, subtotal, onChange, onRemove 
         row={row}
         pickerTitle={`${items.texts.itemPickerTitle} ${number}`}
         findings={findings}
-        findingsId={findingsId}
         onChange={onChange}
       />
-      {messages.length > 0 && (
-        <ul id={findingsId} className="rounded-control bg-bad-ground px-3 py-2 text-bad">
-          {messages.map((message) => (
-            <li key={message}>{message}</li>
-          ))}
-        </ul>
-      )}
       {subtotal !== undefined && (
         <p className="text-right text-muted text-small tabular-nums">Subtotal {formatMoney(subtotal)}</p>
       )}

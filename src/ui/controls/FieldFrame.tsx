@@ -1,0 +1,66 @@
+import { createContext, type ReactNode, type SyntheticEvent, use, useId, useLayoutEffect, useState } from "react";
+import { findWholeField, readFault } from "./fieldFaults";
+
+interface FieldFrameProps {
+  /** Of the control that the label names. Without it the label names what it stands around. */
+  id?: string;
+  label?: ReactNode;
+  hint?: ReactNode;
+  /** Shown at once, whether or not the form was sent. */
+  error?: ReactNode;
+  className?: string;
+  /** The controls inside have names of their own. */
+  isGroup?: boolean;
+  children: ReactNode;
+}
+
+/** Label, field and one line below it: what is wrong with it if something is, else the hint. */
+export function FieldFrame({ id, label, hint, error, className = "", isGroup = false, children }: FieldFrameProps) {
+  const messageId = useId();
+  /** The control that kept the form from being sent, and why. */
+  const [refused, setRefused] = useState<{ control: HTMLElement; fault: string }>();
+  // A value can also come by itself, as with a contact that is chosen.
+  useLayoutEffect(() => {
+    if (refused && !readFault(refused.control)) setRefused(undefined);
+  });
+  const refuse = ({ target, currentTarget }: SyntheticEvent) => {
+    if (!(target instanceof HTMLElement) || findWholeField(target) !== currentTarget) return;
+    setRefused({ control: target, fault: readFault(target) });
+  };
+  const fault = error || refused?.fault;
+  const message = fault || hint;
+  const content = (
+    <>
+      {label && <span className="font-medium text-small">{label}</span>}
+      <FieldMessage value={{ "aria-invalid": Boolean(fault), "aria-describedby": message ? messageId : undefined }}>
+        {children}
+      </FieldMessage>
+    </>
+  );
+  return (
+    <div
+      data-quorvi-field="true"
+      onInvalidCapture={refuse}
+      onInput={() => setRefused(undefined)}
+      className={`flex min-w-0 flex-col gap-1.5 ${className}`}
+    >
+      {isGroup ? (
+        content
+      ) : (
+        <label htmlFor={id} className="contents">
+          {content}
+        </label>
+      )}
+      {message && (
+        <span id={messageId} className={`text-small ${fault ? "text-bad" : "text-muted"}`}>
+          {message}
+        </span>
+      )}
+    </div>
+  );
+}
+
+const FieldMessage = createContext<{ "aria-invalid"?: boolean; "aria-describedby"?: string }>({});
+
+/** What a control says of itself within its frame. */
+export const useFieldMessage = () => use(FieldMessage);
