@@ -3,8 +3,8 @@ import type { KeyboardEvent } from "react";
 const STEPS: Readonly<Record<string, number>> = { ArrowRight: 1, ArrowDown: 1, ArrowLeft: -1, ArrowUp: -1 };
 
 /**
- * Arrows choose the next button of a group, Home and End its first and last, as in the browser's own radio buttons. For Tab
- * the group is one stop: the chosen button alone has `tabIndex` 0.
+ * Arrows choose the next button of a group, Home and End its first and last. For Tab the group is one stop, as the browser's
+ * own radio buttons are: the chosen button alone has `tabIndex` 0.
  */
 export function moveByArrows(event: KeyboardEvent<HTMLElement>): void {
   const buttons = [...event.currentTarget.querySelectorAll<HTMLButtonElement>("button:enabled")];
