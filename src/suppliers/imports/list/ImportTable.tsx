@@ -52,7 +52,7 @@ function ImportRow({ panel, importRecord }: { panel: ImportPanel; importRecord: 
   ];
   return (
     <tr className="border-line border-b last:border-b-0 hover:bg-surface-2">
-      <th scope="row" className="min-w-48 px-3 py-1 font-normal">
+      <th scope="row" className="min-w-48 px-3 py-1 text-left font-normal">
         <button
           type="button"
           onClick={() => openImportEditor(panel, importRecord)}
