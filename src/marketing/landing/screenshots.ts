@@ -1,5 +1,5 @@
 /** The application's screens, as files of the site. Each keeps its place on the page before it arrives. */
-const SCREENSHOTS = {
+export const SCREENSHOTS = {
   finance: { file: "finanzas-real.jpg", width: 1080, height: 2264, text: "Finanzas reales de Quorvi" },
   sale: { file: "pos-real.jpg", width: 1080, height: 2340, text: "Punto de venta real de Quorvi" },
   inventory: { file: "inventario-real.jpg", width: 1080, height: 2265, text: "Inventario real de Quorvi" },

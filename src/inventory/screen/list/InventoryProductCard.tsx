@@ -26,7 +26,8 @@ export const InventoryProductCard = memo(function InventoryProductCard(view: Inv
   const { item, stock, restaurantMode, canEdit, onOpenProduct } = view;
   const { price, priceUnit } = describeProduct(item, stock);
   const hiddenLabel = getInventoryHiddenLabel(item, restaurantMode);
-  const details = [getKindLabel(item, restaurantMode), describeSale(view), getIdentityLabel(item, restaurantMode)];
+  const kind = joinTexts([getKindLabel(item, restaurantMode), describeSale(view)]);
+  const identity = getIdentityLabel(item, restaurantMode);
   const places = restaurantMode ? PLACES.restaurant : PLACES.shop;
   const stockColours = view.onViewStock ? "border-brand" : "border-transparent bg-surface-2";
   return (
@@ -46,9 +47,8 @@ export const InventoryProductCard = memo(function InventoryProductCard(view: Inv
           >
             {item.name}
           </button>
-          <p className={`text-caption text-muted ${hiddenLabel ? "truncate" : "line-clamp-2"}`}>
-            {details.filter(Boolean).join(" · ")}
-          </p>
+          <p className="truncate text-caption text-muted">{hiddenLabel ? joinTexts([kind, identity]) : kind}</p>
+          {!hiddenLabel && <p className="truncate text-caption text-muted">{identity}</p>}
           <p className="line-clamp-2 text-caption uppercase">{hiddenLabel}</p>
         </div>
         <div className={`col-span-2 flex items-center justify-between gap-2 tabular-nums ${places.figures}`}>
@@ -74,6 +74,8 @@ export const InventoryProductCard = memo(function InventoryProductCard(view: Inv
     </article>
   );
 });
+
+const joinTexts = (texts: string[]) => texts.filter(Boolean).join(" · ");
 
 /** What differs from a product that is sold from the shelf. */
 function describeSale({ item, restaurantMode }: InventoryItemView): string {
