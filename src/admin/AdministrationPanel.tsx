@@ -1,7 +1,9 @@
 import { Suspense, useEffect, useEffectEvent, useRef, useState } from "react";
+import { flushSync } from "react-dom";
 import type { StoreRecord } from "../core/rules/accountRecords";
 import type { DeviceNotices, StoreGoods, StoreShipping } from "../store-settings/settingsSection";
 import { useUnloadWarning } from "../store-settings/unsavedSettings";
+import { checkFields } from "../ui/controls/fieldFaults";
 import type { ConfirmRequest } from "../ui/feedback/GlobalConfirmDialog";
 import { ScreenLoading } from "../ui/ScreenLoading";
 import { AdministrationHeader } from "./AdministrationHeader";
@@ -46,11 +48,16 @@ export function AdministrationPanel(props: AdministrationPanelProps) {
   const [areApprovalsOpen, setApprovalsOpen] = useState(false);
   const [settingsSection, setSettingsSection] = useState("");
   const sectionsRef = useScrollToOptions(props.scrollToOptionsSignal);
+  const showWrongSettings = (sectionId: string) => {
+    flushSync(() => setSettingsSection(sectionId));
+    const section = document.querySelector('[data-quorvi-store-settings-scroll="true"]');
+    if (section) checkFields(section);
+  };
   const offerColorForCatalog = useColorOffer({ ...props, ...access });
   const draft = useSettingsDraft(store, device, {
     ...props,
     offerColorForCatalog,
-    showSettingsSection: setSettingsSection,
+    showSettingsSection: showWrongSettings,
   });
   useUnloadWarning(draft.hasChanges);
 

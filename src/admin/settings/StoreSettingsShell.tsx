@@ -1,7 +1,8 @@
 import { Settings } from "lucide-react";
-import { type FormEvent, type ReactNode, useLayoutEffect, useRef } from "react";
+import { type ReactNode, useLayoutEffect, useRef } from "react";
 import { setNativeScreenSystemBarSurface, setNativeStoreSettingsViewportMode } from "../../core/native/systemBars";
 import { BackButton } from "../../ui/controls/BackButton";
+import { CheckedForm } from "../../ui/controls/CheckedForm";
 import { LiftedLayer } from "../../ui/feedback/LiftedLayer";
 import { PageHead } from "../../ui/PageHead";
 import { useIsWideScreen } from "../../ui/useIsWideScreen";
@@ -33,10 +34,6 @@ export function StoreSettingsShell(props: StoreSettingsShellProps) {
   useLayoutEffect(() => {
     scrollArea.current?.scrollTo({ top: 0, behavior: "instant" });
   }, [sectionId]);
-  const submit = (event: FormEvent) => {
-    event.preventDefault();
-    onSubmit();
-  };
   const place = isWide ? "absolute inset-0 z-10" : "fixed inset-0 z-205 pt-(--quorvi-safe-top)";
   return (
     <LiftedLayer isLifted={!isWide}>
@@ -58,7 +55,12 @@ export function StoreSettingsShell(props: StoreSettingsShellProps) {
           </div>
           {tabs}
           <div data-quorvi-store-settings-panel="true" className="flex min-h-0 flex-1 flex-col">
-            <form noValidate onSubmit={submit} className="flex min-h-0 flex-1 flex-col">
+            <CheckedForm
+              tellsFaults
+              data-quorvi-update-block={undefined}
+              onSubmit={onSubmit}
+              className="flex min-h-0 flex-1 flex-col"
+            >
               <div
                 ref={scrollArea}
                 data-quorvi-store-settings-scroll="true"
@@ -73,7 +75,7 @@ export function StoreSettingsShell(props: StoreSettingsShellProps) {
               >
                 {actions}
               </footer>
-            </form>
+            </CheckedForm>
           </div>
         </div>
       </div>

@@ -5,6 +5,7 @@ import { QuorviTextArea, QuorviTextField } from "../../ui/controls/QuorviFields"
 import { RowButton } from "../../ui/controls/RowButton";
 import { MOST_CONTACTS } from "../storeContacts";
 import type { CatalogBlockProps } from "./catalogBlock";
+import { isUnusable } from "./catalogContactSettings";
 import { addContact, changeContact, listShownContacts, type StoreContact } from "./contactList";
 
 /** Whom buyers can write to. */
@@ -69,6 +70,7 @@ function ContactFields({ contact, place, change, remove }: ContactFieldsProps) {
           type="tel"
           placeholder="573001234567"
           maxLength={32}
+          fault={isUnusable(contact) && "Escribe el número con el código del país."}
           value={phone}
           onChange={({ target }) => change({ phone: target.value })}
           className="col-span-2 sm:col-span-1"

@@ -7,6 +7,7 @@ import { QuorviCheckbox, QuorviSwitch } from "../../ui/controls/QuorviToggles";
 import { getStoreWholesaleUrl } from "../buyerLinks";
 import { OpenCatalogLink } from "../panel/OpenCatalogLink";
 import type { CatalogBlockProps } from "./catalogBlock";
+import { hasWrongDiscount, hasWrongMinimum } from "./catalogWholesaleSettings";
 
 const { GLOBAL_DISCOUNT, PER_PRODUCT } = WHOLESALE_PRICING_MODES;
 
@@ -72,6 +73,7 @@ function WholesalePrices({ values, change }: CatalogBlockProps) {
           <NumberSetting
             label="Porcentaje fijo de descuento"
             allowDecimal
+            fault={hasWrongDiscount(values) && "Escribe un porcentaje entre 1 y 95."}
             value={values.catalogWholesaleDiscountPercent}
             onFocus={({ target }) => target.select()}
             onChange={(catalogWholesaleDiscountPercent) =>
@@ -101,6 +103,7 @@ function WholesalePayments({ values, change }: CatalogBlockProps) {
       {values.catalogWholesaleOnlinePaymentsEnabled && (
         <NumberSetting
           label="Cantidad minima del carrito para pagar en linea"
+          fault={hasWrongMinimum(values) && "Escribe una cantidad entre 1 y 9999."}
           value={values.catalogWholesaleMinimumQuantity}
           onFocus={({ target }) => target.select()}
           onChange={(catalogWholesaleMinimumQuantity) => change({ catalogWholesaleMinimumQuantity })}

@@ -51,7 +51,7 @@ function restoreNumbers(contacts: StoreContact[], store: StoreRecord): StoreCont
 }
 
 /** Something is written there, and nobody could be reached by it. */
-const isUnusable = ({ phone }: StoreContact) => phone.trim() !== "" && !extractWhatsAppPhone(phone);
+export const isUnusable = ({ phone }: StoreContact) => phone.trim() !== "" && !extractWhatsAppPhone(phone);
 
 /** Whom buyers would try to reach in vain. The fields can be mended only while the catalog is on. */
 export const hasUnusableNumber = (form: CatalogContactValues & { catalogEnabled: boolean }): boolean =>

@@ -1,6 +1,6 @@
 import { QrCode } from "lucide-react";
-import type { FormEvent } from "react";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
+import { CheckedForm } from "../../ui/controls/CheckedForm";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
@@ -19,26 +19,16 @@ export function DeviceCodeDialog({ onScan }: { onScan: () => void }) {
   const isCodeStep = step === "code";
   const isBusy = isRequesting || isScanRunning;
 
-  const submit = async (event: FormEvent) => {
-    event.preventDefault();
+  const submit = async () => {
     if (isBusy) return;
     if (isCodeStep) {
       if (code.length === ACCESS_CODE_LENGTH) change({ step: "name", error: "" });
       else change({ error: translate("Ingresa el código de 6 caracteres.", "Enter the 6-character code.") });
       return;
     }
-    const name = requesterName.trim();
-    if (name.length < SHORTEST_NAME) {
-      const text = translate(
-        "Escribe tu nombre para que el administrador pueda aprobarte.",
-        "Enter your name so the administrator can approve your access.",
-      );
-      change({ error: text });
-      return;
-    }
     change({ isRequesting: true, error: "" });
     try {
-      await requestDeviceAccessWithCode(code, name);
+      await requestDeviceAccessWithCode(code, requesterName.trim());
       closeAccessDialog();
     } catch (failure) {
       change({ isRequesting: false, error: failure instanceof Error ? failure.message : String(failure) });
@@ -59,7 +49,7 @@ export function DeviceCodeDialog({ onScan }: { onScan: () => void }) {
       maxWidth="sm:max-w-sm"
       zIndex="z-[700]"
     >
-      <form onSubmit={submit} className="flex flex-col gap-4" noValidate>
+      <CheckedForm onSubmit={submit} className="flex flex-col gap-4">
         {isCodeStep ? (
           <>
             <p className="text-muted">
@@ -83,7 +73,14 @@ export function DeviceCodeDialog({ onScan }: { onScan: () => void }) {
             </p>
             <QuorviTextField
               autoFocus
-              aria-label={translate("Tu nombre", "Your name")}
+              label={translate("Tu nombre", "Your name")}
+              fault={
+                requesterName.trim().length < SHORTEST_NAME &&
+                translate(
+                  "Escribe tu nombre para que el administrador pueda aprobarte.",
+                  "Enter your name so the administrator can approve your access.",
+                )
+              }
               placeholder={translate("Ej.: Laura Gómez", "Example: Laura Gómez")}
               autoComplete="name"
               value={requesterName}
@@ -104,7 +101,7 @@ export function DeviceCodeDialog({ onScan }: { onScan: () => void }) {
             {isCodeStep ? translate("Continuar", "Continue") : translate("Enviar", "Send request")}
           </QuorviPrimaryButton>
         </div>
-      </form>
+      </CheckedForm>
     </QuorviModal>
   );
 }

@@ -23,6 +23,7 @@ export function OriginCityPicker({ form, onChange, onEdit, ...field }: CityPicke
       label="Ciudad origen bodega"
       placeholder="Escribe ciudad o departamento de la bodega"
       missingCodeHint="Selecciona la ciudad de bodega para completar el origen de 99Envios."
+      fault={!form.origenCodigo && "Elige la ciudad de la bodega en la lista."}
       place={readFormPlace(form, "origen")}
       onChange={(place) => {
         onEdit();
@@ -54,6 +55,7 @@ export function DestinationCityPicker({ form, onChange, onEdit, ...field }: Dest
       {...field}
       label="Ciudad destino"
       placeholder="Escribe ciudad o departamento"
+      fault={!form.destinoCodigo && "Elige la ciudad en la lista."}
       place={readFormPlace(form, "destino")}
       suggestions={suggestions}
       onType={(city) => write({ city, department: "", code: "", label: "" })}

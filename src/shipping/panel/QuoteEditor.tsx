@@ -1,5 +1,6 @@
-import { useMemo } from "react";
+import { useMemo, useRef } from "react";
 import { firstText } from "../../core/rules/text";
+import { checkFields } from "../../ui/controls/fieldFaults";
 import { QuorviLoadingSpinner } from "../../ui/controls/QuorviLoadingSpinner";
 import { useMunicipalities } from "../places/useMunicipalities";
 import { getEnvios99DeliveryType } from "../quotes/deliveryTypes";
@@ -28,14 +29,25 @@ export function QuoteEditor({ guide, ...given }: QuoteEditorProps) {
   const list = useMunicipalities();
   const { isWaiting, askForQuote } = useQuoteWithCodes(given, list.isLoading);
   const busy = given.busy || isWaiting;
-  const props = { ...given, busy, onQuote: askForQuote };
+  const panel = useRef<HTMLDivElement>(null);
+  const onQuote = () => {
+    // A city can still get its code from the list.
+    if (panel.current && !list.isLoading) checkFields(panel.current);
+    askForQuote();
+  };
+  const props = { ...given, busy, onQuote };
   const { form, quoteSnapshot, officePickupState, readOnlyGuide, cartQuoteMode = false } = props;
   const { isKeyboardBusy, field } = useFieldAboveKeyboard(cartQuoteMode);
   const deliveryType = readOnlyGuide
     ? getEnvios99DeliveryType(form.deliveryType).value
     : getOfferedDeliveryType(form.deliveryType);
   return (
-    <div data-quorvi-update-block="true" aria-busy={busy} className="relative flex min-h-full flex-col gap-5">
+    <div
+      ref={panel}
+      data-quorvi-update-block="true"
+      aria-busy={busy}
+      className="relative flex min-h-full flex-col gap-5"
+    >
       {busy && <WaitingCover />}
       {props.locked && (
         <PanelNote tone="warning" title="99Envios no está disponible en esta tienda">

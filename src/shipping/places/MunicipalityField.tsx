@@ -1,5 +1,5 @@
-import { type KeyboardEvent, type RefObject, useEffect, useId, useRef, useState } from "react";
-import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
+import { type KeyboardEvent, type RefObject, useEffect, useRef, useState } from "react";
+import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import { COMBO_ROW_STYLE, type ComboBox, useComboBox } from "../../ui/controls/useComboBox";
 import { giveFocusBack } from "../../ui/modal/useKeysInside";
 import { joinPlace } from "../quotes/values";
@@ -23,6 +23,8 @@ interface MunicipalityFieldProps {
   suggestions: readonly DaneMunicipality[] | null;
   /** Asks for a choice while there is none. */
   missingCodeHint?: string;
+  /** Why parcels can't go by what stands there. It is said once somebody wants to go on. */
+  fault?: string | false;
   disabled?: boolean;
   /** The one that the text names without doubt: it is chosen at once. */
   recognise?: (text: string) => DaneMunicipality | null;
@@ -40,7 +42,6 @@ export function MunicipalityField({ place, list, suggestions, recognise, onType,
   const ownBox = useRef<HTMLDivElement>(null);
   const box = props.box ?? ownBox;
   const field = useRef<HTMLInputElement>(null);
-  const id = useId();
   const isListed = isOpen && !props.disabled && suggestions !== null && list.municipalities.length > 0;
   const combo = useComboBox({
     isListed,
@@ -73,14 +74,12 @@ export function MunicipalityField({ place, list, suggestions, recognise, onType,
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the keys are those of the field and its list
     <div ref={box} onKeyDown={closeByKey} className="flex min-w-0 flex-col gap-1.5">
-      <label htmlFor={id} className="font-medium text-small">
-        {props.label}
-      </label>
-      <input
+      <QuorviTextField
         ref={field}
-        id={id}
         {...combo.field}
-        aria-describedby={`${id}-state`}
+        label={props.label}
+        hint={<PlaceState place={place} list={list} missingCodeHint={props.missingCodeHint} />}
+        fault={props.fault}
         autoComplete="off"
         placeholder={props.placeholder}
         disabled={props.disabled}
@@ -91,11 +90,7 @@ export function MunicipalityField({ place, list, suggestions, recognise, onType,
           props.onFocus?.();
         }}
         onBlur={props.onBlur}
-        className={FIELD_STYLE}
       />
-      <div id={`${id}-state`} className="text-small empty:hidden">
-        <PlaceState place={place} list={list} missingCodeHint={props.missingCodeHint} />
-      </div>
       {isListed && (
         <SuggestionList
           combo={combo}
@@ -120,13 +115,13 @@ function PlaceState({
   return (
     <>
       {code && (
-        <p className="text-good tabular-nums">
+        <span className="text-good tabular-nums">
           DANE {code} - {joinPlace(city, department) || label}
-        </p>
+        </span>
       )}
-      {error && <p className="text-bad">{error}</p>}
-      {!code && isLoading && <p className="text-muted">Cargando municipios...</p>}
-      {!code && !isLoading && !error && missingCodeHint && <p className="text-warn">{missingCodeHint}</p>}
+      {error && <span className="text-bad">{error}</span>}
+      {!code && isLoading && <span className="text-muted">Cargando municipios...</span>}
+      {!code && !isLoading && !error && missingCodeHint && <span className="text-warn">{missingCodeHint}</span>}
     </>
   );
 }

@@ -7,6 +7,7 @@ interface WarehouseCityFieldProps {
   label: string;
   placeholder: string;
   missingCodeHint: string;
+  fault?: string | false;
   place: TypedPlace;
   list: MunicipalityList;
   disabled?: boolean;

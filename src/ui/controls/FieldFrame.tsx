@@ -52,7 +52,7 @@ export function FieldFrame({ id, label, hint, error, className = "", isGroup = f
         </label>
       )}
       {message && (
-        <span id={messageId} className={`text-small ${fault ? "text-bad" : "text-muted"}`}>
+        <span id={messageId} className={`text-small empty:hidden ${fault ? "text-bad" : "text-muted"}`}>
           {message}
         </span>
       )}

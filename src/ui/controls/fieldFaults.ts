@@ -7,14 +7,15 @@ import { flushSync } from "react-dom";
  *
  * A control's fault comes from `required` and `type`, or from `data-fault` where only the screen can tell.
  */
-export function checkFields(form: HTMLFormElement): boolean {
-  const wrong = [...form.elements].filter((control) => control instanceof HTMLElement && readFault(control) !== "");
+export function checkFields(form: Element): boolean {
+  const controls = form.querySelectorAll<HTMLElement>("input, textarea, button");
+  const wrong = [...controls].filter((control) => readFault(control) !== "");
   // The lines take their room before the page is scrolled.
   flushSync(() => {
     for (const control of wrong) control.dispatchEvent(new Event("invalid", { cancelable: true }));
   });
   const [first] = wrong;
-  if (!(first instanceof HTMLElement)) return true;
+  if (!first) return true;
   // Within the same event: later, an iPhone would open no keyboard.
   first.focus({ preventScroll: true });
   findWholeField(first).scrollIntoView({ block: "nearest" });
@@ -29,10 +30,7 @@ export function readFault(control: HTMLElement): string {
   const { required, validity, type, value } = control;
   if (validity.valueMissing && ["checkbox", "radio"].includes(type)) return "Elige una opción.";
   if (required && !value.trim()) return "Completa este dato.";
-  if (!validity.typeMismatch) return "";
-  return type === "email"
-    ? "Escribe un correo como ana@tienda.co."
-    : "Escribe una dirección web como https://tienda.co.";
+  return type === "email" && validity.typeMismatch ? "Escribe un correo como ana@tienda.co." : "";
 }
 
 /** A control with its label and what is said below it. */

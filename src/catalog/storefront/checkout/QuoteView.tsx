@@ -26,7 +26,7 @@ import {
   requestCashOnDeliveryFinalQuote,
   requestCheckoutQuote,
 } from "./quoteSteps";
-import { focusRecipientField, RecipientFields } from "./RecipientFields";
+import { RecipientFields, showMissingRecipient } from "./RecipientFields";
 import { isRecipientKnown } from "./recipient";
 import { isSelected, UNKNOWN_PLACE } from "./shippingQuote";
 
@@ -160,7 +160,7 @@ function ConfirmButton({ checkout, page }: PartProps) {
   if (!isRecipientKnown(state, page)) {
     return (
       <div data-quorvi-modal-footer="true">
-        <QuorviSecondaryButton onClick={focusRecipientField} className="w-full">
+        <QuorviSecondaryButton onClick={showMissingRecipient} className="w-full">
           Completa tus datos para el envío
         </QuorviSecondaryButton>
       </div>

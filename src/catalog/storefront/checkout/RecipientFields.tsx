@@ -1,4 +1,5 @@
 import { useStore } from "zustand";
+import { checkFields } from "../../../ui/controls/fieldFaults";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import type { CheckoutViewProps } from "./checkoutState";
 import { keepRecipient, type Recipient } from "./keptRecipient";
@@ -12,10 +13,10 @@ const FIELDS = {
 
 const SECTION_ID = "parcel-recipient";
 
-/** The first field that still lacks something: on a phone it can be out of sight. */
-export function focusRecipientField(): void {
+/** Says what is still missing, and leads there: on a phone it can be out of sight. */
+export function showMissingRecipient(): void {
   const fields = document.getElementById(SECTION_ID);
-  (fields?.querySelector<HTMLInputElement>("input:invalid") ?? fields?.querySelector("input"))?.focus();
+  if (fields && checkFields(fields)) fields.querySelector("input")?.focus();
 }
 
 /** What the parcel needs of the buyer beyond what the store asked them. */

@@ -72,7 +72,7 @@ function CustomerFields() {
       onSubmit={() => save(undefined)}
       data-quorvi-pos-customer-create-scroll="true"
       data-quorvi-preserve-keyboard="true"
-      className="grid max-h-[max(10rem,calc(var(--quorvi-visual-viewport-height,100dvh)-8rem))] grid-cols-2 gap-2 overflow-y-auto overscroll-contain"
+      className="-m-px grid max-h-[max(10rem,calc(var(--quorvi-visual-viewport-height,100dvh)-8rem))] grid-cols-2 gap-2 overflow-y-auto overscroll-contain p-px"
     >
       {isOnCredit && canPickPhoneContact() && (
         <QuorviSecondaryButton

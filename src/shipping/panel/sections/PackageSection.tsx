@@ -1,6 +1,7 @@
 import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
 import type { PackageEstimate } from "../../quotes/packageEstimate";
 import type { Envios99QuoteForm } from "../../quotes/quoteForm";
+import { smallestPackage } from "../../quotes/quoteForm";
 import { toPositiveNumber } from "../../quotes/values";
 import { PanelSection } from "../PanelParts";
 import type { QuoteFormChange } from "../shippingPanelProps";
@@ -26,6 +27,7 @@ export function PackageSection({ form, onChange }: PackageSectionProps) {
           <QuorviNumberField
             key={field}
             label={label}
+            fault={toPositiveNumber(form[field]) < smallestPackage[field] && `Mínimo ${smallestPackage[field]}.`}
             allowDecimal
             value={form[field]}
             onChange={({ target }) => onChange(field, target.value)}

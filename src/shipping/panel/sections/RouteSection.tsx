@@ -48,6 +48,7 @@ export function RouteSection({ form, onChange, list, busy, isDestinationLocked, 
       {props.isOriginOpen && (
         <div className="grid gap-3 sm:grid-cols-2">
           <QuorviTextField
+            required
             label="Direccion completa bodega/devoluciones"
             placeholder={ADDRESS_EXAMPLE}
             value={form.origenAddress}

@@ -5,6 +5,7 @@ import { QuorviSelect } from "../../../ui/controls/QuorviSelect";
 import { getDeclaredValueInfo } from "../../quotes/declaredValue";
 import { envios99DeliveryTypes } from "../../quotes/deliveryTypes";
 import { isOfficePickupEnabled } from "../../quotes/officePickup";
+import { getEnvios99ContentsError } from "../../quotes/quoteChecks";
 import type { Envios99QuoteForm } from "../../quotes/quoteForm";
 import { isCartPreview, type ShippingOrder } from "../../quotes/shippingOrder";
 import { PanelSection } from "../PanelParts";
@@ -38,6 +39,7 @@ export function ValueSection({ order, form, deliveryType, busy, onChange }: Valu
     <PanelSection title="Valor y entrega">
       <div className="grid gap-3 sm:grid-cols-2">
         <QuorviNumberField
+          mustBePositive={!isCartPreview(order)}
           label={isLeastDeclaredValue(order, form) ? "Valor declarado (Lo minimo)" : "Valor declarado"}
           value={form.valorDeclarado}
           onChange={({ target }) => onChange("valorDeclarado", target.value)}
@@ -45,6 +47,7 @@ export function ValueSection({ order, form, deliveryType, busy, onChange }: Valu
         <QuorviTextField
           label="Dice contener (máximo 30 caracteres)"
           maxLength={30}
+          fault={getEnvios99ContentsError(form.diceContener)}
           value={form.diceContener}
           onChange={({ target }) => onChange("diceContener", target.value)}
         />

@@ -13,6 +13,7 @@ export function ItemEditor({ panel }: { panel: ImportPanel }) {
   const isSharedByHand = useStore(panel.store, ({ draft }) => draft.costs.allocationMethod === "manual");
   return (
     <FormDialog
+      tellsFaults
       mobileFull
       closeOnBackdrop={false}
       title={isNew ? "Agregar producto" : "Editar producto"}
@@ -25,7 +26,7 @@ export function ItemEditor({ panel }: { panel: ImportPanel }) {
       onClose={() => closeImportItemEditor(panel)}
     >
       <PhotoField panel={panel} />
-      <ItemText panel={panel} field="name" label="Producto" placeholder="Nombre del producto" />
+      <ItemText panel={panel} field="name" required label="Producto" placeholder="Nombre del producto" />
       <div className="grid grid-cols-2 items-end gap-4 sm:grid-cols-3">
         <ItemNumber panel={panel} field="quantity" label="Cantidad" placeholder="1" />
         <ItemDollars panel={panel} field="unitPriceUsd" label="USD unidad" />

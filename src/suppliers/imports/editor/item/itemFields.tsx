@@ -26,7 +26,11 @@ export function useItemDraft<Part>(panel: ImportPanel, select: (draft: Omit<Item
   return useStore(panel.store, ({ itemEditing }) => select(itemEditing?.draft ?? IMPORT_ITEM_DEFAULTS));
 }
 
-export function ItemText({ panel, field, ...input }: FieldProps<ItemTextField> & { placeholder?: string }) {
+export function ItemText({
+  panel,
+  field,
+  ...input
+}: FieldProps<ItemTextField> & { placeholder?: string; required?: boolean }) {
   return (
     <QuorviTextField
       {...input}
