@@ -213,15 +213,21 @@ test("whoever sells gives back the units of a void sale, also of one that went w
     deviceUid: till.uid,
     profile: { id: "caja", role: "sales", permissions: [] },
   });
-  await withStore(backend, client.uid, (store) => store.update("inventory", "coffee", { storeId: "s1" }));
-  const returned = { ...access, inventoryDeltas: [take("coffee", -2)] };
-  await expect(commit(till, returned)).rejects.toMatchObject({ code: "functions/permission-denied" });
-  const data = { storeId: "s1", type: "sale_cancellation", status: "completed" };
-  await commit(till, {
-    ...returned,
-    writes: [{ collectionName: "authorization_logs", id: "void", mode: "set", data }],
+  const syrups = { storeId: "s1", inventoryItemType: "component_group", componentItems: [{ id: "vanilla", stock: 3 }] };
+  await withStore(backend, client.uid, (store) => {
+    store.update("inventory", "coffee", { storeId: "s1" });
+    store.set("inventory", "syrups", syrups);
   });
+  const syrup = { productId: "syrups", stockDelta: 1, componentItemDeltas: [{ componentId: "vanilla", delta: 1 }] };
+  const returned = { ...access, inventoryDeltas: [take("coffee", -2), syrup] };
+  const denied = { code: "functions/permission-denied" };
+  await expect(commit(till, returned)).rejects.toMatchObject(denied);
+  const data = { storeId: "s1", type: "sale_cancellation", status: "completed" };
+  const writes = [{ collectionName: "authorization_logs", id: "void", mode: "set", data }];
+  await commit(till, { ...returned, writes });
   expect(await shopOf(client)).toMatchObject({ coffee: 7 });
+  const taken = { ...access, inventoryDeltas: [take("coffee", 1)], writes: [{ ...writes[0], id: "other" }] };
+  await expect(commit(till, taken)).rejects.toMatchObject(denied);
 });
 
 test("a cancellation counts once, and no key that somebody has used up before keeps it away", async () => {

@@ -3,6 +3,7 @@ import { isVoid } from "../../src/core/rules/orderState";
 import { toText } from "../../src/core/rules/text";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import { readMoveTime } from "../../src/inventory/counts/stockChanges";
+import { describeHandMovements } from "../../src/inventory/movements/handMovements";
 import { holdsCredentials } from "../accessRules";
 import { chargeBuyerOrder } from "../catalogCheckout/chargedOrders";
 import { endVoidedTransfer } from "../catalogCheckout/storeDecisions";
@@ -149,7 +150,8 @@ function requireStockRights(
 ): void {
   const changed = changes.map(({ collectionName }) => collectionName);
   for (const { before, after } of moves) {
-    const isReturned = Number(after.stock) >= Number(before.stock);
+    // The total of an old record can be another than that of its variants or components.
+    const isReturned = describeHandMovements(before, after).every(({ difference }) => difference >= 0);
     const place = { ownerUid, storeId: before.storeId ?? "" };
     if (!call.actsForStore(place, listStockRights(changed, isReturned))) throw changeRefused();
   }

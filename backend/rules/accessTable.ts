@@ -111,6 +111,7 @@ const CLOSED = { storeId: "blocked", status: "blocked" };
 const HANDED_OVER = { saleId: "sale", status: "delivered", deliveredAt: "2026-03-05T09:00:00.000Z" };
 const PARCEL = { logisticsStatus: "in_transit" };
 const ON_ITS_WAY = { saleId: "sale", status: "pending_shipping", shipping: PARCEL };
+const SENT_BY_PARCEL = { status: "", shipping: { deliveredAt: "2026-03-05T09:00:00.000Z" } };
 const PAID_IN_PARTS = { status: "delivered", madeToOrderDownPayment: { enabled: true } };
 const PAID_OFF_CREDIT = { status: "completed", paymentMethod: "Fiado", layawayRemainingBalance: 0 };
 
@@ -246,6 +247,7 @@ export const accountRows: Row[] = [
   ["change own", "orders", "store", { before: ON_ITS_WAY, fields: { status: "delivered" } }],
   ["change own", "orders", "discounts", { before: PAID_IN_PARTS, fields: { status: "canceled" } }],
   ["remove own", "orders", "discounts deciders", { before: PAID_IN_PARTS }],
+  ["remove own", "orders", "discounts deciders", { before: { ...PAID_IN_PARTS, ...SENT_BY_PARCEL } }],
   ["change own", "orders", "discounts", { before: PAID_OFF_CREDIT, fields: { status: "canceled" } }],
   ["change own", "orders", "discounts", { before: PAID_OFF_CREDIT, fields: { layawayRemainingBalance: 9 } }],
   ["change own", "orders", "discounts", { before: PAID_OFF_CREDIT, fields: { customOrder: { enabled: true } } }],
