@@ -182,10 +182,17 @@ const isAuthorOf =
 /** Who voids completed sales without asking. */
 const saleVoider = either(discountApprover, anyOf("orders_cancel"));
 
+/** Of a sale's id, in that of its copy (`findDuplicateSaleGroups`). */
+const COPY_PREFIX = "sale-";
+
 /** By the rules of `saleCorrections`. */
 const correctSale: RightsOfChange = (change) => {
   const { id: saleId, before, after, changed, isDirect, read } = change;
-  if (!before) return [];
+  if (!before) {
+    // An earlier way of editing left such copies, and an administrator's device deletes the older of the two.
+    const isCopy = saleId.startsWith(COPY_PREFIX) && read("sales", saleId.slice(COPY_PREFIX.length)) !== undefined;
+    return isCopy ? [discountApprover] : [];
+  }
   if (!after) return [administration];
   // Where a sale is there twice, the one that stays takes the other's order.
   if (isDirect) return [changed.every((name) => name === "orderId") ? administration : nobody];

@@ -32,7 +32,8 @@ test("a store's records are for whom the table names, and for nobody else", { ti
   if (!emulator) return context.skip();
   const { isAllowed, begin } = emulator;
   const { cases, documents } = listRecordCases();
-  await begin(readFileSync("firestore.rules", "utf8"), documents);
+  const sales = `${accountDataPath(ownerOf("clerk"))}sales/`;
+  await begin(readFileSync("firestore.rules", "utf8"), { ...documents, [`${sales}sold`]: { storeId: "s1", total: 9 } });
   // Each takes a hundredth of a second, of a machine that runs all other tests too.
   const asked = process.env.FIRESTORE_EMULATOR_HOST ? cases : cases.filter(({ isTypical }) => isTypical);
   expect(await findFaults(asked, ({ request, visitor }) => isAllowed(request, tokenOf(visitor)))).toEqual([]);
@@ -44,6 +45,10 @@ test("a store's records are for whom the table names, and for nobody else", { ti
   const answers: boolean[] = [];
   for (const request of entries) answers.push(await isAllowed(request, tokenOf("owner")));
   expect(answers).toEqual([false, true, false]);
+
+  // Nobody puts a copy in the place of somebody's sale.
+  const sell = (id: string) => isAllowed(write([sales + id, { storeId: "s1", total: 1 }]), tokenOf("clerk"));
+  expect([await sell("sale-sold"), await sell("sale-new")]).toEqual([false, true]);
 
   // Who has no name keeps a store, and doesn't publish it.
   const store = write([`${accountDataPath(nameless)}stores/first`, { name: "Faro" }]);

@@ -292,6 +292,15 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
       allowed: [],
     },
     {
+      what: "another sale in its place, as a copy that earlier versions have left",
+      offered: (screens) => screens.mayApproveDiscounts,
+      attempt: async (device, role) => {
+        await setDoc(record(device, "sales", `${role}-sold`), { storeId: "s1", profileId: "ana", total: 900_000 });
+        await setDoc(record(device, "sales", `sale-${role}-sold`), { storeId: "s1", profileId: "ana", total: 1_000 });
+      },
+      allowed: ["supervisor", "teamLeader", "administrator"],
+    },
+    {
       what: "one's own sale, deleted",
       offered: ({ opens }) => opens("admin"),
       attempt: async (device, role) => {
