@@ -48,6 +48,8 @@ const smallSections = loadSections({
   CatalogCheckout: () => import("./catalogCheckout"),
 });
 const wideSections = loadSections({
+  PageHeads: () => import("./pageParts"),
+  EmptyPlaces: () => import("./pageParts"),
   OpenedProducts: () => import("./openedProducts"),
   StorefrontOffers: () => import("./storefrontOffers"),
   CatalogTops: () => import("./catalogTops"),

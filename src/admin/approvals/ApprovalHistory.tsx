@@ -4,6 +4,7 @@ import type { AuthorizationLog } from "../../customers/authorizations/authorizat
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviDateField } from "../../ui/controls/QuorviDateField";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
+import { EmptyPlace } from "../../ui/EmptyPlace";
 import { useIsWideScreen } from "../../ui/useIsWideScreen";
 import { AdminWindow } from "../AdminWindow";
 import type { AdminWindowProps } from "../adminSections";
@@ -33,7 +34,7 @@ export function ApprovalHistory(props: ApprovalHistoryProps) {
         <DayField label="Fecha inicial" value={days.from} onChange={(from) => onDaysChange({ from })} />
         <DayField label="Fecha final" value={days.to} onChange={(to) => onDaysChange({ to })} />
       </div>
-      {rows.length > 0 ? <List rows={rows} /> : <p className="text-muted">No hay historial con esos filtros.</p>}
+      {rows.length > 0 ? <List rows={rows} /> : <EmptyPlace text="No hay historial con esos filtros." />}
       {answered.length > rowCount && (
         <QuorviSecondaryButton onClick={() => setRowCount(rowCount + ROWS_AT_ONCE)} className="self-center">
           Ver más

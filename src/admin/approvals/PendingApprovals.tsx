@@ -4,6 +4,7 @@ import type { AuthorizationLog } from "../../customers/authorizations/authorizat
 import { type DiscountRequest, getRequestedSubtotal } from "../../pos/cart/discounts/discountRequest";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
+import { EmptyPlace } from "../../ui/EmptyPlace";
 import { useIsSettled } from "../../ui/useIsSettled";
 import { AdminWindow } from "../AdminWindow";
 import type { AdminWindowProps } from "../adminSections";
@@ -50,7 +51,7 @@ export function PendingApprovals({ requests, known, restaurantMode, onClose, ...
           ? "Aquí llegan descuentos, cambios de PIN, diferencias de caja y decisiones sobre cobros que deben quedar registradas por transparencia."
           : "Aquí llegan descuentos, cambio de PIN, bases de caja diferentes y decisiones que deben quedar registradas por transparencia."}
       </p>
-      {count === 0 && <p className="text-muted">Sin autorizaciones pendientes.</p>}
+      {count === 0 && <EmptyPlace text="Sin autorizaciones pendientes." />}
       <ul className={`flex flex-col gap-3 empty:hidden ${isSettled ? "" : "pointer-events-none"}`}>
         {discounts.map((request) => (
           <DiscountRow key={request.id} request={request} restaurantMode={restaurantMode} {...props} />

@@ -5,6 +5,7 @@ import { getProfileDisplayName, getProfileRoleLabel, type TeamProfile } from "..
 import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
 import { getRestaurantProfileRoleLabel } from "../../restaurant/staffPresets";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { EmptyPlace } from "../../ui/EmptyPlace";
 import { ProfileAvatar } from "./ProfileAvatar";
 
 interface ProfileListProps {
@@ -28,9 +29,9 @@ export function ProfileList({ store, profiles, cashBalances, getActions }: Profi
   const restaurantMode = isRestaurantModeEnabled(store);
   if (!profiles.length) {
     return (
-      <p className="text-muted">
-        {restaurantMode ? "Aún no hay accesos para el equipo del restaurante." : "Sin perfiles en esta tienda."}
-      </p>
+      <EmptyPlace
+        text={restaurantMode ? "Aún no hay accesos para el equipo del restaurante." : "Sin perfiles en esta tienda."}
+      />
     );
   }
   return (

@@ -1,6 +1,7 @@
 import { useMemo } from "react";
 import { formatMoney } from "../../core/rules/money";
 import { InventoryMediaImage } from "../../inventory/media/InventoryMediaImage";
+import { EmptyPlace } from "../../ui/EmptyPlace";
 import { ScreenLoading } from "../../ui/ScreenLoading";
 import { normalizePhotoAspectRatio } from "../displayStyle";
 import { getPublicVisibleProducts } from "../publicProducts";
@@ -14,9 +15,9 @@ export function CatalogPreview({ store, restaurantMode, inventory, isInventoryKn
   const shape = normalizePhotoAspectRatio(store.catalogPhotoAspectRatio) === "3:4" ? "aspect-3/4" : "aspect-square";
   if (products.length === 0) {
     return isInventoryKnown ? (
-      <p className="rounded-card border border-line border-dashed p-6 text-center text-muted">
-        {restaurantMode ? "Aún no hay platos ni bebidas para mostrar." : "Aún no hay productos para mostrar."}
-      </p>
+      <EmptyPlace
+        text={restaurantMode ? "Aún no hay platos ni bebidas para mostrar." : "Aún no hay productos para mostrar."}
+      />
     ) : (
       <ScreenLoading label={restaurantMode ? "Cargando menú..." : "Cargando inventario..."} />
     );

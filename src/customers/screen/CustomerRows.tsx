@@ -1,4 +1,5 @@
 import { memo } from "react";
+import { EmptyPlace, showAll } from "../../ui/EmptyPlace";
 import { CopyableText } from "../../ui/feedback/CopyableText";
 import { LongList } from "../../ui/longList/LongList";
 import { formatRegisteredValue, hasRegisteredValue, type ListedCustomer } from "../customerList";
@@ -11,12 +12,19 @@ interface CustomerRowsProps extends Pick<CustomersShell, "restaurantMode" | "sho
   query: string;
   selectedId: string;
   onSelect: (customer: ListedCustomer) => void;
+  onShowAll: () => void;
 }
 
 /** Drawn for its customers, not for each letter that is typed above it. */
-export const CustomerRows = memo(function CustomerRows({ customers, words, query, ...row }: CustomerRowsProps) {
+export const CustomerRows = memo(function CustomerRows({
+  customers,
+  words,
+  query,
+  onShowAll,
+  ...row
+}: CustomerRowsProps) {
   if (customers.length === 0) {
-    return <p className="p-8 text-center text-muted">No hay {words.many} con esa búsqueda.</p>;
+    return <EmptyPlace text={`No hay ${words.many} con esa búsqueda.`} action={showAll(onShowAll)} />;
   }
   return (
     <LongList items={customers} readKey={({ id }) => id} search={query} className="flex-1">
@@ -25,7 +33,7 @@ export const CustomerRows = memo(function CustomerRows({ customers, words, query
   );
 });
 
-interface CustomerRowProps extends Omit<CustomerRowsProps, "customers" | "words" | "query"> {
+interface CustomerRowProps extends Omit<CustomerRowsProps, "customers" | "words" | "query" | "onShowAll"> {
   customer: ListedCustomer;
 }
 

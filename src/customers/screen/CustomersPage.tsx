@@ -54,10 +54,14 @@ export function CustomersPage(props: CustomersPageProps) {
   // Deleted on another device meanwhile, nobody else takes the place in the form.
   const edited = findById(activeCustomers, editedId);
 
-  const show = useCallback(({ id }: CustomerRecord) => {
-    setSelectedId(id);
-    setSearch({ isOpen: false, query: "" });
-  }, []);
+  const showAll = useCallback(() => setSearch({ isOpen: false, query: "" }), []);
+  const show = useCallback(
+    ({ id }: CustomerRecord) => {
+      setSelectedId(id);
+      showAll();
+    },
+    [showAll],
+  );
   useCustomerFocus(props.customerFocus, customers, {
     open(customer) {
       show(customer);
@@ -115,6 +119,7 @@ export function CustomersPage(props: CustomersPageProps) {
               query={search.query}
               selectedId={selectedId}
               onSelect={choose}
+              onShowAll={showAll}
               restaurantMode={restaurantMode}
               showNotification={props.showNotification}
             />

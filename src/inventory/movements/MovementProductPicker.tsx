@@ -4,6 +4,7 @@ import { firstText, nameOrDefault, toText } from "../../core/rules/text";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { SearchInput } from "../../ui/controls/SearchInput";
+import { EmptyPlace, showAll } from "../../ui/EmptyPlace";
 import { LongList } from "../../ui/longList/LongList";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { listReportedProducts } from "./generateReport";
@@ -81,7 +82,7 @@ export function MovementProductPicker(props: MovementProductPickerProps) {
           )}
         </LongList>
       ) : (
-        <p className="py-8 text-center text-muted">{labels.emptySearch}</p>
+        <EmptyPlace text={labels.emptySearch} action={search !== "" && showAll(() => onSearch(""))} />
       )}
       <QuorviPrimaryButton className="mt-auto shrink-0" onClick={onClose}>
         Listo

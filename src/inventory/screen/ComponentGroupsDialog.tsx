@@ -3,6 +3,7 @@ import { listComponentGroups } from "../../goods/model/itemKinds";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { getEffectiveProductStock } from "../../goods/stock/componentStock";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { EmptyPlace } from "../../ui/EmptyPlace";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import type { InventoryTexts } from "./inventoryTexts";
 
@@ -36,7 +37,7 @@ export function ComponentGroupsDialog({ inventory, onClose, onCreate, ...actions
             ))}
           </ul>
         ) : (
-          <p className="py-8 text-center text-muted">{texts.groups.empty}</p>
+          <EmptyPlace text={texts.groups.empty} />
         )}
       </div>
     </QuorviModal>

@@ -1,4 +1,5 @@
 import type { InventoryProduct } from "../../goods/model/productRecord";
+import { EmptyPlace } from "../../ui/EmptyPlace";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { InventoryMediaImage } from "../media/InventoryMediaImage";
 import { buildInventoryAlerts, type InventoryAlert } from "./inventoryAlerts";
@@ -52,7 +53,7 @@ export default function InventoryAlertsDialog({ onClose, ...list }: InventoryAle
       backLayerPriority={850}
       onClose={onClose}
     >
-      {alerts.length === 0 && <p className="py-8 text-center text-muted">{texts.empty}</p>}
+      {alerts.length === 0 && <EmptyPlace text={texts.empty} />}
       <ul className="flex flex-col gap-2">
         {alerts.map((alert) => {
           const stock = alert.effectiveStock;

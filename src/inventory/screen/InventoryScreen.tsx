@@ -1,9 +1,11 @@
 import "./inventory.css";
+import { Plus } from "lucide-react";
 import { memo, useCallback, useEffect, useMemo, useState } from "react";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { isComponentGroupItem, isRegularProductItem } from "../../goods/model/itemKinds";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { readStockAuditEntries } from "../../goods/stock/stockAudit";
+import { showAll } from "../../ui/EmptyPlace";
 import { useKeyboardWedgeScanner } from "../../ui/scanner/useKeyboardWedgeScanner";
 import { useInventoryBackup } from "../backup/useInventoryBackup";
 import { WaitingDraftsRow } from "../editor/importReview/WaitingDraftsRow";
@@ -66,6 +68,7 @@ export function InventoryScreen(props: InventoryScreenProps) {
   useKeyboardWedgeScanner(view.showCode, !restaurantMode && !editor.editor.isOpen && !isAsking);
   // To read the device's history of stock takes out what is too old.
   useEffect(() => void readStockAuditEntries(getAccountDataOwner(), storeId), [storeId]);
+  const firstStep = canEdit && { label: "Crear el primero", icon: Plus, open: () => creation.startProductCreation() };
   const introScope = `${props.localPreferenceUid}:${storeId}`;
   const { transitionTargetRef, ...swipe } = view.categoryFilter.swipe;
   return (
@@ -105,6 +108,7 @@ export function InventoryScreen(props: InventoryScreenProps) {
           restaurantMode={restaurantMode}
           canEdit={canEdit}
           photoAspectRatio={props.photoAspectRatio}
+          emptyStep={view.products.length === 0 && (isEmptyStore ? firstStep : showAll(view.showAll))}
         />
       </div>
       <InventoryWindows

@@ -3,6 +3,7 @@ import { toAmount } from "../../core/rules/recordAmounts";
 import { nameOrDefault } from "../../core/rules/text";
 import { listUnmeasuredProducts } from "../../goods/model/productPackage";
 import type { InventoryProduct } from "../../goods/model/productRecord";
+import { EmptyPlace } from "../../ui/EmptyPlace";
 import { LongList } from "../../ui/longList/LongList";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 
@@ -69,7 +70,7 @@ export default function UnfinishedProductsDialog(props: UnfinishedProductsDialog
           </LongList>
         </div>
       ) : (
-        <p className="py-8 text-center text-muted">{texts.done}</p>
+        <EmptyPlace text={texts.done} />
       )}
     </QuorviModal>
   );

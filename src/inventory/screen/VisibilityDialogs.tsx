@@ -11,6 +11,7 @@ import {
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { QuorviSegmentedControl } from "../../ui/controls/QuorviSegmentedControl";
 import { QuorviCheckbox, QuorviSwitch } from "../../ui/controls/QuorviToggles";
+import { EmptyPlace } from "../../ui/EmptyPlace";
 import { LongList } from "../../ui/longList/LongList";
 import { FormDialog } from "../../ui/modal/FormDialog";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
@@ -77,7 +78,7 @@ function HiddenProductsDialog({ texts, products, onOpenProduct, onClose }: Hidde
           )}
         </LongList>
       ) : (
-        <p className="py-8 text-center text-muted">{texts.visibility.noneHidden}</p>
+        <EmptyPlace text={texts.visibility.noneHidden} />
       )}
     </QuorviModal>
   );

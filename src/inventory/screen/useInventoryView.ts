@@ -40,6 +40,10 @@ export function useInventoryView({ inventory, storeSales, catalogCategories, ...
     () => buildVisibleInventoryList({ inventory, sales: storeSales, sortMode, searchTerm, categoryId }),
     [inventory, storeSales, sortMode, searchTerm, categoryId],
   );
+  const showCode = (code: string) => {
+    setSearchTerm(code);
+    categoryFilter.chooseCategory(ALL_CATEGORIES);
+  };
   return {
     products,
     /** Another one begins the list at its top. */
@@ -51,10 +55,9 @@ export function useInventoryView({ inventory, storeSales, catalogCategories, ...
     chooseSortMode(mode: typeof sortMode) {
       setSort({ sortKey, mode: writeInventorySortMode({ storeId, profileId, mode }) });
     },
-    showCode(code: string) {
-      setSearchTerm(code);
-      categoryFilter.chooseCategory(ALL_CATEGORIES);
-    },
+    /** Of all products those with this code, or all. */
+    showCode,
+    showAll: () => showCode(""),
   };
 }
 

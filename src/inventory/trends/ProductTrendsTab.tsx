@@ -6,6 +6,7 @@ import { READING_SALES } from "../../sales/records/orderCount";
 import { BackButton } from "../../ui/controls/BackButton";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTabs } from "../../ui/controls/QuorviSegmentedControl";
+import { EmptyPlace } from "../../ui/EmptyPlace";
 import { IncompleteFigures } from "../../ui/feedback/IncompleteFigures";
 import { CardList } from "../../ui/longList/CardList";
 import { PageHead } from "../../ui/PageHead";
@@ -72,8 +73,8 @@ export function ProductTrendsTab(props: ProductTrendsTabProps) {
       </div>
       {salesOnDevice === "partial" && <IncompleteFigures />}
       {!read && <ScreenLoading label="Calculando tendencias..." />}
-      {read && products.length === 0 && <p className="py-10 text-center text-muted">{texts.noProducts}</p>}
-      {read?.salesCount === 0 && products.length > 0 && <p className="text-center text-muted">{texts.noSales}</p>}
+      {read && products.length === 0 && <EmptyPlace text={texts.noProducts} />}
+      {read?.salesCount === 0 && products.length > 0 && <EmptyPlace text={texts.noSales} />}
       <CardList items={read?.trends ?? []} readKey={({ product }) => product.id}>
         {(trend) => (
           <ProductTrendCard trend={trend} texts={texts} hasAverages={period === "year" || period === "all"} />

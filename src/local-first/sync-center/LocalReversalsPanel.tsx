@@ -2,6 +2,7 @@ import { RefreshCw } from "lucide-react";
 import { useState } from "react";
 import { FilterChip } from "../../ui/controls/FilterChip";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { EmptyPlace } from "../../ui/EmptyPlace";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { ScreenLoading } from "../../ui/ScreenLoading";
 import type { OutboxOperation } from "../outboxTypes";
@@ -81,10 +82,7 @@ export function LocalReversalsPanel({
           </div>
           {loading && <ScreenLoading label="Cargando pendientes locales..." />}
           {!loading && shown.length === 0 && (
-            <div className="py-8 text-center">
-              <p className="font-semibold">No hay reversos en este filtro.</p>
-              <p className="text-muted text-small">El outbox se mantiene intacto.</p>
-            </div>
+            <EmptyPlace title="No hay reversos en este filtro." text="El outbox se mantiene intacto." />
           )}
           {!loading && shown.length > 0 && (
             <ul aria-label="Reversos" className="flex flex-col gap-3">

@@ -5,6 +5,7 @@ import { FilterChip } from "../../ui/controls/FilterChip";
 import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { SearchInput } from "../../ui/controls/SearchInput";
+import { EmptyPlace } from "../../ui/EmptyPlace";
 import { CardList } from "../../ui/longList/CardList";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { ScreenLoading } from "../../ui/ScreenLoading";
@@ -230,10 +231,7 @@ function WaitingItems({ countByModule, ...props }: WaitingItemsProps) {
       />
       {loading && <ScreenLoading label="Cargando pendientes locales..." />}
       {!loading && shown.length === 0 && (
-        <div className="py-8 text-center">
-          <p className="font-semibold">No hay pendientes en esta vista.</p>
-          <p className="text-muted">El outbox permanece intacto.</p>
-        </div>
+        <EmptyPlace title="No hay pendientes en esta vista." text="El outbox permanece intacto." />
       )}
       {!loading && shown.length > 0 && (
         <CardList items={shown} readKey={({ id }) => id}>

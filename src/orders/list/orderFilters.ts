@@ -43,6 +43,8 @@ export interface OrderFilters {
 }
 
 /** Whether a row passes all of them. */
+export const NO_FILTERS: OrderFilters = { chip: "all", day: "", cashier: "", payment: "" };
+
 export function createOrderFilter(
   { chip, day, cashier, payment }: OrderFilters,
   profiles: readonly NamedProfile[],

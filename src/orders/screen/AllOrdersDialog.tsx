@@ -8,8 +8,15 @@ import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviDateField } from "../../ui/controls/QuorviDateField";
 import { QuorviSelect } from "../../ui/controls/QuorviSelect";
 import { SearchInput } from "../../ui/controls/SearchInput";
+import { EmptyPlace, showAll } from "../../ui/EmptyPlace";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
-import { listFilterOptions, type OrderFilterChoices, type OrderFilters, orderStatusChips } from "../list/orderFilters";
+import {
+  listFilterOptions,
+  NO_FILTERS,
+  type OrderFilterChoices,
+  type OrderFilters,
+  orderStatusChips,
+} from "../list/orderFilters";
 import type { OrderReader } from "../list/orderReader";
 import type { OrderRow } from "../list/orderRow";
 import { getNextOrderSortMode, type OrderSortMode, orderSortModes } from "../list/orderSorting";
@@ -66,12 +73,19 @@ export function AllOrdersDialog(props: AllOrdersDialogProps) {
           <span role="status">{hasAllSales ? countOrders(found.count) : READING_SALES}</span>
           <span>Vista ordenada por {sortLabel.toLowerCase()}</span>
         </p>
-        <OrderCards
-          rows={found.rows}
-          place="all"
-          cards={cards}
-          emptyText={hasAllSales ? "No hay pedidos con este estado." : READING_SALES}
-        />
+        <OrderCards rows={found.rows} place="all" cards={cards} />
+        {found.rows.length === 0 && (
+          <EmptyPlace
+            text={hasAllSales ? "No hay pedidos con este estado." : READING_SALES}
+            action={
+              rows.length > 0 &&
+              showAll(() => {
+                onFilter(NO_FILTERS);
+                props.onSearch("");
+              })
+            }
+          />
+        )}
       </div>
     </QuorviModal>
   );

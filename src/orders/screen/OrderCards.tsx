@@ -18,14 +18,11 @@ interface OrderCardsProps {
   rows: readonly OrderRow[];
   place: OrderPlace;
   cards: OrderCardsState;
-  /** Says that there are none. */
-  emptyText: string;
 }
 
 /** Drawn again for its own sake alone: on one page there are two such lists, and a letter or a filter concerns one. */
-export const OrderCards = memo(function OrderCards({ rows, place, cards, emptyText }: OrderCardsProps) {
+export const OrderCards = memo(function OrderCards({ rows, place, cards }: OrderCardsProps) {
   const { page, openMenuKey, openMenu, openSummaries } = cards;
-  if (rows.length === 0) return <p className="py-10 text-center text-muted">{emptyText}</p>;
   return (
     <CardList items={rows} readKey={({ sourceType, id }) => `${sourceType}:${id}`}>
       {({ entry }) => {

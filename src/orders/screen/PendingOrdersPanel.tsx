@@ -3,6 +3,7 @@ import { normalizeSearchText } from "../../core/rules/search";
 import { countOrders } from "../../sales/records/orderCount";
 import type { NamedProfile } from "../../sales/records/orderLabels";
 import { QuorviTabs } from "../../ui/controls/QuorviSegmentedControl";
+import { EmptyPlace, showAll } from "../../ui/EmptyPlace";
 import type { OrderReader } from "../list/orderReader";
 import type { OrderRow } from "../list/orderRow";
 import type { OrderSortMode } from "../list/orderSorting";
@@ -67,12 +68,13 @@ export function PendingOrdersPanel(props: PendingOrdersPanelProps) {
         </div>
         <PendingOrdersFilter {...props} isSearching={isSearching} />
       </header>
-      <OrderCards
-        rows={shown}
-        place={view.id}
-        cards={cards}
-        emptyText={isSearching ? "No hay pedidos que coincidan con la búsqueda." : view.emptyText}
-      />
+      <OrderCards rows={shown} place={view.id} cards={cards} />
+      {shown.length === 0 && (
+        <EmptyPlace
+          text={isSearching ? "No hay pedidos que coincidan con la búsqueda." : view.emptyText}
+          action={isSearching && showAll(() => props.onSearch(""))}
+        />
+      )}
     </section>
   );
 }

@@ -2,7 +2,7 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
 import { readStored, writeStored } from "../../core/runtime/deviceStorage";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
-import type { OrderFilters } from "../list/orderFilters";
+import { NO_FILTERS, type OrderFilters } from "../list/orderFilters";
 import type { OrderRow } from "../list/orderRow";
 import { normalizeOrderSortMode, type OrderSortMode } from "../list/orderSorting";
 import type { PendingOrderViewId } from "../list/pendingOrderViews";
@@ -21,7 +21,7 @@ export function createOrdersPageState(storeId: string): OrdersPageState {
   return {
     sortMode: readOrdersSortMode(storeId),
     pendingView: "shipping",
-    filters: { chip: "all", day: "", cashier: "", payment: "" },
+    filters: NO_FILTERS,
     searchText: "",
   };
 }

@@ -3,6 +3,7 @@ import { deleteNow } from "../../core/backend/writeNow";
 import { formatPercent } from "../../core/rules/money";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
+import { EmptyPlace } from "../../ui/EmptyPlace";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { type DiscountRequest, listOwnDiscountRequests } from "../cart/discounts/discountRequest";
 import { usePosShell, usePosStores } from "../state/PosSaleProvider";
@@ -23,7 +24,7 @@ export function PendingApprovalsDialog({ onClose }: { onClose: () => void }) {
       backLayerLabel={restaurantMode ? "Autorizaciones" : "Ventas en espera"}
       backLayerPriority={900}
     >
-      {requests.length === 0 && <p className="py-8 text-center text-muted">No hay solicitudes pendientes.</p>}
+      {requests.length === 0 && <EmptyPlace text="No hay solicitudes pendientes." />}
       <ul className="flex flex-col gap-3">
         {requests.map((request) => (
           <RequestRow key={request.id} request={request} />

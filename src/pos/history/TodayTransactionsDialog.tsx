@@ -1,6 +1,7 @@
 import { type ComponentProps, memo, useCallback, useDeferredValue, useState } from "react";
 import { toText } from "../../core/rules/text";
 import { getOrderDialogEditBlockReason } from "../../sales/records/orderEditGuards";
+import { EmptyPlace } from "../../ui/EmptyPlace";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { leaveToOperation } from "../commit/restaurantBills";
 import { mayApproveDiscounts, mayEditOrdersInCart } from "../sale/posDerived";
@@ -63,11 +64,13 @@ const TransactionList = memo(function TransactionList(actions: TransactionListPr
   const shown = useDeferredValue(transactions, transactions.slice(0, SHOWN_AT_ONCE));
   if (transactions.length === 0) {
     return (
-      <p className="py-8 text-center text-muted">
-        {settings.restaurantMode
-          ? "Aún no hay cobros directos registrados hoy. Las comandas viven en Operación."
-          : "Aún no tienes transacciones registradas hoy."}
-      </p>
+      <EmptyPlace
+        text={
+          settings.restaurantMode
+            ? "Aún no hay cobros directos registrados hoy. Las comandas viven en Operación."
+            : "Aún no tienes transacciones registradas hoy."
+        }
+      />
     );
   }
   const onlooker = {

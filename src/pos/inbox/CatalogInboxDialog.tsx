@@ -2,6 +2,7 @@ import { EllipsisVertical, History, RefreshCw, Trash2 } from "lucide-react";
 import { useState } from "react";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { EmptyPlace } from "../../ui/EmptyPlace";
 import { MenuEntries, type MenuEntry } from "../../ui/menu/MenuEntries";
 import { OverlayMenu } from "../../ui/menu/OverlayMenu";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
@@ -77,7 +78,7 @@ export function CatalogInboxDialog({ onClose }: { onClose: () => void }) {
       {rows.length > 0 ? (
         <InboxRows rows={rows} onDelete={deletion.deleteOrder} />
       ) : (
-        <p className="py-8 text-center text-muted">{describeEmptyInbox({ isOnline, isRefreshing })}</p>
+        <EmptyPlace text={describeEmptyInbox({ isOnline, isRefreshing })} />
       )}
       <InboxDeletionDialogs
         deletion={deletion}

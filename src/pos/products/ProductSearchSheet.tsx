@@ -1,6 +1,7 @@
 import { X } from "lucide-react";
 import { useRef } from "react";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
+import { EmptyPlace, showAll } from "../../ui/EmptyPlace";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { ManualItemButton } from "../cart/manual/ManualItemButton";
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
@@ -87,7 +88,12 @@ function NothingFound() {
   };
   if (!isInventoryEmpty) {
     const what = restaurantMode ? "platos ni bebidas" : "productos";
-    return <p className="px-4 py-12 text-center text-muted">No hay {what} con esa búsqueda.</p>;
+    return (
+      <EmptyPlace
+        text={`No hay ${what} con esa búsqueda.`}
+        action={showAll(() => sale.setState({ productSearch: "" }))}
+      />
+    );
   }
   return (
     <div className="flex flex-col items-center gap-5 px-6 py-12 text-center">

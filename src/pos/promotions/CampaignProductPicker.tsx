@@ -7,6 +7,7 @@ import { findProducts } from "../../goods/model/productListing";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { SearchInput } from "../../ui/controls/SearchInput";
+import { EmptyPlace, showAll } from "../../ui/EmptyPlace";
 import { LongList } from "../../ui/longList/LongList";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { usePosShell } from "../state/PosSaleProvider";
@@ -74,7 +75,7 @@ export function CampaignProductPicker({
           }}
         </LongList>
       ) : (
-        <p className="py-10 text-center text-muted">No hay productos que coincidan.</p>
+        <EmptyPlace text="No hay productos que coincidan." action={search !== "" && showAll(() => setSearch(""))} />
       )}
       <QuorviPrimaryButton onClick={onClose} className="shrink-0">
         Listo

@@ -3,6 +3,7 @@ import { useEffect, useMemo } from "react";
 import { prepareProductSearch } from "../../goods/model/productListing";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
+import { EmptyPlace } from "../../ui/EmptyPlace";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { usePosShell } from "../state/PosSaleProvider";
 import { CampaignCard } from "./CampaignCard";
@@ -32,7 +33,13 @@ export default function PromotionCampaignsEditor({ onClose }: { onClose: () => v
             {fault}
           </p>
         )}
-        {campaigns.length === 0 && <NoCampaigns onCreate={editing.create} />}
+        {campaigns.length === 0 && (
+          <EmptyPlace
+            title="Aún no hay campañas"
+            text="Crea un descuento por porcentaje o precio para el catálogo."
+            action={{ label: "Crear campaña", open: editing.create }}
+          />
+        )}
         <ul className="flex flex-col gap-3">
           {campaigns.map((campaign) => (
             <CampaignCard
@@ -79,18 +86,6 @@ function CampaignsHeader({ count, onCreate }: { count: number; onCreate: () => v
         onClick={onCreate}
         className="size-11 shrink-0 rounded-full px-0"
       />
-    </div>
-  );
-}
-
-function NoCampaigns({ onCreate }: { onCreate: () => void }) {
-  return (
-    <div className="flex flex-col items-center gap-1 py-6 text-center">
-      <p className="font-semibold">Aún no hay campañas</p>
-      <p className="text-muted">Crea un descuento por porcentaje o precio para el catálogo.</p>
-      <QuorviSecondaryButton onClick={onCreate} className="mt-3">
-        Crear campaña
-      </QuorviSecondaryButton>
     </div>
   );
 }

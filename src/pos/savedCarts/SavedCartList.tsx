@@ -2,6 +2,7 @@ import { RefreshCw } from "lucide-react";
 import type { ReactNode } from "react";
 import { formatMoney } from "../../core/rules/money";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { EmptyPlace } from "../../ui/EmptyPlace";
 import { useIsSettled } from "../../ui/useIsSettled";
 import { usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { refreshCloudSavedCarts } from "./refreshSavedCarts";
@@ -37,7 +38,7 @@ export function SavedCartList({ hint, emptyText, carts, children }: SavedCartLis
           ))}
         </ul>
       ) : (
-        <p className="py-8 text-center text-muted">{emptyText}</p>
+        <EmptyPlace text={emptyText} />
       )}
     </div>
   );

@@ -1,4 +1,5 @@
 import type { InventoryProduct } from "../../goods/model/productRecord";
+import { EmptyPlace } from "../../ui/EmptyPlace";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { usePosShell } from "../state/PosSaleProvider";
 import { listProductCodesWithStock } from "./productCodes";
@@ -42,7 +43,7 @@ function ProductCodes({ product }: { product: InventoryProduct }) {
           </li>
         ))}
       </ul>
-      {!rows.length && <p className="py-6 text-center text-muted">Este producto no tiene códigos activos con stock.</p>}
+      {!rows.length && <EmptyPlace text="Este producto no tiene códigos activos con stock." />}
     </>
   );
 }

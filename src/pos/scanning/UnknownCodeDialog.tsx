@@ -8,6 +8,7 @@ import { getSelectableVariants, getVariantKey } from "../../goods/model/selectab
 import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviSelect } from "../../ui/controls/QuorviSelect";
+import { EmptyPlace } from "../../ui/EmptyPlace";
 import { ModalActions } from "../../ui/modal/ModalActions";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { useCartActions } from "../cart/useCartActions";
@@ -143,7 +144,7 @@ function ProductChoice({ chosenId, onChoose, disabled }: ProductChoiceProps) {
           </li>
         ))}
       </ul>
-      {!found.length && <p className="py-4 text-center text-muted">Sin productos para asociar.</p>}
+      {!found.length && <EmptyPlace text="Sin productos para asociar." />}
     </div>
   );
 }

@@ -1,6 +1,7 @@
 import { Trash2 } from "lucide-react";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { EmptyPlace } from "../../ui/EmptyPlace";
 import { getNoticeLook } from "../../ui/feedback/TopBanner";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { forgetAllNotices, forgetNotice, type RecentNotice, useNotices } from "../services/notices";
@@ -29,9 +30,7 @@ export function NoticesDialog({ isOpen, onClose }: { isOpen: boolean; onClose: (
           </ul>
         </div>
       ) : (
-        <p className="py-8 text-center text-muted">
-          {translate("No hay notificaciones recientes.", "There are no recent notifications.")}
-        </p>
+        <EmptyPlace text={translate("No hay notificaciones recientes.", "There are no recent notifications.")} />
       )}
     </QuorviModal>
   );

@@ -4,6 +4,7 @@ import { firstText } from "../../core/rules/text";
 import { SettingsBlock } from "../../store-settings/SettingsFields";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { SearchInput } from "../../ui/controls/SearchInput";
+import { EmptyPlace, showAll } from "../../ui/EmptyPlace";
 import type { ShipmentAction } from "./centerActions";
 import { findShipments, listRecentShipments, type RecentShipment } from "./recentShipments";
 
@@ -40,11 +41,14 @@ export function ShipmentList({ orders, isBusy, onAction }: ShipmentListProps) {
           ))}
         </ul>
       ) : (
-        <p className="py-4 text-center text-muted">
-          {recent.length
-            ? "No hay envíos que coincidan con la búsqueda."
-            : "Todavía no hay envíos con guía en esta tienda."}
-        </p>
+        <EmptyPlace
+          text={
+            recent.length
+              ? "No hay envíos que coincidan con la búsqueda."
+              : "Todavía no hay envíos con guía en esta tienda."
+          }
+          action={recent.length > 0 && showAll(() => setSearch(""))}
+        />
       )}
     </SettingsBlock>
   );

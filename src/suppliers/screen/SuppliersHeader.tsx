@@ -4,7 +4,15 @@ import type { MenuEntry } from "../../ui/menu/MenuEntries";
 import { PageHead } from "../../ui/PageHead";
 import type { SuppliersPanel } from "./suppliersPanel";
 
-export function SuppliersHeader({ panel: { shell, texts, show } }: { panel: SuppliersPanel }) {
+/** Also where the store has no supplier yet. */
+export const getNewSupplierEntry = ({ show }: SuppliersPanel): MenuEntry => ({
+  label: "Nuevo proveedor",
+  icon: UserPlus,
+  open: () => show({ editor: "new" }),
+});
+
+export function SuppliersHeader({ panel }: { panel: SuppliersPanel }) {
+  const { shell, texts, show } = panel;
   const scanner: MenuEntry = {
     label: "Escaner inteligente de facturas",
     icon: ScanLine,
@@ -15,7 +23,7 @@ export function SuppliersHeader({ panel: { shell, texts, show } }: { panel: Supp
     { label: texts.purchaseMenuAction, icon: PackagePlus, open: () => show({ purchase: { supplierId: "" } }) },
     { label: "Guardar factura sin proveedor", icon: FileText, open: () => show({ standaloneInvoice: true }) },
     { label: "Descargar facturas por periodo", icon: Download, open: () => show({ invoicePeriod: true }) },
-    { label: "Nuevo proveedor", icon: UserPlus, open: () => show({ editor: "new" }) },
+    getNewSupplierEntry(panel),
   ];
   return (
     <PageHead

@@ -3,6 +3,7 @@ import { useState } from "react";
 import { QuorviPrimaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import { RowButton } from "../../../ui/controls/RowButton";
+import { EmptyPlace } from "../../../ui/EmptyPlace";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import type { PaymentSettings } from "../usePaymentSettings";
 import { TransferMethodEditor } from "./TransferMethodEditor";
@@ -34,9 +35,7 @@ export function TransferMethodsDialog({ payments, restaurantMode, onClose }: Tra
         Registra hasta cinco cuentas o llaves Bre-B independientes. Los datos se cifran y solo se revelan al {who}.
       </p>
       {transferMethods.length === 0 ? (
-        <p className="rounded-card border border-line border-dashed p-6 text-center text-muted">
-          Aun no hay metodos inscritos.
-        </p>
+        <EmptyPlace text="Aun no hay metodos inscritos." />
       ) : (
         <ul className="divide-y divide-line rounded-card border border-line">
           {transferMethods.map((method) => (

@@ -3,6 +3,7 @@ import { type ChangeEvent, useMemo, useState } from "react";
 import type { CatalogCategory } from "../../../goods/model/catalogCategories";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { EmptyPlace } from "../../../ui/EmptyPlace";
 import { useTouchReorder } from "../../../ui/gestures/useTouchReorder";
 import { CategoryCard } from "./CategoryCard";
 import { collectCategoryCoverImages, groupPhotosByCategory } from "./categoryCovers";
@@ -63,9 +64,7 @@ export function CatalogCategoriesManager(props: CatalogCategoriesManagerProps) {
           Crear categoria
         </QuorviSecondaryButton>
       </div>
-      {categories.length === 0 && (
-        <p className="rounded-card border border-line border-dashed p-6 text-center text-muted">{texts.empty}</p>
-      )}
+      {categories.length === 0 && <EmptyPlace text={texts.empty} />}
       <ul data-quorvi-reorder-scroll={LIST_ID} className="grid gap-3 md:grid-cols-2">
         {categories.map((category, place) => (
           <li key={category.id} {...getItemProps(category.id)}>

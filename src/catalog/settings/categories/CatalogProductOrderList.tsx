@@ -1,6 +1,7 @@
 import { useMemo } from "react";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { InventoryMediaImage } from "../../../inventory/media/InventoryMediaImage";
+import { EmptyPlace } from "../../../ui/EmptyPlace";
 import type { ReorderHandleProps } from "../../../ui/gestures/touchReorderOptions";
 import { useDraggedOrder } from "../../../ui/gestures/useDraggedOrder";
 import { LongList } from "../../../ui/longList/LongList";
@@ -29,7 +30,7 @@ export function CatalogProductOrderList(props: CatalogProductOrderListProps) {
     arrange: change,
   });
   if (products.size === 0) {
-    return <p className="rounded-card border border-line border-dashed p-6 text-center text-muted">{texts.empty}</p>;
+    return <EmptyPlace text={texts.empty} />;
   }
   return (
     <div className="flex flex-col gap-3">

@@ -1,4 +1,5 @@
 import { useDeferredValue, useMemo, useState } from "react";
+import { EmptyPlace, showAll } from "../../../ui/EmptyPlace";
 import type { ShowNotification } from "../../../ui/feedback/notification";
 import { CardList } from "../../../ui/longList/CardList";
 import { ScreenLoading } from "../../../ui/ScreenLoading";
@@ -40,7 +41,10 @@ export function CreditsPage(props: CreditsPageProps) {
     <div data-quorvi-credits-root="true" className="mx-auto flex max-w-7xl flex-col gap-4 p-3 sm:p-4">
       <CreditsHeader filters={filters} onFilter={setFilters} shownCount={found.length} count={listed.length} />
       {found.length === 0 && isListKnown && (
-        <p className="py-10 text-center text-muted">No hay fiados en este filtro.</p>
+        <EmptyPlace
+          text="No hay fiados en este filtro."
+          action={entries.length > 0 && showAll(() => setFilters({ ...NO_FILTERS, tab: "all" }))}
+        />
       )}
       {found.length === 0 && !isListKnown && <ScreenLoading label="Cargando fiados..." />}
       <CardList items={found} readKey={({ layaway }) => layaway.id}>

@@ -4,6 +4,7 @@ import { isVoid } from "../../../core/rules/orderState";
 import { firstText, toValidDate } from "../../../core/rules/text";
 import { parseIsoDateAtNoon } from "../../../ui/controls/calendarDates";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { EmptyPlace } from "../../../ui/EmptyPlace";
 import { CopyableOrderNumber } from "../../../ui/feedback/CopyableText";
 import type { ShowNotification } from "../../../ui/feedback/notification";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
@@ -47,7 +48,7 @@ export function PaymentsSheet({ entry, payments, showNotification, onClose }: Pa
           <p className="font-semibold">{firstText(layaway.customerName) || "Cliente"}</p>
           <p>Saldo: {formatMoney(getLayawayRemainingBalance(layaway))}</p>
         </div>
-        {rows.length === 0 && <p className="py-8 text-center text-muted">No hay pagos registrados todavía.</p>}
+        {rows.length === 0 && <EmptyPlace text="No hay pagos registrados todavía." />}
         <ul className="flex flex-col gap-2">
           {rows.map((row) => (
             <li

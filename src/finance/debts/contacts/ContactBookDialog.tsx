@@ -2,6 +2,7 @@ import { ArrowLeft, Pencil } from "lucide-react";
 import { useMemo, useState } from "react";
 import { formatMoney } from "../../../core/rules/money";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { EmptyPlace } from "../../../ui/EmptyPlace";
 import { ResponsiveNumber } from "../../../ui/feedback/ResponsiveNumber";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import { AmountTiles } from "../../panel/dialogs/AmountTiles";
@@ -68,9 +69,7 @@ function Directory({ panel, contacts }: { panel: DebtPanel; contacts: readonly D
           ))}
         </ul>
       ) : (
-        <p className="py-8 text-center text-muted">
-          Aun no hay contactos asignados. Puedes crearlos al guardar o editar una deuda o cobro.
-        </p>
+        <EmptyPlace text="Aun no hay contactos asignados. Puedes crearlos al guardar o editar una deuda o cobro." />
       )}
     </>
   );

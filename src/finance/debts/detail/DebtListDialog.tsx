@@ -1,3 +1,4 @@
+import { EmptyPlace } from "../../../ui/EmptyPlace";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import type { DebtPanel } from "../debtPanel";
 import { debtSectionTexts } from "../overview/sectionTexts";
@@ -38,7 +39,7 @@ export function DebtListDialog({ panel, view }: DebtListDialogProps) {
           ))}
         </ul>
       ) : (
-        <p className="py-8 text-center text-muted">No hay registros para mostrar.</p>
+        <EmptyPlace text="No hay registros para mostrar." />
       )}
     </QuorviModal>
   );

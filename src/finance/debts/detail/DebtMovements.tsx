@@ -1,4 +1,5 @@
 import { type ReactNode, useState } from "react";
+import { EmptyPlace } from "../../../ui/EmptyPlace";
 import { CardLink } from "../../panel/cards/CardLink";
 import type { DebtPanel } from "../debtPanel";
 import { DebtBalanceAdjustmentRow } from "../movements/DebtBalanceAdjustmentRow";
@@ -53,9 +54,7 @@ const describeOlder = (count: number): string =>
 export function PendingInstallments({ panel, record }: DebtMovementsProps) {
   if (!record.installmentsEnabled) {
     return (
-      <p className="rounded-card border border-line border-dashed px-4 py-6 text-center text-muted">
-        Este registro no tiene cuotas fijas. Puedes registrar abonos por el valor y fecha que decidas.
-      </p>
+      <EmptyPlace text="Este registro no tiene cuotas fijas. Puedes registrar abonos por el valor y fecha que decidas." />
     );
   }
   const installments = getUpcomingInstallments(record);

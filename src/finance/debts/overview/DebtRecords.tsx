@@ -1,9 +1,10 @@
 import { useEffect, useMemo, useState } from "react";
 import { formatMoney } from "../../../core/rules/money";
+import { EmptyPlace, showAll } from "../../../ui/EmptyPlace";
 import { DebtContactLink } from "../contacts/DebtContactLink";
 import type { DebtPanel } from "../debtPanel";
 import type { FinanceDebtRecord } from "../records/debtRecord";
-import { type DebtFilters, filterDebts, groupDebtsByContact } from "../records/debtSummaries";
+import { type DebtFilters, defaultDebtFilters, filterDebts, groupDebtsByContact } from "../records/debtSummaries";
 import { readDebtFilters, saveDebtFilters } from "../sync/debtStorage";
 import { DebtCard } from "./DebtCard";
 import { DebtFilterBar } from "./DebtFilterBar";
@@ -37,7 +38,10 @@ export function DebtRecords({ panel, records, activeDebts }: DebtRecordsProps) {
         </ul>
       ) : (
         activeDebts.length > 0 && (
-          <p className="py-6 text-center text-muted">No hay creditos que coincidan con estos filtros.</p>
+          <EmptyPlace
+            text="No hay creditos que coincidan con estos filtros."
+            action={showAll(() => setFilters(defaultDebtFilters))}
+          />
         )
       )}
     </div>

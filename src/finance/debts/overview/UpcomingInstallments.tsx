@@ -1,14 +1,17 @@
+import { Plus } from "lucide-react";
 import { useMemo } from "react";
 import { formatMoney } from "../../../core/rules/money";
 import { toValidDate } from "../../../core/rules/text";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
+import { EmptyPlace } from "../../../ui/EmptyPlace";
 import { DebtContactLink } from "../contacts/DebtContactLink";
 import type { DebtPanel } from "../debtPanel";
 import { openDebtPaymentDialog } from "../payment/openDebtPaymentDialog";
 import { payDebtInstallment } from "../payment/payDebtInstallment";
 import type { FinanceDebtRecord } from "../records/debtRecord";
 import { getSplitTotal } from "../records/loanSchedule";
+import { listSectionRecords } from "../records/sectionRecords";
 import { DebtCard } from "./DebtCard";
 import { listUpcomingInstallments, type UpcomingInstallment } from "./nextInstallments";
 import { debtSectionTexts } from "./sectionTexts";
@@ -24,6 +27,7 @@ interface UpcomingInstallmentsProps {
 export function UpcomingInstallments({ panel, activeDebts, isReading }: UpcomingInstallmentsProps) {
   const texts = debtSectionTexts[panel.section];
   const upcoming = useMemo(() => listUpcomingInstallments(activeDebts), [activeDebts]);
+  const hasNothing = !isReading && listSectionRecords(panel.records, panel.section).length === 0;
   return (
     <section aria-label={texts.upcoming} className="flex flex-col gap-3">
       <div className="flex items-center justify-between gap-2">
@@ -37,9 +41,10 @@ export function UpcomingInstallments({ panel, activeDebts, isReading }: Upcoming
           ))}
         </ul>
       ) : (
-        <p className="rounded-card border border-line border-dashed py-6 text-center text-muted">
-          {isReading ? texts.reading : texts.none}
-        </p>
+        <EmptyPlace
+          text={isReading ? texts.reading : texts.none}
+          action={hasNothing && { label: texts.createFirst, icon: Plus, open: () => panel.show({ form: "new" }) }}
+        />
       )}
     </section>
   );

@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { formatMoney } from "../../../core/rules/money";
+import { EmptyPlace } from "../../../ui/EmptyPlace";
 import type { ChannelIncome } from "../restaurantIncome";
 import type { ShownIncome } from "../useRestaurantIncome";
 import { Amount, BeingCounted } from "./Amount";
@@ -57,9 +58,7 @@ export function IncomeByChannel({ income, caption }: ShownIncome) {
           ))}
         </ul>
       )}
-      {income?.channels.length === 0 && (
-        <p className="py-6 text-center text-muted">Aún no hay pedidos cobrados en este período.</p>
-      )}
+      {income?.channels.length === 0 && <EmptyPlace text="Aún no hay pedidos cobrados en este período." />}
     </section>
   );
 }

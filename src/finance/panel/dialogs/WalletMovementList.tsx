@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import { formatDateAndTime } from "../../../core/rules/dateTexts";
 import { formatMoney } from "../../../core/rules/money";
 import { toValidDate } from "../../../core/rules/text";
+import { EmptyPlace } from "../../../ui/EmptyPlace";
 import { CardList } from "../../../ui/longList/CardList";
 import type { WalletMovement } from "../../wallets/walletMovements";
 
@@ -19,7 +20,7 @@ interface WalletMovementListProps {
 /** An account moves with every sale: a year of them is thousands of lines. */
 export function WalletMovementList(props: WalletMovementListProps) {
   const { movements, numberPlaceholder, emptyText, renderAction, onOpen } = props;
-  if (!movements.length) return <p className="py-8 text-center text-muted">{emptyText}</p>;
+  if (!movements.length) return <EmptyPlace text={emptyText} />;
   return (
     <CardList items={movements} readKey={({ id }) => id}>
       {(movement) => (

@@ -4,6 +4,7 @@ import { formatDateAndTime } from "../../../core/rules/dateTexts";
 import { formatMoney } from "../../../core/rules/money";
 import { firstText } from "../../../core/rules/text";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { EmptyPlace } from "../../../ui/EmptyPlace";
 import { useIsWideScreen } from "../../../ui/useIsWideScreen";
 import type { Withdrawal } from "../operations/withdrawalHistory";
 
@@ -20,7 +21,7 @@ const ROWS_AT_ONCE = 100;
 export function WithdrawalRows({ rows, ...actions }: WithdrawalRowsProps) {
   const [rowCount, setRowCount] = useState(ROWS_AT_ONCE);
   const List = useIsWideScreen() ? WithdrawalTable : WithdrawalCards;
-  if (!rows.length) return <p className="py-8 text-center text-muted">No hay retiros registrados.</p>;
+  if (!rows.length) return <EmptyPlace text="No hay retiros registrados." />;
   return (
     <>
       <List rows={rows.slice(0, rowCount)} {...actions} />

@@ -2,6 +2,7 @@ import { ListFilter } from "lucide-react";
 import { memo, useCallback, useState } from "react";
 import { useStore } from "zustand";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { EmptyPlace } from "../../../ui/EmptyPlace";
 import { CardList } from "../../../ui/longList/CardList";
 import { LongTable } from "../../../ui/longList/LongTable";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
@@ -112,7 +113,7 @@ const SaleRows = memo(function SaleRows({ rows, expandedSaleId, ...entry }: Sale
   const isRoomy = useIsRoomyScreen();
   const { restaurantMode } = entry;
   if (rows.length === 0) {
-    return <p className="py-10 text-center text-muted">{getSaleTexts(restaurantMode).noSales}</p>;
+    return <EmptyPlace text={getSaleTexts(restaurantMode).noSales} />;
   }
   if (!isRoomy) {
     return (

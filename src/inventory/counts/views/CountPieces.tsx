@@ -59,7 +59,3 @@ export function StatsTiles({ counts, texts }: { counts: StatCounts; texts: Count
     </dl>
   );
 }
-
-export function EmptyBox({ children }: { children: string }) {
-  return <p className="rounded-card border border-line border-dashed px-4 py-10 text-center text-muted">{children}</p>;
-}

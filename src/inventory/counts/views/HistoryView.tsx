@@ -1,8 +1,9 @@
 import { ChevronDown } from "lucide-react";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { EmptyPlace } from "../../../ui/EmptyPlace";
 import { getHistoryOutcome, type InventoryVerificationHistory } from "../countHistory";
 import { formatStock } from "../countTexts";
-import { describeKind, EmptyBox, StatsTiles } from "./CountPieces";
+import { describeKind, StatsTiles } from "./CountPieces";
 import type { CountViewProps } from "./countView";
 
 /** The counts that were closed, the newest first. */
@@ -10,7 +11,7 @@ export function HistoryView(view: CountViewProps) {
   const { state, texts } = view;
   const { histories, areHistoriesLoading } = state;
   if (histories.length === 0)
-    return <EmptyBox>{areHistoriesLoading ? texts.loadingHistory : texts.emptyHistory}</EmptyBox>;
+    return <EmptyPlace text={areHistoriesLoading ? texts.loadingHistory : texts.emptyHistory} />;
   return histories.map((history) => <HistoryEntry key={history.id} history={history} {...view} />);
 }
 

@@ -1,12 +1,13 @@
 import { X } from "lucide-react";
 import { useDeferredValue, useEffect, useMemo } from "react";
 import { FilterChip } from "../../../ui/controls/FilterChip";
+import { EmptyPlace } from "../../../ui/EmptyPlace";
 import { CardList } from "../../../ui/longList/CardList";
 import { useIsRoomyScreen } from "../../../ui/useIsWideScreen";
 import { isSearching } from "../countActions";
 import { filterVerificationRows } from "../countRows";
 import { CountCard } from "./CountCard";
-import { EmptyBox, StatsTiles } from "./CountPieces";
+import { StatsTiles } from "./CountPieces";
 import { CountTable } from "./CountTable";
 import type { CountViewProps } from "./countView";
 
@@ -51,7 +52,7 @@ export function ListView({ rows, summary, ...view }: CountViewProps) {
   return (
     <div className="flex min-h-0 flex-1 flex-col gap-3 overflow-y-auto overscroll-contain p-3 sm:p-4">
       {head}
-      {found.length === 0 && <EmptyBox>{texts.emptyFilter}</EmptyBox>}
+      {found.length === 0 && <EmptyPlace text={texts.emptyFilter} />}
       <CardList items={found} readKey={({ productId }) => productId}>
         {(row) => {
           const isOpen = row.productId === state.openItemId;

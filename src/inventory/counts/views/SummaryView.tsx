@@ -1,6 +1,7 @@
 import { QuorviPrimaryButton } from "../../../ui/controls/QuorviButtons";
+import { EmptyPlace } from "../../../ui/EmptyPlace";
 import { CardList } from "../../../ui/longList/CardList";
-import { EmptyBox, SignedDifference, StatsTiles } from "./CountPieces";
+import { SignedDifference, StatsTiles } from "./CountPieces";
 import type { CountViewProps } from "./countView";
 import { ResolutionCard } from "./ResolutionCard";
 
@@ -17,7 +18,7 @@ export function SummaryView({ rows, summary, ...view }: CountViewProps) {
           Faltantes: {summary.shortageCount} - Sobrantes: {summary.surplusCount}
         </span>
       </p>
-      {differences.length === 0 && <EmptyBox>{texts.allMatches}</EmptyBox>}
+      {differences.length === 0 && <EmptyPlace text={texts.allMatches} />}
       <CardList items={differences} readKey={({ productId }) => productId}>
         {(row) => <ResolutionCard row={row} {...view} />}
       </CardList>

@@ -5,6 +5,7 @@ import { listComponentGroups } from "../../../goods/model/itemKinds";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { SearchInput } from "../../../ui/controls/SearchInput";
+import { EmptyPlace, showAll } from "../../../ui/EmptyPlace";
 import { ModalActions } from "../../../ui/modal/ModalActions";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import type { SectionProps } from "../editorState";
@@ -74,7 +75,7 @@ export function RecipeDialog({ form, change, store, createGroup, onClose }: Reci
               </QuorviSecondaryButton>
             )}
           </div>
-          {chosen.length === 0 && <p className="py-6 text-center text-muted">{texts.noneChosen}</p>}
+          {chosen.length === 0 && <EmptyPlace text={texts.noneChosen} />}
           {chosen.length > 0 && form.variants.length > 0 && <p className="text-muted">{texts.inVariants}</p>}
           {form.variants.length === 0 &&
             chosen.map((group) => (
@@ -126,9 +127,10 @@ function GroupPicker({ groups, groupIds, choose, texts, createButton, close }: G
       {found.length > 0 ? (
         <GroupChoice groups={found} groupIds={groupIds} choose={choose} texts={texts} />
       ) : (
-        <p className="py-6 text-center text-muted">
-          {query.trim() ? "No hay grupos que coincidan." : "Aún no hay grupos. Puedes crear uno aquí."}
-        </p>
+        <EmptyPlace
+          text={query.trim() ? "No hay grupos que coincidan." : "Aún no hay grupos. Puedes crear uno aquí."}
+          action={query.trim() !== "" && showAll(() => setQuery(""))}
+        />
       )}
       <ModalActions className="mt-auto">
         <QuorviSecondaryButton onClick={close}>Volver</QuorviSecondaryButton>

@@ -3,6 +3,7 @@ import { useEffect, useState } from "react";
 import type { ComponentItem } from "../../../goods/model/productRecord";
 import { getComponentItemKey, readComponentStock } from "../../../goods/stock/componentStock";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { EmptyPlace } from "../../../ui/EmptyPlace";
 import { InventoryMediaImage } from "../../media/InventoryMediaImage";
 import { applyComponentDraft, type ComponentItemDraft, openComponentDraft } from "../componentDraft";
 import { ComponentItemEditorModal } from "../dialogs/ComponentItemEditorModal";
@@ -48,7 +49,7 @@ export function ComponentGroupForm(props: ComponentGroupFormProps) {
           ))}
         </ul>
       ) : (
-        <p className="py-4 text-center text-muted">{texts.empty}</p>
+        <EmptyPlace text={texts.empty} />
       )}
       <QuorviSecondaryButton icon={Plus} onClick={() => typeComponent({})}>
         Nuevo {texts.component}

@@ -1,6 +1,7 @@
-import { useLayoutEffect, useRef, useState } from "react";
+import { type ComponentProps, useLayoutEffect, useRef, useState } from "react";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { getEffectiveProductStock } from "../../../goods/stock/componentStock";
+import { EmptyPlace } from "../../../ui/EmptyPlace";
 import { listDrawnPlaces, useRowWindow } from "../../../ui/longList/useRowWindow";
 import { useIsNarrowerThan } from "../../../ui/useIsNarrowerThan";
 import { InventoryProductCard } from "./InventoryProductCard";
@@ -18,6 +19,8 @@ interface InventoryProductListProps extends InventoryListSettings {
   /** What the products were chosen by: with another choice the list begins at its top. */
   choice: string;
   duplicatingProductId?: string;
+  /** Where there is none: the way to the first one, or back to all. */
+  emptyStep?: ComponentProps<typeof EmptyPlace>["action"];
 }
 
 /**
@@ -29,6 +32,7 @@ export function InventoryProductList({
   allInventoryItems,
   choice,
   duplicatingProductId,
+  emptyStep,
   ...settings
 }: InventoryProductListProps) {
   const scroller = useRef<HTMLDivElement>(null);
@@ -62,13 +66,9 @@ export function InventoryProductList({
       className="min-h-0 flex-1 touch-pan-y overflow-y-auto overscroll-contain"
     >
       {isCompact ? <Cards rows={rows} {...size} /> : <InventoryProductTable rows={rows} {...size} {...settings} />}
-      {items.length === 0 && <InventoryEmptyState restaurantMode={settings.restaurantMode} />}
+      {items.length === 0 && <EmptyPlace text={getListTexts(settings.restaurantMode).empty} action={emptyStep} />}
     </div>
   );
-}
-
-function InventoryEmptyState({ restaurantMode }: { restaurantMode: boolean }) {
-  return <p className="px-4 py-12 text-center text-muted">{getListTexts(restaurantMode).empty}</p>;
 }
 
 function Cards({ rows, itemCount, totalHeight }: { rows: ListedItem[]; itemCount: number; totalHeight: number }) {

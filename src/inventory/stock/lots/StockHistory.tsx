@@ -5,6 +5,7 @@ import { findVariantByKey } from "../../../goods/model/selectableVariants";
 import { LOT_SCOPE, PRODUCT_SCOPE, type StockAuditChange, type StockAuditEntry } from "../../../goods/stock/stockAudit";
 import type { StockLotEntry } from "../../../goods/stock/stockLotBreakdown";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { EmptyPlace } from "../../../ui/EmptyPlace";
 import { formatStock } from "../../counts/countTexts";
 import { nameLot, writeMoment } from "./lotTexts";
 import { type LoadStockHistory, useStockHistory } from "./useStockHistory";
@@ -24,7 +25,7 @@ export function StockHistory({ load, ...things }: ChangedThings & { load: LoadSt
         propio registro. La limpieza automática se realiza en el servidor.
       </p>
       {entries.length === 0 && !isLoading && !fault && (
-        <p className="py-8 text-center text-muted">Todavía no hay cambios registrados en este período.</p>
+        <EmptyPlace text="Todavía no hay cambios registrados en este período." />
       )}
       <ul className="flex flex-col gap-3">
         {entries.map((entry) => (

@@ -6,6 +6,7 @@ import { getSelectableVariants } from "../../../goods/model/selectableVariants";
 import { getProductTotalStock, roundStock } from "../../../goods/stock/availableStock";
 import { listStockLotEntries, type StockLotEntry } from "../../../goods/stock/stockLotBreakdown";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { EmptyPlace } from "../../../ui/EmptyPlace";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import { formatStock } from "../../counts/countTexts";
 import { StockHistory } from "./StockHistory";
@@ -72,9 +73,7 @@ function StockLotList({ lots, ...card }: StockLotListProps) {
         Los ingresos se consumen del más antiguo al más nuevo. El capital de cada ingreso determina la ganancia de las
         unidades vendidas. Los cambios afectan las unidades pendientes; no modifican ventas anteriores.
       </p>
-      {lots.length === 0 && (
-        <p className="py-8 text-center text-muted">Este producto no tiene stock ni ingresos registrados.</p>
-      )}
+      {lots.length === 0 && <EmptyPlace text="Este producto no tiene stock ni ingresos registrados." />}
       <ul className="flex flex-col gap-3">
         {lots.map((entry, place) => (
           <StockLotCard key={`${entry.variantId}/${entry.id}`} entry={entry} place={place} {...card} />

@@ -3,6 +3,7 @@ import type { StoreRow } from "../../../core/rules/storeRow";
 import type { CustomerRecord } from "../../../customers/customerRecord";
 import { useGuideInPreparation } from "../../../shipping/guideImages/guideShareTasks";
 import type { ShippingStore } from "../../../shipping/quotes/askCarriers";
+import { EmptyPlace, showAll } from "../../../ui/EmptyPlace";
 import { CardList } from "../../../ui/longList/CardList";
 import { ScreenLoading } from "../../../ui/ScreenLoading";
 import { GuideShareNotices } from "../../sharing/GuideShareNotices";
@@ -10,7 +11,7 @@ import { customOrderGuideTexts, shareGuideImage } from "../../sharing/guideShari
 import type { CustomOrderChanges } from "../changes/customOrderChanges";
 import { CustomOrderCard, type CustomOrderCardPage } from "./CustomOrderCard";
 import { CustomOrderFilterBar } from "./CustomOrderFilterBar";
-import { CustomOrdersHeader } from "./CustomOrdersHeader";
+import { type CustomOrderSearch, CustomOrdersHeader } from "./CustomOrdersHeader";
 import { CustomOrderWindows, type OpenCustomOrderWindow } from "./CustomOrderWindows";
 import { createChatLinks } from "./chatLinks";
 import { type CustomOrderPaymentShell, confirmCustomOrderFinalPayment } from "./confirmFinalPayment";
@@ -61,7 +62,8 @@ export function CustomOrdersPage(props: CustomOrdersPageProps) {
       />
       <CustomOrderFilterBar filter={filter} />
       <div ref={transitionTargetRef} data-quorvi-filter-transition-content="custom-orders">
-        {found.length === 0 && (isListKnown ? <Empty isHistory={isHistory} /> : <ScreenLoading label={LOADING} />)}
+        {found.length === 0 && !isListKnown && <ScreenLoading label={LOADING} />}
+        {found.length === 0 && isListKnown && <NothingListed isHistory={isHistory} {...header} />}
         <CardList items={found} readKey={({ order }) => order.id}>
           {(entry) => <CustomOrderCard entry={entry} page={cardPage} />}
         </CardList>
@@ -88,17 +90,21 @@ export function CustomOrdersPage(props: CustomOrdersPageProps) {
 
 const LOADING = "Cargando encargos...";
 
-function Empty({ isHistory }: { isHistory: boolean }) {
+interface NothingListedProps {
+  isHistory: boolean;
+  search: CustomOrderSearch;
+  onSearch: (search: CustomOrderSearch) => void;
+}
+
+function NothingListed({ isHistory, search, onSearch }: NothingListedProps) {
+  if (search.text.trim()) {
+    return <EmptyPlace text="Ningún encargo coincide." action={showAll(() => onSearch({ isOpen: false, text: "" }))} />;
+  }
   const [title, text] = isHistory
     ? ["Sin historial reciente", "Los encargos completados de la ultima semana apareceran aqui."]
     : [
         "Sin encargos activos",
         "Los pedidos con productos por encargo apareceran aqui para seguimiento de produccion, notas y vencimientos.",
       ];
-  return (
-    <div className="mx-auto max-w-md py-10 text-center">
-      <h2 className="font-semibold">{title}</h2>
-      <p className="text-muted">{text}</p>
-    </div>
-  );
+  return <EmptyPlace title={title} text={text} />;
 }

@@ -3,6 +3,7 @@ import { useMemo } from "react";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import type { CustomerRecord } from "../../../customers/customerRecord";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { EmptyPlace } from "../../../ui/EmptyPlace";
 import { CopyableOrderNumber } from "../../../ui/feedback/CopyableText";
 import { writeClipboardText } from "../../../ui/feedback/clipboard";
 import type { ShowNotification } from "../../../ui/feedback/notification";
@@ -41,9 +42,7 @@ export function DeliveryAddressesDialog({ orders, customers, onClose, ...shell }
     >
       <div className="flex flex-col gap-3">
         <p className="text-muted">Lista compacta de clientes y direcciones para copiar o contactar por WhatsApp.</p>
-        {contacts.length === 0 && (
-          <p className="py-8 text-center text-muted">No hay encargos activos con datos de entrega.</p>
-        )}
+        {contacts.length === 0 && <EmptyPlace text="No hay encargos activos con datos de entrega." />}
         <CardList items={contacts} readKey={({ id }) => id}>
           {(contact) => <DeliveryAddressRow contact={contact} {...shell} />}
         </CardList>

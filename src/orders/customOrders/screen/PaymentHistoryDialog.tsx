@@ -7,6 +7,7 @@ import {
   getCustomOrderPaidAmount,
   getCustomOrderPaymentHistory,
 } from "../../../sales/customOrders/customOrderState";
+import { EmptyPlace } from "../../../ui/EmptyPlace";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 
 interface PaymentHistoryDialogProps {
@@ -41,7 +42,7 @@ export function PaymentHistoryDialog({ order, onClose }: PaymentHistoryDialogPro
             </div>
           ))}
         </dl>
-        {payments.length === 0 && <p className="py-8 text-center text-muted">No hay abonos registrados.</p>}
+        {payments.length === 0 && <EmptyPlace text="No hay abonos registrados." />}
         <ul className="divide-y divide-line">
           {payments.map(({ id, label, date, createdAt, profileName, amount }) => (
             <li key={id} className="flex items-center justify-between gap-3 py-2 tabular-nums">

@@ -5,6 +5,7 @@ import { formatMoney } from "../../../core/rules/money";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { getCatalogOrderBuyerName } from "../../../customers/buyer";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { EmptyPlace } from "../../../ui/EmptyPlace";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import type { DeletedCatalogOrder } from "../../storage/deletedCatalogOrders";
 import { InboxItems, sumInboxItems } from "../InboxItems";
@@ -74,9 +75,7 @@ function DeletedOrdersDialog({ deletion: { deletedOrders, setOpenWindow }, onLoa
         Aqui solo se muestran los pedidos y formularios borrados desde este dispositivo. Esta copia es local, no
         sincroniza con otros perfiles y se conserva por 3 semanas.
       </p>
-      {deletedOrders.length === 0 && (
-        <p className="py-8 text-center text-muted">No hay borrados guardados en este dispositivo.</p>
-      )}
+      {deletedOrders.length === 0 && <EmptyPlace text="No hay borrados guardados en este dispositivo." />}
       <ul className="mt-3 divide-y divide-line">
         {deletedOrders.map((order) => {
           const key = `${order.id}:${order.deletedAt}`;

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { createSearchMatcher } from "../../../core/rules/search";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
+import { EmptyPlace } from "../../../ui/EmptyPlace";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import type { CartPrompt } from "../../cart/cartOutcome";
 import { useCartActions } from "../../cart/useCartActions";
@@ -58,7 +59,7 @@ export function CodeChoiceDialog({ prompt }: { prompt: Extract<CartPrompt, { kin
           </li>
         ))}
       </ul>
-      {!codes.length && <p className="py-6 text-center text-muted">No hay códigos disponibles con stock.</p>}
+      {!codes.length && <EmptyPlace text="No hay códigos disponibles con stock." />}
     </QuorviModal>
   );
 }

@@ -1,6 +1,6 @@
 import { useDeferredValue, useMemo, useRef, useState } from "react";
-import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { SearchInput } from "../../../ui/controls/SearchInput";
+import { EmptyPlace, showAll } from "../../../ui/EmptyPlace";
 import { useIsNarrowerThan } from "../../../ui/useIsNarrowerThan";
 import type { ImportPanel } from "../editor/importPanel";
 import { openNewImportEditor } from "../editor/openEditor";
@@ -64,25 +64,19 @@ export function ImportList({ panel, imports }: ImportListProps) {
         />
       </div>
       {found.length > 0 && <ImportRows panel={panel} imports={found} />}
-      {imports.length === 0 && <NoImports panel={panel} />}
-      {imports.length > 0 && found.length === 0 && (
-        <p className="py-10 text-center text-muted">Ninguna importación coincide.</p>
+      {imports.length === 0 && (
+        <EmptyPlace
+          title="Crea tu primera importación"
+          text="Agrega productos, cajas, peso, medidas, TRM efectiva y costos para saber si conviene importar antes de comprometer capital."
+          action={{ label: "Crear primera importación", open: () => openNewImportEditor(panel) }}
+        />
       )}
-    </div>
-  );
-}
-
-function NoImports({ panel }: { panel: ImportPanel }) {
-  return (
-    <div className="flex flex-col items-center gap-3 rounded-card border border-line border-dashed px-4 py-10 text-center">
-      <p className="font-semibold">Crea tu primera importación</p>
-      <p className="max-w-prose text-muted">
-        Agrega productos, cajas, peso, medidas, TRM efectiva y costos para saber si conviene importar antes de
-        comprometer capital.
-      </p>
-      <QuorviSecondaryButton onClick={() => openNewImportEditor(panel)}>
-        Crear primera importación
-      </QuorviSecondaryButton>
+      {imports.length > 0 && found.length === 0 && (
+        <EmptyPlace
+          text="Ninguna importación coincide."
+          action={showAll(() => change({ search: "", status: "all" }))}
+        />
+      )}
     </div>
   );
 }

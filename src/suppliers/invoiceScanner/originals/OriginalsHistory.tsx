@@ -2,6 +2,7 @@ import { Trash2 } from "lucide-react";
 import { useStore } from "zustand";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
+import { EmptyPlace } from "../../../ui/EmptyPlace";
 import { applyRestaurantWording } from "../scannerTexts";
 import type { InvoiceScannerSource } from "../scanRequests";
 import type { ScannerPartProps } from "../useInvoiceScanner";
@@ -36,7 +37,7 @@ export function OriginalsHistory({ scanner, shell }: ScannerPartProps) {
             </p>
           )}
           {sources.length === 0 && !isLoading && !error && (
-            <p className="py-4 text-center text-muted">No hay originales registrados para esta tienda.</p>
+            <EmptyPlace text="No hay originales registrados para esta tienda." />
           )}
           {sources.length > 0 && (
             <ul className="flex flex-col divide-y divide-line">

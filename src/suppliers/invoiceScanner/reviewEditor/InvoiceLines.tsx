@@ -1,6 +1,7 @@
 import { Plus } from "lucide-react";
 import { useStore } from "zustand";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { EmptyPlace } from "../../../ui/EmptyPlace";
 import { invoiceReaderLimits } from "../../invoiceReader/limits";
 import { addManualLine, type EditedPartProps } from "./editedDraft";
 import { InvoiceLineCard } from "./InvoiceLineCard";
@@ -16,9 +17,7 @@ export function InvoiceLines(props: EditedPartProps) {
           <InvoiceLineCard key={line.id} line={line} lineIndex={lineIndex} {...props} />
         ))}
       </div>
-      {lines.length === 0 && (
-        <p className="rounded-card border border-line border-dashed p-4 text-center text-muted">{texts.emptyItems}</p>
-      )}
+      {lines.length === 0 && <EmptyPlace text={texts.emptyItems} />}
       <QuorviSecondaryButton icon={Plus} disabled={disabled || isFull} onClick={() => addManualLine(store)}>
         {texts.addItem}
       </QuorviSecondaryButton>

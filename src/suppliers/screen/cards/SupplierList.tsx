@@ -1,7 +1,9 @@
 import { useDeferredValue, useMemo, useState } from "react";
 import { SearchInput } from "../../../ui/controls/SearchInput";
+import { EmptyPlace, showAll } from "../../../ui/EmptyPlace";
 import { CardList } from "../../../ui/longList/CardList";
 import { ScreenLoading } from "../../../ui/ScreenLoading";
+import { getNewSupplierEntry } from "../SuppliersHeader";
 import { findSuppliers, sumDebts } from "../supplierLists";
 import type { SuppliersPanel } from "../suppliersPanel";
 import { SupplierCard } from "./SupplierCard";
@@ -20,7 +22,7 @@ export function SupplierList({ panel }: { panel: SuppliersPanel }) {
         value={search}
         onSearch={setSearch}
       />
-      {found.length === 0 && <NothingListed panel={panel} />}
+      {found.length === 0 && <NothingListed panel={panel} onShowAll={() => setSearch("")} />}
       <CardList items={found} readKey={({ id }) => id}>
         {(supplier) => <SupplierCard panel={panel} supplier={supplier} debt={debts.get(supplier.id) ?? 0} />}
       </CardList>
@@ -28,13 +30,15 @@ export function SupplierList({ panel }: { panel: SuppliersPanel }) {
   );
 }
 
-function NothingListed({ panel: { shell, texts, suppliers } }: { panel: SuppliersPanel }) {
+function NothingListed({ panel, onShowAll }: { panel: SuppliersPanel; onShowAll: () => void }) {
+  const { shell, texts, suppliers } = panel;
   if (!shell.data.areSuppliersKnown) return <ScreenLoading label="Cargando proveedores..." />;
-  if (suppliers.length > 0) return <p className="py-10 text-center text-muted">Ningún proveedor coincide.</p>;
+  if (suppliers.length > 0) return <EmptyPlace text="Ningún proveedor coincide." action={showAll(onShowAll)} />;
   return (
-    <div className="rounded-card border border-line border-dashed px-4 py-10 text-center">
-      <p className="font-semibold">{texts.emptySuppliersTitle}</p>
-      <p className="text-muted">{texts.emptySuppliersDescription}</p>
-    </div>
+    <EmptyPlace
+      title={texts.emptySuppliersTitle}
+      text={texts.emptySuppliersDescription}
+      action={getNewSupplierEntry(panel)}
+    />
   );
 }

@@ -8,6 +8,7 @@ import { formatStock } from "../../../inventory/counts/countTexts";
 import { LabelledField } from "../../../ui/controls/LabelledField";
 import { QuorviCheckbox } from "../../../ui/controls/QuorviToggles";
 import { SearchInput } from "../../../ui/controls/SearchInput";
+import { EmptyPlace } from "../../../ui/EmptyPlace";
 import { LongList } from "../../../ui/longList/LongList";
 import type { SuppliersText } from "../suppliersText";
 
@@ -61,9 +62,7 @@ export function LinkedItems({ texts, inventory, productIds, onChange }: LinkedIt
           )}
         </LongList>
       ) : (
-        <p className="rounded-control border border-line px-3 py-6 text-center text-muted">
-          {inventory.length > 0 ? texts.noMatchingItems : texts.emptyItems}
-        </p>
+        <EmptyPlace text={inventory.length > 0 ? texts.noMatchingItems : texts.emptyItems} />
       )}
     </LabelledField>
   );

@@ -1,6 +1,7 @@
 import { Pencil, Plus, Trash2 } from "lucide-react";
 import { memo } from "react";
 import { QuorviSecondaryButton } from "../../../../ui/controls/QuorviButtons";
+import { EmptyPlace } from "../../../../ui/EmptyPlace";
 import { CardList } from "../../../../ui/longList/CardList";
 import { ImportFigureTile } from "../../ImportFigureTile";
 import { formatDollars, formatPesos } from "../../importFormats";
@@ -24,12 +25,10 @@ export function ItemsTab({ panel }: ImportPartProps) {
           {(item) => <ItemCard panel={panel} item={item} profitLabel={profitLabel} />}
         </CardList>
       ) : (
-        <div className="rounded-card border border-line border-dashed px-4 py-10 text-center">
-          <p className="font-semibold">Aún no hay productos agregados.</p>
-          <p className="text-muted">
-            Agrega productos con foto, costo, cajas, peso y medidas para calcular la importación.
-          </p>
-        </div>
+        <EmptyPlace
+          title="Aún no hay productos agregados."
+          text="Agrega productos con foto, costo, cajas, peso y medidas para calcular la importación."
+        />
       )}
     </>
   );
