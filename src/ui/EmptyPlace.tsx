@@ -4,7 +4,7 @@ import type { MenuEntry } from "./menu/MenuEntries";
 /** The page's menu may have the same: it is written down once, for both. */
 type NextStep = Pick<MenuEntry, "label" | "open"> & Partial<Pick<MenuEntry, "icon">>;
 
-interface EmptyPlaceProps {
+export interface EmptyPlaceProps {
   title?: string;
   text?: string;
   /** For who may take it, and only where there is nothing at all. After a search it is `showAll`. */
@@ -14,7 +14,7 @@ interface EmptyPlaceProps {
 /** Stands where a list would be, and says why there is none. */
 export function EmptyPlace({ title, text, action }: EmptyPlaceProps) {
   return (
-    <div className="flex flex-col items-center gap-1 px-4 py-8 text-center">
+    <div data-quorvi-empty-place="true" className="flex flex-col items-center gap-1 px-4 py-8 text-center">
       {title && <p className="font-semibold">{title}</p>}
       {text && <p className="max-w-prose text-muted">{text}</p>}
       {action && (

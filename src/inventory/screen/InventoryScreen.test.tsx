@@ -2,7 +2,7 @@ import { act } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { normalizeCatalogWholesaleSettings } from "../../goods/model/wholesaleSettings";
-import { click, find, findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
+import { click, find, findButton, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
 import type { InventoryScreenProps } from "./inventoryScreenProps";
 
 const show = prepareTestPage();
@@ -127,6 +127,20 @@ test("an empty inventory greets once", () => {
   click(findButton("Entendido"));
   show(<InventoryScreen {...props} key="next visit" />);
   expect(document.querySelector('[role="dialog"]')).toBe(null);
+});
+
+test("an empty list leads to the first product whoever may make one, and from a search without a result to all", async () => {
+  show(<InventoryScreen {...props} canEdit={false} />);
+  expect(() => findButton("Crear el primero")).toThrow();
+  show(<InventoryScreen {...props} />);
+  findButton("Crear el primero");
+
+  show(<InventoryScreen {...props} inventory={[pan]} />);
+  const search = find<HTMLInputElement>('[name="quorvi-inventory-search"]');
+  await act(async () => insert(search, "queso"));
+  expect(document.body.textContent).toContain('Nada coincide con "queso".');
+  await act(async () => click(findButton("Ver todo")));
+  expect(search.value).toBe("");
 });
 
 test("the device chimes once for the same shortage, and again for another", () => {

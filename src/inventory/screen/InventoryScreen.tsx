@@ -68,7 +68,13 @@ export function InventoryScreen(props: InventoryScreenProps) {
   useKeyboardWedgeScanner(view.showCode, !restaurantMode && !editor.editor.isOpen && !isAsking);
   // To read the device's history of stock takes out what is too old.
   useEffect(() => void readStockAuditEntries(getAccountDataOwner(), storeId), [storeId]);
-  const firstStep = canEdit && { label: "Crear el primero", icon: Plus, open: () => creation.startProductCreation() };
+  const describeEmptyList = () => {
+    if (products.length > 0) return { title: describeSearch(view.searchTerm), action: showAll(view.showAll) };
+    const mayCreate = isEmptyStore && canEdit;
+    return {
+      action: mayCreate && { label: "Crear el primero", icon: Plus, open: () => creation.startProductCreation() },
+    };
+  };
   const introScope = `${props.localPreferenceUid}:${storeId}`;
   const { transitionTargetRef, ...swipe } = view.categoryFilter.swipe;
   return (
@@ -108,7 +114,7 @@ export function InventoryScreen(props: InventoryScreenProps) {
           restaurantMode={restaurantMode}
           canEdit={canEdit}
           photoAspectRatio={props.photoAspectRatio}
-          emptyStep={view.products.length === 0 && (isEmptyStore ? firstStep : showAll(view.showAll))}
+          emptyPlace={view.products.length > 0 ? undefined : describeEmptyList()}
         />
       </div>
       <InventoryWindows
@@ -130,3 +136,5 @@ export function InventoryScreen(props: InventoryScreenProps) {
     </div>
   );
 }
+
+const describeSearch = (term: string) => (term.trim() ? `Nada coincide con "${term.trim()}".` : undefined);

@@ -51,9 +51,10 @@ function useLeaveSearch(input: React.RefObject<HTMLInputElement | null>, isFocus
     const listening = new AbortController();
     const leave = () => input.current?.blur();
     const leaveByTap = (press: PointerEvent) => {
-      const isInside = input.current?.parentElement?.contains(press.target as Node);
-      if (isInside || press.pointerType === "mouse") return;
-      armGhostClickGuard(press);
+      const target = press.target as Element;
+      if (input.current?.parentElement?.contains(target) || press.pointerType === "mouse") return;
+      // Where nothing was found, nothing moves either: the way back to all products takes one tap.
+      if (!target.closest("[data-quorvi-empty-place]")) armGhostClickGuard(press);
       leave();
     };
     const viewport = window.visualViewport;

@@ -76,7 +76,7 @@ export function AllOrdersDialog(props: AllOrdersDialogProps) {
         <OrderCards rows={found.rows} place="all" cards={cards} />
         {found.rows.length === 0 && (
           <EmptyPlace
-            text={hasAllSales ? "No hay pedidos con este estado." : READING_SALES}
+            text={hasAllSales ? describeNothing(text) : READING_SALES}
             action={
               rows.length > 0 &&
               showAll(() => {
@@ -90,6 +90,9 @@ export function AllOrdersDialog(props: AllOrdersDialogProps) {
     </QuorviModal>
   );
 }
+
+const describeNothing = (text: string) =>
+  text.trim() ? "No hay pedidos que coincidan con la búsqueda." : "No hay pedidos con este estado.";
 
 function Filters(props: AllOrdersDialogProps & { sortLabel: string }) {
   const { choices, filters, sortMode, sortLabel, searchText, profiles, onFilter, onChooseSortMode, onSearch } = props;

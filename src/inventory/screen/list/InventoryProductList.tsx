@@ -1,7 +1,7 @@
-import { type ComponentProps, useLayoutEffect, useRef, useState } from "react";
+import { useLayoutEffect, useRef, useState } from "react";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { getEffectiveProductStock } from "../../../goods/stock/componentStock";
-import { EmptyPlace } from "../../../ui/EmptyPlace";
+import { EmptyPlace, type EmptyPlaceProps } from "../../../ui/EmptyPlace";
 import { listDrawnPlaces, useRowWindow } from "../../../ui/longList/useRowWindow";
 import { useIsNarrowerThan } from "../../../ui/useIsNarrowerThan";
 import { InventoryProductCard } from "./InventoryProductCard";
@@ -19,8 +19,8 @@ interface InventoryProductListProps extends InventoryListSettings {
   /** What the products were chosen by: with another choice the list begins at its top. */
   choice: string;
   duplicatingProductId?: string;
-  /** Where there is none: the way to the first one, or back to all. */
-  emptyStep?: ComponentProps<typeof EmptyPlace>["action"];
+  /** Where there is none: what was searched, and the way to the first one or back to all. */
+  emptyPlace?: Pick<EmptyPlaceProps, "title" | "action">;
 }
 
 /**
@@ -32,7 +32,7 @@ export function InventoryProductList({
   allInventoryItems,
   choice,
   duplicatingProductId,
-  emptyStep,
+  emptyPlace,
   ...settings
 }: InventoryProductListProps) {
   const scroller = useRef<HTMLDivElement>(null);
@@ -66,7 +66,7 @@ export function InventoryProductList({
       className="min-h-0 flex-1 touch-pan-y overflow-y-auto overscroll-contain"
     >
       {isCompact ? <Cards rows={rows} {...size} /> : <InventoryProductTable rows={rows} {...size} {...settings} />}
-      {items.length === 0 && <EmptyPlace text={getListTexts(settings.restaurantMode).empty} action={emptyStep} />}
+      {items.length === 0 && <EmptyPlace text={getListTexts(settings.restaurantMode).empty} {...emptyPlace} />}
     </div>
   );
 }
