@@ -75,7 +75,7 @@ function Banner({ notification, onClose }: TopBannerProps & { notification: Noti
       onClick={action ? undefined : onClose}
       onTouchStart={rememberTouch}
       onTouchEnd={closeAfterSwipe}
-      className="quorvi-top-banner flex max-w-[calc(100vw-1.5rem)] cursor-pointer items-center gap-3 rounded-card border border-line bg-surface px-4 py-3 text-ink sm:max-w-90"
+      className="quorvi-top-banner flex max-w-[calc(100vw-1.5rem)] cursor-pointer items-center gap-3 rounded-card border border-line bg-surface px-4 py-3 text-ink sm:max-w-90 dark:bg-surface-2"
     >
       <Icon size={20} aria-hidden className={`shrink-0 ${tone}`} />
       <span className="min-w-0">{msg}</span>
