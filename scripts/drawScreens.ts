@@ -61,7 +61,6 @@ const ROADS: Record<Screenshot, (phone: Page) => Promise<unknown>> = {
     });
   },
   async catalog(phone) {
-    await phone.reload();
     await openPage(phone, "Catálogo");
     await tap(phone, "Publicar");
     await phone.getByText("Al día", { exact: true }).waitFor({ timeout: 60_000 });
@@ -109,8 +108,13 @@ interface Picture {
 const browser = await chromium.launch({ executablePath: findChromium() });
 const device = await browser.newContext({
   viewport: { width: PHONE_WIDTH, height: 780 },
-  ...{ isMobile: true, hasTouch: true, reducedMotion: "reduce", colorScheme: "light" },
-  ...{ locale: "es-CO", timezoneId: "America/Bogota", serviceWorkers: "block", bypassCSP: true },
+  isMobile: true,
+  hasTouch: true,
+  reducedMotion: "reduce",
+  colorScheme: "light",
+  locale: "es-CO",
+  timezoneId: "America/Bogota",
+  serviceWorkers: "block",
 });
 await answerInvitations(device);
 await device.addInitScript(() => {

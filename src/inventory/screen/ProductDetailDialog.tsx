@@ -9,6 +9,7 @@ import type { InventoryProduct } from "../../goods/model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
 import { getVariantAvailableStock } from "../../goods/stock/availableStock";
 import { getEffectiveProductStock } from "../../goods/stock/componentStock";
+import { WholeText } from "../../ui/feedback/WholeText";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { RichTextView } from "../../ui/richText/RichTextView";
 import { DownloadPhotosButton } from "../media/DownloadPhotosButton";
@@ -178,8 +179,8 @@ function Earnings({ product, texts }: { product: InventoryProduct; texts: Texts 
       {figures.map(({ label, value, isGood }) => (
         <div key={label} className="rounded-card border border-line px-3 py-2">
           <dt className="text-muted text-small">{label}</dt>
-          <dd className={`font-semibold tabular-nums [overflow-wrap:anywhere] ${isGood ? "text-good" : ""}`}>
-            {value}
+          <dd className={`@container font-semibold tabular-nums ${isGood ? "text-good" : ""}`}>
+            <WholeText text={value} />
           </dd>
         </div>
       ))}

@@ -1,5 +1,6 @@
 import { formatMoney } from "../../core/rules/money";
 import { firstText } from "../../core/rules/text";
+import { WholeText } from "../../ui/feedback/WholeText";
 import { InventoryMediaImage } from "../media/InventoryMediaImage";
 import type { ProductTrend } from "./productTrends";
 import type { TrendTexts } from "./trendTexts";
@@ -44,7 +45,9 @@ export function ProductTrendCard({ trend, texts, hasAverages }: ProductTrendCard
         {figures.map(([label, value]) => (
           <div key={label} className="min-w-0">
             <dt className="truncate text-muted text-small">{label}</dt>
-            <dd className="wrap-anywhere font-semibold tabular-nums">{value}</dd>
+            <dd className="@container font-semibold tabular-nums">
+              <WholeText text={value} />
+            </dd>
           </div>
         ))}
       </dl>

@@ -30,7 +30,7 @@ export function CardItems({ items, findProduct, isWhole = false }: CardItemsProp
           // biome-ignore lint/suspicious/noArrayIndexKey: the lines of an order have no ids of their own
           <li key={place} className="flex items-center gap-3">
             <OrderItemThumbnail item={item} inventoryProduct={findProduct(item)} edgeLength={isWhole ? 3 : undefined} />
-            <span className="min-w-0 flex-1">
+            <span className="min-w-0 flex-1 text-pretty">
               {describeSoldItem(item)}
               <span className="block text-good text-small">{getCartItemDiscountLabel(item)}</span>
             </span>
