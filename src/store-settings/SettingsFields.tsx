@@ -1,4 +1,5 @@
 import type { ComponentProps, ReactNode, Ref } from "react";
+import { LabelledField } from "../ui/controls/LabelledField";
 import { QuorviNumberField } from "../ui/controls/QuorviNumberField";
 import { QuorviSelect } from "../ui/controls/QuorviSelect";
 import { type NumberEntry, toNumberEntry } from "./settingsGroup";
@@ -48,15 +49,14 @@ interface ChoiceSettingProps<Value extends string> {
 export function ChoiceSetting<Value extends string>(props: ChoiceSettingProps<Value>) {
   const { label, sheetTitle = label, onChange, ...choice } = props;
   return (
-    <div className="flex min-w-0 flex-col gap-1.5">
-      <span className="font-medium text-small">{label}</span>
+    <LabelledField label={label}>
       <QuorviSelect
         {...choice}
         ariaLabel={label}
         modalTitle={sheetTitle}
         onChange={(value) => onChange(value as Value)}
       />
-    </div>
+    </LabelledField>
   );
 }
 

@@ -8,7 +8,7 @@ import {
   normalizePublicCustomerFormConfig,
 } from "../../customers/customerFormConfig";
 import { FieldFrame, useFieldMessage } from "../../ui/controls/FieldFrame";
-import { QuorviFloatingField } from "../../ui/controls/QuorviFields";
+import { QuorviFloatingField } from "../../ui/controls/QuorviFloatingField";
 import { QuorviCheckbox } from "../../ui/controls/QuorviToggles";
 import type { CustomerFormValue, CustomerFormValues } from "./customerFormValues";
 

@@ -72,12 +72,14 @@ function NewStockPricePrompt({ product, intake }: PromptProps) {
           <div className="grid grid-cols-2 gap-2">
             <AmountField
               {...amount}
+              required
               label="Nuevo costo"
               value={form.nextCost}
               onType={(nextCost) => change({ nextCost })}
             />
             <AmountField
               {...amount}
+              required
               label="Nueva venta"
               value={form.nextPrice}
               onType={(nextPrice) => change({ nextPrice })}

@@ -27,6 +27,7 @@ export function CreditDialog() {
   const createCustomer = () => sale.setState({ dialog: null, quickCustomerOpen: true, ...agreed });
   return (
     <FormDialog
+      tellsFaults
       onClose={leave}
       onSubmit={() => applyCredit(stores)}
       submitLabel="Aplicar fiado"

@@ -1,10 +1,12 @@
-import type { ReactNode } from "react";
 import { digitsOnly } from "../../core/rules/text";
+import { LabelledField } from "../../ui/controls/LabelledField";
 import { QuorviDateField } from "../../ui/controls/QuorviDateField";
 import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
 import { QuorviSelect } from "../../ui/controls/QuorviSelect";
+import { readCreditTerms } from "../commit/creditTerms";
 import type { CreditDetails } from "../sale/posSaleState";
 import { usePosSale, usePosStores } from "../state/PosSaleProvider";
+import { usePosTotals } from "../state/usePosTotals";
 import { changeCreditDetails } from "./creditSetup";
 
 /** A code reader types into any field: no credit is paid back in more parts than this many digits say. */
@@ -21,6 +23,10 @@ const FREQUENCIES = [
 export function CreditTerms() {
   const stores = usePosStores();
   const details = usePosSale(({ fiadoDetails }) => fiadoDetails);
+  const totals = usePosTotals();
+  const { cartTotal } = totals;
+  const downPayment = usePosSale((sale) => readCreditTerms({ sale, totals }).downPayment);
+  const installmentValue = usePosSale((sale) => readCreditTerms({ sale, totals }).installmentValue);
   const change = (changed: Partial<CreditDetails>) => changeCreditDetails(stores, changed);
   return (
     <>
@@ -29,6 +35,7 @@ export function CreditTerms() {
           label="Abono inicial"
           min={0}
           placeholder="0"
+          fault={downPayment > cartTotal && "Supera el total."}
           value={details.downPayment}
           onChange={({ target }) => change({ downPayment: target.value })}
         />
@@ -43,12 +50,13 @@ export function CreditTerms() {
           label="Valor c/u"
           min={0}
           placeholder="0"
+          fault={downPayment < cartTotal && installmentValue <= 0 && "Escribe un valor mayor que cero."}
           value={details.installmentValue}
           onChange={({ target }) => change({ installmentValue: target.value })}
         />
       </div>
       <div className="grid grid-cols-1 gap-x-2 gap-y-4 sm:grid-cols-2">
-        <Term label="Frecuencia">
+        <LabelledField label="Frecuencia">
           <QuorviSelect
             placeholder="Sin frecuencia"
             modalTitle="Frecuencia de cobro"
@@ -58,8 +66,8 @@ export function CreditTerms() {
             value={details.paymentFrequency}
             onChange={(paymentFrequency) => change({ paymentFrequency })}
           />
-        </Term>
-        <Term label="Fecha de primer cobro">
+        </LabelledField>
+        <LabelledField label="Fecha de primer cobro">
           <QuorviDateField
             placeholder="Sin fecha"
             modalTitle="Fecha de primer cobro"
@@ -68,18 +76,8 @@ export function CreditTerms() {
             value={details.reminderDate}
             onChange={(reminderDate) => change({ reminderDate })}
           />
-        </Term>
+        </LabelledField>
       </div>
     </>
-  );
-}
-
-function Term({ label, children }: { label: string; children: ReactNode }) {
-  return (
-    // biome-ignore lint/a11y/noLabelWithoutControl: the control is what it is given
-    <label className="flex min-w-0 flex-col gap-1.5">
-      <span className="font-medium text-small">{label}</span>
-      {children}
-    </label>
   );
 }

@@ -8,6 +8,7 @@ import { getStoreCountryOptions } from "../../core/rules/storeCountry";
 import { digitsOnly } from "../../core/rules/text";
 import { findStoreWithSameName } from "../../core/settings/storeAddresses";
 import { CheckedForm } from "../../ui/controls/CheckedForm";
+import { LabelledField } from "../../ui/controls/LabelledField";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import { QuorviSelect } from "../../ui/controls/QuorviSelect";
@@ -106,15 +107,14 @@ export default function BusinessSetupForm() {
           value={storeName}
           onChange={({ target }) => change({ storeName: target.value })}
         />
-        <div className="flex flex-col gap-1.5">
-          <span className="font-medium text-small">{translate("País *", "Country *")}</span>
+        <LabelledField label={translate("País *", "Country *")}>
           <QuorviSelect
             value={countryCode}
             options={getStoreCountryOptions(language)}
             onChange={(code) => change({ countryCode: code })}
             modalTitle={translate("País de la tienda", "Store country")}
           />
-        </div>
+        </LabelledField>
         <QuorviTextField
           label={`${translate("Dirección", "Address")} ${optional}`}
           placeholder={translate("Opcional", "Optional")}

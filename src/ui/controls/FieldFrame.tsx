@@ -1,4 +1,13 @@
-import { createContext, type ReactNode, type SyntheticEvent, use, useId, useLayoutEffect, useState } from "react";
+import {
+  type ComponentProps,
+  createContext,
+  type ReactNode,
+  type SyntheticEvent,
+  use,
+  useId,
+  useLayoutEffect,
+  useState,
+} from "react";
 import { findWholeField, readFault } from "./fieldFaults";
 
 interface FieldFrameProps {
@@ -64,3 +73,13 @@ const FieldMessage = createContext<{ "aria-invalid"?: boolean; "aria-describedby
 
 /** What a control says of itself within its frame. */
 export const useFieldMessage = () => use(FieldMessage);
+
+interface FaultMark {
+  "data-fault"?: string;
+}
+
+export const FieldInput = (input: ComponentProps<"input"> & FaultMark) => <input {...input} {...useFieldMessage()} />;
+
+export const FieldTextarea = (input: ComponentProps<"textarea"> & FaultMark) => (
+  <textarea {...input} {...useFieldMessage()} />
+);

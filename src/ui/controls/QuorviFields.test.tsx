@@ -6,7 +6,7 @@ import { QuorviTextField } from "./QuorviFields";
 import { QuorviNumberField } from "./QuorviNumberField";
 import { QuorviSegmentedControl, QuorviTabs } from "./QuorviSegmentedControl";
 import { QuorviSelect } from "./QuorviSelect";
-import { click, find, findButton, insert, prepareTestPage } from "./testing/testPage";
+import { click, find, findButton, insert, listFaults, prepareTestPage } from "./testing/testPage";
 
 const show = prepareTestPage();
 
@@ -91,12 +91,6 @@ test("a form that is sent says at each field what is missing or wrong, until som
   click(findButton("Guardar"));
   expect(save).toHaveBeenCalledOnce();
 });
-
-/** As somebody hears them who goes from field to field. */
-function listFaults(): (string | null | undefined)[] {
-  const fields = document.querySelectorAll('[aria-invalid="true"]');
-  return [...fields].map((field) => document.getElementById(field.getAttribute("aria-describedby") ?? "")?.textContent);
-}
 
 function ProductForm({ save }: { save: (form: unknown) => void }) {
   const [form, setForm] = useState({ name: " ", price: "0", category: "" });

@@ -1,5 +1,5 @@
 import type { ComponentProps } from "react";
-import { FieldFrame, useFieldMessage } from "./FieldFrame";
+import { FieldFrame, FieldInput, FieldTextarea } from "./FieldFrame";
 import { FIELD_STYLE } from "./fieldStyle";
 
 interface FieldProps extends Omit<ComponentProps<typeof FieldFrame>, "isGroup" | "children"> {
@@ -19,7 +19,7 @@ export function QuorviTextField({
 }: FieldProps & ComponentProps<"input">) {
   return (
     <FieldFrame id={input.id} label={label} hint={hint} error={error} className={className}>
-      <Input {...input} data-fault={fault || undefined} className={`${FIELD_STYLE} ${inputClassName}`} />
+      <FieldInput {...input} data-fault={fault || undefined} className={`${FIELD_STYLE} ${inputClassName}`} />
     </FieldFrame>
   );
 }
@@ -35,7 +35,7 @@ export function QuorviTextArea({
 }: FieldProps & ComponentProps<"textarea">) {
   return (
     <FieldFrame id={input.id} label={label} hint={hint} error={error} className={className}>
-      <Textarea
+      <FieldTextarea
         {...input}
         data-fault={fault || undefined}
         className={`resize-y py-2 ${FIELD_STYLE} ${inputClassName}`}
@@ -44,38 +44,7 @@ export function QuorviTextArea({
   );
 }
 
-interface FloatingFieldProps extends Omit<ComponentProps<"input">, "placeholder"> {
-  label: string;
-}
-
-/** Where a label above each field would take too much room: it stands in the empty field, and small above what is typed. */
-export function QuorviFloatingField({ label, className, ...input }: FloatingFieldProps) {
-  return (
-    <FieldFrame className={className}>
-      <span className="relative flex">
-        <Input
-          {...input}
-          aria-label={label}
-          placeholder={label}
-          className={`peer ${FIELD_STYLE} min-h-13 not-placeholder-shown:pt-4`}
-        />
-        <span
-          aria-hidden
-          className="pointer-events-none absolute inset-x-3 top-1.5 truncate text-caption text-muted peer-placeholder-shown:hidden"
-        >
-          {label}
-        </span>
-      </span>
-    </FieldFrame>
-  );
-}
-
 /** The browser draws its calendar, in the colours of the light or dark mode around it. */
 export function QuorviDateTimeField(props: ComponentProps<typeof QuorviTextField>) {
   return <QuorviTextField type="datetime-local" {...props} />;
 }
-
-type DataAttributes = Readonly<Record<`data-${string}`, string | undefined>>;
-
-const Input = (input: ComponentProps<"input"> & DataAttributes) => <input {...input} {...useFieldMessage()} />;
-const Textarea = (input: ComponentProps<"textarea"> & DataAttributes) => <textarea {...input} {...useFieldMessage()} />;

@@ -1,5 +1,6 @@
 import type { ComponentProps } from "react";
 import { FieldFrame } from "./FieldFrame";
+import { FLOATING_STYLE, type FloatingFieldProps, FloatingFrame } from "./QuorviFloatingField";
 import { QuorviNumberInput } from "./QuorviNumberInput";
 
 interface NumberFieldProps extends Omit<ComponentProps<typeof QuorviNumberInput>, "className"> {
@@ -13,5 +14,18 @@ export function QuorviNumberField({ label, hint, ...input }: NumberFieldProps) {
     <FieldFrame label={label} hint={hint}>
       <QuorviNumberInput {...input} />
     </FieldFrame>
+  );
+}
+
+export function QuorviFloatingNumberField({
+  label,
+  placeholder = label,
+  className,
+  ...input
+}: FloatingFieldProps & ComponentProps<typeof QuorviNumberInput>) {
+  return (
+    <FloatingFrame label={label} className={className}>
+      <QuorviNumberInput {...input} aria-label={label} placeholder={placeholder} className={FLOATING_STYLE} />
+    </FloatingFrame>
   );
 }

@@ -2,7 +2,7 @@ import { ChevronDown } from "lucide-react";
 import { parseMoneyInput } from "../../../core/rules/money";
 import { toAmount } from "../../../core/rules/recordAmounts";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
-import { QuorviNumberInput } from "../../../ui/controls/QuorviNumberInput";
+import { QuorviFloatingNumberField } from "../../../ui/controls/QuorviNumberField";
 import { getLayawayRemainingBalance, hasLayawayInstallmentPlan } from "../layawayPayments";
 import { type CreditRecord, readPaymentDraft } from "../paymentActions";
 import type { Payments } from "./usePayments";
@@ -43,11 +43,10 @@ export function PaymentControls({ layaway, payments, onAsk }: PaymentControlsPro
         </button>
       )}
       {(!hasPlan || form.isOtherAmount) && (
-        <QuorviNumberInput
+        <QuorviFloatingNumberField
           isPrice
           min={1}
-          aria-label="Valor del abono"
-          placeholder="Valor del abono"
+          label="Valor del abono"
           disabled={isBusy}
           value={isBusy ? "" : form.amount}
           onChange={({ target }) => changeForm(layaway, { amount: target.value })}

@@ -25,6 +25,7 @@ export function ContactPicker({ panel, onChoose, onClose }: ContactPickerProps) 
   };
   return (
     <FormDialog
+      tellsFaults
       {...CONTACT_LAYER}
       title="Asignar contacto"
       maxWidth="sm:max-w-md"

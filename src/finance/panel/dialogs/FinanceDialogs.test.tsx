@@ -1,7 +1,7 @@
 import { act } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
 import { BackLayerProvider, useBackLayerContext } from "../../../ui/backLayer/BackLayerProvider";
-import { click, find, findButton, insert, prepareTestPage } from "../../../ui/controls/testing/testPage";
+import { click, find, findButton, insert, listFaults, prepareTestPage } from "../../../ui/controls/testing/testPage";
 import { createWalletLedger, type WalletMovement } from "../../wallets/walletMovements";
 import { saveCapitalWithdrawalReasons } from "../../withdrawalReasons";
 import { createTestPanel } from "../testing/financePanel";
@@ -47,6 +47,27 @@ test.each([{ withdrawals: "profit" }, { cashOnDelivery: "history" }] as const)(
     expect(readDialog()).not.toContain("No hay");
   },
 );
+
+const NO_AMOUNT = "Escribe un valor mayor que cero.";
+
+test.each([
+  { windows: { withdrawalForm: "profit" }, faults: [NO_AMOUNT], notice: "Monto inválido" },
+  {
+    windows: { walletMovement: { walletId: "", direction: "debit" } },
+    faults: [NO_AMOUNT],
+    notice: "Ingresa un valor válido.",
+  },
+  { windows: { walletAccount: "new" }, faults: ["Completa este dato."], notice: "Ponle un nombre a la cuenta." },
+  { windows: { cashOnDeliveryForm: "withdrawal" }, faults: [NO_AMOUNT], notice: "Ingresa un valor de retiro válido." },
+  { windows: { deliveryForm: "withdrawal" }, faults: [NO_AMOUNT], notice: "Ingresa un valor de retiro válido." },
+] as const)("sent empty, $windows says $faults at its field, and $notice", async ({ windows, faults, notice }) => {
+  const { panel, actions } = createTestPanel({ windows });
+  show(<FinanceDialogs panel={panel} />);
+  await act(async () => find("button[type=submit]").click());
+  expect(listFaults()).toEqual(faults);
+  expect(document.activeElement?.getAttribute("aria-invalid")).toBe("true");
+  expect(actions.showNotification.mock.calls).toEqual([[notice, "error"]]);
+});
 
 const sale = { id: "v1", orderNumber: "QV-7", items: [] };
 

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { generateShortId } from "../../../core/rules/codes";
 import { toIsoDateText } from "../../../ui/controls/calendarDates";
+import { LabelledField } from "../../../ui/controls/LabelledField";
 import { QuorviDateField } from "../../../ui/controls/QuorviDateField";
 import { FormDialog } from "../../../ui/modal/FormDialog";
 import { mayChangeSaleDate } from "../../sale/posDerived";
@@ -41,8 +42,7 @@ export function SaleDateDialog({ onClose }: { onClose: () => void }) {
           Tu perfil necesita autorizacion administrativa para aplicar esta fecha. Al continuar se enviara una solicitud.
         </p>
       )}
-      <div className="flex flex-col gap-1">
-        <span className="font-medium">Fecha de venta</span>
+      <LabelledField label="Fecha de venta">
         <QuorviDateField
           modalTitle="Fecha de venta"
           backLayerId="pos:sale-date"
@@ -51,7 +51,7 @@ export function SaleDateDialog({ onClose }: { onClose: () => void }) {
           value={date}
           onChange={setDate}
         />
-      </div>
+      </LabelledField>
     </FormDialog>
   );
 }

@@ -4,7 +4,7 @@ import { STORE_CREDIT_METHOD } from "../../../core/rules/methodNames";
 import { customerFormats } from "../../../customers/customerEdit/customerForm";
 import { CheckedForm } from "../../../ui/controls/CheckedForm";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
-import { QuorviFloatingField } from "../../../ui/controls/QuorviFields";
+import { QuorviFloatingField } from "../../../ui/controls/QuorviFloatingField";
 import { useClickGuard } from "../../../ui/controls/useClickGuard";
 import { closedCustomerForm, type QuickCustomer } from "../../sale/posSaleState";
 import { usePosSale, usePosStores } from "../../state/PosSaleProvider";

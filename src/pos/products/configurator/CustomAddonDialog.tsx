@@ -1,6 +1,7 @@
+import { CheckedForm } from "../../../ui/controls/CheckedForm";
 import { QuorviPrimaryButton } from "../../../ui/controls/QuorviButtons";
-import { QuorviTextField } from "../../../ui/controls/QuorviFields";
-import { QuorviNumberInput } from "../../../ui/controls/QuorviNumberInput";
+import { QuorviFloatingField } from "../../../ui/controls/QuorviFloatingField";
+import { QuorviFloatingNumberField } from "../../../ui/controls/QuorviNumberField";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import { usePosShell } from "../../state/PosSaleProvider";
 import type { ProductOptions } from "./configuratorRules";
@@ -27,37 +28,29 @@ export function CustomAddonDialog({ typed, onChange, onClose }: CustomAddonDialo
       backLayerLabel={restaurantMode ? "Indicación especial" : "Opcional personalizado"}
       backLayerPriority={940}
     >
-      <form
-        className="flex flex-col gap-3"
-        onSubmit={(event) => {
-          event.preventDefault();
-          onClose();
-        }}
-      >
-        <QuorviTextField
-          aria-label="Descripción"
+      <CheckedForm className="flex flex-col gap-3" onSubmit={onClose}>
+        <QuorviFloatingField
+          label="Descripción"
           placeholder="Detalle"
           value={typed.description ?? ""}
           onChange={({ target }) => onChange({ ...typed, description: target.value })}
         />
         {!restaurantMode && (
-          <QuorviNumberInput
-            aria-label="Costo"
-            placeholder="Costo"
+          <QuorviFloatingNumberField
+            label="Costo"
             value={typed.cost}
             onChange={({ target }) => onChange({ ...typed, cost: target.value })}
           />
         )}
-        <QuorviNumberInput
-          aria-label={priceLabel}
-          placeholder={priceLabel}
+        <QuorviFloatingNumberField
+          label={priceLabel}
           value={typed.price}
           onChange={({ target }) => onChange({ ...typed, price: target.value })}
         />
         <QuorviPrimaryButton type="submit">
           {restaurantMode ? "Guardar indicación" : "Guardar personalizado"}
         </QuorviPrimaryButton>
-      </form>
+      </CheckedForm>
     </QuorviModal>
   );
 }

@@ -1,4 +1,5 @@
 import { FileText, Paperclip, X } from "lucide-react";
+import { useFieldMessage } from "../../../ui/controls/FieldFrame";
 import { LabelledField } from "../../../ui/controls/LabelledField";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { useFileChooser } from "../../../ui/controls/useFileChooser";
@@ -7,11 +8,12 @@ interface InvoiceFileFieldProps {
   label: string;
   hint: string;
   file: File | null;
+  required?: boolean;
   onChange: (file: File | null) => void;
 }
 
 /** The supplier's own document, as it came. */
-export function InvoiceFileField({ label, hint, file, onChange }: InvoiceFileFieldProps) {
+export function InvoiceFileField({ label, hint, file, required = false, onChange }: InvoiceFileFieldProps) {
   const { chooseFile, input } = useFileChooser({
     label,
     accept: "application/pdf,image/jpeg,image/png,image/webp",
@@ -33,11 +35,23 @@ export function InvoiceFileField({ label, hint, file, onChange }: InvoiceFileFie
           </button>
         </div>
       ) : (
-        <QuorviSecondaryButton icon={Paperclip} onClick={chooseFile}>
-          Elegir archivo
-        </QuorviSecondaryButton>
+        <ChooseButton fault={required ? "Elige un archivo." : undefined} onClick={chooseFile} />
       )}
       {input}
     </LabelledField>
+  );
+}
+
+function ChooseButton({ fault, onClick }: { fault: string | undefined; onClick: () => void }) {
+  return (
+    <QuorviSecondaryButton
+      {...useFieldMessage()}
+      icon={Paperclip}
+      data-fault={fault}
+      onClick={onClick}
+      className="aria-invalid:border-bad"
+    >
+      Elegir archivo
+    </QuorviSecondaryButton>
   );
 }

@@ -41,6 +41,7 @@ export function StandaloneInvoiceDialog({ panel: { shell, texts, show } }: { pan
         <p className="text-muted">{texts.standaloneInvoiceDescription}</p>
       </div>
       <InvoiceFileField
+        required
         label="Foto o archivo"
         hint="PDF o imagen. En cuentas sin sync queda solo en este dispositivo."
         file={file}

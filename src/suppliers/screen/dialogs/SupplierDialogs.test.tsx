@@ -5,6 +5,7 @@ import {
   find,
   findButton,
   insert,
+  listFaults,
   prepareTestPage,
   type TextField,
 } from "../../../ui/controls/testing/testPage";
@@ -135,6 +136,21 @@ test.each([
   await press("Registrar entrada");
   expect(actions.onSaveSupplier.mock.calls).toEqual(saved);
   expect(actions.onCreatePurchase.mock.calls[0]?.[0]).toMatchObject({ supplierId, items: [{ productId: "rice" }] });
+});
+
+test.each([
+  { windows: { editor: "new" }, faults: ["Completa este dato."] },
+  {
+    windows: { purchase: { supplierId: "" } },
+    faults: ["Elige una opción.", "Elige una opción.", "Completa este dato."],
+  },
+  { windows: { standaloneInvoice: true }, faults: ["Elige un archivo.", "Completa este dato."] },
+] as const)("$windows isn't sent empty, and says at its fields what it lacks", async ({ windows, faults }) => {
+  const { panel } = createTestSuppliers({ windows });
+  show(<SupplierDialogs panel={panel} />);
+  await act(async () => find("button[type=submit]").click());
+  expect(listFaults()).toEqual(faults);
+  expect(panel.show).not.toHaveBeenCalled();
 });
 
 test("where a period has no invoices, another one can be chosen", async () => {

@@ -45,6 +45,12 @@ export function click(element: HTMLElement): void {
   act(() => element.click());
 }
 
+/** What a form has found wrong, as somebody hears it who goes from field to field. */
+export function listFaults(): (string | null | undefined)[] {
+  const fields = document.querySelectorAll('[aria-invalid="true"]');
+  return [...fields].map((field) => document.getElementById(field.getAttribute("aria-describedby") ?? "")?.textContent);
+}
+
 export type TextField = HTMLInputElement | HTMLTextAreaElement;
 
 /** Puts the text where the selection is, as the browser does for a key or a paste. */
