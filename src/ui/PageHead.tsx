@@ -30,7 +30,7 @@ export function PageHead({ over, icon: Icon, title, text, back, actions, ...mark
         </div>
         {text && <p className="max-w-prose text-muted text-small">{text}</p>}
       </div>
-      {actions && <div className="flex min-w-0 grow gap-2">{actions}</div>}
+      {actions && <div className="flex min-w-0 grow flex-wrap gap-2">{actions}</div>}
     </header>
   );
 }

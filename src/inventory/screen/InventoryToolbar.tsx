@@ -149,8 +149,8 @@ function ToolbarButtons({ isCompact, ...props }: InventoryToolbarProps & { isCom
     ...(restaurantMode ? [] : [trends]),
     { label: texts.catalog, icon: Store, open: props.onOpenCatalog },
   ].filter(({ open }) => open);
-  const equalColumns = `repeat(${buttons.length + 1}, minmax(2.35rem, 1fr))`;
-  const gridTemplateColumns = canEdit ? `${equalColumns} minmax(5.75rem, 1.34fr)` : equalColumns;
+  const equalColumns = `repeat(${buttons.length + 1}, minmax(0, 1fr))`;
+  const gridTemplateColumns = canEdit ? `${equalColumns} minmax(max-content, 1.34fr)` : equalColumns;
   return (
     <div className={isCompact ? "grid gap-2" : "flex gap-2"} style={isCompact ? { gridTemplateColumns } : undefined}>
       {buttons.map(({ label, icon, open }) => (

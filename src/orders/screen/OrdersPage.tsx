@@ -162,12 +162,12 @@ function OrdersHeader({ onOpenAllOrders, onOpenCustomers, shippingDesk }: Orders
       text="Gestiona pendientes de envío, contra entrega y el historial completo."
       actions={
         // A phone has room for all three, but not for their icons.
-        <div className="flex grow gap-2 max-sm:[&>button>svg]:hidden max-sm:[&>div>button>svg]:hidden">
-          <QuorviPrimaryButton icon={List} onClick={onOpenAllOrders} className="grow px-3!">
+        <div className="flex grow flex-wrap gap-2 max-sm:[&>button>svg]:hidden max-sm:[&>div>button>svg]:hidden">
+          <QuorviPrimaryButton icon={List} onClick={onOpenAllOrders} className="grow px-3! max-sm:px-2!">
             Todos los pedidos
           </QuorviPrimaryButton>
           {onOpenCustomers && (
-            <QuorviSecondaryButton icon={Users} onClick={onOpenCustomers} className="grow px-3!">
+            <QuorviSecondaryButton icon={Users} onClick={onOpenCustomers} className="grow px-3! max-sm:px-2!">
               Clientes
             </QuorviSecondaryButton>
           )}

@@ -15,7 +15,7 @@ import { openEnvios99Wallet, openGuidePrinting, openPortal, openShippingInfo, re
 export function ShippingMenu({ desk }: { desk: ShippingDesk }) {
   const { box, isOpen, toggle, close } = useDropdown({ id: "orders:shipping-menu", label: "Envios" });
   return (
-    <div ref={box}>
+    <div ref={box} className="flex grow">
       <QuorviSecondaryButton
         icon={Truck}
         aria-label="Acciones 99Envios"
@@ -25,6 +25,7 @@ export function ShippingMenu({ desk }: { desk: ShippingDesk }) {
         onClick={() => {
           if (isOpen || requireNetwork(desk)) toggle();
         }}
+        className="grow px-3! max-sm:px-2!"
       >
         Envios
       </QuorviSecondaryButton>

@@ -7,6 +7,7 @@ import {
   toSplitPaymentDraftRows,
 } from "../../sales/records/mixedPayment";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { EmptyPlace } from "../../ui/EmptyPlace";
 import { FormDialog } from "../../ui/modal/FormDialog";
 import { usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { usePosTotals } from "../state/usePosTotals";
@@ -88,10 +89,10 @@ export function MixedPaymentDialog({ onClose }: { onClose: () => void }) {
             ))}
           </ul>
         ) : (
-          <p className="rounded-card border border-line border-dashed px-4 py-6 text-center text-muted">
-            Agrega los métodos para distribuir el pago.
-            <span className="block text-small">Disponibles: efectivo, transferencia y tarjeta.</span>
-          </p>
+          <EmptyPlace
+            title="Agrega los métodos para distribuir el pago."
+            text="Disponibles: efectivo, transferencia y tarjeta."
+          />
         )}
         <MixedPaymentTotals split={split} />
       </FormDialog>

@@ -11,7 +11,13 @@ export const getNewSupplierEntry = ({ show }: SuppliersPanel): MenuEntry => ({
   open: () => show({ editor: "new" }),
 });
 
-export function SuppliersHeader({ panel }: { panel: SuppliersPanel }) {
+interface SuppliersHeaderProps {
+  panel: SuppliersPanel;
+  /** Which has the title already. */
+  isInWindow: boolean;
+}
+
+export function SuppliersHeader({ panel, isInWindow }: SuppliersHeaderProps) {
   const { shell, texts, show } = panel;
   const scanner: MenuEntry = {
     label: "Escaner inteligente de facturas",
@@ -25,13 +31,14 @@ export function SuppliersHeader({ panel }: { panel: SuppliersPanel }) {
     { label: "Descargar facturas por periodo", icon: Download, open: () => show({ invoicePeriod: true }) },
     getNewSupplierEntry(panel),
   ];
-  return (
-    <PageHead
-      over={texts.eyebrow}
-      icon={Truck}
-      title={texts.title}
-      text={texts.description}
-      actions={<ActionsMenu id="suppliers:menu" label={texts.actionsAriaLabel} entries={entries} />}
-    />
-  );
+  const menu = <ActionsMenu id="suppliers:menu" label={texts.actionsAriaLabel} entries={entries} />;
+  if (isInWindow) {
+    return (
+      <div className="flex items-start justify-between gap-3">
+        <p className="max-w-prose text-muted text-small">{texts.description}</p>
+        {menu}
+      </div>
+    );
+  }
+  return <PageHead over={texts.eyebrow} icon={Truck} title={texts.title} text={texts.description} actions={menu} />;
 }

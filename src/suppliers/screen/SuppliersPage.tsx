@@ -11,7 +11,7 @@ import type { SuppliersShell } from "./suppliersShell";
 import { getSuppliersText } from "./suppliersText";
 
 /** From whom the store buys, what it bought, and what it still owes for that. */
-export function SuppliersPage({ shell }: { shell: SuppliersShell }) {
+export function SuppliersPage({ shell, isInWindow = false }: { shell: SuppliersShell; isInWindow?: boolean }) {
   const { suppliers: allSuppliers, purchases, payables, payments } = shell.data;
   const suppliers = useMemo(() => allSuppliers.filter(({ status }) => status !== "deleted"), [allSuppliers]);
   const openPayables = useMemo(() => listOpenPayables(payables), [payables]);
@@ -30,7 +30,7 @@ export function SuppliersPage({ shell }: { shell: SuppliersShell }) {
   };
   return (
     <div data-quorvi-suppliers-root="true" className="mx-auto flex max-w-7xl flex-col gap-4 p-3 sm:p-4">
-      <SuppliersHeader panel={panel} />
+      <SuppliersHeader panel={panel} isInWindow={isInWindow} />
       <SupplierFigures summary={summary} data={shell.data} texts={panel.texts} />
       <div className="grid items-start gap-4 *:min-w-0 lg:grid-cols-[1fr_20rem]">
         <SupplierList panel={panel} />

@@ -1,5 +1,6 @@
 import { Check } from "lucide-react";
 import { useMemo, useState } from "react";
+import { EmptyPlace } from "../EmptyPlace";
 import { isCoarsePointerEnvironment } from "../gestures/longPressInput";
 import { chooseFound } from "./chooseFound";
 import { SearchInput } from "./SearchInput";
@@ -58,7 +59,7 @@ export function SelectOptionList({ options, selected, onChoose, wrapLabels }: Op
           ))}
         </ul>
       ) : (
-        <p className="py-6 text-center text-muted">No hay opciones que coincidan.</p>
+        <EmptyPlace text="No hay opciones que coincidan." />
       )}
     </div>
   );

@@ -87,7 +87,7 @@ function StoreSuppliers({ store, profile, flags, onLeave }: StoreSuppliersProps)
       invoiceScannerClient: invoiceScanClient,
     };
   }, [data, store.id, profile, uid, invited, isOnline, restaurantMode, canEditInventory, onLeave]);
-  return <SuppliersPage shell={shell} />;
+  return <SuppliersPage shell={shell} isInWindow={onLeave !== undefined} />;
 }
 
 function useSupplierRecords(storeId: string): SuppliersShell["data"] {
