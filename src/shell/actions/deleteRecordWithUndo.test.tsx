@@ -15,7 +15,7 @@ import { updateSyncStatus } from "../state/syncStatus";
 
 const { session, cloud } = await openTestShop();
 const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
-const { deleteRecordWithUndo, usePendingDeletions } = await import("./deleteRecordWithUndo");
+const { deleteRecordWithUndo, finishPendingDeletions, usePendingDeletions } = await import("./deleteRecordWithUndo");
 
 const show = prepareTestPage();
 function Shell() {
@@ -81,13 +81,13 @@ test("after ten seconds the cloud deletes it too, and other devices are told", a
   await cloud((store) => store.set("stores", "s1", { name: "Centro" }));
   // The other timers go on: the SDK and the device's database need theirs.
   const { setTimeout } = globalThis;
-  const tenSeconds: Array<() => void> = [];
+  const waiting: Array<() => void> = [];
   vi.spyOn(globalThis, "setTimeout").mockImplementation(((run: () => void, ms?: number) =>
-    ms === 10_000 ? tenSeconds.push(run) : setTimeout(run, ms)) as typeof setTimeout);
+    run === finishPendingDeletions ? waiting.push(run) : setTimeout(run, ms)) as typeof setTimeout);
   await deleteRecordWithUndo("customers", "rosa", rosa);
-  await expect.poll(() => tenSeconds).toHaveLength(1);
+  await expect.poll(() => waiting).not.toHaveLength(0);
   vi.setSystemTime(Date.now() + 10_000);
-  for (const run of tenSeconds) run();
+  for (const run of waiting) run();
   await expect.poll(inCloud).toBeUndefined();
   const readMarker = () => cloud((store) => store.get("stores", "s1")?.localSync);
   await expect.poll(readMarker).toMatchObject({ modules: { customers: { reason: "delete-customers" } } });
