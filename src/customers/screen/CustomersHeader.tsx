@@ -38,7 +38,7 @@ export function CustomersHeader({ search, onSearch, onRegister, onBack, ...menu 
         actions={
           <>
             {onRegister && (
-              <QuorviPrimaryButton icon={Plus} aria-label="Nuevo comensal" onClick={onRegister}>
+              <QuorviPrimaryButton icon={Plus} aria-label="Nuevo comensal" onClick={onRegister} className="grow">
                 Nuevo
               </QuorviPrimaryButton>
             )}
