@@ -48,7 +48,7 @@ const INTERACTIONS: Interaction[] = [
     async prepare(page) {
       await page.getByRole("button", { name: "200 variables" }).tap();
       await page.getByRole("button", { name: /^Añadir variables/ }).tap();
-      await page.getByRole("button", { name: "Editar variable Azul 1", exact: true }).tap();
+      await page.getByRole("button", { name: /^Editar variable Azul 1:/ }).tap();
       await page.getByLabel("Nombre de variable").focus();
       return { x: 0, y: 0 };
     },

@@ -1,6 +1,7 @@
 import { ChevronDown, GripVertical, Trash2 } from "lucide-react";
 import { type CustomerFormFieldState, type CustomerFormFieldType, isChoice } from "../../customers/customerFormConfig";
 import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
+import { nameWithValues } from "../../ui/controls/nameWithValues";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviSegmentedControl } from "../../ui/controls/QuorviSegmentedControl";
 import { RowButton } from "../../ui/controls/RowButton";
@@ -36,6 +37,7 @@ const states: readonly { value: CustomerFormFieldState; label: string }[] = [
 /** One question to the buyer. Closed it is a single row, so that a phone shows the whole form. */
 export function FormFieldCard({ field, isNew, isOpen, toggle, handleProps, change, remove }: FormFieldCardProps) {
   const { label, state, labelLocked } = field;
+  const stateLabel = states.find(({ value }) => value === state)?.label;
   return (
     <>
       <div className="flex items-center p-1">
@@ -60,11 +62,11 @@ export function FormFieldCard({ field, isNew, isOpen, toggle, handleProps, chang
         <button
           type="button"
           aria-expanded={isOpen}
-          aria-label={`Cambiar ${label}`}
+          aria-label={nameWithValues(`Cambiar ${label}`, stateLabel)}
           onClick={toggle}
           className="flex h-11 shrink-0 items-center justify-end gap-1 px-2 text-muted text-small hover:text-ink"
         >
-          {states.find(({ value }) => value === state)?.label}
+          {stateLabel}
           <ChevronDown size={16} aria-hidden className={isOpen ? "rotate-180" : ""} />
         </button>
       </div>

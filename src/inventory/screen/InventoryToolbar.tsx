@@ -16,6 +16,7 @@ import {
   UtensilsCrossed,
 } from "lucide-react";
 import { useRef } from "react";
+import { nameWithValues } from "../../ui/controls/nameWithValues";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { ActionsMenu } from "../../ui/menu/ActionsMenu";
 import type { MenuEntry } from "../../ui/menu/MenuEntries";
@@ -181,7 +182,7 @@ function AlertsButton({
     <QuorviSecondaryButton
       icon={Bell}
       title={texts.pendingAlerts}
-      aria-label={count > 0 ? `${texts.pendingAlerts}: ${count}` : texts.pendingAlerts}
+      aria-label={nameWithValues(texts.pendingAlerts, count)}
       onClick={onOpenAlerts}
       className={`relative ${colours} ${inventoryAlertBump ? "motion-safe:animate-bounce" : ""}`}
     >

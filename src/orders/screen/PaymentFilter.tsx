@@ -1,5 +1,6 @@
 import { ChevronDown } from "lucide-react";
 import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
+import { nameWithValues } from "../../ui/controls/nameWithValues";
 import { MenuChoices } from "../../ui/menu/MenuChoices";
 import { useDropdown } from "../../ui/menu/useDropdown";
 
@@ -16,7 +17,7 @@ export function PaymentFilter({ payments, chosen, onChoose }: PaymentFilterProps
     <div ref={box} data-orders-payment-filter="true" className="relative min-w-0">
       <button
         type="button"
-        aria-label="Filtrar por medio de pago"
+        aria-label={nameWithValues("Filtrar por medio de pago", chosen)}
         aria-haspopup="menu"
         aria-expanded={isOpen}
         onClick={toggle}

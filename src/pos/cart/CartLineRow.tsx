@@ -9,6 +9,7 @@ import { formatWeightQuantity, getWeightUnit, isWeightPricedProduct } from "../.
 import { InventoryMediaImage } from "../../inventory/media/InventoryMediaImage";
 import type { CartLine } from "../../sales/records/cartLine";
 import { getCartItemDiscountLabel } from "../../sales/records/cartLinePrice";
+import { nameWithValues } from "../../ui/controls/nameWithValues";
 import { QuantityStepper } from "../../ui/controls/QuantityStepper";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { getDisplayLine } from "../sale/posDerived";
@@ -71,7 +72,7 @@ export const CartLineRow = memo(function CartLineRow(props: CartLineRowProps) {
         </button>
         <button
           type="button"
-          aria-label={`Opciones de ${line.name}: ${details.join(", ")}`}
+          aria-label={nameWithValues(`Opciones de ${line.name}`, ...details)}
           onClick={() => onShowActions(key)}
           className="min-w-0 flex-1 text-left"
         >

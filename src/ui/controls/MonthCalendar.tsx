@@ -2,6 +2,7 @@ import { ChevronLeft, ChevronRight } from "lucide-react";
 import { useState } from "react";
 import { createDateStyle } from "../../core/rules/dateTexts";
 import { buildMonthGrid, clampYear, getYearRange, parseIsoDateAtNoon, toIsoDateText } from "./calendarDates";
+import { nameWithValues } from "./nameWithValues";
 import { QuorviYearWheel } from "./QuorviYearWheel";
 
 const WEEKDAYS = ["Lunes", "Martes", "Miércoles", "Jueves", "Viernes", "Sábado", "Domingo"];
@@ -43,7 +44,7 @@ export function MonthCalendar({ day, min, max, onChoose }: MonthCalendarProps) {
           </p>
           <button
             type="button"
-            aria-label="Cambiar año"
+            aria-label={nameWithValues("Cambiar año", year)}
             aria-expanded={isYearOpen}
             onClick={() => setIsYearOpen(!isYearOpen)}
             className="px-4 text-muted tabular-nums underline decoration-line underline-offset-4 pointer-coarse:min-h-11"

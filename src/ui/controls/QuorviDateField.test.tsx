@@ -72,7 +72,7 @@ test("a year that rests in the middle of the wheel is chosen, and the wheel stay
   layOutWheel();
   show(<Delivery />);
   click(findButton("Entrega: 05 de mar de 2024"));
-  click(findButton("Cambiar año"));
+  click(findButton("Cambiar año: 2024"));
   const wheel = find("[role=listbox]");
   const scrollTo = (year: number) => {
     wheel.scrollTop = (year - FIRST_YEAR) * ROW_PX + 15;
@@ -82,9 +82,9 @@ test("a year that rests in the middle of the wheel is chosen, and the wheel stay
   act(() => vi.advanceTimersByTime(89));
   scrollTo(1998);
   act(() => vi.advanceTimersByTime(89));
-  expect(findButton("Cambiar año").textContent).toBe("2024");
+  findButton("Cambiar año: 2024");
   act(() => vi.advanceTimersByTime(1));
-  expect(findButton("Cambiar año").textContent).toBe("1998");
+  findButton("Cambiar año: 1998");
   expect(find<HTMLInputElement>("[data-quorvi-year-wheel-input]").value).toBe("1998");
   expect(findButton("domingo, 1 de marzo de 1998").disabled).toBe(false);
 });

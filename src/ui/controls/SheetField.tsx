@@ -3,6 +3,7 @@ import { type ReactNode, useState } from "react";
 import { QuorviModal } from "../modal/QuorviModal";
 import { useFieldMessage } from "./FieldFrame";
 import { FIELD_STYLE } from "./fieldStyle";
+import { nameWithValues } from "./nameWithValues";
 
 /** What every field that is filled in a sheet lets its screen decide. */
 export interface SheetFieldSettings {
@@ -54,7 +55,6 @@ export function SheetField({
   const message = useFieldMessage();
   const [isOpen, setIsOpen] = useState(false);
   const close = () => setIsOpen(false);
-  const name = ariaLabel || modalTitle;
   return (
     <>
       <button
@@ -62,7 +62,7 @@ export function SheetField({
         {...button}
         data-fault={fault || undefined}
         type="button"
-        aria-label={text ? `${name}: ${text}` : name}
+        aria-label={nameWithValues(ariaLabel || modalTitle || "", text) || undefined}
         aria-haspopup="dialog"
         onClick={() => setIsOpen(true)}
         className={`flex items-center gap-2 text-left ${FIELD_STYLE} ${className}`}

@@ -1,4 +1,5 @@
 import { getItemThumbnailUrl } from "../../../goods/model/productImages";
+import { nameWithValues } from "../../../ui/controls/nameWithValues";
 import { MarkedPhoto } from "../../photos/MarkedPhoto";
 import { isCatalogItemSoldOut } from "../products/productState";
 import type { StorefrontProduct } from "../storefrontProps";
@@ -17,11 +18,11 @@ interface PublicBestSellerCardProps {
 export function PublicBestSellerCard(props: PublicBestSellerCardProps) {
   const { item, restaurantMode = false, onOpen } = props;
   const { currentLabel, regularLabel, badge } = useCardPrice(item);
-  const details = [isCatalogItemSoldOut(item) && getSoldOutText(restaurantMode), currentLabel];
+  const lack = isCatalogItemSoldOut(item) && getSoldOutText(restaurantMode);
   return (
     <button
       type="button"
-      aria-label={`Ver ${item.name || (restaurantMode ? "plato" : "producto")}: ${details.filter(Boolean).join(", ")}`}
+      aria-label={nameWithValues(`Ver ${item.name || (restaurantMode ? "plato" : "producto")}`, lack, currentLabel)}
       data-public-catalog-best-sellers-card="true"
       onClick={() => onOpen(item)}
       className="flex size-full flex-col gap-2 rounded-card border border-line bg-surface p-2 text-left"

@@ -5,6 +5,7 @@ import { toAmount } from "../../../core/rules/recordAmounts";
 import { asArray, firstText, toText, toValidDate } from "../../../core/rules/text";
 import { buildWhatsAppChatLink } from "../../../core/rules/whatsApp";
 import { parseIsoDateAtNoon } from "../../../ui/controls/calendarDates";
+import { nameWithValues } from "../../../ui/controls/nameWithValues";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import { WhatsAppChatLink } from "../../../ui/feedback/WhatsAppChatLink";
@@ -114,19 +115,19 @@ function OrderLines({ entry: { order }, layaway, today, onOpen }: OrderLinesProp
   const number = firstText(order?.orderNumber, layaway.orderNumber);
   const dueDate = parseIsoDateAtNoon(getLayawayNextDueDate(layaway));
   const items = [order?.items, layaway.items].map(asArray).find(({ length }) => length > 0) ?? [];
+  const countText = items.length === 1 ? "1 producto" : `${items.length} productos`;
   const dueText = dueDate ? `Próximo cobro: ${dueDate.toLocaleDateString()}` : "Sin fecha de cobro";
   return (
     <button
       type="button"
       onClick={onOpen}
-      aria-label={`Ver detalle del pedido ${number || firstText(order?.id)}: ${dueText}`}
+      aria-label={nameWithValues(`Ver detalle del pedido ${number || firstText(order?.id)}`, dueText, countText)}
       className="-mx-2 rounded-control px-2 py-1 text-left text-muted text-small tabular-nums hover:bg-surface-2"
     >
       <span className="block">Pedido #{number || "sin número"}</span>
       <span className={`block ${DUE_TONES[getLayawayDueState(layaway, today)] ?? ""}`}>{dueText}</span>
       <span className="block">
-        {toValidDate(layaway.createdAt).toLocaleString()} ·{" "}
-        {items.length === 1 ? "1 producto" : `${items.length} productos`}
+        {toValidDate(layaway.createdAt).toLocaleString()} · {countText}
       </span>
     </button>
   );

@@ -1,5 +1,6 @@
 import { GripVertical, ImagePlus, Pencil, Trash2 } from "lucide-react";
 import { getInventoryThumbnailUrl } from "../../../goods/model/productPhotos";
+import { nameWithValues } from "../../../ui/controls/nameWithValues";
 import type { ReorderHandleProps } from "../../../ui/gestures/touchReorderOptions";
 import { useDraggedOrder } from "../../../ui/gestures/useDraggedOrder";
 import { LongList } from "../../../ui/longList/LongList";
@@ -100,7 +101,7 @@ function PartRow({ part, texts, product = {}, photoShape, edit, showPhotos, remo
       <button
         type="button"
         title={texts.edit}
-        aria-label={`${texts.edit} ${name}`}
+        aria-label={nameWithValues(`${texts.edit} ${name}`, detail)}
         onClick={() => edit(id)}
         className="flex h-16 min-w-0 flex-1 items-center gap-1 pl-2 text-left hover:bg-surface-2"
       >

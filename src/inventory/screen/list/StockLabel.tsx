@@ -1,4 +1,5 @@
 import { describeProduct } from "../../../goods/model/productTexts";
+import { nameWithValues } from "../../../ui/controls/nameWithValues";
 import { getInventoryAvailabilityLabel } from "./itemLabels";
 import type { InventoryItemView } from "./itemView";
 
@@ -21,7 +22,7 @@ export function StockLabel({ item, stock, restaurantMode, onViewStock, prefix = 
   return (
     <button
       type="button"
-      aria-label={`Ver stock de ${item.name}: ${figure}`}
+      aria-label={nameWithValues(`Ver stock de ${item.name}`, figure)}
       data-quorvi-themed-stock="true"
       onClick={() => onViewStock(item)}
       className={className}

@@ -14,6 +14,7 @@ import {
 } from "../../../sales/customOrders/customOrderState";
 import { getEnvios99GuideNumber } from "../../../sales/parcel/envios99Guide";
 import { getOrderCustomerName } from "../../../sales/records/orderCustomer";
+import { nameWithValues } from "../../../ui/controls/nameWithValues";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import { CopyableOrderNumber } from "../../../ui/feedback/CopyableText";
@@ -158,7 +159,7 @@ function Badges({ entry: { order, dueDate }, page }: CardProps) {
       ) : (
         <button
           type="button"
-          aria-label="Asignar vencimiento"
+          aria-label={nameWithValues("Asignar vencimiento", due.label)}
           title="Asignar vencimiento"
           onClick={() => page.show({ kind: "dueDate", orderId: order.id })}
           className="grid place-items-center pointer-coarse:min-h-11"
@@ -174,13 +175,13 @@ function Badges({ entry: { order, dueDate }, page }: CardProps) {
 
 function Payments({ order, onOpen }: { order: Fields; onOpen: () => void }) {
   const figures = [
-    ["Saldo abonado", getCustomOrderPaidAmount(order)],
-    ["Saldo restante", getCustomOrderBalanceDue(order)],
-  ] as const;
+    ["Saldo abonado", formatMoney(getCustomOrderPaidAmount(order))],
+    ["Saldo restante", formatMoney(getCustomOrderBalanceDue(order))],
+  ];
   return (
     <button
       type="button"
-      aria-label="Ver historial de abonos"
+      aria-label={nameWithValues("Ver historial de abonos", ...figures.map((figure) => figure.join(" ")))}
       onClick={onOpen}
       className="flex flex-col gap-1 rounded-control border border-transparent bg-surface-2 p-3 text-left text-small hover:border-muted"
     >
@@ -191,7 +192,7 @@ function Payments({ order, onOpen }: { order: Fields; onOpen: () => void }) {
       {figures.map(([label, amount]) => (
         <span key={label} className="flex justify-between gap-3 tabular-nums">
           <span className="text-muted">{label}</span>
-          <span className="whitespace-nowrap font-semibold">{formatMoney(amount)}</span>
+          <span className="whitespace-nowrap font-semibold">{amount}</span>
         </span>
       ))}
     </button>

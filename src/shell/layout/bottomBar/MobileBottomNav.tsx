@@ -1,6 +1,7 @@
 import { Menu, ShieldAlert } from "lucide-react";
 import type { RefObject } from "react";
 import { useQuorviLanguage } from "../../../core/preferences/QuorviLanguageProvider";
+import { nameWithValues } from "../../../ui/controls/nameWithValues";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { useKeyboardViewportState } from "../../../ui/modal/keyboardViewportStore";
 import { handleAppTabSelect } from "../../actions/selectTab";
@@ -47,6 +48,7 @@ function VisibleBar({ bar, canManageStoreSettings, pendingAdminCount, menuAction
   const { translate } = useQuorviLanguage();
   const isAdminActive = useNavigation(({ activeTab }) => activeTab === "admin");
   const { isEditing } = bar;
+  const shownCount = canManageStoreSettings ? pendingAdminCount : 0;
   const openMenu = () => setIsMobileMenuOpen(true);
 
   const shortcut = useCuedLongPress<{ id: TabId; context: string }>({
@@ -87,7 +89,7 @@ function VisibleBar({ bar, canManageStoreSettings, pendingAdminCount, menuAction
         <div className="pointer-events-auto mx-auto flex max-w-md items-center justify-between">
           <button
             type="button"
-            aria-label={translate("Abrir menú", "Open menu")}
+            aria-label={nameWithValues(translate("Abrir menú", "Open menu"), shownCount)}
             disabled={isEditing}
             onClick={openMenu}
             data-quorvi-long-press-context="menu"
@@ -96,9 +98,9 @@ function VisibleBar({ bar, canManageStoreSettings, pendingAdminCount, menuAction
             className={ROUND_BUTTON}
           >
             <Menu size={21} aria-hidden />
-            {canManageStoreSettings && pendingAdminCount > 0 && (
+            {shownCount > 0 && (
               <span className="absolute -top-1.5 -right-1.5 grid h-5 min-w-5 place-items-center rounded-full bg-bad px-1 font-bold text-app text-caption tabular-nums">
-                {pendingAdminCount}
+                {shownCount}
               </span>
             )}
           </button>
