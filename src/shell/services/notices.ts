@@ -40,7 +40,8 @@ export const showNotification: ShowNotification = (msg, type = "success", action
   rememberNotice(msg, type);
   let restMs = action ? (action.durationMs ?? SHOWN_WITH_ACTION_MS) : SHOWN_MS;
   hiding = setInterval(() => {
-    if (!isNoticeWaiting(type)) restMs -= STEP_MS;
+    // What can be undone for some seconds can't be undone after them, seen or not.
+    if (action?.durationMs || !isNoticeWaiting(type)) restMs -= STEP_MS;
     if (restMs <= 0) setNotification(null);
   }, STEP_MS);
 };
