@@ -104,7 +104,10 @@ test("a buyer fills in the store's form on a phone and asks for products, which 
 
   await page.goto("/cliente/tienda-los-naranjos");
   await page.getByText("Tienda Los Naranjos").waitFor();
-  await page.getByLabel("Nombre completo").fill("marta ruiz");
+  await page.getByRole("button", { name: "Guardar" }).tap();
+  await page.getByText("Elige una opción.").waitFor();
+  // The name has the focus.
+  await page.keyboard.type("marta ruiz");
   await page.getByLabel("Telefono").fill("+57 300 765-4321");
   await page.getByRole("button", { name: "Agregar tus productos" }).tap();
   const selector = page.getByRole("dialog", { name: "Agregar tus productos" });

@@ -16,7 +16,11 @@ test("an import is costed, survives a reload before it is saved, and is on the s
   await Promise.all([openImports(till), openImports(other)]);
 
   const editor = await startImport(till);
-  await editor.getByLabel("Nombre").fill("Accesorios de julio");
+  await openStep(editor, "Costos");
+  await editor.getByRole("button", { name: "Guardar" }).click();
+  // It leads to the name that is missing.
+  await till.getByText("Completa este dato.").waitFor();
+  await till.keyboard.type("Accesorios de julio");
   await openStep(editor, "Tasa");
   await editor.getByLabel("TRM oficial").fill("4000");
   await openStep(editor, "Productos");

@@ -2,6 +2,7 @@ import { Lock } from "lucide-react";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
 import { credentialModes, getCredentialModeLabel, sanitizeCredentialInput } from "../../core/rules/credentials";
 import { CheckedForm } from "../../ui/controls/CheckedForm";
+import { FieldFrame } from "../../ui/controls/FieldFrame";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { runUnlessScanning } from "../../ui/scanner/keyboardReader";
@@ -42,22 +43,24 @@ export function ProfilePinPanel({ lock, onForgotten }: ProfilePinPanelProps) {
             )}
           </p>
         )}
-        <input
-          // biome-ignore lint/a11y/noAutofocus: the dialog opens to have this typed
-          autoFocus
-          required
-          type="password"
-          aria-label={translate("Clave del perfil", "Profile credential")}
-          aria-invalid={isWrong}
-          autoComplete="off"
-          inputMode={inputMode}
-          maxLength={maxLength}
-          placeholder={isPassword ? translate("Contraseña", "Password") : "••••"}
-          value={credential}
-          readOnly={isChecking}
-          onChange={({ target }) => type(target.value)}
-          className={`h-14 w-full rounded-control border bg-surface text-center font-semibold text-title tracking-[0.3em] focus:outline-2 focus:-outline-offset-1 focus:outline-ink ${isWrong ? "border-bad text-bad" : "border-line"}`}
-        />
+        <FieldFrame className="w-full">
+          <input
+            // biome-ignore lint/a11y/noAutofocus: the dialog opens to have this typed
+            autoFocus
+            required
+            type="password"
+            aria-label={translate("Clave del perfil", "Profile credential")}
+            aria-invalid={isWrong}
+            autoComplete="off"
+            inputMode={inputMode}
+            maxLength={maxLength}
+            placeholder={isPassword ? translate("Contraseña", "Password") : "••••"}
+            value={credential}
+            readOnly={isChecking}
+            onChange={({ target }) => type(target.value)}
+            className={`h-14 w-full rounded-control border bg-surface text-center font-semibold text-title tracking-[0.3em] focus:outline-2 focus:-outline-offset-1 focus:outline-ink ${isWrong ? "border-bad text-bad" : "border-line"}`}
+          />
+        </FieldFrame>
         <QuorviPrimaryButton type="submit" loading={isChecking} className={`w-full ${isWrong ? "quorvi-shake" : ""}`}>
           {request?.isOwnerReset ? translate("Guardar PIN", "Save PIN") : translate("Entrar", "Continue")}
         </QuorviPrimaryButton>

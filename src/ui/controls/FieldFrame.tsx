@@ -50,7 +50,7 @@ export function FieldFrame({ id, label, hint, error, className = "", isGroup = f
     <div
       data-quorvi-field="true"
       onInvalidCapture={refuse}
-      onInput={() => setRefused(undefined)}
+      onInput={() => refused && setRefused(undefined)}
       className={`flex min-w-0 flex-col gap-1.5 ${className}`}
     >
       {isGroup ? (

@@ -1,5 +1,7 @@
 import { type ReactNode, useLayoutEffect, useRef } from "react";
+import { flushSync } from "react-dom";
 import { useStore } from "zustand";
+import { checkFields } from "../../../ui/controls/fieldFaults";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviTabs } from "../../../ui/controls/QuorviSegmentedControl";
 import { ModalActions } from "../../../ui/modal/ModalActions";
@@ -39,7 +41,14 @@ export function ImportEditor(part: ImportPartProps) {
   const busy = useStore(panel.store, (state) => state.busy);
   const isItemOpen = useStore(panel.store, ({ itemEditing }) => itemEditing !== null);
   const { Content } = TABS.find(({ value }) => value === step) ?? (TABS[0] as EditorTab);
+  const parts = useRef<HTMLDivElement>(null);
   const close = () => closeImportEditor(panel);
+  const save = () => {
+    // Its only field that can't be empty stands in the first part.
+    if (!panel.store.getState().draft.name.trim()) flushSync(() => panel.store.setState({ step: "summary" }));
+    if (parts.current) checkFields(parts.current);
+    return saveImportFromEditor(panel);
+  };
   return (
     <QuorviModal
       isOpen
@@ -52,16 +61,16 @@ export function ImportEditor(part: ImportPartProps) {
       onClose={close}
     >
       {/* What was typed isn't saved yet: a new version of the application waits for it. */}
-      <div data-quorvi-update-block="true" className="flex min-h-full flex-col gap-4 sm:min-h-[65dvh]">
+      <div
+        ref={parts}
+        data-quorvi-update-block="true"
+        className="flex min-h-full flex-col gap-4 **:data-quorvi-field:scroll-mt-16 sm:min-h-[65dvh]"
+      >
         <TabBar panel={panel} chosen={step} />
         <Content {...part} />
         <ModalActions className="mt-auto">
           <QuorviSecondaryButton onClick={close}>Cancelar</QuorviSecondaryButton>
-          <QuorviPrimaryButton
-            disabled={busy !== ""}
-            loading={busy === "save"}
-            onClick={() => saveImportFromEditor(panel)}
-          >
+          <QuorviPrimaryButton disabled={busy !== ""} loading={busy === "save"} onClick={save}>
             Guardar
           </QuorviPrimaryButton>
         </ModalActions>

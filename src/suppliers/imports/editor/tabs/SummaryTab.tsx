@@ -15,7 +15,7 @@ export function SummaryTab({ panel }: ImportPartProps) {
   return (
     <>
       <div className="grid gap-4 sm:grid-cols-2">
-        <DraftText panel={panel} field="name" label="Nombre" placeholder="Ej. Importación accesorios julio" />
+        <DraftText panel={panel} field="name" required label="Nombre" placeholder="Ej. Importación accesorios julio" />
         <DraftText panel={panel} field="code" label="Código" />
         <StatusSelect panel={panel} label="Estado" />
         <OperationalDate panel={panel} />
@@ -31,6 +31,7 @@ interface DraftTextProps {
   field: "name" | "code";
   label: string;
   placeholder?: string;
+  required?: boolean;
 }
 
 function DraftText({ panel, field, ...input }: DraftTextProps) {
