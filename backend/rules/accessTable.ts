@@ -112,8 +112,17 @@ const HANDED_OVER = { saleId: "sale", status: "delivered", deliveredAt: "2026-03
 const PARCEL = { logisticsStatus: "in_transit" };
 const ON_ITS_WAY = { saleId: "sale", status: "pending_shipping", shipping: PARCEL };
 const SENT_BY_PARCEL = { status: "", shipping: { deliveredAt: "2026-03-05T09:00:00.000Z" } };
+/** As orders kept their parcel before. */
+const OLDER_PARCEL = {
+  saleId: "sale",
+  status: "pending_shipping",
+  shippingEnvios99: { provider: "99envios", status: "delivered" },
+};
 const PAID_IN_PARTS = { status: "delivered", madeToOrderDownPayment: { enabled: true } };
 const PAID_OFF_CREDIT = { status: "completed", paymentMethod: "Fiado", layawayRemainingBalance: 0 };
+/** Paid off as well, and the store still has to make it, or to send it. */
+const PAID_WORK = { ...PAID_OFF_CREDIT, status: "pending", customOrder: { enabled: true } };
+const PAID_PARCEL = { ...PAID_OFF_CREDIT, status: "pending_shipping", shipping: { enabled: true } };
 
 export const accountRows: Row[] = [
   ["read", "*", "store"],
@@ -246,13 +255,56 @@ export const accountRows: Row[] = [
   ["change own", "orders", "store", { before: ON_ITS_WAY, fields: { shipping: { ...PARCEL, guidePrintedAt: "now" } } }],
   ["change own", "orders", "store", { before: ON_ITS_WAY, fields: { status: "delivered" } }],
   ["change own", "orders", "discounts", { before: PAID_IN_PARTS, fields: { status: "canceled" } }],
+  ["change own", "orders", "discounts", { before: PAID_IN_PARTS, fields: { status: "can_celed" } }],
   ["remove own", "orders", "discounts deciders", { before: PAID_IN_PARTS }],
   ["remove own", "orders", "discounts deciders", { before: { ...PAID_IN_PARTS, ...SENT_BY_PARCEL } }],
+  ["remove own", "orders", "discounts deciders", { before: { ...PAID_IN_PARTS, status: "shipped", shipping: PARCEL } }],
   ["change own", "orders", "discounts", { before: PAID_OFF_CREDIT, fields: { status: "canceled" } }],
   ["change own", "orders", "discounts", { before: PAID_OFF_CREDIT, fields: { layawayRemainingBalance: 9 } }],
   ["change own", "orders", "discounts", { before: PAID_OFF_CREDIT, fields: { customOrder: { enabled: true } } }],
   ["change own", "orders", "store", { before: PAID_OFF_CREDIT, fields: { note: "Gracias" } }],
   ["remove own", "orders", "discounts deciders", { before: PAID_OFF_CREDIT }],
+  // What is said in other words, or in an older field, is the same change.
+  ["change own", "orders", "discounts", { before: HANDED_OVER, fields: { status: "Pending_Delivery" } }],
+  ["change own", "orders", "discounts", { before: HANDED_OVER, fields: { status: "pendíng_delivery" } }],
+  [
+    "change own",
+    "orders",
+    "discounts",
+    { before: OLDER_PARCEL, fields: { shippingEnvios99: { provider: "99envios" } } },
+  ],
+  [
+    "change own",
+    "orders",
+    "discounts",
+    { before: ON_ITS_WAY, fields: { envios99: { provider: "99envios", status: "quoted" } } },
+  ],
+  [
+    "change own",
+    "orders",
+    "discounts",
+    { before: PAID_OFF_CREDIT, fields: { status: "delivered", layawayRemainingBalance: 9 } },
+  ],
+  // The work goes on, and its steps, parcels and guides are noted by whoever sold it.
+  [
+    "change own",
+    "orders",
+    "store",
+    { before: PAID_WORK, fields: { customOrder: { enabled: true, statusId: "done" } } },
+  ],
+  [
+    "change own",
+    "orders",
+    "store",
+    { before: PAID_PARCEL, fields: { shipping: { enabled: true, guidePrintedAt: "now" } } },
+  ],
+  ["change own", "orders", "store", { before: PAID_PARCEL, fields: { status: "shipped", shippedAt: "now" } }],
+  [
+    "change own",
+    "orders",
+    "store",
+    { before: ON_ITS_WAY, fields: { customOrder: { enabled: true }, status: "shipped" } },
+  ],
   [
     "change own",
     "layaways",
@@ -262,6 +314,9 @@ export const accountRows: Row[] = [
   ["change own", "layaways", "store", { before: { status: "paid" }, fields: { status: "active" } }],
   ["change", "layaways", "orders deciders", { before: { status: "paid" }, fields: { status: "active" } }],
   ["change", "layaways", "administration", { before: { status: "paid" }, fields: { status: "canceled" } }],
+  ["change", "layaways", "administration", { before: { status: "paid" }, fields: { status: "can\tceled" } }],
+  ["change", "layaways", "administration", { before: { total: 9, paidAmount: 9 }, fields: { status: "canceled" } }],
+  ["change", "layaways", "administration", { before: { status: "PAID " }, fields: { status: "canceled" } }],
   ["change", "layaways", "orders", { before: { status: "active" }, fields: { status: "canceled" } }],
   ["change own", "layaways", "administration", { fields: { orderId: "another" } }],
   ["add", "shifts", "store", { fields: { status: "open" } }],
@@ -290,6 +345,12 @@ export const accountRows: Row[] = [
   ["add", "finances", "administration", { fields: { type: "payment_wallet", walletId: "cash", amount: 9 } }],
   ["add", "finances", "administration", { fields: { scope: " Payment_wallet", paymentWalletId: "cash", amount: 9 } }],
   ["add", "finances", "administration", { fields: { ...ADVANCE, arrivalWalletId: "cash" } }],
+  [
+    "add",
+    "finances",
+    "administration",
+    { fields: { type: "cash_on_delivery_wallet", arrivalWalletId: "cash", amount: 9 } },
+  ],
 
   ["change", "customers", "discounts deciders", { before: { phone: "300" }, fields: { phone: "311" } }],
   ["change own", "customers", "store", { before: { phone: "300" }, fields: { phone: "311" } }],
