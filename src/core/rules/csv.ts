@@ -21,8 +21,11 @@ export function writeCsv(
 
 /** Of its signs none calls a function or reads another cell, and people add it up. */
 const NEGATIVE_AMOUNT = /^-[\d.,$% \u00a0]*$/;
-/** Where cells are parted by semicolons, as in Colombia, a text goes on in a cell of its own behind each. */
-const FORMULA_START = /(^|;)(?=[=+\-@\t\r\n])/g;
+/**
+ * Where cells are parted by semicolons, as in Colombia, a text goes on in a cell of its own behind each, and behind a line's end
+ * in another row: the quotes around it count for the first cell alone.
+ */
+const FORMULA_START = /(?<=^|;)(?=[=+\-@\t\r\n])|(?<=[\r\n])(?=[=+\-@\t])/g;
 
 /**
  * A spreadsheet runs a text that begins like a formula, and others chose it: a supplier's name could send the table away.
@@ -30,5 +33,5 @@ const FORMULA_START = /(^|;)(?=[=+\-@\t\r\n])/g;
  */
 function defuseFormula(value: unknown): string {
   const text = toText(value);
-  return typeof value === "number" || NEGATIVE_AMOUNT.test(text) ? text : text.replace(FORMULA_START, "$1'");
+  return typeof value === "number" || NEGATIVE_AMOUNT.test(text) ? text : text.replace(FORMULA_START, "'");
 }
