@@ -110,7 +110,7 @@ async function applyApprovedInviteProfile(answer: ApprovedProfileSession): Promi
     accessMethod: answer.accessMethod,
   });
   setProfileSelectorLocked(ownerUid, storeId, false);
-  useSession.setState({ profileLockActive: false });
+  useSession.setState({ profileLockActive: false, isStarting: false });
   showInvitedStore(state);
   useInvite.setState({ session: { ...state.session, cloudValidatedUid: uid }, credentialStep: emptyCredentialStep });
 }

@@ -1,8 +1,10 @@
 import { act, useLayoutEffect } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
 import { prepareTestPage } from "../../ui/controls/testing/testPage";
-import { useInvite } from "../state/invite";
+import { findTrustedProfile, openProfile } from "../actions/openProfile";
+import { emptyCredentialStep, useInvite } from "../state/invite";
 import { useSession } from "../state/session";
+import { submitInviteCredential } from "./invitedSession";
 import { getInviteIdFromUrl, showInviteInAddress } from "./inviteLinks";
 import { profileInviteClient } from "./profileInviteClient";
 import { saveProfileInviteSession } from "./profileInviteSession";
@@ -10,7 +12,11 @@ import { useInviteRestore } from "./useInviteRestore";
 
 vi.mock("../../core/backend/backendAuth", () => ({ backendAuth: {} }));
 vi.mock("firebase/auth", async (load) => ({ ...(await load<object>()), signOut: vi.fn(async () => {}) }));
-vi.mock("firebase/firestore", async (load) => ({ ...(await load<object>()), onSnapshot: () => () => {} }));
+vi.mock("firebase/firestore", async (load) => ({
+  ...(await load<object>()),
+  getDoc: async () => undefined,
+  onSnapshot: () => () => {},
+}));
 vi.mock("../../core/backend/accountPaths", () => ({ ownerDoc: () => ({}) }));
 
 const show = prepareTestPage();
@@ -71,4 +77,23 @@ test("a store's answer that comes in the very first moment keeps its invitation,
   vi.spyOn(profileInviteClient, "resolve").mockImplementation(never);
   show(<AskingDevice />);
   expect(getInviteIdFromUrl()).toBe("i2");
+});
+
+test("a store that asks at each start who is there lets its staff in by their PIN, and without a network by a tap", async () => {
+  const store = { id: "s1", requireProfileSelection: true };
+  const answer = { inviteId: "i1", ownerUid: "ana", storeId: "s1", store, profile: luis, profiles: [luis] };
+  vi.spyOn(profileInviteClient, "verifyCredential").mockResolvedValue(answer);
+  vi.spyOn(profileInviteClient, "restoreSession").mockResolvedValue(answer);
+  const atWork = () => useSession.getState().selectedProfile?.id;
+  useInvite.setState({ credentialStep: { ...emptyCredentialStep, profile: luis, credential: "1234" } });
+  await act(submitInviteCredential);
+  expect(atWork()).toBe("luis");
+
+  const { authUser } = useSession.getState();
+  useSession.setState({ ...useSession.getInitialState(), authLoading: false, authUser, isOnline: false });
+  show(<Device />);
+  expect(atWork()).toBeUndefined();
+  act(() => openProfile(findTrustedProfile() ?? expect.unreachable()));
+  await act(async () => useSession.setState({ isOnline: true }));
+  expect(atWork()).toBe("luis");
 });

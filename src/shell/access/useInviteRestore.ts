@@ -198,6 +198,8 @@ function keepConfirmedSession(stored: ProfileInviteSession, answer: ApprovedProf
   };
   saveProfileInviteSession(confirmed);
   openStoredSession(confirmed);
+  // A store that begins to ask who is there does so at the next start, and interrupts nobody's sale.
+  useSession.setState({ isStarting: false });
   useInvite.setState(({ session }) => ({ session: session && { ...session, cloudValidatedUid: uid } }));
 }
 

@@ -1,6 +1,7 @@
 import type { TeamProfile } from "../../core/rules/profiles";
 import { readStored, removeStored, writeStored } from "../../core/runtime/deviceStorage";
 import { useCollections } from "../state/collections";
+import { isInviteMode } from "../state/invite";
 import { type Session, useSession } from "../state/session";
 
 /**
@@ -29,8 +30,12 @@ export function resumeProfile(
   lastTrustedId = "",
 ): Pick<Session, "selectedProfile" | "trustedProfileId" | "profileLockActive"> {
   const { profileLockActive, trustedProfileId, isStarting } = useSession.getState();
-  if (isProfileSelectorLocked(uid, storeId) || (isStarting && asksAtStart(storeId))) {
-    return { selectedProfile: null, trustedProfileId: "", profileLockActive: true };
+  const nobody = { selectedProfile: null, trustedProfileId: "", profileLockActive: true };
+  if (isProfileSelectorLocked(uid, storeId)) return nobody;
+  if (isStarting && asksAtStart(storeId)) {
+    // The cloud alone can check a PIN for a device of the staff: whoever had it open goes on with a tap, or sells nothing
+    // until the network is back.
+    return isInviteMode() ? { ...nobody, trustedProfileId: lastProfile?.id ?? "" } : nobody;
   }
   if (profileLockActive) return { selectedProfile: null, trustedProfileId, profileLockActive };
   return { selectedProfile: lastProfile, trustedProfileId: lastProfile?.id || lastTrustedId, profileLockActive };
