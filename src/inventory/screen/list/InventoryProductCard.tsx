@@ -56,7 +56,7 @@ export const InventoryProductCard = memo(function InventoryProductCard(view: Inv
             {...view}
             prefix="Stock "
             // The card opens something else: it reaches as far as a thumb needs.
-            className={`relative shrink-0 rounded-control border px-2 py-0.5 text-caption after:absolute after:-inset-x-2 after:-top-4 after:-bottom-1.5 ${stockColours}`}
+            className={`relative shrink-0 rounded-control border px-2 py-0.5 text-caption after:absolute after:-inset-x-2 after:-top-6 after:bottom-0 ${stockColours}`}
           />
           {!isComponentGroupItem(item) && (
             <p className="shrink-0 font-semibold">
