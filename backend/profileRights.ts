@@ -151,8 +151,17 @@ export function listNeededRights(
   const rule = Object.hasOwn(RECORD_RULES, collection) ? RECORD_RULES[collection] : undefined;
   if (!rule) return [];
   const changed = listChangedFields(before, after).filter((name) => !STAMPS.includes(name));
-  if (changed.length === 0) return [];
+  if (changed.length === 0) {
+    // Devices ask for what is newer than their last reading: an earlier time would hide somebody's change from them.
+    if (!after || readTime(after) >= readTime(before)) return [];
+    changed.push("updatedAt");
+  }
   return rule({ ...place, before: before && decodeFields(before), after: after && decodeFields(after), changed });
+}
+
+function readTime(fields: Fields = {}): string {
+  const { updatedAt } = fields;
+  return updatedAt && "stringValue" in updatedAt ? updatedAt.stringValue : "";
 }
 
 export function listChangedFields(before: PlainRecord = {}, after: PlainRecord = {}): string[] {
@@ -343,7 +352,7 @@ const ORDER_LINKS = ["orderId", "saleId", "layawayId", "orderNumber"];
 type FieldRights = [names: RegExp, right: Right][];
 
 const STORE_FIELDS: FieldRights = [
-  [/^localSync$/, () => true],
+  [/^(localSync|updatedAt)$/, () => true],
   [/^name$/, isAdministratorProfile],
   [/^profileCredentialRotationPolicy$/, anyOf("profiles_manage", "settings_manage")],
   [/^mobileNavItems$/, administration],

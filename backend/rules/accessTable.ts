@@ -104,6 +104,8 @@ const ADVANCE = {
   orderId: "order",
   amount: 9,
 };
+/** Nothing else changes. */
+const TIME_SET_BACK = { before: { updatedAt: "2026-03-05T09:00" }, fields: { updatedAt: "2026-03-05T08:00" } };
 /** As Quorvi's own people block a catalog. */
 const BLOCKED = { catalogStatus: "blocked", catalogAccessBlocked: true, catalogIdentityRequired: true };
 const CLOSED = { storeId: "blocked", status: "blocked" };
@@ -232,6 +234,9 @@ export const accountRows: Row[] = [
   ["change elsewhere", "stores", "nobody", { before: BLOCKED, fields: { catalogIdentityRequired: false } }],
   ["remove", "stores", "nobody", { before: BLOCKED }],
 
+  ["change", "inventory", "goods", TIME_SET_BACK],
+  ["change own", "sales", "owner", TIME_SET_BACK],
+  ["change", "authorization_logs", "deciders", TIME_SET_BACK],
   ["change", "inventory", "goods", { fields: { cost: 1 } }],
   ["change", "inventory", "goods", { fields: { stockLots: [{ price: 1, remaining: 9 }] } }],
   ["change", "inventory", "goods catalog", { fields: { wholesaleEnabled: true } }],
