@@ -63,6 +63,8 @@ export function ChoiceSetting<Value extends string>(props: ChoiceSettingProps<Va
 /** As many side by side as there is room for. */
 export function FieldGrid({ children }: { children: ReactNode }) {
   return (
-    <div className="grid grid-cols-[repeat(auto-fit,minmax(min(100%,12rem),1fr))] items-end gap-3">{children}</div>
+    <div className="quorvi-field-row grid grid-cols-[repeat(auto-fit,minmax(min(100%,12rem),1fr))] gap-3">
+      {children}
+    </div>
   );
 }

@@ -34,11 +34,11 @@ export function StoreRow({ store, stores, typedName, restaurantMode, isAccountOw
   const describe = (label: string) => ({ "aria-label": label, title: label });
   return (
     <li aria-label={store.name} className={`py-4 first:pt-0 last:pb-0 ${isInUse ? "" : "text-muted"}`}>
-      <div className="flex flex-wrap items-end gap-2">
+      <div className="quorvi-field-row flex flex-wrap gap-2">
         <CheckedForm
           tellsFaults
           onSubmit={() => rename(undefined)}
-          className="flex min-w-0 flex-1 basis-64 items-end gap-2"
+          className="quorvi-field-row flex min-w-0 flex-1 basis-64 gap-2"
         >
           <QuorviTextField
             id={`store-name-${store.id}`}

@@ -55,7 +55,7 @@ function ContactFields({ contact, place, change, remove }: ContactFieldsProps) {
   return (
     <div className="flex flex-col gap-3 rounded-control border border-line p-3">
       {/* On a phone the button takes the free place beside the name. */}
-      <div className="grid grid-flow-dense grid-cols-[1fr_auto] items-end gap-3 sm:grid-cols-[1fr_1fr_auto]">
+      <div className="quorvi-field-row grid grid-flow-dense grid-cols-[1fr_auto] gap-3 sm:grid-cols-[1fr_1fr_auto]">
         <QuorviTextField
           id={getFieldId("name")}
           label="Nombre"

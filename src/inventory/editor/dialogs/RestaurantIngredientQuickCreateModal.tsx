@@ -84,7 +84,7 @@ export default function RestaurantIngredientQuickCreateModal({ onCreate, onClose
       />
       <ul className="flex flex-col gap-3">
         {ingredients.map((ingredient) => (
-          <li key={ingredient.id} className="grid grid-cols-[1fr_6rem_auto] items-end gap-2">
+          <li key={ingredient.id} className="quorvi-field-row grid grid-cols-[1fr_6rem_auto] gap-2">
             <QuorviTextField
               label="Insumo"
               required

@@ -80,7 +80,7 @@ export function VariantEditor({ initial, form, opened, store, apply, onClose }: 
       onSubmit={submit}
       onClose={onClose}
     >
-      <div className="grid grid-cols-2 items-end gap-x-3 gap-y-4">
+      <div className="quorvi-field-row grid grid-cols-2 gap-x-3 gap-y-4">
         <VariantTypeField
           texts={texts.type}
           value={draft.type}
@@ -199,7 +199,7 @@ function OwnPrice({ draft, change, texts, isWeighed }: VariantPartProps & { text
       isOn={draft.hasDifferentCost}
       onChange={(hasDifferentCost) => change({ hasDifferentCost })}
     >
-      <div className="grid grid-cols-2 items-end gap-3">
+      <div className="quorvi-field-row grid grid-cols-2 gap-3">
         <AmountField {...field} label={texts.cost.cost} value={draft.cost} onType={(cost) => change({ cost })} />
         <AmountField
           {...field}

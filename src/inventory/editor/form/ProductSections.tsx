@@ -49,7 +49,7 @@ export function ProductSections(props: ProductSectionsProps) {
   const categories = useMemo(() => normalizeCatalogCategories(catalogCategories), [catalogCategories]);
   return (
     <>
-      <div className="grid grid-cols-2 items-end gap-x-3 gap-y-4">
+      <div className="quorvi-field-row grid grid-cols-2 gap-x-3 gap-y-4">
         <PriceSection {...section} priceLabel={texts.price} />
         <StockSection {...section} texts={texts} opened={opened} inventory={inventory} />
         <CategorySection {...section} texts={texts} categories={categories} createCategory={createCategory} />

@@ -27,7 +27,7 @@ export function ItemEditor({ panel }: { panel: ImportPanel }) {
     >
       <PhotoField panel={panel} />
       <ItemText panel={panel} field="name" required label="Producto" placeholder="Nombre del producto" />
-      <div className="grid grid-cols-2 items-end gap-4 sm:grid-cols-3">
+      <div className="quorvi-field-row grid grid-cols-2 gap-4 sm:grid-cols-3">
         <ItemNumber panel={panel} field="quantity" label="Cantidad" placeholder="1" />
         <ItemDollars panel={panel} field="unitPriceUsd" label="USD unidad" />
         <ItemNumber panel={panel} field="salePriceCop" label="Precio venta COP" />
