@@ -5,7 +5,8 @@ import { flushSync } from "react-dom";
  *
  *   sent ──> checkFields ──"invalid"──> FieldFrame: a line below the field ──first key──> gone
  *
- * A control's fault comes from `required` and `type`, or from `data-fault` where only the screen can tell.
+ * A control's fault comes from `required` and `type`, or from `data-fault` where only the screen can tell. The first one in
+ * reading order gets the focus. True where nothing is wrong.
  */
 export function checkFields(form: Element): boolean {
   const controls = form.querySelectorAll<HTMLElement>("input, textarea, button");
