@@ -25,7 +25,8 @@ const context: OrderMenuContext = {
   ...{ place: "main", permissions: owner, actions, customers: [], running: {}, printedGuides: [] },
   hasEditTransaction: () => false,
 };
-const ALWAYS = ["Ver detalle", "Anular", "Enviar comprobante de compra"];
+const USUAL = ["Ver detalle", "Anular", "Enviar comprobante de compra"];
+const REFUND = "Rechazar y devolver dinero";
 
 const sold: OrderListEntry = { id: "o1", sourceType: "order", status: "delivered" };
 const listLabels = (order: Partial<OrderListEntry>, changes: Partial<OrderMenuContext> = {}) =>
@@ -46,11 +47,11 @@ const guide = { provider: "99envios", guideNumber: "77", status: "guide_created"
 test.each<{ what: string; order: Partial<OrderListEntry>; changes?: Partial<OrderMenuContext>; offers: string[] }>([
   { what: "a delivered order", order: {}, offers: [] },
   { what: "a transfer that a buyer announced", order: transfer, offers: ["Confirmar pago", "Rechazar", "Cancelar"] },
-  { what: "a paid order to confirm", order: paidOnline, offers: ["Rechazar y devolver dinero"] },
+  { what: "a paid order to confirm", order: paidOnline, offers: [REFUND] },
   {
     what: "a paid order that can't be served",
     order: { ...paidOnline, status: "STOCK_UNAVAILABLE", storeConfirmationState: "stock_unavailable" },
-    offers: ["Rechazar y devolver dinero"],
+    offers: [REFUND],
   },
   {
     what: "what the cart can take",
@@ -85,8 +86,10 @@ test.each<{ what: string; order: Partial<OrderListEntry>; changes?: Partial<Orde
 ])("$what offers $offers besides the usual", ({ order, changes, offers }) => {
   const customers = [{ id: "c1", phone: "3001234567" }];
   const labels = listLabels(order, { customers, ...changes });
-  expect(labels.filter((label) => !ALWAYS.includes(label))).toEqual(offers);
-  expect(labels).toEqual(expect.arrayContaining(ALWAYS));
+  expect(labels.filter((label) => !USUAL.includes(label))).toEqual(offers);
+  // The buyer's money goes back with it: voided, the order would be gone and the money still here.
+  const usual = offers.includes(REFUND) ? USUAL.filter((label) => label !== "Anular") : USUAL;
+  expect(labels.filter((label) => USUAL.includes(label))).toEqual(usual);
 });
 
 test("what a person, a place or a page can't do isn't offered", () => {

@@ -134,7 +134,7 @@ function listOrderChanges(order: OrderListEntry, context: OrderMenuContext): Off
       label: isDeletionAsked(order, permissions) ? "Pedir eliminación" : "Anular",
       description: isLeftToAdministrators(order, permissions) ? "Pídelo a un administrador" : undefined,
       icon: Ban,
-      isShown: permissions.canManageOrders && !isCancelled,
+      isShown: permissions.canManageOrders && !isCancelled && !isEndedByRefund(order),
       run: actions.requestOrderCancellation,
     },
   ];
