@@ -8,9 +8,10 @@ import type { AuthorizationLog } from "../../customers/authorizations/authorizat
 import { compareCustomer } from "../../customers/authorizations/customerChange";
 import { describeSoldItem } from "../../goods/stock/productWeightPricing";
 import { getSuggestedBase } from "../../pos/register/cashTurns";
+import { getOrderCustomerName } from "../../sales/records/orderCustomer";
 import { AmountLine } from "../../ui/AmountLine";
 import { formatDateFieldLabel } from "../../ui/controls/calendarDates";
-import { getMissingCash } from "./requestSubject";
+import { getMissingCash, isAboutCredit } from "./requestSubject";
 
 interface RequestDetailsProps {
   request: AuthorizationLog;
@@ -45,10 +46,13 @@ function BaseDifference({ request, subject }: RequestDetailsProps) {
 
 function SaleAdjustment({ request, subject, restaurantMode }: RequestDetailsProps) {
   const action = request.requestedAction === "delete" ? "Eliminar" : "Editar";
+  const sale = restaurantMode ? "cobro" : "venta";
+  const customer = subject && getOrderCustomerName(subject);
   return (
     <>
       <Facts>
-        <Fact label="Accion solicitada">{`${action} ${restaurantMode ? "cobro" : "venta"}`}</Fact>
+        <Fact label="Accion solicitada">{`${action} ${isAboutCredit(request) ? "fiado" : sale}`}</Fact>
+        {customer && <Fact label={restaurantMode ? "Comensal" : "Cliente"}>{customer}</Fact>}
         {subject && <Fact label="Total original">{formatMoney(toAmount(subject.total))}</Fact>}
       </Facts>
       <ul className="flex flex-col gap-1 text-small empty:hidden">
@@ -63,7 +67,7 @@ function SaleAdjustment({ request, subject, restaurantMode }: RequestDetailsProp
             </li>
           ))}
       </ul>
-      {subject && request.requestedAction === "edit" && (
+      {subject && !isAboutCredit(request) && request.requestedAction === "edit" && (
         <p className="text-muted text-small">
           {`Si se aprueba, quien la pidió podrá cambiar ${restaurantMode ? "este cobro" : "esta venta"} una vez, en los próximos siete días, desde su lista del día.`}
         </p>

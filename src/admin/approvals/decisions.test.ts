@@ -163,6 +163,15 @@ describe("the deletion of a sale", () => {
     expect(await inCloud("sales", "v1")).toMatchObject({ total: 200_000 });
   });
 
+  test("of store credit shows which it is, and is left to its own page", async () => {
+    await cloud((store) => store.set("layaways", "c1", { storeId: "s1", status: "active", customerName: "Marta" }));
+    const originalSale = { id: "layaway-c1", originalId: "c1", transactionKind: "layaway" };
+    const asked = await request("sale_adjustment", { ...deletion, saleId: "layaway-c1", originalSale });
+    expect(await readSubject(asked)).toMatchObject({ customerName: "Marta" });
+    expect(await openAdministration().decideAuthorization(asked, "approved")).toBe(false);
+    expect(await inCloud("layaways", "c1")).toMatchObject({ status: "active" });
+  });
+
   test("waits for a sale that is still on its way from the till", async () => {
     await cloud((store) => store.delete("sales", "v1"));
     const originalSale = { items, localFirst: { pendingSync: true, status: "pending" } };

@@ -1,15 +1,20 @@
 import { getDocFromServer, getDocsFromServer, limit, orderBy, query, where } from "firebase/firestore";
 import { accountCollection, accountDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
-import { isValidDocumentId } from "../../core/rules/cloudValues";
+import { isValidDocumentId, toFields } from "../../core/rules/cloudValues";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { toText } from "../../core/rules/text";
 import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
+import { isAboutCredit } from "./requestSubject";
 
 /** The record that a request is about. Undefined where the store has none; rejects without the cloud. */
 export async function readSubject(request: AuthorizationLog): Promise<StoreRow | undefined> {
   const { type, storeId, saleId, customerId } = request;
-  if (type === "sale_adjustment") return readOfStore("sales", saleId, storeId);
+  if (type === "sale_adjustment") {
+    // The list of the day gives store credit another id than its record has.
+    if (isAboutCredit(request)) return readOfStore("layaways", toFields(request.originalSale).originalId, storeId);
+    return readOfStore("sales", saleId, storeId);
+  }
   if (type === "customer_update") return readOfStore("customers", customerId, storeId);
   return type === "cash_base_difference" ? readLastClose(request) : undefined;
 }

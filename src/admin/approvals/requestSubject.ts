@@ -17,6 +17,10 @@ import { getSuggestedBase } from "../../pos/register/cashTurns";
 export const hasSubject = ({ type }: AuthorizationLog): boolean =>
   ["sale_adjustment", "customer_update", "cash_base_difference"].includes(type);
 
+/** Store credit stands in the same list of the day as sales, but nobody changes it by an approval. */
+export const isAboutCredit = ({ originalSale }: AuthorizationLog): boolean =>
+  toFields(originalSale).transactionKind === "layaway";
+
 /** Why the request can't be approved, for people; empty where it can. */
 export function findRefusal(request: AuthorizationLog, subject: StoreRow | undefined): string {
   switch (request.type) {
@@ -34,10 +38,10 @@ export function findRefusal(request: AuthorizationLog, subject: StoreRow | undef
   }
 }
 
-function findSaleRefusal({ requestedAction, originalSale }: AuthorizationLog, sale: StoreRow | undefined): string {
-  const asked = toFields(originalSale);
-  const isDeletion = requestedAction === "delete";
-  if (asked.transactionKind === "layaway") {
+function findSaleRefusal(request: AuthorizationLog, sale: StoreRow | undefined): string {
+  const asked = toFields(request.originalSale);
+  const isDeletion = request.requestedAction === "delete";
+  if (isAboutCredit(request)) {
     return isDeletion
       ? "Los fiados no se eliminan desde aquí. Rechaza la solicitud y anula el fiado en su página."
       : "Los fiados no se editan desde aquí. Rechaza la solicitud y edita el fiado en su página.";
