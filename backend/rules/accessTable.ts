@@ -222,6 +222,7 @@ export const accountRows: Row[] = [
   ["change", "stores", "profiles settings", { fields: { profileCredentialRotationPolicy: "monthly" } }],
   ["change", "stores", "deciders", { fields: { mobileNavItems: [] } }],
   ["change", "stores", "money", { fields: { cashOnDeliveryWallet: {} } }],
+  ["change", "stores", "money", { fields: { cashOnDeliveryWalletAutoDiscount99Envios: "" } }],
   ["change", "stores", "discounts settings", { fields: { promotionCampaigns: [] } }],
   ["change", "stores", "goods catalog", { fields: { catalogCategories: [] } }],
   ["change", "stores", "goods catalog", { fields: { variableTypes: [] } }],
