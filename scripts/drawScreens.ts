@@ -1,7 +1,7 @@
 // Photographs the running sample store for the public home page: run `npx tsx scripts/drawScreens.ts` on a machine with
 // the font Inter.
 import { writeFileSync } from "node:fs";
-import { type CDPSession, chromium, type Locator, type Page } from "playwright-core";
+import { type CDPSession, chromium, type Page } from "playwright-core";
 import { accountUid, samplePeople } from "../backend/auth/samplePeople";
 import { addSampleStore } from "../backend/sampleStore";
 import { SAMPLE_SHOP_PATH } from "../backend/samples/shop/sampleShop";
@@ -38,10 +38,7 @@ const ROADS: Record<Screenshot, (phone: Page) => Promise<unknown>> = {
   },
   menu: (phone) => tap(phone, "Abrir menú"),
   inventory: (phone) => openPage(phone, "Inventario"),
-  async orders(phone) {
-    await openPage(phone, "Pedidos");
-    await scrollTo(phone.getByRole("article").first());
-  },
+  orders: (phone) => openPage(phone, "Pedidos"),
   async finance(phone) {
     await openPage(phone, "Finanzas");
     await tap(phone, "Cuenta siguiente");
@@ -54,7 +51,10 @@ const ROADS: Record<Screenshot, (phone: Page) => Promise<unknown>> = {
     await phone.getByRole("button", { name: /^Analizar lote/ }).tap();
     await phone.getByText(/seleccionados para revisar/).waitFor({ timeout: 60_000 });
     const product = phone.getByRole("article", { name: "Morral escolar" });
-    await scrollTo(product);
+    await product.evaluate((element) => {
+      element.style.scrollMarginTop = "12px";
+      element.scrollIntoView();
+    });
     // Where the sample shop lies on this machine tells nobody anything.
     await product.getByText(/^Fuente: /).evaluate((source) => {
       source.textContent = "Fuente: Datos que papeleria-el-lapiz.example publica";
@@ -69,13 +69,6 @@ const ROADS: Record<Screenshot, (phone: Page) => Promise<unknown>> = {
 };
 
 const tap = (phone: Page, name: string) => phone.getByRole("button", { name, exact: true }).last().tap();
-
-/** To the top of the screen, with some room above it. */
-const scrollTo = (place: Locator) =>
-  place.evaluate((element) => {
-    element.style.scrollMarginTop = "12px";
-    element.scrollIntoView();
-  });
 
 async function openPage(phone: Page, name: string): Promise<void> {
   await phone.goto(`${site.url}/login`);
