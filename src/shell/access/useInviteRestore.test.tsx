@@ -2,6 +2,7 @@ import { act, useLayoutEffect } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
 import { prepareTestPage } from "../../ui/controls/testing/testPage";
 import { findTrustedProfile, openProfile } from "../actions/openProfile";
+import { isCloudSessionReady } from "../state/cloudSession";
 import { emptyCredentialStep, useInvite } from "../state/invite";
 import { useSession } from "../state/session";
 import { submitInviteCredential } from "./invitedSession";
@@ -69,6 +70,21 @@ test.each([
   expect(isStoreOpen()).toBe(atOnce);
   await act(() => vi.advanceTimersByTimeAsync(2_000));
   expect(isStoreOpen()).toBe(later);
+});
+
+test("a device that starts behind a router without internet sends what it sold once the cloud answers", async () => {
+  const restore = vi.spyOn(profileInviteClient, "restoreSession");
+  restore.mockRejectedValue(Object.assign(new Error("unavailable"), { code: "functions/unavailable" }));
+  show(<Device />);
+  await act(() => vi.advanceTimersByTimeAsync(60_000));
+  expect([useSession.getState().selectedProfile?.id, isCloudSessionReady()]).toEqual(["luis", false]);
+  const asksNow = { id: "s1", requireProfileSelection: true };
+  restore.mockResolvedValue({ profile: luis, store: asksNow } as never);
+  await act(() => vi.advanceTimersByTimeAsync(60_000));
+  expect([useSession.getState().selectedProfile?.id, isCloudSessionReady()]).toEqual(["luis", true]);
+  const { length: asked } = restore.mock.calls;
+  await act(() => vi.advanceTimersByTimeAsync(120_000));
+  expect(restore.mock.calls).toHaveLength(asked);
 });
 
 test("a store's answer that comes in the very first moment keeps its invitation, also for a reload", () => {

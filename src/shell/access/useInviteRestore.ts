@@ -33,7 +33,8 @@ import {
 import { openTechnicalSession } from "./technicalSession";
 
 const RETRY_MS = 1_500;
-const SIGN_IN_AGAIN_MS = 30_000;
+/** No event tells that the internet is back behind a router that stayed on, nor anything of the network on Android. */
+const ASK_AGAIN_MS = 30_000;
 /** On a good line nothing of a store shows on a device that was put out. On a bad one the queue doesn't wait for longer. */
 const ANSWER_LIMIT_MS = 1_500;
 
@@ -42,6 +43,8 @@ const ANSWER_LIMIT_MS = 1_500;
  *
  *   no network, or a locked profile ──> open from what the device remembers
  *   otherwise ──> the cloud is asked ──> open, put out, or no answer for a moment: open as well
+ *
+ * Until the cloud has answered it takes nothing from the device: it is asked again for as long as that takes.
  */
 export function useInviteRestore(): void {
   const inviteId = useInvite((invite) => invite.inviteId);
@@ -53,7 +56,7 @@ export function useInviteRestore(): void {
   useEffect(() => {
     if (!inviteId || authLoading || isSignedIn) return;
     void startTechnicalSession();
-    const retries = setInterval(startTechnicalSession, SIGN_IN_AGAIN_MS);
+    const retries = setInterval(startTechnicalSession, ASK_AGAIN_MS);
     return () => clearInterval(retries);
   }, [inviteId, authLoading, isSignedIn, isOnline]);
 
@@ -83,9 +86,14 @@ export function useInviteRestore(): void {
     };
     const impatience = setTimeout(open, ANSWER_LIMIT_MS);
     void confirmStoredSession(stored, uid, run).finally(open);
+    const retries = setInterval(() => {
+      const kept = readProfileInviteSession();
+      if (kept && useInvite.getState().session?.cloudValidatedUid !== uid) void confirmStoredSession(kept, uid, run);
+    }, ASK_AGAIN_MS);
     return () => {
       run.isCurrent = false;
       clearTimeout(impatience);
+      clearInterval(retries);
     };
   }, [inviteId, uid, isOnline, isSignedIn]);
 
@@ -197,8 +205,9 @@ function keepConfirmedSession(stored: ProfileInviteSession, answer: ApprovedProf
     profiles: profiles?.length ? profiles : stored.profiles,
   };
   saveProfileInviteSession(confirmed);
-  openStoredSession(confirmed);
   // A store that begins to ask who is there does so at the next start, and interrupts nobody's sale.
+  if (isStoreShown()) useSession.setState({ isStarting: false });
+  openStoredSession(confirmed);
   useSession.setState({ isStarting: false });
   useInvite.setState(({ session }) => ({ session: session && { ...session, cloudValidatedUid: uid } }));
 }
