@@ -55,7 +55,7 @@ export function CountSearchBar(props: CountSearchBarProps) {
           },
         ]}
       />
-      {tip.isShown && (
+      {tip.isShown && state.view === "list" && (
         <p className="pointer-events-none absolute top-full right-0 z-20 mt-2 max-w-64 rounded-card bg-ink px-3 py-2 text-app text-small">
           {texts.optionsTip}
         </p>

@@ -13,6 +13,7 @@ let value: string | number;
 interface AmountProps extends NumberOptions {
   initial: string | number;
   autoFocus?: boolean;
+  isProposed?: boolean;
 }
 
 function Amount({ initial, ...options }: AmountProps) {
@@ -113,6 +114,22 @@ test("whoever comes to a field by its key writes over the amount there, though i
   field.select();
   act(() => field.focus());
   expect(field.value.slice(field.selectionStart ?? 0, field.selectionEnd ?? 0)).toBe("16900");
+});
+
+test("a proposed amount is typed over by whoever taps it, and corrected by whoever taps again", () => {
+  show(<Amount initial="2150" isProposed {...WHOLE} />);
+  const field = find<HTMLInputElement>("input");
+  const tap = (place: number) => {
+    act(() => field.focus());
+    field.setSelectionRange(place, place);
+    act(() => field.click());
+  };
+  tap(4);
+  for (const digit of "1900") insert(field, digit);
+  expect(value).toBe("1900");
+  tap(5);
+  insert(field, "0");
+  expect(value).toBe("19000");
 });
 
 test("an on-screen keyboard that gives the whole number again with each key is typing", () => {

@@ -14,6 +14,8 @@ interface NumberInputProps extends Omit<ComponentProps<"input">, "onChange" | "v
   /** Keep the text as it comes: a number would lose the comma that was just typed. */
   value?: string | number;
   onChange?: (change: ValueChange) => void;
+  /** The amount there is only proposed: the tap that comes to the field selects it, and what is typed takes its place. */
+  isProposed?: boolean;
   /** Neither nothing nor zero will do. */
   mustBePositive?: boolean;
   /** What is wrong with the value beyond that it is missing. It is said once the form is sent. */
@@ -33,12 +35,14 @@ export function QuorviNumberInput({
   onChange,
   onBlur,
   onFocus,
+  onClick,
   allowDecimal = false,
   allowNegative = false,
   isPrice = false,
   inputMode = allowDecimal ? "decimal" : "numeric",
   className = FIELD_STYLE,
   autoFocus = false,
+  isProposed = false,
   mustBePositive = false,
   fault = mustBePositive && !(Number(value) > 0) && "Escribe un valor mayor que cero.",
   ...attributes
@@ -63,6 +67,9 @@ export function QuorviNumberInput({
     wholeSelection.current = null;
   }, [isFocused]);
 
+  /** The browser puts the caret where somebody taps, after the focus. A second tap leaves it there. */
+  const isJustReached = useRef(false);
+
   /** A window that opens on an amount only proposes it. */
   useLayoutEffect(() => {
     const field = document.activeElement;
@@ -71,6 +78,7 @@ export function QuorviNumberInput({
 
   const change = ({ target: input, nativeEvent }: ChangeEvent<HTMLInputElement>) => {
     const { value: changed, caretTokens } = readNumberChange(input, nativeEvent, options, value);
+    isJustReached.current = false;
     setCaret({ input, tokens: caretTokens, options });
     onChange?.(createValueChange(changed, input));
   };
@@ -91,8 +99,14 @@ export function QuorviNumberInput({
       onFocus={(event) => {
         const { selectionStart, selectionEnd, value: text } = event.target;
         if (selectionStart === 0 && selectionEnd === text.length) wholeSelection.current = event.target;
+        isJustReached.current = isProposed;
         setIsFocused(true);
         onFocus?.(event);
+      }}
+      onClick={(event) => {
+        if (isJustReached.current) event.currentTarget.select();
+        isJustReached.current = false;
+        onClick?.(event);
       }}
       onBlur={(event) => {
         setIsFocused(false);

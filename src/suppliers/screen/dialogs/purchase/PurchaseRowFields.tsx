@@ -34,6 +34,7 @@ export function PurchaseRowFields(props: PurchaseRowFieldsProps) {
       </LabelledField>
       <div className="grid grid-cols-2 gap-3">
         <QuorviNumberField
+          isProposed
           mustBePositive
           fault={findFault("quantity")}
           allowDecimal
@@ -42,6 +43,7 @@ export function PurchaseRowFields(props: PurchaseRowFieldsProps) {
           onChange={({ target }) => onChange({ ...row, quantity: target.value })}
         />
         <QuorviNumberField
+          isProposed
           required
           fault={findFault("unitCost")}
           allowDecimal
