@@ -63,7 +63,7 @@ test("an invoice becomes a purchase with stock and a debt, once, and teaches the
 
   // The page behind shows what was bought: from now on the same invoice isn't read again, also where it has its code.
   await press(scanner, "Cerrar");
-  await page.getByText("$ 56.500 · Crédito").first().waitFor();
+  await page.getByText("$ 56.500 pendiente").waitFor();
   await openScanner(page);
   await choosePaper(scanner, writeInvoice("FE-1", goods));
   await scanner.getByText(/^Esta factura ya fue escaneada\./).waitFor();
