@@ -61,6 +61,7 @@ export function buildTodayTransactions(shop: SoldToday, today = toOrderDateKey(n
         transactionKind: "layaway",
         date: layaway.createdAt || layaway.date,
         paymentMethod: STORE_CREDIT_METHOD,
+        isChangeAsked: askedIds.has(`layaway-${layaway.id}`),
         customerName: getOrderCustomerName(layaway) || "Cliente",
       }),
     );

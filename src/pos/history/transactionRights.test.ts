@@ -64,6 +64,12 @@ test.each<RightsCase>([
   },
   { what: "a sale of one line", hasCart: false, label: "Cambio directo permitido", may: "void" },
   { what: "store credit, also for an approver", row: credit, isApprover: true, label: "Fiado creado", may: "ask" },
+  {
+    what: "the same, while a change of it is asked for",
+    row: { ...credit, isChangeAsked: true },
+    label: "Esperando autorización",
+    may: "ask",
+  },
   { what: "a voided sale", row: { status: "canceled" }, isApprover: true, label: "Anulada", may: "" },
   {
     what: "a void that the cloud doesn't know yet",

@@ -42,14 +42,16 @@ export function findTransactionRights(
     const editPlace = mayEditOrdersInCart ? "cart" : "dialog";
     return { ...nothing, label: "Pedido editable", tone: "success", editPlace };
   }
-  if (transactionKind === "layaway") return { ...nothing, label: "Fiado creado", tone: "warning", mayAsk: true };
+  const waiting = transaction.isChangeAsked && "Esperando autorización";
+  if (transactionKind === "layaway") {
+    return { ...nothing, label: waiting || "Fiado creado", tone: "warning", mayAsk: true };
+  }
   const isFresh = id === newestId && openedAt - toValidDate(date).getTime() <= OWN_CORRECTION_MS;
   if (!isApprover && !isFresh && hasCart && transaction.isEditApproved) {
     return { ...nothing, label: "Edición autorizada", tone: "success", editPlace: "cart" };
   }
   if (!isApprover && !isFresh) {
-    const label = transaction.isChangeAsked ? "Esperando autorización" : "Requiere autorización";
-    return { ...nothing, label, tone: "warning", mayAsk: true };
+    return { ...nothing, label: waiting || "Requiere autorización", tone: "warning", mayAsk: true };
   }
   const editPlace = hasCart ? "cart" : undefined;
   return { ...nothing, label: "Cambio directo permitido", tone: "success", editPlace, mayVoid: true };
