@@ -2,6 +2,7 @@ import { Download, FileText, PackagePlus, ScanLine, Truck, UserPlus } from "luci
 import { ActionsMenu } from "../../ui/menu/ActionsMenu";
 import type { MenuEntry } from "../../ui/menu/MenuEntries";
 import { PageHead } from "../../ui/PageHead";
+import { getScannerRights } from "../invoiceScanner/scannerRights";
 import type { SuppliersPanel } from "./suppliersPanel";
 
 /** Also where the store has no supplier yet. */
@@ -19,13 +20,15 @@ interface SuppliersHeaderProps {
 
 export function SuppliersHeader({ panel, isInWindow }: SuppliersHeaderProps) {
   const { shell, texts, show } = panel;
+  const { invoiceScannerEnabled, actorProfile, restaurantMode } = shell.settings;
+  const hasScanner = invoiceScannerEnabled && getScannerRights(actorProfile, restaurantMode).openScanner;
   const scanner: MenuEntry = {
     label: "Escaner inteligente de facturas",
     icon: ScanLine,
     open: () => show({ scanner: true }),
   };
   const entries: MenuEntry[] = [
-    ...(shell.settings.invoiceScannerEnabled ? [scanner] : []),
+    ...(hasScanner ? [scanner] : []),
     { label: texts.purchaseMenuAction, icon: PackagePlus, open: () => show({ purchase: { supplierId: "" } }) },
     { label: "Guardar factura sin proveedor", icon: FileText, open: () => show({ standaloneInvoice: true }) },
     { label: "Descargar facturas por periodo", icon: Download, open: () => show({ invoicePeriod: true }) },

@@ -69,6 +69,14 @@ test("while the store isn't read yet, nobody is told that nothing is owed", () =
   expect(document.body.textContent).not.toMatch(/Sin deudas activas|\$\s0/);
 });
 
+test("whoever may read no invoices isn't offered to", () => {
+  const { shell } = createTestSuppliers({ permissions: [] });
+  show(<SuppliersPage shell={shell} />);
+  click(findButton("Acciones de proveedores"));
+  const entries = [...document.querySelectorAll("[role=menuitem]")].map(({ textContent }) => textContent);
+  expect(entries[0]).toBe("Entrada de mercancía");
+});
+
 test.each([
   { restaurantMode: false, entry: "Entrada de mercancía", count: "0 producto(s)" },
   { restaurantMode: true, entry: "Registrar compra de insumos", count: "0 insumos o preparaciones" },

@@ -1,5 +1,6 @@
 import { vi } from "vitest";
 import type { InvoiceScanClient } from "../../core/backend/invoiceScanClient";
+import type { PermissionId } from "../../core/rules/permissions";
 import { listOpenPayables } from "../screen/supplierLists";
 import { NO_SUPPLIER_WINDOWS, type SuppliersPanel } from "../screen/suppliersPanel";
 import type { SuppliersShell } from "../screen/suppliersShell";
@@ -9,11 +10,17 @@ import { normalizeSupplier } from "../supplierRecord";
 interface PanelChanges {
   data?: Partial<SuppliersShell["data"]>;
   restaurantMode?: boolean;
+  permissions?: PermissionId[];
   windows?: Partial<SuppliersPanel["windows"]>;
 }
 
 /** A store that buys from "El Sol" and has 400,000 for that. Its actions only note that they were called. */
-export function createTestSuppliers({ data, restaurantMode = false, windows }: PanelChanges = {}) {
+export function createTestSuppliers({
+  data,
+  restaurantMode = false,
+  permissions = ["inventory_edit"],
+  windows,
+}: PanelChanges = {}) {
   const supplier = normalizeSupplier({ id: "sol", name: "El Sol" }, "store");
   const actions = {
     showNotification: vi.fn<SuppliersShell["actions"]["showNotification"]>(),
@@ -44,7 +51,7 @@ export function createTestSuppliers({ data, restaurantMode = false, windows }: P
       activeStoreId: "store",
       accountOwnerUid: "owner",
       profileInviteSessionId: "",
-      actorProfile: null,
+      actorProfile: { id: "luz", storeId: "store", name: "Luz", role: "sales", permissions },
       isOnline: true,
       restaurantMode,
       invoiceScannerEnabled: true,
