@@ -7,10 +7,16 @@ interface ProfileChooserProps {
   onChoose: (profile: TeamProfile) => unknown;
 }
 
+const { compare } = new Intl.Collator("es", { numeric: true });
+
+/** The lists come in the order of their last changes. Whoever enters each morning finds their name where it was. */
+const sortByName = (profiles: TeamProfile[]) =>
+  profiles.toSorted((a, b) => compare(getProfileDisplayName(a), getProfileDisplayName(b)) || compare(a.id, b.id));
+
 export function ProfileChooser({ profiles, getRoleLabel, onChoose }: ProfileChooserProps) {
   return (
     <ul className="flex flex-wrap justify-center gap-2">
-      {profiles.map((profile) => (
+      {sortByName(profiles).map((profile) => (
         <li key={profile.id} className="w-[calc((100%-0.5rem)/2)] sm:w-[calc((100%-1rem)/3)]">
           <button
             type="button"
