@@ -19,6 +19,7 @@ test("a cashier's turn, from a base that the owner agrees to until the count tha
 
   const base = page.getByLabel("Base en efectivo");
   await expect.poll(() => base.inputValue(), ONE_STEP).toBe("120.000");
+  expect(await page.locator('[data-quorvi-update-block="true"]').count(), "what an update waits for").toBe(0);
   await base.fill("100000");
   await page.getByRole("button", { name: "Iniciar Turno" }).tap();
   await page.getByText("Esta base esta esperando autorización del administrador.").waitFor();

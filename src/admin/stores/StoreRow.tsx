@@ -37,6 +37,7 @@ export function StoreRow({ store, stores, typedName, restaurantMode, isAccountOw
       <div className="quorvi-field-row flex flex-wrap gap-2">
         <CheckedForm
           tellsFaults
+          data-quorvi-update-block={typedName === undefined ? undefined : "true"}
           onSubmit={() => rename(undefined)}
           className="quorvi-field-row flex min-w-0 flex-1 basis-64 gap-2"
         >

@@ -36,6 +36,8 @@ export function CashOpeningScreen() {
   return (
     <CheckedForm
       tellsFaults
+      // It stands there from one day to the next: a new version of the application needn't wait for it.
+      data-quorvi-update-block={undefined}
       aria-label="Apertura de caja"
       onSubmit={() => open(undefined)}
       className="mx-auto flex w-full max-w-md flex-col gap-4 p-4 md:py-8"

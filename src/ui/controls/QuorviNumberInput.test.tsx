@@ -1,5 +1,6 @@
 import { act, useState } from "react";
 import { expect, test } from "vitest";
+import { readFault } from "./fieldFaults";
 import { formatQuorviNumberInputValue, type NumberOptions } from "./numberInputFormatting";
 import { QuorviNumberInput } from "./QuorviNumberInput";
 import { find, insert, prepareTestPage } from "./testing/testPage";
@@ -130,6 +131,16 @@ test("a proposed amount is typed over by whoever taps it, and corrected by whoev
   tap(5);
   insert(field, "0");
   expect(value).toBe("19000");
+});
+
+test.each([
+  { given: "1.500.000", options: WHOLE, isFault: false },
+  { given: "0.5", options: DECIMAL, isFault: false },
+  { given: "0", options: WHOLE, isFault: true },
+  { given: "", options: WHOLE, isFault: true },
+])("where an amount must be more than nothing, '$given' is a fault: $isFault", ({ given, options, isFault }) => {
+  show(<QuorviNumberInput value={given} mustBePositive {...options} />);
+  expect(readFault(find("input")) !== "").toBe(isFault);
 });
 
 test("an on-screen keyboard that gives the whole number again with each key is typing", () => {

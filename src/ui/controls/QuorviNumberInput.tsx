@@ -6,6 +6,7 @@ import {
   formatQuorviNumberInputValue,
   getCaretFromTokenCount,
   type NumberOptions,
+  normalizeQuorviNumberInputValue,
   readNumberChange,
 } from "./numberInputFormatting";
 import { createValueChange, type ValueChange } from "./valueChange";
@@ -44,7 +45,9 @@ export function QuorviNumberInput({
   autoFocus = false,
   isProposed = false,
   mustBePositive = false,
-  fault = mustBePositive && !(Number(value) > 0) && "Escribe un valor mayor que cero.",
+  fault = mustBePositive &&
+    !(Number(normalizeQuorviNumberInputValue(value, { allowDecimal })) > 0) &&
+    "Escribe un valor mayor que cero.",
   ...attributes
 }: NumberInputProps) {
   const message = useFieldMessage();

@@ -25,7 +25,7 @@ function normalizeDecimalInputText(given: unknown, { allowNegative = false }: Nu
 }
 
 /** What the caller receives. */
-function normalizeQuorviNumberInputValue(given: unknown, options: NumberOptions = {}): string {
+export function normalizeQuorviNumberInputValue(given: unknown, options: NumberOptions = {}): string {
   if (options.allowDecimal) return normalizeDecimalInputText(given, options);
   const text = toText(given);
   if (!text || (text === "-" && options.allowNegative)) return text;
