@@ -31,6 +31,14 @@ test("on a tablet the whole menu opens over the sale, which stays as it is", asy
     const button = cart.getByRole("button", { name });
     await expect.poll(() => button.evaluate(showsWhole)).toBe(true);
   }
+  // Slower than a code reader.
+  await page.keyboard.type("panela", { delay: 110 });
+  await page
+    .getByRole("dialog")
+    .getByRole("button", { name: /^Panela 500 g/ })
+    .waitFor();
+  for (const key of ["Enter", "Escape"]) await page.keyboard.press(key);
+  await cart.getByLabel("Cantidad de Panela 500 g").waitFor();
 });
 
 /** Nothing lies over it, once it is scrolled to. */

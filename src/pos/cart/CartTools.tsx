@@ -1,6 +1,8 @@
 import "./cart.css";
 import { FileText, Search, Trash2 } from "lucide-react";
+import { useRef } from "react";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { useTypeToOpenSearch } from "../products/useTypeToSearch";
 import { ScanButton } from "../scanning/ScanButton";
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { DiscountButton } from "./discounts/DiscountButton";
@@ -18,13 +20,15 @@ export function CartTools() {
   const isEmpty = usePosSale(({ cart }) => !cart.length);
   const isEditing = usePosSale(({ editingLayaway }) => editingLayaway !== null);
   const isRestored = usePosSale(({ isDraftRestored, cart }) => isDraftRestored && cart.length > 0);
+  const box = useRef<HTMLDivElement>(null);
+  useTypeToOpenSearch(box);
   const search = () => {
     rememberSearch(storeId);
     sale.setState({ isProductSearchOpen: true });
   };
   const clearLabel = restaurantMode ? "Vaciar pedido" : isEditing ? "Cancelar edición" : "Limpiar";
   return (
-    <div className="flex items-center gap-1">
+    <div ref={box} className="flex items-center gap-1">
       {restaurantMode ? (
         <OrderNoteButton />
       ) : (
