@@ -1,12 +1,12 @@
 import { useState } from "react";
 import { formatMoney } from "../../../core/rules/money";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
-import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
 import { SavingFormDialog } from "../../../ui/modal/SavingFormDialog";
 import type { FinancePanel } from "../financePanel";
 import { withdrawCashOnDeliveryBalance } from "../operations/cashOnDelivery";
 import { BalanceBox } from "./BalanceBox";
 import { WalletField } from "./WalletField";
+import { WithdrawnAmountField } from "./WithdrawnAmountField";
 
 export function CashOnDeliveryWithdrawalDialog({ panel }: { panel: FinancePanel }) {
   const { cashOnDeliveryWallet, paymentWallets, defaultPaymentWallet } = panel.figures;
@@ -25,13 +25,11 @@ export function CashOnDeliveryWithdrawalDialog({ panel }: { panel: FinancePanel 
       onClose={() => panel.show({ cashOnDeliveryForm: null })}
     >
       <BalanceBox label="Saldo disponible" amount={cashOnDeliveryWallet.balance} />
-      <QuorviNumberField
-        mustBePositive
-        autoFocus
+      <WithdrawnAmountField
         label="Valor del retiro"
-        placeholder="0"
+        available={Math.max(0, cashOnDeliveryWallet.balance)}
         value={amount}
-        onChange={({ target }) => setAmount(target.value)}
+        onChange={setAmount}
       />
       <WalletField
         money="arrives"

@@ -1,12 +1,12 @@
 import { useState } from "react";
 import { formatMoney } from "../../../core/rules/money";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
-import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
 import { SavingFormDialog } from "../../../ui/modal/SavingFormDialog";
 import type { FinancePanel } from "../financePanel";
 import { withdrawDeliveryBalance } from "../operations/deliveryWithdrawal";
 import { BalanceBox } from "./BalanceBox";
 import { WalletField } from "./WalletField";
+import { WithdrawnAmountField } from "./WithdrawnAmountField";
 
 export function DeliveryWithdrawalDialog({ panel }: { panel: FinancePanel }) {
   const { deliveryWallet, paymentWallets, defaultPaymentWallet } = panel.figures;
@@ -24,13 +24,11 @@ export function DeliveryWithdrawalDialog({ panel }: { panel: FinancePanel }) {
       onClose={() => panel.show({ deliveryForm: null })}
     >
       <BalanceBox label="Saldo disponible" amount={deliveryWallet.balance} />
-      <QuorviNumberField
-        mustBePositive
-        autoFocus
+      <WithdrawnAmountField
         label="Valor del retiro"
-        placeholder="0"
+        available={Math.max(0, deliveryWallet.balance)}
         value={form.amount}
-        onChange={({ target }) => change({ amount: target.value })}
+        onChange={(amount) => change({ amount })}
       />
       <WalletField
         money="leaves"

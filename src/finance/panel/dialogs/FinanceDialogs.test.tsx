@@ -1,5 +1,6 @@
 import { act } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
+import { formatMoney } from "../../../core/rules/money";
 import { BackLayerProvider, useBackLayerContext } from "../../../ui/backLayer/BackLayerProvider";
 import { click, find, findButton, insert, listFaults, prepareTestPage } from "../../../ui/controls/testing/testPage";
 import { createWalletLedger, type WalletMovement } from "../../wallets/walletMovements";
@@ -67,6 +68,15 @@ test.each([
   expect(listFaults()).toEqual(faults);
   expect(document.activeElement?.getAttribute("aria-invalid")).toBe("true");
   expect(actions.showNotification.mock.calls).toEqual([[notice, "error"]]);
+});
+
+test("more than there is can't be taken, which the field says too", async () => {
+  const { panel, actions } = createTestPanel({ windows: { withdrawalForm: "profit" } });
+  show(<FinanceDialogs panel={panel} />);
+  insert(findField("Monto"), "80001");
+  await act(async () => find("button[type=submit]").click());
+  expect(listFaults()).toEqual([`Hay ${formatMoney(80_000)}.`]);
+  expect(actions.showNotification.mock.calls).toEqual([["No tienes suficiente ganancia disponible", "error"]]);
 });
 
 const sale = { id: "v1", orderNumber: "QV-7", items: [] };

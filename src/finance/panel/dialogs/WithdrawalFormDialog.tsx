@@ -2,7 +2,6 @@ import { useState } from "react";
 import type { BalanceAccount } from "../../../core/rules/financeMovements";
 import { FilterChip } from "../../../ui/controls/FilterChip";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
-import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
 import { QuorviSegmentedControl } from "../../../ui/controls/QuorviSegmentedControl";
 import { QuorviSwitch } from "../../../ui/controls/QuorviToggles";
 import { SavingFormDialog } from "../../../ui/modal/SavingFormDialog";
@@ -12,6 +11,7 @@ import { registerFinanceWithdrawal, type WithdrawalForm } from "../operations/wi
 import { listReasonSuggestions } from "../operations/withdrawalHistory";
 import { BalanceBox } from "./BalanceBox";
 import { WalletField } from "./WalletField";
+import { WithdrawnAmountField } from "./WithdrawnAmountField";
 
 interface WithdrawalFormDialogProps {
   panel: FinancePanel;
@@ -26,6 +26,7 @@ export function WithdrawalFormDialog({ panel, account }: WithdrawalFormDialogPro
   const form = { ...typed, sourceWalletId: typed.sourceWalletId || (figures.defaultPaymentWallet?.id ?? "") };
   const profitLabel = shell.settings.restaurantMode ? "Utilidad" : "Ganancia";
   const isCapital = form.account === "capital";
+  const available = isCapital ? figures.availableCapital : figures.availableProfit;
   return (
     <SavingFormDialog
       tellsFaults
@@ -46,17 +47,12 @@ export function WithdrawalFormDialog({ panel, account }: WithdrawalFormDialogPro
           { value: "capital", label: "Capital" },
         ]}
       />
-      <BalanceBox
-        label={isCapital ? "Capital disponible" : `${profitLabel} disponible`}
-        amount={isCapital ? figures.availableCapital : figures.availableProfit}
-      />
-      <QuorviNumberField
-        mustBePositive
-        autoFocus
+      <BalanceBox label={isCapital ? "Capital disponible" : `${profitLabel} disponible`} amount={available} />
+      <WithdrawnAmountField
         label="Monto *"
-        placeholder="0"
+        available={available}
         value={form.amount}
-        onChange={({ target }) => change({ amount: target.value })}
+        onChange={(amount) => change({ amount })}
       />
       <WalletField
         money="leaves"

@@ -1,0 +1,26 @@
+import { formatMoney, parseWholeAmount } from "../../../core/rules/money";
+import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
+import { isMoreThanShown } from "../operations/panelRecord";
+
+interface WithdrawnAmountFieldProps {
+  label: string;
+  available: number;
+  value: string;
+  onChange: (amount: string) => void;
+}
+
+/** What somebody takes out of a balance, which can't be more than there is. */
+export function WithdrawnAmountField({ label, available, value, onChange }: WithdrawnAmountFieldProps) {
+  const amount = parseWholeAmount(value);
+  return (
+    <QuorviNumberField
+      mustBePositive
+      autoFocus
+      label={label}
+      placeholder="0"
+      fault={amount > 0 && isMoreThanShown(amount, available) ? `Hay ${formatMoney(available)}.` : undefined}
+      value={value}
+      onChange={({ target }) => onChange(target.value)}
+    />
+  );
+}
