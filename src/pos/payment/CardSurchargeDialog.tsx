@@ -3,10 +3,16 @@ import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/Qu
 import { ModalActions } from "../../ui/modal/ModalActions";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { usePosShell } from "../state/PosSaleProvider";
+import { goOnWithoutSurcharge } from "./cardSurchargeQuestion";
 
 /** The sale goes on by card all the same. */
 export function CardSurchargeDialog({ onClose }: { onClose: () => void }) {
   const openConfig = usePosShell(({ actions }) => actions.onOpenCardSurchargeConfig);
+  const storeId = usePosShell(({ settings }) => settings.activeStoreId);
+  const goOn = () => {
+    goOnWithoutSurcharge(storeId);
+    onClose();
+  };
   const configure = () => {
     onClose();
     openConfig();
@@ -27,7 +33,7 @@ export function CardSurchargeDialog({ onClose }: { onClose: () => void }) {
         </div>
       </div>
       <ModalActions className="mt-4">
-        <QuorviSecondaryButton onClick={onClose}>Seguir aqui</QuorviSecondaryButton>
+        <QuorviSecondaryButton onClick={goOn}>Seguir aqui</QuorviSecondaryButton>
         <QuorviPrimaryButton onClick={configure}>Ir a configurar</QuorviPrimaryButton>
       </ModalActions>
     </QuorviModal>

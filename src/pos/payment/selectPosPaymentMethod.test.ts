@@ -3,10 +3,14 @@ import { createStore } from "zustand";
 import { createPosSaleStore, type PosSaleState } from "../sale/posSaleState";
 import type { PosSettings } from "../sale/posShell";
 import { createTestShell } from "../testing/posShell";
+import { goOnWithoutSurcharge } from "./cardSurchargeQuestion";
 import { selectPosPaymentMethod } from "./selectPosPaymentMethod";
 import { changeTransferAccountMode, rememberTransferAccount } from "./transferAccountMemory";
 
-afterEach(() => localStorage.clear());
+afterEach(() => {
+  localStorage.clear();
+  sessionStorage.clear();
+});
 
 function choose(method: string, initial: Partial<PosSaleState> = {}, settings: Partial<PosSettings> = {}) {
   const showNotification = vi.fn();
@@ -78,6 +82,11 @@ test.each<{ method: string; settings?: Partial<PosSettings>; opens: string | nul
   { method: "Tarjeta", settings: { cardSurchargeEnabled: true, cardSurchargePercent: 5 }, opens: null },
 ])("$method with $settings opens $opens", ({ method, settings, opens, chosen = method }) => {
   expect(choose(method, {}, settings).state).toMatchObject({ dialog: opens, paymentMethod: chosen });
+});
+
+test("who goes on without a surcharge isn't asked about it again at the next sale", () => {
+  goOnWithoutSurcharge("store");
+  expect(choose("Tarjeta").state).toMatchObject({ dialog: null, paymentMethod: "Tarjeta" });
 });
 
 test("a transfer starts with the account used last, or with the default one, but keeps that of an earlier sale", () => {

@@ -5,6 +5,7 @@ import { getDebtor } from "../credit/creditSetup";
 import { isEditingStoreCredit } from "../sale/editedTransaction";
 import type { PosSaleState, PosStores } from "../sale/posSaleState";
 import type { PosSettings } from "../sale/posShell";
+import { goesOnWithoutSurcharge } from "./cardSurchargeQuestion";
 import { isCardSurchargeConfigured } from "./paymentMethods";
 import { readRememberedTransferAccount } from "./transferAccountMemory";
 
@@ -67,6 +68,6 @@ function prepareMethod(
       methodBeforeCredit: former === STORE_CREDIT_METHOD ? "Efectivo" : former,
     };
   }
-  if (method === "Tarjeta" && !isCardSurchargeConfigured(settings)) return { dialog: "card-surcharge" };
-  return {};
+  const lacksSurcharge = method === "Tarjeta" && !isCardSurchargeConfigured(settings);
+  return lacksSurcharge && !goesOnWithoutSurcharge(settings.activeStoreId) ? { dialog: "card-surcharge" } : {};
 }
