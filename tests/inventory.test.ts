@@ -48,7 +48,12 @@ test("an article that the till doesn't know is made in the office, and sold", as
   await page.getByRole("button", { name: /^Crear/ }).click();
   const form = page.getByRole("dialog", { name: "Nuevo Producto" });
   expect(await findField(form, "Código").inputValue()).toBe("7700000000017");
-  await fill(form, { Nombre: "Cometa", Costo: "5000", Venta: "9000", "Stock del producto": "3" });
+  await fill(form, { Nombre: "Cometa", Venta: "9000", "Stock del producto": "3" });
+  await form.getByRole("button", { name: "Guardar producto" }).click();
+  await form.getByText("Completa este dato.").waitFor();
+  const findTop = async (name: string) => (await findField(form, name).boundingBox())?.y;
+  expect(await findTop("Venta"), "beside a field that lacks something").toBe(await findTop("Costo"));
+  await fill(form, { Costo: "5000" });
   await form.getByRole("button", { name: "Guardar producto" }).click();
   await page.getByText("Cometa creado. Escanea o busca para venderlo.").waitFor();
   await code.fill("7700000000017");
