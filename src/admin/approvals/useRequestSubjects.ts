@@ -20,7 +20,7 @@ export interface KnownSubjects {
 
 const UNREAD: RequestSubject = { record: undefined, refusal: "No se pudo consultar la tienda. Revisa la conexión." };
 
-/** A sale of just now may still be on its way from its till. What stays away is asked for less and less often. */
+/** A sale of just now, or what was corrected in it, may still be on its way from its till. It is asked for less and less often. */
 const FIRST_RETRY_MS = 2_000;
 
 /** By request. One that isn't there is still being read. */
@@ -41,7 +41,7 @@ export function useRequestSubjects(requests: readonly AuthorizationLog[]): Known
           ? before
           : { subjects: new Map(entries), version: before.version + 1 },
       );
-      if (entries.every(([, { record }]) => record)) return;
+      if (entries.every(([, { refusal }]) => !refusal)) return;
       timer = setTimeout(read, retryMs);
       retryMs *= 2;
     };

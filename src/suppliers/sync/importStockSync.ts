@@ -54,7 +54,6 @@ async function sendReceipt(session: SyncSession, operation: OutboxOperation, cha
       source,
       receivedAt: product.updatedAt ?? operation.createdAtLocal,
       orderedQuantity,
-      // By that the cloud tells the units that another till has entered meanwhile.
       knownKeys: listImportKeys(product),
     });
     // Its variant can be gone by now: then somebody has to say where the units are.
@@ -72,7 +71,14 @@ interface UnitsToMove {
   productId: string;
   mode: ImportStockChange["mode"];
   source: ImportSource;
-  [detail: string]: unknown;
+  /** Of units that come in. */
+  receivedAt?: string;
+  orderedQuantity?: number;
+  /** Of those that this till had in the product: by them the cloud tells what another has entered meanwhile. */
+  knownKeys?: readonly string[];
+  /** Of units that go out again. */
+  isConfigured?: boolean;
+  isNewProduct?: boolean;
 }
 
 /** Who may receive an import needn't be allowed to edit products: a function does it, and works out what becomes of them. */

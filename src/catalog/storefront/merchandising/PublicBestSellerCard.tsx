@@ -1,7 +1,7 @@
 import { getItemThumbnailUrl } from "../../../goods/model/productImages";
 import { nameWithValues } from "../../../ui/controls/nameWithValues";
 import { MarkedPhoto } from "../../photos/MarkedPhoto";
-import { isCatalogItemSoldOut } from "../products/productState";
+import { getSoldOutText, isCatalogItemSoldOut } from "../products/productState";
 import type { StorefrontProduct } from "../storefrontProps";
 import { PublicOfferBadge } from "./PublicOfferBadge";
 import { useCardPrice } from "./useCardPrice";
@@ -40,8 +40,6 @@ export function PublicBestSellerCard(props: PublicBestSellerCardProps) {
     </button>
   );
 }
-
-const getSoldOutText = (restaurantMode: boolean) => (restaurantMode ? "No disponible" : "Agotado");
 
 function CardPhoto(props: PublicBestSellerCardProps & { badge: string }) {
   const { item, priority = false, restaurantMode = false, watermarkSettings, badge } = props;

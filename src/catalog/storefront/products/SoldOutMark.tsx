@@ -1,3 +1,5 @@
+import { getSoldOutText } from "./productState";
+
 /** Over the photo of what can't be had at the moment. */
 export function SoldOutMark({ restaurantMode = false }: { restaurantMode?: boolean }) {
   return (
@@ -7,7 +9,7 @@ export function SoldOutMark({ restaurantMode = false }: { restaurantMode?: boole
         aria-label={restaurantMode ? "Plato o bebida no disponible" : "Producto agotado"}
         className="rounded-full bg-ink px-3 py-1 font-semibold text-app text-caption"
       >
-        {restaurantMode ? "No disponible" : "Agotado"}
+        {getSoldOutText(restaurantMode)}
       </span>
     </span>
   );

@@ -18,3 +18,5 @@ export function countOrderableUnits(product: OfferedProduct, variant?: { stock?:
 export function isCatalogItemSoldOut(product: OfferedProduct): boolean {
   return countOrderableUnits(product) === 0;
 }
+
+export const getSoldOutText = (restaurantMode = false) => (restaurantMode ? "No disponible" : "Agotado");

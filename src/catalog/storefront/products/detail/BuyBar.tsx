@@ -5,6 +5,7 @@ import { useCatalogMoney } from "../../catalogMoney";
 import { storefrontAccentButtonStyle } from "../../merchandising/accentButtonStyle";
 import type { ProductDetailProps, ProductSelection } from "../../storefrontProps";
 import { CardPrice } from "../CardPrice";
+import { getSoldOutText } from "../productState";
 import { describeAddAction, type ProductChoice } from "./productChoice";
 
 interface BuyBarProps extends Pick<ProductDetailProps, "selection" | "restaurantMode"> {
@@ -59,9 +60,7 @@ function Price({ choice, restaurantMode }: Pick<BuyBarProps, "choice" | "restaur
         regularLabel={regularPrice === undefined ? "" : formatMoney(regularPrice)}
         align="left"
       />
-      {!isAvailable && (
-        <span className="block text-muted text-small">{restaurantMode ? "No disponible" : "Agotado"}</span>
-      )}
+      {!isAvailable && <span className="block text-muted text-small">{getSoldOutText(restaurantMode)}</span>}
     </div>
   );
 }

@@ -9,11 +9,12 @@ import { useSession } from "../../../state/session";
 
 vi.stubGlobal("matchMedia", () => Object.assign(new EventTarget(), { matches: false }));
 vi.mock("../../../../core/backend/backendAuth", () => ({ backendAuth: {} }));
+const sales = new Map([
+  ["tv", { id: "tv", total: 900_000, items: [{ name: "Televisor", quantity: 1, price: 900_000 }] }],
+  ["radio", { id: "radio", total: 50_000, items: [] }],
+]);
 vi.mock("../../../../admin/approvals/readSubject", () => ({
-  readSubject: async ({ saleId }: AuthorizationLog) =>
-    saleId === "tv"
-      ? { id: "tv", total: 900_000, items: [{ name: "Televisor", quantity: 1, price: 900_000 }] }
-      : undefined,
+  readSubject: async ({ saleId }: AuthorizationLog) => sales.get(String(saleId)),
 }));
 const { default: ApprovalsWindow } = await import("./ApprovalsWindow");
 
@@ -50,4 +51,16 @@ test("a request shows the sale that it is about, not what it says of it, and nob
   const answers = [...document.querySelectorAll("button")].map(({ textContent }) => textContent);
   expect(answers.filter((text) => text === "Aprobar")).toHaveLength(1);
   expect(answers.filter((text) => text === "Rechazar")).toHaveLength(2);
+});
+
+test("a sale whose correction is still on its way can be answered once it has arrived", async () => {
+  vi.useFakeTimers();
+  const originalSale = { total: 40_000 };
+  openRequests({ type: "sale_adjustment", requestedAction: "edit", originalSale, saleId: "radio" });
+  await vi.advanceTimersByTimeAsync(1_000);
+  expect(document.body.textContent).toContain("ya no es la que pidieron cambiar");
+  sales.set("radio", { id: "radio", total: 40_000, items: [] });
+  await vi.advanceTimersByTimeAsync(1_500);
+  expect(document.body.textContent).toContain("Aprobar");
+  vi.useRealTimers();
 });
