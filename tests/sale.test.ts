@@ -75,17 +75,23 @@ test("what is told after a sale covers nothing that the next one needs", async (
     await page.setViewportSize(wideScreen);
     await addProduct(page, "Arroz 500 g");
     await page.setViewportSize(viewport);
-    const covered = page.waitForFunction(listCoveredButtons);
+    const covered = page.waitForFunction(listCoveredButtons, "");
     await page.getByRole("button", { name: "Procesar" }).click();
     expect(await (await covered).jsonValue()).toEqual([]);
     await page.getByText("Carrito vacío").waitFor();
   }
+
+  // Nor what a page tells by itself when it opens.
+  await page.setViewportSize({ width: 820, height: 1_180 });
+  await page.getByRole("complementary").getByRole("button", { name: "Finanzas" }).click();
+  const covered = await page.waitForFunction(listCoveredButtons, "Finanzas actualizadas.");
+  expect(await covered.jsonValue()).toEqual([]);
 });
 
-/** Runs in the page. Nothing while there is no notice. */
-function listCoveredButtons(): (string | null)[] | undefined {
+/** Runs in the page. Nothing while there is no such notice. */
+function listCoveredButtons(text: string): (string | null)[] | undefined {
   const notice = document.querySelector(".quorvi-top-banner");
-  if (!notice) return;
+  if (!notice?.textContent.includes(text)) return;
   const { left, right, top, bottom } = notice.getBoundingClientRect();
   const pressed = [...document.querySelectorAll("button, input")].filter((element) => {
     const place = element.getBoundingClientRect();

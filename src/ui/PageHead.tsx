@@ -20,7 +20,12 @@ interface PageHeadProps {
  */
 export function PageHead({ over, icon: Icon, title, text, back, actions, ...marks }: PageHeadProps) {
   return (
-    <header {...marks} className="flex flex-wrap items-start gap-x-3 gap-y-2">
+    // By it notices find a place where they cover no button.
+    <header
+      data-quorvi-page-head={actions ? "buttons" : "words"}
+      {...marks}
+      className="flex flex-wrap items-start gap-x-3 gap-y-2"
+    >
       <div className="min-w-0 grow-999 basis-40">
         <p className="-mt-2 min-h-[1lh] text-caption text-muted">{over}</p>
         <div className="flex items-center gap-2">

@@ -157,6 +157,7 @@ function OrdersHeader({ onOpenAllOrders, onOpenCustomers, shippingDesk }: Orders
   return (
     <PageHead
       data-quorvi-orders-header="true"
+      data-quorvi-page-head="buttons-below"
       icon={ClipboardList}
       title="Pedidos"
       text="Gestiona pendientes de envío, contra entrega y el historial completo."

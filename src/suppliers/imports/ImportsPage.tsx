@@ -21,6 +21,7 @@ export function ImportsPage({ shell }: { shell: ImportsShell }) {
   return (
     <div className="mx-auto flex max-w-7xl flex-col gap-4 p-3 sm:p-4">
       <PageHead
+        data-quorvi-page-head="buttons-below"
         over="Operación internacional"
         icon={Ship}
         title="Importaciones"

@@ -39,6 +39,7 @@ export function CustomOrdersHeader(props: CustomOrdersHeaderProps) {
   return (
     <>
       <PageHead
+        data-quorvi-page-head="buttons-below"
         icon={CalendarClock}
         title={isHistory ? "Historial de encargos" : "Estado de encargos"}
         text="Produccion, checklist y vencimientos de pedidos por encargo."
