@@ -27,8 +27,6 @@ export interface AccessCase {
 
 export interface RecordCase extends AccessCase {
   request: FirestoreRequest;
-  /** One of those that show each row and each collection at least once, for whom all of them take too long. */
-  isTypical: boolean;
 }
 
 /** What is there before anybody asks, by its path. */
@@ -39,14 +37,17 @@ export const ownerOf = (name: VisitorName) => `owner-${name}`;
 export const uidOf = (name: VisitorName) => (name === "owner" ? ownerOf(name) : `visitor-${name}`);
 const accountPath = (ownerUid: string) => `artifacts/QUORVI/accounts/${ownerUid}/`;
 
-/** All that the table says, and the records that its requests are about. */
-export function listRecordCases(): { cases: RecordCase[]; documents: Documents } {
+/**
+ * All that the table says, and the records that its requests are about. In short, each row is asked for one of its collections, and
+ * those of adding for all, by the visitors at its border; the first row of each table by everybody.
+ */
+export function listRecordCases({ isShort = false } = {}): { cases: RecordCase[]; documents: Documents } {
   const documents: Documents = {};
   for (const name of visitorNames) Object.assign(documents, openShop(name));
   const cases = [
-    ...readRows({ rows: accountRows, collections: accountCollections, findPlace: accountDataPath }, documents),
-    ...readRows({ rows: sideRows, collections: sideCollections, findPlace: accountPath }, documents),
-    ...readRows({ rows: publicRows, collections: publicCollections }, documents),
+    ...readRows({ rows: accountRows, collections: accountCollections, findPlace: accountDataPath, isShort }, documents),
+    ...readRows({ rows: sideRows, collections: sideCollections, findPlace: accountPath, isShort }, documents),
+    ...readRows({ rows: publicRows, collections: publicCollections, isShort }, documents),
   ];
   return { cases, documents };
 }
@@ -73,20 +74,29 @@ export function openShop(name: VisitorName, isRenewed = false): Documents {
 export const listVisitors = (who: string): VisitorName[] =>
   who.split(" ").flatMap((name) => groups[name] ?? [name as VisitorName]);
 
+/** The first visitor whom a row names, and the one before, who may do nearly as much. For nobody's row, the owner. */
+export function findBorder(who: string): VisitorName[] {
+  const expected = listVisitors(who);
+  const first = visitorNames.findIndex((name) => expected.includes(name));
+  return first < 0 ? visitorNames.slice(-1) : visitorNames.slice(Math.max(0, first - 1), first + 1);
+}
+
 interface Table {
   rows: Row[];
   collections: string[];
   /** Of an account; left out for what lies outside of any. */
   findPlace?: (ownerUid: string) => string;
+  isShort: boolean;
 }
 
-function* readRows({ rows, collections, findPlace }: Table, documents: Documents): Iterable<RecordCase> {
+function* readRows({ rows, collections, findPlace, isShort }: Table, documents: Documents): Iterable<RecordCase> {
   for (const [index, [action, named, who, details]] of rows.entries()) {
     const others = rows.filter(([other, , , more]) => other === action && !more).flatMap(([, list]) => list.split(" "));
     const meant = named === "*" ? collections.filter((name) => !others.includes(name)) : named.split(" ");
     const expected = listVisitors(who);
-    for (const collection of meant) {
-      for (const visitor of visitorNames) {
+    const example = index % meant.length;
+    for (const collection of isShort && action !== "add" ? meant.slice(example, example + 1) : meant) {
+      for (const visitor of isShort && index > 0 ? findBorder(who) : visitorNames) {
         const place = findPlace?.(ownerOf(visitor)) ?? "";
         const isShop = collection === "stores" && SHOP_ACTIONS.includes(action);
         const path = `${place}${collection}/${isShop ? "s1" : `${index}-${visitor}`}`;
@@ -103,8 +113,7 @@ function* readRows({ rows, collections, findPlace }: Table, documents: Documents
         });
         if (before && !isShop) documents[path] = before;
         const what = [action, collection, details && JSON.stringify(details)].join(" ").trim();
-        const isTypical = visitor === "clerk" || collection === meant[index % meant.length];
-        yield { what, visitor, request, isExpected: expected.includes(visitor), isTypical };
+        yield { what, visitor, request, isExpected: expected.includes(visitor) };
       }
     }
   }

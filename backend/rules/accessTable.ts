@@ -20,6 +20,7 @@ const colleague = (role: string, permissions?: string[], storeId = "s1"): Visito
   profile: { storeId, role, ...(permissions && { permissions }) },
 });
 
+/** Nearly in the order of what they may do: each row is asked at its border, by the first whom it names and the one before. */
 export const visitors = {
   buyer: {},
   stranger: { provider: "anonymous" },
@@ -27,6 +28,8 @@ export const visitors = {
   putOut: { ...colleague("master"), end: "put out" },
   withoutProfile: { ...colleague("master"), end: "profile deleted" },
   otherStore: { ...colleague("master", undefined, "s2"), storeId: "s2" },
+  /** Lost the right to all stores, and is left with the profile's own, as `backHome` is. */
+  backInOther: { ...colleague("master", [], "s2"), storeId: null },
   seller: colleague("seller", ["orders", "inventory_edit", "finances", "settings_manage"]),
   clerk: colleague("sales", []),
   cashier: colleague("sales", ["orders", "customers_edit"]),
@@ -37,19 +40,17 @@ export const visitors = {
   supervisor: colleague("sales", ["discounts_approve"]),
   teamLeader: colleague("sales", ["profiles_manage"]),
   settings: colleague("sales", ["settings_manage"]),
+  backHome: { ...colleague("master", []), storeId: null },
+  everywhere: { ...colleague("sales", ["stores_manage_all"], "s2"), storeId: null },
   master: colleague("master", ["profiles_manage"]),
   administrator: colleague("master"),
-  everywhere: { ...colleague("sales", ["stores_manage_all"], "s2"), storeId: null },
-  /** Lost the right to all stores, and is left with the profile's own. */
-  backHome: { ...colleague("master", []), storeId: null },
-  backInOther: { ...colleague("master", [], "s2"), storeId: null },
   owner: { provider: "google.com" },
 } satisfies Record<string, Visitor>;
 export type VisitorName = keyof typeof visitors;
 
 export const visitorNames = Object.keys(visitors) as VisitorName[];
 const without = (names: VisitorName[], ...others: VisitorName[]) => names.filter((name) => !others.includes(name));
-const store = visitorNames.slice(visitorNames.indexOf("seller")).filter((name) => name !== "backInOther");
+const store = visitorNames.slice(visitorNames.indexOf("seller"));
 
 /** By what they have in common. A row names several where one is enough, and single visitors too. */
 export const groups: Record<string, VisitorName[]> = {

@@ -18,6 +18,8 @@ beforeAll(async () => {
 afterAll(() => emulator?.stop());
 
 const LIMIT_MS = 900_000;
+/** Each question takes a hundredth of a second, of a machine that runs all other tests too. Who has set up an emulator asks all. */
+const isShort = !process.env.FIRESTORE_EMULATOR_HOST;
 
 function tokenOf(name: VisitorName): string | undefined {
   const { provider }: Visitor = visitors[name];
@@ -31,12 +33,10 @@ const namelessToken = createIdToken({ uid: nameless, provider: "anonymous", crea
 test("a store's records are for whom the table names, and for nobody else", { timeout: LIMIT_MS }, async (context) => {
   if (!emulator) return context.skip();
   const { isAllowed, begin } = emulator;
-  const { cases, documents } = listRecordCases();
+  const { cases, documents } = listRecordCases({ isShort });
   const sales = `${accountDataPath(ownerOf("clerk"))}sales/`;
   await begin(readFileSync("firestore.rules", "utf8"), { ...documents, [`${sales}sold`]: { storeId: "s1", total: 9 } });
-  // Each takes a hundredth of a second, of a machine that runs all other tests too.
-  const asked = process.env.FIRESTORE_EMULATOR_HOST ? cases : cases.filter(({ isTypical }) => isTypical);
-  expect(await findFaults(asked, ({ request, visitor }) => isAllowed(request, tokenOf(visitor)))).toEqual([]);
+  expect(await findFaults(cases, ({ request, visitor }) => isAllowed(request, tokenOf(visitor)))).toEqual([]);
 
   // Everybody keeps their own entry in the makers' directory, and nobody approves it there.
   const entry = `developer_clients/${uidOf("owner")}`;
@@ -85,7 +85,7 @@ const toRequest = ({ use, path, ownerUid }: FileCase): FirestoreRequest =>
 test("so are its files", { timeout: LIMIT_MS }, async (context) => {
   if (!emulator) return context.skip();
   const { isAllowed, begin } = emulator;
-  const cases = listFileCases();
+  const cases = listFileCases({ isShort });
   const files = cases
     .filter(({ use }) => use !== "add")
     .map(({ path, ownerUid }) => ({ [path]: describeFile(path, ownerUid) }));
@@ -106,7 +106,7 @@ test("so are its files", { timeout: LIMIT_MS }, async (context) => {
   const catalog = `catalog-snapshots/catalog-of-${ownerOf("owner")}/2026/page`;
   const page = write([catalog, { contentType: "text/html", metadata: {} }]);
   expect(await isAllowed(page, tokenOf("owner"))).toBe(false);
-  const photo = cases.find(({ visitor, use }) => visitor === "owner" && use === "replace")?.path ?? "";
-  const takenOver = write([photo, describeFile(photo, ownerOf("otherOwner"))]);
-  expect(await isAllowed(takenOver, tokenOf("otherOwner"))).toBe(false);
+  const photo = cases.find(({ visitor, use }) => visitor !== "owner" && use === "replace")?.path ?? "";
+  const takenOver = write([photo, describeFile(photo, ownerOf("owner"))]);
+  expect(await isAllowed(takenOver, tokenOf("owner"))).toBe(false);
 });

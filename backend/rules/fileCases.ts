@@ -1,5 +1,5 @@
 import type { AccessCase } from "./accessCases";
-import { listVisitors, ownerOf } from "./accessCases";
+import { findBorder, listVisitors, ownerOf } from "./accessCases";
 import { visitorNames } from "./accessTable";
 import { fileRows } from "./fileTable";
 
@@ -14,11 +14,11 @@ export interface FileCase extends AccessCase {
 
 const WRITES: FileUse[] = ["add", "replace", "remove"];
 
-/** Each use has a file of its own. */
-export const listFileCases = (): FileCase[] =>
-  fileRows.flatMap(([use, files, who]) =>
+/** Each use has a file of its own. In short, only the visitors at a row's border ask, and everybody for the first row. */
+export const listFileCases = ({ isShort = false } = {}): FileCase[] =>
+  fileRows.flatMap(([use, files, who], index) =>
     files.split(" ").flatMap((file) =>
-      visitorNames.flatMap((visitor) =>
+      (isShort && index > 0 ? findBorder(who) : visitorNames).flatMap((visitor) =>
         (use === "write" ? WRITES : [use]).map((use): FileCase => {
           const ownerUid = ownerOf(visitor);
           return {

@@ -17,10 +17,10 @@ const CATALOG = "catalog-snapshots/catalog-of-<owner>/2026/a";
 const NOBODYS_CATALOG = "catalog-snapshots/nobody/2026/a";
 
 export const fileRows: FileRow[] = [
+  ["read", `${DESIGNED_PAGE} ${INVOICE} ${SCANNED_INVOICE}`, "store"],
   ["read", `${PHOTO} ${PHOTO_ELSEWHERE} ${PROFILE_PICTURE} ${CATEGORY_PICTURE} ${LOGO}`, "everybody"],
   ["read", `${CATALOG} ${NOBODYS_CATALOG}`, "everybody"],
   ["read", IDENTITY_PHOTO, "catalog"],
-  ["read", `${DESIGNED_PAGE} ${INVOICE} ${SCANNED_INVOICE}`, "store"],
 
   ["write", PHOTO, "goods"],
   ["write", PHOTO_ELSEWHERE, "otherStore owner"],

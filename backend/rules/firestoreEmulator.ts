@@ -56,10 +56,12 @@ async function startEmulator(jar: string): Promise<FirestoreEmulator | undefined
   const url = `http://127.0.0.1:${port}`;
   const latest = Date.now() + LONGEST_START_MS;
   while (shell.pid && shell.exitCode === null && Date.now() < latest) {
-    const isReady = await fetch(url).then(
-      ({ ok }) => ok,
-      () => false,
+    // Another server can have taken the port meanwhile.
+    const greeting = await fetch(url).then(
+      (answer) => answer.text(),
+      () => "",
     );
+    const isReady = greeting.trim() === "Ok";
     if (isReady) return connect(url, () => shell.stdin.end());
     await pause(200);
   }
