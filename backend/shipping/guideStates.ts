@@ -57,14 +57,14 @@ export function describeRequest({ state, attempt, guideNumber, requestedAt, quot
     queued: { status: "guide_pending", statusLabel: "Generando guia en segundo plano", generationStatus: "queued" },
     failed: {
       status: "guide_failed",
-      statusLabel: "La guia no se genero",
+      statusLabel: "La guía no se generó",
       generationStatus: "failed",
       canRetryGeneration: true,
       error: CARRIER_FAILURE,
     },
     unconfirmed: {
       status: "attention_required",
-      statusLabel: "Guia sin confirmar",
+      statusLabel: "Guía sin confirmar",
       generationStatus: "attention_required",
       requiresProviderCheck: true,
       error: PROVIDER_FAILURE,

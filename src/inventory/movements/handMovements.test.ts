@@ -35,7 +35,7 @@ test.each<{ what: string; before?: InventoryProduct; after: InventoryProduct; to
     what: "a corrected lot",
     before: received,
     after: { ...received, stock: 8, stockLots: [{ ...lot, quantity: 8 }] },
-    told: [["stock_edit", "Correccion de ingreso", -2]],
+    told: [["stock_edit", "Corrección de ingreso", -2]],
   },
   {
     what: "a deleted lot, of which four were sold",
@@ -49,14 +49,14 @@ test.each<{ what: string; before?: InventoryProduct; after: InventoryProduct; to
     after: { ...rice, stock: 15, importSources: [{ importCode: "IMP-1", quantity: 5 }] },
     told: [["import_receipt", "IMP-1", 5]],
   },
-  { what: "its form", before: rice, after: { ...rice, stock: 4 }, told: [["stock_edit", "Edicion del producto", -6]] },
+  { what: "its form", before: rice, after: { ...rice, stock: 4 }, told: [["stock_edit", "Edición del producto", -6]] },
   {
     what: "each variant",
     before: sized(4, 6),
     after: sized(7, 5),
     told: [
       ["manual_stock_entry", "Agregar stock", 3],
-      ["stock_edit", "Edicion del producto", -1],
+      ["stock_edit", "Edición del producto", -1],
     ],
   },
   { what: "a product that only got variants", before: rice, after: sized(4, 6), told: [] },

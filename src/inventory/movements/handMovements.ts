@@ -39,7 +39,7 @@ export interface MovedLot {
 export const HAND_MOVEMENTS = {
   initial_stock: "Stock inicial",
   import_receipt: "Importacion",
-  import_reversal: "Reversion de importacion",
+  import_reversal: "Reversión de importación",
   manual_stock_entry: "Entrada manual",
   manual_stock_entry_reversal: "Reversion de entrada",
   invoice_dispatch: "Salida por factura",
@@ -150,7 +150,7 @@ function nameMovement(
     lotsBefore.some((old) => old.id === lot.id && countIntake(old) !== countIntake(lot)),
   );
   const isAdded = difference > 0 && (added ? added.source !== "product_editor" : lots.length === 0);
-  const edited = isCorrected ? "Correccion de ingreso" : "Edicion del producto";
+  const edited = isCorrected ? "Corrección de ingreso" : "Edición del producto";
   const reference = isAdded ? "Agregar stock" : edited;
   return { type: difference > 0 ? "manual_stock_entry" : "stock_edit", reference };
 }

@@ -47,5 +47,5 @@ function nameIntake({ id, source, importCode }: StockLot): Pick<HandMovement, "t
   if (source === "import_receipt") return { type: "import_receipt", reference: firstText(importCode, "Importacion") };
   if (id.startsWith("initial-")) return { type: "initial_stock", reference: "Producto nuevo" };
   const isEdited = source === "product_editor";
-  return { type: "manual_stock_entry", reference: isEdited ? "Edicion del producto" : "Agregar stock" };
+  return { type: "manual_stock_entry", reference: isEdited ? "Edición del producto" : "Agregar stock" };
 }

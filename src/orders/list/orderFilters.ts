@@ -42,9 +42,9 @@ export interface OrderFilters {
   payment: string;
 }
 
-/** Whether a row passes all of them. */
 export const NO_FILTERS: OrderFilters = { chip: "all", day: "", cashier: "", payment: "" };
 
+/** Whether a row passes all of them. */
 export function createOrderFilter(
   { chip, day, cashier, payment }: OrderFilters,
   profiles: readonly NamedProfile[],

@@ -1,3 +1,4 @@
+import { useShallow } from "zustand/react/shallow";
 import { digitsOnly } from "../../core/rules/text";
 import { LabelledField } from "../../ui/controls/LabelledField";
 import { QuorviDateField } from "../../ui/controls/QuorviDateField";
@@ -24,9 +25,7 @@ export function CreditTerms() {
   const stores = usePosStores();
   const details = usePosSale(({ fiadoDetails }) => fiadoDetails);
   const totals = usePosTotals();
-  const { cartTotal } = totals;
-  const downPayment = usePosSale((sale) => readCreditTerms({ sale, totals }).downPayment);
-  const installmentValue = usePosSale((sale) => readCreditTerms({ sale, totals }).installmentValue);
+  const { downPayment, installmentValue } = usePosSale(useShallow((sale) => readCreditTerms({ sale, totals })));
   const change = (changed: Partial<CreditDetails>) => changeCreditDetails(stores, changed);
   return (
     <>
@@ -35,7 +34,7 @@ export function CreditTerms() {
           label="Abono inicial"
           min={0}
           placeholder="0"
-          fault={downPayment > cartTotal && "Supera el total."}
+          fault={downPayment > totals.cartTotal && "Supera el total."}
           value={details.downPayment}
           onChange={({ target }) => change({ downPayment: target.value })}
         />
@@ -50,7 +49,7 @@ export function CreditTerms() {
           label="Valor c/u"
           min={0}
           placeholder="0"
-          fault={downPayment < cartTotal && installmentValue <= 0 && "Escribe un valor mayor que cero."}
+          fault={downPayment < totals.cartTotal && installmentValue <= 0 && "Escribe un valor mayor que cero."}
           value={details.installmentValue}
           onChange={({ target }) => change({ installmentValue: target.value })}
         />

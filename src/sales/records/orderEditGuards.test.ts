@@ -21,7 +21,7 @@ test.each([
   { change: {}, reason: /^$/ },
   { change: { saleId: "v1" }, reason: /sin venta asociada/ },
   { change: { shipping: { envios99: { guideNumber: "123456789" } } }, reason: /ya tiene guia 99Envios/ },
-  { change: { shipping: { envios99: { quoteId: "q", status: "guide_pending" } } }, reason: /se esta generando/ },
+  { change: { shipping: { envios99: { quoteId: "q", status: "guide_pending" } } }, reason: /se está generando/ },
   {
     change: { madeToOrderDownPayment: { enabled: true, amount: 5_000, remainingAmount: 9_000 } },
     reason: /flujo de saldos/,

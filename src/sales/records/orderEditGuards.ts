@@ -17,7 +17,7 @@ export function getCanceledOrderEditBlockReason(order: Fields): string {
 /** Why nothing can be changed in its parcel: the carrier collects what the guide says. Empty without one. */
 export function getGuideEditBlockReason(order: Fields): string {
   if (isEnvios99GuideJobPending(toFields(getEnvios99Shipment(order)))) {
-    return "La guia de este pedido se esta generando. Espera la confirmacion antes de cambiarlo.";
+    return "La guía de este pedido se está generando. Espera la confirmación antes de cambiarlo.";
   }
   return hasEnvios99GuideCreated(order)
     ? "Este pedido ya tiene guia 99Envios; anula o gestiona la guia antes de cambiar el pedido."

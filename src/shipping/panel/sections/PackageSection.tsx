@@ -1,7 +1,6 @@
 import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
 import type { PackageEstimate } from "../../quotes/packageEstimate";
-import type { Envios99QuoteForm } from "../../quotes/quoteForm";
-import { smallestPackage } from "../../quotes/quoteForm";
+import { type Envios99QuoteForm, smallestPackage } from "../../quotes/quoteForm";
 import { toPositiveNumber } from "../../quotes/values";
 import { PanelSection } from "../PanelParts";
 import type { QuoteFormChange } from "../shippingPanelProps";
