@@ -56,7 +56,7 @@ export async function readDirectoryRecord(uid: string): Promise<DirectoryAnswer>
 }
 
 function readRecord(snapshot: DocumentSnapshot): DeveloperClientRecord | null {
-  return snapshot.exists() ? { id: snapshot.id, ...snapshot.data() } : null;
+  return snapshot.exists() ? { ...snapshot.data(), id: snapshot.id } : null;
 }
 
 /** Only what the server says can empty the record that is held. */
