@@ -9,11 +9,18 @@ export interface BenchTools {
   database: Database;
 }
 
+interface Times {
+  ours: number[];
+  baseline: number[];
+  /** What a bare React page with as many elements takes for the same; empty where it can't do that. */
+  bareReact?: number[];
+}
+
 /** A figure is a ratio: what Quorvi takes against a bare baseline, both taken in the same run, by turns. */
 export interface Figure {
   name: string;
   unit: "ms" | "KB";
-  measure(tools: BenchTools): Promise<{ ours: number[]; baseline: number[] }>;
+  measure(tools: BenchTools): Promise<Times>;
 }
 
 export function median(values: number[]): number {

@@ -44,6 +44,7 @@ const dataDir = await mkdtemp(join(tmpdir(), "quorvi-bench-"));
 const benchPages = [
   "write",
   "emptyReact",
+  "bareReact",
   "deviceDatabase",
   "saleCommit",
   "queuedSales",
@@ -58,9 +59,13 @@ const tools = { browser, siteUrl: site.url, backendUrl, database };
 try {
   for (const { name, unit, measure } of FIGURES) {
     if (!name.toLowerCase().includes(wanted.toLowerCase())) continue;
-    const { ours, baseline } = await measure(tools);
-    const [our, bare] = [median(ours), median(baseline)];
-    console.log(`${name}: ×${(our / bare).toFixed(2)} (${our.toFixed(1)} against ${bare.toFixed(1)} ${unit})`);
+    const { ours, baseline, bareReact = [] } = await measure(tools);
+    const our = median(ours);
+    const compare = (other: number) =>
+      `×${(our / other).toFixed(2)} (${our.toFixed(1)} against ${other.toFixed(1)} ${unit})`;
+    const besides =
+      bareReact.length > 0 ? `; against a bare React page with as many elements, ${compare(median(bareReact))}` : "";
+    console.log(`${name}: ${compare(median(baseline))}${besides}`);
   }
 } finally {
   await browser.close();

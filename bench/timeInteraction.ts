@@ -3,6 +3,7 @@ import { switchesOf } from "../backend/testing/switches";
 import type { KitSection } from "../kit/KitPage";
 import { answerInvitations } from "../tests/answeredInvitations";
 import { signIn } from "../tests/signIn";
+import { countElements, openBarePage } from "./barePage";
 import type { BenchTools, Figure } from "./figure";
 import { fillOpenStore } from "./returningOwner";
 
@@ -45,38 +46,51 @@ export const timeInteraction = ({ name, events, open, prepare, act, undo }: Inte
     await (open ? open(page, tools) : openKit(page, siteUrl));
     const devTools = await device.newCDPSession(page);
     const place = await prepare(page);
-    await devTools.send("Emulation.setCPUThrottlingRate", { rate: SLOWDOWN });
+    const elements = await countElements(page, async () => {
+      await act({ page, devTools, place, round: 0 });
+      await drawFrame(page);
+    });
+    const bare = await openBarePage(device, siteUrl, elements);
+    const actThere = events.includes("input") ? bare.type : events.includes("click") ? bare.press : undefined;
     const ours: number[] = [];
-    for (let round = 0; round < ROUNDS; round++) {
-      const work = await traceWork(browser, page, async () => {
-        await act({ page, devTools, place, round });
-        await drawFrame(page);
-      });
-      ours.push(measureAnswer(work, events));
+    const bareReact: number[] = [];
+    for (let round = 1; round <= ROUNDS; round++) {
       await undo?.(page);
       await drawFrame(page);
+      ours.push(await timeAnswer(page, events, () => act({ page, devTools, place, round })));
+      if (actThere) bareReact.push(await timeAnswer(bare.page, events, actThere));
     }
     await device.close();
-    return { ours, baseline: [FRAME_MS] };
+    return { ours, baseline: [FRAME_MS], bareReact };
   },
 });
 
 interface TraceEvent {
   name: string;
-  /** In microseconds, as is `dur`. */
+  /** In microseconds, as is all that follows. */
   ts: number;
   dur?: number;
+  /** Without the time in which the processor served others. */
+  tdur?: number;
   args: { data?: { type?: string } };
 }
 
-async function traceWork(browser: Browser, page: Page, run: () => Promise<void>): Promise<TraceEvent[]> {
+async function timeAnswer(page: Page, events: string[], act: () => Promise<unknown>): Promise<number> {
+  const browser = page.context().browser() as Browser;
   await browser.startTracing(page, { categories: ["devtools.timeline"] });
-  await run();
+  await act();
+  await drawFrame(page);
   const { traceEvents } = JSON.parse((await browser.stopTracing()).toString()) as { traceEvents: TraceEvent[] };
-  return traceEvents.sort((a, b) => a.ts - b.ts);
+  return measureAnswer(
+    traceEvents.sort((a, b) => a.ts - b.ts),
+    events,
+  );
 }
 
-/** From the gesture's first event on. Styles and layout that a script asked for lie inside its event, and count once. */
+/**
+ * From the gesture's first event on. Styles and layout that a script asked for lie inside its event, and count once. The
+ * browser's own slowdown would also prolong the time in which the processor serves others.
+ */
 function measureAnswer(work: TraceEvent[], events: string[]): number {
   const isGesture = ({ name, args }: TraceEvent) => name === "EventDispatch" && events.includes(args.data?.type ?? "");
   const start = work.find(isGesture)?.ts ?? Number.NaN;
@@ -86,10 +100,10 @@ function measureAnswer(work: TraceEvent[], events: string[]): number {
     const isWork = isGesture(part) || ["FireAnimationFrame", "UpdateLayoutTree", "Layout"].includes(part.name);
     const end = part.ts + (part.dur ?? 0);
     if (!isWork || part.ts < countedUntil || end <= countedUntil) continue;
-    total += end - part.ts;
+    total += part.tdur ?? 0;
     countedUntil = end;
   }
-  return total / 1_000;
+  return (total / 1_000) * SLOWDOWN;
 }
 
 export async function centerOf(page: Page, selector: string): Promise<Place> {
