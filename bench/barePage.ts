@@ -36,5 +36,6 @@ export async function openBarePage(device: BrowserContext, siteUrl: string, { ke
     page,
     type: () => page.keyboard.press("a"),
     press: () => page.getByRole("button").dispatchEvent("click"),
+    undo: () => page.keyboard.press("Backspace"),
   };
 }

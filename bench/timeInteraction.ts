@@ -50,17 +50,22 @@ export const timeInteraction = ({ name, events, open, prepare, act, undo }: Inte
       await act({ page, devTools, place, round: 0 });
       await drawFrame(page);
     });
-    const bare = await openBarePage(device, siteUrl, elements);
-    const actThere = events.includes("input") ? bare.type : events.includes("click") ? bare.press : undefined;
     const ours: number[] = [];
-    const bareReact: number[] = [];
     for (let round = 1; round <= ROUNDS; round++) {
       await undo?.(page);
       await drawFrame(page);
       ours.push(await timeAnswer(page, events, () => act({ page, devTools, place, round })));
-      if (actThere) bareReact.push(await timeAnswer(bare.page, events, actThere));
     }
     await device.close();
+
+    const bare = await openBarePage(await browser.newContext(PHONE), siteUrl, elements);
+    const actThere = events.includes("input") ? bare.type : events.includes("click") ? bare.press : undefined;
+    const bareReact: number[] = [];
+    while (actThere && bareReact.length < ROUNDS) {
+      bareReact.push(await timeAnswer(bare.page, events, actThere));
+      await bare.undo();
+    }
+    await bare.page.context().close();
     return { ours, baseline: [FRAME_MS], bareReact };
   },
 });
@@ -126,7 +131,8 @@ export function touch(devTools: CDPSession, type: "touchStart" | "touchMove", po
 
 /** The page of components, or one section of it alone. */
 export async function openKit(page: Page, siteUrl: string, section?: KitSection): Promise<void> {
-  await page.goto(`${siteUrl}/kit/index.html${section ? `?only=${section}` : ""}`);
+  // Its sections come one after another, and would be drawn meanwhile.
+  await page.goto(`${siteUrl}/kit/index.html${section ? `?only=${section}` : ""}`, { waitUntil: "networkidle" });
   // What turns elsewhere on the page would count.
   await page.addStyleTag({ content: "* { animation: none !important }" });
 }
