@@ -1,8 +1,8 @@
-import { getDocsFromServer, query, where } from "firebase/firestore";
+import { getDocsFromServer, query, type Transaction, where } from "firebase/firestore";
 import { accountCollection, accountDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { getCloudTime } from "../../core/backend/cloudTime";
-import { transactNow } from "../../core/backend/writeNow";
+import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { toText } from "../../core/rules/text";
 import type { ExportedYear } from "./exportedYear";
 import { addClosedSales } from "./turnSales";
@@ -25,8 +25,8 @@ export async function noteClose(year: ExportedYear): Promise<NotedClose> {
   const place = accountDoc("stores", storeId);
   const soldIn = new Set(turnSales.map(({ shiftId }) => shiftId));
   const turnIds = (await listOpenTurnIds(storeId)).filter((id) => soldIn.has(id));
-  return transactNow(place, async (transaction) => {
-    // At once: every till that sells writes to the store, and this fails when one does in between.
+  const note = async (transaction: Transaction): Promise<NotedClose> => {
+    // At once: every till that sells writes to the store, and this is tried again when one does in between.
     const places = [place, ...turnIds.map((id) => accountDoc("shifts", id))];
     const [store, ...found] = await Promise.all(places.map((document) => transaction.get(document)));
     const known = toText(store?.data()?.financesClosedAt);
@@ -43,7 +43,8 @@ export async function noteClose(year: ExportedYear): Promise<NotedClose> {
     for (const { id, ...change } of shifts) transaction.update(accountDoc("shifts", id), change);
     for (const opening of finances) transaction.set(accountDoc("finances", opening.id), opening);
     return { financesClosedAt: exportedAt, finances, shifts };
-  });
+  };
+  return awaitCloudWrite(() => runCloudTransaction(place.firestore, note));
 }
 
 async function listOpenTurnIds(storeId: string): Promise<string[]> {
