@@ -1,0 +1,119 @@
+import { sanitizePlainText, toText } from "../../core/rules/text";
+import type { RestaurantOrder } from "../orders/restaurantOrder";
+import {
+  KITCHEN_COURSES,
+  type KitchenLine,
+  type KitchenLineStatus,
+  type KitchenState,
+  needsAllergyCheck,
+} from "./kitchenLines";
+import { readPrepMinutes, toStationId } from "./stations";
+
+export type KitchenLineAction =
+  "configure" | "acknowledge_allergy" | "hold" | "fire" | "start" | "ready" | "missing" | "requeue";
+
+/** What is done with several lines of one order at once. */
+export type KitchenTicketAction = "start" | "ready" | "fire" | "hold" | "requeue";
+
+/** What somebody typed about a line. What isn't given stays, but for the seat and the note. */
+export interface KitchenLineOptions {
+  stationId?: string;
+  stationLabel?: string;
+  courseId?: string;
+  seatLabel?: string;
+  prepMinutes?: number | string;
+  note?: string;
+  missingReason?: string;
+}
+
+/** Who did it, and when. */
+export interface KitchenActor {
+  now: string;
+  profileId: string;
+  profileName: string;
+}
+
+/** The states in which a line takes an action. The others take it in any. */
+const suitableStatuses: Partial<Record<KitchenLineAction, readonly KitchenLineStatus[]>> = {
+  acknowledge_allergy: ["queued"],
+  hold: ["queued"],
+  fire: ["held"],
+  start: ["queued"],
+  ready: ["preparing"],
+  missing: ["queued", "preparing"],
+  requeue: ["missing", "ready"],
+};
+
+export const suitsKitchenAction = ({ kitchen }: KitchenLine, action: KitchenLineAction): boolean =>
+  suitableStatuses[action]?.includes(kitchen.status) ?? true;
+
+/** Nobody starts a dish before somebody has confirmed its allergy. */
+export const isBlockedByAllergy = (line: KitchenLine, action: KitchenLineAction): boolean =>
+  action === "start" && needsAllergyCheck(line);
+
+/** The line after the action, as the cloud keeps it and as the device shows it at once. */
+export function applyKitchenLineAction(
+  line: KitchenLine,
+  action: KitchenLineAction,
+  options: KitchenLineOptions,
+  actor: KitchenActor,
+): KitchenLine {
+  const { kitchen } = line;
+  const changes = changeKitchenState(kitchen, action, options, actor);
+  return { ...line, kitchen: { ...kitchen, ...changes, updatedAt: actor.now, revision: kitchen.revision + 1 } };
+}
+
+function changeKitchenState(
+  kitchen: KitchenState,
+  action: KitchenLineAction,
+  options: KitchenLineOptions,
+  { now, profileId, profileName }: KitchenActor,
+): Partial<KitchenState> {
+  switch (action) {
+    case "configure":
+      return {
+        stationId: toStationId(options.stationId) || kitchen.stationId,
+        stationLabel: sanitizePlainText(options.stationLabel, 60) || kitchen.stationLabel,
+        courseId: KITCHEN_COURSES.find(({ id }) => id === options.courseId)?.id ?? kitchen.courseId,
+        seatLabel: sanitizePlainText(options.seatLabel, 40),
+        prepMinutes:
+          toText(options.prepMinutes).trim() === ""
+            ? kitchen.prepMinutes
+            : readPrepMinutes(options.prepMinutes, kitchen.prepMinutes),
+        note: sanitizePlainText(options.note, 240),
+      };
+    case "acknowledge_allergy":
+      return {
+        allergyAcknowledgedAt: now,
+        allergyAcknowledgedByProfileId: profileId,
+        allergyAcknowledgedByProfileName: profileName,
+      };
+    case "hold":
+      return { status: "held", heldAt: now, firedAt: "" };
+    case "fire":
+      return { status: "queued", queuedAt: now, firedAt: now };
+    case "start":
+      return { status: "preparing", startedAt: now, readyAt: "", missingReason: "" };
+    case "ready":
+      return { status: "ready", readyAt: now, missingReason: "" };
+    case "missing":
+      return { status: "missing", readyAt: "", missingReason: sanitizePlainText(options.missingReason, 160) };
+    case "requeue":
+      return { status: "queued", queuedAt: now, startedAt: "", readyAt: "", missingReason: "" };
+  }
+}
+
+/** The order after an action on the lines with these positions. The first one that is started has it being prepared. */
+export function applyKitchenTicketAction(
+  order: RestaurantOrder,
+  lineIndexes: readonly number[],
+  action: KitchenLineAction,
+  actor: KitchenActor,
+  options: KitchenLineOptions = {},
+): RestaurantOrder {
+  const items = order.items.map((line) =>
+    lineIndexes.includes(line.lineIndex) ? applyKitchenLineAction(line, action, options, actor) : line,
+  );
+  const isStarted = action === "start" && order.restaurantStatus === "received";
+  return { ...order, items, restaurantStatus: isStarted ? "preparing" : order.restaurantStatus };
+}

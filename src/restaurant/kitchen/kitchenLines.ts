@@ -1,0 +1,137 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { asArray, toText } from "../../core/rules/text";
+import { type KitchenStation, normalizeKitchenStations, readPrepMinutes, readTrimmed, toStationId } from "./stations";
+
+/** A held line waits until its course is fired. One that is missing can't be had, and says why. */
+export const KITCHEN_LINE_STATUSES = {
+  HELD: "held",
+  QUEUED: "queued",
+  PREPARING: "preparing",
+  READY: "ready",
+  MISSING: "missing",
+} as const;
+
+export type KitchenLineStatus = (typeof KITCHEN_LINE_STATUSES)[keyof typeof KITCHEN_LINE_STATUSES];
+
+export const kitchenLineStatusLabels: Readonly<Record<KitchenLineStatus, string>> = {
+  held: "Retenida",
+  queued: "En cola",
+  preparing: "Preparando",
+  ready: "Lista",
+  missing: "Faltante",
+};
+
+export const KITCHEN_COURSES = [
+  { id: "starter", label: "Entrada" },
+  { id: "main", label: "Plato fuerte" },
+  { id: "dessert", label: "Postre" },
+  { id: "drink", label: "Bebida" },
+  { id: "other", label: "Otro" },
+] as const;
+
+export type KitchenCourseId = (typeof KITCHEN_COURSES)[number]["id"];
+
+/** What the kitchen has done with a line. Times are ISO texts, empty before it happened. */
+export interface KitchenState {
+  status: KitchenLineStatus;
+  stationId: string;
+  stationLabel: string;
+  prepMinutes: number;
+  courseId: KitchenCourseId;
+  seatLabel: string;
+  note: string;
+  missingReason: string;
+  queuedAt: string;
+  startedAt: string;
+  readyAt: string;
+  heldAt: string;
+  firedAt: string;
+  updatedAt: string;
+  allergyAcknowledgedAt: string;
+  allergyAcknowledgedByProfileId: string;
+  allergyAcknowledgedByProfileName: string;
+  /** One more with each change: who changes a line says which one they saw. */
+  revision: number;
+}
+
+/** A dish or drink of an order. */
+export interface KitchenLine {
+  lineIndex: number;
+  lineId: string;
+  productId: string;
+  name: string;
+  variantName: string;
+  addonNames: string[];
+  quantity: number;
+  subtotal: number;
+  allergens: string[];
+  allergyNote: string;
+  guestName: string;
+  kitchen: KitchenState;
+}
+
+/** Read once, where an order arrives: everything behind it takes the line as it is. */
+export function normalizeKitchenLine(
+  stored: unknown,
+  position = 0,
+  stations: readonly KitchenStation[] = [],
+): KitchenLine {
+  const line = toFields(stored);
+  const lineIndex = Number.isInteger(line.lineIndex) ? Number(line.lineIndex) : position;
+  const quantity = Number(line.quantity);
+  return {
+    lineIndex,
+    lineId: toText(line.lineId) || `line-${position + 1}`,
+    productId: toText(line.productId),
+    name: toText(line.name) || toText(line.productName),
+    variantName: toText(line.variantName).trim(),
+    addonNames: readTexts(line.addonNames),
+    quantity: quantity > 0 ? quantity : 1,
+    subtotal: Math.max(0, Number(line.subtotal) || 0),
+    allergens: readTexts(line.allergens),
+    allergyNote: toText(line.allergyNote).trim(),
+    guestName: toText(line.guestName),
+    kitchen: readKitchenState(line, stations),
+  };
+}
+
+const readTexts = (list: unknown): string[] =>
+  asArray(list)
+    .map((text) => toText(text).trim())
+    .filter(Boolean);
+
+const [usualStation] = normalizeKitchenStations([]);
+
+function readKitchenState(line: Record<string, unknown>, stations: readonly KitchenStation[]): KitchenState {
+  const kitchen = toFields(line.kitchen);
+  const stationId = toStationId(kitchen.stationId);
+  const known = stations.length > 0 ? stations : normalizeKitchenStations([]);
+  const station = known.find(({ id }) => id === stationId) ?? known[0] ?? usualStation;
+  const status = Object.values(KITCHEN_LINE_STATUSES).find((name) => name === kitchen.status) ?? "queued";
+  const courseId = toStationId(kitchen.courseId);
+  return {
+    status,
+    stationId: station?.id ?? "",
+    stationLabel: station?.label ?? "",
+    prepMinutes: readPrepMinutes(kitchen.prepMinutes, station?.prepMinutes),
+    courseId: KITCHEN_COURSES.find(({ id }) => id === courseId)?.id ?? "main",
+    seatLabel: readTrimmed(toText(kitchen.seatLabel) || line.guestName, 40),
+    note: readTrimmed(kitchen.note, 240),
+    missingReason: status === "missing" ? readTrimmed(kitchen.missingReason, 160) : "",
+    queuedAt: readTrimmed(toText(kitchen.queuedAt) || line.createdAt, 50),
+    startedAt: readTrimmed(kitchen.startedAt, 50),
+    readyAt: readTrimmed(kitchen.readyAt, 50),
+    heldAt: readTrimmed(kitchen.heldAt, 50),
+    firedAt: readTrimmed(kitchen.firedAt, 50),
+    updatedAt: readTrimmed(kitchen.updatedAt, 50),
+    allergyAcknowledgedAt: readTrimmed(kitchen.allergyAcknowledgedAt, 50),
+    allergyAcknowledgedByProfileId: readTrimmed(kitchen.allergyAcknowledgedByProfileId, 120),
+    allergyAcknowledgedByProfileName: readTrimmed(kitchen.allergyAcknowledgedByProfileName, 80),
+    revision: Math.max(0, Number(kitchen.revision) || 0),
+  };
+}
+
+/** Its allergy has to be confirmed by somebody before it may be started. */
+export function needsAllergyCheck({ allergens, allergyNote, kitchen }: KitchenLine): boolean {
+  return (allergens.length > 0 || allergyNote !== "") && kitchen.allergyAcknowledgedAt === "";
+}

@@ -1,0 +1,114 @@
+import type { KitchenLineAction, KitchenLineOptions, KitchenTicketAction } from "../kitchen/kitchenActions";
+import type { KitchenLine } from "../kitchen/kitchenLines";
+import type { KitchenStation } from "../kitchen/stations";
+import type { RestaurantOrderStatus } from "../orders/orderContract";
+import type { RestaurantOrder } from "../orders/restaurantOrder";
+import type { RestaurantOperationCapabilities } from "../staff/operationCapabilities";
+
+/** A table as the restaurant's staff see it now. */
+export interface RestaurantTable {
+  id: string;
+  tableCode: string;
+  label: string;
+  diningRoomId: string;
+  capacity: number;
+  operationalStatus: "free" | "occupied" | "waiting" | "ready" | "requesting_check";
+  declaredGuestCount: number;
+  joinedCount: number;
+  readyCount: number;
+  openOrderCount: number;
+  serviceRequestCount: number;
+  /** It is the profile's own. */
+  ownTable: boolean;
+}
+
+/** What a guest asks for at their table. */
+export interface TableServiceRequest {
+  id: string;
+  [field: string]: unknown;
+}
+
+/** What came with the last reading of the restaurant's orders. */
+export interface RestaurantOperationsState {
+  stations: KitchenStation[];
+  tables: RestaurantTable[];
+  pilotMetricsRows: Record<string, unknown>[];
+  serviceRequests: TableServiceRequest[];
+  serviceRequestsTruncated: boolean;
+  advancedOperationsEnabled: boolean;
+  canViewAnalytics: boolean;
+  capabilities: RestaurantOperationCapabilities;
+  activeQueueCoverage: { partial?: boolean };
+  /** The server's time of the list. */
+  fetchedAt: string;
+  nextCursor: string;
+  hasMore: boolean;
+  operationSignalId: string;
+}
+
+export const emptyOperationsState: RestaurantOperationsState = {
+  stations: [],
+  tables: [],
+  pilotMetricsRows: [],
+  serviceRequests: [],
+  serviceRequestsTruncated: false,
+  advancedOperationsEnabled: false,
+  canViewAnalytics: false,
+  capabilities: {},
+  activeQueueCoverage: {},
+  fetchedAt: "",
+  nextCursor: "",
+  hasMore: false,
+  operationSignalId: "",
+};
+
+/** Asks the board to bring one order into view. */
+export interface OperationFocusRequest {
+  orderId: string;
+  /** New for every request. */
+  nonce: string;
+  /** The reading that may bring the order is over, or wasn't needed. */
+  refreshSettled: boolean;
+}
+
+export type FocusFailure = "not_loaded" | "closed" | "unsupported_source";
+
+export interface StatusChangeDetails {
+  reason?: string;
+  /** For the guest's sake, or for the restaurant's own. */
+  cancellationType?: "cancel" | "void";
+}
+
+export type TicketPrintType = "initial" | "reprint" | "change" | "cancellation";
+
+/**
+ * What a board's button does. `false` is a change that failed, and whoever pressed has read why; a window that asked for it stays
+ * open then. Anything else is done.
+ */
+export type ChangeOutcome = Promise<boolean>;
+
+export interface OperationActions {
+  onRefresh(): void;
+  onLoadMore(): void;
+  onStatusChange(order: RestaurantOrder, status: RestaurantOrderStatus, details?: StatusChangeDetails): ChangeOutcome;
+  onLineUpdate(
+    order: RestaurantOrder,
+    line: KitchenLine,
+    action: KitchenLineAction,
+    options?: KitchenLineOptions,
+  ): ChangeOutcome;
+  onTicketUpdate(
+    order: RestaurantOrder,
+    lines: readonly KitchenLine[],
+    action: KitchenTicketAction,
+    stationId: string,
+    options?: { courseId?: string },
+  ): ChangeOutcome;
+  onPrintOrder(
+    order: RestaurantOrder,
+    stationId: string,
+    reason: string,
+    options?: { printType?: TicketPrintType; lineIndexes?: readonly number[] },
+  ): ChangeOutcome;
+  onResolveServiceRequest(requestId: string): void;
+}

@@ -1,0 +1,42 @@
+import { firstText } from "../../core/rules/text";
+import { getRestaurantOrderSource, getRestaurantOrderStatus } from "./orderContract";
+
+/** "all" lists every order whose source is known. */
+export type OrderSourceFilter = "all" | "table" | "pickup" | "delivery";
+
+interface QueueOptions {
+  /** The open ones, those that were canceled, or every one. */
+  terminal?: "open" | "canceled" | "all";
+}
+
+interface QueuedOrder {
+  createdAt?: unknown;
+  submittedAt?: unknown;
+  date?: unknown;
+}
+
+/** The oldest first. Those without a time come last. */
+export function filterRestaurantOrderQueue<Order extends QueuedOrder>(
+  orders: readonly Order[],
+  source: OrderSourceFilter = "all",
+  { terminal = "open" }: QueueOptions = {},
+): Order[] {
+  return orders
+    .filter((order) => isWanted(order, source, terminal))
+    .map((order) => ({ order, time: getOrderTime(order) }))
+    .sort((one, other) => (one.time === other.time ? 0 : one.time - other.time))
+    .map(({ order }) => order);
+}
+
+function isWanted(order: QueuedOrder, source: OrderSourceFilter, terminal: QueueOptions["terminal"]): boolean {
+  const status = getRestaurantOrderStatus(order);
+  const isOver = status === "closed" || status === "canceled";
+  if (terminal === "canceled" ? status !== "canceled" : terminal === "open" && isOver) return false;
+  const orderSource = getRestaurantOrderSource(order);
+  return source === "all" ? orderSource !== "unknown" : orderSource === source;
+}
+
+function getOrderTime({ createdAt, submittedAt, date }: QueuedOrder): number {
+  const time = Date.parse(firstText(createdAt, submittedAt, date));
+  return time > 0 ? time : Number.POSITIVE_INFINITY;
+}

@@ -1,0 +1,131 @@
+import { parseNonNegative, toFields } from "../../core/rules/cloudValues";
+import { asArray, firstText, toText } from "../../core/rules/text";
+import { type KitchenLine, normalizeKitchenLine } from "../kitchen/kitchenLines";
+import type { KitchenStation } from "../kitchen/stations";
+import {
+  getRestaurantOrderSource,
+  getRestaurantOrderStatus,
+  isRestaurantOrderPaid,
+  type RestaurantOrderSource,
+  type RestaurantOrderStatus,
+} from "./orderContract";
+
+/** The last change of a quantity after the order was sent. */
+export interface OrderCorrection {
+  lineId: string;
+  productName: string;
+  previousQuantity: number;
+  nextQuantity: number;
+  reason: string;
+  correctedAt: string;
+}
+
+/** Who brings the order, and when it was promised. */
+export interface RestaurantDelivery {
+  assignee?: { name?: string } & Record<string, unknown>;
+  [field: string]: unknown;
+}
+
+/** An order of a restaurant, as its operation works with it. Times are ISO texts, empty where nobody said any. */
+export interface RestaurantOrder {
+  id: string;
+  orderNumber: string;
+  restaurantStatus: RestaurantOrderStatus;
+  restaurantSource: RestaurantOrderSource;
+  tableId: string;
+  tableNumber: string;
+  tableLabel: string;
+  customerName: string;
+  orderNote: string;
+  createdAt: string;
+  updatedAt: string;
+  scheduledFor: string;
+  restaurantPromisedAt: string;
+  /** 0 where nobody promised anything. */
+  restaurantPromisedPrepMinutes: number;
+  paymentStatus: string;
+  paid: boolean;
+  /** `null` is unknown, and not nothing: such an order is still to be paid. */
+  balanceDue: number | null;
+  total: number;
+  /** Tickets of the whole order, and the stations that have had theirs; "all" counts for each. */
+  printCount: number;
+  printedStations: string[] | null;
+  lastPrintedAt: string;
+  cancelReason: string;
+  lastCorrection: OrderCorrection | null;
+  items: KitchenLine[];
+  restaurantDelivery: RestaurantDelivery | null;
+  /** What its guests owe, as the check's panel reads it. */
+  account: Record<string, unknown> | null;
+  /** A change of it waits on this device. */
+  restaurantOfflinePending: boolean;
+}
+
+/** Reads an order once, where it arrives: from the cloud or from the device's copy, of any version. */
+export function readRestaurantOrder(stored: unknown, stations: readonly KitchenStation[] = []): RestaurantOrder {
+  const order = toFields(stored);
+  const delivery = order.restaurantDelivery ? (toFields(order.restaurantDelivery) as RestaurantDelivery) : null;
+  const lines = asArray(order.items ?? order.cartItems ?? order.lines);
+  const balance = toText(order.balanceDue).trim() === "" ? Number.NaN : Number(order.balanceDue);
+  return {
+    id: toText(order.id).trim(),
+    orderNumber: toText(order.orderNumber),
+    restaurantStatus: getRestaurantOrderStatus(order),
+    restaurantSource: getRestaurantOrderSource(order),
+    tableId: toText(order.tableId),
+    tableNumber: toText(order.tableNumber),
+    tableLabel: toText(order.tableLabel),
+    customerName: toText(order.customerName),
+    orderNote: toText(order.orderNote).trim(),
+    createdAt: firstText(order.createdAt, order.submittedAt, order.date),
+    updatedAt: toText(order.updatedAt),
+    scheduledFor: firstText(order.scheduledFor, delivery?.scheduledFor),
+    restaurantPromisedAt: firstText(order.restaurantPromisedAt, delivery?.promisedAt),
+    restaurantPromisedPrepMinutes: parseNonNegative(
+      order.restaurantPromisedPrepMinutes ?? delivery?.promisedPrepMinutes,
+    ),
+    paymentStatus: toText(order.paymentStatus),
+    paid: isRestaurantOrderPaid(order),
+    balanceDue: Number.isFinite(balance) ? balance : null,
+    total: parseNonNegative(order.total ?? order.orderTotal),
+    printCount: parseNonNegative(order.printCount ?? order.restaurantPrintCount),
+    printedStations: Array.isArray(order.printedStations) ? order.printedStations.map(toText) : null,
+    lastPrintedAt: firstText(order.lastPrintedAt, order.restaurantLastPrintedAt),
+    cancelReason: toText(order.cancelReason),
+    lastCorrection: readCorrection(order.lastCorrection),
+    items: lines.map((line, position) => normalizeKitchenLine(line, position, stations)),
+    restaurantDelivery: delivery,
+    account: order.account ? toFields(order.account) : null,
+    restaurantOfflinePending: order.restaurantOfflinePending === true,
+  };
+}
+
+function readCorrection(stored: unknown): OrderCorrection | null {
+  if (!stored) return null;
+  const correction = toFields(stored);
+  return {
+    lineId: toText(correction.lineId),
+    productName: toText(correction.productName),
+    previousQuantity: parseNonNegative(correction.previousQuantity),
+    nextQuantity: parseNonNegative(correction.nextQuantity),
+    reason: toText(correction.reason),
+    correctedAt: toText(correction.correctedAt),
+  };
+}
+
+/** A station's lines, or all of them. */
+export function getOrderKitchenLines({ items }: Pick<RestaurantOrder, "items">, stationId = "all"): KitchenLine[] {
+  return stationId === "all" ? items : items.filter(({ kitchen }) => kitchen.stationId === stationId);
+}
+
+/** Whether the next ticket of a station is another one of the same. Older orders only say how many tickets there were. */
+export function wasTicketPrinted(
+  { printCount, printedStations }: Pick<RestaurantOrder, "printCount" | "printedStations">,
+  stationId = "all",
+): boolean {
+  if (!printedStations) return printCount > 0;
+  // The whole order's ticket repeats each of them.
+  if (stationId === "all") return printedStations.length > 0;
+  return printedStations.includes("all") || printedStations.includes(stationId);
+}
