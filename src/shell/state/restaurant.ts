@@ -1,0 +1,34 @@
+import { create } from "zustand";
+import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
+import { emptyOperationsQueue, type OperationsQueue } from "../../restaurant/operations/operationsQueue";
+import { useCollections } from "./collections";
+import { useSession } from "./session";
+import { getActiveStore, getActiveStoreId } from "./storeViews";
+
+/** The restaurant's orders as whoever works on this device sees them. */
+export const useRestaurantOperations = create<OperationsQueue>(() => emptyOperationsQueue);
+
+let visit = readVisit();
+
+/** Whose orders they are: another profile may see less, and another store has others. */
+function readVisit(): string {
+  const session = useSession.getState();
+  const { authUser, selectedProfile } = session;
+  const isRestaurant = isRestaurantModeEnabled(getActiveStore(session, useCollections.getState()));
+  return [authUser?.uid, getActiveStoreId(session), selectedProfile?.id, isRestaurant].join(":");
+}
+
+/** Another text than before: an answer to an earlier question is nobody's any more. */
+export const getRestaurantVisit = () => visit;
+
+function followVisit(): void {
+  const next = readVisit();
+  if (next === visit) return;
+  visit = next;
+  useRestaurantOperations.setState(emptyOperationsQueue);
+}
+
+useSession.subscribe(followVisit);
+useCollections.subscribe((collections, previous) => {
+  if (collections.stores !== previous.stores) followVisit();
+});
