@@ -91,12 +91,12 @@ test("the browser shows a notice without pictures, and none when it may not", as
     { permission: "granted" },
   );
   vi.stubGlobal("Notification", show);
-  await showSystemNotification("Pedido nuevo", { body: "Mesa 4", icon: "/x.png" });
+  expect(await showSystemNotification("Pedido nuevo", { body: "Mesa 4", icon: "/x.png" })).toBe(true);
   expect(shown).toHaveBeenCalledWith("Pedido nuevo", { body: "Mesa 4" });
   const ask = vi.fn();
   for (const permission of ["denied", "default"]) {
     Object.assign(show, { permission, requestPermission: ask });
-    await showSystemNotification("Otro");
+    expect(await showSystemNotification("Otro")).toBe(false);
   }
   expect(ask).not.toHaveBeenCalled();
   expect(shown).toHaveBeenCalledTimes(1);
