@@ -1,0 +1,30 @@
+import type { RestaurantOrder } from "../orders/restaurantOrder";
+import type {
+  FocusFailure,
+  OperationActions,
+  OperationFocusRequest,
+  RestaurantOperationsState,
+} from "./operationsState";
+
+type StateShown = Omit<RestaurantOperationsState, "fetchedAt" | "nextCursor" | "operationSignalId">;
+
+/**
+ * What the shell hands to the board. A list or a function that didn't change has to be the same one as before: else each card
+ * is drawn anew.
+ */
+export interface OperationsBoardProps extends Partial<StateShown>, Partial<OperationActions> {
+  /** Of any status. */
+  orders?: readonly RestaurantOrder[];
+  focusRequest?: OperationFocusRequest | null;
+  onFocusUnavailable?: (request: OperationFocusRequest, details: { reason: FocusFailure }) => void;
+  /** The server's time of the list. */
+  serverFetchedAt?: string;
+  refreshing?: boolean;
+  /** The order that is being changed. */
+  updatingOrderId?: string;
+  /** As it is shown. */
+  lastUpdatedAt?: string;
+  isOnline?: boolean;
+  /** Anything, while the orders come from the device's copy or wait for the cloud. */
+  cacheState?: string;
+}

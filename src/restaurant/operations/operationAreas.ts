@@ -1,0 +1,97 @@
+import { ChefHat, Landmark, type LucideIcon, PackageCheck, Truck, Utensils } from "lucide-react";
+import { filterRestaurantOrderQueue, type OrderSourceFilter } from "../orders/orderQueue";
+import type { RestaurantOrder } from "../orders/restaurantOrder";
+import {
+  isOperationAllowed,
+  type OperationCapability,
+  type RestaurantOperationCapabilities,
+} from "../staff/operationCapabilities";
+import type { OperationArea } from "./boardView";
+
+interface AreaDescription {
+  id: OperationArea;
+  icon: LucideIcon;
+  label: string;
+  capability: OperationCapability;
+  title: string;
+  queueTitle: string;
+  description: string;
+  emptyText: string;
+}
+
+export const RESTAURANT_OPERATION_VIEWS: readonly AreaDescription[] = [
+  {
+    id: "cashier",
+    icon: Landmark,
+    label: "Pedidos",
+    capability: "cashier",
+    title: "Pedidos",
+    queueTitle: "Pedidos y cuentas por atender",
+    description: "Revisa cobros, cuentas abiertas y pedidos que necesitan una decisión de caja.",
+    emptyText: "No hay pedidos pendientes de caja.",
+  },
+  {
+    id: "kitchen",
+    icon: ChefHat,
+    label: "Cocina",
+    capability: "kitchen",
+    title: "Cocina",
+    queueTitle: "Preparaciones en curso",
+    description: "Prioriza comandas por hora de llegada, estación y tiempo comprometido.",
+    emptyText: "No hay comandas pendientes en esta vista.",
+  },
+  {
+    id: "tables",
+    icon: Utensils,
+    label: "Mesas",
+    capability: "tablesView",
+    title: "Mesas y servicio",
+    queueTitle: "Órdenes de mesa",
+    description: "Atiende solicitudes, ocupación y órdenes activas de la sala.",
+    emptyText: "No hay órdenes de mesa pendientes.",
+  },
+  {
+    id: "delivery",
+    icon: Truck,
+    label: "Domicilios",
+    capability: "delivery",
+    title: "Domicilios",
+    queueTitle: "Domicilios por gestionar",
+    description: "Asigna entregas y confirma cada despacho o entrega a la persona destinataria.",
+    emptyText: "No hay domicilios pendientes.",
+  },
+  {
+    id: "pickup",
+    icon: PackageCheck,
+    label: "Para llevar",
+    capability: "cashier",
+    title: "Entrega / para llevar",
+    queueTitle: "Pedidos para entregar",
+    description: "Entrega los pedidos listos para recoger y confirma su pago o cierre.",
+    emptyText: "No hay pedidos para llevar pendientes.",
+  },
+];
+
+export const listAllowedAreas = (capabilities: RestaurantOperationCapabilities | undefined): AreaDescription[] =>
+  RESTAURANT_OPERATION_VIEWS.filter(({ capability }) => isOperationAllowed(capabilities, capability));
+
+export type OrderCounts = Record<OrderSourceFilter, number>;
+
+/** Of all open orders, whatever the board shows of them. */
+export function countOpenOrders(orders: readonly RestaurantOrder[]): OrderCounts {
+  const counts: OrderCounts = { all: 0, table: 0, pickup: 0, delivery: 0 };
+  for (const { restaurantSource } of filterRestaurantOrderQueue(orders)) {
+    counts.all += 1;
+    if (restaurantSource !== "unknown") counts[restaurantSource] += 1;
+  }
+  return counts;
+}
+
+/** The kind of orders that an area is for. */
+export const areaSources: Record<OperationArea, OrderSourceFilter> = {
+  cashier: "all",
+  kitchen: "all",
+  tables: "table",
+  delivery: "delivery",
+  pickup: "pickup",
+};
