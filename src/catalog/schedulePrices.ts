@@ -1,5 +1,6 @@
 import { toAmount } from "../core/rules/recordAmounts";
 import { asArray, sanitizePlainText, toText } from "../core/rules/text";
+import { readWallClock } from "../core/rules/wallClock";
 import type { SchedulePrice } from "../goods/menu/menuData";
 import type { InventoryProduct } from "../goods/model/productRecord";
 
@@ -100,29 +101,4 @@ function isInForce({ enabled, start, end, days, startsOn, endsOn }: SchedulePric
 function readMinuteOfDay(time: unknown): number {
   const [hours, minutes] = toText(time).split(":").map(Number);
   return (hours || 0) * 60 + (minutes || 0);
-}
-
-/** What the restaurant's clock and calendar show, as if it were in London's winter: so it can be counted with. */
-function readWallClock(now: Date, timeZone: unknown): Date {
-  const shown = getClockStyle(toText(timeZone) || "America/Bogota").formatToParts(now);
-  const part = (type: Intl.DateTimeFormatPartTypes) => Number(shown.find((found) => found.type === type)?.value);
-  return new Date(Date.UTC(part("year"), part("month") - 1, part("day"), part("hour"), part("minute")));
-}
-
-const clockStyles = new Map<string, Intl.DateTimeFormat>();
-
-/** Of a place that nobody knows, the device's own. */
-function getClockStyle(timeZone: string): Intl.DateTimeFormat {
-  const style = clockStyles.get(timeZone) ?? createClockStyle(timeZone);
-  clockStyles.set(timeZone, style);
-  return style;
-}
-
-function createClockStyle(timeZone?: string): Intl.DateTimeFormat {
-  const parts = { year: "numeric", month: "numeric", day: "numeric", hour: "numeric", minute: "numeric" } as const;
-  try {
-    return new Intl.DateTimeFormat("en-US", { ...parts, hourCycle: "h23", timeZone });
-  } catch {
-    return createClockStyle();
-  }
 }

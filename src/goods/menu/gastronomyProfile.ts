@@ -25,14 +25,17 @@ const indexProfiles = rememberPerRecord((restaurant: Fields): ReadonlyMap<string
   return profiles;
 });
 
+/** What the restaurant says of a dish; undefined for one that nobody described. */
+export const findGastronomyProfile = (restaurant: unknown, productId: string): Fields | undefined =>
+  indexProfiles(toFields(restaurant)).get(toMenuId(productId));
+
 /** As the menu offers it: cooked when it's ordered, as long as there are ingredients and nobody calls it sold out. */
 export function applyGastronomyProfileToProduct<Product extends InventoryProduct>({
   product,
   restaurant,
   inventory,
 }: MenuProductInput<Product>): Product {
-  const settings = toFields(restaurant);
-  const profile = indexProfiles(settings).get(toMenuId(product.id));
+  const profile = findGastronomyProfile(restaurant, product.id);
   const isFlagged = product.restaurantSoldOut === true;
   if (!profile) return { ...product, ...offer(!isFlagged) };
 
@@ -46,7 +49,7 @@ export function applyGastronomyProfileToProduct<Product extends InventoryProduct
     restaurantMenu: {
       ...readMenuData(profile),
       availabilityReason: isOffered ? "" : shortage || readLabel(profile.soldOutReason, 120),
-      timeZone: readLabel(settings.timeZone, 80) || "America/Bogota",
+      timeZone: readLabel(toFields(restaurant).timeZone, 80) || "America/Bogota",
     },
   };
 }

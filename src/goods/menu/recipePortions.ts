@@ -1,7 +1,7 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { clampNumberOr, roundTo } from "../../core/rules/rounding";
 import { asArray } from "../../core/rules/text";
-import type { ComponentItem, InventoryProduct } from "../model/productRecord";
+import type { ComponentItem, ComponentRequirement, InventoryProduct } from "../model/productRecord";
 import { indexByKeys } from "../stock/findProduct";
 import { toMenuId } from "./menuId";
 
@@ -27,6 +27,15 @@ export function countRecipePortions(profile: Fields, inventory: readonly Invento
     return Math.floor(roundTo(stock / quantityPerServing, 6));
   });
   return Math.min(...portions);
+}
+
+/** What a portion takes from the inventory's component groups. */
+export function listIngredients(profile: Fields): ComponentRequirement[] {
+  return getRecipeLinesPerServing(profile).map(({ groupId, componentId, quantityPerServing }) => ({
+    groupId,
+    componentId,
+    quantity: quantityPerServing,
+  }));
 }
 
 function getRecipeLinesPerServing(profile: Fields): RecipeLine[] {

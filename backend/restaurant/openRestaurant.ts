@@ -1,0 +1,68 @@
+import { toFields } from "../../src/core/rules/cloudValues";
+import type { PermissionHolder } from "../../src/core/rules/permissions";
+import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
+import { firstText } from "../../src/core/rules/text";
+import { type KitchenStation, normalizeKitchenStations } from "../../src/restaurant/kitchen/stations";
+import {
+  getOperationCapabilities,
+  isOperationAllowed,
+  type OperationCapability,
+  type RestaurantOperationCapabilities,
+} from "../../src/restaurant/staff/operationCapabilities";
+import { findProfileAtWork, type StorePlace } from "../accessRules";
+import type { Draft } from "../draft";
+import { ServiceError } from "../errors";
+import type { PlainRecord } from "../firestore/values";
+import type { FunctionCall } from "../functionCall";
+import { openStore } from "../openStore";
+import { readText } from "../plainData";
+import { accountDataPath, changeRefused, PlainDocuments } from "../plainDocuments";
+
+/** A store that is a restaurant, inside one change of the database. */
+export interface Restaurant {
+  draft: Draft;
+  place: StorePlace;
+  /** Unlimited: whoever opened it has checked who asks. */
+  account: PlainDocuments;
+  store: PlainRecord;
+  /** Its settings, as they are stored. */
+  settings: PlainRecord;
+  stations: KitchenStation[];
+}
+
+/** Somebody who works there. */
+export interface StaffAtWork extends Restaurant {
+  profile: PlainRecord & PermissionHolder & { id: string; name: string };
+  capabilities: Required<RestaurantOperationCapabilities>;
+}
+
+/** For what guests bring about. Undefined for a store that is none. */
+export function findRestaurant(draft: Draft, place: StorePlace): Restaurant | undefined {
+  const account = new PlainDocuments(draft, accountDataPath(place.ownerUid));
+  const store = account.get("stores", place.storeId);
+  if (!store || !isRestaurantModeEnabled(store)) return undefined;
+  const settings = toFields(store.restaurant);
+  return { draft, place, account, store, settings, stations: normalizeKitchenStations(settings.kitchenStations) };
+}
+
+export function openRestaurant(request: PlainRecord, call: FunctionCall): StaffAtWork {
+  const { place } = openStore(request, call);
+  const restaurant = findRestaurant(call.draft, place);
+  if (!restaurant) throw new ServiceError("FAILED_PRECONDITION", "Esta tienda no funciona como restaurante.");
+  const profile = findProfile(restaurant, request, call);
+  return { ...restaurant, profile, capabilities: getOperationCapabilities(profile) };
+}
+
+/**
+ * A device that was let in works under the profile that it was let in for. The owner's own devices say which one is open on them:
+ * that takes rights away, and gives none.
+ */
+function findProfile({ account, place }: Restaurant, request: PlainRecord, call: FunctionCall) {
+  const id = findProfileAtWork(call.draft, place, call.requireCaller().uid) || readText(request, "profileId");
+  const profile: PlainRecord & PermissionHolder = (id && account.get("profiles", id)) || { isOwner: true };
+  return { ...profile, id, name: firstText(profile.name) || "Administrador" };
+}
+
+export function requireCapability({ capabilities }: StaffAtWork, ...anyOf: OperationCapability[]): void {
+  if (!anyOf.some((capability) => isOperationAllowed(capabilities, capability))) throw changeRefused();
+}

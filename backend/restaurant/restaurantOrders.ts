@@ -1,0 +1,263 @@
+import { toFields } from "../../src/core/rules/cloudValues";
+import { toAmount, withoutDust } from "../../src/core/rules/recordAmounts";
+import { asArray, toText } from "../../src/core/rules/text";
+import { readWallClock } from "../../src/core/rules/wallClock";
+import { findGastronomyProfile } from "../../src/goods/menu/gastronomyProfile";
+import { listIngredients } from "../../src/goods/menu/recipePortions";
+import type { InventoryDelta } from "../../src/goods/stock/inventoryDeltas";
+import { getLineProductRef, type StockLine } from "../../src/goods/stock/lineMatching";
+import type { KitchenLine, KitchenState } from "../../src/restaurant/kitchen/kitchenLines";
+import { findKitchenRoute } from "../../src/restaurant/kitchen/kitchenRoutes";
+import { getKitchenReleaseTime } from "../../src/restaurant/kitchen/release";
+import type { RestaurantOrderSource, RestaurantOrderStatus } from "../../src/restaurant/orders/orderContract";
+import { type RestaurantOrder, readRestaurantOrder } from "../../src/restaurant/orders/restaurantOrder";
+import { createDispatchedPolicy } from "../../src/sales/records/inventoryDispatch";
+import type { StorePlace } from "../accessRules";
+import { ServiceError } from "../errors";
+import type { PlainRecord } from "../firestore/values";
+import { readNumber, readRecords, readText } from "../plainData";
+import { PlainDocuments } from "../plainDocuments";
+import { returnStock, takeStock } from "../stock/orderStock";
+import { tellDevices } from "../storeChanges";
+import type { Restaurant } from "./openRestaurant";
+
+/**
+ * A restaurant's orders stand among the account's `orders`, with `restaurantMode`. Their fields are those of `RestaurantOrder`, and:
+ *
+ * | field              | says                                                                                  |
+ * |--------------------|---------------------------------------------------------------------------------------|
+ * | `items`            | lines as a sale has them, each with its `kitchen` state                               |
+ * | `status`           | the same as `restaurantStatus`, in the words of a shop's orders                       |
+ * | `restaurantOpen`   | true until it is closed or canceled                                                   |
+ * | `inventoryRecipes` | what it took from stock; nothing while it is canceled                                 |
+ * | `catalogOrderId`   | the buyer's order that it came from                                                   |
+ *
+ * Functions alone write them.
+ */
+const ORDERS = "orders";
+
+/** A line as a till or a buyer's cart has it, at the store's own price. */
+export interface OrderedLine extends StockLine {
+  price?: number;
+  /** Who sits there, and what the kitchen has to know for them. */
+  guestName?: string;
+  allergyNote?: string;
+  notes?: string;
+}
+
+/** What is told of a new order besides its lines. All of it is kept with the order. */
+export interface OrderDetails extends Partial<Omit<RestaurantOrder, "id" | "items" | "restaurantSource" | "total">> {
+  restaurantSource: Exclude<RestaurantOrderSource, "unknown">;
+  /** Its lines' sum, unless somebody has agreed on another one: with what it costs to bring it. */
+  total?: number;
+  catalogOrderId?: string;
+  [field: string]: unknown;
+}
+
+export interface NewOrder {
+  /** Somebody has chosen it already: the buyer's page follows it. */
+  id?: string;
+  lines: readonly OrderedLine[];
+  details: OrderDetails;
+  /** Its goods left the shelf before; the order holds them from now on. */
+  taken?: { items: readonly PlainRecord[]; deltas: readonly InventoryDelta[] };
+}
+
+export type StoredRestaurantOrder = PlainRecord & { id: string };
+
+/** Sends an order to the kitchen. Its dishes take what they are made of, or it is refused. */
+export function addRestaurantOrder(restaurant: Restaurant, newOrder: NewOrder): StoredRestaurantOrder {
+  const { draft, place, account } = restaurant;
+  const { now } = draft;
+  const { lines, details, id = draft.newId() } = newOrder;
+  const { items, deltas } = newOrder.taken ?? takeStock(openShelf(restaurant), addRecipes(restaurant, lines));
+  const subtotal = withoutDust(items.reduce((sum, item) => sum + getLineTotal(item), 0));
+  const { total = subtotal } = details;
+  const queuedAt = findQueueTime(details, now);
+  const order = {
+    id,
+    storeId: place.storeId,
+    restaurantMode: true,
+    date: now,
+    createdAt: now,
+    source: "restaurant",
+    orderNumber: details.orderNumber || drawOrderNumber(restaurant),
+    customerName: "",
+    orderNote: "",
+    paymentStatus: "pending",
+    paid: false,
+    balanceDue: total,
+    printCount: 0,
+    printedStations: [],
+    saleId: "",
+    ...details,
+    ...describeStatus(details.restaurantStatus ?? "received"),
+    updatedAt: now,
+    items: items.map((item, position) => describeLine(restaurant, item, lines[position], { position, queuedAt })),
+    subtotal,
+    total,
+    inventoryRecipes: deltas,
+    inventoryDispatch: createDispatchedPolicy({ now, source: "restaurant" }),
+  };
+  account.set(ORDERS, id, order);
+  tellOfOrders(restaurant, "new-order", { movesStock: true });
+  return order;
+}
+
+/** An order for later comes into the kitchen when it is released, and isn't late before. */
+function findQueueTime(details: OrderDetails, now: string): string {
+  const { scheduledFor = "", restaurantPromisedPrepMinutes = 0 } = details;
+  const release = getKitchenReleaseTime({ scheduledFor, restaurantPromisedPrepMinutes }) ?? 0;
+  return new Date(Math.max(Date.parse(now), release)).toISOString();
+}
+
+/** The fields that say how far it has come. */
+export function describeStatus(restaurantStatus: RestaurantOrderStatus) {
+  const status = { closed: "delivered", canceled: "canceled" }[restaurantStatus as string] ?? "pending";
+  return { restaurantStatus, status, restaurantOpen: status === "pending" };
+}
+
+const getLineTotal = (item: object): number => {
+  const { price, quantity } = toFields(item);
+  return toAmount(price) * toAmount(quantity);
+};
+
+function describeLine(
+  { settings, stations, draft }: Restaurant,
+  item: object,
+  ordered: OrderedLine = {},
+  { position, queuedAt }: { position: number; queuedAt: string },
+): PlainRecord {
+  const fields = toFields(item);
+  const route = findKitchenRoute(settings, readText(fields, "productId"), stations);
+  const guestName = toText(ordered.guestName).trim();
+  const kitchen: KitchenState = {
+    status: route.holdByDefault ? "held" : "queued",
+    stationId: route.stationId,
+    stationLabel: stations.find(({ id }) => id === route.stationId)?.label ?? "",
+    prepMinutes: route.prepMinutes,
+    courseId: route.courseId,
+    seatLabel: guestName.slice(0, 40),
+    note: toText(ordered.notes).trim().slice(0, 240),
+    missingReason: "",
+    queuedAt,
+    startedAt: "",
+    readyAt: "",
+    heldAt: route.holdByDefault ? draft.now : "",
+    firedAt: "",
+    updatedAt: draft.now,
+    allergyAcknowledgedAt: "",
+    allergyAcknowledgedByProfileId: "",
+    allergyAcknowledgedByProfileName: "",
+    revision: 0,
+  };
+  return {
+    ...fields,
+    lineIndex: position,
+    lineId: `line-${position + 1}`,
+    addonNames: readRecords(fields, "addonsSelected").map((addon) => readText(addon, "name")),
+    subtotal: getLineTotal(fields),
+    allergens: route.allergens,
+    allergyNote: [route.allergyNote, toText(ordered.allergyNote).trim()].filter(Boolean).join(" · "),
+    guestName,
+    kitchen,
+  };
+}
+
+/** A dish takes what its recipe says, and not units of its own. */
+function addRecipes({ settings }: Restaurant, lines: readonly OrderedLine[]): OrderedLine[] {
+  return lines.map((line) => {
+    const profile = findGastronomyProfile(settings, getLineProductRef(line));
+    const componentRequirements = profile ? listIngredients(profile) : [];
+    return componentRequirements.length > 0 ? { ...line, componentStockEnabled: true, componentRequirements } : line;
+  });
+}
+
+const openShelf = ({ account, place, draft }: Restaurant) => ({ account, storeId: place.storeId, now: draft.now });
+
+/** Takes it again, or refuses. Gives the fields that say so. */
+export function takeOrderStock(restaurant: Restaurant, order: PlainRecord): PlainRecord {
+  return { inventoryRecipes: takeStock(openShelf(restaurant), readRecords(order, "items") as StockLine[]).deltas };
+}
+
+export function returnOrderStock(restaurant: Restaurant, order: PlainRecord): PlainRecord {
+  returnStock(openShelf(restaurant), readRecords(order, "items"));
+  return { inventoryRecipes: [] };
+}
+
+/** As it is stored, and as the restaurant reads it. */
+export function findRestaurantOrder(restaurant: Restaurant, orderId: string) {
+  const { account, place, stations } = restaurant;
+  const record = orderId ? account.get(ORDERS, orderId) : undefined;
+  if (record?.storeId !== place.storeId || record.restaurantMode !== true) {
+    throw new ServiceError("NOT_FOUND", "Este pedido ya no existe.");
+  }
+  const stored: StoredRestaurantOrder = { ...record, id: orderId };
+  return { stored, order: readRestaurantOrder(stored, stations) };
+}
+
+/** Those that are neither closed nor canceled: all of them, or a table's. */
+export function listOpenOrders(
+  { account, place }: Restaurant,
+  wanted: { tableId?: string } = {},
+): StoredRestaurantOrder[] {
+  const open = account.find(ORDERS, { storeId: place.storeId, restaurantOpen: true, ...wanted });
+  return open.map(([id, order]) => ({ ...order, id }));
+}
+
+interface OrderChange {
+  /** What happened, for the log of what devices read again. */
+  reason: string;
+  movesStock?: boolean;
+}
+
+/** Sets these fields, and lets the restaurant's devices know. */
+export function changeRestaurantOrder(
+  restaurant: Restaurant,
+  orderId: string,
+  changes: PlainRecord,
+  change: OrderChange,
+): void {
+  restaurant.account.update(ORDERS, orderId, { ...changes, updatedAt: restaurant.draft.now });
+  tellOfOrders(restaurant, change.reason, change);
+}
+
+/** The stored lines with what the kitchen did to them. */
+export function keepKitchenStates(order: PlainRecord, lines: readonly KitchenLine[]): PlainRecord[] {
+  const states = new Map(lines.map(({ lineIndex, kitchen }) => [lineIndex, kitchen]));
+  return asArray(order.items).map((stored, position) => {
+    const item = toFields(stored);
+    const lineIndex = Number.isInteger(item.lineIndex) ? Number(item.lineIndex) : position;
+    return { ...item, lineIndex, kitchen: { ...(states.get(lineIndex) ?? toFields(item.kitchen)) } };
+  });
+}
+
+const SIGNALS = "restaurant_operation_signals";
+
+/** The document by which a restaurant's devices hear that something is new. */
+export const getSignalId = ({ ownerUid, storeId }: StorePlace): string => `${ownerUid}_${storeId}`;
+
+function mergeSignal({ draft, place }: Restaurant, fields: PlainRecord): void {
+  const { ownerUid, storeId } = place;
+  new PlainDocuments(draft, "").merge(SIGNALS, getSignalId(place), { ownerUid, storeId, ...fields });
+}
+
+/** Also for what happens at a table, and changes no order. */
+export function tellOfOrders(restaurant: Restaurant, reason: string, { movesStock = false } = {}): void {
+  const { draft, account, place } = restaurant;
+  mergeSignal(restaurant, { signalNonce: draft.newId(), updatedAt: draft.now });
+  tellDevices(account, place.storeId, movesStock ? ["orders", "inventory"] : ["orders"], {
+    now: draft.now,
+    reason: `restaurant-${reason}`,
+  });
+}
+
+/** Each day begins at 1 again: "R-260305-42" is called out as 42. */
+function drawOrderNumber(restaurant: Restaurant): string {
+  const { draft, place, settings } = restaurant;
+  const orderDay = readWallClock(new Date(draft.now), settings.timeZone).toISOString().slice(0, 10);
+  const known = new PlainDocuments(draft, "").get(SIGNALS, getSignalId(place)) ?? {};
+  const lastNumber = (known.orderDay === orderDay ? readNumber(known, "lastNumber") : 0) + 1;
+  mergeSignal(restaurant, { orderDay, lastNumber });
+  return `R-${orderDay.slice(2).replaceAll("-", "")}-${lastNumber}`;
+}
