@@ -6,7 +6,7 @@ import type {
   RestaurantOperationsState,
 } from "./operationsState";
 
-type StateShown = Omit<RestaurantOperationsState, "fetchedAt" | "nextCursor" | "operationSignalId">;
+type StateShown = Omit<RestaurantOperationsState, "nextCursor" | "operationSignalId">;
 
 /**
  * What the shell hands to the board. A list or a function that didn't change has to be the same one as before: else each card
@@ -17,8 +17,6 @@ export interface OperationsBoardProps extends Partial<StateShown>, Partial<Opera
   orders?: readonly RestaurantOrder[];
   focusRequest?: OperationFocusRequest | null;
   onFocusUnavailable?: (request: OperationFocusRequest, details: { reason: FocusFailure }) => void;
-  /** The server's time of the list. */
-  serverFetchedAt?: string;
   refreshing?: boolean;
   /** The order that is being changed. */
   updatingOrderId?: string;

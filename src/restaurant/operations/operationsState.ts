@@ -39,8 +39,8 @@ export interface RestaurantOperationsState {
   canViewAnalytics: boolean;
   capabilities: RestaurantOperationCapabilities;
   activeQueueCoverage: { partial?: boolean };
-  /** The server's time of the list. */
-  fetchedAt: string;
+  /** The server's clock against this device's, as `measureServerLead` found it when the list came: the kitchen's timers follow it. */
+  serverLeadMs: number;
   nextCursor: string;
   hasMore: boolean;
   operationSignalId: string;
@@ -56,7 +56,7 @@ export const emptyOperationsState: RestaurantOperationsState = {
   canViewAnalytics: false,
   capabilities: {},
   activeQueueCoverage: {},
-  fetchedAt: "",
+  serverLeadMs: 0,
   nextCursor: "",
   hasMore: false,
   operationSignalId: "",
