@@ -243,6 +243,12 @@ test.each([
   expect(layChanges(wrap(changed), wrap(from), wrap(onto))).toEqual(wrap(answer));
 });
 
+test("two people who both set something for the first time keep it", () => {
+  const open = (day: string): object => ({ weeklyHours: { [day]: "09:00" } });
+  const both = { weeklyHours: { monday: "09:00", sunday: "09:00" } };
+  expect(layChanges(open("monday"), {}, open("sunday"))).toEqual(both);
+});
+
 test("keeps what both sides did to a list of records", () => {
   const items = (...texts: string[]) => ({ list: texts.map((text) => ({ id: text[0], text })) });
   const from = items("a", "b", "c", "d");

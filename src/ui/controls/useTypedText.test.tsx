@@ -1,5 +1,6 @@
 import { act, useState } from "react";
 import { expect, test } from "vitest";
+import { BoundedNumberField } from "./BoundedNumberField";
 import { TypedNumberField } from "./TypedNumberField";
 import { find, insert, prepareTestPage } from "./testing/testPage";
 
@@ -32,6 +33,33 @@ test.each([
     return { shown: field.value, kept: find("output").textContent };
   });
   expect(seen).toEqual(shown.map((text, place) => ({ shown: text, kept: kept[place] })));
+  act(() => field.blur());
+  expect(field.value).toBe(left);
+});
+
+function Tip() {
+  const [percent, setPercent] = useState(10);
+  return (
+    <>
+      <BoundedNumberField label="Propina" min={5} max={10} decimals={1} value={percent} onChange={setPercent} />
+      <output>{percent}</output>
+    </>
+  );
+}
+
+test.each([
+  { keys: "7,5", kept: "7.5", left: "7,5", isTold: false },
+  { keys: "75", kept: "10", left: "10", isTold: true },
+  { keys: "3", kept: "5", left: "5", isTold: true },
+])("a tip of $keys is kept as $kept, and the limits are told where it matters", ({ keys, kept, left, isTold }) => {
+  show(<Tip />);
+  const field = find<HTMLInputElement>("input");
+  act(() => field.focus());
+  field.select();
+  for (const key of keys) insert(field, key);
+  expect(field.value).toBe(keys);
+  expect(find("output").textContent).toBe(kept);
+  expect(find("div").textContent?.includes("De 5 a 10")).toBe(isTold);
   act(() => field.blur());
   expect(field.value).toBe(left);
 });

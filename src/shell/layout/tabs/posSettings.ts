@@ -9,7 +9,7 @@ import { readStorePromotions } from "../../../pos/promotions/promotionCampaigns"
 import type { PosSettings } from "../../../pos/sale/posShell";
 import { cartSettings } from "../../../pos/settings/cartSettings";
 import { getRestaurantPosPaymentLabels, normalizeRestaurantPaymentSettings } from "../../../restaurant/paymentSettings";
-import { getRestaurantServices } from "../../../restaurant/restaurantServices";
+import { resolveRestaurantOperatingModel } from "../../../restaurant/settings/operatingModel";
 import { getStoreCustomOrderStatuses } from "../../../sales/customOrders/customOrderStatuses";
 import { normalizeReceiptPrintSettings } from "../../../sales/receipts/paper/printSettings";
 import { listReceiptLogoCandidates } from "../../../sales/receipts/picture/receiptLogoCandidates";
@@ -34,7 +34,7 @@ type StoreSettings = Omit<
 /** How the store sells, with what holds where its record says nothing. */
 export function readPosSettings(store: StoreRecord): StoreSettings {
   const restaurant = toFields(readRawRestaurantSettings(store));
-  const { tableService, counterService } = getRestaurantServices(restaurant);
+  const { tableService, counterService } = resolveRestaurantOperatingModel(restaurant).capabilities;
   const cart = cartSettings.read(store);
   const promotions = readStorePromotions(store);
   return {

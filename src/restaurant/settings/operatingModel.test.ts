@@ -1,0 +1,75 @@
+import { expect, test } from "vitest";
+import {
+  getOperatingModelDefaults,
+  resolveRestaurantOperatingModel,
+  restaurantOperatingModelOptions,
+  setRestaurantCapability,
+} from "./operatingModel";
+
+const listOn = (capabilities: object = {}) =>
+  Object.entries(capabilities)
+    .filter(([, isOn]) => isOn)
+    .map(([key]) => key)
+    .join(" ");
+
+test("each kind of restaurant begins with what it needs", () => {
+  const presets = restaurantOperatingModelOptions.map(({ id }) => {
+    const { capabilities, supportedServiceModes } = getOperatingModelDefaults(id);
+    return [id, listOn(capabilities), supportedServiceModes.join(" ")];
+  });
+  expect(presets).toMatchInlineSnapshot(`
+    [
+      [
+        "full_service",
+        "tableService selfOrdering pickup delivery kitchenDisplay kitchenStations floorPlan guestFlow gastronomy loyalty fiscal",
+        "table pickup delivery",
+      ],
+      [
+        "quick_service",
+        "counterService selfOrdering pickup delivery kitchenDisplay kitchenStations gastronomy loyalty aggregators fiscal",
+        "pickup delivery",
+      ],
+      [
+        "cafe_bakery",
+        "tableService counterService selfOrdering pickup delivery kitchenDisplay gastronomy loyalty catering fiscal",
+        "table pickup delivery",
+      ],
+      [
+        "bar_nightlife",
+        "tableService selfOrdering kitchenDisplay kitchenStations floorPlan guestFlow gastronomy loyalty fiscal",
+        "table",
+      ],
+      [
+        "delivery_first",
+        "counterService pickup delivery kitchenDisplay kitchenStations gastronomy aggregators catering fiscal",
+        "pickup delivery",
+      ],
+    ]
+  `);
+});
+
+test.each([
+  { settings: {}, key: "floorPlan", isOn: true },
+  { settings: { operatingModel: "food truck" }, key: "counterService", isOn: false },
+  { settings: { restaurant: { operatingModel: " Quick_Service " } }, key: "counterService", isOn: true },
+  { settings: { capabilities: { floorPlan: false } }, key: "floorPlan", isOn: false },
+  { settings: { capabilities: { floorPlan: "no" } }, key: "floorPlan", isOn: true },
+  { settings: { capabilities: { selfOrdering: false }, selfOrderingEnabled: true }, key: "selfOrdering", isOn: true },
+  { settings: { operatingModel: "bar_nightlife", supportedServiceModes: ["delivery"] }, key: "delivery", isOn: true },
+] as const)("with $settings $key is $isOn", ({ settings, key, isOn }) => {
+  expect(resolveRestaurantOperatingModel(settings).capabilities[key]).toBe(isOn);
+});
+
+test("a switch takes the orders and the ways to serve along", () => {
+  const quick = getOperatingModelDefaults("quick_service");
+  const withoutPickup = { ...quick, ...setRestaurantCapability(quick, "pickup", false) };
+  expect(withoutPickup.supportedServiceModes).toEqual(["pickup", "delivery"]);
+  expect(resolveRestaurantOperatingModel(withoutPickup).capabilities.pickup).toBe(true);
+
+  const withoutDelivery = setRestaurantCapability(quick, "delivery", false);
+  expect(withoutDelivery).toMatchObject({ deliveryOrderingEnabled: false, supportedServiceModes: ["pickup"] });
+  expect(setRestaurantCapability(quick, "loyalty", false)).toEqual({
+    capabilities: { ...quick.capabilities, loyalty: false },
+  });
+  expect(setRestaurantCapability(quick, "drones", true)).toEqual({});
+});
