@@ -104,6 +104,8 @@ export interface OperationActions {
     stationId: string,
     options?: { courseId?: string },
   ): ChangeOutcome;
+  /** Takes a dish that ran out from the order, also once the kitchen has begun. */
+  onRemoveMissingLine(order: RestaurantOrder, line: KitchenLine): ChangeOutcome;
   onPrintOrder(
     order: RestaurantOrder,
     stationId: string,

@@ -17,6 +17,7 @@ export type OperationCapability =
   | "cancel"
   | "reopen"
   | "reprint"
+  | "correct"
   | "accounts"
   | "shifts";
 
@@ -63,6 +64,7 @@ export function getOperationCapabilities(
     cancel: has("restaurant_orders_cancel"),
     reopen: has("restaurant_orders_reopen"),
     reprint: has("restaurant_orders_reprint"),
+    correct: has("restaurant_orders_correct"),
     accounts: has("restaurant_accounts_manage"),
     shifts: has("restaurant_shifts_manage"),
   };
