@@ -1,6 +1,6 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { numberWithin } from "../../core/rules/rounding";
-import { asArray, cutText, toLowerText, toText } from "../../core/rules/text";
+import { asArray, cutText, firstText, toLowerText, toText } from "../../core/rules/text";
 
 const PAPER_SIZES = ["58mm", "80mm", "a4", "letter"] as const;
 
@@ -52,7 +52,7 @@ export function normalizeKitchenStations(stored: unknown): KitchenStation[] {
 
 function normalizeStation(stored: unknown, position: number): KitchenStation {
   const station = toFields(stored);
-  const label = toText(station.label) || toText(station.name) || `Estación ${position}`;
+  const label = firstText(station.label, station.name) || `Estación ${position}`;
   return {
     id: toStationId(station.id, `station-${position}`),
     label: readTrimmed(label, 60),

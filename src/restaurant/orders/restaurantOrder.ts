@@ -5,7 +5,6 @@ import type { KitchenStation } from "../kitchen/stations";
 import {
   getRestaurantOrderSource,
   getRestaurantOrderStatus,
-  isRestaurantOrderPaid,
   type RestaurantOrderSource,
   type RestaurantOrderStatus,
 } from "./orderContract";
@@ -44,6 +43,7 @@ export interface RestaurantOrder {
   /** 0 where nobody promised anything. */
   restaurantPromisedPrepMinutes: number;
   paymentStatus: string;
+  /** As stored. Whether all of it is paid says `isRestaurantOrderPaid`, which also reads the balance. */
   paid: boolean;
   /** `null` is unknown, and not nothing: such an order is still to be paid. */
   balanceDue: number | null;
@@ -86,7 +86,7 @@ export function readRestaurantOrder(stored: unknown, stations: readonly KitchenS
       order.restaurantPromisedPrepMinutes ?? delivery?.promisedPrepMinutes,
     ),
     paymentStatus: toText(order.paymentStatus),
-    paid: isRestaurantOrderPaid(order),
+    paid: order.paid === true,
     balanceDue: Number.isFinite(balance) ? balance : null,
     total: parseNonNegative(order.total ?? order.orderTotal),
     printCount: parseNonNegative(order.printCount ?? order.restaurantPrintCount),
