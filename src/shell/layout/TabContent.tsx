@@ -38,6 +38,15 @@ const pages: Partial<Record<TabId, Page>> = {
   admin: { Content: lazyPage(() => import("./tabs/AdminTab")), loadingText: "Cargando administración..." },
 };
 
+/** A restaurant works with its orders elsewhere than a shop does. */
+const operationsPage: Page = {
+  Content: lazyPage(() => import("./tabs/OperationsTab")),
+  loadingText: "Cargando módulo de restaurante…",
+};
+
+const getPage = (tab: TabId, { restaurantMode }: AccessFlags) =>
+  tab === "orders" && restaurantMode ? operationsPage : pages[tab];
+
 // The first page gets ready beside the layout around it, and not after that.
 void pages[useNavigation.getState().activeTab]?.Content.loadAhead().catch(() => {});
 
@@ -60,7 +69,7 @@ export const TabContent = memo(function TabContent() {
 function OpenPage({ tab, flags }: { tab: TabId; flags: AccessFlags }) {
   if (tab === "orders" && flags.restaurantMode && !flags.canUseOperations) return <RestrictedOperation />;
   if (!isTabAvailable(tab, flags)) return null;
-  const page = pages[tab];
+  const page = getPage(tab, flags);
   if (!page) return <NoticePage icon={Wrench} title="Esta sección todavía no está disponible." />;
   const loadingText = (flags.restaurantMode && page.restaurantLoadingText) || page.loadingText;
   return (
@@ -84,7 +93,10 @@ function DailyPagesAhead({ flags }: { flags: AccessFlags }) {
         await waitForIdlePage(IDLE_PAGE);
         if (!isShown) return;
         // What can't be had now is asked for again by whoever opens it.
-        if (isTabAvailable(tab, flags)) await pages[tab]?.Content.loadAhead().catch(() => {});
+        if (isTabAvailable(tab, flags))
+          await getPage(tab, flags)
+            ?.Content.loadAhead()
+            .catch(() => {});
       }
     };
     void load();
