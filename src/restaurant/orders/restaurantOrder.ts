@@ -1,5 +1,7 @@
 import { parseNonNegative, toFields } from "../../core/rules/cloudValues";
 import { asArray, firstText, toText } from "../../core/rules/text";
+import { isPayOnReceiveOrder } from "../account/paymentWords";
+import { type RestaurantAccount, readBalance, readRestaurantAccount } from "../account/restaurantAccount";
 import { type KitchenLine, normalizeKitchenLine } from "../kitchen/kitchenLines";
 import type { KitchenStation } from "../kitchen/stations";
 import {
@@ -56,8 +58,10 @@ export interface RestaurantOrder {
   lastCorrection: OrderCorrection | null;
   items: KitchenLine[];
   restaurantDelivery: RestaurantDelivery | null;
-  /** What its guests owe, as the check's panel reads it. */
-  account: Record<string, unknown> | null;
+  /** What its guests owe, over all that they ordered. */
+  account: RestaurantAccount | null;
+  /** Its guest pays when it is brought. */
+  isPaidOnReceipt: boolean;
   /** A change of it waits on this device. */
   restaurantOfflinePending: boolean;
 }
@@ -67,7 +71,6 @@ export function readRestaurantOrder(stored: unknown, stations: readonly KitchenS
   const order = toFields(stored);
   const delivery = order.restaurantDelivery ? (toFields(order.restaurantDelivery) as RestaurantDelivery) : null;
   const lines = asArray(order.items ?? order.cartItems ?? order.lines);
-  const balance = toText(order.balanceDue).trim() === "" ? Number.NaN : Number(order.balanceDue);
   return {
     id: toText(order.id).trim(),
     orderNumber: toText(order.orderNumber),
@@ -87,7 +90,7 @@ export function readRestaurantOrder(stored: unknown, stations: readonly KitchenS
     ),
     paymentStatus: toText(order.paymentStatus),
     paid: order.paid === true,
-    balanceDue: Number.isFinite(balance) ? balance : null,
+    balanceDue: readBalance(order.balanceDue),
     total: parseNonNegative(order.total ?? order.orderTotal),
     printCount: parseNonNegative(order.printCount ?? order.restaurantPrintCount),
     printedStations: Array.isArray(order.printedStations) ? order.printedStations.map(toText) : null,
@@ -96,7 +99,8 @@ export function readRestaurantOrder(stored: unknown, stations: readonly KitchenS
     lastCorrection: readCorrection(order.lastCorrection),
     items: lines.map((line, position) => normalizeKitchenLine(line, position, stations)),
     restaurantDelivery: delivery,
-    account: order.account ? toFields(order.account) : null,
+    account: readRestaurantAccount(order.account),
+    isPaidOnReceipt: isPayOnReceiveOrder(order),
     restaurantOfflinePending: order.restaurantOfflinePending === true,
   };
 }

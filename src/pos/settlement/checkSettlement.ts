@@ -1,0 +1,32 @@
+import type { CartLine } from "../../sales/records/cartLine";
+import type { SplitPaymentRow } from "../../sales/records/mixedPayment";
+
+/** The one line of a restaurant's check in the cart. Its dishes left the stock when they were ordered. */
+export interface SettlementLine extends CartLine {
+  subtotal: number;
+  restaurantOrderId: string;
+  restaurantCheckId: string;
+}
+
+/** A restaurant's check that is paid at the till: the cart shows it, and the cloud alone books it. */
+export interface RestaurantCheckSettlement {
+  /** Of this handing over. The payment's key comes from it, however often it is sent. */
+  nonce: string;
+  orderId: string;
+  orderNumber: string;
+  checkId: string;
+  checkLabel: string;
+  tableLabel: string;
+  total: number;
+  cart: [SettlementLine];
+  paymentMethod: string;
+  posBreakdown: SplitPaymentRow[];
+  /** What the cloud needs to know about the payment. */
+  backendPayload: {
+    checkId: string;
+    breakdown: { method: string; amount: number; reference: string }[];
+    tipAccepted: boolean;
+    tipAmount: number;
+    settleViaPos: true;
+  };
+}

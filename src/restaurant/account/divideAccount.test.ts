@@ -1,0 +1,62 @@
+import { expect, test } from "vitest";
+import { sum } from "../../core/rules/rounding";
+import {
+  type AccountDivision,
+  countBalances,
+  divideAccount,
+  divideAmount,
+  type OrderedDish,
+  undivided,
+} from "./divideAccount";
+
+const dish = (id: string, amount: number, guestName = "", seatLabel = guestName): OrderedDish => ({
+  ...{ id, name: id, quantity: 1, amount, guestName, seatLabel },
+});
+const dishes = [dish("soup", 12_000, "Ana"), dish("fish", 38_000, "Leo"), dish("wine", 50_000)];
+const targets = ["Ana", "Leo", "Eva"].map((guestName, place) => ({
+  ...{ id: `check-${place + 1}`, guestName, proportion: place + 1, amount: [20_000, 30_000, 50_000][place] ?? 0 },
+}));
+
+test.each<[string, Partial<AccountDivision>, Record<string, number>]>([
+  ["nobody divides it", { strategy: "shared" }, { "Cuenta común": 100_000 }],
+  ["three equal parts", { strategy: "equal" }, { Ana: 33_333, Leo: 33_334, Eva: 33_333 }],
+  ["one, two and three parts", { strategy: "proportion" }, { Ana: 16_667, Leo: 33_333, Eva: 50_000 }],
+  ["by amounts", { strategy: "amount" }, { Ana: 20_000, Leo: 30_000, Eva: 50_000 }],
+  ["everybody their own, and the wine for all", { strategy: "person" }, { Ana: 28_667, Leo: 54_666, Eva: 16_667 }],
+  ["by seats", { strategy: "seat" }, { Ana: 12_000, Leo: 38_000, "Sin asiento": 50_000 }],
+  [
+    "by dishes, and one that came later",
+    { strategy: "item", lineChecks: { soup: "check-3", fish: "check-3" } },
+    { Ana: 0, Leo: 0, Eva: 50_000, "Por repartir": 50_000 },
+  ],
+])("%s", (_, division, subtotals) => {
+  const checks = divideAccount(dishes, { ...undivided, targets, ...division }, 0);
+  expect(Object.fromEntries(checks.map(({ label, subtotal }) => [label, subtotal]))).toEqual(subtotals);
+});
+
+test("amounts that no longer fit follow the account, down to nothing", () => {
+  const divide = (some: OrderedDish[]) =>
+    divideAccount(some, { ...undivided, targets, strategy: "amount" }, 0).map(({ subtotal }) => subtotal);
+  expect(divide([...dishes, dish("coffee", 7_000)])).toEqual([20_000, 30_000, 50_000, 7_000]);
+  expect(divide(dishes.slice(2))).toEqual([10_000, 15_000, 25_000]);
+  expect(divide([])).toEqual([0, 0, 0]);
+});
+
+test("what is divided adds up, with cents and without", () => {
+  for (const decimals of [0, 2]) {
+    for (let total = 1; total < 400; total += 7) {
+      const parts = divideAmount(total, [1, 1, 1, 0.5, 7], decimals);
+      expect(sum(parts)).toBeCloseTo(total, 8);
+      expect(parts.every((part) => part >= 0)).toBe(true);
+    }
+  }
+});
+
+test("a dish that is taken off after one has paid lowers what the others owe, and what is left is given back", () => {
+  const checks = (due: number) => [
+    { due, paid: 50_000 },
+    { due, paid: 0 },
+  ];
+  expect(countBalances(checks(30_000), 0)).toEqual({ balances: [0, 10_000], overpaid: 0 });
+  expect(countBalances(checks(20_000), 0)).toEqual({ balances: [0, 0], overpaid: 10_000 });
+});

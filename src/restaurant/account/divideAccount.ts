@@ -1,0 +1,170 @@
+import { roundTo, sum } from "../../core/rules/rounding";
+import { toLowerText } from "../../core/rules/text";
+import type { SplitStrategy } from "./restaurantAccount";
+
+/** What guests ordered, with what the kitchen knows of who sits where. Something that is brought or taken off counts too. */
+export interface OrderedDish {
+  id: string;
+  name: string;
+  quantity: number;
+  amount: number;
+  guestName: string;
+  seatLabel: string;
+}
+
+export interface SplitTarget {
+  id: string;
+  guestName: string;
+  /** How many parts of the whole, and how much, for the strategies that ask so. */
+  proportion: number;
+  amount: number;
+}
+
+/** How guests want to pay, as somebody has saved it. It holds for what they order later too. */
+export interface AccountDivision {
+  strategy: SplitStrategy;
+  targets: SplitTarget[];
+  /** The check of each dish, by the dish's id. */
+  lineChecks: Record<string, string>;
+  discountAmount: number;
+  chargeAmount: number;
+}
+
+export const undivided: AccountDivision = {
+  strategy: "shared",
+  targets: [],
+  lineChecks: {},
+  discountAmount: 0,
+  chargeAmount: 0,
+};
+
+/** A check before anything was paid of it. */
+export interface CheckShare {
+  id: string;
+  label: string;
+  guestName: string;
+  /** How much of each dish is on it, in the dishes' order. */
+  shares: number[];
+  subtotal: number;
+  discountAmount: number;
+  chargeAmount: number;
+}
+
+/** What came after an account was divided, and nobody has taken on. */
+const REST = { id: "rest", label: "Por repartir", guestName: "" };
+const COMMON = { id: "check-1", label: "Cuenta común", guestName: "" };
+
+/**
+ * Parts in these proportions, in whole units of the money. Together they are all of it: of 100 for three, one pays 34. Every part is
+ * less than one unit away from its share.
+ */
+export function divideAmount(total: number, weights: readonly number[], decimals: number): number[] {
+  const whole = sum(weights);
+  if (!whole) return weights.map((_, place) => (place ? 0 : roundTo(total, decimals)));
+  let weight = 0;
+  let given = 0;
+  return weights.map((own) => {
+    weight += own;
+    const upToHere = roundTo((total * weight) / whole, decimals);
+    const part = roundTo(upToHere - given, decimals);
+    given = upToHere;
+    return part;
+  });
+}
+
+/** The checks of an account. Together they ask for exactly what was ordered. */
+export function divideAccount(
+  dishes: readonly OrderedDish[],
+  division: AccountDivision,
+  decimals: number,
+): CheckShare[] {
+  const total = roundTo(sum(dishes.map(({ amount }) => amount)), decimals);
+  const checks = listChecks(dishes, division, total);
+  const weights = checks.map(({ shares }) => sum(shares.map((share, place) => share * (dishes[place]?.amount ?? 0))));
+  const subtotals = divideAmount(total, weights, decimals);
+  const discounts = divideAmount(Math.min(division.discountAmount, total), subtotals, decimals);
+  const charges = divideAmount(division.chargeAmount, subtotals, decimals);
+  return checks.map((check, place) => ({
+    ...check,
+    subtotal: subtotals[place] ?? 0,
+    discountAmount: discounts[place] ?? 0,
+    chargeAmount: charges[place] ?? 0,
+  }));
+}
+
+type CheckDishes = Pick<CheckShare, "id" | "label" | "guestName" | "shares">;
+
+function listChecks(dishes: readonly OrderedDish[], division: AccountDivision, total: number): CheckDishes[] {
+  const { strategy, targets, lineChecks } = division;
+  if (strategy === "seat") return listSeats(dishes);
+  if (strategy === "shared" || targets.length === 0) return [{ ...COMMON, shares: dishes.map(() => 1) }];
+
+  const part = (place: number, weights: readonly number[]) => (weights[place] ?? 0) / (sum(weights) || 1);
+  const each = targets.map(() => 1);
+  const ofWhole = (weights: readonly number[]) => () => (place: number) => part(place, weights);
+  const shareOf: Record<typeof strategy, (dish: OrderedDish) => (place: number) => number> = {
+    equal: ofWhole(each),
+    proportion: ofWhole(targets.map(({ proportion }) => proportion)),
+    amount: ofWhole(listAmounts(targets, total)),
+    person: (dish) => {
+      const own = targets.map(({ guestName }) => Number(isSameGuest(guestName, dish.guestName)));
+      return (place) => part(place, own.includes(1) ? own : each);
+    },
+    item: (dish) => (place) => Number(lineChecks[dish.id] === targets[place]?.id),
+  };
+  const shares = dishes.map((dish) => shareOf[strategy](dish));
+  const checks = targets.map(({ id, guestName }, place) => ({
+    ...{ id, guestName, label: guestName || `Cuenta ${place + 1}` },
+    shares: shares.map((share) => share(place)),
+  }));
+  const rest = dishes.map((_, dish) => 1 - sum(checks.map((check) => check.shares[dish] ?? 0)));
+  return rest.some((share) => share > 1e-9) ? [...checks, { ...REST, shares: rest }] : checks;
+}
+
+/** The last one is what the amounts leave open of an account that has grown. */
+function listAmounts(targets: readonly SplitTarget[], total: number): number[] {
+  const amounts = targets.map(({ amount }) => amount);
+  return [...amounts, Math.max(0, total - sum(amounts))];
+}
+
+const isSameGuest = (one: string, other: string) =>
+  one.trim() !== "" && toLowerText(one).trim() === toLowerText(other).trim();
+
+function listSeats(dishes: readonly OrderedDish[]): CheckDishes[] {
+  const seats = [...new Set(dishes.map(({ seatLabel }) => seatLabel.trim()))].sort((one, other) =>
+    // Those without a seat come last, for somebody to look at.
+    one && other ? one.localeCompare(other, "es", { numeric: true }) : other.length - one.length,
+  );
+  if (seats.length === 0) return [{ ...COMMON, shares: [] }];
+  return seats.map((seat) => ({
+    id: seat ? `seat-${seat}` : "no-seat",
+    label: seat || "Sin asiento",
+    guestName: seat,
+    shares: dishes.map(({ seatLabel }) => Number(seatLabel.trim() === seat)),
+  }));
+}
+
+interface PaidCheck {
+  /** What it asks for. */
+  due: number;
+  /** What was paid of that, and not given back. */
+  paid: number;
+}
+
+/**
+ * What each check still asks for, and what is to be given back. Somebody may have paid their part before a dish was taken off the
+ * account: the others owe less then, so that all of them together never pay more than was ordered.
+ */
+export function countBalances(
+  checks: readonly PaidCheck[],
+  decimals: number,
+): { balances: number[]; overpaid: number } {
+  const open = checks.map(({ due, paid }) => Math.max(0, roundTo(due - paid, decimals)));
+  const surplus = sum(checks.map(({ due, paid }) => Math.max(0, roundTo(paid - due, decimals))));
+  const covered = Math.min(surplus, sum(open));
+  const parts = covered ? divideAmount(covered, open, decimals) : [];
+  return {
+    balances: open.map((balance, place) => roundTo(balance - (parts[place] ?? 0), decimals)),
+    overpaid: roundTo(surplus - covered, decimals),
+  };
+}

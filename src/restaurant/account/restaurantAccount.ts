@@ -1,0 +1,174 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { toAmount } from "../../core/rules/recordAmounts";
+import { asArray, toText } from "../../core/rules/text";
+
+/** How an account is divided into checks, in the order in which the ways are offered. */
+export const RESTAURANT_SPLIT_STRATEGIES = [
+  { id: "shared", label: "Cuenta común" },
+  { id: "equal", label: "Partes iguales" },
+  { id: "person", label: "Por persona" },
+  { id: "seat", label: "Por asiento" },
+  { id: "item", label: "Por artículo" },
+  { id: "proportion", label: "Por proporción" },
+  { id: "amount", label: "Por monto" },
+] as const;
+
+export type SplitStrategy = (typeof RESTAURANT_SPLIT_STRATEGIES)[number]["id"];
+
+export const readSplitStrategy = (stored: unknown): SplitStrategy =>
+  RESTAURANT_SPLIT_STRATEGIES.find(({ id }) => id === stored)?.id ?? "shared";
+
+/** One bill of an account. Amounts are in the store's currency. */
+export interface AccountCheck {
+  id: string;
+  label: string;
+  guestName: string;
+  subtotal: number;
+  /** Without what points pay. */
+  discountAmount: number;
+  chargeAmount: number;
+  tipAmount: number;
+  /** All that was paid of it, tips included, and what of that was given back. */
+  paidAmount: number;
+  refundedAmount: number;
+  /** `null` is unknown, and not nothing. */
+  balanceDue: number | null;
+  /** Whoever collects points with it; empty without one. */
+  customerId: string;
+  loyaltyConsentVersion: string;
+  loyaltyRedemptionPoints: number;
+  loyaltyDiscountAmount: number;
+}
+
+/** A means of payment, as the cloud names it, and how much came by it. */
+export interface PaymentPart {
+  method: string;
+  amount: number;
+  reference: string;
+}
+
+export interface AccountPayment {
+  id: string;
+  checkId: string;
+  amount: number;
+  refundedAmount: number;
+  status: string;
+  breakdown: PaymentPart[];
+}
+
+/** A dish of any of the account's orders. */
+export interface AccountLine {
+  id: string;
+  name: string;
+  quantity: number;
+  /** Whose check it is on; empty where several share it. */
+  checkId: string;
+}
+
+/** What the restaurant has decided about documents and tips. */
+export interface AccountFiscal {
+  suggestedTipPercent: number;
+  /** "disabled" without electronic documents. */
+  documentMode: string;
+  ready: boolean;
+}
+
+/** What the guests of one visit owe, over all that they ordered. */
+export interface RestaurantAccount {
+  id: string;
+  strategy: SplitStrategy;
+  originalTotal: number;
+  discountAmount: number;
+  chargeAmount: number;
+  loyaltyDiscountAmount: number;
+  tipAmount: number;
+  paidAmount: number;
+  refundedAmount: number;
+  balanceDue: number | null;
+  /** Paid for what was taken off the account since: somebody has to give it back. */
+  overpaidAmount: number;
+  checks: AccountCheck[];
+  payments: AccountPayment[];
+  lines: AccountLine[];
+  fiscal: AccountFiscal;
+}
+
+/** Reads an account where it arrives with its order. */
+export function readRestaurantAccount(stored: unknown): RestaurantAccount | null {
+  if (!stored) return null;
+  const account = toFields(stored);
+  const fiscal = toFields(account.fiscal);
+  const readList = <Row>(list: unknown, read: (fields: Record<string, unknown>) => Row): Row[] =>
+    asArray(list).map((row) => read(toFields(row)));
+  return {
+    id: toText(account.id),
+    strategy: readSplitStrategy(account.strategy),
+    originalTotal: toAmount(account.originalTotal),
+    discountAmount: toAmount(account.discountAmount),
+    chargeAmount: toAmount(account.chargeAmount),
+    loyaltyDiscountAmount: toAmount(account.loyaltyDiscountAmount),
+    tipAmount: toAmount(account.tipAmount),
+    paidAmount: toAmount(account.paidAmount),
+    refundedAmount: toAmount(account.refundedAmount),
+    balanceDue: readBalance(account.balanceDue),
+    overpaidAmount: toAmount(account.overpaidAmount),
+    checks: readList(account.checks, readCheck),
+    payments: readList(account.payments, readPayment),
+    lines: readList(account.lines, ({ id, name, quantity, checkId }) => ({
+      id: toText(id),
+      name: toText(name),
+      quantity: toAmount(quantity) || 1,
+      checkId: toText(checkId),
+    })),
+    fiscal: {
+      suggestedTipPercent: toAmount(fiscal.suggestedTipPercent),
+      documentMode: toText(fiscal.documentMode) || "disabled",
+      ready: fiscal.ready === true,
+    },
+  };
+}
+
+/** What is missing, blank or no number isn't known. */
+export function readBalance(stored: unknown): number | null {
+  const balance = toText(stored).trim() === "" ? Number.NaN : Number(stored);
+  return Number.isFinite(balance) ? balance : null;
+}
+
+function readCheck(check: Record<string, unknown>): AccountCheck {
+  return {
+    id: toText(check.id),
+    label: toText(check.label),
+    guestName: toText(check.guestName),
+    subtotal: toAmount(check.subtotal),
+    discountAmount: toAmount(check.discountAmount),
+    chargeAmount: toAmount(check.chargeAmount),
+    tipAmount: toAmount(check.tipAmount),
+    paidAmount: toAmount(check.paidAmount),
+    refundedAmount: toAmount(check.refundedAmount),
+    balanceDue: readBalance(check.balanceDue),
+    customerId: toText(check.customerId).trim(),
+    loyaltyConsentVersion: toText(check.loyaltyConsentVersion),
+    loyaltyRedemptionPoints: toAmount(check.loyaltyRedemptionPoints),
+    loyaltyDiscountAmount: toAmount(check.loyaltyDiscountAmount),
+  };
+}
+
+function readPayment(payment: Record<string, unknown>): AccountPayment {
+  return {
+    id: toText(payment.id),
+    checkId: toText(payment.checkId),
+    amount: toAmount(payment.amount),
+    refundedAmount: toAmount(payment.refundedAmount),
+    status: toText(payment.status),
+    breakdown: asArray(payment.breakdown).map((row) => {
+      const { method, amount, reference } = toFields(row);
+      return { method: toText(method).trim(), amount: toAmount(amount), reference: toText(reference).trim() };
+    }),
+  };
+}
+
+/** Money was taken, and not all of it given back. */
+export const hasActivePayments = ({
+  paidAmount,
+  refundedAmount,
+}: Pick<AccountCheck, "paidAmount" | "refundedAmount">) => paidAmount > refundedAmount;

@@ -1,0 +1,51 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { numberWithin } from "../../core/rules/rounding";
+
+/** A restaurant's points programme. Amounts are in the store's currency. */
+export interface RestaurantLoyaltySettings {
+  enabled: boolean;
+  /** Points for each whole `earnSpendUnit` that somebody spends. */
+  earnPoints: number;
+  earnSpendUnit: number;
+  pointValue: number;
+  minimumRedemptionPoints: number;
+  /** The largest share of a check that points may pay. */
+  maximumRedemptionPercent: number;
+}
+
+const withinLimits = {
+  earnPoints: numberWithin(1, 1_000, 1),
+  earnSpendUnit: numberWithin(100, 10_000_000, 1_000),
+  pointValue: numberWithin(1, 100_000, 10),
+  minimumRedemptionPoints: numberWithin(1, 1_000_000, 100),
+  maximumRedemptionPercent: numberWithin(1, 100, 50),
+};
+
+/** Nobody collects points before the restaurant has switched them on. What was cleared is as if nobody had typed it. */
+export function normalizeRestaurantLoyaltySettings(stored: unknown): RestaurantLoyaltySettings {
+  const settings = toFields(stored);
+  const read = (name: keyof typeof withinLimits) => withinLimits[name](settings[name] || undefined);
+  return {
+    enabled: settings.enabled === true,
+    earnPoints: read("earnPoints"),
+    earnSpendUnit: read("earnSpendUnit"),
+    pointValue: read("pointValue"),
+    minimumRedemptionPoints: read("minimumRedemptionPoints"),
+    maximumRedemptionPercent: read("maximumRedemptionPercent"),
+  };
+}
+
+/** How many of somebody's points a check takes. The tip is no part of the amount. */
+export function getMaxRedeemableLoyaltyPoints(
+  availablePoints: number | undefined,
+  eligibleAmount: number,
+  { pointValue, maximumRedemptionPercent }: RestaurantLoyaltySettings,
+): number {
+  const most = Math.floor((Math.max(0, eligibleAmount) * maximumRedemptionPercent) / 100 / pointValue);
+  return Math.max(0, Math.min(Math.floor(availablePoints ?? 0), most));
+}
+
+export const getEarnedPoints = (
+  amount: number,
+  { earnPoints, earnSpendUnit }: Pick<RestaurantLoyaltySettings, "earnPoints" | "earnSpendUnit">,
+): number => Math.floor(Math.max(0, amount) / earnSpendUnit) * earnPoints;
