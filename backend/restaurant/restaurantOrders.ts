@@ -149,6 +149,8 @@ function describeLine(
     allergyAcknowledgedAt: "",
     allergyAcknowledgedByProfileId: "",
     allergyAcknowledgedByProfileName: "",
+    startedByProfileId: "",
+    startedByProfileName: "",
     revision: 0,
   };
   return {

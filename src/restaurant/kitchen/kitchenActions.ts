@@ -1,4 +1,5 @@
 import { sanitizePlainText, toText } from "../../core/rules/text";
+import type { RestaurantOrderStatus } from "../orders/orderContract";
 import type { RestaurantOrder } from "../orders/restaurantOrder";
 import {
   KITCHEN_COURSES,
@@ -93,7 +94,14 @@ function changeKitchenState(
     case "fire":
       return { status: "queued", queuedAt: now, firedAt: now };
     case "start":
-      return { status: "preparing", startedAt: now, readyAt: "", missingReason: "" };
+      return {
+        status: "preparing",
+        startedAt: now,
+        startedByProfileId: profileId,
+        startedByProfileName: profileName,
+        readyAt: "",
+        missingReason: "",
+      };
     case "ready":
       return { status: "ready", readyAt: now, missingReason: "" };
     case "missing":
@@ -103,7 +111,7 @@ function changeKitchenState(
   }
 }
 
-/** The order after an action on the lines with these positions. The first one that is started has it being prepared. */
+/** The order after an action on the lines with these positions. */
 export function applyKitchenTicketAction(
   order: RestaurantOrder,
   lineIndexes: readonly number[],
@@ -114,6 +122,16 @@ export function applyKitchenTicketAction(
   const items = order.items.map((line) =>
     lineIndexes.includes(line.lineIndex) ? applyKitchenLineAction(line, action, options, actor) : line,
   );
-  const isStarted = action === "start" && order.restaurantStatus === "received";
-  return { ...order, items, restaurantStatus: isStarted ? "preparing" : order.restaurantStatus };
+  return { ...order, items, restaurantStatus: followLines(order.restaurantStatus, items, action) };
+}
+
+/** The first line that is started has its order being prepared, as does one that has to be made again. */
+function followLines(
+  status: RestaurantOrderStatus,
+  lines: readonly KitchenLine[],
+  action: KitchenLineAction,
+): RestaurantOrderStatus {
+  const isStarted = status === "received" && action === "start";
+  const isUndone = status === "ready" && lines.some(({ kitchen }) => kitchen.status !== "ready");
+  return isStarted || isUndone ? "preparing" : status;
 }

@@ -157,11 +157,14 @@ test("a dish with an allergy waits until somebody has confirmed it", () => {
   expect(confirmed.kitchen.allergyAcknowledgedByProfileName).toBe("Luz");
 });
 
-test("an action changes the lines that it names, and the first start has the order being prepared", () => {
+test("an action changes the lines that it names, and the order follows its first and its last one", () => {
   const order = readRestaurantOrder({ restaurantStatus: "received", items: [{ name: "Sopa" }, { name: "Jugo" }] });
   const started = applyKitchenTicketAction(order, [1], "start", cook);
   expect(started.restaurantStatus).toBe("preparing");
   expect(started.items.map(({ kitchen }) => kitchen.status)).toEqual(["queued", "preparing"]);
   const held = applyKitchenTicketAction(order, [0, 1], "hold", cook);
   expect(held.restaurantStatus).toBe("received");
+  const finished = applyKitchenTicketAction({ ...started, restaurantStatus: "ready" }, [0, 1], "ready", cook);
+  expect(finished.restaurantStatus).toBe("ready");
+  expect(applyKitchenTicketAction(finished, [1], "requeue", cook).restaurantStatus).toBe("preparing");
 });

@@ -50,6 +50,9 @@ export interface KitchenState {
   allergyAcknowledgedAt: string;
   allergyAcknowledgedByProfileId: string;
   allergyAcknowledgedByProfileName: string;
+  /** Who prepares it. */
+  startedByProfileId: string;
+  startedByProfileName: string;
   /** One more with each change: who changes a line says which one they saw. */
   revision: number;
 }
@@ -127,6 +130,8 @@ function readKitchenState(line: Record<string, unknown>, stations: readonly Kitc
     allergyAcknowledgedAt: readTrimmed(kitchen.allergyAcknowledgedAt, 50),
     allergyAcknowledgedByProfileId: readTrimmed(kitchen.allergyAcknowledgedByProfileId, 120),
     allergyAcknowledgedByProfileName: readTrimmed(kitchen.allergyAcknowledgedByProfileName, 80),
+    startedByProfileId: readTrimmed(kitchen.startedByProfileId, 120),
+    startedByProfileName: readTrimmed(kitchen.startedByProfileName, 80),
     revision: Math.max(0, Number(kitchen.revision) || 0),
   };
 }
