@@ -136,7 +136,9 @@ function readKitchenState(line: Record<string, unknown>, stations: readonly Kitc
   };
 }
 
+export const hasAllergy = ({ allergens, allergyNote }: KitchenLine): boolean =>
+  allergens.length > 0 || allergyNote !== "";
+
 /** Its allergy has to be confirmed by somebody before it may be started. */
-export function needsAllergyCheck({ allergens, allergyNote, kitchen }: KitchenLine): boolean {
-  return (allergens.length > 0 || allergyNote !== "") && kitchen.allergyAcknowledgedAt === "";
-}
+export const needsAllergyCheck = (line: KitchenLine): boolean =>
+  hasAllergy(line) && line.kitchen.allergyAcknowledgedAt === "";

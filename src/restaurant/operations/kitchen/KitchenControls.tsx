@@ -1,5 +1,6 @@
+import { QuorviTabs } from "../../../ui/controls/QuorviSegmentedControl";
 import type { KitchenStation } from "../../kitchen/stations";
-import type { RestaurantOrder } from "../../orders/restaurantOrder";
+import { getOrderKitchenLines, type RestaurantOrder } from "../../orders/restaurantOrder";
 import type { KitchenMode } from "../boardView";
 
 export interface KitchenControlsProps {
@@ -13,7 +14,59 @@ export interface KitchenControlsProps {
   onModeChange: (mode: KitchenMode) => void;
 }
 
+const modes: readonly { value: KitchenMode; label: string }[] = [
+  { value: "tickets", label: "Comandas" },
+  { value: "all_day", label: "Resumen" },
+  { value: "expeditor", label: "Pase" },
+];
+
 /** In the board's head: which station is looked at, and how. */
-export function KitchenControls(_props: KitchenControlsProps) {
-  return null;
+export function KitchenControls({ orders, stations, stationId, onStationChange, ...control }: KitchenControlsProps) {
+  const choices = [{ value: "all", label: "Todas" }, ...stations.map(({ id, label }) => ({ value: id, label }))];
+  const shown = stations.filter(({ id }) => stationId === "all" || id === stationId);
+  return (
+    <div className="flex flex-col gap-2">
+      <div className="flex flex-wrap gap-2">
+        <QuorviTabs
+          aria-label="Estación"
+          value={stationId}
+          onChange={onStationChange}
+          options={choices}
+          className="sideways-row min-w-0 grow"
+        />
+        <QuorviTabs
+          aria-label="Vista de cocina"
+          value={control.mode}
+          onChange={control.onModeChange}
+          options={modes}
+          className="sideways-row min-w-0 grow"
+        />
+      </div>
+      <ul aria-label="Carga por estación" className="grid grid-cols-2 gap-2 lg:grid-cols-4">
+        {shown.map((station) => (
+          <StationLoad key={station.id} station={station} active={countPreparing(orders, station.id)} />
+        ))}
+      </ul>
+    </div>
+  );
+}
+
+const countPreparing = (orders: readonly RestaurantOrder[], stationId: string): number =>
+  orders
+    .flatMap((order) => getOrderKitchenLines(order, stationId))
+    .filter(({ kitchen }) => kitchen.status === "preparing").length;
+
+function StationLoad({ station, active }: { station: KitchenStation; active: number }) {
+  const isFull = active >= station.maxConcurrentLines;
+  return (
+    <li
+      className={`rounded-control border px-2 py-1 text-small ${isFull ? "border-bad bg-bad-ground text-bad" : "border-line"}`}
+    >
+      <span className="font-semibold">{station.label}</span>{" "}
+      <span className="tabular-nums">
+        {active} / {station.maxConcurrentLines} líneas activas
+        {isFull && " · capacidad alcanzada"}
+      </span>
+    </li>
+  );
 }

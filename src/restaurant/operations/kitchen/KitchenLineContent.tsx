@@ -1,6 +1,10 @@
 import type { ReactNode } from "react";
-import type { KitchenLine } from "../../kitchen/kitchenLines";
-import type { CardPartProps } from "../boardView";
+import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
+import type { StatusTone } from "../../../ui/controls/statusTones";
+import { type KitchenLine, kitchenLineStatusLabels } from "../../kitchen/kitchenLines";
+import { getKitchenLineElapsedMinutes, getKitchenLineTiming, type KitchenLineTiming } from "../../kitchen/lineTiming";
+import { type CardPartProps, useBoardTime } from "../boardView";
+import { LineActions } from "./LineActions";
 
 interface KitchenLineContentProps extends CardPartProps {
   line: KitchenLine;
@@ -8,7 +12,62 @@ interface KitchenLineContentProps extends CardPartProps {
   children: ReactNode;
 }
 
-/** A card's line where the kitchen is followed line by line: its frame tells how late it is, its buttons what to do next. */
-export function KitchenLineContent({ children }: KitchenLineContentProps) {
-  return children;
+const frames: Record<KitchenLineTiming, string> = {
+  late: "border-bad bg-bad-ground",
+  warning: "border-warn",
+  blocked: "border-warn bg-warn-ground",
+  held: "border-info bg-info-ground",
+  ready: "border-good",
+  on_time: "border-line",
+};
+
+const badgeTones: Record<KitchenLineTiming, StatusTone> = {
+  late: "danger",
+  warning: "neutral",
+  blocked: "warning",
+  held: "neutral",
+  ready: "success",
+  on_time: "neutral",
+};
+
+/**
+ * A card's line where the kitchen is followed line by line: its frame tells how late it is, its buttons what to do next. It
+ * keeps its height in all states, so that nobody who presses one line after the other meets a neighbour.
+ */
+export function KitchenLineContent({ line, children, ...card }: KitchenLineContentProps) {
+  const now = useBoardTime();
+  const { status, stationLabel, seatLabel, startedByProfileName, prepMinutes, note, missingReason } = line.kitchen;
+  const timing = getKitchenLineTiming(line, now);
+  const places = [stationLabel, seatLabel && `Asiento ${seatLabel}`, status === "preparing" && startedByProfileName];
+  return (
+    <div
+      data-quorvi-kitchen-line={status}
+      className={`@container min-w-0 rounded-control border-2 p-2 ${frames[timing]}`}
+    >
+      <div className="grid gap-2 @xl:grid-cols-[minmax(0,1fr)_auto] @xl:items-center">
+        <div className="flex min-w-0 flex-col gap-1">
+          {children}
+          <div className="flex flex-wrap items-center gap-2">
+            <div className="flex min-w-0 grow basis-full items-center gap-2 @xl:basis-0">
+              <QuorviStatusBadge
+                tone={badgeTones[timing]}
+                label={kitchenLineStatusLabels[status]}
+                className="shrink-0"
+              />
+              <p className="truncate">{places.filter(Boolean).join(" · ")}</p>
+            </div>
+            <p className="flex shrink-0 items-center gap-2 font-semibold text-title tabular-nums">
+              {getKitchenLineElapsedMinutes(line, now)} / {prepMinutes} min
+              {timing === "late" && (
+                <span className="rounded-control bg-bad px-2 text-app text-input">Fuera de tiempo</span>
+              )}
+            </p>
+          </div>
+          {note && <p className="font-medium">Nota: {note}</p>}
+          {missingReason && <p className="font-medium text-warn">Faltante: {missingReason}</p>}
+        </div>
+        <LineActions line={line} {...card} />
+      </div>
+    </div>
+  );
 }

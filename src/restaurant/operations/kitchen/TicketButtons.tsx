@@ -1,12 +1,76 @@
+import { CheckCheck, Play, Printer } from "lucide-react";
+import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { isBlockedByAllergy, type KitchenTicketAction, suitsKitchenAction } from "../../kitchen/kitchenActions";
 import type { KitchenLine } from "../../kitchen/kitchenLines";
-import type { CardPartProps } from "../boardView";
+import { wasTicketPrinted } from "../../orders/restaurantOrder";
+import { isOperationAllowed } from "../../staff/operationCapabilities";
+import type { BoardDialog, CardPartProps } from "../boardView";
+import { useSteadyPress } from "./useSteadyPress";
 
 interface TicketButtonsProps extends CardPartProps {
   /** Those that the card shows. */
   lines: readonly KitchenLine[];
 }
 
+type SpecialPrint = Extract<BoardDialog, { name: "print" }>["printType"];
+
 /** Before a card's status buttons: what is done with the whole ticket, and its prints. */
-export function TicketButtons(_props: TicketButtonsProps) {
-  return null;
+export function TicketButtons({ order, lines, view, isUpdating }: TicketButtonsProps) {
+  const { actions, capabilities, stationId, openDialog } = view;
+  const queued = lines.filter((line) => suitsKitchenAction(line, "start"));
+  const isAllPreparing = lines.length > 0 && lines.every((line) => suitsKitchenAction(line, "ready"));
+  const isBlocked = queued.some((line) => isBlockedByAllergy(line, "start"));
+  const press = useSteadyPress(queued.length > 0 ? "queued" : isAllPreparing ? "preparing" : "done");
+  const update = (concerned: readonly KitchenLine[], action: KitchenTicketAction) =>
+    press(() => actions.onTicketUpdate?.(order, concerned, action, stationId));
+
+  const isCanceled = order.restaurantStatus === "canceled";
+  const isPrinted = wasTicketPrinted(order, stationId);
+  const mayReprint = isOperationAllowed(capabilities, "reprint");
+  const askToPrint = (printType: SpecialPrint, reason = "") =>
+    openDialog({ name: "print", order, stationId, printType, reason });
+  const printing = { icon: Printer, disabled: isUpdating || !actions.onPrintOrder };
+  return (
+    <>
+      {queued.length > 0 && (
+        <QuorviSecondaryButton
+          icon={Play}
+          onClick={() => update(queued, "start")}
+          disabled={isUpdating || !actions.onTicketUpdate || isBlocked}
+          title={isBlocked ? "Confirma todas las alertas de alergia antes de iniciar." : undefined}
+        >
+          Iniciar ticket
+        </QuorviSecondaryButton>
+      )}
+      {isAllPreparing && (
+        <QuorviSecondaryButton
+          icon={CheckCheck}
+          onClick={() => update(lines, "ready")}
+          disabled={isUpdating || !actions.onTicketUpdate}
+        >
+          Ticket listo
+        </QuorviSecondaryButton>
+      )}
+      {actions.onPrintOrder && !isCanceled && (!isPrinted || mayReprint) && (
+        <QuorviSecondaryButton
+          {...printing}
+          onClick={() =>
+            isPrinted ? askToPrint("reprint") : actions.onPrintOrder?.(order, stationId, "", { printType: "initial" })
+          }
+        >
+          {isPrinted ? "Reimprimir" : "Imprimir"} {stationId === "all" ? "comanda" : "estación"}
+        </QuorviSecondaryButton>
+      )}
+      {mayReprint && order.lastCorrection && (
+        <QuorviSecondaryButton {...printing} onClick={() => askToPrint("change", order.lastCorrection?.reason)}>
+          Imprimir cambio
+        </QuorviSecondaryButton>
+      )}
+      {mayReprint && isCanceled && (
+        <QuorviSecondaryButton {...printing} onClick={() => askToPrint("cancellation", order.cancelReason)}>
+          Imprimir anulación
+        </QuorviSecondaryButton>
+      )}
+    </>
+  );
 }

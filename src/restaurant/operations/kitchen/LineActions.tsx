@@ -1,0 +1,122 @@
+import { Ban, Check, Flame, type LucideIcon, Pause, Play, ShieldCheck, SlidersHorizontal, Undo2 } from "lucide-react";
+import { memo } from "react";
+import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { ActionsMenu } from "../../../ui/menu/ActionsMenu";
+import type { MenuEntry } from "../../../ui/menu/MenuEntries";
+import { isBlockedByAllergy, type KitchenLineAction, suitsKitchenAction } from "../../kitchen/kitchenActions";
+import { hasAllergy, type KitchenLine } from "../../kitchen/kitchenLines";
+import { isOperationAllowed } from "../../staff/operationCapabilities";
+import type { CardPartProps } from "../boardView";
+import { useSteadyPress } from "./useSteadyPress";
+
+interface LineActionsProps extends CardPartProps {
+  line: KitchenLine;
+}
+
+interface LineStep {
+  action: KitchenLineAction;
+  label: string;
+  icon: LucideIcon;
+  look: string;
+}
+
+/** A line has one of them at most. */
+const nextSteps: readonly LineStep[] = [
+  { action: "fire", label: "Disparar", icon: Flame, look: "enabled:border-info enabled:text-info" },
+  { action: "start", label: "Iniciar", icon: Play, look: "enabled:border-ink" },
+  { action: "ready", label: "Lista", icon: Check, look: "enabled:border-good enabled:bg-good enabled:text-app" },
+];
+
+/**
+ * What comes next is one large button, always at the same place. What takes a line back, or aside, is in a menu: a wet finger
+ * that misses does no harm.
+ */
+export const LineActions = memo(function LineActions({ order, line, view, isUpdating }: LineActionsProps) {
+  const { capabilities, actions, openDialog } = view;
+  const { status, allergyAcknowledgedAt } = line.kitchen;
+  const press = useSteadyPress(status);
+  const update = (action: KitchenLineAction) => press(() => actions.onLineUpdate?.(order, line, action));
+  const ask = (mode: LineWindow) => openDialog({ name: "line", mode, order, line });
+  const isDisabled = isUpdating || !actions.onLineUpdate || !isOperationAllowed(capabilities, "update");
+  return (
+    <div className="flex flex-wrap items-center gap-2 @xl:w-48">
+      {hasAllergy(line) && (
+        // It stays once it is confirmed: what stands below keeps its place.
+        <QuorviSecondaryButton
+          icon={ShieldCheck}
+          onClick={() => update("acknowledge_allergy")}
+          disabled={isDisabled || status !== "queued" || allergyAcknowledgedAt !== ""}
+          className="basis-full enabled:border-bad enabled:text-bad"
+        >
+          {allergyAcknowledgedAt ? "Alergia confirmada" : "Confirmar alergia"}
+        </QuorviSecondaryButton>
+      )}
+      <ActionsMenu
+        id={`restaurant:operations:line:${order.id}:${line.lineIndex}`}
+        label={`Más acciones de ${line.name}`}
+        entries={listMenuEntries(line, update, ask).map((entry) => ({ ...entry, isDisabled }))}
+      />
+      {status === "missing" ? (
+        <>
+          {isOperationAllowed(capabilities, "correct") && (
+            <QuorviSecondaryButton
+              onClick={() => ask("remove")}
+              disabled={isUpdating || !actions.onRemoveMissingLine}
+              className="min-h-14 flex-1 enabled:text-bad"
+            >
+              Retirar
+            </QuorviSecondaryButton>
+          )}
+          <QuorviSecondaryButton onClick={() => update("requeue")} disabled={isDisabled} className="min-h-14 flex-1">
+            Volver a cola
+          </QuorviSecondaryButton>
+        </>
+      ) : (
+        <div className="min-h-14 flex-1">
+          <NextStep line={line} isDisabled={isDisabled} onStep={update} />
+        </div>
+      )}
+    </div>
+  );
+});
+
+type LineWindow = "configure" | "missing" | "remove";
+
+function listMenuEntries(
+  line: KitchenLine,
+  update: (action: KitchenLineAction) => void,
+  ask: (mode: LineWindow) => void,
+): MenuEntry[] {
+  const { status } = line.kitchen;
+  const entries: (MenuEntry | false)[] = [
+    { label: "Configurar", icon: SlidersHorizontal, open: () => ask("configure") },
+    suitsKitchenAction(line, "hold") && { label: "Retener", icon: Pause, open: () => update("hold") },
+    suitsKitchenAction(line, "missing") && { label: "Faltante", icon: Ban, open: () => ask("missing") },
+    status === "ready" && { label: "Volver a cola", icon: Undo2, open: () => update("requeue") },
+  ];
+  return entries.filter((entry) => entry !== false);
+}
+
+interface NextStepProps {
+  line: KitchenLine;
+  isDisabled: boolean;
+  onStep: (action: KitchenLineAction) => unknown;
+}
+
+function NextStep({ line, isDisabled, onStep }: NextStepProps) {
+  const step = nextSteps.find(({ action }) => suitsKitchenAction(line, action));
+  if (!step) return null;
+  const { action, label, icon, look } = step;
+  const isBlocked = isBlockedByAllergy(line, action);
+  return (
+    <QuorviSecondaryButton
+      icon={icon}
+      onClick={() => onStep(action)}
+      disabled={isDisabled || isBlocked}
+      title={isBlocked ? "Confirma la alerta de alergia antes de iniciar." : undefined}
+      className={`min-h-14 w-full border-2 text-input ${look}`}
+    >
+      {label}
+    </QuorviSecondaryButton>
+  );
+}
