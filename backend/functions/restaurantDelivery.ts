@@ -1,4 +1,3 @@
-import { restaurantCapabilityVersion } from "../../src/catalog/storefront/restaurantDelivery/menuContext";
 import type { StoreRecord } from "../../src/core/rules/accountRecords";
 import { restaurantPilotVersion } from "../../src/core/rules/restaurantMode";
 import {
@@ -8,8 +7,9 @@ import {
   normalizeGuestPoint,
   quoteRestaurantDelivery,
 } from "../../src/restaurant/delivery/deliveryQuote";
+import { restaurantCapabilityVersion } from "../../src/restaurant/guest/menuContext";
 import { validateRestaurantScheduledFor } from "../../src/restaurant/settings/demandControl";
-import { normalizeRestaurantSettings } from "../../src/restaurant/settings/restaurantSettings";
+import { normalizeRestaurantSettings, type RestaurantSettings } from "../../src/restaurant/settings/restaurantSettings";
 import { describeQuotedGoods, keepDeliveryQuote } from "../catalogCheckout/deliveryQuotes";
 import { type OpenShop, openShop } from "../catalogCheckout/openShop";
 import { type PricedCart, priceCart } from "../catalogCheckout/priceCart";
@@ -60,8 +60,6 @@ export const restaurantDeliveryFunctions: FunctionGroup = {
     return quote.coverageStatus === "covered" ? bind(shop, quote, { request, cart, ...time }) : quote;
   },
 };
-
-type RestaurantSettings = ReturnType<typeof normalizeRestaurantSettings>;
 
 /** By its present record, whatever its published menu says. */
 function openRestaurant(request: PlainRecord, call: FunctionCall): RestaurantSettings {

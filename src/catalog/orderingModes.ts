@@ -1,9 +1,9 @@
 import { isRestaurantModeEnabled } from "../core/rules/restaurantMode";
+import type { RestaurantMenuContext } from "../restaurant/guest/menuContext";
 import { getServiceChannel, type ServiceChannel } from "./schedulePrices";
 import type { StorefrontCatalog } from "./snapshot/storefrontCatalog";
 import { getPrimaryWhatsAppUrl, isPublicOrderingAllowed } from "./storeContacts";
 import type { CatalogLiveCheckoutSettings } from "./storefront/liveCheckoutSettings";
-import type { RestaurantMenuContext } from "./storefront/restaurantDelivery/menuContext";
 
 /** How buyers can order right now. Without payments and without WhatsApp a cart leads nowhere. */
 export interface OrderingModes extends CatalogLiveCheckoutSettings {
@@ -31,17 +31,18 @@ export function resolveOrderingModes(
     pickupEnabled: catalog.catalogPickupEnabled,
   };
   const whatsappEnabled = settings.whatsappEnabled && getPrimaryWhatsAppUrl(catalog) !== "";
-  // A restaurant's guests order online whenever it brings them their dishes.
-  const paymentsEnabled = settings.paymentsEnabled || menu?.takesOrders === true;
-  const isServing = menu?.takesOrders === true || !isRestaurantModeEnabled(catalog);
+  // A restaurant's guests order online whenever it brings them their dishes. At a table they ask their waiter.
+  const delivers = menu?.isDeliveryMenu === true && menu.orderingEnabled;
+  const paymentsEnabled = settings.paymentsEnabled || delivers;
+  const isServing = delivers || !isRestaurantModeEnabled(catalog);
   return {
     ...settings,
     paymentsEnabled,
     whatsappEnabled,
     menu,
-    serviceChannel: menu?.takesOrders && menu.deliveryPricing.enabled ? "delivery" : getServiceChannel(),
+    serviceChannel: delivers && menu.settings.deliveryPricing.enabled ? "delivery" : getServiceChannel(),
     methods: settings.methods.slice(0, MOST_METHODS),
     isOrderingEnabled: isPublicOrderingAllowed(catalog) && isServing && (whatsappEnabled || paymentsEnabled),
-    isTrackingEnabled: settings.paymentsEnabled || menu?.delivers === true,
+    isTrackingEnabled: settings.paymentsEnabled || (menu?.isDeliveryMenu === true && menu.orderingRequested),
   };
 }

@@ -7,7 +7,7 @@ import {
   normalizeRestaurantPaymentSettings,
   type RestaurantPaymentMethod,
   restaurantPaymentMethods,
-} from "./paymentSettings";
+} from "./settings/paymentSettings";
 
 const DESCRIPTIONS: Record<RestaurantPaymentMethod, string> = {
   cash: "Habilita el cálculo de recibido y devuelta.",

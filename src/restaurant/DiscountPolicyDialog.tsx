@@ -2,7 +2,7 @@ import { FieldGrid, NumberSetting } from "../store-settings/SettingsFields";
 import { QuorviSwitch } from "../ui/controls/QuorviToggles";
 import { QuorviModal } from "../ui/modal/QuorviModal";
 import { COUNTER_DIALOG, type CounterDialogProps } from "./counterDialog";
-import { changeRestaurantPayments, normalizeRestaurantPaymentSettings } from "./paymentSettings";
+import { changeRestaurantPayments, normalizeRestaurantPaymentSettings } from "./settings/paymentSettings";
 
 /** Whether the counter may take something off, and how much of it without asking. */
 export function DiscountPolicyDialog({ values, change, onClose }: CounterDialogProps) {

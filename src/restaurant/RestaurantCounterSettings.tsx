@@ -3,7 +3,7 @@ import { useState } from "react";
 import { AcceptedMethodsDialog } from "./AcceptedMethodsDialog";
 import type { CounterSettingsProps } from "./counterDialog";
 import { DiscountPolicyDialog } from "./DiscountPolicyDialog";
-import { getRestaurantPosPaymentLabels, normalizeRestaurantPaymentSettings } from "./paymentSettings";
+import { getRestaurantPosPaymentLabels, normalizeRestaurantPaymentSettings } from "./settings/paymentSettings";
 
 type CounterDialog = "payments" | "discounts";
 

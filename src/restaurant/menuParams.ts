@@ -1,4 +1,6 @@
 import { resolveAddress } from "../core/settings/catalogRoute";
+import { productAddress } from "../core/settings/deploymentSettings";
+import { parseAddress } from "../core/settings/storeAddresses";
 
 /** How a table's printed code opens the menu. They must survive every step that a guest takes in the catalog. */
 const MENU_PARAMS = ["servicio", "mesa", "acceso"];
@@ -12,4 +14,15 @@ export function carryRestaurantMenuParams(targetPath = "/", address = globalThis
     if (value) target.searchParams.set(name, value);
   }
   return target.pathname + target.search + target.hash;
+}
+
+/** The same menu for whoever orders from home. Takes a whole address, or a path of the site's. */
+export function buildRestaurantDeliveryMenuUrl(address = ""): string {
+  const url = parseAddress(address || "/", productAddress);
+  if (!url) return "";
+  url.searchParams.set("servicio", "domicilio");
+  url.searchParams.delete("mesa");
+  url.searchParams.delete("acceso");
+  const isWhole = address === "" || /^https?:/i.test(address);
+  return isWhole ? url.href : url.pathname + url.search + url.hash;
 }

@@ -3,7 +3,7 @@ import type { StoreRecord } from "../../core/rules/accountRecords";
 import { formatMoney } from "../../core/rules/money";
 import { getProfileDisplayName, getProfileRoleLabel, type TeamProfile } from "../../core/rules/profiles";
 import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
-import { getRestaurantProfileRoleLabel } from "../../restaurant/staffPresets";
+import { getRestaurantProfileRoleLabel } from "../../restaurant/staff/staffPresets";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { EmptyPlace } from "../../ui/EmptyPlace";
 import { ProfileAvatar } from "./ProfileAvatar";

@@ -4,7 +4,7 @@ import {
   detectRestaurantStaffPreset,
   findRestaurantStaffPreset,
   restaurantStaffPresets,
-} from "../../restaurant/staffPresets";
+} from "../../restaurant/staff/staffPresets";
 import { QuorviSelect } from "../../ui/controls/QuorviSelect";
 import { changeJob, changeRole, type RoleAccess } from "./profilePermissions";
 

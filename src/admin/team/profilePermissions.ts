@@ -13,7 +13,7 @@ import {
 import type { ProfileRole, TeamProfile } from "../../core/rules/profiles";
 import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
 import { MEMBERSHIP } from "../../core/rules/storeMembership";
-import { resolveRestaurantStaffPresetAccess } from "../../restaurant/staffPresets";
+import { resolveRestaurantStaffPresetAccess } from "../../restaurant/staff/staffPresets";
 
 /** Nobody gives what they don't have. */
 function listAssignablePermissions(editor: PermissionHolder): PermissionId[] {

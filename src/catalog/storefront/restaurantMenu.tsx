@@ -1,6 +1,6 @@
 import { type ComponentType, lazy, Suspense, useEffect, useState } from "react";
+import type { RestaurantMenuContext } from "../../restaurant/guest/menuContext";
 import type { StorefrontCatalog } from "../snapshot/storefrontCatalog";
-import type { RestaurantMenuContext } from "./restaurantDelivery/menuContext";
 
 /** Only a restaurant's guests load what is here. */
 const loadMenu = async (catalog: StorefrontCatalog) => {

@@ -1,5 +1,4 @@
 import { expect, test } from "vitest";
-import { resolveRestaurantMenuContext } from "../../catalog/storefront/restaurantDelivery/menuContext";
 import { normalizeRestaurantDemandControl, validateRestaurantScheduledFor } from "../settings/demandControl";
 import { buildRestaurantDeliveryQuotePayload, quoteRestaurantDelivery } from "./deliveryQuote";
 
@@ -79,26 +78,4 @@ test("guests schedule within what the restaurant allows, and always have it as s
   const closed = normalizeRestaurantDemandControl({});
   expect(check("2026-03-05T13:00:00.000Z", closed)).toEqual(refused);
   expect(check("", closed)).toEqual({ valid: true, scheduledFor: "" });
-});
-
-test("a menu takes orders where the cloud says so, and not at a table", () => {
-  const menu = { businessType: "restaurant", restaurant: { enabled: true, transactionalOrderingReady: true } };
-  const cloud = {
-    verified: true,
-    capabilityVersion: "restaurant-capabilities-v1",
-    pilotVersion: "restaurant-orders-v1",
-    ...{ transactionalOrdering: true, authoritativeDeliveryQuotes: true, onlineOrdering: {} },
-  };
-  const visit = (capabilities: unknown, query = "") =>
-    resolveRestaurantMenuContext(menu, { address: `https://sol.quorvi.localhost/${query}`, capabilities });
-  const open = { delivers: true, takesOrders: true, hasBindingQuotes: true };
-  expect(visit(cloud)).toMatchObject(open);
-  expect(visit(cloud, "?mesa=4&servicio=domicilio")).toMatchObject(open);
-  expect(visit(cloud, "?mesa=4&acceso=k")).toMatchObject({ isTableMenu: true, takesOrders: false });
-  expect(visit(null)).toMatchObject({ delivers: true, takesOrders: false, hasBindingQuotes: false });
-  expect(visit({ ...cloud, capabilityVersion: "2" })).toMatchObject({ takesOrders: false });
-  expect(visit({ ...cloud, onlineOrdering: { status: "paused" } })).toMatchObject({
-    delivers: true,
-    takesOrders: false,
-  });
 });

@@ -1,6 +1,7 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { numberWithin } from "../../core/rules/rounding";
 import { asArray, cutText, firstText, toLowerText, toText } from "../../core/rules/text";
+import { keepFirstOfEachId } from "../settings/settingIds";
 
 const PAPER_SIZES = ["58mm", "80mm", "a4", "letter"] as const;
 
@@ -30,7 +31,7 @@ const defaultKitchenStations = [
 
 export const readPrepMinutes = (value: unknown, fallback = 15): number => numberWithin(1, 180, fallback)(value);
 
-export const readTrimmed = (value: unknown, maxLength: number): string => cutText(toText(value).trim(), maxLength);
+export const readTrimmed = (value: unknown, maxLength?: number): string => cutText(toText(value).trim(), maxLength);
 
 export function toStationId(value: unknown, fallback = ""): string {
   return (toLowerText(value) || fallback)
@@ -43,11 +44,8 @@ export function toStationId(value: unknown, fallback = ""): string {
 /** A restaurant that configured none has the usual five. Of two with the same id the first holds. */
 export function normalizeKitchenStations(stored: unknown): KitchenStation[] {
   const configured = asArray(stored);
-  const stations = (configured.length > 0 ? configured : defaultKitchenStations)
-    .slice(0, MOST_STATIONS)
-    .map((station, index) => normalizeStation(station, index + 1));
-  const ids = stations.map(({ id }) => id);
-  return stations.filter(({ id }, index) => id && ids.indexOf(id) === index);
+  const stations = (configured.length > 0 ? configured : defaultKitchenStations).slice(0, MOST_STATIONS);
+  return keepFirstOfEachId(stations.map((station, index) => normalizeStation(station, index + 1)));
 }
 
 function normalizeStation(stored: unknown, position: number): KitchenStation {

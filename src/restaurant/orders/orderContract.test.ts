@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { getOperationCapabilities } from "../staff/operationCapabilities";
-import { restaurantStaffPresets } from "../staffPresets";
+import { restaurantStaffPresets } from "../staff/staffPresets";
 import { getNextRestaurantOrderStatuses, getRestaurantOrderSource, getRestaurantOrderStatus } from "./orderContract";
 import { mayMoveRestaurantOrder } from "./orderMoves";
 import { filterRestaurantOrderQueue, type OrderSourceFilter } from "./orderQueue";

@@ -1,5 +1,6 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { asArray, sanitizePlainText } from "../../core/rules/text";
+import { keepFirstOfEachId, readSettingId } from "./settingIds";
 
 const WEEK_DAYS = ["monday", "tuesday", "wednesday", "thursday", "friday", "saturday", "sunday"] as const;
 
@@ -42,17 +43,14 @@ export function normalizeWeeklyHours(stored: unknown): RestaurantWeeklyHours {
 
 /** Of two with the same id the first holds. */
 export function normalizeMenuSchedules(stored: unknown): RestaurantMenuSchedule[] {
-  const schedules = asArray(stored).slice(0, MOST_SCHEDULES).map(normalizeMenuSchedule);
-  const ids = schedules.map(({ id }) => id);
-  return schedules.filter(({ id }, index) => id && ids.indexOf(id) === index);
+  return keepFirstOfEachId(asArray(stored).slice(0, MOST_SCHEDULES).map(normalizeMenuSchedule));
 }
 
 function normalizeMenuSchedule(stored: unknown, index: number): RestaurantMenuSchedule {
   const schedule = toFields(stored);
-  const id = sanitizePlainText(schedule.id, 60) || `menu-${index + 1}`;
   const categoryIds = asArray(schedule.categoryIds).map((categoryId) => sanitizePlainText(categoryId, 120));
   return {
-    id: id.replace(/[^\w-]/g, ""),
+    id: readSettingId(schedule.id, `menu-${index + 1}`),
     label: sanitizePlainText(schedule.label, 60) || `Menú ${index + 1}`,
     enabled: schedule.enabled === true,
     start: readTimeOfDay(schedule.start, OPENING),

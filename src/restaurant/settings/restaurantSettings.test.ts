@@ -16,7 +16,10 @@ test("a restaurant that was never set up serves tables, delivers and takes order
     location: { latitude: null, longitude: null, countryCode: "CO", mapsUrl: "" },
     onlineOrdering: { status: "open", promisedPrepMinutes: 25 },
     menuSchedules: [],
-    guestFlow: { enabled: false, reservationsEnabled: true, maxAdvanceDays: 60, defaultTurnMinutes: 90 },
+    advancedOperationsEnabled: false,
+    operatingModel: "full_service",
+    capabilities: { tableService: true, counterService: false },
+    diningRooms: [],
   });
   expect(Object.keys(settings.weeklyHours)).toHaveLength(7);
   expect(settings.weeklyHours.sunday).toEqual({ enabled: true, open: "08:00", close: "22:00" });
@@ -95,6 +98,22 @@ test.each([
   { stored: { status: "closed", normalPrepMinutes: 1 }, status: "open", promised: 5 },
 ])("$stored promises $promised minutes", ({ stored, status, promised }) => {
   expect(read({ onlineOrdering: stored }).onlineOrdering).toMatchObject({ status, promisedPrepMinutes: promised });
+});
+
+test("a kitchen works line by line once the server can and the restaurant wants it", () => {
+  const ready = { advancedOperationsReady: true, advancedOperationsEnabled: true };
+  expect(read(ready)).toMatchObject(ready);
+  expect(read({ advancedOperationsEnabled: true }).advancedOperationsEnabled).toBe(false);
+  expect(read({ ...ready, enabled: false }).advancedOperationsEnabled).toBe(false);
+});
+
+test("of two dining rooms with one id the first holds, and one of signs alone is none", () => {
+  const diningRooms = [{ id: "main", label: "Salón" }, { id: "main" }, { id: "#" }, { label: "Terraza" }, {}];
+  expect(read({ diningRooms }).diningRooms).toEqual([
+    { id: "main", label: "Salón" },
+    { id: "room-4", label: "Terraza" },
+    { id: "room-5", label: "Salón 5" },
+  ]);
 });
 
 test("menu schedules have ids of their own and times of day", () => {

@@ -6,9 +6,14 @@ import {
   restaurantPilotVersion,
 } from "../../core/rules/restaurantMode";
 import { asArray, sanitizePlainText } from "../../core/rules/text";
+import { type DeviceAdapters, normalizeDeviceAdapters } from "../devices/deviceAdapters";
+import { type GuestFlowSettings, normalizeGuestFlowSettings } from "../guest/guestFlow";
+import { type KitchenStation, normalizeKitchenStations } from "../kitchen/stations";
+import { normalizeRestaurantLoyaltySettings, type RestaurantLoyaltySettings } from "../loyalty/loyaltySettings";
+import { normalizeRestaurantAggregators, type RestaurantAggregatorSettings } from "./aggregators";
 import { normalizeRestaurantDeliveryPricing, type RestaurantDeliveryPricing } from "./deliveryPricing";
 import { normalizeRestaurantDemandControl, type RestaurantDemandControl } from "./demandControl";
-import { type GuestFlowSettings, normalizeGuestFlowSettings } from "./guestFlow";
+import { normalizeDiningRooms, type RestaurantDiningRoom } from "./diningRooms";
 import { normalizeRestaurantLocation, type RestaurantLocation } from "./location";
 import {
   normalizeMenuSchedules,
@@ -16,19 +21,29 @@ import {
   type RestaurantMenuSchedule,
   type RestaurantWeeklyHours,
 } from "./openingHours";
+import {
+  type RestaurantCapabilities,
+  type RestaurantOperatingModel,
+  type RestaurantServiceMode,
+  resolveRestaurantOperatingModel,
+} from "./operatingModel";
 
-const SERVICE_MODES = ["table", "pickup", "delivery"] as const;
+const SERVICE_MODES: readonly RestaurantServiceMode[] = ["table", "pickup", "delivery"];
 
-type RestaurantServiceMode = (typeof SERVICE_MODES)[number];
-
-/** How a restaurant serves its guests. */
-interface RestaurantSettings {
+/** How a restaurant works and serves its guests. */
+export interface RestaurantSettings {
   /** The store is a restaurant; without it nobody can order from its menu. */
   enabled: boolean;
   pilotVersion: string;
   /** The server takes orders from the menu, and says what a delivery costs. */
   transactionalOrderingReady: boolean;
   authoritativeDeliveryQuotesReady: boolean;
+  /** The kitchen works line by line: the server can, and the restaurant wants it. */
+  advancedOperationsReady: boolean;
+  advancedOperationsEnabled: boolean;
+  operatingModel: RestaurantOperatingModel;
+  capabilities: RestaurantCapabilities;
+  onlineOrdering: RestaurantDemandControl;
   /** Guests order at their table, or from home. */
   selfOrderingEnabled: boolean;
   deliveryOrderingEnabled: boolean;
@@ -36,11 +51,15 @@ interface RestaurantSettings {
   categoriesFirst: boolean;
   location: RestaurantLocation;
   deliveryPricing: RestaurantDeliveryPricing;
-  supportedServiceModes: RestaurantServiceMode[];
-  onlineOrdering: RestaurantDemandControl;
+  kitchenStations: KitchenStation[];
   weeklyHours: RestaurantWeeklyHours;
+  diningRooms: RestaurantDiningRoom[];
   menuSchedules: RestaurantMenuSchedule[];
   guestFlow: GuestFlowSettings;
+  loyalty: RestaurantLoyaltySettings;
+  aggregators: RestaurantAggregatorSettings;
+  deviceAdapters: DeviceAdapters;
+  supportedServiceModes: RestaurantServiceMode[];
 }
 
 /** From a store's record, its settings or a published catalog. */
@@ -49,22 +68,33 @@ export function normalizeRestaurantSettings(
 ): RestaurantSettings {
   const settings = toFields(readRawRestaurantSettings(store));
   const enabled = isRestaurantModeEnabled(store);
+  const { model, capabilities } = resolveRestaurantOperatingModel(settings);
+  const advancedOperationsReady = enabled && settings.advancedOperationsReady === true;
   return {
     enabled,
     pilotVersion: sanitizePlainText(settings.pilotVersion, 60) || restaurantPilotVersion,
     transactionalOrderingReady: enabled && settings.transactionalOrderingReady === true,
     authoritativeDeliveryQuotesReady: enabled && settings.authoritativeDeliveryQuotesReady === true,
+    advancedOperationsReady,
+    advancedOperationsEnabled: advancedOperationsReady && settings.advancedOperationsEnabled === true,
+    operatingModel: model,
+    capabilities,
+    onlineOrdering: normalizeRestaurantDemandControl(settings.onlineOrdering),
     selfOrderingEnabled: enabled && settings.selfOrderingEnabled !== false,
     deliveryOrderingEnabled: enabled && settings.deliveryOrderingEnabled !== false,
     manualRefreshOnly: settings.manualRefreshOnly !== false,
     categoriesFirst: settings.categoriesFirst !== false,
     location: normalizeRestaurantLocation(settings.location ?? store?.location),
     deliveryPricing: normalizeRestaurantDeliveryPricing(settings.deliveryPricing),
-    supportedServiceModes: normalizeServiceModes(settings.supportedServiceModes),
-    onlineOrdering: normalizeRestaurantDemandControl(settings.onlineOrdering),
+    kitchenStations: normalizeKitchenStations(settings.kitchenStations),
     weeklyHours: normalizeWeeklyHours(settings.weeklyHours),
+    diningRooms: normalizeDiningRooms(settings.diningRooms),
     menuSchedules: normalizeMenuSchedules(settings.menuSchedules),
     guestFlow: normalizeGuestFlowSettings(settings.guestFlow),
+    loyalty: normalizeRestaurantLoyaltySettings(settings.loyalty),
+    aggregators: normalizeRestaurantAggregators(settings.aggregators),
+    deviceAdapters: normalizeDeviceAdapters(settings.deviceAdapters),
+    supportedServiceModes: normalizeServiceModes(settings.supportedServiceModes),
   };
 }
 

@@ -107,7 +107,7 @@ export default function OrderWindows(props: OrderWindowsProps) {
   );
 
   function describeShipping(): string {
-    if (menu?.deliveryPricing.enabled) return "El domicilio se calcula con tu ubicación.";
+    if (menu?.settings.deliveryPricing.enabled) return "El domicilio se calcula con tu ubicación.";
     return isRestaurant ? "El valor del domicilio se confirma por separado." : "El envío se calcula por separado.";
   }
 }

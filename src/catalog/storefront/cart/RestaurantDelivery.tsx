@@ -3,8 +3,8 @@ import {
   buildRestaurantDeliveryQuotePayload,
   type DeliveryCoverageQuote,
 } from "../../../restaurant/delivery/deliveryQuote";
+import type { RestaurantMenuContext } from "../../../restaurant/guest/menuContext";
 import { buildCheckoutLines } from "../checkout/checkoutLines";
-import type { RestaurantMenuContext } from "../restaurantDelivery/menuContext";
 import { RestaurantDeliveryLocationQuote } from "../restaurantDelivery/RestaurantDeliveryLocationQuote";
 import type { BuyerCartState } from "./useBuyerCart";
 
@@ -19,10 +19,10 @@ interface RestaurantDeliveryProps {
 export default function RestaurantDelivery({ catalogId, menu, cart, subtotal }: RestaurantDeliveryProps) {
   return (
     <RestaurantDeliveryLocationQuote
-      restaurantLocation={menu.location}
-      pricing={menu.deliveryPricing}
-      demandControl={menu.onlineOrdering}
-      bindingQuotes={menu.hasBindingQuotes}
+      restaurantLocation={menu.settings.location}
+      pricing={menu.settings.deliveryPricing}
+      demandControl={menu.settings.onlineOrdering}
+      bindingQuotes={menu.settings.authoritativeDeliveryQuotesReady}
       orderSubtotal={subtotal}
       items={buildCheckoutLines(cart.lines, "retail")}
       selection={cart.delivery}

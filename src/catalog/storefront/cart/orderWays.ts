@@ -22,7 +22,7 @@ interface OrderWays {
 export function describeOrderWays({ catalog, modes, ordering, lines }: OrderedCart): OrderWays {
   const { isRestaurant, isWholesale } = modes;
   const { paymentsEnabled, whatsappEnabled, pickupEnabled, menu } = ordering;
-  if (paymentsEnabled && isRestaurant && !pickupEnabled && !menu?.deliveryPricing.enabled) {
+  if (paymentsEnabled && isRestaurant && !pickupEnabled && !menu?.settings.deliveryPricing.enabled) {
     return { canPayOnline: false, paymentHindrance: ["El restaurante acuerda el domicilio contigo antes del pago."] };
   }
   if (!isRestaurant && lines.some(({ madeToOrder }) => madeToOrder)) {

@@ -115,8 +115,9 @@ test.each([
   [true, true, { ...delivery, ready: false }, /^Ubica tu dirección/],
   [true, true, delivery, /^$/],
 ])("with prices by distance (%s) that hold (%s) a guest has %j, and reads %s", (enabled, isReady, selection, told) => {
-  const menu = { deliveryPricing: normalizeRestaurantDeliveryPricing({ enabled }), hasBindingQuotes: isReady };
-  expect(describeMissingDelivery(menu, selection)).toMatch(told);
+  const deliveryPricing = normalizeRestaurantDeliveryPricing({ enabled });
+  const settings = { deliveryPricing, authoritativeDeliveryQuotesReady: isReady };
+  expect(describeMissingDelivery({ settings }, selection)).toMatch(told);
 });
 
 test.each([

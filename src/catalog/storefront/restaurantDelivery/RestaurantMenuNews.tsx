@@ -1,9 +1,9 @@
-import type { RestaurantMenuContext } from "./menuContext";
+import type { RestaurantMenuContext } from "../../../restaurant/guest/menuContext";
 import { RestaurantLocationCard } from "./RestaurantLocationCard";
 
 /** What guests should know before they choose: whether the kitchen keeps up, and where the restaurant is. */
 export default function RestaurantMenuNews({ menu }: { menu: RestaurantMenuContext }) {
-  const { status, pauseMessage, promisedPrepMinutes } = menu.onlineOrdering;
+  const { status, pauseMessage, promisedPrepMinutes } = menu.settings.onlineOrdering;
   return (
     <>
       {status !== "open" && (
@@ -12,7 +12,7 @@ export default function RestaurantMenuNews({ menu }: { menu: RestaurantMenuConte
           <p>{status === "paused" ? pauseMessage : `La preparación estimada es de ${promisedPrepMinutes} minutos.`}</p>
         </section>
       )}
-      <RestaurantLocationCard location={menu.location} />
+      <RestaurantLocationCard location={menu.settings.location} />
     </>
   );
 }

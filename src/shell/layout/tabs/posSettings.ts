@@ -8,8 +8,11 @@ import { limitPercent } from "../../../pos/cart/discountApproval";
 import { readStorePromotions } from "../../../pos/promotions/promotionCampaigns";
 import type { PosSettings } from "../../../pos/sale/posShell";
 import { cartSettings } from "../../../pos/settings/cartSettings";
-import { getRestaurantPosPaymentLabels, normalizeRestaurantPaymentSettings } from "../../../restaurant/paymentSettings";
 import { resolveRestaurantOperatingModel } from "../../../restaurant/settings/operatingModel";
+import {
+  getRestaurantPosPaymentLabels,
+  normalizeRestaurantPaymentSettings,
+} from "../../../restaurant/settings/paymentSettings";
 import { getStoreCustomOrderStatuses } from "../../../sales/customOrders/customOrderStatuses";
 import { normalizeReceiptPrintSettings } from "../../../sales/receipts/paper/printSettings";
 import { listReceiptLogoCandidates } from "../../../sales/receipts/picture/receiptLogoCandidates";

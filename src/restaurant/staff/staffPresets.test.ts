@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { permissionCatalog } from "../core/rules/permissions";
+import { permissionCatalog } from "../../core/rules/permissions";
 import {
   detectRestaurantStaffPreset,
   getRestaurantProfileRoleLabel,

@@ -1,5 +1,5 @@
-import { hasPermissionInList, type PermissionId } from "../core/rules/permissions";
-import { getTeamProfileRoleLabel, type ProfileRole } from "../core/rules/profiles";
+import { hasPermissionInList, type PermissionId } from "../../core/rules/permissions";
+import { getTeamProfileRoleLabel, type ProfileRole } from "../../core/rules/profiles";
 
 interface StaffPreset {
   id: string;

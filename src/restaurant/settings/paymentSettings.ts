@@ -1,5 +1,5 @@
-import { type Fields, toFields } from "../core/rules/cloudValues";
-import { asArray, toLowerText } from "../core/rules/text";
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { asArray, toLowerText } from "../../core/rules/text";
 
 export type RestaurantPaymentMethod = "cash" | "card" | "transfer";
 
@@ -9,15 +9,17 @@ export const restaurantPaymentMethods: readonly { id: RestaurantPaymentMethod; l
   { id: "transfer", label: "Transferencia" },
 ];
 
-interface RestaurantPaymentSettings {
+export interface RestaurantPaymentSettings {
   /** In the order in which they were switched on. */
   acceptedMethods: RestaurantPaymentMethod[];
   discountsEnabled: boolean;
 }
 
-/** A restaurant that accepts nothing has never chosen, and takes all. */
-export function normalizeRestaurantPaymentSettings(restaurant: unknown): RestaurantPaymentSettings {
-  const { acceptedMethods, methods, discountsEnabled } = toFields(toFields(restaurant).paymentSettings);
+/** From a store's settings, its restaurant's, or these alone. A restaurant that accepts nothing has never chosen, and takes all. */
+export function normalizeRestaurantPaymentSettings(stored: unknown): RestaurantPaymentSettings {
+  const given = toFields(stored);
+  const restaurant = toFields(given.restaurant ?? given);
+  const { acceptedMethods, methods, discountsEnabled } = toFields(restaurant.paymentSettings ?? restaurant);
   const chosen = Array.isArray(acceptedMethods) ? acceptedMethods : asArray(methods);
   const names = new Set(chosen.map((id) => toLowerText(id).trim()));
   const all = restaurantPaymentMethods.map(({ id }) => id);
@@ -30,8 +32,11 @@ export function changeRestaurantPayments(restaurant: Fields, patch: Partial<Rest
   return { ...restaurant, paymentSettings: { ...toFields(restaurant.paymentSettings), ...patch } };
 }
 
-/** What the restaurant takes, as the counter names it. */
-export function getRestaurantPosPaymentLabels(restaurant: unknown): string[] {
-  const { acceptedMethods } = normalizeRestaurantPaymentSettings(restaurant);
-  return restaurantPaymentMethods.filter(({ id }) => acceptedMethods.includes(id)).map(({ label }) => label);
+/** What the restaurant takes, in the order in which people read it. */
+export function getRestaurantAcceptedPaymentMethods(stored: unknown): typeof restaurantPaymentMethods {
+  const { acceptedMethods } = normalizeRestaurantPaymentSettings(stored);
+  return restaurantPaymentMethods.filter(({ id }) => acceptedMethods.includes(id));
 }
+
+export const getRestaurantPosPaymentLabels = (stored: unknown): string[] =>
+  getRestaurantAcceptedPaymentMethods(stored).map(({ label }) => label);

@@ -1,0 +1,148 @@
+import { isRecord, toFields } from "../../core/rules/cloudValues";
+import { numberWithin } from "../../core/rules/rounding";
+import { readTrimmed } from "../kitchen/stations";
+
+export const GUEST_FLOW_KINDS = { RESERVATION: "reservation", WAITLIST: "waitlist" } as const;
+
+export type GuestFlowKind = (typeof GUEST_FLOW_KINDS)[keyof typeof GUEST_FLOW_KINDS];
+
+/**
+ * How a party gets to its table. What was reserved begins as booked, who waits at the door as waiting.
+ *
+ *   booked ──> confirmed ──┬──> seated ──> completed
+ *   waiting ──> notified ──┘
+ *
+ * Until they are seated they can cancel, or not turn up. Neither a confirmation nor a notice has to come first.
+ */
+const guestFlowTransitions = {
+  booked: ["confirmed", "seated", "canceled", "no_show"],
+  confirmed: ["seated", "canceled", "no_show"],
+  waiting: ["notified", "seated", "canceled", "no_show"],
+  notified: ["seated", "canceled", "no_show"],
+  seated: ["completed"],
+  completed: [],
+  canceled: [],
+  no_show: [],
+} as const;
+
+export type GuestFlowStatus = keyof typeof guestFlowTransitions;
+
+export const guestFlowStatusLabels: Readonly<Record<GuestFlowStatus, string>> = {
+  booked: "Reservada",
+  confirmed: "Confirmada",
+  waiting: "En espera",
+  notified: "Avisada",
+  seated: "En mesa",
+  completed: "Completada",
+  canceled: "Cancelada",
+  no_show: "No llegó",
+};
+
+/** How somebody who waits learns that their table is free. */
+export const guestFlowNotifierModes = [
+  { id: "mobile_push", label: "Avisador virtual en el teléfono" },
+  { id: "manual", label: "Aviso manual" },
+  { id: "lrs_connect", label: "LRS Connect (adaptador futuro)" },
+  { id: "local_bridge", label: "Puente local / serial (adaptador futuro)" },
+] as const;
+
+/** Which tables guests may reserve or wait for, and for how long. */
+export interface GuestFlowSettings {
+  enabled: boolean;
+  reservationsEnabled: boolean;
+  /** Guests ask for them on the public menu. */
+  publicReservationsEnabled: boolean;
+  waitlistEnabled: boolean;
+  maxAdvanceDays: number;
+  /** How long a table is taken. */
+  defaultTurnMinutes: number;
+  defaultQuotedWaitMinutes: number;
+  /** Guests who may come at the same time. */
+  capacityPerSlot: number;
+  readyNotifier: { mode: (typeof guestFlowNotifierModes)[number]["id"]; autoNotifyOnReady: boolean };
+}
+
+export function normalizeGuestFlowSettings(stored: unknown): GuestFlowSettings {
+  const flow = toFields(stored);
+  const notifier = toFields(flow.readyNotifier);
+  return {
+    enabled: flow.enabled === true,
+    reservationsEnabled: flow.reservationsEnabled !== false,
+    publicReservationsEnabled: flow.publicReservationsEnabled === true,
+    waitlistEnabled: flow.waitlistEnabled !== false,
+    maxAdvanceDays: numberWithin(1, 365, 60)(flow.maxAdvanceDays),
+    defaultTurnMinutes: numberWithin(15, 360, 90)(flow.defaultTurnMinutes),
+    defaultQuotedWaitMinutes: numberWithin(0, 360, 20)(flow.defaultQuotedWaitMinutes),
+    capacityPerSlot: numberWithin(1, 1_000, 40)(flow.capacityPerSlot),
+    readyNotifier: {
+      mode: guestFlowNotifierModes.find(({ id }) => id === notifier.mode)?.id ?? "mobile_push",
+      autoNotifyOnReady: notifier.autoNotifyOnReady === true,
+    },
+  };
+}
+
+/** How they were last told that their table is free, and whether it reached them. */
+interface GuestNotice {
+  adapter: string;
+  status: string;
+}
+
+/** A reservation, or somebody who waits for a table. */
+export interface GuestFlowEntry {
+  id: string;
+  kind: GuestFlowKind;
+  /** One of `GuestFlowStatus`, or what a later version wrote. */
+  status: string;
+  guestDisplayName: string;
+  guestPhone: string;
+  partySize: number;
+  /** "2026-03-01" and "19:30". */
+  serviceDate: string;
+  serviceTime: string;
+  quotedWaitMinutes: number;
+  referenceCode: string;
+  note: string;
+  assignedTableId: string;
+  assignedTableLabel: string;
+  /** The table's visit that began when they sat down. */
+  tableSessionId: string;
+  revision: number;
+  notification: GuestNotice | null;
+  createdAt: string;
+  updatedAt: string;
+}
+
+export function normalizeGuestFlowEntry(stored: unknown): GuestFlowEntry {
+  const entry = toFields(stored);
+  const readText = (name: keyof GuestFlowEntry, maxLength?: number) => readTrimmed(entry[name], maxLength);
+  const isWaiting = entry.kind === GUEST_FLOW_KINDS.WAITLIST;
+  const { notification } = entry;
+  return {
+    id: readText("id"),
+    kind: isWaiting ? "waitlist" : "reservation",
+    status: readText("status") || (isWaiting ? "waiting" : "booked"),
+    guestDisplayName: readText("guestDisplayName", 80),
+    guestPhone: readText("guestPhone", 30),
+    partySize: numberWithin(1, 50, 1)(entry.partySize),
+    serviceDate: readText("serviceDate", 10),
+    serviceTime: readText("serviceTime", 5),
+    quotedWaitMinutes: numberWithin(0, 360, 0)(entry.quotedWaitMinutes),
+    referenceCode: readText("referenceCode", 24),
+    note: readText("note", 240),
+    assignedTableId: readText("assignedTableId"),
+    assignedTableLabel: readText("assignedTableLabel", 80),
+    tableSessionId: readText("tableSessionId"),
+    revision: Math.max(0, Number(entry.revision) || 0),
+    notification: isRecord<GuestNotice>(notification)
+      ? { adapter: readTrimmed(notification.adapter), status: readTrimmed(notification.status) }
+      : null,
+    createdAt: readText("createdAt"),
+    updatedAt: readText("updatedAt"),
+  };
+}
+
+/** Where an entry may go next. None for one of a later version. */
+export function getGuestFlowNextStatuses(entry: unknown): readonly GuestFlowStatus[] {
+  const { status } = normalizeGuestFlowEntry(entry);
+  return Object.hasOwn(guestFlowTransitions, status) ? guestFlowTransitions[status as GuestFlowStatus] : [];
+}

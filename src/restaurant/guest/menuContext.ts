@@ -1,0 +1,120 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { type RestaurantStore, restaurantPilotVersion } from "../../core/rules/restaurantMode";
+import { sanitizePlainText } from "../../core/rules/text";
+import { resolveAddress } from "../../core/settings/catalogRoute";
+import { normalizeRestaurantDemandControl, type RestaurantDemandControl } from "../settings/demandControl";
+import { normalizeRestaurantSettings, type RestaurantSettings } from "../settings/restaurantSettings";
+
+export const restaurantCapabilityVersion = "restaurant-capabilities-v1";
+
+/** What the cloud says that it does for a restaurant right now. */
+export interface RestaurantRuntimeCapabilities {
+  verified: boolean;
+  transactionalOrdering: boolean;
+  authoritativeDeliveryQuotes: boolean;
+  onlineOrdering: RestaurantDemandControl;
+}
+
+/** Without the cloud's word, in the form that this page knows, nothing is promised. */
+export function normalizeRestaurantRuntimeCapabilities(answer: unknown): RestaurantRuntimeCapabilities {
+  const given = toFields(answer);
+  const verified =
+    given.verified === true &&
+    sanitizePlainText(given.capabilityVersion, 60) === restaurantCapabilityVersion &&
+    sanitizePlainText(given.pilotVersion, 60) === restaurantPilotVersion;
+  return {
+    verified,
+    transactionalOrdering: verified && given.transactionalOrdering === true,
+    authoritativeDeliveryQuotes: verified && given.authoritativeDeliveryQuotes === true,
+    onlineOrdering: normalizeRestaurantDemandControl(verified ? given.onlineOrdering : undefined),
+  };
+}
+
+interface RestaurantTableContext {
+  serviceMode: "table" | "delivery";
+  /** Empty when the menu was opened from elsewhere. */
+  tableCode: string;
+  /** Printed in the table's own code: whoever only types its number can't order there. */
+  accessKey: string;
+}
+
+/** A table's code opens the table's menu, unless the address asks for the other one. */
+export function readRestaurantTableContext(address = globalThis.location?.href ?? ""): RestaurantTableContext {
+  const query = resolveAddress(address)?.searchParams;
+  const service = sanitizePlainText(query?.get("servicio"), 30).toLowerCase();
+  const tableCode = sanitizePlainText(query?.get("mesa"), 80);
+  const isForTable = service === "mesa" || (service !== "domicilio" && tableCode !== "");
+  return {
+    serviceMode: isForTable ? "table" : "delivery",
+    tableCode,
+    accessKey: sanitizePlainText(query?.get("acceso"), 240),
+  };
+}
+
+/** What a restaurant's menu can do for whoever has opened it. */
+export interface RestaurantMenuContext {
+  enabled: boolean;
+  /** As published, with what the cloud says now: how busy the kitchen is, and what can be ordered at all. */
+  settings: RestaurantSettings;
+  /** Opened by a table's code. Any other menu is for what is brought or fetched. */
+  isTableMenu: boolean;
+  isDeliveryMenu: boolean;
+  tableCode: string;
+  tableAccessKey: string;
+  tableLabel: string;
+  /** A table's address that somebody typed, or cut short. */
+  invalidTableAccess: boolean;
+  /** The restaurant wants orders from this menu, whether or not it can take them at the moment. */
+  orderingRequested: boolean;
+  tableOrderingEnabled: boolean;
+  deliveryOrderingEnabled: boolean;
+  /** This menu takes orders now. */
+  orderingEnabled: boolean;
+}
+
+interface MenuVisit {
+  address?: string;
+  /** The cloud's answer; null without one. */
+  capabilities: unknown;
+}
+
+export function resolveRestaurantMenuContext(
+  catalog: RestaurantStore | null | undefined,
+  visit: MenuVisit,
+): RestaurantMenuContext {
+  const cloud = normalizeRestaurantRuntimeCapabilities(visit.capabilities);
+  const settings = applyRuntimeCapabilities(normalizeRestaurantSettings(catalog), cloud);
+  const { enabled, selfOrderingEnabled } = settings;
+  const { serviceMode, tableCode, accessKey } = readRestaurantTableContext(visit.address);
+  const isTable = serviceMode === "table" && tableCode !== "";
+  const isServing = settings.transactionalOrderingReady && settings.onlineOrdering.status !== "paused";
+  const tableOrderingEnabled = isServing && selfOrderingEnabled && isTable && accessKey !== "";
+  const deliveryOrderingEnabled = isServing && settings.deliveryOrderingEnabled;
+  return {
+    enabled,
+    settings,
+    isTableMenu: enabled && isTable,
+    isDeliveryMenu: enabled && !isTable,
+    tableCode,
+    tableAccessKey: accessKey,
+    tableLabel: tableCode && `Mesa ${tableCode}`,
+    invalidTableAccess: enabled && isTable && accessKey === "",
+    orderingRequested: isTable ? selfOrderingEnabled : settings.deliveryOrderingEnabled,
+    tableOrderingEnabled,
+    deliveryOrderingEnabled,
+    orderingEnabled: isTable ? tableOrderingEnabled : deliveryOrderingEnabled,
+  };
+}
+
+/** What the store keeps about its readiness counts for nothing here: only the cloud knows what it does. */
+function applyRuntimeCapabilities(
+  settings: RestaurantSettings,
+  cloud: RestaurantRuntimeCapabilities,
+): RestaurantSettings {
+  return {
+    ...settings,
+    onlineOrdering: cloud.verified ? cloud.onlineOrdering : settings.onlineOrdering,
+    transactionalOrderingReady: settings.enabled && cloud.transactionalOrdering,
+    authoritativeDeliveryQuotesReady: settings.enabled && cloud.authoritativeDeliveryQuotes,
+  };
+}

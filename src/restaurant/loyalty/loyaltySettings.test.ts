@@ -1,0 +1,32 @@
+import { expect, test } from "vitest";
+import { getEarnedPoints, getMaxRedeemableLoyaltyPoints, normalizeRestaurantLoyaltySettings } from "./loyaltySettings";
+
+test("a field that was cleared or holds too much is read as a number that holds", () => {
+  const stored = {
+    enabled: true,
+    earnPoints: "",
+    earnSpendUnit: "30000",
+    pointValue: 0,
+    maximumRedemptionPercent: 400,
+  };
+  expect(normalizeRestaurantLoyaltySettings(stored)).toEqual({
+    enabled: true,
+    earnPoints: 1,
+    earnSpendUnit: 30_000,
+    pointValue: 10,
+    minimumRedemptionPoints: 100,
+    maximumRedemptionPercent: 100,
+  });
+  expect(normalizeRestaurantLoyaltySettings(undefined).enabled).toBe(false);
+});
+
+test.each([
+  { available: 10_000, amount: 50_000, redeemable: 2_500 },
+  { available: 120.9, amount: 50_000, redeemable: 120 },
+  { available: undefined, amount: 50_000, redeemable: 0 },
+  { available: 500, amount: -1, redeemable: 0 },
+])("of $available points a check of $amount takes $redeemable", ({ available, amount, redeemable }) => {
+  const settings = normalizeRestaurantLoyaltySettings({});
+  expect(getMaxRedeemableLoyaltyPoints(available, amount, settings)).toBe(redeemable);
+  expect(getEarnedPoints(50_999, settings)).toBe(50);
+});
