@@ -60,6 +60,7 @@ const wideSections = loadSections({
   SalesDay: () => import("./salesDay"),
   OrderCards: () => import("./orderCards"),
   OrdersOfAStore: () => import("./ordersPage"),
+  OperationsBoard: () => import("./restaurantBoard"),
   CustomersOfAStore: () => import("./customersPage"),
   FinancesOfAStore: () => import("./financePage"),
   InventoryList: () => import("./inventoryList"),

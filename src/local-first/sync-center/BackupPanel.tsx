@@ -4,9 +4,10 @@ import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
 import { QuorviCheckbox } from "../../ui/controls/QuorviToggles";
 import { STATUS_TONES, type StatusTone } from "../../ui/controls/statusTones";
 import { useFileChooser } from "../../ui/controls/useFileChooser";
+import { FoldedSection } from "../../ui/FoldedSection";
+import { Tiles } from "../../ui/Tiles";
 import type { BackupStatus } from "../backup/backupFile";
 import { formatStorageSize } from "../storagePersistence";
-import { CenterSection, Tiles } from "./CenterSection";
 import { formatSyncCenterDate } from "./formatSyncCenterDate";
 import { isOfflineChecklistComplete, type OfflineChecklist, type OfflineChecklistStep } from "./offlineChecklist";
 import type {
@@ -79,7 +80,7 @@ export function BackupPanel(props: BackupPanelProps) {
   const { severity, alerts } = report.backupAlert;
   const recommendation = offlinePreparationState.storageHealth?.recommendation;
   return (
-    <CenterSection title="Respaldo local" status={`${report.score}% listo`}>
+    <FoldedSection title="Respaldo local" status={`${report.score}% listo`}>
       <p className="text-muted">
         Quorvi se prepara automaticamente al instalarse como PWA. La exportacion manual conecta la nube con la copia
         local, incluye pendientes y crea un paquete JSON integral para migrar la tienda a GRELIX sin borrar datos.
@@ -107,7 +108,7 @@ export function BackupPanel(props: BackupPanelProps) {
       </section>
       <Preview {...props} />
       <PanelButtons {...props} />
-    </CenterSection>
+    </FoldedSection>
   );
 }
 

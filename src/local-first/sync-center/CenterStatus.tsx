@@ -1,7 +1,8 @@
 import { getCollectionRemovalLabel } from "../../core/backend/collectionSettings";
 import type { LiveUpdateStatus } from "../../core/native/nativeUpdateStates";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
-import { CenterSection, Tiles } from "./CenterSection";
+import { FoldedSection } from "../../ui/FoldedSection";
+import { Tiles } from "../../ui/Tiles";
 import { DetailField } from "./DetailField";
 import { formatSyncCenterDate } from "./formatSyncCenterDate";
 import type { LocalDataCounts } from "./offlineReadiness";
@@ -44,14 +45,14 @@ export function CloudRecoverySection({ state, texts, backupCount, ...props }: Cl
   const labels = [...texts.counts, "Perfiles", "Backups"];
   const counts = [inventory, customers, orders, sales, profiles, backupCount];
   return (
-    <CenterSection title="Recuperacion cloud de la cuenta" status={state.running && "Recuperando"}>
+    <FoldedSection title="Recuperacion cloud de la cuenta" status={state.running && "Recuperando"}>
       <p className="text-muted">{texts.recovery}</p>
       <p role="status">{describeRecovery(state)}</p>
       <Tiles tiles={labels.map((label, place) => [label, `${counts[place] ?? 0} registro(s)`] as const)} />
       <QuorviSecondaryButton loading={state.running} onClick={props.onRefreshData} className="self-start">
         {state.running ? "Recuperando" : "Reintentar recuperacion"}
       </QuorviSecondaryButton>
-    </CenterSection>
+    </FoldedSection>
   );
 }
 
@@ -64,7 +65,7 @@ function describeRecovery({ running, lastAt, lastResult }: CloudRecoveryStatus):
 export function LiveUpdateSection({ status }: { status: LiveUpdateStatus }) {
   const { channel, activeVersion, pendingVersion, nativeBuild, lastCheckedAt, lastError } = status;
   return (
-    <CenterSection title="Actualizaciones APK" status={`Canal ${channel || "production"}`}>
+    <FoldedSection title="Actualizaciones APK" status={`Canal ${channel || "production"}`}>
       <p className="text-muted">
         La app instalada usa actualizaciones web controladas desde Quorvi Hosting. Si un cambio requiere codigo nativo,
         Quorvi pedira una APK nueva.
@@ -79,6 +80,6 @@ export function LiveUpdateSection({ status }: { status: LiveUpdateStatus }) {
         />
       </dl>
       {lastError && <p>Ultimo estado: {lastError}</p>}
-    </CenterSection>
+    </FoldedSection>
   );
 }

@@ -6,12 +6,12 @@ import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { SearchInput } from "../../ui/controls/SearchInput";
 import { EmptyPlace } from "../../ui/EmptyPlace";
+import { FoldedSection } from "../../ui/FoldedSection";
 import { CardList } from "../../ui/longList/CardList";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { ScreenLoading } from "../../ui/ScreenLoading";
 import type { OutboxOperation } from "../outboxTypes";
 import { BackupPanel, type BackupPanelState } from "./BackupPanel";
-import { CenterSection } from "./CenterSection";
 import { CloudRecoverySection, type CloudRecoveryStatus, LiveUpdateSection, UnrecoveredModules } from "./CenterStatus";
 import { readOfflineChecklist, toggleOfflineChecklistStep } from "./offlineChecklist";
 import type { LocalDataCounts, OfflineReadinessReport } from "./offlineReadiness";
@@ -102,7 +102,7 @@ function Center(props: LocalSyncCenterProps) {
   return (
     <div className="flex flex-col gap-4">
       <CenterHeader {...props} />
-      <CenterSection title="Respaldo, recuperación y reportes" status={`${readiness.score}% listo`}>
+      <FoldedSection title="Respaldo, recuperación y reportes" status={`${readiness.score}% listo`}>
         <CloudRecoverySection
           {...{ texts, localDataCounts, state: props.cloudSyncRecoveryState, onRefreshData: props.onRefreshData }}
           backupCount={backups.backupStatus?.backupCount ?? 0}
@@ -114,7 +114,7 @@ function Center(props: LocalSyncCenterProps) {
           onToggleStep={(stepId) => setChecklist(toggleOfflineChecklistStep(storeId, checklist, stepId))}
         />
         <ReportSection onExport={props.onExport} />
-      </CenterSection>
+      </FoldedSection>
       <SyncCounters
         counters={[
           ["Activos", summary.active],

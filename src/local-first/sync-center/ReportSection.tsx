@@ -1,5 +1,5 @@
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
-import { CenterSection } from "./CenterSection";
+import { FoldedSection } from "../../ui/FoldedSection";
 
 const FORMATS = [
   { format: "json", label: "Exportar JSON" },
@@ -12,7 +12,7 @@ export type ReportFormat = (typeof FORMATS)[number]["format"];
 
 export function ReportSection({ onExport }: { onExport: (format: ReportFormat) => unknown }) {
   return (
-    <CenterSection title="Exportar reporte">
+    <FoldedSection title="Exportar reporte">
       <p className="text-muted">
         El reporte oculta datos sensibles y sirve para soporte. No sincroniza, no borra outbox y no modifica pendientes.
       </p>
@@ -23,6 +23,6 @@ export function ReportSection({ onExport }: { onExport: (format: ReportFormat) =
           </QuorviSecondaryButton>
         ))}
       </div>
-    </CenterSection>
+    </FoldedSection>
   );
 }

@@ -37,7 +37,6 @@ export function ChangeDialog({ id, label, isUpdating, onSubmit, onClose, ...dial
       backLayerPriority={960}
       mobileFull
       allowTouchScroll
-      closeOnBackdrop={false}
       isSaving={isBusy}
       hideCloseButton={isBusy}
       onSubmit={() => submit(undefined)}

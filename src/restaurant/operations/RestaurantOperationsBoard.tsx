@@ -1,34 +1,63 @@
-import { useState } from "react";
-import { QuorviTabs } from "../../ui/controls/QuorviSegmentedControl";
-import { EmptyPlace } from "../../ui/EmptyPlace";
-import { CardList } from "../../ui/longList/CardList";
-import { PageHead } from "../../ui/PageHead";
-import { filterRestaurantOrderQueue } from "../orders/orderQueue";
+import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { BoardHead, ChannelFilter } from "./BoardHead";
+import { BoardNotices } from "./BoardNotices";
+import { BoardTools } from "./BoardTools";
+import { BoardWindow } from "./BoardWindow";
 import type { OperationsBoardProps } from "./boardProps";
-import type { OperationArea } from "./boardView";
-import { areaSources, countOpenOrders, listAllowedAreas, RESTAURANT_OPERATION_VIEWS } from "./operationAreas";
+import { BoardTime } from "./boardView";
+import { KitchenControls } from "./kitchen/KitchenControls";
+import { OrderQueue } from "./OrderQueue";
+import { useBoard } from "./useBoard";
 
-/** The restaurant's work as it goes on: a queue for each kind of it. It asks the cloud for nothing by itself. */
-export default function RestaurantOperationsBoard({ orders = [], capabilities }: OperationsBoardProps) {
-  const [chosenArea, setArea] = useState<OperationArea>("cashier");
-  const areas = listAllowedAreas(capabilities);
-  const area = areas.find(({ id }) => id === chosenArea) ?? areas[0] ?? RESTAURANT_OPERATION_VIEWS[0];
-  if (!area) return null;
-  const counts = countOpenOrders(orders);
-  const queue = filterRestaurantOrderQueue(orders, areaSources[area.id]);
+/** The restaurant's work as it goes on, with a queue for each kind of it. It reads nothing by itself. */
+export default function RestaurantOperationsBoard(props: OperationsBoardProps) {
+  const board = useBoard(props);
+  const { area, counts, filters, changeFilters, kitchenMode, view, dialog } = board;
+  const { showsCanceled } = filters;
   return (
-    <main data-quorvi-restaurant-operations="true">
-      <PageHead over="Quorvi Restaurantes" icon={area.icon} title={area.title} text={area.description} />
-      <QuorviTabs
-        aria-label="Área de operación"
-        value={area.id}
-        onChange={setArea}
-        options={areas.map(({ id, icon, label }) => ({ value: id, icon, label, count: counts[areaSources[id]] }))}
-      />
-      {queue.length === 0 && <EmptyPlace title={area.emptyText} />}
-      <CardList items={queue} readKey={({ id }) => id}>
-        {({ tableLabel, customerName, orderNumber }) => <h3>{tableLabel || customerName || orderNumber}</h3>}
-      </CardList>
-    </main>
+    <BoardTime value={board.now}>
+      <div
+        data-quorvi-restaurant-operations="true"
+        className="mx-auto flex w-full max-w-7xl flex-col gap-4 px-3 pb-3 sm:px-4 sm:pb-4"
+      >
+        <BoardHead {...props} area={area} areas={board.areas} counts={counts} onChange={changeFilters} />
+        <p className="text-muted">
+          {area.description}
+          {props.lastUpdatedAt && ` Última actualización: ${props.lastUpdatedAt}`}
+        </p>
+        <BoardNotices {...props} />
+        <div data-quorvi-cashier-filter-row={area.id === "cashier" || undefined} className="flex flex-wrap gap-2">
+          {area.id === "cashier" && (
+            <ChannelFilter channel={filters.channel} counts={counts} onChange={changeFilters} />
+          )}
+          <QuorviSecondaryButton
+            onClick={() => changeFilters({ showsCanceled: !showsCanceled })}
+            className={`ml-auto ${showsCanceled ? "text-bad" : ""}`}
+          >
+            {showsCanceled ? "Volver a pendientes" : "Ver anuladas"}
+          </QuorviSecondaryButton>
+        </div>
+        {kitchenMode && (
+          <KitchenControls
+            orders={board.areaOrders}
+            stations={view.stations}
+            stationId={filters.stationId}
+            onStationChange={(stationId) => changeFilters({ stationId })}
+            mode={kitchenMode}
+            onModeChange={(mode) => changeFilters({ kitchenMode: mode })}
+          />
+        )}
+        <OrderQueue {...props} board={board} />
+        <BoardTools {...props} area={area.id} />
+      </div>
+      {dialog && (
+        <BoardWindow
+          dialog={dialog}
+          view={view}
+          isUpdating={dialog.order.id === props.updatingOrderId}
+          onClose={board.closeDialog}
+        />
+      )}
+    </BoardTime>
   );
 }

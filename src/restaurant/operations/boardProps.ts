@@ -1,3 +1,4 @@
+import type { DeviceAdapters } from "../devices/deviceAdapters";
 import type { RestaurantOrder } from "../orders/restaurantOrder";
 import type {
   FocusFailure,
@@ -23,6 +24,8 @@ export interface OperationsBoardProps extends Partial<StateShown>, Partial<Opera
   /** As it is shown. */
   lastUpdatedAt?: string;
   isOnline?: boolean;
+  /** How the restaurant prints, and how its guests learn that their order is ready. */
+  deviceAdapters?: DeviceAdapters;
   /** Anything, while the orders come from the device's copy or wait for the cloud. */
   cacheState?: string;
 }

@@ -8,33 +8,39 @@ import {
 } from "../staff/operationCapabilities";
 import type { OperationArea } from "./boardView";
 
-interface AreaDescription {
+export interface AreaDescription {
   id: OperationArea;
   icon: LucideIcon;
   label: string;
   capability: OperationCapability;
+  /** The kind of orders that it is for. */
+  source: OrderSourceFilter;
   title: string;
   queueTitle: string;
   description: string;
   emptyText: string;
 }
 
+const cashierView: AreaDescription = {
+  id: "cashier",
+  icon: Landmark,
+  label: "Pedidos",
+  capability: "cashier",
+  source: "all",
+  title: "Pedidos",
+  queueTitle: "Pedidos y cuentas por atender",
+  description: "Revisa cobros, cuentas abiertas y pedidos que necesitan una decisión de caja.",
+  emptyText: "No hay pedidos pendientes de caja.",
+};
+
 export const RESTAURANT_OPERATION_VIEWS: readonly AreaDescription[] = [
-  {
-    id: "cashier",
-    icon: Landmark,
-    label: "Pedidos",
-    capability: "cashier",
-    title: "Pedidos",
-    queueTitle: "Pedidos y cuentas por atender",
-    description: "Revisa cobros, cuentas abiertas y pedidos que necesitan una decisión de caja.",
-    emptyText: "No hay pedidos pendientes de caja.",
-  },
+  cashierView,
   {
     id: "kitchen",
     icon: ChefHat,
     label: "Cocina",
     capability: "kitchen",
+    source: "all",
     title: "Cocina",
     queueTitle: "Preparaciones en curso",
     description: "Prioriza comandas por hora de llegada, estación y tiempo comprometido.",
@@ -45,6 +51,7 @@ export const RESTAURANT_OPERATION_VIEWS: readonly AreaDescription[] = [
     icon: Utensils,
     label: "Mesas",
     capability: "tablesView",
+    source: "table",
     title: "Mesas y servicio",
     queueTitle: "Órdenes de mesa",
     description: "Atiende solicitudes, ocupación y órdenes activas de la sala.",
@@ -55,6 +62,7 @@ export const RESTAURANT_OPERATION_VIEWS: readonly AreaDescription[] = [
     icon: Truck,
     label: "Domicilios",
     capability: "delivery",
+    source: "delivery",
     title: "Domicilios",
     queueTitle: "Domicilios por gestionar",
     description: "Asigna entregas y confirma cada despacho o entrega a la persona destinataria.",
@@ -65,6 +73,7 @@ export const RESTAURANT_OPERATION_VIEWS: readonly AreaDescription[] = [
     icon: PackageCheck,
     label: "Para llevar",
     capability: "cashier",
+    source: "pickup",
     title: "Entrega / para llevar",
     queueTitle: "Pedidos para entregar",
     description: "Entrega los pedidos listos para recoger y confirma su pago o cierre.",
@@ -74,6 +83,10 @@ export const RESTAURANT_OPERATION_VIEWS: readonly AreaDescription[] = [
 
 export const listAllowedAreas = (capabilities: RestaurantOperationCapabilities | undefined): AreaDescription[] =>
   RESTAURANT_OPERATION_VIEWS.filter(({ capability }) => isOperationAllowed(capabilities, capability));
+
+/** The one that somebody chose, as long as they may see it; else their first. */
+export const findArea = (chosen: OperationArea, allowed: readonly AreaDescription[]): AreaDescription =>
+  allowed.find(({ id }) => id === chosen) ?? allowed[0] ?? cashierView;
 
 export type OrderCounts = Record<OrderSourceFilter, number>;
 
@@ -86,12 +99,3 @@ export function countOpenOrders(orders: readonly RestaurantOrder[]): OrderCounts
   }
   return counts;
 }
-
-/** The kind of orders that an area is for. */
-export const areaSources: Record<OperationArea, OrderSourceFilter> = {
-  cashier: "all",
-  kitchen: "all",
-  tables: "table",
-  delivery: "delivery",
-  pickup: "pickup",
-};

@@ -11,6 +11,8 @@ interface CardListProps<Item> {
   countColumns?: (width: number) => number;
   /** Those of a row are as high as its highest. */
   isStretched?: boolean;
+  /** Comes into sight, wherever it is. Give it until its card is drawn, and not longer: it would hold the list there. */
+  soughtKey?: string;
   children: (item: Item, place: number) => ReactNode;
 }
 
@@ -23,14 +25,19 @@ const GAP_PX = 12;
 export function CardList<Item>(props: CardListProps<Item>) {
   const { items, readKey, narrowestPx = 330, isStretched = false, children } = props;
   const countFitting = (width: number) => Math.max(1, Math.floor((width + GAP_PX) / (narrowestPx + GAP_PX)));
-  const { list, drawn, start, cards } = useDrawnCards<Item, HTMLUListElement>({
+  const { list, drawn, start, cards, getTop } = useDrawnCards<Item, HTMLUListElement>({
     items,
     readKey,
     gapPx: GAP_PX,
     countColumns: props.countColumns ?? countFitting,
   });
+  const sought = props.soughtKey ? items.findIndex((item) => readKey(item) === props.soughtKey) : -1;
+  const isSoughtDrawn = sought >= start && sought < start + cards.length;
   return (
-    <div>
+    <div className="relative">
+      {sought >= 0 && !isSoughtDrawn && (
+        <div ref={scrollHere} aria-hidden className="absolute" style={{ top: getTop(sought) }} />
+      )}
       {/* Beside the list and not in it: so the browser keeps what somebody reads in its place when this changes. */}
       <div style={{ height: drawn.spaceAbove }} />
       <ul
@@ -53,3 +60,6 @@ export function CardList<Item>(props: CardListProps<Item>) {
     </div>
   );
 }
+
+/** The cards around that place are drawn as soon as the list has scrolled. */
+const scrollHere = (place: HTMLElement | null) => place?.scrollIntoView({ behavior: "instant", block: "center" });

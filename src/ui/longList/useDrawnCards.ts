@@ -97,7 +97,14 @@ export function useDrawnCards<Item, List extends HTMLElement>(options: DrawnCard
   }, []);
 
   const start = getFirstPlace(drawn, drawn.firstRow);
-  return { list, drawn, start, cards: items.slice(start, getFirstPlace(drawn, drawn.lastRow + 1)) };
+  return {
+    list,
+    drawn,
+    start,
+    cards: items.slice(start, getFirstPlace(drawn, drawn.lastRow + 1)),
+    /** Below the list's upper edge, as far as the heights of the cards are known. */
+    getTop: (place: number) => places.getTop(getRow(drawn, place), getRow(drawn, 0)),
+  };
 }
 
 /** Nobody reads at the top: there the newest cards are to be seen. */

@@ -1,0 +1,89 @@
+import { RefreshCw } from "lucide-react";
+import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviSegmentedControl } from "../../ui/controls/QuorviSegmentedControl";
+import { PageHead } from "../../ui/PageHead";
+import type { OrderSourceFilter } from "../orders/orderQueue";
+import type { BoardFilters } from "./boardFilters";
+import type { OperationsBoardProps } from "./boardProps";
+import type { AreaDescription, OrderCounts } from "./operationAreas";
+
+interface BoardHeadProps extends Pick<OperationsBoardProps, "refreshing" | "onRefresh"> {
+  area: AreaDescription;
+  areas: readonly AreaDescription[];
+  counts: OrderCounts;
+  onChange: (filters: Partial<BoardFilters>) => void;
+}
+
+/** It stays in sight: whoever has scrolled through the orders still changes the area, and asks for news. */
+export function BoardHead({ area, areas, counts, refreshing = false, onRefresh, onChange }: BoardHeadProps) {
+  return (
+    <div className="sticky top-0 z-10 -mx-3 flex flex-col gap-2 border-line border-b bg-app px-3 pt-3 pb-2 sm:-mx-4 sm:px-4 sm:pt-4">
+      <PageHead
+        over="Quorvi Restaurantes"
+        icon={area.icon}
+        title={area.title}
+        actions={<RefreshButton refreshing={refreshing} onRefresh={onRefresh} />}
+      />
+      {areas.length > 0 && (
+        <QuorviSegmentedControl
+          aria-label="Área de operación"
+          data-quorvi-operation-area-filter="true"
+          value={area.id}
+          onChange={(id) => onChange({ area: id })}
+          options={areas.map(({ id, icon, label, source }) => ({ value: id, icon, label, count: counts[source] }))}
+          className={SIDEWAYS}
+        />
+      )}
+    </div>
+  );
+}
+
+function RefreshButton({ refreshing, onRefresh }: Pick<OperationsBoardProps, "refreshing" | "onRefresh">) {
+  return (
+    <QuorviSecondaryButton
+      data-quorvi-restaurant-refresh="true"
+      icon={RefreshCw}
+      loading={refreshing}
+      disabled={!onRefresh}
+      aria-label={refreshing ? "Actualizando pedidos" : "Actualizar pedidos"}
+      onClick={onRefresh}
+      className="ml-auto"
+    >
+      {refreshing ? (
+        "Actualizando…"
+      ) : (
+        <span>
+          Actualizar<span className="max-sm:hidden"> pedidos</span>
+        </span>
+      )}
+    </QuorviSecondaryButton>
+  );
+}
+
+interface ChannelFilterProps {
+  channel: OrderSourceFilter;
+  counts: OrderCounts;
+  onChange: (filters: Partial<BoardFilters>) => void;
+}
+
+/** Which of the orders the till looks after now. */
+export function ChannelFilter({ channel, counts, onChange }: ChannelFilterProps) {
+  return (
+    <QuorviSegmentedControl
+      aria-label="Canal de pedidos"
+      data-quorvi-operation-channel-filter="true"
+      value={channel}
+      onChange={(chosen) => onChange({ channel: chosen })}
+      options={[
+        { value: "all", label: "Todos por llegada", count: counts.all },
+        { value: "table", label: "Mesas", count: counts.table },
+        { value: "pickup", label: "Para llevar", count: counts.pickup },
+        { value: "delivery", label: "Domicilios", count: counts.delivery },
+      ]}
+      className={`min-w-0 grow ${SIDEWAYS}`}
+    />
+  );
+}
+
+/** Each choice on one line, as wide as a thumb needs it; what has no room is reached by scrolling. */
+const SIDEWAYS = "[&>div]:flex-nowrap [&>div]:overflow-x-auto [&_button]:min-w-30 [&_button]:whitespace-nowrap";

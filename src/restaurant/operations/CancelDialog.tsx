@@ -1,0 +1,70 @@
+import { useState } from "react";
+import { QuorviTextArea } from "../../ui/controls/QuorviFields";
+import { QuorviSegmentedControl } from "../../ui/controls/QuorviSegmentedControl";
+import type { CardPartProps } from "./boardView";
+import { ChangeDialog } from "./ChangeDialog";
+
+export interface OrderDialogProps extends CardPartProps {
+  onClose: () => void;
+}
+
+/** Asks why an order is voided, and for whose sake. */
+export function CancelDialog({ order, view, isUpdating, onClose }: OrderDialogProps) {
+  const isStarted = order.restaurantStatus !== "received";
+  const [cancellationType, setCancellationType] = useState<"cancel" | "void">(isStarted ? "void" : "cancel");
+  const [typed, setTyped] = useState("");
+  const reason = typed.trim();
+  return (
+    <ChangeDialog
+      id="cancel-order"
+      title="Anular pedido"
+      submitLabel="Confirmar anulación"
+      cancelLabel="Conservar pedido"
+      isDangerous
+      canSubmit={reason !== ""}
+      isUpdating={isUpdating}
+      onSubmit={() => view.actions.onStatusChange?.(order, "canceled", { reason, cancellationType })}
+      onClose={onClose}
+    >
+      <p className="text-muted">
+        Esta acción libera las existencias reservadas y retira el pedido de caja y cocina. El motivo quedará asociado a
+        la operación.
+      </p>
+      <QuorviSegmentedControl
+        label="Tipo de anulación"
+        value={cancellationType}
+        onChange={setCancellationType}
+        options={[
+          { value: "cancel", label: "Por comensal" },
+          { value: "void", label: "Interna" },
+        ]}
+      />
+      <ReasonField
+        label="Motivo de anulación"
+        placeholder="Ej. El comensal canceló antes de iniciar la preparación"
+        value={typed}
+        onChange={setTyped}
+      />
+    </ChangeDialog>
+  );
+}
+
+interface ReasonFieldProps {
+  label: string;
+  placeholder?: string;
+  value: string;
+  onChange: (reason: string) => void;
+}
+
+export function ReasonField({ onChange, ...field }: ReasonFieldProps) {
+  return (
+    <QuorviTextArea
+      {...field}
+      required
+      autoFocus
+      rows={4}
+      maxLength={240}
+      onChange={({ target }) => onChange(target.value)}
+    />
+  );
+}

@@ -1,0 +1,84 @@
+import {
+  Ban,
+  ChefHat,
+  CircleCheckBig,
+  HandPlatter,
+  Hourglass,
+  type LucideIcon,
+  PackageCheck,
+  RotateCcw,
+  Truck,
+  Wallet,
+} from "lucide-react";
+import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import type { KitchenLine } from "../kitchen/kitchenLines";
+import type { RestaurantOrderStatus } from "../orders/orderContract";
+import type { CardPartProps } from "./boardView";
+import { TicketButtons } from "./kitchen/TicketButtons";
+import { NextStepButton } from "./NextStepButton";
+import { areLinesComplete, findMoveObstacle, getStatusActionLabel, listStatusActions } from "./statusActions";
+
+interface OrderActionsProps extends CardPartProps {
+  lines: readonly KitchenLine[];
+}
+
+/** What can be done with an order here. What comes next is the largest, and what takes it away stands far from it. */
+export function OrderActions(props: OrderActionsProps) {
+  const { order, view } = props;
+  const isFollowed = view.area === "kitchen" && view.advancedOperationsEnabled;
+  const targets = listStatusActions(order, view);
+  const [next] = targets;
+  return (
+    <footer className="mt-auto flex flex-col gap-2">
+      <div className="flex flex-wrap items-stretch justify-end gap-2">
+        {isFollowed && <TicketButtons {...props} />}
+        {targets
+          .filter((target) => target !== "canceled")
+          .map((target) => (
+            <MoveButton key={target} {...props} target={target} isNext={target === next} />
+          ))}
+      </div>
+      {isFollowed && targets.includes("ready") && !areLinesComplete(order, view) && (
+        <p role="alert" className="text-muted">
+          Resuelve todas las líneas antes de terminar la orden.
+        </p>
+      )}
+    </footer>
+  );
+}
+
+const targetIcons: Record<RestaurantOrderStatus, LucideIcon> = {
+  received: RotateCcw,
+  preparing: ChefHat,
+  ready: CircleCheckBig,
+  served: HandPlatter,
+  dispatched: Truck,
+  delivered: PackageCheck,
+  awaiting_payment: Hourglass,
+  closed: Wallet,
+  canceled: Ban,
+};
+
+interface MoveButtonProps extends CardPartProps {
+  target: RestaurantOrderStatus;
+  isNext: boolean;
+}
+
+function MoveButton({ order, view, isUpdating, target, isNext }: MoveButtonProps) {
+  const { onStatusChange } = view.actions;
+  const obstacle = findMoveObstacle(order, target, view);
+  const Button = isNext && !obstacle ? NextStepButton : QuorviSecondaryButton;
+  return (
+    <Button
+      icon={targetIcons[target]}
+      title={obstacle || undefined}
+      disabled={!onStatusChange || isUpdating || obstacle !== ""}
+      onClick={() => {
+        if (target === "received") return view.openDialog({ name: "reopen", order });
+        return onStatusChange?.(order, target);
+      }}
+    >
+      {getStatusActionLabel(target, order)}
+    </Button>
+  );
+}

@@ -1,0 +1,65 @@
+import { memo, useEffect, useRef } from "react";
+import { getOrderKitchenLines } from "../orders/restaurantOrder";
+import type { CardPartProps } from "./boardView";
+import { HeldCourses } from "./kitchen/HeldCourses";
+import { OrderActions } from "./OrderActions";
+import { OrderHead } from "./OrderHead";
+import { OrderLine } from "./OrderLine";
+import { getOrderTitle } from "./orderTexts";
+
+interface OrderCardProps extends CardPartProps {
+  /** Somebody asked for this order. */
+  isFocused: boolean;
+  /** Its card comes into view, and says so. */
+  isSought: boolean;
+  onFound: () => void;
+}
+
+const MOST_LINES = 120;
+
+/** An order, as far as the area has to do with it. It is drawn anew only with a change of its own. */
+export const OrderCard = memo(function OrderCard({ order, view, isUpdating, ...focus }: OrderCardProps) {
+  const card = useFoundCard(focus);
+  const isFollowed = view.area === "kitchen" && view.advancedOperationsEnabled;
+  const lines = getOrderKitchenLines(order, isFollowed ? view.stationId : "all").slice(0, MOST_LINES);
+  const part = { order, view, isUpdating };
+  return (
+    <article
+      ref={card}
+      tabIndex={-1}
+      aria-label={getOrderTitle(order)}
+      aria-current={focus.isFocused || undefined}
+      data-restaurant-order-id={order.id || order.orderNumber}
+      className={`flex flex-col gap-3 rounded-card border bg-surface p-3 sm:p-4 ${focus.isFocused ? "border-ink outline-2 outline-ink" : "border-line"}`}
+    >
+      <OrderHead {...part} />
+      {order.orderNote && (
+        <p className="rounded-control bg-warn-ground px-3 py-2 font-medium text-input text-warn">
+          Nota: {order.orderNote}
+        </p>
+      )}
+      <ul className="flex flex-col gap-2">
+        {lines.map((line) => (
+          <OrderLine key={`${line.productId || line.lineId || line.name}-${line.lineIndex}`} {...part} line={line} />
+        ))}
+      </ul>
+      {view.area === "kitchen" && <HeldCourses {...part} lines={lines} />}
+      <OrderActions {...part} lines={lines} />
+    </article>
+  );
+});
+
+/** Scrolls to the card once, on the frame after it was drawn, and has the keyboard go on from there. */
+function useFoundCard({ isSought, onFound }: Pick<OrderCardProps, "isSought" | "onFound">) {
+  const card = useRef<HTMLElement>(null);
+  useEffect(() => {
+    if (!isSought) return undefined;
+    const frame = requestAnimationFrame(() => {
+      card.current?.scrollIntoView({ behavior: "smooth", block: "center" });
+      card.current?.focus({ preventScroll: true });
+      onFound();
+    });
+    return () => cancelAnimationFrame(frame);
+  }, [isSought, onFound]);
+  return card;
+}

@@ -1,0 +1,83 @@
+import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
+import { EmptyPlace } from "../../ui/EmptyPlace";
+import { CardList } from "../../ui/longList/CardList";
+import type { RestaurantOrder } from "../orders/restaurantOrder";
+import { NOTICE } from "./BoardNotices";
+import type { OperationsBoardProps } from "./boardProps";
+import { KitchenPass } from "./kitchen/KitchenPass";
+import { KitchenSummary } from "./kitchen/KitchenSummary";
+import { OrderCard } from "./OrderCard";
+import type { Board } from "./useBoard";
+
+const readOrderKey = ({ id, orderNumber }: RestaurantOrder) => id || orderNumber;
+
+interface OrderQueueProps
+  extends Pick<
+    OperationsBoardProps,
+    "onStatusChange" | "onRefresh" | "onLoadMore" | "hasMore" | "refreshing" | "updatingOrderId"
+  > {
+  board: Board;
+}
+
+/** The area's orders as they came, or what the kitchen makes of them. */
+export function OrderQueue({ board, ...props }: OrderQueueProps) {
+  const { area, areaOrders, filters, kitchenMode = "tickets", tickets } = board;
+  return (
+    <section aria-labelledby="operation-queue" className="flex flex-col gap-3">
+      <header className="flex flex-wrap items-center justify-between gap-2">
+        <div className="min-w-0">
+          <h2 id="operation-queue" className="font-semibold text-title">
+            {area.queueTitle}
+          </h2>
+          <p className="text-muted">Ordenadas por hora de llegada. Actualiza cuando necesites consultar novedades.</p>
+        </div>
+        <QuorviStatusBadge
+          tone={filters.showsCanceled ? "danger" : "info"}
+          label={`${tickets.length} ${filters.showsCanceled ? "anuladas" : "visibles"}`}
+        />
+      </header>
+      {tickets.length > 0 && !props.onStatusChange && (
+        <p className={NOTICE}>
+          Los pedidos están en modo consulta y no admiten cambios en este momento. Actualiza o pide a un administrador
+          revisar los permisos de operación.
+        </p>
+      )}
+      {kitchenMode === "all_day" && <KitchenSummary orders={areaOrders} stationId={filters.stationId} />}
+      {kitchenMode === "expeditor" && <KitchenPass orders={areaOrders} />}
+      {kitchenMode === "tickets" && <Tickets board={board} {...props} />}
+      {props.hasMore && (
+        <QuorviSecondaryButton loading={props.refreshing} disabled={!props.onLoadMore} onClick={props.onLoadMore}>
+          Cargar más pedidos
+        </QuorviSecondaryButton>
+      )}
+    </section>
+  );
+}
+
+function Tickets({ board, onRefresh, updatingOrderId }: OrderQueueProps) {
+  const { area, tickets, view, focused } = board;
+  if (tickets.length === 0) {
+    return (
+      <EmptyPlace
+        title={area.emptyText}
+        text="Actualiza cuando quieras consultar novedades."
+        action={onRefresh && { label: "Actualizar pedidos", open: onRefresh }}
+      />
+    );
+  }
+  return (
+    <CardList items={tickets} readKey={readOrderKey} soughtKey={focused.isSought ? focused.orderId : undefined}>
+      {(order) => (
+        <OrderCard
+          order={order}
+          view={view}
+          isUpdating={order.id === updatingOrderId}
+          isFocused={order.id === focused.orderId}
+          isSought={focused.isSought && order.id === focused.orderId}
+          onFound={focused.onFound}
+        />
+      )}
+    </CardList>
+  );
+}

@@ -1,0 +1,70 @@
+import { isOrderDueForKitchen } from "../kitchen/release";
+import { filterRestaurantOrderQueue, type OrderSourceFilter } from "../orders/orderQueue";
+import { getOrderKitchenLines, type RestaurantOrder } from "../orders/restaurantOrder";
+import type { RestaurantOperationCapabilities } from "../staff/operationCapabilities";
+import type { KitchenMode, OperationArea } from "./boardView";
+import { listAllowedAreas } from "./operationAreas";
+
+/** What somebody has chosen to see. */
+export interface BoardFilters {
+  area: OperationArea;
+  /** Which of the orders the till sees. */
+  channel: OrderSourceFilter;
+  showsCanceled: boolean;
+  /** Whose lines the kitchen sees, or "all". */
+  stationId: string;
+  kitchenMode: KitchenMode;
+}
+
+export const firstFilters: BoardFilters = {
+  area: "cashier",
+  channel: "table",
+  showsCanceled: false,
+  stationId: "all",
+  kitchenMode: "tickets",
+};
+
+/** The area's orders, whatever the kitchen has to do with them now. */
+export function listAreaOrders(orders: readonly RestaurantOrder[], filters: BoardFilters): RestaurantOrder[] {
+  const { area, channel, showsCanceled } = filters;
+  const sources = {
+    cashier: channel,
+    kitchen: "all",
+    tables: "table",
+    delivery: "delivery",
+    pickup: "pickup",
+  } as const;
+  return filterRestaurantOrderQueue(orders, sources[area], { terminal: showsCanceled ? "canceled" : "open" });
+}
+
+/** Those of them that the board shows as tickets. */
+export function listTickets(
+  areaOrders: readonly RestaurantOrder[],
+  { area, stationId }: BoardFilters,
+  { now, advancedOperationsEnabled }: { now: number; advancedOperationsEnabled: boolean },
+): RestaurantOrder[] {
+  const isKitchen = area === "kitchen";
+  // The station is chosen in the kitchen, and hides nothing from the till.
+  const station = isKitchen ? stationId : "all";
+  return areaOrders
+    .filter((order) => !isKitchen || isOrderDueForKitchen(order, now))
+    .filter((order) => !advancedOperationsEnabled || getOrderKitchenLines(order, station).length > 0);
+}
+
+const areasBySource: Record<RestaurantOrder["restaurantSource"], readonly OperationArea[]> = {
+  table: ["tables", "cashier", "kitchen"],
+  delivery: ["delivery", "cashier", "kitchen"],
+  pickup: ["pickup", "cashier", "kitchen"],
+  unknown: [],
+};
+
+/** With these an order is to be seen. Undefined where the profile sees no such orders. */
+export function findFiltersFor(
+  { restaurantSource, restaurantStatus }: RestaurantOrder,
+  capabilities: RestaurantOperationCapabilities,
+): BoardFilters | undefined {
+  const allowed = listAllowedAreas(capabilities).map(({ id }) => id);
+  const area = areasBySource[restaurantSource].find((id) => allowed.includes(id));
+  if (!area || restaurantSource === "unknown") return undefined;
+  return { ...firstFilters, area, channel: restaurantSource, showsCanceled: restaurantStatus === "canceled" };
+}

@@ -1,0 +1,28 @@
+import { createDateStyle } from "../../core/rules/dateTexts";
+import { toTimestampMs } from "../../core/rules/timestamps";
+import type { StatusTone } from "../../ui/controls/statusTones";
+import type { RestaurantOrderStatus } from "../orders/orderContract";
+import type { RestaurantOrder } from "../orders/restaurantOrder";
+
+/** Whom it is for: what is called out once it is ready. */
+export function getOrderTitle(
+  order: Pick<RestaurantOrder, "restaurantSource" | "tableLabel" | "tableNumber" | "customerName">,
+): string {
+  if (order.restaurantSource === "table") return order.tableLabel || `Mesa ${order.tableNumber}`.trim();
+  return order.customerName || (order.restaurantSource === "pickup" ? "Para llevar" : "Domicilio");
+}
+
+/** What waits for somebody in the restaurant stands out: amber is being cooked, green may leave the kitchen. */
+export function getOrderTone(status: RestaurantOrderStatus): StatusTone {
+  if (status === "canceled") return "danger";
+  if (status === "ready") return "success";
+  return status === "preparing" ? "warning" : "neutral";
+}
+
+const momentStyle = createDateStyle({ day: "numeric", month: "short", hour: "2-digit", minute: "2-digit" });
+
+/** "25 dic, 07:30 p. m."; empty for what isn't a time. */
+export function formatOperationTime(moment: string): string {
+  const time = toTimestampMs(moment);
+  return time === undefined ? "" : momentStyle.format(time);
+}

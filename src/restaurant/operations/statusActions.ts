@@ -1,0 +1,55 @@
+import { getNextRestaurantOrderStatuses, type RestaurantOrderStatus } from "../orders/orderContract";
+import { mayMoveRestaurantOrder } from "../orders/orderMoves";
+import type { RestaurantOrder } from "../orders/restaurantOrder";
+import type { BoardView, OperationArea } from "./boardView";
+
+/** What the button says that moves an order there. */
+const RESTAURANT_STATUS_ACTION_LABELS: Readonly<Record<RestaurantOrderStatus, string>> = {
+  received: "Reabrir orden",
+  preparing: "Iniciar preparación",
+  ready: "Marcar terminado",
+  served: "Confirmar entrega a mesa",
+  dispatched: "Marcar despachado",
+  delivered: "Confirmar entrega",
+  awaiting_payment: "Esperar pago",
+  closed: "Confirmar pago y cerrar",
+  canceled: "Anular orden",
+};
+
+export function getStatusActionLabel(target: RestaurantOrderStatus, { restaurantSource }: RestaurantOrder): string {
+  if (target === "served" && restaurantSource === "pickup") return "Confirmar entrega";
+  return RESTAURANT_STATUS_ACTION_LABELS[target];
+}
+
+/** Each kind of work moves orders only as far as it goes itself. */
+const areaTargets: Record<OperationArea, readonly RestaurantOrderStatus[]> = {
+  kitchen: ["preparing", "ready"],
+  tables: ["served", "canceled", "received"],
+  delivery: ["dispatched", "delivered", "awaiting_payment", "closed", "canceled", "received"],
+  pickup: ["served", "awaiting_payment", "closed", "canceled", "received"],
+  cashier: ["dispatched", "delivered", "awaiting_payment", "closed", "canceled", "received"],
+};
+
+export const listStatusActions = (
+  order: RestaurantOrder,
+  { area, capabilities }: Pick<BoardView, "area" | "capabilities">,
+): RestaurantOrderStatus[] =>
+  getNextRestaurantOrderStatuses(order)
+    .filter((target) => mayMoveRestaurantOrder(capabilities, target, order.restaurantSource))
+    .filter((target) => areaTargets[area].includes(target));
+
+export const getCourierName = ({ restaurantDelivery }: RestaurantOrder): string =>
+  restaurantDelivery?.assignee?.name?.trim() ?? "";
+
+/** Where the kitchen is followed line by line, an order is done once each of its lines is. */
+export const areLinesComplete = ({ items }: RestaurantOrder, { advancedOperationsEnabled }: BoardView): boolean =>
+  !advancedOperationsEnabled || (items.length > 0 && items.every(({ kitchen }) => kitchen.status === "ready"));
+
+/** What has to happen before an order may be moved there. */
+export function findMoveObstacle(order: RestaurantOrder, target: RestaurantOrderStatus, view: BoardView): string {
+  if (target === "ready" && !areLinesComplete(order, view)) {
+    return "Todos los artículos deben estar listos y sin faltantes.";
+  }
+  if (target === "dispatched" && !getCourierName(order)) return "Asigna un domiciliario antes de despachar.";
+  return "";
+}

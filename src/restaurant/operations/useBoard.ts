@@ -1,0 +1,68 @@
+import { useCallback, useMemo, useState } from "react";
+import { normalizeKitchenStations } from "../kitchen/stations";
+import type { RestaurantOrder } from "../orders/restaurantOrder";
+import { type BoardFilters, firstFilters, listAreaOrders, listTickets } from "./boardFilters";
+import type { OperationsBoardProps } from "./boardProps";
+import type { BoardDialog, BoardView } from "./boardView";
+import { countOpenOrders, findArea, listAllowedAreas } from "./operationAreas";
+import { useBoardActions } from "./useBoardActions";
+import { useBoardClock } from "./useBoardClock";
+import { useFocusRequest } from "./useFocusRequest";
+
+const NO_ORDERS: readonly RestaurantOrder[] = [];
+const ALL_ALLOWED = {};
+
+/** What the board shows of the orders, and what somebody has opened on it. */
+export function useBoard(props: OperationsBoardProps) {
+  const { orders = NO_ORDERS, capabilities = ALL_ALLOWED, advancedOperationsEnabled = false, isOnline = true } = props;
+  const [chosen, setChosen] = useState(firstFilters);
+  const [dialog, openDialog] = useState<BoardDialog>();
+  const now = useBoardClock(props.serverLeadMs ?? 0);
+  const actions = useBoardActions(props);
+  const focused = useFocusRequest({ ...props, orders, capabilities, showFilters: setChosen });
+
+  const areas = useMemo(() => listAllowedAreas(capabilities), [capabilities]);
+  const area = findArea(chosen.area, areas);
+  const filters = useMemo(() => ({ ...chosen, area: area.id }), [chosen, area.id]);
+  const areaOrders = useMemo(() => listAreaOrders(orders, filters), [orders, filters]);
+  const tickets = useMemo(
+    () => listTickets(areaOrders, filters, { now, advancedOperationsEnabled }),
+    [areaOrders, filters, now, advancedOperationsEnabled],
+  );
+  const stations = useMemo(() => normalizeKitchenStations(props.stations), [props.stations]);
+  const { stationId } = chosen;
+  const view = useMemo<BoardView>(
+    () => ({
+      area: area.id,
+      stations,
+      stationId,
+      capabilities,
+      advancedOperationsEnabled,
+      isOnline,
+      actions,
+      openDialog,
+    }),
+    [area.id, stations, stationId, capabilities, advancedOperationsEnabled, isOnline, actions],
+  );
+  return {
+    area,
+    areas,
+    counts: useMemo(() => countOpenOrders(orders), [orders]),
+    filters,
+    changeFilters: useCallback(
+      (changes: Partial<BoardFilters>) => setChosen((before) => ({ ...before, ...changes })),
+      [],
+    ),
+    /** The kitchen follows each line, and looks at them in ways of its own. */
+    kitchenMode: area.id === "kitchen" && advancedOperationsEnabled ? chosen.kitchenMode : undefined,
+    areaOrders,
+    tickets,
+    view,
+    focused,
+    now,
+    dialog,
+    closeDialog: () => openDialog(undefined),
+  };
+}
+
+export type Board = ReturnType<typeof useBoard>;

@@ -1,0 +1,60 @@
+import { useCallback, useEffect, useEffectEvent, useRef, useState } from "react";
+import type { RestaurantOrder } from "../orders/restaurantOrder";
+import type { RestaurantOperationCapabilities } from "../staff/operationCapabilities";
+import { type BoardFilters, findFiltersFor } from "./boardFilters";
+import type { OperationsBoardProps } from "./boardProps";
+import type { FocusFailure } from "./operationsState";
+
+interface FocusOptions extends Pick<OperationsBoardProps, "focusRequest" | "onFocusUnavailable"> {
+  orders: readonly RestaurantOrder[];
+  capabilities: RestaurantOperationCapabilities;
+  showFilters: (filters: BoardFilters) => void;
+}
+
+interface FocusedOrder {
+  orderId: string;
+  /** Its card hasn't been brought into view yet. */
+  isSought: boolean;
+}
+
+const NOBODY: FocusedOrder = { orderId: "", isSought: false };
+
+/** Shows the one order that another page or a notice asks for, or says once why it can't. */
+export function useFocusRequest(options: FocusOptions) {
+  const { focusRequest, orders, capabilities } = options;
+  const [focused, setFocused] = useState(NOBODY);
+  const applied = useRef("");
+  const reported = useRef("");
+
+  const follow = useEffectEvent(() => {
+    const orderId = focusRequest?.orderId.trim();
+    const nonce = focusRequest?.nonce.trim();
+    if (!focusRequest || !orderId || !nonce) return;
+    const report = (reason: FocusFailure) => {
+      if (reported.current === nonce) return;
+      reported.current = nonce;
+      setFocused(NOBODY);
+      options.onFocusUnavailable?.(focusRequest, { reason });
+    };
+    const order = orders.find(({ id }) => id === orderId);
+    if (!order) {
+      if (focusRequest.refreshSettled) report("not_loaded");
+      return;
+    }
+    if (applied.current === nonce) return;
+    const filters = findFiltersFor(order, capabilities);
+    if (order.restaurantStatus === "closed") report("closed");
+    else if (!filters) report("unsupported_source");
+    else {
+      applied.current = nonce;
+      reported.current = "";
+      options.showFilters(filters);
+      setFocused({ orderId, isSought: true });
+    }
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what is asked for may come with any of them
+  useEffect(follow, [focusRequest, orders, capabilities]);
+
+  const onFound = useCallback(() => setFocused(({ orderId }) => ({ orderId, isSought: false })), []);
+  return { ...focused, onFound };
+}

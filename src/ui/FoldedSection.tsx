@@ -1,0 +1,28 @@
+import type { ReactNode } from "react";
+
+interface FoldedSectionProps {
+  title: string;
+  /** What is in it. */
+  text?: string;
+  /** How it stands, for whoever doesn't open it. */
+  status?: ReactNode;
+  /** By which others find it. */
+  marks?: Readonly<Record<`data-${string}`, string>>;
+  children: ReactNode;
+}
+
+/** Closed until somebody wants it: what the page is for comes first on a small screen. */
+export function FoldedSection({ title, text, status, marks, children }: FoldedSectionProps) {
+  return (
+    <details {...marks} className="rounded-card border border-line px-4">
+      <summary className="flex min-h-11 cursor-pointer flex-wrap items-center justify-between gap-x-3 py-2">
+        <span>
+          <span className="font-semibold">{title}</span>
+          {text && <span className="block text-muted text-small">{text}</span>}
+        </span>
+        {status && <span className="text-muted text-small">{status}</span>}
+      </summary>
+      <div className="flex flex-col gap-4 pb-4">{children}</div>
+    </details>
+  );
+}

@@ -1,0 +1,15 @@
+import type { ReactNode } from "react";
+
+/** Figures beside each other, each under what it counts. */
+export function Tiles({ tiles }: { tiles: readonly (readonly [label: string, value: ReactNode])[] }) {
+  return (
+    <dl className="grid grid-cols-2 gap-2 sm:grid-cols-3">
+      {tiles.map(([label, value]) => (
+        <div key={label} className="min-w-0 rounded-control bg-surface-2 px-3 py-2">
+          <dt className="text-muted text-small">{label}</dt>
+          <dd className="wrap-anywhere font-medium tabular-nums">{value}</dd>
+        </div>
+      ))}
+    </dl>
+  );
+}
