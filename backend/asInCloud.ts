@@ -92,8 +92,10 @@ class CountedRows implements TableReader {
   }
 }
 
-function requirePageIndex(collection: string, wanted: Wanted, { newestBy }: Page): void {
+function requirePageIndex(collection: string, wanted: Wanted, { newestBy, oldestBy }: Page): void {
   const conditions = Object.keys(wanted).map((fieldPath) => ({ fieldPath, use: "value" as const }));
-  const order = newestBy ? [newestBy, NAME].map((fieldPath) => ({ field: { fieldPath }, direction: -1 })) : [];
+  const timeField = newestBy ?? oldestBy;
+  const direction = newestBy ? -1 : 1;
+  const order = timeField ? [timeField, NAME].map((fieldPath) => ({ field: { fieldPath }, direction })) : [];
   requireIndexes(collection, [conditions], order);
 }

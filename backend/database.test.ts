@@ -114,6 +114,7 @@ test("rows that many days leave behind come page by page, as every change since 
     reader.findPage("sales", { store: "alma" }, { ...page, limit: 3 }).map(([key]) => key);
   expect(read(database, { newestBy: "soldAt" })).toEqual(["w5", "v5", "v4"]);
   expect(read(database, { newestBy: "soldAt", after: { key: "v5", time: "2026-05-05" } })).toEqual(["v4", "v3", "v2"]);
+  expect(read(database, { oldestBy: "soldAt", after: { key: "v3", time: "2026-05-03" } })).toEqual(["v4", "v5", "w5"]);
   expect([read(database, {}), read(database, { after: { key: "v4" } })]).toEqual([
     ["v0", "v1", "v2"],
     ["v5", "w5"],

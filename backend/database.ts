@@ -82,7 +82,7 @@ export class Database implements TableReader {
   }
 
   findPage<Row extends object>(table: string, wanted: Wanted, page: Page): [string, Row][] {
-    if (page.newestBy) return pickPage(table, this.find<Row>(table, wanted), page);
+    if (page.newestBy ?? page.oldestBy) return pickPage(table, this.find<Row>(table, wanted), page);
     const rows = (this.tables.get(table) ?? new Map()) as Map<string, Row>;
     const found: [string, Row][] = [];
     for (const key of this.index.findAfter(table, rows, wanted, page.after?.key ?? "")) {

@@ -22,6 +22,7 @@ import { restaurantAccountingFunctions } from "./restaurantAccounting";
 import { restaurantDeliveryFunctions } from "./restaurantDelivery";
 import { restaurantMenuFunctions } from "./restaurantMenu";
 import { restaurantOrderNoticeFunctions } from "./restaurantOrderNotices";
+import { restaurantOrderFunctions } from "./restaurantOrders";
 import { shippingFunctions } from "./shipping";
 import { shippingConnectorFunctions } from "./shippingConnectors";
 import { shippingGuideFunctions } from "./shippingGuides";
@@ -47,6 +48,7 @@ export function listFunctionGroups(surroundings: ImportSurroundings): FunctionGr
     restaurantAccountingFunctions,
     restaurantMenuFunctions,
     restaurantOrderNoticeFunctions,
+    restaurantOrderFunctions,
     restaurantDeliveryFunctions,
     invoiceScanFunctions,
     shippingFunctions,

@@ -2,6 +2,7 @@ import { toFields } from "../../src/core/rules/cloudValues";
 import type { PermissionHolder } from "../../src/core/rules/permissions";
 import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
 import { firstText } from "../../src/core/rules/text";
+import type { KitchenActor } from "../../src/restaurant/kitchen/kitchenActions";
 import { type KitchenStation, normalizeKitchenStations } from "../../src/restaurant/kitchen/stations";
 import {
   getOperationCapabilities,
@@ -66,3 +67,13 @@ function findProfile({ account, place }: Restaurant, request: PlainRecord, call:
 export function requireCapability({ capabilities }: StaffAtWork, ...anyOf: OperationCapability[]): void {
   if (!anyOf.some((capability) => isOperationAllowed(capabilities, capability))) throw changeRefused();
 }
+
+/** The kitchen works line by line there, and not only with whole orders. */
+export const hasKitchenDisplay = ({ settings }: Restaurant): boolean =>
+  settings.advancedOperationsReady === true && settings.advancedOperationsEnabled === true;
+
+export const toActor = ({ profile, draft }: StaffAtWork): KitchenActor => ({
+  now: draft.now,
+  profileId: profile.id,
+  profileName: profile.name,
+});

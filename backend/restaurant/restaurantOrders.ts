@@ -34,7 +34,7 @@ import type { Restaurant } from "./openRestaurant";
  *
  * Functions alone write them.
  */
-const ORDERS = "orders";
+export const ORDERS = "orders";
 
 /** A line as a till or a buyer's cart has it, at the store's own price. */
 export interface OrderedLine extends StockLine {
@@ -175,11 +175,17 @@ function addRecipes({ settings }: Restaurant, lines: readonly OrderedLine[]): Or
   });
 }
 
-const openShelf = ({ account, place, draft }: Restaurant) => ({ account, storeId: place.storeId, now: draft.now });
+export const openShelf = ({ account, place, draft }: Restaurant) => ({
+  account,
+  storeId: place.storeId,
+  now: draft.now,
+});
 
-/** Takes it again, or refuses. Gives the fields that say so. */
-export function takeOrderStock(restaurant: Restaurant, order: PlainRecord): PlainRecord {
-  return { inventoryRecipes: takeStock(openShelf(restaurant), readRecords(order, "items") as StockLine[]).deltas };
+/** Takes it again, or refuses. Gives the fields that change with it, as does its opposite. */
+export function takeOrderStock(restaurant: Restaurant, order: PlainRecord): { items: PlainRecord[] } & PlainRecord {
+  const lines = readRecords(order, "items");
+  const { items, deltas } = takeStock(openShelf(restaurant), lines as StockLine[]);
+  return { items: lines.map((line, position) => ({ ...line, ...items[position] })), inventoryRecipes: deltas };
 }
 
 export function returnOrderStock(restaurant: Restaurant, order: PlainRecord): PlainRecord {
@@ -234,7 +240,7 @@ export function keepKitchenStates(order: PlainRecord, lines: readonly KitchenLin
   });
 }
 
-const SIGNALS = "restaurant_operation_signals";
+export const SIGNALS = "restaurant_operation_signals";
 
 /** The document by which a restaurant's devices hear that something is new. */
 export const getSignalId = ({ ownerUid, storeId }: StorePlace): string => `${ownerUid}_${storeId}`;

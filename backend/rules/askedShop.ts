@@ -19,6 +19,9 @@ import { keepFile } from "../files/storedFiles";
 import type { PlainRecord } from "../firestore/values";
 import { readText } from "../plainData";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import { findRestaurant } from "../restaurant/openRestaurant";
+import { addRestaurantOrder } from "../restaurant/restaurantOrders";
+import { SERVICE_REQUESTS } from "../restaurant/serviceRequests";
 import type { SecretBox } from "../secretBox";
 import { connectStore, sampleAccount } from "../shipping/carrierAccounts";
 import { type Visitor, type VisitorName, visitors } from "./accessTable";
@@ -70,6 +73,7 @@ export function openAskedShop(database: Database): TableDraft {
   for (const kind of ["code", "qr"] as const) issueAccessTicket(draft, kind, inviteOf("s1"));
   letVisitorsIn(draft, account);
   addBuyers(root, account);
+  openRestaurant(draft, account);
   addGoods(draft, account, database.secrets);
   return draft;
 }
@@ -124,6 +128,19 @@ function addBuyers(root: PlainDocuments, account: PlainDocuments): void {
   order("talked-over", { provider: "", sessionId: "" });
   order("transfer", { provider: "transfer", sessionId: "transfer" });
   order("paid", { provider: "wompi", sessionId: "paid" });
+}
+
+function openRestaurant(draft: Draft, account: PlainDocuments): void {
+  const display = { advancedOperationsReady: true, advancedOperationsEnabled: true };
+  for (const storeId of ["s1", "s2"]) {
+    account.merge("stores", storeId, { businessType: "restaurant", restaurant: { enabled: true, ...display } });
+  }
+  const restaurant = findRestaurant(draft, place);
+  const soup = { name: "Ajiaco", price: 18_000, quantity: 2, manual: true };
+  if (restaurant) {
+    addRestaurantOrder(restaurant, { id: "dinner", lines: [soup], details: { restaurantSource: "table" } });
+  }
+  account.set(SERVICE_REQUESTS, "check", { storeId: "s1", status: "open" });
 }
 
 function addGoods(draft: Draft, account: PlainDocuments, secrets: SecretBox): void {

@@ -131,6 +131,22 @@ export const functionRows: FunctionRow[] = [
   ["catalogPaymentTestConnection catalogPaymentSetEnabled", "administration", { connectionId: "wompi" }],
   ["catalogPaymentSetDefault catalogPaymentDisconnect", "administration", { connectionId: "wompi" }],
 
+  // A restaurant's orders. Each profile does its own part of the work, and by no other's name.
+  ["restaurantOperationsList", "cook administration"],
+  ["restaurantOrderUpdateStatus", "cook administration", { orderId: "dinner", nextStatus: "preparing" }],
+  ["restaurantOrderUpdateStatus", "administration", { orderId: "dinner", nextStatus: "canceled", reason: "Se fue" }],
+  ["restaurantOrderUpdateStatus", "administration", { orderId: "dinner", nextStatus: "canceled", profileId: "owner" }],
+  ["restaurantOrderUpdateLine", "cook administration", { orderId: "dinner", lineIndex: 0, action: "start" }],
+  ["restaurantOrderUpdateTicket", "cook administration", { orderId: "dinner", action: "start" }],
+  ["restaurantOrderRegisterPrint", "cook administration", { orderId: "dinner" }],
+  ["restaurantOrderRegisterPrint", "administration", { orderId: "dinner", printType: "reprint", reason: "Se mojó" }],
+  [
+    "restaurantStaffCorrectOrder",
+    "administration",
+    { orderId: "dinner", lineId: "line-1", quantity: 1, reason: "Una" },
+  ],
+  ["restaurantServiceRequestResolve", "administration", { requestId: "check" }],
+
   // Figures.
   ["catalogAnalyticsGetSummary", "catalog deciders", { periodDays: 7 }],
   ["restaurantAccountingExport", "money", { periodDays: 30 }],

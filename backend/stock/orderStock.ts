@@ -51,11 +51,13 @@ export function findStock(shelf: Shelf, lines: readonly StockLine[]): TakenStock
   return { items, deltas: buildInventoryDeltas(inventoryPlan) };
 }
 
-/** Puts it back. What has no place there any more, as its product was deleted, returns nowhere. */
-export function returnStock(shelf: Shelf, items: PlainRecord[]): void {
+/** Puts it back, and gives what came to each product. What has no place there any more, as its product was deleted, returns nowhere. */
+export function returnStock(shelf: Shelf, items: PlainRecord[]): InventoryDelta[] {
   const itemsToRestore = items as StockLine[];
   const { inventoryPlan } = planStock({ itemsToRestore, ...readShelf(shelf, itemsToRestore) });
-  moveStock(shelf, buildInventoryDeltas(inventoryPlan));
+  const deltas = buildInventoryDeltas(inventoryPlan);
+  moveStock(shelf, deltas);
+  return deltas;
 }
 
 function readShelf({ account, storeId, listProducts }: Shelf, lines: readonly StockLine[]) {

@@ -1,0 +1,273 @@
+import { afterAll, expect, test } from "vitest";
+import type { TicketPrintType } from "../../src/restaurant/operations/operationsState";
+import type { RestaurantOrderStatus } from "../../src/restaurant/orders/orderContract";
+import { asInCloud } from "../asInCloud";
+import { Database } from "../database";
+import type { PlainRecord } from "../firestore/values";
+import { readRecords } from "../plainData";
+import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import { findRestaurant, type Restaurant } from "../restaurant/openRestaurant";
+import {
+  addRestaurantOrder,
+  listOpenOrders,
+  type OrderDetails,
+  type OrderedLine,
+  SIGNALS,
+} from "../restaurant/restaurantOrders";
+import { SERVICE_REQUESTS } from "../restaurant/serviceRequests";
+import { callFrom } from "../testing/callFrom";
+import { restaurantOrderFunctions as functions } from "./restaurantOrders";
+
+const database = await Database.open();
+afterAll(() => database.close());
+
+const owner = { uid: "ana", provider: "google.com" } as const;
+const place = { ownerUid: "ana", storeId: "s1" };
+const restaurant = {
+  enabled: true,
+  advancedOperationsReady: true,
+  advancedOperationsEnabled: true,
+  productKitchenRoutes: [
+    { productId: "juice", stationId: "bar" },
+    { productId: "cake", stationId: "desserts", courseId: "dessert", holdByDefault: true },
+    { productId: "nuts", allergens: ["maní"] },
+  ],
+};
+const profiles = {
+  cook: ["restaurant_orders_view", "restaurant_orders_prepare"],
+  otherCook: ["restaurant_orders_view", "restaurant_orders_prepare"],
+  waiter: ["restaurant_orders_serve", "restaurant_tables_view", "restaurant_orders_correct"],
+  cashier: ["restaurant_accounts_manage", "restaurant_orders_dispatch"],
+  chief: ["restaurant_orders_cancel", "restaurant_orders_reopen", "restaurant_orders_reprint"],
+};
+type Profile = keyof typeof profiles | "";
+
+const inRestaurant = <Result>(work: (restaurant: Restaurant) => Result, storeId = "s1"): Promise<Result> =>
+  database.change(
+    asInCloud((draft) => {
+      const found = findRestaurant(draft, { ...place, storeId });
+      if (!found) throw new Error("It is no restaurant.");
+      return work(found);
+    }),
+  );
+
+await database.change((draft) => {
+  const account = new PlainDocuments(draft, accountDataPath("ana"));
+  account.set("stores", "s1", { businessType: "restaurant", restaurant });
+  // It has no kitchen display.
+  account.set("stores", "grill", { businessType: "restaurant", restaurant: { enabled: true } });
+  for (const [id, permissions] of Object.entries(profiles)) {
+    account.set("profiles", id, { storeId: "s1", role: "sales", name: id, permissions });
+  }
+  for (const id of ["soup", "juice", "cake", "nuts"]) {
+    account.set("inventory", id, { storeId: "s1", name: id, stock: 900 });
+  }
+});
+
+const ask = (profileId: Profile, name: string, request: object = {}): Promise<PlainRecord> =>
+  callFrom("", { database, functions, caller: owner }, name, { ...place, profileId, ...request });
+
+const take = (productId: string, quantity = 1): OrderedLine => ({
+  productId,
+  name: productId,
+  price: 10_000,
+  quantity,
+});
+
+async function order(lines: OrderedLine[] = [take("soup"), take("juice")], details: Partial<OrderDetails> = {}) {
+  const { id: orderId } = await inRestaurant((open) =>
+    addRestaurantOrder(open, { lines, details: { restaurantSource: "table", tableId: "t1", ...details } }),
+  );
+  const read = () => inRestaurant(({ account }) => account.get("orders", orderId) ?? {});
+  return {
+    orderId,
+    read,
+    move: (profileId: Profile, nextStatus: RestaurantOrderStatus, request: object = {}) =>
+      ask(profileId, "restaurantOrderUpdateStatus", { orderId, nextStatus, ...request }),
+    cook: (action: string, lineIndex: number, request: object = {}) =>
+      ask("cook", "restaurantOrderUpdateLine", { orderId, lineIndex, action, ...request }),
+    ticket: (action: string, request: object = {}) =>
+      ask("cook", "restaurantOrderUpdateTicket", { orderId, action, stationId: "all", ...request }),
+    print: (profileId: Profile, stationId: string, printType: TicketPrintType, request: object = {}) =>
+      ask(profileId, "restaurantOrderRegisterPrint", { orderId, stationId, printType, ...request }),
+    correct: (lineId: string, quantity: number) =>
+      ask("waiter", "restaurantStaffCorrectOrder", { orderId, lineId, quantity, reason: "Se arrepintió" }),
+    readLines: async () =>
+      readRecords(await read(), "items").map(
+        ({ quantity, kitchen }) => `${quantity} ${(kitchen as PlainRecord).status}`,
+      ),
+  };
+}
+
+const listFrom = (first: number, end: number) => Array.from({ length: end - first }, (_, place) => first + place);
+const readStock = (id: string) => inRestaurant(({ account }) => account.get("inventory", id)?.stock);
+
+test("an order goes its way from the kitchen to the table, and is closed once it is paid", async () => {
+  const { orderId, move, ticket, read } = await order();
+  await expect(move("waiter", "preparing")).rejects.toMatchObject({ status: "PERMISSION_DENIED" });
+  expect(await ticket("start")).toMatchObject({ restaurantStatus: "preparing", items: [{ lineIndex: 0 }, {}] });
+  await expect(move("cook", "ready")).rejects.toThrow("Todos los artículos deben estar listos");
+  await ticket("ready");
+  expect(await move("cook", "ready", { expectedStatus: "preparing" })).toMatchObject({ restaurantStatus: "ready" });
+  await move("waiter", "served");
+  await expect(move("cashier", "closed")).rejects.toThrow("Todavía hay un saldo por cobrar");
+  await inRestaurant(({ account }) => account.update("orders", orderId, { balanceDue: null }));
+  await expect(move("cashier", "closed")).rejects.toThrow("No se sabe cuánto falta por cobrar");
+  await inRestaurant(({ account }) => account.update("orders", orderId, { balanceDue: 0 }));
+  expect(await move("cashier", "closed")).toMatchObject({ closed: true, restaurantStatus: "closed" });
+  expect(await read()).toMatchObject({ restaurantOpen: false, status: "delivered" });
+});
+
+test("what was done before is answered as done, and what somebody hasn't seen is refused", async () => {
+  const { move, cook, read } = await order();
+  const start = { actionId: "kds-1", expectedRevision: 0 };
+  const first = await cook("start", 0, start);
+  const { updatedAt } = await read();
+  expect(await cook("start", 0, start)).toEqual({ ...first, idempotent: true });
+  expect(await cook("start", 0, { actionId: "kds-2", expectedRevision: 0 })).toMatchObject({ idempotent: true });
+  expect(await read()).toMatchObject({ updatedAt, duplicatePreventedCount: 1 });
+  await expect(cook("ready", 0, { expectedRevision: 0 })).rejects.toMatchObject({ status: "ABORTED" });
+
+  expect(await move("cook", "preparing", { expectedStatus: "received" })).toMatchObject({ idempotent: true });
+  const cancel = { reason: "Se fue", expectedStatus: "received" };
+  await expect(move("chief", "canceled", cancel)).rejects.toMatchObject({ status: "ABORTED" });
+});
+
+test("of two cooks who start the same dish, the second hears that it is being made", async () => {
+  const { orderId, cook } = await order();
+  await cook("start", 0);
+  const startToo = (name: string) =>
+    ask("otherCook", name, { orderId, lineIndex: 0, action: "start", stationId: "kitchen" });
+  await expect(startToo("restaurantOrderUpdateLine")).rejects.toThrow("cook ya está preparando soup.");
+  await expect(startToo("restaurantOrderUpdateTicket")).rejects.toThrow("cook ya está preparando soup.");
+});
+
+test("a ticket starts what waits: nothing that is ready, held or not yet confirmed", async () => {
+  const { cook, ticket, readLines } = await order([take("soup"), take("nuts"), take("cake"), take("juice")]);
+  await cook("start", 0);
+  await cook("ready", 0);
+  await expect(ticket("start")).rejects.toThrow("Confirma todas las alertas de alergia");
+  await cook("acknowledge_allergy", 1);
+  await ticket("start", { stationId: "kitchen" });
+  expect(await readLines()).toEqual(["1 ready", "1 preparing", "1 held", "1 queued"]);
+  await ticket("fire", { courseId: "dessert" });
+  await ticket("start", { expectedRevisions: [{ lineIndex: 2, revision: 1 }] });
+  expect(await readLines()).toEqual(["1 ready", "1 preparing", "1 preparing", "1 queued"]);
+});
+
+test("each station prints its first ticket once, and any other says what it is and why", async () => {
+  const { print, read } = await order();
+  const again = { actionId: "print-1" };
+  expect(await print("cook", "kitchen", "initial", again)).toMatchObject({ printCount: 1, idempotent: false });
+  expect(await print("cook", "kitchen", "initial", again)).toMatchObject({ printCount: 1, idempotent: true });
+  await expect(print("cook", "kitchen", "initial")).rejects.toThrow("pulsa “Reimprimir”");
+  expect(await print("cook", "bar", "initial")).toMatchObject({ printCount: 2 });
+  await expect(print("cook", "all", "initial")).rejects.toThrow("ya se imprimió");
+  for (const type of ["reprint", "change", "cancellation"] as const) {
+    await expect(print("cook", "kitchen", type, { reason: "Se mojó" })).rejects.toMatchObject({
+      status: "PERMISSION_DENIED",
+    });
+    await expect(print("chief", "kitchen", type, { reason: " " })).rejects.toThrow("Escribe el motivo");
+  }
+  await print("chief", "kitchen", "reprint", { reason: "Se mojó" });
+  expect(await read()).toMatchObject({ printCount: 3, printedStations: ["kitchen", "bar"] });
+});
+
+test("a voided order gives its goods back once, and is opened again only while they are there", async () => {
+  const stock = await readStock("soup");
+  const { move, ticket, print, read, readLines } = await order([take("soup", 3)]);
+  await print("cook", "kitchen", "initial");
+  await ticket("start");
+  await expect(move("chief", "canceled")).rejects.toThrow("Escribe el motivo");
+  const cancel = { reason: "Se fue", cancellationType: "void" };
+  await Promise.all([move("chief", "canceled", cancel), move("chief", "canceled", cancel)]);
+  expect(await readStock("soup")).toBe(stock);
+  expect(await read()).toMatchObject({ status: "canceled", cancelReason: "Se fue", cancellationType: "void" });
+  await expect(ticket("ready")).rejects.toThrow("Este pedido está anulado");
+
+  await inRestaurant(({ account }) => account.update("inventory", "soup", { stock: 2 }));
+  const reopen = { reason: "Volvió" };
+  await expect(move("chief", "received", reopen)).rejects.toThrow("Ya no hay unidades suficientes de soup.");
+  await inRestaurant(({ account }) => account.update("inventory", "soup", { stock: 900 }));
+  await move("chief", "received", reopen);
+  expect([await readStock("soup"), await readLines()]).toEqual([897, ["3 queued"]]);
+  expect(await print("cook", "kitchen", "initial")).toMatchObject({ printCount: 2 });
+});
+
+test("a dish is corrected until somebody begins it, and taken out whenever it ran out", async () => {
+  const [soup, juice] = [await readStock("soup"), await readStock("juice")].map(Number);
+  const { cook, correct, read } = await order([take("soup", 2), take("juice"), take("cake")]);
+  expect(await correct("line-1", 3)).toMatchObject({ lastCorrection: { previousQuantity: 2, nextQuantity: 3 } });
+  expect(await correct("line-1", 3)).toMatchObject({ idempotent: true });
+  expect(await readStock("soup")).toBe((soup ?? 0) - 3);
+  await expect(cook("start", 0, { expectedRevision: 0 })).rejects.toMatchObject({ status: "ABORTED" });
+
+  await cook("start", 1);
+  await expect(correct("line-2", 0)).rejects.toThrow("Cocina ya empezó a preparar juice");
+  await cook("missing", 1, { missingReason: "Sin naranjas" });
+  await correct("line-2", 0);
+  expect(await readStock("juice")).toBe(juice);
+  expect(await read()).toMatchObject({ total: 40_000, balanceDue: 40_000, items: [{ quantity: 3 }, { name: "cake" }] });
+  await correct("line-3", 0);
+  await correct("line-1", 0);
+  expect(await read()).toMatchObject({ status: "canceled", restaurantOpen: false });
+  expect(await readStock("soup")).toBe(soup);
+});
+
+test("where the kitchen works without a display, its lines follow the order", async () => {
+  const lines = [{ ...take("steak"), madeToOrder: true }];
+  const details = { restaurantSource: "pickup" } as const;
+  const { id: orderId } = await inRestaurant((grill) => addRestaurantOrder(grill, { lines, details }), "grill");
+  const move = (nextStatus: string) =>
+    ask("", "restaurantOrderUpdateStatus", { storeId: "grill", orderId, nextStatus }).then(({ items }) => items);
+  expect(await move("preparing")).toMatchObject([{ kitchen: { status: "preparing" } }]);
+  expect(await move("ready")).toMatchObject([{ kitchen: { status: "ready" } }]);
+});
+
+test("a full board begins with the oldest orders and the newest, and the rest follow", async () => {
+  const minute = (count: number) => new Date(Date.UTC(2026, 2, 5, 12, count)).toISOString();
+  await inRestaurant((grill) => {
+    for (const { id } of listOpenOrders(grill)) grill.account.delete("orders", id);
+    for (let count = 0; count < 95; count++) {
+      const details = { restaurantSource: "table", createdAt: minute(count), orderNumber: `${count}` } as const;
+      addRestaurantOrder(grill, { lines: [], details });
+    }
+  }, "grill");
+  const read = async (cursor: unknown) => {
+    const answer = await ask("cook", "restaurantOperationsList", { storeId: "grill", pageSize: 40, cursor });
+    const numbers = readRecords(answer, "orders").map(({ orderNumber }) => Number(orderNumber));
+    return { ...answer, numbers };
+  };
+  const first: PlainRecord & { numbers: number[] } = await read("");
+  expect(first.numbers).toEqual([...listFrom(0, 30), ...listFrom(85, 95)]);
+  expect(first).toMatchObject({
+    activeQueueCoverage: { partial: true },
+    capabilities: { update: true, cancel: false },
+    advancedOperationsEnabled: false,
+    operationSignalId: "ana_grill",
+  });
+  const second: PlainRecord & { numbers: number[] } = await read(first.nextCursor);
+  const last = await read(second.nextCursor);
+  expect([second.numbers, last.numbers]).toEqual([listFrom(30, 70), listFrom(70, 95)]);
+  expect(last).toMatchObject({ hasMore: false, activeQueueCoverage: { partial: false } });
+});
+
+test("the board shows what is voided, and what guests ask for until somebody has been there", async () => {
+  const { orderId, move } = await order();
+  await move("chief", "canceled", { reason: "Se fue" });
+  const signal = () => inRestaurant(({ draft }) => new PlainDocuments(draft, "").get(SIGNALS, "ana_s1")?.signalNonce);
+  await inRestaurant(({ account, draft }) => {
+    const asked = { storeId: "s1", tableLabel: "Mesa 4", requestType: "check", createdAt: draft.now };
+    account.set(SERVICE_REQUESTS, "r1", { ...asked, status: "open" });
+  });
+  const { orders, serviceRequests } = await ask("waiter", "restaurantOperationsList");
+  expect(orders).toContainEqual(expect.objectContaining({ id: orderId, restaurantStatus: "canceled" }));
+  expect(serviceRequests).toMatchObject([{ id: "r1", tableLabel: "Mesa 4" }]);
+  const before = await signal();
+  await ask("waiter", "restaurantServiceRequestResolve", { requestId: "r1" });
+  expect(await ask("waiter", "restaurantServiceRequestResolve", { requestId: "r1" })).toMatchObject({
+    idempotent: true,
+  });
+  expect(await ask("waiter", "restaurantOperationsList")).toMatchObject({ serviceRequests: [] });
+  expect(await signal()).not.toBe(before);
+});

@@ -1,0 +1,40 @@
+import type { OperationCapability } from "../../src/restaurant/staff/operationCapabilities";
+import type { PlainRecord } from "../firestore/values";
+import type { FunctionCall, FunctionGroup } from "../functionCall";
+import { changeRefused } from "../plainDocuments";
+import { actOnce } from "../restaurant/actOnce";
+import { updateLine, updateTicket } from "../restaurant/kitchenWork";
+import { openRestaurant, requireCapability, type StaffAtWork } from "../restaurant/openRestaurant";
+import { listOperations } from "../restaurant/operationsList";
+import { correctLine } from "../restaurant/orderCorrections";
+import { moveOrder } from "../restaurant/orderStatus";
+import { resolveRequest } from "../restaurant/serviceRequests";
+import { registerPrint } from "../restaurant/ticketPrints";
+
+/** What a restaurant's staff see of its orders, and do with them. */
+export const restaurantOrderFunctions: FunctionGroup = {
+  restaurantOperationsList(request, call) {
+    const staff = openRestaurant(request, call);
+    if (!Object.values(staff.capabilities).includes(true)) throw changeRefused();
+    return listOperations(staff, request);
+  },
+  restaurantOrderUpdateStatus: act(moveOrder),
+  restaurantOrderUpdateLine: act(updateLine, "update"),
+  restaurantOrderUpdateTicket: act(updateTicket, "update"),
+  restaurantOrderRegisterPrint: act(registerPrint),
+  restaurantStaffCorrectOrder: act(correctLine, "correct"),
+  restaurantServiceRequestResolve(request, call) {
+    const staff = openRestaurant(request, call);
+    requireCapability(staff, "tablesView", "cashier");
+    return resolveRequest(staff, request);
+  },
+};
+
+/** Something that is done with an order, once for each action that a device names. */
+function act(change: (staff: StaffAtWork, request: PlainRecord) => PlainRecord, capability?: OperationCapability) {
+  return (request: PlainRecord, call: FunctionCall): PlainRecord => {
+    const staff = openRestaurant(request, call);
+    if (capability) requireCapability(staff, capability);
+    return actOnce(staff, call, request, () => change(staff, request));
+  };
+}

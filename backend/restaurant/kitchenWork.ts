@@ -1,0 +1,156 @@
+import {
+  applyKitchenTicketAction,
+  isBlockedByAllergy,
+  type KitchenLineAction,
+  type KitchenLineOptions,
+  suitsKitchenAction,
+} from "../../src/restaurant/kitchen/kitchenActions";
+import type { KitchenLine, KitchenLineStatus } from "../../src/restaurant/kitchen/kitchenLines";
+import { getOrderKitchenLines, type RestaurantOrder } from "../../src/restaurant/orders/restaurantOrder";
+import { ServiceError } from "../errors";
+import type { PlainRecord } from "../firestore/values";
+import { readRecords, readText } from "../plainData";
+import { type StaffAtWork, toActor } from "./openRestaurant";
+import { changedMeanwhile } from "./orderStatus";
+import {
+  changeRestaurantOrder,
+  describeStatus,
+  findRestaurantOrder,
+  keepKitchenStates,
+  type StoredRestaurantOrder,
+} from "./restaurantOrders";
+
+/** The state in which an action leaves a line. */
+const outcomes: Partial<Record<KitchenLineAction, KitchenLineStatus>> = {
+  hold: "held",
+  fire: "queued",
+  start: "preparing",
+  ready: "ready",
+  missing: "missing",
+  requeue: "queued",
+};
+
+const LINE_ACTIONS = ["configure", "acknowledge_allergy", ...Object.keys(outcomes)] as KitchenLineAction[];
+const TICKET_ACTIONS: KitchenLineAction[] = ["start", "ready", "fire", "hold", "requeue"];
+
+export function updateLine(staff: StaffAtWork, request: PlainRecord): PlainRecord {
+  const { stored, order } = findRestaurantOrder(staff, readText(request, "orderId"));
+  const action = readAction(request, LINE_ACTIONS);
+  const line = order.items.find(({ lineIndex }) => lineIndex === request.lineIndex);
+  if (!line) throw new ServiceError("NOT_FOUND", "Este artículo ya no está en el pedido.");
+  if (isDone(line, action)) {
+    refuseOthersWork(staff, [line], action);
+    return { ...describeLine(order, line), idempotent: true };
+  }
+  requireInKitchen(order);
+  if (isOutdated(line, request.expectedRevision)) throw changedMeanwhile();
+  if (!suitsKitchenAction(line, action)) throw refuseAction();
+  if (isBlockedByAllergy(line, action)) {
+    throw new ServiceError("FAILED_PRECONDITION", "Confirma la alerta de alergia antes de iniciar.");
+  }
+  const changed = change(staff, stored, order, { lines: [line], action, options: readOptions(staff, request) });
+  return describeLine(changed, changed.items.find(({ lineIndex }) => lineIndex === line.lineIndex) ?? line);
+}
+
+/** Several lines at once: those that the action suits. */
+export function updateTicket(staff: StaffAtWork, request: PlainRecord): PlainRecord {
+  const { stored, order } = findRestaurantOrder(staff, readText(request, "orderId"));
+  const action = readAction(request, TICKET_ACTIONS);
+  const revisions = new Map(
+    readRecords(request, "expectedRevisions").map(({ lineIndex, revision }) => [lineIndex, revision]),
+  );
+  const courseId = readText(request, "courseId");
+  const lines = getOrderKitchenLines(order, readText(request, "stationId") || "all").filter(
+    ({ lineIndex, kitchen }) =>
+      (revisions.size === 0 || revisions.has(lineIndex)) && (!courseId || kitchen.courseId === courseId),
+  );
+  const suitable = lines.filter((line) => suitsKitchenAction(line, action));
+  if (suitable.length === 0) {
+    const done = lines.filter((line) => isDone(line, action));
+    if (done.length === 0) throw refuseAction();
+    refuseOthersWork(staff, done, action);
+    return { ...describeLines(order, done), idempotent: true };
+  }
+  requireInKitchen(order);
+  if (suitable.some((line) => isOutdated(line, revisions.get(line.lineIndex)))) throw changedMeanwhile();
+  if (suitable.some((line) => isBlockedByAllergy(line, action))) {
+    throw new ServiceError("FAILED_PRECONDITION", "Confirma todas las alertas de alergia antes de iniciar.");
+  }
+  const changed = change(staff, stored, order, { lines: suitable, action });
+  const indexes = suitable.map(({ lineIndex }) => lineIndex);
+  return describeLines(
+    changed,
+    changed.items.filter(({ lineIndex }) => indexes.includes(lineIndex)),
+  );
+}
+
+function readAction(request: PlainRecord, known: readonly KitchenLineAction[]): KitchenLineAction {
+  const action = known.find((name) => name === request.action);
+  if (!action) throw new ServiceError("INVALID_ARGUMENT", "Esta acción de cocina no existe.");
+  return action;
+}
+
+function isDone(line: KitchenLine, action: KitchenLineAction): boolean {
+  const { status, allergyAcknowledgedAt } = line.kitchen;
+  return action === "acknowledge_allergy" ? allergyAcknowledgedAt !== "" : status === outcomes[action];
+}
+
+/** Of two cooks who start a dish, one has to hear that it is being made. */
+function refuseOthersWork({ profile }: StaffAtWork, lines: readonly KitchenLine[], action: KitchenLineAction): void {
+  if (action !== "start") return;
+  const other = lines.find(({ kitchen }) => kitchen.startedByProfileId !== profile.id);
+  if (!other) return;
+  const { startedByProfileName } = other.kitchen;
+  throw new ServiceError("ABORTED", `${startedByProfileName || "Alguien más"} ya está preparando ${other.name}.`);
+}
+
+/** Whoever says nothing of it has seen the line as it is. */
+const isOutdated = ({ kitchen }: KitchenLine, seen: unknown): boolean =>
+  seen !== undefined && Number(seen) !== kitchen.revision;
+
+const refuseAction = () =>
+  new ServiceError("FAILED_PRECONDITION", "Los artículos ya no están en un estado que permita esta acción.");
+
+function requireInKitchen({ restaurantStatus }: RestaurantOrder): void {
+  if (restaurantStatus === "canceled") throw new ServiceError("FAILED_PRECONDITION", "Este pedido está anulado.");
+  if (["received", "preparing", "ready"].includes(restaurantStatus)) return;
+  throw new ServiceError("FAILED_PRECONDITION", "Este pedido ya salió de cocina.");
+}
+
+function readOptions({ stations }: StaffAtWork, request: PlainRecord): KitchenLineOptions {
+  const { courseId, seatLabel, prepMinutes, note, missingReason } = request as KitchenLineOptions;
+  const station = stations.find(({ id }) => id === request.stationId);
+  return {
+    ...(station && { stationId: station.id, stationLabel: station.label }),
+    ...{ courseId, seatLabel, prepMinutes, note, missingReason },
+  };
+}
+
+interface KitchenChange {
+  lines: readonly KitchenLine[];
+  action: KitchenLineAction;
+  options?: KitchenLineOptions;
+}
+
+function change(
+  staff: StaffAtWork,
+  stored: StoredRestaurantOrder,
+  order: RestaurantOrder,
+  { lines, action, options }: KitchenChange,
+): RestaurantOrder {
+  const indexes = lines.map(({ lineIndex }) => lineIndex);
+  const changed = applyKitchenTicketAction(order, indexes, action, toActor(staff), options);
+  const changes = { ...describeStatus(changed.restaurantStatus), items: keepKitchenStates(stored, changed.items) };
+  changeRestaurantOrder(staff, stored.id, changes, { reason: `kitchen-${action}` });
+  return changed;
+}
+
+const describeLine = ({ restaurantStatus }: RestaurantOrder, { lineIndex, kitchen }: KitchenLine): PlainRecord => ({
+  restaurantStatus,
+  line: { lineIndex, kitchen },
+});
+
+const describeLines = ({ restaurantStatus }: RestaurantOrder, lines: readonly KitchenLine[]): PlainRecord => ({
+  restaurantStatus,
+  items: lines.map(({ lineIndex, kitchen }) => ({ lineIndex, kitchen })),
+});

@@ -1,0 +1,95 @@
+import { toFields } from "../../src/core/rules/cloudValues";
+import { mayAsStaff } from "../../src/core/rules/permissions";
+import { asArray } from "../../src/core/rules/text";
+import { addTime } from "../chance";
+import type { PlainRecord } from "../firestore/values";
+import { readNumber, readText } from "../plainData";
+import type { RowPlace } from "../rowPages";
+import { hasKitchenDisplay, type StaffAtWork } from "./openRestaurant";
+import { getSignalId, ORDERS, type StoredRestaurantOrder } from "./restaurantOrders";
+import { listOpenRequests, MOST_SHOWN_REQUESTS } from "./serviceRequests";
+
+const MOST_ORDERS = 40;
+/** Where not all orders fit: the kitchen needs the oldest, and nobody may miss one that has just come. */
+const NEWEST_ORDERS = 10;
+/** Somebody can still reopen them. */
+const MOST_CANCELED = 20;
+const CANCELED_FOR_MS = 12 * 60 * 60_000;
+
+/** What the board shows: a page of the open orders, from the oldest on, and with the first one what else is going on. */
+export function listOperations(staff: StaffAtWork, request: PlainRecord): PlainRecord {
+  const { place, stations, capabilities, profile, draft } = staff;
+  const page = readOrderPage(staff, request);
+  const requests = page.isFirst ? listOpenRequests(staff) : [];
+  return {
+    orders: page.orders,
+    stations,
+    pilotMetricsRows: page.orders.map(describeMetrics),
+    serviceRequests: requests.slice(0, MOST_SHOWN_REQUESTS),
+    serviceRequestsTruncated: requests.length > MOST_SHOWN_REQUESTS,
+    advancedOperationsEnabled: hasKitchenDisplay(staff),
+    canViewAnalytics: mayAsStaff(profile, "finances"),
+    capabilities,
+    activeQueueCoverage: { partial: page.nextCursor !== "" },
+    fetchedAt: draft.now,
+    nextCursor: page.nextCursor,
+    hasMore: page.nextCursor !== "",
+    operationSignalId: getSignalId(place),
+  };
+}
+
+interface OrderPage {
+  orders: StoredRestaurantOrder[];
+  nextCursor: string;
+  isFirst: boolean;
+}
+
+function readOrderPage(staff: StaffAtWork, request: PlainRecord): OrderPage {
+  const limit = Math.min(MOST_ORDERS, Math.max(1, Math.floor(readNumber(request, "pageSize")) || MOST_ORDERS));
+  const after = readCursor(readText(request, "cursor"));
+  const open = findOpen(staff, { oldestBy: "createdAt", limit: limit + 1, ...(after && { after }) });
+  const isWhole = open.length <= limit;
+  const oldest = open.slice(0, isWhole || after ? limit : Math.max(1, limit - NEWEST_ORDERS));
+  const nextCursor = isWhole ? "" : writeCursor(oldest.at(-1));
+  if (after) return { orders: oldest, nextCursor, isFirst: false };
+  const newest = isWhole ? [] : findOpen(staff, { newestBy: "createdAt", limit: limit - oldest.length }).reverse();
+  const known = new Set(oldest.map(({ id }) => id));
+  const orders = [...oldest, ...newest.filter(({ id }) => !known.has(id)), ...findCanceled(staff)];
+  return { orders, nextCursor, isFirst: true };
+}
+
+function findOpen({ account, place }: StaffAtWork, page: Parameters<typeof account.findPage>[2]) {
+  return account.findPage(ORDERS, { storeId: place.storeId, restaurantOpen: true }, page).map(toOrder);
+}
+
+function findCanceled({ account, place, draft }: StaffAtWork): StoredRestaurantOrder[] {
+  const wanted = { storeId: place.storeId, restaurantStatus: "canceled" };
+  const since = addTime(draft.now, -CANCELED_FOR_MS);
+  const canceled = account.findPage(ORDERS, wanted, { newestBy: "updatedAt", limit: MOST_CANCELED });
+  return canceled.map(toOrder).filter((order) => readText(order, "updatedAt") > since);
+}
+
+const toOrder = ([id, order]: [string, PlainRecord]): StoredRestaurantOrder => ({ ...order, id });
+
+/** The place of the last order that somebody has. */
+const writeCursor = (order: StoredRestaurantOrder | undefined): string =>
+  order ? `${readText(order, "createdAt")} ${order.id}` : "";
+
+function readCursor(cursor: string): RowPlace | undefined {
+  const [time = "", key = ""] = cursor.split(" ");
+  return key ? { time, key } : undefined;
+}
+
+/** What the kitchen's figures are counted from. */
+function describeMetrics(order: StoredRestaurantOrder): PlainRecord {
+  const { id, createdAt, submittedAt, receivedAt, separateCheckCount, duplicatePreventedCount, items } = order;
+  return {
+    orderId: id,
+    createdAt,
+    ...(submittedAt !== undefined && { submittedAt }),
+    ...(receivedAt !== undefined && { receivedAt }),
+    ...(separateCheckCount !== undefined && { separateCheckCount }),
+    ...(duplicatePreventedCount !== undefined && { duplicatePreventedCount }),
+    lines: asArray(items).map((item) => ({ kitchen: toFields(toFields(item).kitchen) })),
+  };
+}

@@ -1,0 +1,94 @@
+import { toFields } from "../../src/core/rules/cloudValues";
+import { toAmount, withoutDust } from "../../src/core/rules/recordAmounts";
+import { toText } from "../../src/core/rules/text";
+import type { StockLine } from "../../src/goods/stock/lineMatching";
+import type { KitchenLine } from "../../src/restaurant/kitchen/kitchenLines";
+import type { OrderCorrection } from "../../src/restaurant/orders/restaurantOrder";
+import { ServiceError } from "../errors";
+import type { PlainRecord } from "../firestore/values";
+import { readNumber, readRecords, readText } from "../plainData";
+import { returnStock, takeStock } from "../stock/orderStock";
+import type { StaffAtWork } from "./openRestaurant";
+import { voidOrder } from "./orderStatus";
+import {
+  changeRestaurantOrder,
+  describeStatus,
+  findRestaurantOrder,
+  openShelf,
+  type StoredRestaurantOrder,
+} from "./restaurantOrders";
+
+const MOST_OF_A_DISH = 99;
+
+/** Another quantity of a dish that nobody has begun, or none of it. What ran out can be taken out at any time. */
+export function correctLine(staff: StaffAtWork, request: PlainRecord): PlainRecord {
+  const { stored, order } = findRestaurantOrder(staff, readText(request, "orderId"));
+  const quantity = Number(request.quantity);
+  const reason = toText(request.reason).trim().slice(0, 180);
+  if (!Number.isInteger(quantity) || quantity < 0 || quantity > MOST_OF_A_DISH) {
+    throw new ServiceError("INVALID_ARGUMENT", "Escribe una cantidad entre 0 y 99.");
+  }
+  if (!reason) throw new ServiceError("INVALID_ARGUMENT", "Escribe el motivo de la corrección.");
+  const line = order.items.find(({ lineId }) => lineId === readText(request, "lineId"));
+  if ((line?.quantity ?? 0) === quantity) return { lastCorrection: order.lastCorrection, idempotent: true };
+  if (!line) throw new ServiceError("NOT_FOUND", "Este artículo ya no está en el pedido.");
+  requireOpenLine(line, quantity);
+  if (!stored.restaurantOpen) throw new ServiceError("FAILED_PRECONDITION", "Este pedido ya no está abierto.");
+
+  const lastCorrection: OrderCorrection = {
+    lineId: line.lineId,
+    productName: line.name,
+    previousQuantity: line.quantity,
+    nextQuantity: quantity,
+    reason,
+    correctedAt: staff.draft.now,
+  };
+  const changes = { lastCorrection, ...changeQuantity(staff, stored, line, quantity) };
+  changeRestaurantOrder(staff, stored.id, changes, { reason: "order-corrected", movesStock: true });
+  return changes;
+}
+
+function requireOpenLine({ name, kitchen }: KitchenLine, quantity: number): void {
+  const isMissing = kitchen.status === "missing" && quantity === 0;
+  if (isMissing || kitchen.status === "queued" || kitchen.status === "held") return;
+  const message =
+    kitchen.status === "missing"
+      ? `${name} figura como faltante: retíralo del pedido o devuélvelo a la cola.`
+      : `Cocina ya empezó a preparar ${name}. Pide que lo marquen como faltante para retirarlo.`;
+  throw new ServiceError("FAILED_PRECONDITION", message);
+}
+
+function changeQuantity(
+  staff: StaffAtWork,
+  stored: StoredRestaurantOrder,
+  { lineIndex, kitchen }: KitchenLine,
+  quantity: number,
+): PlainRecord {
+  const items = readRecords(stored, "items");
+  const current = items.find((item, position) => (item.lineIndex ?? position) === lineIndex) ?? {};
+  const left = items.filter((item) => item !== current);
+  if (quantity === 0 && left.length === 0) {
+    // Nothing is left to be cooked, served or paid.
+    return { ...describeStatus("canceled"), ...voidOrder(staff, stored, "Se retiraron todos sus artículos.") };
+  }
+  const shelf = openShelf(staff);
+  const returned = returnStock(shelf, [current]);
+  const taken = quantity > 0 ? takeStock(shelf, [{ ...current, quantity } as StockLine]) : { items: [], deltas: [] };
+  const [corrected] = taken.items.map((item) => ({
+    ...current,
+    ...item,
+    subtotal: item.price * quantity,
+    kitchen: { ...toFields(current.kitchen), revision: kitchen.revision + 1, updatedAt: staff.draft.now },
+  }));
+  const changed = corrected ? items.map((item) => (item === current ? corrected : item)) : left;
+  const difference = toAmount(corrected?.subtotal) - readNumber(current, "subtotal");
+  const add = (name: string) => Math.max(0, withoutDust(readNumber(stored, name) + difference));
+  return {
+    items: changed,
+    subtotal: add("subtotal"),
+    total: add("total"),
+    // Nobody knows it better than before.
+    ...(typeof stored.balanceDue === "number" && { balanceDue: add("balanceDue") }),
+    inventoryRecipes: [...readRecords(stored, "inventoryRecipes"), ...returned, ...taken.deltas],
+  };
+}

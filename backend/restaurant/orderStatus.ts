@@ -1,0 +1,165 @@
+import { toText } from "../../src/core/rules/text";
+import { applyKitchenTicketAction, type KitchenLineAction } from "../../src/restaurant/kitchen/kitchenActions";
+import {
+  forwardTransitions,
+  getNextRestaurantOrderStatuses,
+  RESTAURANT_ORDER_STATUSES,
+  type RestaurantOrderStatus,
+} from "../../src/restaurant/orders/orderContract";
+import { mayMoveRestaurantOrder } from "../../src/restaurant/orders/orderMoves";
+import type { RestaurantOrder } from "../../src/restaurant/orders/restaurantOrder";
+import { ServiceError } from "../errors";
+import type { PlainRecord } from "../firestore/values";
+import { readText } from "../plainData";
+import { changeRefused } from "../plainDocuments";
+import { hasKitchenDisplay, type StaffAtWork, toActor } from "./openRestaurant";
+import {
+  changeRestaurantOrder,
+  describeStatus,
+  findRestaurantOrder,
+  keepKitchenStates,
+  returnOrderStock,
+  type StoredRestaurantOrder,
+  takeOrderStock,
+} from "./restaurantOrders";
+
+/** Moves an order on, voids it or opens it again. Where it has been before, or is by now, the answer is the same as for who moved it. */
+export function moveOrder(staff: StaffAtWork, request: PlainRecord): PlainRecord {
+  const { stored, order } = findRestaurantOrder(staff, readText(request, "orderId"));
+  const target = readTarget(request);
+  const { restaurantStatus: current, restaurantSource } = order;
+  if (!mayMoveRestaurantOrder(staff.capabilities, target, restaurantSource)) throw changeRefused();
+  if (hasReached(current, target)) return { ...describeMoved(stored), idempotent: true };
+  const expected = readText(request, "expectedStatus");
+  if (expected && expected !== current) throw changedMeanwhile();
+  if (!getNextRestaurantOrderStatuses(order).includes(target)) throw refuseMove(order, target);
+  const changes = { ...describeStatus(target), ...describeMove(staff, { stored, order, target, request }) };
+  const movesStock = target === "canceled" || target === "received";
+  changeRestaurantOrder(staff, stored.id, changes, { reason: `order-${target}`, movesStock });
+  return describeMoved({ ...stored, ...changes });
+}
+
+function readTarget(request: PlainRecord): RestaurantOrderStatus {
+  const target = Object.values(RESTAURANT_ORDER_STATUSES).find((status) => status === request.nextStatus);
+  if (!target) throw new ServiceError("INVALID_ARGUMENT", "Este estado no existe para un pedido de restaurante.");
+  return target;
+}
+
+const describeMoved = ({ restaurantStatus, restaurantDelivery, paymentStatus, items }: PlainRecord): PlainRecord => ({
+  restaurantStatus,
+  paymentStatus,
+  items,
+  ...(restaurantDelivery !== undefined && { restaurantDelivery }),
+  closed: restaurantStatus === "closed",
+});
+
+/** How far each state is on an order's way. */
+const progress: Record<Exclude<RestaurantOrderStatus, "canceled">, number> = {
+  received: 0,
+  preparing: 1,
+  ready: 2,
+  served: 3,
+  dispatched: 3,
+  delivered: 4,
+  awaiting_payment: 5,
+  closed: 6,
+};
+
+function hasReached(current: RestaurantOrderStatus, target: RestaurantOrderStatus): boolean {
+  if (current === "canceled" || target === "canceled") return current === target;
+  return progress[current] >= progress[target];
+}
+
+export const changedMeanwhile = () =>
+  new ServiceError("ABORTED", "El pedido cambió mientras tanto. Actualiza los pedidos y revísalo antes de seguir.");
+
+function refuseMove(order: RestaurantOrder, target: RestaurantOrderStatus): ServiceError {
+  const { restaurantStatus, restaurantSource } = order;
+  const isOnItsWay = forwardTransitions.some(
+    ({ from, to, sources }) => from === restaurantStatus && to === target && sources.includes(restaurantSource),
+  );
+  if (restaurantStatus === "canceled") return new ServiceError("FAILED_PRECONDITION", "Este pedido está anulado.");
+  if (isOnItsWay && target === "closed") {
+    const lack = order.balanceDue === null ? "No se sabe cuánto falta por cobrar" : "Todavía hay un saldo por cobrar";
+    return new ServiceError("FAILED_PRECONDITION", `${lack}: registra el pago en la cuenta antes de cerrar el pedido.`);
+  }
+  if (target === "canceled") {
+    return new ServiceError("FAILED_PRECONDITION", "Este pedido ya está terminado y no se puede anular.");
+  }
+  return new ServiceError("FAILED_PRECONDITION", "El pedido no puede pasar a ese estado todavía.");
+}
+
+interface Move {
+  stored: StoredRestaurantOrder;
+  order: RestaurantOrder;
+  target: RestaurantOrderStatus;
+  request: PlainRecord;
+}
+
+/** What changes besides the state. */
+function describeMove(staff: StaffAtWork, move: Move): PlainRecord {
+  const { stored, order, target } = move;
+  const { now } = staff.draft;
+  switch (target) {
+    case "preparing":
+      return hasKitchenDisplay(staff) ? {} : changeAllLines(staff, move, "start");
+    case "ready":
+      if (!hasKitchenDisplay(staff)) return changeAllLines(staff, move, "ready");
+      if (order.items.length > 0 && order.items.every(({ kitchen }) => kitchen.status === "ready")) return {};
+      throw new ServiceError("FAILED_PRECONDITION", "Todos los artículos deben estar listos y sin faltantes.");
+    case "dispatched":
+    case "delivered":
+      return { restaurantDelivery: { ...order.restaurantDelivery, status: target, [`${target}At`]: now } };
+    case "closed":
+      return { closedAt: now, closedByProfileId: staff.profile.id };
+    case "canceled":
+      return { ...voidOrder(staff, stored, readReason(move)), cancellationType: readCancellationType(move) };
+    case "received":
+      return reopenOrder(staff, move);
+    default:
+      return {};
+  }
+}
+
+/** Where the kitchen works with whole orders, its lines follow the order. */
+function changeAllLines(staff: StaffAtWork, { stored, order }: Move, action: KitchenLineAction): PlainRecord {
+  const lineIndexes = order.items.map(({ lineIndex }) => lineIndex);
+  const { items } = applyKitchenTicketAction(order, lineIndexes, action, toActor(staff));
+  return { items: keepKitchenStates(stored, items) };
+}
+
+const readCancellationType = ({ request }: Move) => (request.cancellationType === "void" ? "void" : "cancel");
+
+function readReason({ request, target }: Move): string {
+  const reason = toText(request.reason).trim().slice(0, 240);
+  if (reason) return reason;
+  const what = target === "canceled" ? "la anulación" : "la reapertura";
+  throw new ServiceError("INVALID_ARGUMENT", `Escribe el motivo de ${what}.`);
+}
+
+/** What it took returns to stock. Gives the fields that say so. */
+export function voidOrder(staff: StaffAtWork, stored: StoredRestaurantOrder, cancelReason: string): PlainRecord {
+  return {
+    ...returnOrderStock(staff, stored),
+    cancelReason,
+    canceledAt: staff.draft.now,
+    canceledByProfileId: staff.profile.id,
+    canceledByProfileName: staff.profile.name,
+  };
+}
+
+/** The kitchen begins anew: each station gets a first ticket again. */
+function reopenOrder(staff: StaffAtWork, move: Move): PlainRecord {
+  const reopenReason = readReason(move);
+  const lineIndexes = move.order.items.map(({ lineIndex }) => lineIndex);
+  const { items } = applyKitchenTicketAction(move.order, lineIndexes, "requeue", toActor(staff));
+  const taken = takeOrderStock(staff, move.stored);
+  return {
+    ...taken,
+    items: keepKitchenStates(taken, items),
+    printedStations: [],
+    cancelReason: "",
+    reopenReason,
+    reopenedAt: staff.draft.now,
+  };
+}

@@ -1,0 +1,35 @@
+import { ServiceError } from "../errors";
+import type { PlainRecord } from "../firestore/values";
+import { readText } from "../plainData";
+import type { StaffAtWork } from "./openRestaurant";
+import { tellOfOrders } from "./restaurantOrders";
+
+/** What guests ask for at their tables: `tableId`, `tableLabel`, `tableCode`, `requestType`, and a `status` that is "open" at first. */
+export const SERVICE_REQUESTS = "restaurant_service_requests";
+
+export const MOST_SHOWN_REQUESTS = 50;
+
+/** One more than are shown, where there are more: the first who asked comes first. */
+export function listOpenRequests({ account, place }: StaffAtWork): (PlainRecord & { id: string })[] {
+  const page = { oldestBy: "createdAt", limit: MOST_SHOWN_REQUESTS + 1 };
+  const open = account.findPage(SERVICE_REQUESTS, { storeId: place.storeId, status: "open" }, page);
+  return open.map(([id, request]) => ({ ...request, id }));
+}
+
+/** Somebody has been there. Two waiters may both say so. */
+export function resolveRequest(staff: StaffAtWork, request: PlainRecord): PlainRecord {
+  const { account, place, profile, draft } = staff;
+  const requestId = readText(request, "requestId");
+  const known = requestId ? account.get(SERVICE_REQUESTS, requestId) : undefined;
+  if (known?.storeId !== place.storeId) throw new ServiceError("NOT_FOUND", "Esta solicitud ya no existe.");
+  if (known.status !== "open") return { requestId, idempotent: true };
+  account.update(SERVICE_REQUESTS, requestId, {
+    status: "resolved",
+    resolvedAt: draft.now,
+    resolvedByProfileId: profile.id,
+    resolvedByProfileName: profile.name,
+    updatedAt: draft.now,
+  });
+  tellOfOrders(staff, "service-request");
+  return { requestId, idempotent: false };
+}
