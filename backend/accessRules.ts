@@ -40,7 +40,8 @@ import {
  * | `public_customer_forms`                   |                                   | on an order, a till only marks |
  * |                                           |                                   | what became of it              |
  * | `restaurant_operation_signals`            | in `ownerUid` and `storeId`       | only functions write           |
- * | `catalog_checkout_sessions`               | in `ownerUid` and `storeId`       | only functions read and write  |
+ * | `catalog_checkout_sessions`,              | in `ownerUid` and `storeId`       | only functions read and write  |
+ * | `restaurant_tables`                       |                                   |                                |
  * | `developer_clients/{uid}`                 | none                              | that person alone              |
  * | files: `inventoryMedia/{store}/…`         | in the path                       | everybody reads                |
  * | `storeMedia/{store}/…`                    | in the path                       | everybody reads `public/…`,    |

@@ -1,12 +1,13 @@
-import { hashCredential } from "../src/admin/team/profileCredential";
 import { permissionCatalog } from "../src/core/rules/permissions";
 import { isStoreDeleted } from "./accessRules";
 import type { Database } from "./database";
 import type { PlainRecord } from "./firestore/values";
 import { accountDataPath, PlainDocuments } from "./plainDocuments";
+import { shopGoods } from "./samples/catalog";
 import { createSampleCustomers } from "./samples/customers";
 import { addSampleOrders } from "./samples/orders";
 import { addSamplePayments } from "./samples/payments";
+import { hashSamplePin } from "./samples/pin";
 import { createSampleCategories, createSampleProducts } from "./samples/products";
 
 const STORE_ID = "la-esquina";
@@ -18,11 +19,6 @@ const sampleWarehouse = {
   shippingOriginCode: "11001000",
   shippingOriginLabel: "BOGOTA D.C.",
 };
-/** Opens the sample cashier. */
-const CASHIER_PIN = "1234";
-/** Slow on purpose, and the same for every sample store. */
-let cashierPinHash: Promise<string> | undefined;
-
 /** Gives an account its sample store, once: what its owner changed since stays. */
 export async function addSampleStore(
   database: Database,
@@ -30,8 +26,7 @@ export async function addSampleStore(
   settings: PlainRecord = {},
 ): Promise<void> {
   const createdAt = new Date().toISOString();
-  cashierPinHash ??= hashCredential(CASHIER_PIN);
-  const pinHash = await cashierPinHash;
+  const pinHash = await hashSamplePin();
   await database.change((draft) => {
     const account = new PlainDocuments(draft, accountDataPath(uid));
     const isDeleted = isStoreDeleted(draft, { ownerUid: uid, storeId: STORE_ID });
@@ -50,12 +45,12 @@ export async function addSampleStore(
       ...sampleWarehouse,
       // Takes the key that the carriers' portal shows.
       shippingFeatureFlags: { shippingEnvia: true },
-      catalogCategories: createSampleCategories(createdAt),
+      catalogCategories: createSampleCategories(shopGoods, createdAt),
       createdAt,
       ...settings,
     });
     const stamp = { storeId: STORE_ID, createdAt };
-    for (const product of createSampleProducts(stamp)) account.set("inventory", product.id, { ...product });
+    for (const product of createSampleProducts(shopGoods, stamp)) account.set("inventory", product.id, { ...product });
     for (const customer of createSampleCustomers(stamp)) account.set("customers", customer.id, { ...customer });
     const root = new PlainDocuments(draft, "");
     const shop = { root, account, ownerUid: uid, storeId: STORE_ID };

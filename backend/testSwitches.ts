@@ -7,6 +7,7 @@ import { type ErrorStatus, isErrorStatus, ServiceError } from "./errors";
 import type { Exchange, Service } from "./exchange";
 import { listPushes } from "./pushes";
 import { addSampleStore } from "./sampleStore";
+import { addSampleRestaurant } from "./samples/restaurant/sampleRestaurant";
 
 /** What a test can ask of the backend while it runs, over addresses that only this machine reaches. */
 export interface TestSwitches extends Service {
@@ -63,10 +64,8 @@ export function createTestSwitches(database: Database): TestSwitches {
       if (typeof order.outcome !== "string") throw invalidOrder("outcome");
       outcomes.push({ ...readCallOrder(order), outcome: order.outcome });
     },
-    "/test/add-sample-store": async ({ email, name }) => {
-      if (typeof email !== "string" || typeof name !== "string") throw invalidOrder("email and name");
-      await addSampleStore(database, { uid: accountUid(email), email, name });
-    },
+    "/test/add-sample-store": (order) => addSampleStore(database, readOwner(order)),
+    "/test/add-sample-restaurant": (order) => addSampleRestaurant(database, readOwner(order)),
     "/test/read-pushes": ({ token }) => {
       if (typeof token !== "string") throw invalidOrder("token");
       return { messages: listPushes(database, token) };
@@ -133,6 +132,11 @@ function readFailure(order: Record<string, unknown>): OrderedFailure {
   if (!isErrorStatus(status)) throw invalidOrder("status");
   if (message !== undefined && typeof message !== "string") throw invalidOrder("message");
   return { ...readCallOrder(order), status, message, details };
+}
+
+function readOwner({ email, name }: Record<string, unknown>) {
+  if (typeof email !== "string" || typeof name !== "string") throw invalidOrder("email and name");
+  return { uid: accountUid(email), email, name };
 }
 
 function invalidOrder(member: string): ServiceError {

@@ -1,15 +1,18 @@
-// Makes photos of the sample store's drawings, after one of them was changed: run `npx tsx scripts/drawSamplePictures.ts`.
+// Makes photos of the sample stores' drawings, after one of them was changed: run `npx tsx scripts/drawSamplePictures.ts`.
 import { mkdirSync, rmSync, writeFileSync } from "node:fs";
 import { chromium } from "playwright-core";
-import { sampleCategories } from "../backend/samples/catalog";
+import { shopGoods } from "../backend/samples/catalog";
 import { drawPicture, getPhotoFile, PHOTOS_FOLDER } from "../backend/samples/drawing";
+import { menuGoods } from "../backend/samples/restaurant/menu";
 import { findChromium } from "./chromium";
 
-const pictures = sampleCategories.flatMap(({ ground, products }) =>
-  products
-    .flatMap(({ drawing, variants = [] }) => [drawing, ...variants.map((variant) => variant.drawing)])
-    .flatMap((drawing) => (drawing ? [drawPicture(drawing, ground)] : [])),
-);
+const pictures = [shopGoods, menuGoods]
+  .flatMap(({ categories }) => categories)
+  .flatMap(({ ground, products }) =>
+    products
+      .flatMap(({ drawing, variants = [] }) => [drawing, ...variants.map((variant) => variant.drawing)])
+      .flatMap((drawing) => (drawing ? [drawPicture(drawing, ground)] : [])),
+  );
 
 rmSync(PHOTOS_FOLDER, { recursive: true, force: true });
 mkdirSync(PHOTOS_FOLDER);

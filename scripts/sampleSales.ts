@@ -1,5 +1,6 @@
 import type { Database } from "../backend/database";
 import { accountDataPath, PlainDocuments } from "../backend/plainDocuments";
+import { shopGoods } from "../backend/samples/catalog";
 import { createSampleProducts } from "../backend/samples/products";
 import { normalizeSaleItem } from "../src/sales/records/saleItems";
 
@@ -12,7 +13,7 @@ const METHODS = ["Efectivo", "Efectivo", "Transferencia"];
 /** A week of the sample store, as it is in any corner shop: by the same goods and buyers each time. */
 export async function addSampleSales(database: Database, { uid, storeId }: { uid: string; storeId: string }) {
   const now = Date.now();
-  const goods = createSampleProducts({ storeId, createdAt: new Date(now).toISOString() }).filter(
+  const goods = createSampleProducts(shopGoods, { storeId, createdAt: new Date(now).toISOString() }).filter(
     ({ price, variants }) => Number(price) > 0 && !variants?.length,
   );
   await database.change((draft) => {

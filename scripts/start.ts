@@ -7,6 +7,7 @@ import { createServer } from "vite";
 import { accountUid, samplePeople } from "../backend/auth/samplePeople";
 import { CATALOG_FILES_PATH } from "../backend/files/catalogFiles";
 import { addSampleStore } from "../backend/sampleStore";
+import { addSampleRestaurant } from "../backend/samples/restaurant/sampleRestaurant";
 import { SAMPLE_SHOP_PATH } from "../backend/samples/shop/sampleShop";
 import { PORTAL_PATH } from "../backend/shipping/portal/page";
 import { startBackend } from "../backend/startBackend";
@@ -53,7 +54,9 @@ async function start(): Promise<void> {
   const [port, backendPort] = [readPort("port"), readPort("backend-port")];
   const backend = await startBackend({ port: backendPort, dataDir: options.data, secretsKey: readSecretsKey(), host });
   const [owner] = samplePeople;
-  await addSampleStore(backend.database, { ...owner, uid: accountUid(owner.sub) }, { catalogEnabled: true });
+  const account = { ...owner, uid: accountUid(owner.sub) };
+  await addSampleStore(backend.database, account, { catalogEnabled: true });
+  await addSampleRestaurant(backend.database, account);
 
   process.env.VITE_LOCAL_BACKEND_URL = `http://${address}:${backendPort}`;
   // The links that a store shares lead here too, and not to where the site would be on the net.

@@ -19,11 +19,17 @@ interface SampleVariant {
   drawing?: string;
 }
 
-export interface SampleCategory {
+interface SampleCategory {
   name: string;
   /** Behind the pictures. */
   ground: string;
   products: SampleProduct[];
+}
+
+/** What a sample store sells, and the supplies that some of it takes its stock from. */
+export interface SampleGoods {
+  categories: SampleCategory[];
+  supplies: { id: string; name: string; componentItems: { id: string; name: string; stock: number }[] };
 }
 
 /** What most products are. Codes begin with 952, which is kept for examples: no company ever gets one of them. */
@@ -241,26 +247,27 @@ const personalCare: SampleProduct[] = [
 ];
 
 /** A corner shop in Bogotá, in pesos. */
-export const sampleCategories: SampleCategory[] = [
-  { name: "Despensa", ground: "#f4ecdf", products: pantry },
-  { name: "Lácteos y huevos", ground: "#e1ecf5", products: dairy },
-  { name: "Frutas y verduras", ground: "#e2f1e7", products: produce },
-  { name: "Panadería", ground: "#faf3d4", products: bakery },
-  { name: "Carnes", ground: "#f8e5e3", products: meat },
-  { name: "Cafetería", ground: "#eee3d8", products: snackBar },
-  { name: "Bebidas", ground: "#ddf0f0", products: drinks },
-  { name: "Dulces y pasabocas", ground: "#ebe7f5", products: sweets },
-  { name: "Hogar", ground: "#e7ebef", products: household },
-  { name: "Cuidado personal", ground: "#f6e6ef", products: personalCare },
-];
-
-/** Supplies of the snack bar: the sandwiches take their stock from them. */
-export const sampleComponentGroup = {
-  id: "insumos-de-la-cafeteria",
-  name: "Insumos de la cafetería",
-  componentItems: [
-    { id: "pan", name: "Pan tajado (tajadas)", stock: 60 },
-    { id: "jamon", name: "Jamón (tajadas)", stock: 34 },
-    { id: "queso", name: "Queso (tajadas)", stock: 28 },
+export const shopGoods: SampleGoods = {
+  categories: [
+    { name: "Despensa", ground: "#f4ecdf", products: pantry },
+    { name: "Lácteos y huevos", ground: "#e1ecf5", products: dairy },
+    { name: "Frutas y verduras", ground: "#e2f1e7", products: produce },
+    { name: "Panadería", ground: "#faf3d4", products: bakery },
+    { name: "Carnes", ground: "#f8e5e3", products: meat },
+    { name: "Cafetería", ground: "#eee3d8", products: snackBar },
+    { name: "Bebidas", ground: "#ddf0f0", products: drinks },
+    { name: "Dulces y pasabocas", ground: "#ebe7f5", products: sweets },
+    { name: "Hogar", ground: "#e7ebef", products: household },
+    { name: "Cuidado personal", ground: "#f6e6ef", products: personalCare },
   ],
+  // The snack bar's sandwiches are made of them.
+  supplies: {
+    id: "insumos-de-la-cafeteria",
+    name: "Insumos de la cafetería",
+    componentItems: [
+      { id: "pan", name: "Pan tajado (tajadas)", stock: 60 },
+      { id: "jamon", name: "Jamón (tajadas)", stock: 34 },
+      { id: "queso", name: "Queso (tajadas)", stock: 28 },
+    ],
+  },
 };

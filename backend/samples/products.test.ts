@@ -1,7 +1,11 @@
 import { expect, test } from "vitest";
+import { shopGoods } from "./catalog";
 import { createSampleProducts } from "./products";
+import { menuGoods } from "./restaurant/menu";
 
-const products = createSampleProducts({ storeId: "la-esquina", createdAt: "2026-01-05T12:00:00.000Z" });
+const stamp = { storeId: "la-esquina", createdAt: "2026-01-05T12:00:00.000Z" };
+// An account has both of them, and its products' ids are its own.
+const products = [shopGoods, menuGoods].flatMap((goods) => createSampleProducts(goods, stamp));
 
 test("every code can be scanned, and leads to one product", () => {
   const codes = products.flatMap(({ barcode = "", barcodes = [], variants = [] }) => [

@@ -1,8 +1,8 @@
 import { randomUUID } from "node:crypto";
-import { normalizeSearchText } from "../../src/core/rules/search";
 import type { InventoryProduct, ProductAddon, ProductVariant, StockLot } from "../../src/goods/model/productRecord";
-import { type SampleProduct, sampleCategories, sampleComponentGroup } from "./catalog";
+import type { SampleGoods, SampleProduct } from "./catalog";
 import { toPictureAddress } from "./drawing";
+import { toSampleId } from "./sampleId";
 
 interface Stamp {
   storeId: string;
@@ -10,11 +10,11 @@ interface Stamp {
 }
 
 /** The store's own list, which names the categories of its products. */
-export function createSampleCategories(createdAt: string): object[] {
-  return sampleCategories.map(({ name }, order) => ({
-    id: toId(name),
+export function createSampleCategories({ categories }: SampleGoods, createdAt: string): object[] {
+  return categories.map(({ name }, order) => ({
+    id: toSampleId(name),
     name,
-    slug: toId(name),
+    slug: toSampleId(name),
     description: "",
     imageUrl: "",
     order,
@@ -27,15 +27,16 @@ export function createSampleCategories(createdAt: string): object[] {
 }
 
 /** Complete records, as the product form leaves them. */
-export function createSampleProducts(stamp: Stamp): InventoryProduct[] {
-  const products = sampleCategories.flatMap((category) =>
+export function createSampleProducts({ categories, supplies }: SampleGoods, stamp: Stamp): InventoryProduct[] {
+  const products = categories.flatMap((category) =>
     category.products.map((product) => ({
       ...createProduct(product, category.ground, stamp),
-      categoryId: toId(category.name),
+      ...takeStockFromGroup(product, supplies),
+      categoryId: toSampleId(category.name),
       categoryName: category.name,
     })),
   );
-  return [...products, createComponentGroup(stamp)];
+  return [...products, createComponentGroup(supplies, stamp)];
 }
 
 function createProduct({ drawing, ...given }: SampleProduct, ground: string, stamp: Stamp): InventoryProduct {
@@ -45,7 +46,6 @@ function createProduct({ drawing, ...given }: SampleProduct, ground: string, sta
   const product: InventoryProduct = {
     ...createEmptyRecord(given.name, stamp),
     ...given,
-    ...takeStockFromGroup(given),
     barcode: given.barcode || (barcodes[0]?.code ?? ""),
     barcodes,
     stock: sum(variants, "stock") || sum(barcodes, "quantity") || given.stock,
@@ -64,7 +64,7 @@ function createVariant(
 ): ProductVariant {
   const image = drawing ? toPictureAddress(drawing, ground) : "";
   return {
-    id: toId(given.name),
+    id: toSampleId(given.name),
     type: "Talla",
     hasDifferentCost: given.price !== undefined,
     cost: "",
@@ -83,17 +83,16 @@ function createVariant(
 }
 
 function createAddon({ capital = 0, price = 0, ...given }: ProductAddon): ProductAddon {
-  const id = toId(given.name);
+  const id = toSampleId(given.name);
   return { id, type: "fixed", ...given, capital, cost: capital, profit: price - capital, price, image: "", images: [] };
 }
 
 /** What the recipe needs comes from the one group there is. */
-function takeStockFromGroup({
-  componentStockEnabled,
-  componentRequirements = [],
-}: SampleProduct): Partial<InventoryProduct> {
+function takeStockFromGroup(
+  { componentStockEnabled, componentRequirements = [] }: SampleProduct,
+  { id: groupId, name: groupName, componentItems }: SampleGoods["supplies"],
+): Partial<InventoryProduct> {
   if (!componentStockEnabled) return {};
-  const { id: groupId, name: groupName, componentItems } = sampleComponentGroup;
   return {
     componentGroupId: groupId,
     componentGroupIds: [groupId],
@@ -114,8 +113,7 @@ function takeStockFromGroup({
   };
 }
 
-function createComponentGroup(stamp: Stamp): InventoryProduct {
-  const { id, name, componentItems } = sampleComponentGroup;
+function createComponentGroup({ id, name, componentItems }: SampleGoods["supplies"], stamp: Stamp): InventoryProduct {
   return {
     ...createEmptyRecord(name, stamp),
     id,
@@ -155,7 +153,7 @@ const NO_PACKAGE = {
 
 function createEmptyRecord(name: string, stamp: Stamp): InventoryProduct {
   return {
-    id: toId(name),
+    id: toSampleId(name),
     storeId: stamp.storeId,
     name,
     barcode: "",
@@ -209,9 +207,4 @@ function datesOf({ createdAt }: Stamp) {
 
 function sum<Field extends string>(rows: readonly { [Key in Field]?: number }[], field: Field): number {
   return rows.reduce((total, row) => total + (row[field] ?? 0), 0);
-}
-
-/** Readable, so that a test can name a product. */
-function toId(name: string): string {
-  return normalizeSearchText(name).replaceAll(" ", "-");
 }

@@ -20,6 +20,8 @@ export function switchesOf({ url }: Pick<Backend, "url">) {
     chooseOutcome: (order: OrderedOutcome) => turn("choose-outcome", order),
     /** Gives the account of this person, who needn't have signed in yet, a store to work in. */
     addSampleStore: (owner: { name: string; email: string }) => turn("add-sample-store", owner),
+    /** A restaurant in the middle of an evening: the only store of a new account. */
+    addSampleRestaurant: (owner: { name: string; email: string }) => turn("add-sample-restaurant", owner),
     /** What would have been sent to a device by now, the newest last. */
     readPushes: async (token: string) => (await turn<{ messages: PushMessage[] }>("read-pushes", { token })).messages,
     reset: () => turn("reset"),

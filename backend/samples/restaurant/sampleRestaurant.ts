@@ -1,0 +1,133 @@
+import { cashWallet } from "../../../src/finance/wallets/paymentWallets";
+import { normalizeSaleItem } from "../../../src/sales/records/saleItems";
+import { isStoreDeleted } from "../../accessRules";
+import { addTime } from "../../chance";
+import type { Database } from "../../database";
+import type { PlainRecord } from "../../firestore/values";
+import { addSaleOfOrder } from "../../orderSale";
+import { accountDataPath, PlainDocuments } from "../../plainDocuments";
+import { findRestaurant, type Restaurant } from "../../restaurant/openRestaurant";
+import {
+  addRestaurantOrder,
+  changeRestaurantOrder,
+  findRestaurantOrder,
+  keepKitchenStates,
+  returnOrderStock,
+} from "../../restaurant/restaurantOrders";
+import { listTables, TABLE_COLLECTION } from "../../restaurant/tables";
+import { addSamplePayments } from "../payments";
+import { hashSamplePin } from "../pin";
+import { createSampleCategories, createSampleProducts } from "../products";
+import { toSampleId } from "../sampleId";
+import { cookLine, type EveningOrder, evening } from "./evening";
+import { menuGoods } from "./menu";
+import { sampleRestaurantSettings, sampleTables } from "./settings";
+import { createStaffProfiles, restaurantStaff } from "./staff";
+
+export const SAMPLE_RESTAURANT_ID = "el-fogon";
+const MINUTE_MS = 60_000;
+
+/**
+ * Gives an account a restaurant in the middle of an evening, once. It stands beside the account's other stores; alone in a new
+ * account, it is the one that opens.
+ */
+export async function addSampleRestaurant(
+  database: Database,
+  { uid, name, email }: { uid: string; name: string; email: string },
+): Promise<void> {
+  const pinHash = await hashSamplePin();
+  await database.change((draft) => {
+    const createdAt = draft.now;
+    const place = { ownerUid: uid, storeId: SAMPLE_RESTAURANT_ID };
+    const [root, account] = [new PlainDocuments(draft, ""), new PlainDocuments(draft, accountDataPath(uid))];
+    if (isStoreDeleted(draft, place) || account.get("stores", SAMPLE_RESTAURANT_ID)) return;
+    if (!account.get("users", uid)) {
+      account.set("users", uid, { uid, role: "master", storeId: SAMPLE_RESTAURANT_ID, name, email, createdAt });
+    }
+    account.set("stores", SAMPLE_RESTAURANT_ID, {
+      id: SAMPLE_RESTAURANT_ID,
+      name: "El Fogón",
+      businessType: "restaurant",
+      address: sampleRestaurantSettings.location.address,
+      primaryColor: "#b45309",
+      countryCode: "CO",
+      countryName: "Colombia",
+      currencyCode: "COP",
+      currencySymbol: "$",
+      catalogEnabled: true,
+      catalogWhatsapp: "3094410000",
+      catalogCategories: createSampleCategories(menuGoods, createdAt),
+      createdAt,
+      restaurant: sampleRestaurantSettings,
+    });
+    const stamp = { storeId: SAMPLE_RESTAURANT_ID, createdAt };
+    for (const product of createSampleProducts(menuGoods, stamp)) account.set("inventory", product.id, { ...product });
+    const common = { ...stamp, credentialUpdatedAt: createdAt };
+    account.set("profiles", "fogon-owner", { ...common, name, role: "master", isOwner: true });
+    for (const { id, ...profile } of createStaffProfiles({ ...common, pinHash })) account.set("profiles", id, profile);
+    addSamplePayments(draft, database.secrets, { root, account, ...place });
+    const restaurant = findRestaurant(draft, place);
+    if (restaurant) fillRestaurant(restaurant, root);
+  });
+}
+
+function fillRestaurant(restaurant: Restaurant, root: PlainDocuments): void {
+  const [waiter] = restaurantStaff;
+  const taken = new Set(evening.filter(({ restaurantStatus }) => !isOver(restaurantStatus)).map(({ at }) => at));
+  for (const table of sampleTables) {
+    const isTaken = taken.has(table.tableCode);
+    root.set(TABLE_COLLECTION, restaurant.draft.newId(), {
+      ...restaurant.place,
+      ...table,
+      active: true,
+      ...(isTaken && { assignedProfileId: waiter.id, assignedProfileName: waiter.name, declaredGuestCount: 2 }),
+    });
+  }
+  for (const order of evening) addEveningOrder(restaurant, order);
+}
+
+const isOver = (status: string) => status === "closed" || status === "canceled";
+
+function addEveningOrder(restaurant: Restaurant, ordered: EveningOrder): void {
+  const { draft, account, place } = restaurant;
+  const { id, minutesAgo, at, inMinutes, isPaid, servings, ...details } = ordered;
+  const createdAt = addTime(draft.now, -minutesAgo * MINUTE_MS);
+  const table = at ? listTables(draft, place).find(({ tableCode }) => tableCode === at) : undefined;
+  const lines = servings.map(({ dish, quantity = 1, addons = [], guestName, notes }) => {
+    const productId = toSampleId(dish);
+    const product = account.get("inventory", productId);
+    return { ...orderDish({ ...product, id: productId, quantity }, addons), guestName, notes };
+  });
+  addRestaurantOrder(restaurant, {
+    id,
+    lines,
+    details: {
+      ...details,
+      ...{ date: createdAt, createdAt },
+      ...(table && { tableId: table.id, tableNumber: table.tableCode, tableLabel: table.label }),
+      ...(inMinutes && { scheduledFor: addTime(draft.now, inMinutes * MINUTE_MS) }),
+      ...(isPaid && { paid: true, paymentStatus: "paid", balanceDue: 0 }),
+    },
+  });
+  const { stored, order } = findRestaurantOrder(restaurant, id);
+  const cooked = order.items.map((line, position) =>
+    cookLine(line, ordered, servings[position] ?? {}, Date.parse(draft.now)),
+  );
+  const sale = { wallet: cashWallet, date: createdAt, now: createdAt };
+  changeRestaurantOrder(
+    restaurant,
+    id,
+    {
+      items: keepKitchenStates(stored, cooked),
+      ...(details.restaurantStatus === "canceled" && returnOrderStock(restaurant, stored)),
+      ...(details.restaurantStatus === "closed" && { saleId: addSaleOfOrder(account, stored, sale).id }),
+    },
+    { reason: "sample" },
+  );
+}
+
+function orderDish(product: PlainRecord, chosen: readonly string[]) {
+  const addons = (product.addons as { name: string; price: number }[]).filter(({ name }) => chosen.includes(name));
+  const price = addons.reduce((sum, addon) => sum + addon.price, Number(product.price));
+  return normalizeSaleItem({ ...product, price, addonsSelected: addons, addonIds: addons.map(({ name }) => name) });
+}
