@@ -42,7 +42,7 @@ export function KitchenControls({ orders, stations, stationId, onStationChange, 
           className="sideways-row min-w-0 grow"
         />
       </div>
-      <ul aria-label="Carga por estación" className="grid grid-cols-2 gap-2 lg:grid-cols-4">
+      <ul aria-label="Carga por estación" className="sideways-row flex gap-2">
         {shown.map((station) => (
           <StationLoad key={station.id} station={station} active={countPreparing(orders, station.id)} />
         ))}
@@ -60,7 +60,7 @@ function StationLoad({ station, active }: { station: KitchenStation; active: num
   const isFull = active >= station.maxConcurrentLines;
   return (
     <li
-      className={`rounded-control border px-2 py-1 text-small ${isFull ? "border-bad bg-bad-ground text-bad" : "border-line"}`}
+      className={`shrink-0 grow rounded-control border px-2 py-1 text-small ${isFull ? "border-bad bg-bad-ground text-bad" : "border-line"}`}
     >
       <span className="font-semibold">{station.label}</span>{" "}
       <span className="tabular-nums">
