@@ -1,5 +1,5 @@
 import { isOrderDueForKitchen } from "../kitchen/release";
-import { filterRestaurantOrderQueue, hasLeftKitchen, type OrderSourceFilter } from "../orders/orderQueue";
+import { filterRestaurantOrderQueue, type OrderSourceFilter } from "../orders/orderQueue";
 import { getOrderKitchenLines, type RestaurantOrder } from "../orders/restaurantOrder";
 import type { RestaurantOperationCapabilities } from "../staff/operationCapabilities";
 import type { KitchenMode, OperationArea } from "./boardView";
@@ -34,8 +34,7 @@ export function listAreaOrders(orders: readonly RestaurantOrder[], filters: Boar
     delivery: "delivery",
     pickup: "pickup",
   } as const;
-  const queue = filterRestaurantOrderQueue(orders, sources[area], { terminal: showsCanceled ? "canceled" : "open" });
-  return area === "kitchen" ? queue.filter((order) => !hasLeftKitchen(order)) : queue;
+  return filterRestaurantOrderQueue(orders, sources[area], { terminal: showsCanceled ? "canceled" : "open" });
 }
 
 /** Those of them that the board shows as tickets. */

@@ -1,3 +1,4 @@
+import { showNotification } from "../services/notices";
 import { useCollections } from "../state/collections";
 import { getCurrentAccess } from "../state/currentAccess";
 import { setActiveTab } from "../state/navigation";
@@ -11,12 +12,13 @@ interface CustomerOrder {
 }
 
 /** From a customer's history to the order itself; closing it leads back to that customer. */
-export async function openCustomerOrder(order: CustomerOrder, customer?: CustomerFields | null): Promise<void> {
+export function openCustomerOrder(order: CustomerOrder, customer?: CustomerFields | null): void {
   const customerFocus = createCustomerFocus(customer, getNotedCustomer(order), order.customerSnapshot);
   useRequests.setState({ customerFocus });
-  if (getCurrentAccess(useSession.getState(), useCollections.getState()).restaurantMode) {
-    // A shop's customers do without the code of it.
-    return (await import("./openRestaurantOrder")).openRestaurantOrder(order);
+  const { restaurantMode, canUseOperations } = getCurrentAccess(useSession.getState(), useCollections.getState());
+  if (restaurantMode && !canUseOperations) {
+    showNotification("Este perfil no tiene permiso para abrir la operación del restaurante.", "error");
+    return;
   }
   const restoreNonce = customerFocus.nonce;
   useRequests.setState({ restoreOrderDetail: { ...order, restoreNonce, returnContext: { tab: "crm" } } });

@@ -13,7 +13,6 @@ import { type StoredRecord, useCollections } from "../state/collections";
 import { useCustomOrderStatuses } from "../state/customOrderStatuses";
 import { useOpenStore } from "../state/openStore";
 import { noPendingCounts, usePendingCounts } from "../state/pendingCounts";
-import { useRestaurantOperations } from "../state/restaurant";
 import { getStoreOrders, getStoreRecords } from "../state/storeRecords";
 
 /** Counts for the menus what waits for somebody. Each list is looked through again when it has changed. */
@@ -26,10 +25,7 @@ export function useCountedWork(): void {
   }, [storeId]);
 
   const orders = useCollections((collections) => getStoreOrders(collections.orders, storeId));
-  // Until the restaurant's orders were read, the device's own list says how many there are.
-  const restaurantOrders = useRestaurantOperations((queue) => (queue.readAt > 0 ? queue.orders : null));
-  const currentOrders: readonly object[] = restaurantOrders ?? orders;
-  useCount("orders", currentOrders, flags.restaurantMode ? isOrderInService : isAwaitingAction);
+  useCount("orders", orders, flags.restaurantMode ? isOrderInService : isAwaitingAction);
 
   const statuses = useCustomOrderStatuses();
   const isOpen = useCallback((order: StoredRecord) => isOpenCustomOrder(order, statuses), [statuses]);
@@ -50,7 +46,7 @@ export function useCountedWork(): void {
   useCount("lowStockProducts", inventory, isShort, 1);
 }
 
-const isAwaitingAction = (order: object) => isOrderAwaitingStoreAction(order);
+const isAwaitingAction = (order: Fields) => isOrderAwaitingStoreAction(order);
 
 function useCount<Row>(
   name: keyof typeof noPendingCounts,

@@ -42,32 +42,23 @@ export function KitchenLineContent({ line, children, ...card }: KitchenLineConte
   return (
     <div
       data-quorvi-kitchen-line={status}
-      className={`@container min-w-0 rounded-control border-2 p-2 ${frames[timing]}`}
+      className={`flex min-w-0 flex-col gap-1 rounded-control border-2 p-2 ${frames[timing]}`}
     >
-      <div className="grid gap-2 @xl:grid-cols-[minmax(0,1fr)_auto] @xl:items-center">
-        <div className="flex min-w-0 flex-col gap-1">
-          {children}
-          <div className="flex flex-wrap items-center gap-2">
-            <div className="flex min-w-0 grow basis-full items-center gap-2 @xl:basis-0">
-              <QuorviStatusBadge
-                tone={badgeTones[timing]}
-                label={kitchenLineStatusLabels[status]}
-                className="shrink-0"
-              />
-              <p className="truncate">{places.filter(Boolean).join(" · ")}</p>
-            </div>
-            <p className="flex shrink-0 items-center gap-2 font-semibold text-title tabular-nums">
-              {getKitchenLineElapsedMinutes(line, now)} / {prepMinutes} min
-              {timing === "late" && (
-                <span className="rounded-control bg-bad px-2 text-app text-input">Fuera de tiempo</span>
-              )}
-            </p>
-          </div>
-          {note && <p className="font-medium">Nota: {note}</p>}
-          {missingReason && <p className="font-medium text-warn">Faltante: {missingReason}</p>}
-        </div>
-        <LineActions line={line} {...card} />
+      {timing === "late" && (
+        <p className="-mx-2 -mt-2 mb-1 bg-bad px-2 py-0.5 font-bold text-app text-input">Fuera de tiempo</p>
+      )}
+      {children}
+      {note && <p className="font-medium text-input">Nota: {note}</p>}
+      {missingReason && <p className="font-medium text-input text-warn">Faltante: {missingReason}</p>}
+      <div className="flex items-center gap-2">
+        <QuorviStatusBadge tone={badgeTones[timing]} label={kitchenLineStatusLabels[status]} className="shrink-0" />
+        <p className="truncate">{places.filter(Boolean).join(" · ")}</p>
       </div>
+      <LineActions line={line} {...card}>
+        <p className="grow-999 whitespace-nowrap font-semibold text-title tabular-nums">
+          {getKitchenLineElapsedMinutes(line, now)} / {prepMinutes} <span className="font-normal text-small">min</span>
+        </p>
+      </LineActions>
     </div>
   );
 }

@@ -1,5 +1,5 @@
 import { Ban, Check, Flame, type LucideIcon, Pause, Play, ShieldCheck, SlidersHorizontal, Undo2 } from "lucide-react";
-import { memo } from "react";
+import type { ReactNode } from "react";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { ActionsMenu } from "../../../ui/menu/ActionsMenu";
 import type { MenuEntry } from "../../../ui/menu/MenuEntries";
@@ -11,6 +11,8 @@ import { useSteadyPress } from "./useSteadyPress";
 
 interface LineActionsProps extends CardPartProps {
   line: KitchenLine;
+  /** Stands beside the buttons. */
+  children: ReactNode;
 }
 
 interface LineStep {
@@ -31,7 +33,7 @@ const nextSteps: readonly LineStep[] = [
  * What comes next is one large button, always at the same place. What takes a line back, or aside, is in a menu: a wet finger
  * that misses does no harm.
  */
-export const LineActions = memo(function LineActions({ order, line, view, isUpdating }: LineActionsProps) {
+export function LineActions({ order, line, view, isUpdating, children }: LineActionsProps) {
   const { capabilities, actions, openDialog } = view;
   const { status, allergyAcknowledgedAt } = line.kitchen;
   const press = useSteadyPress(status);
@@ -39,7 +41,7 @@ export const LineActions = memo(function LineActions({ order, line, view, isUpda
   const ask = (mode: LineWindow) => openDialog({ name: "line", mode, order, line });
   const isDisabled = isUpdating || !actions.onLineUpdate || !isOperationAllowed(capabilities, "update");
   return (
-    <div className="flex flex-wrap items-center gap-2 @xl:w-48">
+    <div className="flex flex-wrap items-center gap-2">
       {hasAllergy(line) && (
         // It stays once it is confirmed: what stands below keeps its place.
         <QuorviSecondaryButton
@@ -51,6 +53,7 @@ export const LineActions = memo(function LineActions({ order, line, view, isUpda
           {allergyAcknowledgedAt ? "Alergia confirmada" : "Confirmar alergia"}
         </QuorviSecondaryButton>
       )}
+      {children}
       <ActionsMenu
         id={`restaurant:operations:line:${order.id}:${line.lineIndex}`}
         label={`Más acciones de ${line.name}`}
@@ -62,23 +65,27 @@ export const LineActions = memo(function LineActions({ order, line, view, isUpda
             <QuorviSecondaryButton
               onClick={() => ask("remove")}
               disabled={isUpdating || !actions.onRemoveMissingLine}
-              className="min-h-14 flex-1 enabled:text-bad"
+              className="min-h-14 flex-1 px-2 enabled:text-bad"
             >
               Retirar
             </QuorviSecondaryButton>
           )}
-          <QuorviSecondaryButton onClick={() => update("requeue")} disabled={isDisabled} className="min-h-14 flex-1">
+          <QuorviSecondaryButton
+            onClick={() => update("requeue")}
+            disabled={isDisabled}
+            className="min-h-14 flex-1 px-2"
+          >
             Volver a cola
           </QuorviSecondaryButton>
         </>
       ) : (
-        <div className="min-h-14 flex-1">
+        <div className="min-h-14 grow basis-30">
           <NextStep line={line} isDisabled={isDisabled} onStep={update} />
         </div>
       )}
     </div>
   );
-});
+}
 
 type LineWindow = "configure" | "missing" | "remove";
 
@@ -114,7 +121,7 @@ function NextStep({ line, isDisabled, onStep }: NextStepProps) {
       onClick={() => onStep(action)}
       disabled={isDisabled || isBlocked}
       title={isBlocked ? "Confirma la alerta de alergia antes de iniciar." : undefined}
-      className={`min-h-14 w-full border-2 text-input ${look}`}
+      className={`min-h-14 w-full border-2 px-2 text-input ${look}`}
     >
       {label}
     </QuorviSecondaryButton>

@@ -92,7 +92,7 @@ test("a dish that takes too long says so, and its allergy is confirmed before an
   const kitchen = { prepMinutes: 15, seatLabel: "3", queuedAt: minutesAgo(22) };
   show(<Card order={{ items: [dish("Ajiaco", kitchen, { allergens: ["Lácteos"] })] }} />);
   const line = find("[data-quorvi-kitchen-line]");
-  expect(line.textContent).toContain("En colaCocina · Asiento 322 / 15 minFuera de tiempo");
+  expect(line.textContent).toMatch(/^Fuera de tiempoAjiacoEn colaCocina · Asiento 3.*22 \/ 15 min/);
   expect(findButton("Iniciar").disabled).toBe(true);
   expect(findButton("Iniciar ticket").title).toBe("Confirma todas las alertas de alergia antes de iniciar.");
   await press("Confirmar alergia");
