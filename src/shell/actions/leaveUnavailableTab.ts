@@ -2,6 +2,8 @@ import { useEffect } from "react";
 import type { AccessFlags } from "../settings/accessFlags";
 import type { TabId } from "../settings/tabIds";
 import { setActiveTab, useNavigation } from "../state/navigation";
+import { useOpenStore } from "../state/openStore";
+import { getStartSection } from "./startSection";
 
 /** Pages come and go with the store, its settings and the profile. Those not named here are always there. */
 export function isTabAvailable(tab: TabId, flags: AccessFlags): boolean {
@@ -22,11 +24,13 @@ export function isTabAvailable(tab: TabId, flags: AccessFlags): boolean {
   return isAvailable[tab] ?? true;
 }
 
-/** Returns to the sale screen from a page that is no longer available. */
-export function useLeaveUnavailableTab(flags: AccessFlags): void {
+/** Returns to where a day begins from a page that is no longer available. */
+export function useLeaveUnavailableTab(): void {
+  const place = useOpenStore();
   const activeTab = useNavigation((navigation) => navigation.activeTab);
-  const isAvailable = isTabAvailable(activeTab, flags);
+  const isAvailable = isTabAvailable(activeTab, place.flags);
+  const startSection = getStartSection(place);
   useEffect(() => {
-    if (!isAvailable) setActiveTab("pos");
-  }, [isAvailable]);
+    if (!isAvailable) setActiveTab(startSection);
+  }, [isAvailable, startSection]);
 }

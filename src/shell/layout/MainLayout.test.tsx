@@ -2,6 +2,7 @@ import { act, Profiler } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
 import { QuorviLanguageProvider } from "../../core/preferences/QuorviLanguageProvider";
 import { find, prepareTestPage } from "../../ui/controls/testing/testPage";
+import { handleAppTabSelect } from "../actions/selectTab";
 import { mergeRowsIntoState } from "../state/collections";
 import { setActiveTab, setIsMobileMenuOpen, useNavigation } from "../state/navigation";
 import { useSession } from "../state/session";
@@ -61,4 +62,24 @@ test.each([
 ])("the side menu calls $who $role", ({ profile, role }) => {
   act(() => useSession.setState({ selectedProfile: { ...OWNER, ...profile } }));
   expect(find('[title="Cambiar perfil operativo"]').textContent).toContain(role);
+});
+
+test("whoever takes a restaurant's device over begins with their own work, and stays where they went from there", () => {
+  const restaurant = { businessType: "restaurant", restaurant: { enabled: true } };
+  const enter = (id: string, role: "master" | "seller" | "sales", permissions: string[], store = "shop") => {
+    act(() => useSession.setState({ selectedProfile: { id, name: id, role, permissions, storeId: store } }));
+    return useNavigation.getState().activeTab;
+  };
+  act(() => setActiveTab("support"));
+  act(() => mergeRowsIntoState("stores", [{ id: "shop", name: "La Esquina", ...restaurant }]));
+  expect(useNavigation.getState().activeTab).toBe("restaurantHome");
+
+  act(() => handleAppTabSelect("finances"));
+  expect(enter("cook", "sales", ["restaurant_orders_prepare"])).toBe("orders");
+  expect(enter("waiter", "seller", ["restaurant_orders_create"])).toBe("pos");
+  expect(enter("till", "sales", ["restaurant_orders_view", "restaurant_orders_create"])).toBe("restaurantHome");
+
+  act(() => handleAppTabSelect("orders"));
+  act(() => mergeRowsIntoState("stores", [{ id: "shop", name: "El Fogón", ...restaurant }]));
+  expect(useNavigation.getState().activeTab).toBe("orders");
 });

@@ -7,6 +7,7 @@ import { isChatIsolated } from "../../core/settings/edition";
 import { GuidesPdfProgressToast } from "../../ui/feedback/GuidesPdfProgressToast";
 import { useExitAdministrationEvent } from "../actions/leaveAdministration";
 import { useLeaveUnavailableTab } from "../actions/leaveUnavailableTab";
+import { useRestaurantStart } from "../actions/startSection";
 import { useNativeSessionState } from "../boot/nativeSessionState";
 import { ChatTipDialog } from "../install/ChatTipDialog";
 import { useBuyersInbox } from "../loading/buyersInbox";
@@ -91,7 +92,8 @@ interface OpenTabProps {
 
 /** Follows from page to page. It draws nothing, so that a change of page doesn't draw the layout anew. */
 function OpenTab({ flags, profileId, menuTabs }: OpenTabProps) {
-  useLeaveUnavailableTab(flags);
+  useRestaurantStart();
+  useLeaveUnavailableTab();
   useExitAdministrationEvent();
   useWaitingUpdateNotice();
   useNativeSessionState(profileId, menuTabs);

@@ -19,7 +19,10 @@ interface Page {
   restaurantLoadingText?: string;
 }
 
+const RESTAURANT_LOADING = "Cargando módulo de restaurante…";
+
 const pages: Partial<Record<TabId, Page>> = {
+  restaurantHome: { Content: lazyPage(() => import("./tabs/RestaurantHomeTab")), loadingText: RESTAURANT_LOADING },
   pos: { Content: lazyPage(() => import("./tabs/PosTab")), loadingText: "Cargando ventas..." },
   orders: { Content: lazyPage(() => import("./tabs/OrdersTab")), loadingText: "Cargando pedidos..." },
   customOrders: { Content: lazyPage(() => import("./tabs/CustomOrdersTab")), loadingText: "Cargando encargos..." },
@@ -41,7 +44,7 @@ const pages: Partial<Record<TabId, Page>> = {
 /** A restaurant works with its orders elsewhere than a shop does. */
 const operationsPage: Page = {
   Content: lazyPage(() => import("./tabs/OperationsTab")),
-  loadingText: "Cargando módulo de restaurante…",
+  loadingText: RESTAURANT_LOADING,
 };
 
 const getPage = (tab: TabId, { restaurantMode }: AccessFlags) =>

@@ -21,7 +21,7 @@ import {
 } from "lucide-react";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import type { TeamProfile } from "../../core/rules/profiles";
-import { restaurantSectionLabels } from "../../restaurant/restaurantSections";
+import { restaurantSections } from "../../restaurant/staff/restaurantSections";
 import type { AccessFlags } from "../settings/accessFlags";
 import type { NavTab, TabId } from "../settings/tabIds";
 import type { PendingWork } from "./pendingWork";
@@ -55,12 +55,16 @@ export const shopLabels = {
   developer: ["Panel desarrollador", "Developer panel"],
 } satisfies Labels;
 
-export const restaurantLabels = {
-  ...restaurantSectionLabels,
+export const restaurantLabels: Labels = {
+  ...Object.fromEntries(Object.entries(restaurantSections).map(([id, { label }]) => [id, label])),
   internalChat: ["Equipo", "Team"],
   support: shopLabels.support,
   developer: shopLabels.developer,
-} satisfies Labels;
+};
+
+const restaurantDescriptions: Labels = Object.fromEntries(
+  Object.entries(restaurantSections).map(([id, { description }]) => [id, description]),
+);
 
 const icons: Record<TabId, LucideIcon> = {
   pos: ShoppingCart,
@@ -87,5 +91,11 @@ const restaurantIcons: Partial<typeof icons> = { orders: ChefHat, inventory: Ute
 export function describeTab(id: TabId, labels: Labels, { flags, translate }: MenuInput): NavTab {
   const [spanish, english] = labels[id] ?? [id, id];
   const icon = (flags.restaurantMode && restaurantIcons[id]) || icons[id];
-  return { id, label: translate(spanish, english), icon };
+  const description = flags.restaurantMode && restaurantDescriptions[id];
+  return {
+    id,
+    label: translate(spanish, english),
+    icon,
+    ...(description && { description: translate(...description) }),
+  };
 }

@@ -26,6 +26,8 @@ export type TabId = (typeof tabIds)[number];
 export interface NavTab {
   id: TabId;
   label: string;
+  /** What is done there, where its name doesn't say it. */
+  description?: string;
   icon: LucideIcon;
   /** Bottom bar: something waits there. */
   hasPendingDot?: boolean;

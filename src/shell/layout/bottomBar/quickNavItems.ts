@@ -1,5 +1,7 @@
 import type { StoreRecord } from "../../../core/rules/accountRecords";
-import { asArray, toLowerText } from "../../../core/rules/text";
+import { readRawRestaurantSettings } from "../../../core/rules/restaurantMode";
+import { asArray } from "../../../core/rules/text";
+import { isDeliveryFirst } from "../../../restaurant/staff/startSection";
 import type { AccessFlags } from "../../settings/accessFlags";
 import type { TabId } from "../../settings/tabIds";
 
@@ -27,9 +29,7 @@ function resolveRestaurantMobileNavItems(
 ): TabId[] {
   const chosen = keepAllowed(saved, allowedIds);
   if (chosen.length && asArray(saved).join() !== defaultQuickNavItems.join()) return chosen;
-  const { operatingModel } = (store?.restaurant ?? {}) as { operatingModel?: unknown };
-  const isDeliveryFirst = toLowerText(operatingModel).trim() === "delivery_first";
-  const usual = isDeliveryFirst
+  const usual = isDeliveryFirst(readRawRestaurantSettings(store))
     ? ["orders", "pos", "inventory", "finances"]
     : ["restaurantHome", "pos", "orders", "inventory", "finances"];
   return keepAllowed(usual, allowedIds);

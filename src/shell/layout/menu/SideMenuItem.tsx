@@ -16,7 +16,7 @@ interface SideMenuItemProps {
 
 /** One page in the side menu. */
 export function SideMenuItem({ item, compact, reorderMode = false, onMenuLongPress }: SideMenuItemProps) {
-  const { id, label, icon: Icon, badge = 0, className = "" } = item;
+  const { id, label, description, icon: Icon, badge = 0, className = "" } = item;
   const isActive = useNavigation(({ activeTab }) => activeTab === id);
   const badgeId = useId();
   const { getLongPressProps } = useLongPress({
@@ -40,7 +40,7 @@ export function SideMenuItem({ item, compact, reorderMode = false, onMenuLongPre
     <button
       type="button"
       onClick={open}
-      title={compact ? label : undefined}
+      title={compact ? label : description}
       aria-current={isActive ? "page" : undefined}
       aria-describedby={badge > 0 ? badgeId : undefined}
       data-menu-id={id}

@@ -1,0 +1,128 @@
+import { House, RefreshCw, Settings } from "lucide-react";
+import { useMemo } from "react";
+import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
+import { STATUS_TONES, type StatusTone } from "../../ui/controls/statusTones";
+import { PageHead } from "../../ui/PageHead";
+import type { RestaurantTable } from "../operations/operationsState";
+import type { RestaurantOrder } from "../orders/restaurantOrder";
+import { type RestaurantCapability, restaurantOperatingModelOptions } from "../settings/operatingModel";
+import type { RestaurantSettings } from "../settings/restaurantSettings";
+import { DailyTasks, type HomeRights, type HomeSection } from "./DailyTasks";
+import { type ServiceSummary, summarizeRestaurantService } from "./serviceSummary";
+import { TaskTile } from "./TaskTile";
+
+export interface RestaurantHomePageProps extends HomeRights {
+  storeName: string;
+  restaurant: Pick<RestaurantSettings, "operatingModel" | "capabilities">;
+  orders: readonly RestaurantOrder[];
+  tables: readonly RestaurantTable[];
+  /** The day's cash shift; null when none is open, nothing where nobody has asked. */
+  shift?: { status: string } | null;
+  isOnline: boolean;
+  refreshing: boolean;
+  /** When the orders were read, as it is shown. */
+  lastUpdatedAt: string;
+  canManageRestaurant: boolean;
+  onRefresh?: () => void;
+  onNavigate(section: HomeSection): void;
+}
+
+/** Where the restaurant's people begin: how the service goes, and what they can do. */
+export default function RestaurantHomePage(props: RestaurantHomePageProps) {
+  const { storeName, restaurant, orders, tables, isOnline, refreshing, lastUpdatedAt, onRefresh, onNavigate } = props;
+  const summary = useMemo(() => summarizeRestaurantService(orders, tables), [orders, tables]);
+  const model = restaurantOperatingModelOptions.find(({ id }) => id === restaurant.operatingModel);
+  return (
+    <div data-quorvi-restaurant-home className="mx-auto flex max-w-6xl flex-col gap-4 p-4">
+      <PageHead
+        over="Servicio de hoy"
+        icon={House}
+        title={storeName || "Tu restaurante"}
+        text={`${model?.label ?? "Operación de restaurante"} · pedidos, preparación y cuentas en un mismo flujo.`}
+        actions={
+          <>
+            <QuorviStatusBadge
+              tone={isOnline ? "success" : "warning"}
+              label={isOnline ? "Conectado" : "Modo local"}
+              className="self-center"
+            />
+            {onRefresh && (
+              <QuorviSecondaryButton icon={RefreshCw} loading={refreshing} onClick={onRefresh}>
+                {refreshing ? "Actualizando" : "Actualizar"}
+              </QuorviSecondaryButton>
+            )}
+          </>
+        }
+      />
+      <ServiceModes {...props} />
+      <ServiceFigures summary={lastUpdatedAt ? summary : null} />
+      {lastUpdatedAt && <p className="text-muted">{`Operación actualizada a las ${lastUpdatedAt}.`}</p>}
+      {!lastUpdatedAt && onRefresh && (
+        <p className="text-muted">Pulsa Actualizar para consultar el estado operativo sin lecturas automáticas.</p>
+      )}
+      <DailyTasks rights={props} onNavigate={onNavigate} />
+      {props.canManageRestaurant && (
+        <TaskTile
+          icon={Settings}
+          label="Configurar restaurante"
+          description="Mesas, QR, canales, cocina, equipo y dispositivos."
+          hindrance=""
+          onOpen={() => onNavigate("admin")}
+        />
+      )}
+    </div>
+  );
+}
+
+const serviceModes: readonly [RestaurantCapability, string][] = [
+  ["tableService", "Servicio a mesa"],
+  ["counterService", "Mostrador"],
+  ["delivery", "Domicilios"],
+  ["selfOrdering", "Pedido QR"],
+];
+
+function ServiceModes({ restaurant, shift }: Pick<RestaurantHomePageProps, "restaurant" | "shift">) {
+  const modes = serviceModes.filter(([capability]) => restaurant.capabilities[capability]);
+  return (
+    <ul aria-label="Servicios" className="flex flex-wrap gap-2">
+      {modes.map(([capability, label]) => (
+        <li key={capability}>
+          <QuorviStatusBadge label={label} />
+        </li>
+      ))}
+      {shift !== undefined && (
+        <li>
+          <QuorviStatusBadge
+            tone={shift?.status === "open" ? "success" : "warning"}
+            label={shift?.status === "open" ? "Jornada abierta" : "Sin jornada abierta"}
+          />
+        </li>
+      )}
+    </ul>
+  );
+}
+
+const figures: readonly { name: keyof ServiceSummary; label: string; tone: StatusTone }[] = [
+  { name: "received", label: "Recibidos", tone: "info" },
+  { name: "preparing", label: "En preparación", tone: "warning" },
+  { name: "ready", label: "Listos", tone: "success" },
+  { name: "occupiedTables", label: "Mesas activas", tone: "neutral" },
+];
+
+/** Read in passing, from the other end of the counter. Nobody takes what was never asked for nothing to do. */
+function ServiceFigures({ summary }: { summary: ServiceSummary | null }) {
+  return (
+    <dl className="grid grid-cols-2 gap-3 lg:grid-cols-4">
+      {figures.map(({ name, label, tone }) => (
+        <div
+          key={name}
+          className={`flex flex-col-reverse rounded-card p-3 md:p-4 ${summary?.[name] ? STATUS_TONES[tone] : "bg-surface-2"}`}
+        >
+          <dt className="font-semibold">{label}</dt>
+          <dd className="font-bold text-[2.5rem] text-ink tabular-nums leading-tight">{summary?.[name] ?? "–"}</dd>
+        </div>
+      ))}
+    </dl>
+  );
+}

@@ -1,0 +1,40 @@
+import { useMemo } from "react";
+import { useShallow } from "zustand/react/shallow";
+import RestaurantHomePage from "../../../restaurant/home/RestaurantHomePage";
+import { normalizeRestaurantSettings } from "../../../restaurant/settings/restaurantSettings";
+import { handleAppTabSelect } from "../../actions/selectTab";
+import { useOpenStore } from "../../state/openStore";
+import { useRestaurantOperations } from "../../state/restaurant";
+import { useSession } from "../../state/session";
+
+/** Where a restaurant's people begin. */
+export default function RestaurantHomeTab() {
+  const { store, flags } = useOpenStore();
+  const isOnline = useSession((session) => session.isOnline);
+  const { orders, operations, isRefreshing, lastUpdatedAt } = useRestaurantOperations(
+    useShallow(({ orders, operations, isRefreshing, lastUpdatedAt }) => ({
+      orders,
+      operations,
+      isRefreshing,
+      lastUpdatedAt,
+    })),
+  );
+  const restaurant = useMemo(() => normalizeRestaurantSettings(store), [store]);
+  return (
+    <RestaurantHomePage
+      storeName={store?.name || "Quorvi"}
+      restaurant={restaurant}
+      orders={orders}
+      tables={operations.tables}
+      isOnline={isOnline}
+      refreshing={isRefreshing}
+      lastUpdatedAt={lastUpdatedAt}
+      canCreateOrders={flags.canCreateOrders}
+      canUseOperations={flags.canUseOperations}
+      canManageMenu={flags.inventoryEnabled && flags.canEditInventory}
+      canViewResults={flags.canViewResults}
+      canManageRestaurant={flags.canManageStoreSettings}
+      onNavigate={handleAppTabSelect}
+    />
+  );
+}
