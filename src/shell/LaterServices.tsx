@@ -1,4 +1,4 @@
-import type { ReactNode } from "react";
+import { lazy, type ReactNode, Suspense } from "react";
 import { useCatalogUpkeep } from "./catalog/catalogUpkeep";
 import { NotificationServices } from "./notifications/NotificationServices";
 import { useAutomaticBackup } from "./services/automaticBackup";
@@ -11,6 +11,10 @@ import { usePhotoCopies } from "./services/photoCopies";
 import { useStoreRepairs } from "./services/storeRepairs";
 import { useLocalSummaryUpkeep } from "./services/summaries";
 import { useUnsentDebts } from "./services/unsentDebts";
+import { useOpenStore } from "./state/openStore";
+
+/** A shop does without its code. */
+const RestaurantServices = lazy(() => import("./RestaurantServices").catch(() => ({ default: () => null })));
 
 /** What nobody waits for: notices, sums, photos for a day without a network, a current catalog, buyers' answers, and repairs of what older versions left. */
 export default function LaterServices(): ReactNode {
@@ -25,5 +29,15 @@ export default function LaterServices(): ReactNode {
   useCatalogUpkeep();
   useMercadoPagoReturn();
   useCustomerFormIntake();
-  return <NotificationServices />;
+  const { flags } = useOpenStore();
+  return (
+    <>
+      <NotificationServices />
+      {flags.canUseOperations && (
+        <Suspense>
+          <RestaurantServices />
+        </Suspense>
+      )}
+    </>
+  );
 }

@@ -28,6 +28,8 @@ export const deletedStoreDoc = (storeId: string) =>
 
 const developerClientsCollection = () => collection(backendDb, "developer_clients");
 export const developerClientDoc = (accountUid: string) => doc(developerClientsCollection(), accountUid);
+/** Changes with each change in a restaurant, and says nothing of it. */
+export const operationSignalDoc = (signalId: string) => doc(backendDb, "restaurant_operation_signals", signalId);
 export const publicCatalogsCollection = () => collection(backendDb, "public_catalogs");
 export const publicCatalogDoc = (catalogId: string) => doc(publicCatalogsCollection(), catalogId);
 export const publicCatalogOrdersCollection = () => collection(backendDb, "public_catalog_orders");

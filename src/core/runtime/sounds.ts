@@ -34,12 +34,18 @@ export async function playScanBeep(): Promise<void> {
 }
 
 /** A notice came in. */
-export function playNotificationChime(): void {
+export const playNotificationChime = (): void =>
+  playSoftly({ type: "sine", frequency: 660, loudness: 0.04, fadedAfterS: 0.18, stopsAfterS: 0.2 });
+
+/** Something happened in the restaurant. */
+export const playOperationBeep = (): void =>
+  playSoftly({ type: "sine", frequency: 880, loudness: 0.025, fadedAfterS: 0.11, stopsAfterS: 0.12 });
+
+function playSoftly(tone: Tone): void {
   unlockAudioContext();
   try {
     const context = getAudioContext();
-    if (context)
-      playTone(context, { type: "sine", frequency: 660, loudness: 0.04, fadedAfterS: 0.18, stopsAfterS: 0.2 });
+    if (context) playTone(context, tone);
   } catch {
     // As above.
   }

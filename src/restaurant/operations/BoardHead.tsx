@@ -71,6 +71,7 @@ export function ChannelFilter({ channel, counts, onChange }: ChannelFilterProps)
   return (
     <QuorviSegmentedControl
       aria-label="Canal de pedidos"
+      data-quorvi-cashier-filter-row="true"
       data-quorvi-operation-channel-filter="true"
       value={channel}
       onChange={(chosen) => onChange({ channel: chosen })}
@@ -80,10 +81,10 @@ export function ChannelFilter({ channel, counts, onChange }: ChannelFilterProps)
         { value: "pickup", label: "Para llevar", count: counts.pickup },
         { value: "delivery", label: "Domicilios", count: counts.delivery },
       ]}
-      className={`min-w-0 grow ${SIDEWAYS}`}
+      className={SIDEWAYS}
     />
   );
 }
 
 /** Each choice on one line, as wide as a thumb needs it; what has no room is reached by scrolling. */
-const SIDEWAYS = "[&>div]:flex-nowrap [&>div]:overflow-x-auto [&_button]:min-w-30 [&_button]:whitespace-nowrap";
+const SIDEWAYS = "[&>div]:sideways-row [&>div]:flex-nowrap [&_button]:min-w-30 [&_button]:whitespace-nowrap";

@@ -26,19 +26,17 @@ interface OrderActionsProps extends CardPartProps {
 export function OrderActions(props: OrderActionsProps) {
   const { order, view } = props;
   const isFollowed = view.area === "kitchen" && view.advancedOperationsEnabled;
-  const targets = listStatusActions(order, view);
-  const [next] = targets;
+  const targets = listStatusActions(order, view).filter((target) => target !== "canceled");
+  if (!isFollowed && targets.length === 0) return null;
   return (
     <footer className="mt-auto flex flex-col gap-2">
       <div className="flex flex-wrap items-stretch justify-end gap-2">
         {isFollowed && <TicketButtons {...props} />}
-        {targets
-          .filter((target) => target !== "canceled")
-          .map((target) => (
-            <MoveButton key={target} {...props} target={target} isNext={target === next} />
-          ))}
+        {targets.map((target, place) => (
+          <MoveButton key={target} {...props} target={target} isNext={place === 0} />
+        ))}
       </div>
-      {isFollowed && targets.includes("ready") && !areLinesComplete(order, view) && (
+      {targets.includes("ready") && !areLinesComplete(order, view) && (
         <p role="alert" className="text-muted">
           Resuelve todas las líneas antes de terminar la orden.
         </p>

@@ -1,5 +1,6 @@
 import { TriangleAlert } from "lucide-react";
-import type { KitchenLine } from "../kitchen/kitchenLines";
+import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
+import { type KitchenLine, type KitchenState, kitchenLineStatusLabels } from "../kitchen/kitchenLines";
 import type { CardPartProps } from "./boardView";
 import { KitchenLineContent } from "./kitchen/KitchenLineContent";
 
@@ -10,26 +11,57 @@ interface OrderLineProps extends CardPartProps {
 /** A dish of an order, and what to mind about it. */
 export function OrderLine(props: OrderLineProps) {
   const { line, view } = props;
-  const isCooked = view.area === "kitchen";
+  const isKitchen = view.area === "kitchen";
+  const { status } = line.kitchen;
+  if (!view.advancedOperationsEnabled) {
+    return (
+      <li>
+        <Dish line={line} isLarge={isKitchen} />
+        <AllergyAlert line={line} />
+      </li>
+    );
+  }
+  // Elsewhere somebody only wants to know how far it is, or what to do about a dish that can't be had.
+  const isFollowed = isKitchen || status === "missing";
   const dish = (
-    <div>
-      <p className={`font-semibold ${isCooked ? "text-title" : "text-input"}`}>
-        <span className="tabular-nums">{line.quantity}</span> × {line.name || "Artículo"}
-      </p>
-      {line.variantName && <p className={isCooked ? "text-input" : ""}>{line.variantName}</p>}
-      {line.addonNames.length > 0 && (
-        <p className={isCooked ? "text-input" : ""}>Modificadores: {line.addonNames.join(", ")}</p>
-      )}
-      <AllergyAlert line={line} isFollowed={view.advancedOperationsEnabled} />
-    </div>
+    <>
+      <div className="flex items-start justify-between gap-2">
+        <Dish line={line} isLarge={isKitchen} />
+        {!isFollowed && (
+          <QuorviStatusBadge
+            tone={status === "ready" ? "success" : "neutral"}
+            label={kitchenLineStatusLabels[status]}
+            className="shrink-0"
+          />
+        )}
+      </div>
+      <AllergyAlert line={line} confirmation={line.kitchen} />
+    </>
   );
-  return <li>{view.advancedOperationsEnabled ? <KitchenLineContent {...props}>{dish}</KitchenLineContent> : dish}</li>;
+  return <li>{isFollowed ? <KitchenLineContent {...props}>{dish}</KitchenLineContent> : dish}</li>;
 }
 
-function AllergyAlert({ line, isFollowed }: { line: KitchenLine; isFollowed: boolean }) {
-  const { allergens, allergyNote, kitchen } = line;
+function Dish({ line, isLarge }: { line: KitchenLine; isLarge: boolean }) {
+  return (
+    <div className={`min-w-0 ${isLarge ? "text-input" : ""}`}>
+      <p className={`font-semibold ${isLarge ? "text-title" : "text-input"}`}>
+        <span className="tabular-nums">{line.quantity}</span> × {line.name || "Artículo"}
+      </p>
+      {line.variantName && <p>{line.variantName}</p>}
+      {line.addonNames.length > 0 && <p>Modificadores: {line.addonNames.join(", ")}</p>}
+    </div>
+  );
+}
+
+interface AllergyAlertProps {
+  line: KitchenLine;
+  /** Where the kitchen is followed line by line, somebody confirms it. */
+  confirmation?: Pick<KitchenState, "allergyAcknowledgedAt" | "allergyAcknowledgedByProfileName">;
+}
+
+function AllergyAlert({ line: { allergens, allergyNote }, confirmation }: AllergyAlertProps) {
   if (!allergens.length && !allergyNote) return null;
-  const confirmedBy = kitchen.allergyAcknowledgedByProfileName;
+  const confirmedBy = confirmation?.allergyAcknowledgedByProfileName;
   return (
     <div className="mt-1 flex gap-2 rounded-control bg-bad-ground px-3 py-2 text-bad">
       <TriangleAlert size={20} aria-hidden className="shrink-0" />
@@ -37,7 +69,7 @@ function AllergyAlert({ line, isFollowed }: { line: KitchenLine; isFollowed: boo
         <span className="block font-bold text-input">
           ALERGIA: {[...allergens, allergyNote].filter(Boolean).join(" · ")}
         </span>
-        {isFollowed && kitchen.allergyAcknowledgedAt
+        {confirmation?.allergyAcknowledgedAt
           ? `Confirmada${confirmedBy && ` por ${confirmedBy}`}`
           : "Confirmación obligatoria antes de preparar"}
       </p>

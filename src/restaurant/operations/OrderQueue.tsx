@@ -23,19 +23,28 @@ interface OrderQueueProps
 /** The area's orders as they came, or what the kitchen makes of them. */
 export function OrderQueue({ board, ...props }: OrderQueueProps) {
   const { area, areaOrders, filters, kitchenMode = "tickets", tickets } = board;
+  const { showsCanceled } = filters;
   return (
     <section aria-labelledby="operation-queue" className="flex flex-col gap-3">
-      <header className="flex flex-wrap items-center justify-between gap-2">
-        <div className="min-w-0">
+      <header className="flex flex-wrap items-center gap-2">
+        <div className="min-w-0 grow basis-full sm:basis-0">
           <h2 id="operation-queue" className="font-semibold text-title">
             {area.queueTitle}
           </h2>
-          <p className="text-muted">Ordenadas por hora de llegada. Actualiza cuando necesites consultar novedades.</p>
+          <p className="text-muted max-sm:hidden">
+            Ordenadas por hora de llegada. Actualiza cuando necesites consultar novedades.
+          </p>
         </div>
         <QuorviStatusBadge
-          tone={filters.showsCanceled ? "danger" : "info"}
-          label={`${tickets.length} ${filters.showsCanceled ? "anuladas" : "visibles"}`}
+          tone={showsCanceled ? "danger" : "info"}
+          label={`${tickets.length} ${showsCanceled ? "anuladas" : "visibles"}`}
         />
+        <QuorviSecondaryButton
+          onClick={() => board.changeFilters({ showsCanceled: !showsCanceled })}
+          className={`ml-auto ${showsCanceled ? "text-bad" : ""}`}
+        >
+          {showsCanceled ? "Volver a pendientes" : "Ver anuladas"}
+        </QuorviSecondaryButton>
       </header>
       {tickets.length > 0 && !props.onStatusChange && (
         <p className={NOTICE}>

@@ -1,4 +1,3 @@
-import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { BoardHead, ChannelFilter } from "./BoardHead";
 import { BoardNotices } from "./BoardNotices";
 import { BoardTools } from "./BoardTools";
@@ -13,7 +12,6 @@ import { useBoard } from "./useBoard";
 export default function RestaurantOperationsBoard(props: OperationsBoardProps) {
   const board = useBoard(props);
   const { area, counts, filters, changeFilters, kitchenMode, view, dialog } = board;
-  const { showsCanceled } = filters;
   return (
     <BoardTime value={board.now}>
       <div
@@ -21,22 +19,12 @@ export default function RestaurantOperationsBoard(props: OperationsBoardProps) {
         className="mx-auto flex w-full max-w-7xl flex-col gap-4 px-3 pb-3 sm:px-4 sm:pb-4"
       >
         <BoardHead {...props} area={area} areas={board.areas} counts={counts} onChange={changeFilters} />
-        <p className="text-muted">
-          {area.description}
-          {props.lastUpdatedAt && ` Última actualización: ${props.lastUpdatedAt}`}
+        <p className="text-muted empty:hidden">
+          <span className="max-sm:hidden">{area.description} </span>
+          {props.lastUpdatedAt && `Última actualización: ${props.lastUpdatedAt}`}
         </p>
         <BoardNotices {...props} />
-        <div data-quorvi-cashier-filter-row={area.id === "cashier" || undefined} className="flex flex-wrap gap-2">
-          {area.id === "cashier" && (
-            <ChannelFilter channel={filters.channel} counts={counts} onChange={changeFilters} />
-          )}
-          <QuorviSecondaryButton
-            onClick={() => changeFilters({ showsCanceled: !showsCanceled })}
-            className={`ml-auto ${showsCanceled ? "text-bad" : ""}`}
-          >
-            {showsCanceled ? "Volver a pendientes" : "Ver anuladas"}
-          </QuorviSecondaryButton>
-        </div>
+        {area.id === "cashier" && <ChannelFilter channel={filters.channel} counts={counts} onChange={changeFilters} />}
         {kitchenMode && (
           <KitchenControls
             orders={board.areaOrders}

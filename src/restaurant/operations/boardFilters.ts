@@ -1,5 +1,5 @@
 import { isOrderDueForKitchen } from "../kitchen/release";
-import { filterRestaurantOrderQueue, type OrderSourceFilter } from "../orders/orderQueue";
+import { filterRestaurantOrderQueue, hasLeftKitchen, type OrderSourceFilter } from "../orders/orderQueue";
 import { getOrderKitchenLines, type RestaurantOrder } from "../orders/restaurantOrder";
 import type { RestaurantOperationCapabilities } from "../staff/operationCapabilities";
 import type { KitchenMode, OperationArea } from "./boardView";
@@ -34,7 +34,8 @@ export function listAreaOrders(orders: readonly RestaurantOrder[], filters: Boar
     delivery: "delivery",
     pickup: "pickup",
   } as const;
-  return filterRestaurantOrderQueue(orders, sources[area], { terminal: showsCanceled ? "canceled" : "open" });
+  const queue = filterRestaurantOrderQueue(orders, sources[area], { terminal: showsCanceled ? "canceled" : "open" });
+  return area === "kitchen" ? queue.filter((order) => !hasLeftKitchen(order)) : queue;
 }
 
 /** Those of them that the board shows as tickets. */

@@ -1,5 +1,5 @@
 import { ChefHat, Landmark, type LucideIcon, PackageCheck, Truck, Utensils } from "lucide-react";
-import { filterRestaurantOrderQueue, type OrderSourceFilter } from "../orders/orderQueue";
+import { filterRestaurantOrderQueue, hasLeftKitchen, type OrderSourceFilter } from "../orders/orderQueue";
 import type { RestaurantOrder } from "../orders/restaurantOrder";
 import {
   isOperationAllowed,
@@ -13,8 +13,8 @@ export interface AreaDescription {
   icon: LucideIcon;
   label: string;
   capability: OperationCapability;
-  /** The kind of orders that it is for. */
-  source: OrderSourceFilter;
+  /** The orders that it is for. */
+  source: keyof OrderCounts;
   title: string;
   queueTitle: string;
   description: string;
@@ -40,7 +40,7 @@ export const RESTAURANT_OPERATION_VIEWS: readonly AreaDescription[] = [
     icon: ChefHat,
     label: "Cocina",
     capability: "kitchen",
-    source: "all",
+    source: "kitchen",
     title: "Cocina",
     queueTitle: "Preparaciones en curso",
     description: "Prioriza comandas por hora de llegada, estación y tiempo comprometido.",
@@ -88,13 +88,15 @@ export const listAllowedAreas = (capabilities: RestaurantOperationCapabilities |
 export const findArea = (chosen: OperationArea, allowed: readonly AreaDescription[]): AreaDescription =>
   allowed.find(({ id }) => id === chosen) ?? allowed[0] ?? cashierView;
 
-export type OrderCounts = Record<OrderSourceFilter, number>;
+export type OrderCounts = Record<OrderSourceFilter | "kitchen", number>;
 
 /** Of all open orders, whatever the board shows of them. */
 export function countOpenOrders(orders: readonly RestaurantOrder[]): OrderCounts {
-  const counts: OrderCounts = { all: 0, table: 0, pickup: 0, delivery: 0 };
-  for (const { restaurantSource } of filterRestaurantOrderQueue(orders)) {
+  const counts: OrderCounts = { all: 0, kitchen: 0, table: 0, pickup: 0, delivery: 0 };
+  for (const order of filterRestaurantOrderQueue(orders)) {
+    const { restaurantSource } = order;
     counts.all += 1;
+    if (!hasLeftKitchen(order)) counts.kitchen += 1;
     if (restaurantSource !== "unknown") counts[restaurantSource] += 1;
   }
   return counts;

@@ -1,10 +1,18 @@
+import { hasSameContent } from "../../core/rules/fingerprint";
+import { layChangeOver, type OrderChange } from "../offline/orderChanges";
 import type { RestaurantOrder } from "../orders/restaurantOrder";
 import { emptyOperationsState, type OperationFocusRequest, type RestaurantOperationsState } from "./operationsState";
 
 /** The open restaurant's orders, and how far this device knows them. */
 export interface OperationsQueue {
-  /** What screens show. */
+  /** What screens show: what was read, with what was done here laid over it. */
   orders: readonly RestaurantOrder[];
+  /** As the cloud told them last, or the device's copy. */
+  readOrders: readonly RestaurantOrder[];
+  /** When that reading began, by this device's clock. 0 before the first one. */
+  readAt: number;
+  /** What was done here and `readOrders` can't hold yet, the oldest first. */
+  changes: readonly OrderChange[];
   operations: RestaurantOperationsState;
   /** The cloud has said what the profile may do. Until then its permissions say so. */
   areCapabilitiesKnown: boolean;
@@ -13,13 +21,16 @@ export interface OperationsQueue {
   lastUpdatedAt: string;
   /** Says so while the orders come from the device's copy. */
   cacheNotice: string;
-  /** The order whose change is on its way. */
+  /** The order whose change has to end before another one of it. */
   updatingOrderId: string;
   focusRequest: OperationFocusRequest | null;
 }
 
 export const emptyOperationsQueue: OperationsQueue = {
   orders: [],
+  readOrders: [],
+  readAt: 0,
+  changes: [],
   operations: emptyOperationsState,
   areCapabilitiesKnown: false,
   isRefreshing: false,
@@ -28,3 +39,43 @@ export const emptyOperationsQueue: OperationsQueue = {
   updatingOrderId: "",
   focusRequest: null,
 };
+
+/** Where the shell keeps it. */
+export interface QueueStore {
+  getState(): OperationsQueue;
+  setState(update: Partial<OperationsQueue> | ((queue: OperationsQueue) => Partial<OperationsQueue>)): void;
+}
+
+type Known = Pick<OperationsQueue, "readOrders" | "changes" | "operations">;
+
+/** The queue with something new known about its orders. Those that stay as they were aren't drawn again. */
+export function showOrders(queue: OperationsQueue, news: Partial<Known>): Partial<OperationsQueue> {
+  const known = { readOrders: queue.readOrders, changes: queue.changes, operations: queue.operations, ...news };
+  const { stations } = known.operations;
+  const shown = new Map(queue.orders.map((order) => [order.id, order]));
+  const orders = known.readOrders.map((order) => {
+    const laidOver = known.changes
+      .filter(({ orderId }) => orderId === order.id)
+      .reduce((current, change) => layChangeOver(current, change, stations), order);
+    const last = shown.get(order.id);
+    return last && last !== laidOver && hasSameContent(last, laidOver) ? last : laidOver;
+  });
+  return { ...known, orders };
+}
+
+/** What the cloud answered about one order. One that is over leaves the queue. */
+export function patchReadOrder(
+  queue: OperationsQueue,
+  orderId: string,
+  patch: (order: RestaurantOrder) => RestaurantOrder,
+): Partial<OperationsQueue> {
+  const readOrders = queue.readOrders.flatMap((order) => {
+    if (order.id !== orderId) return order;
+    const patched = patch(order);
+    return isOrderOver(patched) ? [] : patched;
+  });
+  return showOrders(queue, { readOrders });
+}
+
+export const isOrderOver = ({ restaurantStatus }: Pick<RestaurantOrder, "restaurantStatus">): boolean =>
+  restaurantStatus === "closed" || restaurantStatus === "canceled";

@@ -30,13 +30,17 @@ const areaTargets: Record<OperationArea, readonly RestaurantOrderStatus[]> = {
   cashier: ["dispatched", "delivered", "awaiting_payment", "closed", "canceled", "received"],
 };
 
-export const listStatusActions = (
-  order: RestaurantOrder,
-  { area, capabilities }: Pick<BoardView, "area" | "capabilities">,
-): RestaurantOrderStatus[] =>
-  getNextRestaurantOrderStatuses(order)
+export function listStatusActions(order: RestaurantOrder, view: BoardView): RestaurantOrderStatus[] {
+  const { area, capabilities } = view;
+  if (area === "kitchen" && isLedByLines(order, view)) return [];
+  return getNextRestaurantOrderStatuses(order)
     .filter((target) => mayMoveRestaurantOrder(capabilities, target, order.restaurantSource))
     .filter((target) => areaTargets[area].includes(target));
+}
+
+/** Its lines say how far it is: the first that is started has it prepared, and the last one is still to be finished. */
+const isLedByLines = ({ items }: RestaurantOrder, { advancedOperationsEnabled }: BoardView): boolean =>
+  advancedOperationsEnabled && items.some(({ kitchen }) => kitchen.status !== "ready" && kitchen.status !== "missing");
 
 export const getCourierName = ({ restaurantDelivery }: RestaurantOrder): string =>
   restaurantDelivery?.assignee?.name?.trim() ?? "";

@@ -9,6 +9,10 @@ interface QueueOptions {
   terminal?: "open" | "canceled" | "all";
 }
 
+/** Those at the table or on their way: their guests may stay for hours, and the kitchen is done with them. */
+export const hasLeftKitchen = (order: unknown): boolean =>
+  ["served", "dispatched", "delivered", "awaiting_payment"].includes(getRestaurantOrderStatus(order));
+
 interface QueuedOrder {
   createdAt?: unknown;
   submittedAt?: unknown;

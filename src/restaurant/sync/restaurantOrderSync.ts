@@ -1,37 +1,34 @@
 import { restaurantClient } from "../../core/backend/backendClients";
-import type { RestaurantFunction } from "../../core/backend/restaurantClient";
 import { toFields } from "../../core/rules/cloudValues";
-import { firstText, toLowerText, toText } from "../../core/rules/text";
+import { firstText, toText } from "../../core/rules/text";
+import { readOutboxOperations } from "../../local-first/outboxQueue";
+import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { type OutboxHandler, type OutboxHandlers, refuse } from "../../local-first/sync/outboxHandlerTable";
+import { requireEarlierChanges } from "../../local-first/sync/requireEarlierChanges";
+import { getRestaurantErrorCode, isRestaurantConflictError } from "../offline/restaurantErrors";
+import { isRestaurantOutboxKind, outboxFunctions } from "../offline/restaurantOutbox";
 
-/** What waiters and the kitchen do with an order, and the cloud's function for it. */
-const FUNCTIONS = new Map<string, RestaurantFunction>([
-  ["waiter_create_order", "restaurantStaffCreateOrder"],
-  ["status_update", "restaurantOrderUpdateStatus"],
-  ["line_update", "restaurantOrderUpdateLine"],
-  ["ticket_update", "restaurantOrderUpdateTicket"],
-  ["print_register", "restaurantOrderRegisterPrint"],
-]);
-
-/** The function looked at the request and said no: it would say so again. */
-const REFUSALS = /aborted|failed-precondition|permission-denied|not-found|already-exists|invalid-argument/;
-
-const syncRestaurantOrderAction: OutboxHandler = async ({ payload }, session) => {
+const syncRestaurantOrderAction: OutboxHandler = async (operation, session) => {
+  const { payload } = operation;
   const kind = toText(payload.kind).trim();
-  const functionName = FUNCTIONS.get(kind);
-  if (!functionName) return refuse("restaurant-operation-kind-unsupported", { kind });
+  if (!isRestaurantOutboxKind(kind)) return refuse("restaurant-operation-kind-unsupported", { kind });
+  await requireEarlierChanges({ ...operation, dependencies: await listUnanswered(operation) });
   const request = toFields(payload.callablePayload);
   try {
-    const { orderId, idempotent } = toFields(await restaurantClient[functionName](request));
+    const { orderId, idempotent } = toFields(await restaurantClient[outboxFunctions[kind]](request));
     session.noteCloudChange(["orders"], `restaurant-outbox-${kind}`);
     return { summary: { kind, orderId: firstText(orderId, request.orderId), idempotent: idempotent === true } };
   } catch (error) {
-    const { code, details } = toFields(error);
-    const reason = firstText(code, toFields(details).code).slice(0, 120);
-    if (!REFUSALS.test(toLowerText(reason))) throw error;
-    return refuse(reason, { kind, orderId: firstText(request.orderId) });
+    if (!isRestaurantConflictError(error)) throw error;
+    return refuse(getRestaurantErrorCode(error), { kind, orderId: firstText(request.orderId) });
   }
 };
+
+/** Once the cloud has refused a change, those after it are asked for all the same: it knows whether they still fit. */
+async function listUnanswered({ dependencies }: OutboxOperation): Promise<string[]> {
+  const earlier = await readOutboxOperations(dependencies);
+  return earlier.filter(({ status }) => status !== "conflict").map(({ clientMutationId }) => clientMutationId);
+}
 
 export const restaurantOutboxHandlers: OutboxHandlers = {
   "restaurant_order:create": syncRestaurantOrderAction,

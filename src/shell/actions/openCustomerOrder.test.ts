@@ -1,10 +1,12 @@
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { useNotices } from "../services/notices";
 import { useCollections } from "../state/collections";
 import { setActiveTab, useNavigation } from "../state/navigation";
 import { useRequests } from "../state/requests";
 import { useSession } from "../state/session";
 import { openCustomerOrder } from "./openCustomerOrder";
+
+vi.mock("./restaurantOperations", () => ({ refreshRestaurantOperations: vi.fn() }));
 
 const order = {
   id: "o1",
@@ -30,10 +32,10 @@ test("an order opens with the way back to its customer, until another store does
   expect(useRequests.getState()).toMatchObject({ customerFocus: null, restoreOrderDetail: null });
 });
 
-test("in a restaurant it takes the right to see the operation", () => {
+test("in a restaurant it takes the right to see the operation", async () => {
   useCollections.setState({ stores: [{ id: "s1", businessType: "restaurant", restaurant: { enabled: true } }] });
   useSession.setState({ selectedProfile: { id: "w", storeId: "s1", name: "Mesero", role: "seller" } });
-  openCustomerOrder(order);
+  await openCustomerOrder(order);
   expect(useNavigation.getState().activeTab).toBe("crm");
   expect(useNotices.getState().notification).toMatchObject({
     msg: "Este perfil no tiene permiso para abrir la operación del restaurante.",

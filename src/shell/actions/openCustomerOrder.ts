@@ -1,4 +1,3 @@
-import { showNotification } from "../services/notices";
 import { useCollections } from "../state/collections";
 import { getCurrentAccess } from "../state/currentAccess";
 import { setActiveTab } from "../state/navigation";
@@ -12,13 +11,12 @@ interface CustomerOrder {
 }
 
 /** From a customer's history to the order itself; closing it leads back to that customer. */
-export function openCustomerOrder(order: CustomerOrder, customer?: CustomerFields | null): void {
+export async function openCustomerOrder(order: CustomerOrder, customer?: CustomerFields | null): Promise<void> {
   const customerFocus = createCustomerFocus(customer, getNotedCustomer(order), order.customerSnapshot);
   useRequests.setState({ customerFocus });
-  const { restaurantMode, canUseOperations } = getCurrentAccess(useSession.getState(), useCollections.getState());
-  if (restaurantMode && !canUseOperations) {
-    showNotification("Este perfil no tiene permiso para abrir la operación del restaurante.", "error");
-    return;
+  if (getCurrentAccess(useSession.getState(), useCollections.getState()).restaurantMode) {
+    // A shop's customers do without the code of it.
+    return (await import("./openRestaurantOrder")).openRestaurantOrder(order);
   }
   const restoreNonce = customerFocus.nonce;
   useRequests.setState({ restoreOrderDetail: { ...order, restoreNonce, returnContext: { tab: "crm" } } });

@@ -17,7 +17,7 @@ export interface PendingWork {
 
 const IN_SERVICE = ["received", "preparing", "ready", "awaiting_payment"];
 
-export const isOrderInService = ({ restaurantStatus }: StoredRecord): boolean =>
+export const isOrderInService = ({ restaurantStatus }: { restaurantStatus?: unknown }): boolean =>
   IN_SERVICE.includes(toLowerText(restaurantStatus));
 
 /** Discounts and other things that a profile has asked the administrator to allow. */

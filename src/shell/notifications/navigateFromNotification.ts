@@ -22,8 +22,9 @@ export function navigateFromNotification(request: Fields): boolean {
     void startUpdate(target.isBinary);
     return true;
   }
-  if (target.opens === "tab") openTab(target);
-  else openSyncCenter();
+  if (target.opens !== "tab") openSyncCenter();
+  else if (access.restaurantMode && target.tab === "orders" && target.orderId) void openOnBoard(target.orderId);
+  else openTab(target);
   if (!("keepsMenu" in target)) useNavigation.setState({ isMobileMenuOpen: false });
   return true;
 }
@@ -31,6 +32,10 @@ export function navigateFromNotification(request: Fields): boolean {
 async function startUpdate(isBinary: boolean): Promise<void> {
   if (isBinary) await (await import("../updates/binaryUpdate")).startBinaryUpdate();
   else await (await import("../updates/runAppUpdate")).runAppUpdate();
+}
+
+async function openOnBoard(orderId: string): Promise<void> {
+  await (await import("../actions/openRestaurantOrder")).openRestaurantOrder({ orderId });
 }
 
 /** A page that isn't open yet finds there what it is to show. */

@@ -13,6 +13,7 @@ import { type StoredRecord, useCollections } from "../state/collections";
 import { useCustomOrderStatuses } from "../state/customOrderStatuses";
 import { useOpenStore } from "../state/openStore";
 import { noPendingCounts, usePendingCounts } from "../state/pendingCounts";
+import { useRestaurantOperations } from "../state/restaurant";
 import { getStoreOrders, getStoreRecords } from "../state/storeRecords";
 
 /** Counts for the menus what waits for somebody. Each list is looked through again when it has changed. */
@@ -25,7 +26,10 @@ export function useCountedWork(): void {
   }, [storeId]);
 
   const orders = useCollections((collections) => getStoreOrders(collections.orders, storeId));
-  useCount("orders", orders, flags.restaurantMode ? isOrderInService : isAwaitingAction);
+  // Until the restaurant's orders were read, the device's own list says how many there are.
+  const restaurantOrders = useRestaurantOperations((queue) => (queue.readAt > 0 ? queue.orders : null));
+  const currentOrders: readonly object[] = restaurantOrders ?? orders;
+  useCount("orders", currentOrders, flags.restaurantMode ? isOrderInService : isAwaitingAction);
 
   const statuses = useCustomOrderStatuses();
   const isOpen = useCallback((order: StoredRecord) => isOpenCustomOrder(order, statuses), [statuses]);
@@ -46,7 +50,7 @@ export function useCountedWork(): void {
   useCount("lowStockProducts", inventory, isShort, 1);
 }
 
-const isAwaitingAction = (order: Fields) => isOrderAwaitingStoreAction(order);
+const isAwaitingAction = (order: object) => isOrderAwaitingStoreAction(order);
 
 function useCount<Row>(
   name: keyof typeof noPendingCounts,

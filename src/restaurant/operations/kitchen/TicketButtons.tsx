@@ -5,6 +5,7 @@ import type { KitchenLine } from "../../kitchen/kitchenLines";
 import { wasTicketPrinted } from "../../orders/restaurantOrder";
 import { isOperationAllowed } from "../../staff/operationCapabilities";
 import type { BoardDialog, CardPartProps } from "../boardView";
+import { NextStepButton } from "../NextStepButton";
 import { useSteadyPress } from "./useSteadyPress";
 
 interface TicketButtonsProps extends CardPartProps {
@@ -33,23 +34,23 @@ export function TicketButtons({ order, lines, view, isUpdating }: TicketButtonsP
   return (
     <>
       {queued.length > 0 && (
-        <QuorviSecondaryButton
+        <NextStepButton
           icon={Play}
           onClick={() => update(queued, "start")}
           disabled={isUpdating || !actions.onTicketUpdate || isBlocked}
           title={isBlocked ? "Confirma todas las alertas de alergia antes de iniciar." : undefined}
         >
           Iniciar ticket
-        </QuorviSecondaryButton>
+        </NextStepButton>
       )}
       {isAllPreparing && (
-        <QuorviSecondaryButton
+        <NextStepButton
           icon={CheckCheck}
           onClick={() => update(lines, "ready")}
           disabled={isUpdating || !actions.onTicketUpdate}
         >
           Ticket listo
-        </QuorviSecondaryButton>
+        </NextStepButton>
       )}
       {actions.onPrintOrder && !isCanceled && (!isPrinted || mayReprint) && (
         <QuorviSecondaryButton

@@ -1,8 +1,13 @@
-import { useMemo } from "react";
+import { useEffect, useMemo } from "react";
 import { useShallow } from "zustand/react/shallow";
+import type { StoreRecord } from "../../../core/rules/accountRecords";
 import type { TeamProfile } from "../../../core/rules/profiles";
 import RestaurantOperationsBoard from "../../../restaurant/operations/RestaurantOperationsBoard";
+import { normalizeRestaurantSettings } from "../../../restaurant/settings/restaurantSettings";
 import { getOperationCapabilities } from "../../../restaurant/staff/operationCapabilities";
+import { onFocusUnavailable } from "../../actions/openRestaurantOrder";
+import { operationActions, refreshRestaurantOperations } from "../../actions/restaurantOperations";
+import { useCanReachCloud } from "../../state/cloudSession";
 import { useOpenStore } from "../../state/openStore";
 import { useRestaurantOperations } from "../../state/restaurant";
 import { useSession } from "../../state/session";
@@ -12,25 +17,39 @@ export default function OperationsTab() {
   const { store, profile } = useOpenStore();
   if (!store || !profile) return null;
   // Another person, or another restaurant, finds nothing open.
-  return <StoreOperations key={`${store.id}:${profile.id}`} profile={profile} />;
+  return <StoreOperations key={`${store.id}:${profile.id}`} store={store} profile={profile} />;
 }
 
-function StoreOperations({ profile }: { profile: TeamProfile }) {
+function StoreOperations({ store, profile }: { store: StoreRecord; profile: TeamProfile }) {
   const isOnline = useSession((session) => session.isOnline);
-  const queue = useRestaurantOperations(useShallow(({ operations, ...shown }) => shown));
-  const operations = useRestaurantOperations((held) => held.operations);
+  const queue = useRestaurantOperations(useShallow(({ readOrders, changes, ...shown }) => shown));
+  const { operations } = queue;
+  useFirstReading();
   const ownCapabilities = useMemo(() => getOperationCapabilities(profile), [profile]);
+  const { deviceAdapters } = useMemo(() => normalizeRestaurantSettings(store), [store]);
   return (
     <RestaurantOperationsBoard
       {...operations}
+      {...operationActions}
       capabilities={queue.areCapabilitiesKnown ? operations.capabilities : ownCapabilities}
       orders={queue.orders}
       focusRequest={queue.focusRequest}
+      onFocusUnavailable={onFocusUnavailable}
       refreshing={queue.isRefreshing}
       updatingOrderId={queue.updatingOrderId}
       lastUpdatedAt={queue.lastUpdatedAt}
       isOnline={isOnline}
       cacheState={queue.cacheNotice}
+      deviceAdapters={deviceAdapters}
     />
   );
+}
+
+/** Nobody who opens the board takes it for empty before it was read once. */
+function useFirstReading(): void {
+  const isOffline = useSession(({ isOnline }) => !isOnline);
+  const canRead = useCanReachCloud() || isOffline;
+  useEffect(() => {
+    if (canRead && useRestaurantOperations.getState().readAt === 0) void refreshRestaurantOperations();
+  }, [canRead]);
 }

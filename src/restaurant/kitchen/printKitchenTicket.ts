@@ -1,0 +1,132 @@
+import { restaurantClient } from "../../core/backend/backendClients";
+import { toFields } from "../../core/rules/cloudValues";
+
+import { asArray, toText } from "../../core/rules/text";
+import { shareRunning } from "../../core/runtime/shareRunning";
+import { enqueueOutboxOperation } from "../../local-first/outbox";
+import { printReceipt } from "../../sales/receipts/paper/printReceipt";
+import type { ReceiptPrintRequest } from "../../sales/receipts/receipt";
+import { recordDeviceHealthEvent } from "../devices/deviceHealth";
+import { notePrint } from "../offline/orderChanges";
+import { buildRestaurantOperationOutboxOperation } from "../offline/restaurantOutbox";
+import { patchReadOrder, type QueueStore } from "../operations/operationsQueue";
+import type { TicketPrintType } from "../operations/operationsState";
+import { createActionId } from "../operations/ownActions";
+import { beginVisit, describeFailure, type OperationsServices } from "../operations/shellServices";
+import { type RestaurantOrder, wasTicketPrinted } from "../orders/restaurantOrder";
+import { buildKitchenTicketPrintJob, type KitchenTicketPrintJob } from "./stationTicket";
+
+interface PrintServices extends OperationsServices {
+  /** Whose ticket it is. */
+  readStoreHeader(): Pick<ReceiptPrintRequest, "storeName" | "storeAddress" | "storeLogo" | "settings">;
+}
+
+interface PrintOptions {
+  printType?: TicketPrintType;
+  lineIndexes?: readonly number[];
+}
+
+interface Ticket {
+  order: RestaurantOrder;
+  stationId: string;
+  reason: string;
+  printType: TicketPrintType;
+  lineIndexes: readonly number[];
+}
+
+/**
+ * Prints what a station has to prepare, once:
+ *
+ *   the ticket is made ──> the cloud notes it, or refuses ──> paper
+ *                     └──> without a network: paper ──> kept for the cloud
+ */
+export function createTicketPrinting(queue: QueueStore, services: PrintServices) {
+  /** Tickets that the cloud may know of, and that no paper has come out for: the next try is the same one. */
+  const unprinted = new Map<string, string>();
+
+  async function print(key: string, ticket: Ticket): Promise<boolean> {
+    const { order, stationId, reason, printType, lineIndexes } = ticket;
+    const { author, request: place, isCurrent, tell } = beginVisit(services);
+    const actionId = unprinted.get(key) ?? createActionId("print");
+    const request = { ...place, orderId: order.id, stationId, reason, printType, lineIndexes, actionId };
+    let isOnPaper = false;
+    const putOnPaper = async (job: KitchenTicketPrintJob) => {
+      await sendToPrinter({ ...services.readStoreHeader(), ...job });
+      isOnPaper = true;
+      unprinted.delete(key);
+    };
+    const patch = (change: (known: RestaurantOrder) => RestaurantOrder) => {
+      if (isCurrent()) queue.setState((held) => patchReadOrder(held, order.id, change));
+    };
+    try {
+      const { stations } = queue.getState().operations;
+      const { settings } = services.readStoreHeader();
+      const job = buildKitchenTicketPrintJob({ ...ticket, stations, settings });
+      if (services.isOnline()) {
+        unprinted.set(key, actionId);
+        const answer = await restaurantClient.restaurantOrderRegisterPrint(request);
+        await putOnPaper(job);
+        patch((known) => notePrintAnswer(known, stationId, answer));
+        tell("Comanda enviada al flujo de impresión del dispositivo.");
+        return true;
+      }
+      if (printType !== "initial" || wasTicketPrinted(order, stationId)) {
+        throw new Error(
+          "Las reimpresiones y comandas especiales requieren conexión para validar autorización antes de imprimir.",
+        );
+      }
+      await putOnPaper(job);
+      const kind = "print_register";
+      const input = { ...author, order, kind, actionId, callablePayload: request } as const;
+      await enqueueOutboxOperation(buildRestaurantOperationOutboxOperation(input));
+      patch((known) => ({
+        ...notePrint(known, stationId, new Date().toISOString()),
+        restaurantOfflinePending: true,
+      }));
+      tell("Comanda impresa y registro guardado para reconciliar al volver la conexión.");
+      return true;
+    } catch (error) {
+      const message = isOnPaper
+        ? "La comanda se imprimió, pero no se pudo guardar su registro local. Reconcilia manualmente al volver la conexión."
+        : describeFailure(error, "No fue posible imprimir la comanda.");
+      tell(message, "error");
+      return false;
+    }
+  }
+
+  /** Who presses again while a printer takes its time gets the ticket that is on its way. */
+  const printOnce = shareRunning(print);
+
+  return function printKitchenTicket(
+    order: RestaurantOrder,
+    stationId = "all",
+    reason = "",
+    { printType, lineIndexes = [] }: PrintOptions = {},
+  ): Promise<boolean> {
+    // The card that was pressed may be older than a ticket printed since.
+    const known = queue.getState().orders.find(({ id }) => id === order.id) ?? order;
+    const type = printType ?? (wasTicketPrinted(known, stationId) ? "reprint" : "initial");
+    const key = [services.getVisit(), order.id, stationId, type, ...lineIndexes].join(":");
+    return printOnce(key, { order: known, stationId, reason: reason.trim(), printType: type, lineIndexes });
+  };
+}
+
+async function sendToPrinter(request: ReceiptPrintRequest): Promise<void> {
+  try {
+    await printReceipt(request);
+    recordDeviceHealthEvent("print", "ok");
+  } catch (error) {
+    recordDeviceHealthEvent("print", "failed");
+    throw error;
+  }
+}
+
+function notePrintAnswer(order: RestaurantOrder, stationId: string, answer: unknown): RestaurantOrder {
+  const { printCount, printedStations, printedAt } = toFields(answer);
+  const noted = notePrint(order, stationId, toText(printedAt) || order.lastPrintedAt);
+  return {
+    ...noted,
+    printCount: Number(printCount) || noted.printCount,
+    printedStations: Array.isArray(printedStations) ? asArray(printedStations).map(toText) : noted.printedStations,
+  };
+}

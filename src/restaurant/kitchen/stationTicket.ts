@@ -1,0 +1,112 @@
+import type { Fields } from "../../core/rules/cloudValues";
+import { formatDateAndTime } from "../../core/rules/dateTexts";
+import { normalizeReceiptPrintSettings } from "../../sales/receipts/paper/printSettings";
+import type { ReceiptItem, ReceiptPrintSettings, ReceiptSection } from "../../sales/receipts/receipt";
+import type { TicketPrintType } from "../operations/operationsState";
+import { getOrderKitchenLines, type RestaurantOrder } from "../orders/restaurantOrder";
+import { KITCHEN_COURSES, type KitchenLine } from "./kitchenLines";
+import type { KitchenStation } from "./stations";
+
+export const kitchenTicketPrintTypes: Readonly<Record<TicketPrintType, string>> = {
+  initial: "Comanda",
+  reprint: "REIMPRESIÓN",
+  change: "CAMBIO",
+  cancellation: "ANULACIÓN",
+};
+
+/** What a station prepares for one order, ready for the printer. */
+export interface KitchenTicketPrintJob {
+  settings: ReceiptPrintSettings;
+  sections: ReceiptSection[];
+  printerTarget: string;
+  printType: TicketPrintType;
+}
+
+interface TicketRequest {
+  order: RestaurantOrder;
+  stations: readonly KitchenStation[];
+  /** "all" is the whole order's ticket. */
+  stationId?: string;
+  /** The store's record, or its settings for receipts. */
+  settings?: ReceiptPrintSettings | Fields;
+  printType?: TicketPrintType;
+  reason?: string;
+  /** Only these lines. */
+  lineIndexes?: readonly number[];
+}
+
+const LONGEST_REASON = 180;
+
+/** Fails with a text for whoever pressed when there is nothing to print. */
+export function buildKitchenTicketPrintJob(request: TicketRequest): KitchenTicketPrintJob {
+  const { order, stations, stationId = "all", printType = "initial", reason = "" } = request;
+  const station = stations.find(({ id }) => id === stationId);
+  if (station?.printEnabled === false) throw new Error("La impresión está desactivada para esta estación.");
+  const lines = listTicketLines(request);
+  if (lines.length === 0) throw new Error("Esta estación no tiene artículos para imprimir.");
+  const receiptSettings = normalizeReceiptPrintSettings(request.settings);
+  const title = kitchenTicketPrintTypes[printType];
+  return {
+    settings: {
+      ...receiptSettings,
+      paperSize: station?.paperSize ?? receiptSettings.paperSize,
+      printerLabel: station?.printerLabel || receiptSettings.printerLabel,
+      showLogo: false,
+      showAddress: false,
+      showCustomer: true,
+      showPaymentMethod: false,
+      footerText: "",
+    },
+    sections: [
+      {
+        title: station ? `${title} · ${station.label}` : title,
+        customerName: describeReceiver(order),
+        dateText: formatDateAndTime(order.createdAt || new Date()),
+        hideTotals: true,
+        items: lines.map((line) => describeLine(line, reason.trim().slice(0, LONGEST_REASON))),
+      },
+    ],
+    printerTarget: station?.printerLabel || receiptSettings.printerLabel,
+    printType,
+  };
+}
+
+function listTicketLines({ order, stations, stationId = "all", lineIndexes = [] }: TicketRequest): KitchenLine[] {
+  const silentIds = stations.filter(({ printEnabled }) => !printEnabled).map(({ id }) => id);
+  return getOrderKitchenLines(order, stationId)
+    .filter(({ kitchen }) => !silentIds.includes(kitchen.stationId))
+    .filter(({ lineIndex }) => lineIndexes.length === 0 || lineIndexes.includes(lineIndex));
+}
+
+/** Who waits for it. */
+function describeReceiver({ restaurantSource, customerName, tableLabel, tableNumber }: RestaurantOrder): string {
+  const customer = customerName.trim() || "Destinatario";
+  if (restaurantSource === "delivery") return `Domicilio · ${customer}`;
+  if (restaurantSource === "pickup") return `Recoger · ${customer}`;
+  return (tableLabel || `Mesa ${tableNumber}`).trim();
+}
+
+function describeLine(line: KitchenLine, reason: string): ReceiptItem {
+  const { kitchen, quantity, variantName, addonNames, allergyNote } = line;
+  const course = KITCHEN_COURSES.find(({ id }) => id === kitchen.courseId);
+  const details = [
+    // Where the kitchen works from paper, nothing else would tell it.
+    allergyNote && `ALERGIA: ${allergyNote}`,
+    variantName,
+    addonNames.join(", "),
+    kitchen.seatLabel && `Asiento: ${kitchen.seatLabel}`,
+    course && `Curso: ${course.label}`,
+    `Estación: ${kitchen.stationLabel}`,
+    kitchen.note && `Nota: ${kitchen.note}`,
+    kitchen.missingReason && `FALTANTE: ${kitchen.missingReason}`,
+    reason && `Motivo: ${reason}`,
+  ];
+  return {
+    name: line.name || "Plato o bebida",
+    quantity,
+    quantityLabel: `${quantity} ×`,
+    lineTotal: 0,
+    hideAmount: true,
+    details: details.filter((detail): detail is string => Boolean(detail)),
+  };
+}

@@ -1,0 +1,67 @@
+import { cutText, sanitizePlainText } from "../../core/rules/text";
+import type { KitchenLine } from "../kitchen/kitchenLines";
+import type { RestaurantOrderStatus } from "../orders/orderContract";
+import type { RestaurantOrder } from "../orders/restaurantOrder";
+import { sanitizeRestaurantId } from "./cleanValues";
+
+/** An order is kept while somebody still has to do something with it. */
+export const restaurantCacheableStatuses: readonly RestaurantOrderStatus[] = [
+  ...(["received", "preparing", "ready", "served", "dispatched", "delivered"] as const),
+  "awaiting_payment",
+];
+
+const MOST_LINES = 120;
+
+/** What a device keeps of an order: all that the kitchen needs, and nothing about the customer. */
+export function normalizeCachedRestaurantOrder(order: RestaurantOrder) {
+  const { restaurantStatus, lastCorrection } = order;
+  return {
+    id: sanitizeRestaurantId(order.id),
+    orderNumber: sanitizePlainText(order.orderNumber, 80),
+    restaurantMode: true,
+    restaurantSource: order.restaurantSource,
+    restaurantStatus: restaurantCacheableStatuses.includes(restaurantStatus) ? restaurantStatus : "received",
+    tableId: sanitizeRestaurantId(order.tableId, 120),
+    tableNumber: sanitizePlainText(order.tableNumber, 40),
+    tableLabel: sanitizePlainText(order.tableLabel, 80),
+    createdAt: cutText(order.createdAt, 50),
+    updatedAt: cutText(order.updatedAt, 50),
+    scheduledFor: cutText(order.scheduledFor, 50),
+    restaurantPromisedAt: cutText(order.restaurantPromisedAt, 50),
+    restaurantPromisedPrepMinutes: Math.min(360, Math.round(order.restaurantPromisedPrepMinutes)),
+    paymentStatus: sanitizeRestaurantId(order.paymentStatus, 40),
+    paid: order.paid,
+    // Nothing would say that it is paid.
+    balanceDue: order.balanceDue === null ? null : Math.max(0, order.balanceDue),
+    total: order.total,
+    printCount: order.printCount,
+    printedStations: order.printedStations,
+    lastPrintedAt: cutText(order.lastPrintedAt, 50),
+    cancelReason: sanitizePlainText(order.cancelReason, 240),
+    lastCorrection: lastCorrection && {
+      ...lastCorrection,
+      lineId: sanitizeRestaurantId(lastCorrection.lineId, 120),
+      productName: sanitizePlainText(lastCorrection.productName, 120),
+      reason: sanitizePlainText(lastCorrection.reason, 180),
+    },
+    items: order.items.slice(0, MOST_LINES).map(normalizeCachedOrderLine),
+    restaurantOfflineCache: true,
+  };
+}
+
+/** Its kitchen state was cut to size when it was read. */
+function normalizeCachedOrderLine(line: KitchenLine) {
+  return {
+    productId: sanitizeRestaurantId(line.productId, 120),
+    lineId: sanitizeRestaurantId(line.lineId, 120),
+    lineIndex: line.lineIndex,
+    name: sanitizePlainText(line.name, 120),
+    variantName: sanitizePlainText(line.variantName, 100),
+    addonNames: line.addonNames.slice(0, 30).map((name) => sanitizePlainText(name, 80)),
+    allergens: line.allergens.slice(0, 20).map((name) => sanitizePlainText(name, 80)),
+    allergyNote: sanitizePlainText(line.allergyNote, 180),
+    quantity: line.quantity,
+    subtotal: line.subtotal,
+    kitchen: line.kitchen,
+  };
+}

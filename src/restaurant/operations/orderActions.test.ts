@@ -1,0 +1,209 @@
+import "fake-indexeddb/auto";
+import { beforeEach, expect, test, vi } from "vitest";
+import { listOutboxOperations } from "../../local-first/outbox";
+import { markOutboxOperationConflict, markOutboxOperationSynced } from "../../local-first/outboxStatus";
+import type { KitchenTicketAction } from "../kitchen/kitchenActions";
+import { cacheRestaurantOperations } from "../offline/operationsCopy";
+import { readRestaurantOrder } from "../orders/restaurantOrder";
+import { emptyOperationsQueue, type OperationsQueue, type QueueStore } from "./operationsQueue";
+import { createOrderActions } from "./orderActions";
+import { createRefreshActions } from "./refreshActions";
+
+const client = vi.hoisted(() => ({
+  restaurantOperationsList: vi.fn(),
+  restaurantStaffListTables: vi.fn(),
+  restaurantOrderUpdateLine: vi.fn(),
+  restaurantOrderUpdateTicket: vi.fn(),
+  restaurantOrderUpdateStatus: vi.fn(),
+}));
+vi.mock("../../core/backend/backendClients", () => ({ restaurantClient: client }));
+
+const UNREACHABLE = Object.assign(new Error(), { code: "functions/unavailable" });
+const stew = { lineId: "stew", name: "Ajiaco", kitchen: { status: "queued", revision: 0 } };
+const juice = { lineId: "juice", name: "Lulada", kitchen: { status: "queued", revision: 0 } };
+const stored = { id: "o1", restaurantStatus: "received", restaurantSource: "table", items: [stew, juice] };
+
+/** A device in the restaurant. What it keeps outlives its pages. */
+let storeId = "";
+let profileId = "";
+let isOnline = true;
+let notices: string[] = [];
+
+function openPage() {
+  let held: OperationsQueue = emptyOperationsQueue;
+  const queue: QueueStore = {
+    getState: () => held,
+    setState(update) {
+      held = { ...held, ...(typeof update === "function" ? update(held) : update) };
+    },
+  };
+  const services = {
+    getPlace: () => ({ ownerUid: "owner", storeId, profileId, profileName: "Rosa" }),
+    getVisit: () => `${storeId}:${profileId}`,
+    isOnline: () => isOnline,
+    showNotification: (text: string) => void notices.push(text),
+    refreshCatalogOrders: async () => 0,
+  };
+  const { refreshRestaurantOperations: refresh } = createRefreshActions(queue, services);
+  const actions = createOrderActions(queue, services);
+  const getOrder = () => held.orders[0] ?? readRestaurantOrder({});
+  return {
+    refresh,
+    actions,
+    getQueue: () => held,
+    getOrder,
+    press(position: number, action: KitchenTicketAction) {
+      const [order, line] = [getOrder(), getOrder().items[position]];
+      return line ? actions.updateKitchenLine(order, line, action) : undefined;
+    },
+    read: () => [getOrder().restaurantStatus, ...getOrder().items.map(({ kitchen }) => kitchen.status)].join(" "),
+  };
+}
+
+beforeEach(() => {
+  storeId = `store-${Math.random()}`.replace(".", "");
+  [profileId, isOnline, notices] = ["cook", true, []];
+  vi.resetAllMocks();
+  client.restaurantOperationsList.mockImplementation(async () => ({
+    orders: [stored],
+    capabilities: { update: true },
+  }));
+  client.restaurantStaffListTables.mockResolvedValue({ tables: [] });
+});
+
+test("what was done without a network stays done when somebody reads again, reloads, or the network is back", async () => {
+  const page = openPage();
+  await page.refresh();
+  isOnline = false;
+  expect(await page.press(0, "start")).toBe(true);
+  expect(await page.press(0, "ready")).toBe(true);
+  expect(page.read()).toBe("preparing ready queued");
+  expect(page.getOrder().restaurantOfflinePending).toBe(true);
+  await page.refresh();
+  expect(page.read()).toBe("preparing ready queued");
+
+  const reloaded = openPage();
+  await reloaded.refresh();
+  expect(reloaded.read()).toBe("preparing ready queued");
+  isOnline = true;
+  await reloaded.refresh();
+  expect(reloaded.read()).toBe("preparing ready queued");
+
+  const [start, ready] = await listOutboxOperations({ storeId });
+  expect(ready?.dependencies).toEqual([start?.clientMutationId]);
+  // The cloud has both by now, and the copy of before that is all that is left.
+  for (const { clientMutationId } of [start, ready].filter((kept) => kept !== undefined)) {
+    await markOutboxOperationSynced(clientMutationId);
+  }
+  isOnline = false;
+  const offline = openPage();
+  await offline.refresh();
+  expect(offline.read()).toBe("preparing ready queued");
+});
+
+test("a refused change is gone with the next reading", async () => {
+  const page = openPage();
+  await page.refresh();
+  isOnline = false;
+  await page.press(0, "start");
+  const [start] = await listOutboxOperations({ storeId });
+  await markOutboxOperationConflict(start?.clientMutationId ?? "", "functions/aborted");
+  isOnline = true;
+  await page.refresh();
+  expect(page.read()).toBe("received queued queued");
+});
+
+test("dishes finished in one breath are all finished, one request after the other", async () => {
+  const page = openPage();
+  await page.refresh();
+  let underWay = 0;
+  client.restaurantOrderUpdateLine.mockImplementation(async ({ lineIndex, expectedRevision }) => {
+    expect(++underWay).toBe(1);
+    await new Promise((resolve) => setTimeout(resolve, 5));
+    underWay--;
+    return {
+      restaurantStatus: "preparing",
+      line: { lineIndex, kitchen: { status: "preparing", revision: expectedRevision + 1 } },
+    };
+  });
+  const presses = [page.press(0, "start"), page.press(1, "start")];
+  expect(page.read()).toBe("preparing preparing preparing");
+  expect(await Promise.all(presses)).toEqual([true, true]);
+  expect(page.read()).toBe("preparing preparing preparing");
+  expect(page.getOrder().restaurantOfflinePending).toBe(false);
+});
+
+test("the network goes in the middle of it: what was pressed is kept in its order, and what follows waits behind it", async () => {
+  const page = openPage();
+  await page.refresh();
+  client.restaurantOrderUpdateLine.mockRejectedValue(UNREACHABLE);
+  await Promise.all([page.press(0, "start"), page.press(1, "start")]);
+  expect(client.restaurantOrderUpdateLine).toHaveBeenCalledTimes(1);
+  client.restaurantOrderUpdateLine.mockResolvedValue({});
+  await page.press(0, "ready");
+  expect(client.restaurantOrderUpdateLine).toHaveBeenCalledTimes(1);
+  const kept = await listOutboxOperations({ storeId });
+  expect(kept.map(({ dependencies }) => dependencies.length)).toEqual([0, 1, 2]);
+  expect(page.read()).toBe("preparing ready preparing");
+});
+
+test("the cloud's refusal is told, and the order shows what the cloud says", async () => {
+  const page = openPage();
+  await page.refresh();
+  client.restaurantOrderUpdateLine.mockRejectedValue(
+    Object.assign(new Error("Pedro ya está preparando Ajiaco."), { code: "functions/aborted" }),
+  );
+  expect(await page.press(0, "start")).toBe(false);
+  expect(notices).toEqual(["Pedro ya está preparando Ajiaco."]);
+  expect(page.read()).toBe("received queued queued");
+});
+
+test("a list that was under way when somebody pressed doesn't take it back", async () => {
+  const page = openPage();
+  await page.refresh();
+  let answer = (_reply: object) => {};
+  client.restaurantOperationsList.mockReturnValueOnce(
+    new Promise((resolve) => {
+      answer = resolve;
+    }),
+  );
+  const reading = page.refresh();
+  client.restaurantOrderUpdateStatus.mockResolvedValue({ restaurantStatus: "preparing" });
+  await page.actions.updateRestaurantOrderStatus(page.getOrder(), "preparing");
+  answer({ orders: [stored] });
+  await reading;
+  expect(page.getOrder().restaurantStatus).toBe("preparing");
+});
+
+test("an answer for an earlier store or profile is nobody's", async () => {
+  const page = openPage();
+  const reading = page.refresh();
+  profileId = "cashier";
+  await reading;
+  expect(page.getQueue().orders).toEqual([]);
+});
+
+test("a voided order isn't in the device's copy", async () => {
+  client.restaurantOperationsList.mockResolvedValue({
+    orders: [stored, { ...stored, id: "o2", restaurantStatus: "canceled" }],
+  });
+  await openPage().refresh();
+  isOnline = false;
+  const page = openPage();
+  await page.refresh();
+  expect(page.getQueue().orders.map(({ id }) => id)).toEqual(["o1"]);
+  expect(page.getQueue().cacheNotice).toBe("Copia local · cambios compatibles quedan en cola");
+});
+
+test("an old copy says so, and without one nothing can begin", async () => {
+  isOnline = false;
+  const page = openPage();
+  await page.refresh();
+  expect(notices).toEqual(["Conéctate una vez para preparar caja y cocina en este dispositivo."]);
+  const orders = [readRestaurantOrder(stored)];
+  const yesterday = new Date(Date.now() - 25 * 3_600_000).toISOString();
+  const copy = { orders, stations: [], advancedOperationsEnabled: true };
+  await cacheRestaurantOperations({ storeId, profileId }, copy, yesterday);
+  await page.refresh();
+  expect(page.getQueue().cacheNotice).toBe("Copia local antigua · reconcilia antes de continuar");
+});

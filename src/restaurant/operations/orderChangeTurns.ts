@@ -1,0 +1,130 @@
+import { withTimeout } from "../../core/runtime/timeLimits";
+import { enqueueOutboxOperation } from "../../local-first/outbox";
+import { listEarlierChangeIds } from "../offline/earlierChanges";
+import type { OrderChange } from "../offline/orderChanges";
+import { isRetryableNetworkError } from "../offline/restaurantErrors";
+import { buildRestaurantOperationOutboxOperation } from "../offline/restaurantOutbox";
+import type { RestaurantOrder } from "../orders/restaurantOrder";
+import { type OperationsQueue, patchReadOrder, type QueueStore, showOrders } from "./operationsQueue";
+import { beginVisit, describeFailure, type OperationsServices } from "./shellServices";
+
+/** What whoever pressed is told. */
+interface ChangeTexts<Answer> {
+  /** Kept on the device until it reaches the cloud. */
+  offline: string;
+  done: string | ((answer: Answer) => string);
+  /** The cloud didn't answer, and the change is kept. */
+  kept: string;
+  /** The cloud refused, and gave no reason. */
+  refused: string;
+}
+
+export interface OrderChangeRequest<Answer> {
+  order: RestaurantOrder;
+  kind: Exclude<OrderChange["kind"], "print_register">;
+  actionId: string;
+  /** Besides who asks, and about which order. */
+  request: Record<string, unknown>;
+  send(request: object): Promise<Answer>;
+  /** The order as the cloud has it now. */
+  merge(order: RestaurantOrder, answer: Answer): RestaurantOrder;
+  texts: ChangeTexts<Answer>;
+}
+
+/** A change that the cloud hasn't answered. */
+interface Press {
+  isKept: boolean;
+  keep(): Promise<void>;
+}
+
+/** On a line that is up but brings nothing, the kitchen goes on without it. */
+const ANSWER_LIMIT_MS = 10_000;
+
+/**
+ * One change goes to the cloud at a time, whatever orders they are about. All are shown at once, and those pressed meanwhile
+ * wait their turn: a cook who finishes five dishes in two seconds has finished five. Without a network none of them waits:
+ *
+ *   shown ──> its turn ──> sent ──┬──> answered
+ *     └──────────┴────────────────┴──> kept in the outbox, in the order in which they were pressed
+ */
+export function createOrderChangeTurns(queue: QueueStore, services: OperationsServices) {
+  const unanswered = new Set<Press>();
+  let lastTurn: Promise<unknown> = Promise.resolve();
+  let lastKeeping: Promise<unknown> = Promise.resolve();
+
+  const takeTurn = <Result>(work: () => Promise<Result>): Promise<Result> => {
+    const turn = lastTurn.then(work);
+    lastTurn = turn.catch(() => {});
+    return turn;
+  };
+
+  /** All that the cloud hasn't answered outlives the page from here on. Sent twice, it is done once. */
+  const keepUnanswered = (): Promise<void> => {
+    const keeping = lastKeeping.then(async () => {
+      for (const press of [...unanswered]) if (!press.isKept) await press.keep();
+    });
+    lastKeeping = keeping.catch(() => {});
+    return keeping;
+  };
+
+  async function changeOrder<Answer>(wanted: OrderChangeRequest<Answer>): Promise<boolean> {
+    const { order, kind, actionId, texts } = wanted;
+    const { author, request: place, profileName, isCurrent, tell } = beginVisit(services);
+    const request = { ...place, ...wanted.request, orderId: order.id, actionId };
+    const actor = { now: new Date().toISOString(), profileId: author.profileId, profileName };
+    const change: OrderChange = { actionId, orderId: order.id, kind, request, actor, isKept: false };
+    const update = (news: (held: OperationsQueue) => Partial<OperationsQueue>) => {
+      if (isCurrent()) queue.setState(news);
+    };
+    const note = (fields: Partial<OrderChange>) =>
+      update((held) => {
+        const changes = held.changes.map((known) => (known.actionId === actionId ? { ...known, ...fields } : known));
+        return showOrders(held, { changes });
+      });
+
+    const press: Press = {
+      isKept: false,
+      async keep() {
+        const dependencies = await listEarlierChangeIds(author.storeId, order.id);
+        const input = { ...author, order, kind, actionId, callablePayload: request };
+        await enqueueOutboxOperation({ ...buildRestaurantOperationOutboxOperation(input), dependencies });
+        press.isKept = true;
+        note({ isKept: true });
+      },
+    };
+
+    const send = async (): Promise<boolean> => {
+      // What is kept of an order goes first: the cloud wouldn't know what this one was made on.
+      const isBehind = press.isKept || (await listEarlierChangeIds(author.storeId, order.id)).length > 0;
+      if (isBehind) return keepAndTell(texts.offline);
+      try {
+        const answer = await withTimeout(wanted.send(request), ANSWER_LIMIT_MS);
+        update((held) => patchReadOrder(held, order.id, (known) => wanted.merge(known, answer)));
+        note({ settledAt: Date.now() });
+        tell(typeof texts.done === "string" ? texts.done : texts.done(answer));
+        return true;
+      } catch (error) {
+        if (!isRetryableNetworkError(error)) throw error;
+        return keepAndTell(texts.kept);
+      }
+    };
+    const keepAndTell = async (text: string) => {
+      await keepUnanswered();
+      tell(text);
+      return true;
+    };
+
+    update((held) => showOrders(held, { changes: [...held.changes, change] }));
+    unanswered.add(press);
+    try {
+      return await (services.isOnline() ? takeTurn(send) : keepAndTell(texts.offline));
+    } catch (error) {
+      update((held) => showOrders(held, { changes: held.changes.filter((known) => known.actionId !== actionId) }));
+      tell(describeFailure(error, texts.refused), "error");
+      return false;
+    } finally {
+      unanswered.delete(press);
+    }
+  }
+  return { changeOrder, keepUnanswered };
+}

@@ -1,0 +1,274 @@
+import { restaurantClient } from "../../core/backend/backendClients";
+import { measureSlowOperation } from "../../core/diagnostics/slowOperations";
+import { isRecord, toFields } from "../../core/rules/cloudValues";
+import { createDateStyle } from "../../core/rules/dateTexts";
+import { hasSameContent } from "../../core/rules/fingerprint";
+import { asArray, toText } from "../../core/rules/text";
+import { shareRunning } from "../../core/runtime/shareRunning";
+import { withTimeout } from "../../core/runtime/timeLimits";
+import { notifyRestaurantOperations } from "../devices/deviceHealth";
+import { normalizeKitchenStations } from "../kitchen/stations";
+import {
+  type CopyScope,
+  cacheRestaurantOperations,
+  cacheRestaurantTables,
+  readCachedRestaurantOperations,
+  readCachedRestaurantTables,
+} from "../offline/operationsCopy";
+import { listKeptChanges, type OrderChange } from "../offline/orderChanges";
+import { isRetryableNetworkError } from "../offline/restaurantErrors";
+import { type RestaurantOrder, readRestaurantOrder } from "../orders/restaurantOrder";
+import type { RestaurantOperationCapabilities } from "../staff/operationCapabilities";
+import { isOrderOver, type OperationsQueue, type QueueStore, showOrders } from "./operationsQueue";
+import type { RestaurantOperationsState, TableServiceRequest } from "./operationsState";
+import { readRestaurantTables } from "./restaurantTables";
+import { measureServerLead } from "./serverClock";
+import { beginVisit, describeFailure, type OperationsServices } from "./shellServices";
+
+interface RefreshServices extends OperationsServices {
+  /** What buyers have sent from the catalog. */
+  refreshCatalogOrders(): Promise<unknown>;
+}
+
+export interface RefreshOptions {
+  /** Adds the next page to what is shown. */
+  append?: boolean;
+}
+
+const PAGE_SIZE = 40;
+const SLOW_MS = 1_500;
+const ANSWER_LIMIT_MS = 20_000;
+const MOST_METRICS_ROWS = 200;
+
+const minuteStyle = createDateStyle({ hour: "numeric", minute: "2-digit" });
+const secondStyle = createDateStyle({ hour: "numeric", minute: "2-digit", second: "2-digit" });
+
+type Visit = ReturnType<typeof beginVisit>;
+
+/**
+ * Reads the restaurant's orders, from the cloud or from the device's copy. Neither may know yet what was done on this device:
+ * that is laid over them each time.
+ */
+export function createRefreshActions(queue: QueueStore, services: RefreshServices) {
+  /** One reading at a time: who asks meanwhile waits for the one that runs. */
+  const readOnce = shareRunning(async (_visit: string, append: boolean) => {
+    const visit = beginVisit(services);
+    queue.setState({ isRefreshing: true });
+    try {
+      await (services.isOnline() ? readCloud(visit, append) : readCopy(visit));
+    } catch (error) {
+      await goOnWithCopy(visit, error);
+    } finally {
+      if (visit.isCurrent()) queue.setState({ isRefreshing: false });
+    }
+  });
+
+  const refreshRestaurantOperations = ({ append = false }: RefreshOptions = {}): Promise<void> =>
+    readOnce(services.getVisit(), append);
+
+  async function readCloud(visit: Visit, append: boolean): Promise<void> {
+    const startedAt = Date.now();
+    const cursor = append ? queue.getState().operations.nextCursor : "";
+    const list = () => restaurantClient.restaurantOperationsList({ ...visit.request, pageSize: PAGE_SIZE, cursor });
+    const context = { module: "restaurants", append, thresholdMs: SLOW_MS };
+    const [answer, , tables] = await withTimeout(
+      Promise.all([
+        measureSlowOperation("restaurant.operations.refresh", list, context),
+        append ? undefined : services.refreshCatalogOrders(),
+        append ? undefined : restaurantClient.restaurantStaffListTables(visit.request).catch(() => undefined),
+      ]),
+      ANSWER_LIMIT_MS,
+    );
+    const listChanges = await readKeptChanges(visit, startedAt);
+    if (!visit.isCurrent()) return;
+
+    const before = queue.getState();
+    const reply = toFields(answer);
+    const stations = normalizeKitchenStations(reply.stations);
+    const read = asArray(reply.orders)
+      .filter((order) => toFields(order).restaurantMode !== false)
+      .map((order) => readRestaurantOrder(order, stations));
+    const operations = readOperations(reply, before.operations, { append, tables });
+    queue.setState((held) => ({
+      ...showOrders(held, {
+        operations,
+        readOrders: reuseOrders(held.readOrders, append ? joinPages(held.readOrders, read) : read),
+        changes: listChanges(held.changes),
+      }),
+      readAt: append ? held.readAt : startedAt,
+      areCapabilitiesKnown: true,
+      cacheNotice: "",
+      lastUpdatedAt: secondStyle.format(new Date()),
+    }));
+    if (append) return;
+    tellNews(before.orders, queue.getState().orders);
+    await keepCopy(visit.author, queue.getState(), tables);
+  }
+
+  async function readCopy(visit: Visit): Promise<void> {
+    const scope = visit.author;
+    const [copy, tables] = await Promise.all([
+      readCachedRestaurantOperations(scope),
+      readCachedRestaurantTables(scope),
+    ]);
+    if (!copy?.orders.length) {
+      throw new Error("Conéctate una vez para preparar caja y cocina en este dispositivo.");
+    }
+    const notice = copy.stale
+      ? "Copia local antigua · reconcilia antes de continuar"
+      : "Copia local · cambios compatibles quedan en cola";
+    await showCopy(visit, copy, { cacheNotice: notice, lastUpdatedAt: minuteStyle.format(new Date(copy.cachedAt)) });
+    if (visit.isCurrent()) {
+      queue.setState(({ operations }) => ({ operations: { ...operations, tables: tables?.tables ?? [] } }));
+    }
+  }
+
+  type Copy = NonNullable<Awaited<ReturnType<typeof readCachedRestaurantOperations>>>;
+
+  /** Where the page knows more than the copy, it stays as it is. */
+  async function showCopy(visit: Visit, copy: Copy, notes: Partial<OperationsQueue>): Promise<void> {
+    const copiedAt = Date.parse(copy.cachedAt) || 0;
+    const { readAt: shownAt, readOrders: shown } = queue.getState();
+    const isShownNewer = shown.length > 0 && shownAt >= copiedAt;
+    const readAt = isShownNewer ? shownAt : copiedAt;
+    const listChanges = await readKeptChanges(visit, readAt);
+    if (!visit.isCurrent()) return;
+    const { advancedOperationsEnabled } = copy;
+    queue.setState((held) => ({
+      ...showOrders(held, {
+        operations: {
+          ...held.operations,
+          stations: [...copy.stations],
+          advancedOperationsEnabled,
+          nextCursor: "",
+          hasMore: false,
+        },
+        readOrders: isShownNewer ? held.readOrders : copy.orders,
+        changes: listChanges(held.changes),
+      }),
+      ...notes,
+      readAt,
+    }));
+  }
+
+  /** What was done on this device since that time, and what was done while somebody looked. */
+  async function readKeptChanges({ author }: Visit, readAt: number) {
+    const keptBefore = new Set(
+      queue
+        .getState()
+        .changes.filter(({ isKept }) => isKept)
+        .map(({ actionId }) => actionId),
+    );
+    const kept = await listKeptChanges(author.storeId, readAt);
+    const keptIds = new Set(kept.map(({ actionId }) => actionId));
+    // What the outbox no longer holds was refused, or given up.
+    const isHeldOnly = ({ actionId, settledAt = Number.POSITIVE_INFINITY }: OrderChange) =>
+      settledAt > readAt && !keptIds.has(actionId) && !keptBefore.has(actionId);
+    return (held: readonly OrderChange[]) => [...kept, ...held.filter(isHeldOnly)];
+  }
+
+  async function goOnWithCopy(visit: Visit, error: unknown): Promise<void> {
+    const copy =
+      services.isOnline() && isRetryableNetworkError(error)
+        ? await readCachedRestaurantOperations(visit.author).catch(() => null)
+        : null;
+    if (!copy?.orders.length) {
+      visit.tell(describeFailure(error, "No fue posible actualizar los pedidos del restaurante."), "error");
+      return;
+    }
+    const cacheNotice = "Conexión inestable · mostrando copia local pendiente de reconciliar";
+    await showCopy(visit, copy, { cacheNotice });
+    visit.tell("No respondió el servidor. Caja y cocina continúan con la copia local protegida.", "error");
+  }
+
+  async function resolveTableServiceRequest(requestId: string): Promise<void> {
+    const { request, isCurrent, tell } = beginVisit(services);
+    try {
+      await restaurantClient.restaurantServiceRequestResolve({ ...request, requestId });
+      if (!isCurrent()) return;
+      queue.setState(({ operations }) => {
+        const serviceRequests = operations.serviceRequests.filter(({ id }) => id !== requestId);
+        return { operations: { ...operations, serviceRequests } };
+      });
+      tell("Solicitud de mesa atendida.");
+    } catch (error) {
+      tell(describeFailure(error, "No fue posible atender la solicitud de mesa."), "error");
+    }
+  }
+
+  return { refreshRestaurantOperations, resolveTableServiceRequest };
+}
+
+function readOperations(
+  reply: Record<string, unknown>,
+  before: RestaurantOperationsState,
+  { append, tables }: { append: boolean; tables: unknown },
+): RestaurantOperationsState {
+  const rows = asArray(reply.pilotMetricsRows).map(toFields);
+  return {
+    stations: normalizeKitchenStations(reply.stations),
+    tables: append ? before.tables : readRestaurantTables(toFields(tables).tables),
+    pilotMetricsRows: append ? joinMetrics(before.pilotMetricsRows, rows) : rows,
+    serviceRequests: asArray(reply.serviceRequests).filter((request): request is TableServiceRequest =>
+      Boolean(isRecord(request) && request.id),
+    ),
+    serviceRequestsTruncated: reply.serviceRequestsTruncated === true,
+    advancedOperationsEnabled: reply.advancedOperationsEnabled === true,
+    canViewAnalytics: reply.canViewAnalytics === true,
+    capabilities: toFields(reply.capabilities) as RestaurantOperationCapabilities,
+    activeQueueCoverage: toFields(reply.activeQueueCoverage),
+    serverLeadMs: measureServerLead(toText(reply.fetchedAt).trim()),
+    nextCursor: toText(reply.nextCursor).trim(),
+    hasMore: reply.hasMore === true,
+    operationSignalId: toText(reply.operationSignalId).trim(),
+  };
+}
+
+function joinMetrics(before: readonly Record<string, unknown>[], rows: readonly Record<string, unknown>[]) {
+  const known = new Set(before.map(({ orderId }) => orderId));
+  const added = rows.filter(({ orderId }) => !orderId || !known.has(orderId));
+  return [...before, ...added].slice(0, MOST_METRICS_ROWS);
+}
+
+function joinPages(held: readonly RestaurantOrder[], next: readonly RestaurantOrder[]): RestaurantOrder[] {
+  const heldIds = new Set(held.map(({ id }) => id));
+  return [...held, ...next.filter(({ id }) => !heldIds.has(id))];
+}
+
+/** Orders that say the same as before are the same ones, so that their cards aren't drawn again. */
+function reuseOrders(held: readonly RestaurantOrder[], read: readonly RestaurantOrder[]): RestaurantOrder[] {
+  const known = new Map(held.map((order) => [order.id, order]));
+  return read.map((order) => {
+    const last = known.get(order.id);
+    return last && hasSameContent(last, order) ? last : order;
+  });
+}
+
+/** Tells the staff outside the page what has come since they looked. Whoever opens it sees all of it anyway. */
+function tellNews(before: readonly RestaurantOrder[], now: readonly RestaurantOrder[]): void {
+  if (before.length === 0) return;
+  const statuses = new Map(before.map(({ id, restaurantStatus }) => [id, restaurantStatus]));
+  const newCount = now.filter(({ id }) => !statuses.has(id)).length;
+  const readyCount = now.filter(
+    ({ id, restaurantStatus }) => restaurantStatus === "ready" && statuses.get(id) !== "ready",
+  ).length;
+  if (newCount + readyCount === 0) return;
+  const counts = [newCount > 0 && `${newCount} nuevo(s)`, readyCount > 0 && `${readyCount} listo(s)`];
+  void notifyRestaurantOperations({
+    title: readyCount > 0 ? "Pedidos listos para entregar" : "Nuevos pedidos recibidos",
+    body: counts.filter(Boolean).join(" · "),
+  });
+}
+
+/** Without those that are over: a voided order would stand in the kitchen again. A copy that can't be written stays as it was. */
+export async function keepOperationsCopy(scope: CopyScope, queue: OperationsQueue): Promise<void> {
+  const { stations, advancedOperationsEnabled } = queue.operations;
+  const orders = queue.readOrders.filter((order) => !isOrderOver(order));
+  const readAt = new Date(queue.readAt).toISOString();
+  await cacheRestaurantOperations(scope, { orders, stations, advancedOperationsEnabled }, readAt).catch(() => {});
+}
+
+async function keepCopy(scope: CopyScope, queue: OperationsQueue, tables: unknown): Promise<void> {
+  await keepOperationsCopy(scope, queue);
+  if (toFields(tables).tables) await cacheRestaurantTables(scope, queue.operations.tables).catch(() => {});
+}

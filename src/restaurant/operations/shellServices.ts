@@ -1,0 +1,30 @@
+import type { ShowNotification } from "../../ui/feedback/notification";
+import type { OutboxAuthor } from "../offline/restaurantOutbox";
+
+/** Who works in which restaurant, as each request to the cloud says it. */
+export interface OperationsPlace extends OutboxAuthor {
+  profileName: string;
+}
+
+export interface OperationsServices {
+  getPlace(): OperationsPlace;
+  /** Another text than before: the store or the profile has changed, and an answer to an earlier question is nobody's any more. */
+  getVisit(): string;
+  isOnline(): boolean;
+  showNotification: ShowNotification;
+}
+
+/** Where the answers of the open restaurant end up. Nothing of an earlier visit is shown or told. */
+export function beginVisit({ getPlace, getVisit, showNotification }: OperationsServices) {
+  const visit = getVisit();
+  const isCurrent = () => visit === getVisit();
+  const { ownerUid, storeId, profileId, userId, profileName } = getPlace();
+  const author = { ownerUid, storeId, profileId, userId };
+  const tell: ShowNotification = (...notice) => {
+    if (isCurrent()) showNotification(...notice);
+  };
+  return { author, request: { ownerUid, storeId, profileId }, profileName, isCurrent, tell };
+}
+
+export const describeFailure = (error: unknown, usual: string): string =>
+  (error instanceof Error && error.message.trim()) || usual;

@@ -1,0 +1,61 @@
+import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
+import { createTicketPrinting } from "../../restaurant/kitchen/printKitchenTicket";
+import type { OperationActions } from "../../restaurant/operations/operationsState";
+import { createOrderActions } from "../../restaurant/operations/orderActions";
+import { createRefreshActions } from "../../restaurant/operations/refreshActions";
+import { normalizeRestaurantSettings } from "../../restaurant/settings/restaurantSettings";
+import { listReceiptLogoCandidates } from "../../sales/receipts/picture/receiptLogoCandidates";
+import { refreshCatalogOrders } from "../loading/buyersInbox";
+import { showNotification } from "../services/notices";
+import { useCollections } from "../state/collections";
+import { getRestaurantVisit, useRestaurantOperations } from "../state/restaurant";
+import { useSession } from "../state/session";
+import { getActiveStore, getActiveStoreId } from "../state/storeViews";
+
+const services = {
+  getPlace() {
+    const session = useSession.getState();
+    const { selectedProfile, authUser } = session;
+    return {
+      ownerUid: getAccountDataOwner(),
+      storeId: getActiveStoreId(session),
+      profileId: selectedProfile?.id ?? "",
+      profileName: selectedProfile?.name ?? "",
+      userId: authUser?.uid ?? "",
+    };
+  },
+  getVisit: getRestaurantVisit,
+  isOnline: () => useSession.getState().isOnline,
+  showNotification,
+  refreshCatalogOrders,
+  readStoreHeader() {
+    const store = getActiveStore(useSession.getState(), useCollections.getState());
+    return {
+      settings: store ?? {},
+      storeName: store?.name || "Quorvi",
+      storeAddress: store?.address || normalizeRestaurantSettings(store).location.address,
+      storeLogo: listReceiptLogoCandidates([store?.customLogo, store?.customLogoAsset])[0] ?? "",
+    };
+  },
+};
+
+export const { refreshRestaurantOperations, resolveTableServiceRequest } = createRefreshActions(
+  useRestaurantOperations,
+  services,
+);
+
+const orderActions = createOrderActions(useRestaurantOperations, services);
+
+export const { keepUnanswered } = orderActions;
+
+/** What the operations board's buttons do. */
+export const operationActions: OperationActions = {
+  onRefresh: () => void refreshRestaurantOperations(),
+  onLoadMore: () => void refreshRestaurantOperations({ append: true }),
+  onStatusChange: orderActions.updateRestaurantOrderStatus,
+  onLineUpdate: orderActions.updateKitchenLine,
+  onTicketUpdate: orderActions.updateKitchenTicket,
+  onRemoveMissingLine: orderActions.removeMissingLine,
+  onPrintOrder: createTicketPrinting(useRestaurantOperations, services),
+  onResolveServiceRequest: (requestId) => void resolveTableServiceRequest(requestId),
+};
