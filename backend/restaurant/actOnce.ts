@@ -2,17 +2,19 @@ import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
 import { readNumber, readText } from "../plainData";
 import type { Restaurant } from "./openRestaurant";
+import { nameSignal } from "./restaurantOrders";
 
 /**
  * Does what somebody asked for about an order once, however often their device asks: the answer may have been lost on its way. What was
  * refused can be asked for again.
  */
 export function actOnce(
-  { account, place }: Restaurant,
+  restaurant: Restaurant,
   call: FunctionCall,
   request: PlainRecord,
   act: () => PlainRecord,
 ): PlainRecord {
+  const { account, place } = restaurant;
   const orderId = readText(request, "orderId");
   const actionId = readText(request, "actionId");
   // Without a name, an action is known by what it leaves alone.
@@ -20,7 +22,9 @@ export function actOnce(
   let isRepeated = true;
   const answer = call.once(place.ownerUid, `${place.storeId}/${orderId}/${actionId}`, () => {
     isRepeated = false;
-    return { orderId, idempotent: false, ...act() };
+    const answer = { orderId, idempotent: false, ...act() };
+    nameSignal(restaurant, actionId);
+    return answer;
   });
   if (!isRepeated) return answer;
   const order = account.get("orders", orderId);

@@ -253,12 +253,15 @@ function mergeSignal({ draft, place }: Restaurant, fields: PlainRecord): void {
 /** Also for what happens at a table, and changes no order. */
 export function tellOfOrders(restaurant: Restaurant, reason: string, { movesStock = false } = {}): void {
   const { draft, account, place } = restaurant;
-  mergeSignal(restaurant, { signalNonce: draft.newId(), updatedAt: draft.now });
+  mergeSignal(restaurant, { signalNonce: draft.newId(), updatedAt: draft.now, actionId: "" });
   tellDevices(account, place.storeId, movesStock ? ["orders", "inventory"] : ["orders"], {
     now: draft.now,
     reason: `restaurant-${reason}`,
   });
 }
+
+/** Whose device asked for it knows of it already. */
+export const nameSignal = (restaurant: Restaurant, actionId: string): void => mergeSignal(restaurant, { actionId });
 
 /** Each day begins at 1 again: "R-260305-42" is called out as 42. */
 function drawOrderNumber(restaurant: Restaurant): string {
