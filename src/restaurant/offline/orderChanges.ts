@@ -114,7 +114,7 @@ export async function listKeptChanges(storeId: string, readAt: number): Promise<
   return operations
     .sort((one, other) => Date.parse(one.createdAtLocal) - Date.parse(other.createdAtLocal))
     .flatMap(readKeptChange)
-    .filter(({ settledAt = Number.POSITIVE_INFINITY }) => settledAt > readAt);
+    .filter(({ settledAt = Number.POSITIVE_INFINITY }) => settledAt >= readAt);
 }
 
 function readKeptChange(operation: OutboxOperation): OrderChange[] {

@@ -66,11 +66,16 @@ export function createOrderActions(queue: QueueStore, services: OperationsServic
 
   async function updateKitchenLine(
     order: RestaurantOrder,
-    { lineIndex, kitchen }: KitchenLine,
+    line: KitchenLine,
     action: KitchenLineAction,
     options: KitchenLineOptions = {},
   ): Promise<boolean> {
-    if (!order.id || !Number.isInteger(lineIndex)) return false;
+    const { lineIndex, kitchen } = line;
+    if (!order.id || !Number.isInteger(lineIndex) || !suitsKitchenAction(line, action)) return false;
+    if (isBlockedByAllergy(line, action)) {
+      services.showNotification("Confirma la alerta de alergia antes de iniciar.", "error");
+      return false;
+    }
     const { stationId, courseId, seatLabel, prepMinutes, note, missingReason } = options;
     const details = { stationId, courseId, seatLabel, prepMinutes, note, missingReason };
     return changeOrder({
@@ -80,8 +85,7 @@ export function createOrderActions(queue: QueueStore, services: OperationsServic
       request: { lineIndex, action, expectedRevision: kitchen.revision, ...details },
       send: (request) => restaurantClient.restaurantOrderUpdateLine(request),
       merge(known, answer) {
-        const { line } = toFields(answer);
-        return mergeLines(known, answer, [{ ...toFields(line), lineIndex }], getStations());
+        return mergeLines(known, answer, [{ ...toFields(toFields(answer).line), lineIndex }], getStations());
       },
       texts: {
         offline: "Cambio de cocina guardado localmente y pendiente de reconciliar.",

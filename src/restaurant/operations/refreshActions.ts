@@ -163,7 +163,7 @@ export function createRefreshActions(queue: QueueStore, services: RefreshService
     const keptIds = new Set(kept.map(({ actionId }) => actionId));
     // What the outbox no longer holds was refused, or given up.
     const isHeldOnly = ({ actionId, settledAt = Number.POSITIVE_INFINITY }: OrderChange) =>
-      settledAt > readAt && !keptIds.has(actionId) && !keptBefore.has(actionId);
+      settledAt >= readAt && !keptIds.has(actionId) && !keptBefore.has(actionId);
     return (held: readonly OrderChange[]) => [...kept, ...held.filter(isHeldOnly)];
   }
 

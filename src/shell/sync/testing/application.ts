@@ -69,6 +69,14 @@ export {
   setUpAccount,
   withdraw,
 } from "./finances";
+export {
+  cook,
+  describeRestaurantOrder,
+  getLastNotice,
+  listRestaurantOrders,
+  moveOrder,
+  readOrders,
+} from "./kitchen";
 export { countOpeningStock } from "./movements";
 export { placeOrder, takeStep } from "./orders";
 export { sendByCarrier } from "./parcels";

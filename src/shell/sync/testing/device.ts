@@ -87,8 +87,8 @@ export class Device {
   }
 
   /** The cloud carries out what the device sends next, and the device never hears of it. */
-  loseNextConfirmation(): void {
-    void this.line.breakBefore(/"commit(tedAt|Time)"/);
+  loseNextConfirmation(confirmation = /"commit(tedAt|Time)"/): void {
+    void this.line.breakBefore(confirmation);
   }
 
   /** Does what needs the cloud until an answer of any kind is lost, after some that come through. False when it ended before. */
