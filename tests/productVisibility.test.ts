@@ -12,6 +12,7 @@ test("a dish that the kitchen has run out of is off the other till too, until th
   const owner = { name: "Rosa Díaz", email: "sold-out@quorvi.test" };
   await openNewRestaurant(kitchen, owner, "Ajiaco");
   const till = await openTill(owner);
+  await till.getByRole("button", { name: "Tomar pedido" }).first().click();
   const order = till.getByRole("button", { name: "Agregar Ajiaco al pedido" });
   await order.waitFor();
 

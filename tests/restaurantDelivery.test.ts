@@ -82,6 +82,7 @@ test("a guest orders at the price for their address, and the restaurant reads wh
   await total.waitFor();
   // The device starts the page again: it is still this guest's order.
   await till.reload();
+  await till.getByRole("button", { name: "Tomar pedido" }).first().click();
   await total.waitFor();
   await charge.click();
   await till.getByText("Pedido vacío").waitFor();

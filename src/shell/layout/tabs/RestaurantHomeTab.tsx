@@ -2,6 +2,7 @@ import { useMemo } from "react";
 import { useShallow } from "zustand/react/shallow";
 import RestaurantHomePage from "../../../restaurant/home/RestaurantHomePage";
 import { normalizeRestaurantSettings } from "../../../restaurant/settings/restaurantSettings";
+import { operationActions } from "../../actions/restaurantOperations";
 import { handleAppTabSelect } from "../../actions/selectTab";
 import { useOpenStore } from "../../state/openStore";
 import { useRestaurantOperations } from "../../state/restaurant";
@@ -34,6 +35,7 @@ export default function RestaurantHomeTab() {
       canManageMenu={flags.inventoryEnabled && flags.canEditInventory}
       canViewResults={flags.canViewResults}
       canManageRestaurant={flags.canManageStoreSettings}
+      onRefresh={flags.canUseOperations ? operationActions.onRefresh : undefined}
       onNavigate={handleAppTabSelect}
     />
   );
