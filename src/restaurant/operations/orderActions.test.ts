@@ -1,11 +1,12 @@
 import "fake-indexeddb/auto";
 import { beforeEach, expect, test, vi } from "vitest";
+import { createStore } from "zustand";
 import { listOutboxOperations } from "../../local-first/outbox";
 import { markOutboxOperationConflict, markOutboxOperationSynced } from "../../local-first/outboxStatus";
 import type { KitchenTicketAction } from "../kitchen/kitchenActions";
 import { cacheRestaurantOperations } from "../offline/operationsCopy";
 import { readRestaurantOrder } from "../orders/restaurantOrder";
-import { emptyOperationsQueue, type OperationsQueue, type QueueStore } from "./operationsQueue";
+import { emptyOperationsQueue } from "./operationsQueue";
 import { createOrderActions } from "./orderActions";
 import { createRefreshActions } from "./refreshActions";
 
@@ -30,13 +31,7 @@ let isOnline = true;
 let notices: string[] = [];
 
 function openPage() {
-  let held: OperationsQueue = emptyOperationsQueue;
-  const queue: QueueStore = {
-    getState: () => held,
-    setState(update) {
-      held = { ...held, ...(typeof update === "function" ? update(held) : update) };
-    },
-  };
+  const queue = createStore(() => emptyOperationsQueue);
   const services = {
     getPlace: () => ({ ownerUid: "owner", storeId, profileId, profileName: "Rosa" }),
     getVisit: () => `${storeId}:${profileId}`,
@@ -46,11 +41,11 @@ function openPage() {
   };
   const { refreshRestaurantOperations: refresh } = createRefreshActions(queue, services);
   const actions = createOrderActions(queue, services);
-  const getOrder = () => held.orders[0] ?? readRestaurantOrder({});
+  const getOrder = () => queue.getState().orders[0] ?? readRestaurantOrder({});
   return {
     refresh,
     actions,
-    getQueue: () => held,
+    getQueue: queue.getState,
     getOrder,
     press(position: number, action: KitchenTicketAction) {
       const [order, line] = [getOrder(), getOrder().items[position]];
