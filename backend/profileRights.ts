@@ -110,6 +110,8 @@ export const invoiceOriginalsKeeper = anyOf("settings_manage", "invoice_scanner_
 export const orderManager = anyOf("orders");
 /** Who brings goods from abroad into the inventory, and takes them back. */
 export const importKeeper = staff;
+/** Who sets up the store. */
+export const settingsKeeper = anyOf("settings_manage");
 /** Who asks carriers for guides: whoever sells, since a sale on delivery asks at once. */
 export const shippingStaff = staff;
 /** Who decides which account carriers pay to. */

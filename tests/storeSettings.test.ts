@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core";
 import { expect } from "vitest";
 import { PHONE, test } from "./browserTest";
+import { openOwnerCloud } from "./ownerCloud";
 import { createOwner } from "./signIn";
 
 test("what one device saves shows on the other, where somebody is still typing", async ({ openTill }) => {
@@ -97,3 +98,39 @@ async function openSettings(page: Page, section: string): Promise<void> {
   await page.getByRole("button", { name: "Configuración de tienda" }).click();
   await page.getByRole("button", { name: section, exact: true }).click();
 }
+
+test("a cook sets hours and a table on a phone, while another device pauses the orders", async ({ openTill }) => {
+  const owner = await createOwner("restaurant-settings@quorvi.test");
+  const cloud = await openOwnerCloud(owner);
+  await cloud.openCatalog();
+  const restaurant = { enabled: true, onlineOrdering: { status: "open" } };
+  const published = { catalogPublishedAt: new Date().toISOString() };
+  await cloud.write("stores", "la-esquina", { businessType: "restaurant", restaurant, ...published });
+  const page = await openTill(owner, PHONE);
+  await page.getByRole("button", { name: "Administración" }).tap();
+  await page.getByRole("button", { name: "Configurar restaurante" }).tap();
+  await page.getByRole("button", { name: "Restaurante", exact: true }).tap();
+
+  await page.getByRole("button", { name: "Crear primera mesa" }).tap();
+  await page.getByLabel("Número o código").fill("Terraza 2");
+  await page.getByRole("button", { name: "Crear y generar QR" }).tap();
+  await page.getByRole("dialog", { name: "QR de Mesa Terraza 2" }).getByRole("button", { name: "Salir" }).tap();
+
+  await page.getByRole("button", { name: /^Servicio y horarios/ }).tap();
+  await page.getByRole("button", { name: /^Horarios semanales/ }).tap();
+  await page.getByLabel("Apertura Lunes").fill("11:30");
+  await page.getByRole("checkbox", { name: "Abierto" }).last().tap();
+  await page.getByRole("button", { name: "Cerrar", exact: true }).tap();
+  await cloud.write("stores", "la-esquina", { restaurant: { onlineOrdering: { status: "paused" } } }, [
+    "restaurant.onlineOrdering.status",
+  ]);
+  await page.getByRole("button", { name: "Guardar cambios" }).tap();
+  await page.getByText("La configuración está guardada.").waitFor();
+
+  const [store] = (await cloud.list("stores")).filter(({ id }) => id === "la-esquina");
+  expect(store?.restaurant).toMatchObject({
+    onlineOrdering: { status: "paused" },
+    weeklyHours: { monday: { open: "11:30" }, sunday: { enabled: false } },
+  });
+  await page.getByText("1 mesa está lista para operar.").waitFor();
+});

@@ -23,6 +23,7 @@ import { restaurantDeliveryFunctions } from "./restaurantDelivery";
 import { restaurantMenuFunctions } from "./restaurantMenu";
 import { restaurantOrderNoticeFunctions } from "./restaurantOrderNotices";
 import { restaurantOrderFunctions } from "./restaurantOrders";
+import { restaurantTableFunctions } from "./restaurantTables";
 import { shippingFunctions } from "./shipping";
 import { shippingConnectorFunctions } from "./shippingConnectors";
 import { shippingGuideFunctions } from "./shippingGuides";
@@ -49,6 +50,7 @@ export function listFunctionGroups(surroundings: ImportSurroundings): FunctionGr
     restaurantMenuFunctions,
     restaurantOrderNoticeFunctions,
     restaurantOrderFunctions,
+    restaurantTableFunctions,
     restaurantDeliveryFunctions,
     invoiceScanFunctions,
     shippingFunctions,

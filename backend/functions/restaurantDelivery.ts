@@ -28,12 +28,14 @@ const MOST_SEPARATION_METERS = 500;
 /** What a restaurant's guests ask before they order from home. */
 export const restaurantDeliveryFunctions: FunctionGroup = {
   restaurantRuntimeCapabilities(request, call) {
-    const { enabled, onlineOrdering } = openRestaurant(request, call);
+    const { enabled, onlineOrdering, advancedOperationsReady } = openRestaurant(request, call);
     return {
       verified: enabled,
       capabilityVersion: restaurantCapabilityVersion,
       pilotVersion: restaurantPilotVersion,
-      ...{ transactionalOrdering: enabled, onlineOrdering: { ...onlineOrdering } },
+      transactionalOrdering: enabled,
+      advancedOperations: advancedOperationsReady,
+      onlineOrdering: { ...onlineOrdering },
     };
   },
 

@@ -22,6 +22,7 @@ import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { findRestaurant } from "../restaurant/openRestaurant";
 import { addRestaurantOrder } from "../restaurant/restaurantOrders";
 import { SERVICE_REQUESTS } from "../restaurant/serviceRequests";
+import { TABLE_COLLECTION } from "../restaurant/tables";
 import type { SecretBox } from "../secretBox";
 import { connectStore, sampleAccount } from "../shipping/carrierAccounts";
 import { type Visitor, type VisitorName, visitors } from "./accessTable";
@@ -138,6 +139,7 @@ function openRestaurant(draft: Draft, account: PlainDocuments): void {
   const restaurant = findRestaurant(draft, place);
   const soup = { name: "Ajiaco", price: 18_000, quantity: 2, manual: true };
   if (restaurant) {
+    new PlainDocuments(draft, "").set(TABLE_COLLECTION, "window", { ...place, tableCode: "1" });
     addRestaurantOrder(restaurant, { id: "dinner", lines: [soup], details: { restaurantSource: "table" } });
   }
   account.set(SERVICE_REQUESTS, "check", { storeId: "s1", status: "open" });

@@ -146,6 +146,9 @@ export const functionRows: FunctionRow[] = [
     { orderId: "dinner", lineId: "line-1", quantity: 1, reason: "Una" },
   ],
   ["restaurantServiceRequestResolve", "administration", { requestId: "check" }],
+  ["restaurantAdminListTables", "settings administration"],
+  ["restaurantAdminSaveTable", "settings administration", { tableCode: "7" }],
+  ["restaurantAdminRotateTableAccess", "settings administration", { tableId: "window" }],
 
   // Figures.
   ["catalogAnalyticsGetSummary", "catalog deciders", { periodDays: 7 }],

@@ -1,5 +1,5 @@
-import { ChevronRight } from "lucide-react";
 import { useState } from "react";
+import { SettingsEntry } from "../store-settings/SettingsEntry";
 import { AcceptedMethodsDialog } from "./AcceptedMethodsDialog";
 import type { CounterSettingsProps } from "./counterDialog";
 import { DiscountPolicyDialog } from "./DiscountPolicyDialog";
@@ -14,14 +14,14 @@ export function RestaurantCounterSettings(props: CounterSettingsProps & { openAt
   const { restaurant } = props.values;
   return (
     <>
-      <DialogCard
+      <SettingsEntry
         data-quorvi-restaurant-payment-settings="true"
         title="Medios aceptados"
         text="Define qué puede registrar caja: efectivo, tarjeta y transferencia."
         state={getRestaurantPosPaymentLabels(restaurant).join(" · ")}
         onClick={() => setOpenDialog("payments")}
       />
-      <DialogCard
+      <SettingsEntry
         data-quorvi-restaurant-discount-settings="true"
         title="Descuentos y autorizaciones"
         text="Activa descuentos solo si el restaurante los usa y define límites claros para caja."
@@ -31,29 +31,5 @@ export function RestaurantCounterSettings(props: CounterSettingsProps & { openAt
       {openDialog === "payments" && <AcceptedMethodsDialog {...props} onClose={close} />}
       {openDialog === "discounts" && <DiscountPolicyDialog {...props} onClose={close} />}
     </>
-  );
-}
-
-interface DialogCardProps {
-  title: string;
-  text: string;
-  state: string;
-  onClick: () => void;
-}
-
-function DialogCard({ title, text, state, ...button }: DialogCardProps) {
-  return (
-    <button
-      {...button}
-      type="button"
-      className="flex items-center gap-3 rounded-card border border-line bg-surface p-4 text-left hover:border-muted"
-    >
-      <span className="flex min-w-0 flex-1 flex-col gap-1">
-        <span className="font-semibold">{title}</span>
-        <span className="text-muted text-small">{text}</span>
-        <span className="font-medium text-small">{state}</span>
-      </span>
-      <ChevronRight size={18} aria-hidden className="shrink-0 text-muted" />
-    </button>
   );
 }

@@ -53,8 +53,8 @@ interface PaymentsSaving {
 /** What each section of the settings gets. One asks only for the values of its own groups. */
 export interface SettingsSectionProps<Values> {
   values: Values;
-  /** Changes values in the form. The person saves all sections together. */
-  change: (patch: Partial<Values>) => void;
+  /** Changes values in the form. The person saves all sections together. What comes late reads the form as it is by then. */
+  change: (patch: Partial<Values> | ((values: Values) => Partial<Values>)) => void;
   /** Part of the section that another screen sent the person to; empty when they came by themselves. */
   askedPart: string;
   /** Whether the section is in sight; a closed one only waits for the general save. */

@@ -17,7 +17,7 @@ let values: StoreSettingsForm;
 let logo: ReturnType<typeof useLogoEditor>;
 
 function Editor() {
-  const change = (patch: Partial<StoreSettingsForm>) => Object.assign(values, patch);
+  const change = (patch: object) => Object.assign(values, patch);
   logo = useLogoEditor({ values, change, showNotification });
   return null;
 }

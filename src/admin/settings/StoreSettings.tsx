@@ -40,10 +40,13 @@ export function StoreSettings(props: StoreSettingsProps) {
   const restaurantMode = isRestaurantForm(form);
   const isForeign = !isColombiaStore(store);
   const sections = settingsSections.filter(
-    ({ isForShopsOnly, isForColombiaOnly }) => !(restaurantMode && isForShopsOnly) && !(isForeign && isForColombiaOnly),
+    ({ isForShopsOnly, isForRestaurantsOnly, isForColombiaOnly }) =>
+      !(restaurantMode ? isForShopsOnly : isForRestaurantsOnly) && !(isForeign && isForColombiaOnly),
   );
   const [askedSection = "", askedPart = ""] = sectionId.split("#");
-  const section = sections.find(({ id }) => isSameSection(id, askedSection)) ?? sections[0];
+  const isAsked = ({ id }: SettingsSection) => isSameSection(id, askedSection);
+  const isMissing = restaurantMode && settingsSections.find(isAsked)?.isForShopsOnly;
+  const section = sections.find((one) => (isMissing ? one.isForRestaurantsOnly : isAsked(one))) ?? sections[0];
 
   const [keptIds, setKeptIds] = useState<readonly string[]>([]);
   if (section?.isKept && !keptIds.includes(section.id)) setKeptIds([...keptIds, section.id]);

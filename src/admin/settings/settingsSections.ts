@@ -10,8 +10,9 @@ export interface SettingsSection {
   label: string;
   /** Where restaurants call it something else. */
   restaurantLabel?: string;
-  /** Restaurants have no use for it. */
+  /** Restaurants have no use for it. Who asks for it there gets their own. */
   isForShopsOnly?: boolean;
+  isForRestaurantsOnly?: boolean;
   isForColombiaOnly?: boolean;
   /** Its changes aren't the form's. While there are some it stays, whatever section shows, since the general save needs it. */
   savesPayments?: boolean;
@@ -27,6 +28,12 @@ export const settingsSections: readonly SettingsSection[] = [
     id: "personalizar",
     label: "Personalizar",
     Content: lazyWindow(() => import("../appearance/StoreAppearanceSection")),
+  },
+  {
+    id: "restaurante",
+    label: "Restaurante",
+    isForRestaurantsOnly: true,
+    Content: lazyWindow(() => import("./RestaurantSettingsSection")),
   },
   {
     id: "carrito",

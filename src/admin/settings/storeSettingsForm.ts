@@ -4,6 +4,7 @@ import type { Fields } from "../../core/rules/cloudValues";
 import { toLowerText } from "../../core/rules/text";
 import { type ReceiptValues, receiptSettings } from "../../orders/receiptSettings/receiptSettings";
 import { type CartValues, cartSettings } from "../../pos/settings/cartSettings";
+import { savedRestaurantSettings } from "../../restaurant/settings/savedSettings";
 import { type ShippingValues, shippingSettings } from "../../shipping/settings/shippingSettings";
 import { type IdentityValues, identitySettings } from "../../store-settings/identitySettings";
 import { type MoneyValues, moneySettings } from "../../store-settings/moneySettings";
@@ -38,6 +39,7 @@ export interface StoreSettingsForm
 
 const groups: readonly SettingsGroup<Partial<StoreSettingsForm>>[] = [
   identitySettings,
+  savedRestaurantSettings,
   appearanceSettings,
   moneySettings,
   teamSettings,

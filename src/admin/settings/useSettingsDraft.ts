@@ -3,7 +3,7 @@ import { hasPaymentChanges, usePaymentDraft } from "../../catalog/payments/payme
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { hasSameContent } from "../../core/rules/fingerprint";
 import { layChanges } from "../../store-settings/layChanges";
-import type { SavePayments } from "../../store-settings/settingsSection";
+import type { SavePayments, SettingsSectionProps } from "../../store-settings/settingsSection";
 import { forgetSettingsDraft, type SettingsChanges, useKeptForm } from "./keptDraft";
 import { type SettingsServices, saveSettingsForm } from "./saveSettingsForm";
 import { type DevicePreferences, readStoreSettings, type StoreSettingsForm } from "./storeSettingsForm";
@@ -21,12 +21,12 @@ export function useSettingsDraft(store: StoreRecord, device: DevicePreferences, 
   const saved = useMemo(() => readStoreSettings(store, device), [store, device]);
   const form = useMemo(() => layDraft(draft, store.id, saved), [draft, store.id, saved]);
 
-  const change = (patch: Partial<StoreSettingsForm>) =>
-    setDraft((current) => ({
-      storeId: store.id,
-      baseline: saved,
-      form: { ...layDraft(current, store.id, saved), ...patch },
-    }));
+  const change: SettingsSectionProps<StoreSettingsForm>["change"] = (patch) =>
+    setDraft((current) => {
+      const before = layDraft(current, store.id, saved);
+      const changes = typeof patch === "function" ? patch(before) : patch;
+      return { storeId: store.id, baseline: saved, form: { ...before, ...changes } };
+    });
 
   const hasFormChanges = useMemo(() => !hasSameContent(form, saved), [form, saved]);
   const arePaymentsChanged = usePaymentDraft((payments) => hasPaymentChanges(payments, store.id));

@@ -30,6 +30,10 @@ interface CatalogQrModalProps {
   /** To the store's other devices. */
   persistSettings: (settings: CatalogQrSettings) => unknown;
   onCopyError: () => void;
+  /** Of one that hangs at a table. */
+  tableName?: string;
+  /** The address alone, for whoever can't use a picture. */
+  onCopyAddress?: () => void;
   onClose: () => void;
 }
 
@@ -43,7 +47,8 @@ export default function CatalogQrModal(props: CatalogQrModalProps) {
   const { canvasRef, fault, isReady } = usePoster({ store, catalogUrl, settings, name, restaurantMode });
   const [notice, setNotice] = useState("");
 
-  const title = restaurantMode ? "QR del menú público" : "QR del catálogo";
+  const { tableName, onCopyAddress } = props;
+  const title = tableName ? `QR de ${tableName}` : restaurantMode ? "QR del menú público" : "QR del catálogo";
   const close = () => {
     look.sendPending();
     onClose();
@@ -66,7 +71,12 @@ export default function CatalogQrModal(props: CatalogQrModalProps) {
       backLayerPriority={920}
       bodyClassName="flex flex-col gap-4 [--picture-room:calc(40dvh+6rem)] md:[--picture-room:1rem]"
     >
-      {restaurantMode && (
+      {onCopyAddress && (
+        <QuorviSecondaryButton onClick={onCopyAddress} className="sr-only focus:not-sr-only">
+          Copiar enlace
+        </QuorviSecondaryButton>
+      )}
+      {restaurantMode && !tableName && (
         <p className="rounded-control bg-surface-2 px-3 py-2 text-muted text-small">
           Para redes/domicilios; este QR no identifica una mesa.
         </p>

@@ -12,6 +12,8 @@ export interface RestaurantRuntimeCapabilities {
   verified: boolean;
   transactionalOrdering: boolean;
   authoritativeDeliveryQuotes: boolean;
+  /** Its kitchen can work line by line. */
+  advancedOperations: boolean;
   onlineOrdering: RestaurantDemandControl;
 }
 
@@ -26,6 +28,7 @@ export function normalizeRestaurantRuntimeCapabilities(answer: unknown): Restaur
     verified,
     transactionalOrdering: verified && given.transactionalOrdering === true,
     authoritativeDeliveryQuotes: verified && given.authoritativeDeliveryQuotes === true,
+    advancedOperations: verified && given.advancedOperations === true,
     onlineOrdering: normalizeRestaurantDemandControl(verified ? given.onlineOrdering : undefined),
   };
 }

@@ -61,3 +61,10 @@ function normalizeStation(stored: unknown, position: number): KitchenStation {
     paperSize: PAPER_SIZES.find((size) => size === station.paperSize) ?? "80mm",
   };
 }
+
+/** With a number that no other one has, whatever was taken away before. */
+export function createKitchenStation(stations: readonly KitchenStation[]): KitchenStation {
+  let number = stations.length + 1;
+  while (stations.some(({ id }) => id === `station-${number}`)) number++;
+  return normalizeStation({}, number);
+}

@@ -2,16 +2,24 @@ import { toFields } from "../../core/rules/cloudValues";
 import { asArray, sanitizePlainText } from "../../core/rules/text";
 import { keepFirstOfEachId, readSettingId } from "./settingIds";
 
-const WEEK_DAYS = ["monday", "tuesday", "wednesday", "thursday", "friday", "saturday", "sunday"] as const;
+export const restaurantWeekDays = [
+  { id: "monday", label: "Lunes" },
+  { id: "tuesday", label: "Martes" },
+  { id: "wednesday", label: "Miércoles" },
+  { id: "thursday", label: "Jueves" },
+  { id: "friday", label: "Viernes" },
+  { id: "saturday", label: "Sábado" },
+  { id: "sunday", label: "Domingo" },
+] as const;
 
 /** Times of day as "08:00". A day may end after midnight, so the end can come before the beginning. */
-interface DayHours {
+export interface DayHours {
   enabled: boolean;
   open: string;
   close: string;
 }
 
-export type RestaurantWeeklyHours = Record<(typeof WEEK_DAYS)[number], DayHours>;
+export type RestaurantWeeklyHours = Record<(typeof restaurantWeekDays)[number]["id"], DayHours>;
 
 /** When some of the menu's categories are offered, such as breakfast. */
 export interface RestaurantMenuSchedule {
@@ -26,7 +34,7 @@ export interface RestaurantMenuSchedule {
 const OPENING = "08:00";
 const CLOSING = "22:00";
 const MOST_SCHEDULES = 12;
-const MOST_CATEGORIES = 80;
+export const MOST_CATEGORIES = 80;
 
 export function normalizeWeeklyHours(stored: unknown): RestaurantWeeklyHours {
   const week = toFields(stored);
@@ -38,7 +46,20 @@ export function normalizeWeeklyHours(stored: unknown): RestaurantWeeklyHours {
       close: readTimeOfDay(day.close, CLOSING),
     };
   };
-  return Object.fromEntries(WEEK_DAYS.map((name) => [name, readDay(name)])) as RestaurantWeeklyHours;
+  return Object.fromEntries(restaurantWeekDays.map(({ id }) => [id, readDay(id)])) as RestaurantWeeklyHours;
+}
+
+/** For a restaurant that has none yet. Nobody sees them before one is switched on. */
+const defaultMenuSchedules: readonly RestaurantMenuSchedule[] = [
+  { id: "breakfast", label: "Desayuno", enabled: false, start: "06:00", end: "11:00", categoryIds: [] },
+  { id: "lunch", label: "Almuerzo", enabled: false, start: "11:00", end: "16:00", categoryIds: [] },
+  { id: "dinner", label: "Cena", enabled: false, start: "16:00", end: "23:00", categoryIds: [] },
+];
+
+/** As its settings list them. */
+export function getEditedMenuSchedules(stored: unknown): readonly RestaurantMenuSchedule[] {
+  const schedules = normalizeMenuSchedules(stored);
+  return schedules.length > 0 ? schedules : defaultMenuSchedules;
 }
 
 /** Of two with the same id the first holds. */

@@ -59,3 +59,14 @@ const codeOrder = new Intl.Collator("es", { numeric: true });
 /** Table 2 before table 10. */
 export const compareTables = (one: Pick<TableRecord, "tableCode">, other: Pick<TableRecord, "tableCode">): number =>
   codeOrder.compare(one.tableCode, other.tableCode);
+
+/** As the restaurant's settings list it. */
+export interface AdministeredTable extends TableRecord {
+  /** Somebody has an order open there. */
+  hasOpenSession: boolean;
+}
+
+export const readAdministeredTable = (stored: unknown): AdministeredTable => ({
+  ...readTableRecord(stored),
+  hasOpenSession: toFields(stored).hasOpenSession === true,
+});

@@ -1,11 +1,11 @@
-import type { ComponentProps } from "react";
+import { type ComponentProps, useState } from "react";
 import { numberWithin } from "../../core/rules/rounding";
 import { formatQuorviNumberInputValue } from "./numberInputFormatting";
 import { QuorviNumberField } from "./QuorviNumberField";
 import { useTypedText } from "./useTypedText";
 
 interface BoundedNumberFieldProps
-  extends Omit<ComponentProps<typeof QuorviNumberField>, "value" | "onChange" | "onBlur" | "min" | "max"> {
+  extends Omit<ComponentProps<typeof QuorviNumberField>, "value" | "onChange" | "onBlur" | "error" | "min" | "max"> {
   value: number;
   min: number;
   max: number;
@@ -14,28 +14,29 @@ interface BoundedNumberFieldProps
   onChange: (value: number) => void;
 }
 
-/** A number with limits. Its field shows what was typed until it is left, and says the limits where that lies outside. */
-export function BoundedNumberField({
-  value,
-  min,
-  max,
-  decimals = 0,
-  hint,
-  onChange,
-  ...field
-}: BoundedNumberFieldProps) {
+/**
+ * A number with limits. Its field shows what was typed until it is left. Where that lies outside, it says the limits: on the way to
+ * 30 lies a 3, so that too little counts as such only at the end.
+ */
+export function BoundedNumberField({ value, min, max, decimals = 0, onChange, ...field }: BoundedNumberFieldProps) {
   const { typed, type, leave } = useTypedText({ value, read: numberWithin(min, max, min, decimals), onChange });
+  const [isCorrected, setIsCorrected] = useState(false);
   const options = { allowDecimal: decimals > 0, allowNegative: min < 0 };
   const [least, most] = [min, max].map((limit) => formatQuorviNumberInputValue(limit, options));
-  const isOutside = typed !== undefined && Number(typed || Number.NaN) !== value;
   return (
     <QuorviNumberField
       {...options}
       {...field}
-      hint={isOutside ? `De ${least} a ${most}` : hint}
+      error={(isCorrected || Number(typed) > max) && `De ${least} a ${most}`}
       value={typed ?? value}
-      onChange={({ target }) => type(target.value)}
-      onBlur={leave}
+      onChange={({ target }) => {
+        setIsCorrected(false);
+        type(target.value);
+      }}
+      onBlur={() => {
+        setIsCorrected(typed !== undefined && Number(typed || Number.NaN) !== value);
+        leave();
+      }}
     />
   );
 }

@@ -6,12 +6,14 @@ import { QuorviNumberInput } from "./QuorviNumberInput";
 interface NumberFieldProps extends Omit<ComponentProps<typeof QuorviNumberInput>, "className"> {
   label: string;
   hint?: string;
+  /** Shown at once, whether or not the form was sent. */
+  error?: string | false;
 }
 
 /** A number with its name above it. */
-export function QuorviNumberField({ label, hint, ...input }: NumberFieldProps) {
+export function QuorviNumberField({ label, hint, error, ...input }: NumberFieldProps) {
   return (
-    <FieldFrame label={label} hint={hint}>
+    <FieldFrame label={label} hint={hint} error={error}>
       <QuorviNumberInput {...input} />
     </FieldFrame>
   );

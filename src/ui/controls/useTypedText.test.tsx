@@ -59,7 +59,7 @@ test.each([
   for (const key of keys) insert(field, key);
   expect(field.value).toBe(keys);
   expect(find("output").textContent).toBe(kept);
-  expect(find("div").textContent?.includes("De 5 a 10")).toBe(isTold);
   act(() => field.blur());
   expect(field.value).toBe(left);
+  expect(find("div").textContent?.includes("De 5 a 10")).toBe(isTold);
 });

@@ -1,5 +1,6 @@
 import { type ComponentType, useState } from "react";
 import type { StoreRecord } from "../../../core/rules/accountRecords";
+import type { SettingsSectionProps } from "../../../store-settings/settingsSection";
 import { prepareTestPage } from "../../../ui/controls/testing/testPage";
 import { readStoreSettings, type StoreSettingsForm } from "../storeSettingsForm";
 
@@ -40,6 +41,7 @@ interface SettingsProps {
 function Settings({ page, Section, store, props }: SettingsProps) {
   const [values, setValues] = useState(() => readStoreSettings(store, DEVICE));
   page.form = values;
-  const change = (patch: Partial<StoreSettingsForm>) => setValues((before) => ({ ...before, ...patch }));
+  const change: SettingsSectionProps<StoreSettingsForm>["change"] = (patch) =>
+    setValues((before) => ({ ...before, ...(typeof patch === "function" ? patch(before) : patch) }));
   return <Section {...{ values, change, store, restaurantMode: false, askedPart: "", goods: NO_GOODS }} {...props} />;
 }

@@ -1,0 +1,29 @@
+import type { PlainRecord } from "../firestore/values";
+import type { FunctionCall, FunctionGroup } from "../functionCall";
+import { openStore } from "../openStore";
+import { readText } from "../plainData";
+import { settingsKeeper } from "../profileRights";
+import { openRestaurant, type StaffAtWork } from "../restaurant/openRestaurant";
+import { listAdministeredTables, replaceTableAccess, saveTable } from "../restaurant/tableAdministration";
+
+/** A restaurant's tables, as its settings have them. */
+export const restaurantTableFunctions: FunctionGroup = {
+  restaurantAdminListTables: (request, call) => ({
+    tables: listAdministeredTables(openSettings(request, call), call).map((table) => ({ ...table })),
+  }),
+  restaurantAdminSaveTable(request, call) {
+    const restaurant = openSettings(request, call);
+    const save = () => ({ ...saveTable(restaurant, call, request) });
+    const actionId = readText(request, "actionId");
+    if (!actionId) return save();
+    const { ownerUid, storeId } = restaurant.place;
+    return call.once(ownerUid, `${storeId}/${actionId}`, save);
+  },
+  restaurantAdminRotateTableAccess: (request, call) =>
+    replaceTableAccess(openSettings(request, call), call, readText(request, "tableId")),
+};
+
+function openSettings(request: PlainRecord, call: FunctionCall): StaffAtWork {
+  openStore(request, call, [settingsKeeper]);
+  return openRestaurant(request, call);
+}

@@ -1,0 +1,87 @@
+import { buildPublicCatalogId } from "../../src/core/rules/codes";
+import { toText } from "../../src/core/rules/text";
+import { type AdministeredTable, readTableRecord, type TableRecord } from "../../src/restaurant/tables/tableRecord";
+import { addTime } from "../chance";
+import { ServiceError } from "../errors";
+import type { PlainRecord } from "../firestore/values";
+import type { FunctionCall } from "../functionCall";
+import { readText } from "../plainData";
+import { PlainDocuments } from "../plainDocuments";
+import type { Restaurant } from "./openRestaurant";
+import { listOpenOrders, tellOfOrders } from "./restaurantOrders";
+import { findTable, listTables, TABLE_COLLECTION } from "./tables";
+
+const MOST_TABLES = 200;
+/** A code that hangs on a wall: it is printed once a year at most. */
+const ACCESS_MS = 365 * 24 * 60 * 60_000;
+
+export function listAdministeredTables(restaurant: Restaurant, call: FunctionCall): AdministeredTable[] {
+  const taken = new Set(listOpenOrders(restaurant).map(({ tableId }) => toText(tableId)));
+  return listTables(restaurant.draft, restaurant.place).map((table) => {
+    // Some tables are older than their codes.
+    const access = table.accessKey ? table : grantAccess(restaurant, call, table);
+    return { ...describe(restaurant, { ...table, ...access }), hasOpenSession: taken.has(table.id) };
+  });
+}
+
+/**
+ * A table is known by its code, whatever the store is called by now. Who makes a new one says so: another table with that code is
+ * then no table to be changed.
+ */
+export function saveTable(restaurant: Restaurant, call: FunctionCall, request: PlainRecord): AdministeredTable {
+  const { draft, place } = restaurant;
+  const tables = listTables(draft, place);
+  const { tableCode, label, diningRoomId, capacity, active } = readTableRecord({
+    ...request,
+    tableCode: readText(request, "tableCode").trim(),
+    label: readText(request, "label").trim(),
+  });
+  if (!tableCode) throw refuse("Escribe el número o código de la mesa.");
+  const known = tables.find((table) => table.tableCode.toLowerCase() === tableCode.toLowerCase());
+  if (known && request.isNew === true) throw refuse(`Ya existe una mesa con el código ${known.tableCode}.`);
+  if (!known && tables.length >= MOST_TABLES) throw refuse(`Puedes tener hasta ${MOST_TABLES} mesas.`);
+
+  const tableId = known?.id ?? draft.newId();
+  const fields = { ...place, tableCode: known?.tableCode ?? tableCode, label, diningRoomId, capacity, active };
+  new PlainDocuments(draft, "").merge(TABLE_COLLECTION, tableId, { ...fields, updatedAt: draft.now });
+  const access = known?.accessKey ? {} : grantAccess(restaurant, call, { id: tableId, revision: 0 });
+  tellOfOrders(restaurant, "table");
+  const table = readTableRecord({ ...known, ...fields, ...access, id: tableId });
+  return {
+    ...describe(restaurant, table),
+    hasOpenSession: known !== undefined && listOpenOrders(restaurant, { tableId }).length > 0,
+  };
+}
+
+/** The printed code stops working at once. */
+export function replaceTableAccess(restaurant: Restaurant, call: FunctionCall, tableId: string): PlainRecord {
+  const table = findTable(restaurant.draft, restaurant.place, tableId);
+  if (!table) throw new ServiceError("NOT_FOUND", "Esta mesa ya no existe.");
+  const access = grantAccess(restaurant, call, table);
+  return { ...access, menuPath: describe(restaurant, { ...table, ...access }).menuPath };
+}
+
+type TableAccess = Pick<TableRecord, "revision" | "accessKey" | "accessExpiresAt">;
+
+function grantAccess(
+  { draft }: Restaurant,
+  call: FunctionCall,
+  { id, revision }: Pick<TableRecord, "id" | "revision">,
+): TableAccess {
+  const access = {
+    revision: revision + 1,
+    accessKey: call.draw(24).toString("base64url"),
+    accessExpiresAt: addTime(draft.now, ACCESS_MS),
+  };
+  new PlainDocuments(draft, "").merge(TABLE_COLLECTION, id, access);
+  return access;
+}
+
+/** Its menu's address follows the store's name, as the catalog's does. */
+function describe({ place, store }: Restaurant, table: TableRecord): TableRecord {
+  const catalogId = buildPublicCatalogId(place.ownerUid, place.storeId, store.name);
+  const query = new URLSearchParams({ servicio: "mesa", mesa: table.tableCode, acceso: table.accessKey });
+  return { ...table, menuPath: `/catalogo/${encodeURIComponent(catalogId)}?${query}` };
+}
+
+const refuse = (message: string) => new ServiceError("FAILED_PRECONDITION", message);

@@ -1,0 +1,28 @@
+import { buildPublicCatalogId } from "../../core/rules/codes";
+import { hasPublicCatalog } from "../../core/rules/storeStatus";
+import { RestaurantManagementSection } from "../../restaurant/settings/hub/RestaurantManagementSection";
+import type { SettingsSectionProps } from "../../store-settings/settingsSection";
+import { lazyWindow } from "../../ui/modal/lazyWindow";
+import type { StoreSettingsForm } from "./storeSettingsForm";
+
+const TableQrPoster = lazyWindow(() => import("../../catalog/qrPoster/TableQrPoster"));
+
+/** How the restaurant works. */
+export default function RestaurantSettingsSection(props: SettingsSectionProps<StoreSettingsForm>) {
+  const { store, goods, showNotification, onSectionSelect } = props;
+  const { ownerUid, profileId } = props.shipping;
+  return (
+    <RestaurantManagementSection
+      values={props.values}
+      change={props.change}
+      showNotification={showNotification}
+      account={{ ownerUid, storeId: store.id, profileId }}
+      catalogId={hasPublicCatalog(store) ? buildPublicCatalogId(ownerUid, store.id, store.name) : ""}
+      products={goods.products}
+      onOpenMenuSettings={() => onSectionSelect("catalogo")}
+      renderTableCode={(table, onClose) => (
+        <TableQrPoster store={store} table={table} showNotification={showNotification} onClose={onClose} />
+      )}
+    />
+  );
+}

@@ -1,0 +1,89 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { asArray, toText } from "../../core/rules/text";
+import { type CatalogCategory, createCategoryResolver } from "../../goods/model/catalogCategories";
+import { isComponentGroupItem } from "../../goods/model/itemKinds";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import type { KitchenCourseId } from "./kitchenLines";
+import { findKitchenRoute, type ProductKitchenRoute } from "./kitchenRoutes";
+import type { KitchenStation } from "./stations";
+
+const MOST_ROUTES = 500;
+
+/** What a kitchen can be asked for. */
+export function listRoutableProducts(
+  products: readonly (InventoryProduct & { archived?: boolean })[],
+): readonly InventoryProduct[] {
+  return products
+    .filter((product) => product.id && product.name && !isComponentGroupItem(product) && product.archived !== true)
+    .slice(0, MOST_ROUTES);
+}
+
+/** As somebody set them, in their order. Of two for the same dish the first holds. */
+export function readKitchenRoutes(restaurant: unknown, stations: readonly KitchenStation[]): ProductKitchenRoute[] {
+  const stored = asArray(toFields(restaurant).productKitchenRoutes).slice(0, MOST_ROUTES).map(toFields);
+  const productIds = new Set(stored.map(({ productId }) => toText(productId).trim()).filter(Boolean));
+  return [...productIds].map((productId) => findKitchenRoute(restaurant, productId, stations));
+}
+
+/** The first dish without one gets one. */
+export function addKitchenRoute(
+  routes: readonly ProductKitchenRoute[],
+  products: readonly InventoryProduct[],
+  stations: readonly KitchenStation[],
+): readonly ProductKitchenRoute[] {
+  const next = products.find(({ id }) => !routes.some(({ productId }) => productId === id));
+  return next ? [...routes, findKitchenRoute({}, next.id, stations)] : routes;
+}
+
+/** The dishes of one category, and where they go now: empty where they go to several places. */
+export interface RoutedCategory {
+  id: string;
+  name: string;
+  productIds: readonly string[];
+  stationId: string;
+  courseId: KitchenCourseId | "";
+}
+
+interface Kitchen {
+  routes: readonly ProductKitchenRoute[];
+  products: readonly InventoryProduct[];
+  stations: readonly KitchenStation[];
+}
+
+/** In the menu's order. Dishes without a category come last. */
+export function listRoutedCategories(categories: readonly CatalogCategory[], kitchen: Kitchen): RoutedCategory[] {
+  const findCategoryId = createCategoryResolver(categories);
+  const dishes = kitchen.products.map((product) => ({ id: product.id, categoryId: findCategoryId(product) }));
+  const routes = new Map(kitchen.routes.map((route) => [route.productId, route]));
+  const usual = findKitchenRoute({}, "", kitchen.stations);
+  return [...categories, { id: "", name: "Sin categoría" }].flatMap(({ id, name }) => {
+    const productIds = dishes.filter(({ categoryId }) => categoryId === id).map((dish) => dish.id);
+    if (productIds.length === 0) return [];
+    const taken = productIds.map((productId) => routes.get(productId) ?? usual);
+    const stationIds = new Set(taken.map(({ stationId }) => stationId));
+    const courseIds = new Set(taken.map(({ courseId }) => courseId));
+    const [stationId, courseId] = [stationIds, courseIds].map((ids) => (ids.size === 1 ? [...ids][0] : ""));
+    return { id, name, productIds, stationId, courseId } as RoutedCategory;
+  });
+}
+
+/**
+ * All dishes of a category at once. One that took as long as its old station takes, takes as long as the new one; whatever else
+ * was said of it stays.
+ */
+export function routeCategory(
+  { productIds }: RoutedCategory,
+  patch: Partial<Pick<ProductKitchenRoute, "stationId" | "courseId">>,
+  { routes, stations }: Kitchen,
+): readonly ProductKitchenRoute[] {
+  const findMinutes = (id: string) => stations.find((station) => station.id === id)?.prepMinutes;
+  const change = (route: ProductKitchenRoute): ProductKitchenRoute => {
+    const changed = { ...route, ...patch };
+    const isUsualTime = route.prepMinutes === findMinutes(route.stationId);
+    return { ...changed, prepMinutes: (isUsualTime && findMinutes(changed.stationId)) || route.prepMinutes };
+  };
+  const known = new Set(routes.map(({ productId }) => productId));
+  const added = productIds.filter((id) => !known.has(id)).map((id) => findKitchenRoute({}, id, stations));
+  const isMeant = new Set(productIds);
+  return [...routes, ...added].map((route) => (isMeant.has(route.productId) ? change(route) : route));
+}

@@ -1,0 +1,24 @@
+import { sanitizePlainText, slugify } from "../../core/rules/text";
+import { MOST_DINING_ROOMS, type RestaurantDiningRoom } from "./diningRooms";
+
+/** "Salón 3", with a number that no other room has. */
+export function addNumberedRoom(rooms: readonly RestaurantDiningRoom[]): readonly RestaurantDiningRoom[] {
+  let number = 1;
+  while (rooms.some(({ id }) => id === `room-${number}`)) number++;
+  return [...rooms, { id: `room-${number}`, label: `Salón ${number}` }];
+}
+
+type RoomAttempt = { room: RestaurantDiningRoom; fault?: undefined } | { fault: string };
+
+/** A room by the name that somebody typed. */
+export function createNamedRoom(typed: string, rooms: readonly RestaurantDiningRoom[]): RoomAttempt {
+  const label = sanitizePlainText(typed, 60);
+  if (!label) return { fault: "Escribe el nombre del nuevo ambiente." };
+  const isSame = (room: RestaurantDiningRoom) => room.label.toLocaleLowerCase("es") === label.toLocaleLowerCase("es");
+  if (rooms.some(isSame)) return { fault: "Ya existe un ambiente con ese nombre." };
+  if (rooms.length >= MOST_DINING_ROOMS) return { fault: `Puedes configurar hasta ${MOST_DINING_ROOMS} ambientes.` };
+  const base = slugify(label).slice(0, 48) || "ambiente";
+  let id = base;
+  for (let number = 2; rooms.some((room) => room.id === id); number++) id = `${base}-${number}`;
+  return { room: { id, label } };
+}

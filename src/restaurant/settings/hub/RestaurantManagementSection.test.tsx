@@ -1,0 +1,128 @@
+import { act } from "react";
+import { beforeEach, expect, test, vi } from "vitest";
+import { prepareSettingsPage } from "../../../admin/settings/testing/settingsPage";
+import { click, find, findButton, insert } from "../../../ui/controls/testing/testPage";
+import { RestaurantManagementSection } from "./RestaurantManagementSection";
+
+const cloud = vi.hoisted(() => ({
+  restaurantRuntimeCapabilities: vi.fn(),
+  restaurantGeoRuntimeCapabilities: vi.fn(),
+  restaurantAdminListTables: vi.fn(),
+  restaurantAdminSaveTable: vi.fn(),
+}));
+vi.mock("../../../core/backend/backendClients", () => ({ restaurantClient: cloud }));
+
+const page = prepareSettingsPage(RestaurantManagementSection as never);
+const showNotification = vi.fn();
+const restaurant = { enabled: true, operatingModel: "delivery_first", supportedServiceModes: ["delivery"] };
+const tables = [{ id: "t1", tableCode: "1" }];
+
+beforeEach(() => {
+  vi.clearAllMocks();
+  const versions = { capabilityVersion: "restaurant-capabilities-v1", pilotVersion: "restaurant-orders-v1" };
+  cloud.restaurantRuntimeCapabilities.mockResolvedValue({ verified: true, transactionalOrdering: true, ...versions });
+  cloud.restaurantGeoRuntimeCapabilities.mockRejectedValue(new Error("Sin mapa"));
+  cloud.restaurantAdminListTables.mockResolvedValue({ tables });
+});
+
+async function open(settings: object = restaurant): Promise<void> {
+  const props = {
+    account: { ownerUid: "ana", storeId: "S1", profileId: "" },
+    catalogId: "fogon",
+    products: [],
+    showNotification,
+    onOpenMenuSettings: () => {},
+    renderTableCode: () => null,
+  };
+  page.open({ businessType: "restaurant", restaurant: settings }, props);
+  await settle();
+}
+
+const settle = () => act(async () => {});
+
+function openTask(area: string, task: string): void {
+  click(find(`[data-restaurant-settings-entry="${area}"]`));
+  click(find(`[role="dialog"] [data-restaurant-settings-entry="${task}"]`));
+}
+
+function findBox(label: string): HTMLInputElement {
+  const found = [...document.querySelectorAll("label")].find(({ textContent }) => textContent?.startsWith(label));
+  return found?.querySelector("input") ?? find<HTMLInputElement>(`No box is called ${label}`);
+}
+
+test("the last way to serve stays, and says how orders are paused; any other one can go", async () => {
+  await open({ enabled: true, operatingModel: "bar_nightlife", supportedServiceModes: ["table"] });
+  openTask("service", "model");
+  expect(findBox("A mesa").disabled).toBe(true);
+  expect(find('[role="dialog"]').textContent).toContain("Es la única modalidad. Para dejar de recibir pedidos");
+  click(findBox("Domicilio"));
+  expect(page.form.restaurant).toMatchObject({
+    capabilities: { delivery: true },
+    supportedServiceModes: ["table", "delivery"],
+    deliveryOrderingEnabled: true,
+  });
+  click(findBox("A mesa"));
+  expect(page.form.restaurant.supportedServiceModes).toEqual(["delivery"]);
+});
+
+test("what was typed stands in its field until it is left, and counts within its limits", async () => {
+  await open();
+  openTask("service", "demand");
+  const field = findBox("Preparación normal (min)");
+  act(() => field.focus());
+  field.select();
+  for (const key of "300") insert(field, key);
+  expect(field.value).toBe("300");
+  expect(page.form.restaurant.onlineOrdering).toMatchObject({ normalPrepMinutes: 240, busyPrepMinutes: 240 });
+  act(() => field.blur());
+  expect(field.value).toBe("240");
+});
+
+test("an allergen can follow the comma that was just typed", async () => {
+  await open({ ...restaurant, productKitchenRoutes: [{ productId: "soup" }] });
+  openTask("kitchen", "stations");
+  click(findButton("Plato que ya no estáCocina · 15 min"));
+  const field = findBox("Alérgenos");
+  for (const text of ["maní", ",", " leche"]) insert(field, text);
+  expect(field.value).toBe("maní, leche");
+  expect(page.form.restaurant.productKitchenRoutes).toMatchObject([{ allergens: ["maní", "leche"] }]);
+});
+
+test("a table that is paused ends a reading that is older than it", async () => {
+  await open({ enabled: true });
+  openTask("tables", "tables");
+  let answerOlder = (_answer: object) => {};
+  const older = new Promise<object>((resolve) => {
+    answerOlder = resolve;
+  });
+  cloud.restaurantAdminListTables.mockReturnValue(older);
+  click(findButton("Actualizar mesas y códigos QR"));
+  expect(findButton("Actualizar mesas y códigos QR").disabled).toBe(true);
+  cloud.restaurantAdminSaveTable.mockResolvedValue({ ...tables[0], active: false });
+  click(findBox("Mesa activa"));
+  await settle();
+  answerOlder({ tables });
+  await settle();
+  expect(findBox("Mesa activa").checked).toBe(false);
+  expect(findButton("Actualizar mesas y códigos QR").disabled).toBe(false);
+  expect(showNotification.mock.calls).toEqual([["Mesa pausada."]]);
+});
+
+test("a table whose answer was lost is sent again as the same one", async () => {
+  await open({ enabled: true });
+  click(findButton("Agregar otra mesa"));
+  insert(find<HTMLInputElement>("#restaurant-table-code"), "7");
+  cloud.restaurantAdminSaveTable.mockRejectedValueOnce(new Error("Sin conexión"));
+  cloud.restaurantAdminSaveTable.mockResolvedValue({ id: "t7", tableCode: "7" });
+  const send = async () => {
+    click(findButton("Crear y generar QR"));
+    await settle();
+  };
+  await send();
+  expect(showNotification).toHaveBeenCalledWith("Sin conexión", "error");
+  await send();
+  const [[first], [second]] = cloud.restaurantAdminSaveTable.mock.calls as [[object], [object]];
+  expect(second).toEqual(first);
+  expect(first).toMatchObject({ tableCode: "7", label: "Mesa 7", isNew: true });
+  expect(find("#restaurant-settings-start").textContent).toContain("2 mesas están listas para operar.");
+});

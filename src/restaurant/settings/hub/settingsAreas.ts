@@ -1,0 +1,200 @@
+import {
+  CalendarClock,
+  ChefHat,
+  Clock,
+  DoorOpen,
+  Gauge,
+  type LucideIcon,
+  Printer,
+  QrCode,
+  Settings2,
+  SlidersHorizontal,
+  Store,
+  UtensilsCrossed,
+} from "lucide-react";
+import type { ComponentType } from "react";
+import { normalizeKitchenStations } from "../../kitchen/stations";
+import { QuickTableCard } from "../../tables/QuickTableCard";
+import { normalizeRestaurantDemandControl } from "../demandControl";
+import { normalizeDiningRooms } from "../diningRooms";
+import { getEditedMenuSchedules } from "../openingHours";
+import { resolveRestaurantOperatingModel, restaurantOperatingModelOptions } from "../operatingModel";
+import { getServiceModes } from "../serviceModes";
+import type { RestaurantHub, RestaurantTaskProps } from "./restaurantHub";
+import type { RestaurantTaskId } from "./tasks";
+
+interface Entry {
+  icon: LucideIcon;
+  title: string;
+  text: string;
+  /** How it stands now. */
+  getState?: (hub: RestaurantHub) => string;
+}
+
+export interface TaskEntry extends Entry {
+  task: RestaurantTaskId;
+  /** Missing for one that everybody has. */
+  isOffered?: (capabilities: RestaurantHub["capabilities"]) => boolean;
+}
+
+export interface SettingsArea extends Entry {
+  id: string;
+  /** A restaurant that begins can do without it. */
+  isForLater?: boolean;
+  /** Over its tasks. */
+  heading: string;
+  advice: string;
+  /** Comes before its tasks. */
+  Lead?: ComponentType<RestaurantTaskProps>;
+  tasks: readonly TaskEntry[];
+}
+
+export const countOf = (count: number, one: string, many: string) => `${count} ${count === 1 ? one : many}`;
+
+const getDemand = ({ restaurant }: RestaurantHub) => normalizeRestaurantDemandControl(restaurant.onlineOrdering);
+const countStations = ({ restaurant }: RestaurantHub) => normalizeKitchenStations(restaurant.kitchenStations).length;
+
+const getRooms = ({ restaurant }: RestaurantHub) => normalizeDiningRooms(restaurant.diningRooms);
+const countTables = ({ tables }: RestaurantHub) => countOf(tables.tables.length, "mesa", "mesas");
+
+const DEMAND_WORDS = { open: "Pedidos abiertos", busy: "Alta demanda", paused: "Pedidos pausados" };
+
+/** What a restaurant can set, in the order in which it needs it. */
+export const restaurantSettingsAreas: readonly SettingsArea[] = [
+  {
+    id: "tables",
+    icon: QrCode,
+    title: "Mesas y códigos QR",
+    text: "Crea mesas, organiza salones, imprime QR y prepara el plano de atención.",
+    getState: (hub) => {
+      if (hub.tables.status === "error") return "Consulta pendiente";
+      if (hub.tables.status !== "ready") return "Preparando información";
+      return `${countTables(hub)} · ${countOf(getRooms(hub).length, "salón", "salones")}`;
+    },
+    heading: "Mesas y sala",
+    advice: "Entra solo a la tarea que necesitas; no tienes que configurar todo para comenzar.",
+    Lead: QuickTableCard,
+    tasks: [
+      {
+        task: "tables",
+        icon: QrCode,
+        title: "Administrar mesas y QR",
+        text: "Crear, actualizar, pausar, ver o reemplazar códigos.",
+        getState: countTables,
+      },
+      {
+        task: "rooms",
+        icon: DoorOpen,
+        title: "Salones",
+        text: "Agrupa mesas por ambiente, piso o terraza.",
+        getState: (hub) => {
+          const count = getRooms(hub).length;
+          return count === 0 ? "Área principal" : countOf(count, "salón configurado", "salones configurados");
+        },
+      },
+    ],
+  },
+  {
+    id: "service",
+    icon: Clock,
+    title: "Servicio y horarios",
+    text: "Modelo de atención, modalidades, disponibilidad y tiempos prometidos.",
+    getState: (hub) =>
+      `${countOf(getServiceModes(hub.restaurant).length, "modalidad", "modalidades")} · ${DEMAND_WORDS[getDemand(hub).status]}`,
+    heading: "Lo básico primero",
+    advice: "Configura cómo atiendes hoy. Las capacidades profesionales permanecen disponibles dentro del modelo.",
+    tasks: [
+      {
+        task: "model",
+        icon: Store,
+        title: "Modelo y modalidades",
+        text: "Servicio a mesa, mostrador, recoger, domicilio y pedido autónomo.",
+        getState: ({ restaurant }) => {
+          const { model } = resolveRestaurantOperatingModel(restaurant);
+          return restaurantOperatingModelOptions.find(({ id }) => id === model)?.label ?? "Personalizado";
+        },
+      },
+      {
+        task: "hours",
+        icon: Clock,
+        title: "Horarios semanales",
+        text: "Define apertura y cierre para cada día.",
+        getState: () => "7 días configurables",
+      },
+      {
+        task: "demand",
+        icon: Gauge,
+        title: "Disponibilidad y tiempos",
+        text: "Abierto, alta demanda, pausa y pedidos programados.",
+        getState: (hub) => `${getDemand(hub).promisedPrepMinutes} min prometidos`,
+      },
+      {
+        task: "schedules",
+        icon: CalendarClock,
+        title: "Menús por horario",
+        text: "Desayuno, almuerzo, cena y categorías disponibles.",
+        getState: ({ restaurant }) => {
+          const active = getEditedMenuSchedules(restaurant.menuSchedules).filter(({ enabled }) => enabled);
+          return countOf(active.length, "activo", "activos");
+        },
+      },
+    ],
+  },
+  {
+    id: "kitchen",
+    icon: ChefHat,
+    title: "Cocina y producción",
+    text: "Recetas, insumos, estaciones, rutas de comandas y dispositivos.",
+    getState: (hub) =>
+      hub.capabilities.kitchenDisplay
+        ? countOf(countStations(hub), "estación configurada", "estaciones configuradas")
+        : "Actívala solo si la necesitas",
+    heading: "Producción y comandas",
+    advice:
+      "Un restaurante sencillo puede operar sin estaciones. Activa estos flujos solo cuando aporten claridad al equipo.",
+    tasks: [
+      {
+        task: "stations",
+        icon: UtensilsCrossed,
+        title: "Estaciones y rutas",
+        text: "Tiempos, capacidad, cursos y destino de cada plato.",
+        getState: (hub) => countOf(countStations(hub), "estación", "estaciones"),
+        isOffered: ({ kitchenDisplay }) => kitchenDisplay,
+      },
+      {
+        task: "devices",
+        icon: Printer,
+        title: "Dispositivos y avisadores",
+        text: "Impresión, pantallas y localizadores de pedido listo.",
+        getState: () => "Configuración local",
+        isOffered: ({ kitchenDisplay }) => kitchenDisplay,
+      },
+      {
+        task: "model",
+        icon: SlidersHorizontal,
+        title: "Activar herramientas de cocina",
+        text: "Habilita producción o pantalla de cocina desde el modelo operativo.",
+        getState: () => "Opcional",
+        isOffered: ({ kitchenDisplay }) => !kitchenDisplay,
+      },
+    ],
+  },
+  {
+    id: "advanced",
+    icon: Settings2,
+    title: "Más herramientas",
+    text: "Reservas, fidelización, eventos, agregadores y cumplimiento fiscal.",
+    isForLater: true,
+    heading: "Configuración avanzada",
+    advice: "Estas herramientas no son necesarias para comenzar. Estarán aquí cuando la operación las pida.",
+    tasks: [
+      {
+        task: "model",
+        icon: SlidersHorizontal,
+        title: "Ajustar capacidades",
+        text: "Muestra u oculta herramientas según tu modelo de operación.",
+        getState: () => "Personalización",
+      },
+    ],
+  },
+];

@@ -1,0 +1,35 @@
+import type { ComponentType } from "react";
+import { RoomsTask } from "../../tables/RoomsTask";
+import { TablesTask } from "../../tables/TablesTask";
+import type { RestaurantCapability } from "../operatingModel";
+import { DemandTask } from "../tasks/DemandTask";
+import { DevicesTask } from "../tasks/DevicesTask";
+import { HoursTask } from "../tasks/HoursTask";
+import { ModelTask } from "../tasks/ModelTask";
+import { SchedulesTask } from "../tasks/SchedulesTask";
+import { StationsTask } from "../tasks/StationsTask";
+import type { RestaurantTaskProps } from "./restaurantHub";
+
+interface RestaurantTask {
+  title: string;
+  /** Without this capability it shows nothing. */
+  needs?: RestaurantCapability;
+  /** One that is large, or belongs to a matter of its own, is loaded when it opens: `lazyWindow`. */
+  Content: ComponentType<RestaurantTaskProps & { onClose: () => void }>;
+}
+
+/** What can be set, whichever area leads there. A new one adds itself here, and an entry to `settingsAreas`. */
+export const restaurantTasks = {
+  model: { title: "Modelo y modalidades", Content: ModelTask },
+  hours: { title: "Horarios semanales", Content: HoursTask },
+  schedules: { title: "Menús por horario", Content: SchedulesTask },
+  demand: { title: "Disponibilidad y tiempos", Content: DemandTask },
+  tables: { title: "Administrar mesas y QR", Content: TablesTask },
+  rooms: { title: "Salones", Content: RoomsTask },
+  stations: { title: "Estaciones y rutas de cocina", needs: "kitchenDisplay", Content: StationsTask },
+  devices: { title: "Dispositivos y avisadores", needs: "kitchenDisplay", Content: DevicesTask },
+} satisfies Record<string, RestaurantTask>;
+
+export type RestaurantTaskId = keyof typeof restaurantTasks;
+
+export const getRestaurantTask = (id: RestaurantTaskId): RestaurantTask => restaurantTasks[id];

@@ -1,0 +1,64 @@
+import { useEffect, useEffectEvent, useRef, useState } from "react";
+import { restaurantClient } from "../../../core/backend/backendClients";
+import { toFields } from "../../../core/rules/cloudValues";
+import { asArray } from "../../../core/rules/text";
+import type { ShowNotification } from "../../../ui/feedback/notification";
+import { type AdministeredTable, readAdministeredTable } from "../../tables/tableRecord";
+
+/** Sent with everything that the restaurant's settings ask of the cloud. */
+export interface RestaurantAccount {
+  ownerUid: string;
+  storeId: string;
+  profileId: string;
+}
+
+interface ShownTables {
+  status: "loading" | "ready" | "error";
+  tables: readonly AdministeredTable[];
+}
+
+export interface TableList extends ShownTables {
+  load: (options?: { isQuiet?: boolean }) => Promise<void>;
+  /** With what the cloud has answered about some of them. A reading under way is older, and is dropped. */
+  change: (update?: (tables: readonly AdministeredTable[]) => readonly AdministeredTable[]) => void;
+}
+
+interface TablePlace {
+  account: RestaurantAccount;
+  showNotification: ShowNotification;
+}
+
+export function useTableList({ account, showNotification }: TablePlace): TableList {
+  const [shown, setShown] = useState<ShownTables>({ status: "loading", tables: [] });
+  const latest = useRef(0);
+
+  const load: TableList["load"] = async ({ isQuiet = false } = {}) => {
+    latest.current++;
+    const reading = latest.current;
+    setShown((before) => ({ ...before, status: "loading" }));
+    try {
+      const answer = toFields(await restaurantClient.restaurantAdminListTables({ ...account }));
+      if (reading !== latest.current) return;
+      setShown({ status: "ready", tables: asArray(answer.tables).map(readAdministeredTable) });
+      if (!isQuiet) showNotification("Mesas actualizadas.");
+    } catch (error) {
+      if (reading !== latest.current) return;
+      setShown((before) => ({ ...before, status: "error" }));
+      showNotification((error as Error).message || "No fue posible consultar las mesas.", "error");
+    }
+  };
+
+  const loadAtFirst = useEffectEvent(() => void load({ isQuiet: true }));
+  useEffect(() => {
+    loadAtFirst();
+    return () => {
+      latest.current++;
+    };
+  }, []);
+
+  const change: TableList["change"] = (update = (tables) => tables) => {
+    latest.current++;
+    setShown(({ tables }) => ({ status: "ready", tables: update(tables) }));
+  };
+  return { ...shown, load, change };
+}

@@ -1,0 +1,27 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
+import type { SettingsGroup } from "../../store-settings/settingsGroup";
+import { normalizeRestaurantSettings } from "./restaurantSettings";
+
+/** What a restaurant's guests and its other devices read is written down as they read it, whatever was half typed. */
+export const savedRestaurantSettings: SettingsGroup<object> = {
+  read: () => ({}),
+  write(_values, store) {
+    if (!isRestaurantModeEnabled(store)) return {};
+    const settings = normalizeRestaurantSettings(store);
+    const { location, deliveryPricing, supportedServiceModes, weeklyHours, diningRooms, menuSchedules, aggregators } =
+      settings;
+    return {
+      restaurant: {
+        ...toFields(store.restaurant),
+        location,
+        deliveryPricing,
+        supportedServiceModes,
+        weeklyHours,
+        diningRooms,
+        menuSchedules,
+        aggregators,
+      },
+    };
+  },
+};

@@ -1,0 +1,39 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { asArray } from "../../core/rules/text";
+import {
+  type RestaurantCapability,
+  type RestaurantServiceMode,
+  resolveRestaurantOperatingModel,
+  setRestaurantCapability,
+} from "./operatingModel";
+
+/** How guests get what they order. A restaurant that never chose serves tables and delivers. */
+export function getServiceModes(restaurant: unknown): readonly RestaurantServiceMode[] {
+  const stored = asArray(toFields(restaurant).supportedServiceModes) as RestaurantServiceMode[];
+  return stored.length > 0 ? stored : ["table", "delivery"];
+}
+
+const orderSwitches = { selfOrdering: "selfOrderingEnabled", delivery: "deliveryOrderingEnabled" } as const;
+
+/** As the menu does: until somebody switches them off, guests can order. */
+export function takesOrders(restaurant: unknown, kind: keyof typeof orderSwitches): boolean {
+  return toFields(restaurant)[orderSwitches[kind]] !== false;
+}
+
+/** Stores the one switch: what another device switches meanwhile stays, and the others hold as before. */
+export function switchCapability(restaurant: unknown, capability: RestaurantCapability, isOn: boolean): object {
+  const stored = toFields(toFields(restaurant).capabilities);
+  return { ...setRestaurantCapability(restaurant, capability, isOn), capabilities: { ...stored, [capability]: isOn } };
+}
+
+/** Why it can't be switched off; empty where it can. Without any way to serve, a restaurant would count as one that never chose. */
+export function findSwitchLock(restaurant: unknown, capability: RestaurantCapability): string {
+  const { supportedServiceModes } = setRestaurantCapability(restaurant, capability, false);
+  if (!supportedServiceModes) return "";
+  if (supportedServiceModes.length === 0) {
+    return "Es la única modalidad. Para dejar de recibir pedidos por un rato, elige «Pausado» en Disponibilidad y tiempos.";
+  }
+  const { counterService } = resolveRestaurantOperatingModel(restaurant).capabilities;
+  const isAtCounter = capability === "pickup" && counterService;
+  return isAtCounter ? "El servicio en caja también entrega lo que se pide para recoger." : "";
+}

@@ -1,0 +1,36 @@
+import { useState } from "react";
+import { hasSameContent } from "../../../core/rules/fingerprint";
+import { QuorviTextField } from "../../../ui/controls/QuorviFields";
+
+const MOST_ALLERGENS = 20;
+
+const readAllergens = (typed: string): string[] =>
+  typed
+    .split(",")
+    .map((allergen) => allergen.trim())
+    .filter(Boolean)
+    .slice(0, MOST_ALLERGENS);
+
+interface AllergensFieldProps {
+  value: readonly string[];
+  onChange: (allergens: string[]) => void;
+}
+
+/** Several in one text. While it is edited it stays as typed: after a comma another one can follow. */
+export function AllergensField({ value, onChange }: AllergensFieldProps) {
+  const [typed, setTyped] = useState<string>();
+  const isCurrent = typed !== undefined && hasSameContent(readAllergens(typed), value);
+  return (
+    <QuorviTextField
+      label="Alérgenos (separados por coma)"
+      placeholder="Ej. gluten, maní, lácteos"
+      maxLength={300}
+      value={isCurrent ? typed : value.join(", ")}
+      onChange={({ target }) => {
+        setTyped(target.value);
+        onChange(readAllergens(target.value));
+      }}
+      onBlur={() => setTyped(undefined)}
+    />
+  );
+}

@@ -1,0 +1,96 @@
+import { FieldGrid, SettingsBlock } from "../../../store-settings/SettingsFields";
+import { BoundedNumberField } from "../../../ui/controls/BoundedNumberField";
+import { LabelledField } from "../../../ui/controls/LabelledField";
+import { QuorviSegmentedControl } from "../../../ui/controls/QuorviSegmentedControl";
+import { QuorviSelect } from "../../../ui/controls/QuorviSelect";
+import { QuorviSwitch } from "../../../ui/controls/QuorviToggles";
+import { TypedTextField } from "../../../ui/controls/TypedTextField";
+import { normalizeRestaurantDemandControl, type RestaurantDemandControl } from "../demandControl";
+import type { RestaurantTaskProps } from "../hub/restaurantHub";
+
+const STATUSES = [
+  { value: "open", label: "Abierto" },
+  { value: "busy", label: "Alta demanda" },
+  { value: "paused", label: "Pausado" },
+] as const;
+
+const SLOTS = [15, 30, 60, 120].map((minutes) => ({ value: String(minutes), label: `${minutes} min` }));
+
+/** Whether the kitchen takes orders from the menu now, and what it promises. */
+export function DemandTask({ hub: { restaurant, updateRestaurant } }: RestaurantTaskProps) {
+  const demand = normalizeRestaurantDemandControl(restaurant.onlineOrdering);
+  const change = (patch: Partial<RestaurantDemandControl>) =>
+    updateRestaurant({ onlineOrdering: normalizeRestaurantDemandControl({ ...demand, ...patch }) });
+  return (
+    <SettingsBlock
+      title="Demanda y promesa al comensal"
+      text="Pausa pedidos sin apagar el menú, comunica alta demanda y define tiempos defendibles."
+    >
+      <QuorviSegmentedControl
+        label="Estado de pedidos en línea"
+        options={STATUSES}
+        value={demand.status}
+        onChange={(status) => change({ status })}
+      />
+      {demand.status === "paused" && (
+        <TypedTextField
+          id="restaurant-ordering-pause-message"
+          label="Mensaje para los comensales"
+          maxLength={180}
+          value={demand.pauseMessage}
+          read={(pauseMessage) => normalizeRestaurantDemandControl({ pauseMessage }).pauseMessage}
+          onChange={(pauseMessage) => change({ pauseMessage })}
+        />
+      )}
+      <FieldGrid>
+        <BoundedNumberField
+          label="Preparación normal (min)"
+          min={5}
+          max={240}
+          value={demand.normalPrepMinutes}
+          onChange={(normalPrepMinutes) => change({ normalPrepMinutes })}
+        />
+        <BoundedNumberField
+          label="Preparación con alta demanda (min)"
+          min={demand.normalPrepMinutes}
+          max={360}
+          value={demand.busyPrepMinutes}
+          onChange={(busyPrepMinutes) => change({ busyPrepMinutes })}
+        />
+      </FieldGrid>
+      <QuorviSwitch
+        label="Permitir pedidos programados"
+        description="El comensal podrá elegir una fecha y hora antes de cotizar el domicilio."
+        checked={demand.scheduledOrderingEnabled}
+        onChange={({ target }) => change({ scheduledOrderingEnabled: target.checked })}
+      />
+      {demand.scheduledOrderingEnabled && (
+        <FieldGrid>
+          <BoundedNumberField
+            label="Anticipación mínima (min)"
+            min={15}
+            max={1_440}
+            value={demand.minimumLeadMinutes}
+            onChange={(minimumLeadMinutes) => change({ minimumLeadMinutes })}
+          />
+          <BoundedNumberField
+            label="Máximo de días"
+            min={1}
+            max={60}
+            value={demand.maximumAdvanceDays}
+            onChange={(maximumAdvanceDays) => change({ maximumAdvanceDays })}
+          />
+          <LabelledField label="Intervalo (min)">
+            <QuorviSelect
+              ariaLabel="Intervalo (min)"
+              modalTitle="Intervalo (min)"
+              options={SLOTS}
+              value={String(demand.slotMinutes)}
+              onChange={(slotMinutes) => change({ slotMinutes: Number(slotMinutes) })}
+            />
+          </LabelledField>
+        </FieldGrid>
+      )}
+    </SettingsBlock>
+  );
+}

@@ -1,0 +1,92 @@
+import { useRef, useState } from "react";
+import { restaurantClient } from "../../core/backend/backendClients";
+import { hasSameContent } from "../../core/rules/fingerprint";
+import type { ShowNotification } from "../../ui/feedback/notification";
+import { createActionId } from "../operations/ownActions";
+import type { RestaurantAccount, TableList } from "../settings/hub/useTableList";
+import { type AdministeredTable, compareTables, readAdministeredTable } from "./tableRecord";
+
+/** As somebody fills it in. */
+export interface TableForm {
+  tableCode: string;
+  label: string;
+  diningRoomId: string;
+  capacity: number;
+}
+
+export const emptyTableForm: TableForm = { tableCode: "", label: "", diningRoomId: "", capacity: 4 };
+
+interface TablePlace {
+  account: RestaurantAccount;
+  catalogId: string;
+  list: TableList;
+  showNotification: ShowNotification;
+}
+
+/** What is done with tables, in the cloud and at once. Whatever fails is told, and answers with nothing. */
+export function useTableActions({ account, catalogId, list, showNotification }: TablePlace) {
+  const [switchedId, setSwitchedId] = useState("");
+  const isSwitching = useRef(false);
+  const unsure = useRef<{ form: TableForm; actionId: string }>(undefined);
+
+  const showTable = (table: AdministeredTable) =>
+    list.change((tables) => [...tables.filter(({ id }) => id !== table.id), table].sort(compareTables));
+
+  const tryTo = async <Answer>(act: () => Promise<Answer>, fault: string): Promise<Answer | undefined> => {
+    try {
+      return await act();
+    } catch (error) {
+      showNotification((error as Error).message || fault, "error");
+      return undefined;
+    }
+  };
+
+  return {
+    /** The one that is being paused or enabled. */
+    switchedId,
+
+    /** The same form is the same table, also where the answer to the first try was lost. */
+    create: (form: TableForm) =>
+      tryTo(async () => {
+        const { current } = unsure;
+        const actionId = current && hasSameContent(current.form, form) ? current.actionId : createActionId("table");
+        unsure.current = { form, actionId };
+        const tableCode = form.tableCode.trim();
+        const fields = { ...form, tableCode, label: form.label.trim() || `Mesa ${tableCode}`, active: true };
+        const request = { ...account, catalogId, ...fields, isNew: true, actionId };
+        const table = readAdministeredTable(await restaurantClient.restaurantAdminSaveTable(request));
+        unsure.current = undefined;
+        showTable(table);
+        showNotification("Mesa creada y QR listo.");
+        return table;
+      }, "No fue posible guardar la mesa."),
+
+    async setActive(table: AdministeredTable, active: boolean): Promise<void> {
+      if (isSwitching.current) return;
+      isSwitching.current = true;
+      setSwitchedId(table.id);
+      list.change();
+      await tryTo(async () => {
+        const { tableCode, label, diningRoomId, capacity } = table;
+        const request = { ...account, catalogId, tableCode, label, diningRoomId, capacity, active };
+        showTable(readAdministeredTable(await restaurantClient.restaurantAdminSaveTable(request)));
+        showNotification(active ? "Mesa habilitada." : "Mesa pausada.");
+      }, "No fue posible cambiar la mesa.");
+      isSwitching.current = false;
+      setSwitchedId("");
+    },
+
+    /** Whatever was printed for it opens nothing from then on. */
+    replaceAccess: (table: AdministeredTable) =>
+      tryTo(async () => {
+        const request = { ...account, tableId: table.id };
+        const access = await restaurantClient.restaurantAdminRotateTableAccess<object>(request);
+        const renewed = readAdministeredTable({ ...table, ...access });
+        showTable(renewed);
+        showNotification("QR reemplazado. El anterior dejó de funcionar.");
+        return renewed;
+      }, "No fue posible reemplazar el QR."),
+  };
+}
+
+export type TableActions = ReturnType<typeof useTableActions>;
