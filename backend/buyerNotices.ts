@@ -1,3 +1,4 @@
+import { decodeFields } from "../src/core/backend/documentValues";
 import { buildNotificationDispatchPayload } from "../src/core/backend/notificationPayload";
 import type { TeamProfile } from "../src/core/rules/profiles";
 import { listEventTargets } from "../src/notifications/eventTargets";
@@ -12,11 +13,13 @@ import { accountDataPath, PlainDocuments } from "./plainDocuments";
 import { notifyTeam } from "./teamNotices";
 
 const INBOX_PAGE = "/?open=pos&panel=catalog-inbox";
+const ORDERS_PAGE = "/?open=orders";
 
 /** What a new entry is told as, by its status. Nothing is told of those whose buyer is still paying. */
 const NOTICES = new Map([
   ["pending", { eventType: "order_created", sourceModule: "orders", route: INBOX_PAGE }],
-  ["paid", { eventType: "order_created", sourceModule: "orders", route: "/?open=orders" }],
+  ["paid", { eventType: "order_created", sourceModule: "orders", route: ORDERS_PAGE }],
+  ["in kitchen", { eventType: "order_created", sourceModule: "orders", route: ORDERS_PAGE }],
   [
     "form_pending",
     { eventType: "public_customer_form_received", sourceModule: "public_customer_form", route: INBOX_PAGE },
@@ -38,15 +41,21 @@ export function tellStoresOfBuyers(database: Database): void {
 /** A form that its buyer sends again keeps its id. An order at a gateway arrives with its money, however late. */
 function isArrival({ table, before, after }: RowChange): boolean {
   if (table !== collectionTable(BUYER_ORDER_COLLECTION) || !after) return false;
-  const [old, current] = [before, after].map((row) => (row as StoredDocument | undefined)?.fields);
-  const isSame = (field: string) => JSON.stringify(old?.[field]) === JSON.stringify(current?.[field]);
-  const isPaid = JSON.stringify(current?.status ?? "").includes('"paid"');
-  return !isSame("createdAt") || (isPaid && !isSame("status"));
+  const [old, current] = [before, after].map((row) => decodeFields((row as StoredDocument | undefined)?.fields ?? {}));
+  const state = findState(current ?? {});
+  const hasArrived = (state === "paid" || state === "in kitchen") && findState(old ?? {}) !== state;
+  return hasArrived || old?.createdAt !== current?.createdAt;
+}
+
+/** A restaurant's order is no entry of the inbox any more. */
+function findState(entry: PlainRecord): string {
+  const status = readText(entry, "status");
+  return entry.restaurantMode === true && status === "processed" ? "in kitchen" : status;
 }
 
 function tellStore(draft: Draft, id: string): void {
   const entry = new PlainDocuments(draft, "").get(BUYER_ORDER_COLLECTION, id) ?? {};
-  const notice = NOTICES.get(readText(entry, "status"));
+  const notice = NOTICES.get(findState(entry));
   const [ownerUid, storeId] = [readText(entry, "ownerUid"), readText(entry, "storeId")];
   if (!notice || !ownerUid || !storeId) return;
   const account = new PlainDocuments(draft, accountDataPath(ownerUid));

@@ -1,4 +1,4 @@
-import type { Page } from "playwright-core";
+import type { Locator, Page } from "playwright-core";
 import { expect } from "vitest";
 import { ONE_STEP, PHONE, test } from "./browserTest";
 import { catchChats } from "./catchChats";
@@ -14,7 +14,7 @@ const restaurant = {
   onlineOrdering: { status: "busy", busyPrepMinutes: 50 },
 };
 
-test("a guest orders at the price for their address, and the restaurant reads where it goes and charges that", async ({
+test("a guest orders at the price for their address, reads how far it is, and the kitchen has it at once", async ({
   openTill,
   openDevice,
 }) => {
@@ -55,39 +55,16 @@ test("a guest orders at the price for their address, and the restaurant reads wh
     .poll(() => chats[0], ONE_STEP)
     .toMatch(/Entregar en: Calle 60 # 13-20 Hora: lo antes posible Domicilio: \$ 4.000 Total del pedido: \$ 14.900$/);
 
-  await till.getByRole("button", { name: "Tomar pedido" }).first().click();
-  const openInbox = async () => {
-    await till.getByRole("button", { name: /^Pedidos/ }).click();
-    await till.getByRole("menuitem", { name: "Pedidos por catálogo y formulario" }).click();
-  };
-  // Who pays at the door can still do so by transfer.
-  await openInbox();
-  const paidAtDoor = till.getByRole("listitem").filter({ hasText: "Luis Paz" });
-  await paidAtDoor.getByRole("button", { name: "Cargar a caja" }).click();
-  await till.getByRole("button", { name: "Pago al recibir" }).waitFor();
-  const charge = till.getByRole("button", { name: "Registrar cobro" });
-  await charge.click();
-  const guestPayment = till.getByRole("dialog", { name: "¿Con qué pagó?" });
-  await guestPayment.getByRole("button", { name: "Transferencia" }).click();
-  await charge.click();
-  await till.getByText("Pedido vacío").waitFor();
-  const sold = [expect.objectContaining({ paymentMethod: "Transferencia", total: 14_900 })];
-  await expect.poll(() => cloud.list("sales"), ONE_STEP).toEqual(sold);
-
-  await openInbox();
-  const sent = till.getByRole("listitem").filter({ hasText: "Ana Gil" });
-  await sent.getByText("Entregar en: Calle 60 # 13-20").waitFor();
-  await sent.getByRole("button", { name: "Cargar a caja" }).click();
-  const total = till.getByLabel("Total", { exact: true }).getByText(/14\.900/);
-  await total.waitFor();
-  // The device starts the page again: it is still this guest's order.
-  await till.reload();
-  await till.getByRole("button", { name: "Tomar pedido" }).first().click();
-  await total.waitFor();
-  await charge.click();
-  await till.getByText("Pedido vacío").waitFor();
   await till.getByRole("button", { name: "Operación" }).first().click();
-  await till.getByRole("article").filter({ hasText: "Ana Gil" }).getByText("Entregar en: Calle 60 # 13-20").waitFor();
+  await till.getByRole("radio", { name: /^Cocina/ }).click();
+  const [paidAtDoor, talkedOver] = ["Luis Paz", "Ana Gil"].map((guest) => {
+    return till.getByRole("article").filter({ hasText: guest });
+  }) as [Locator, Locator];
+  await talkedOver.getByText("Domicilio").waitFor();
+  await paidAtDoor.getByText(/14\.900/).waitFor();
+  await paidAtDoor.getByRole("button", { name: "Iniciar preparación" }).click();
+  await page.goto(`${getCatalogPath(owner)}?consultar_pedido=1`);
+  await page.getByText("En preparación").first().waitFor();
 });
 
 async function fillCart(page: Page): Promise<void> {

@@ -27,7 +27,7 @@ import { type CheckoutSession, SESSION_COLLECTION } from "./checkoutSessions";
  * | `orders/{orderId}` of the store's account | what the store works with, and may have changed  | the store         |
  *
  * What the buyer only talks over with the store has no session. An order of the store comes of it when a till sells it, as
- * of one that is paid at the door; a gateway's, when it has the money.
+ * of one that is paid at the door; a gateway's, when it has the money. A restaurant's kitchen gets each of them at once.
  */
 export const BUYER_ORDER_COLLECTION = "public_catalog_orders";
 
@@ -61,6 +61,8 @@ export interface CatalogPurchase extends StorePlace, PaymentDetails {
   parcel?: PlainRecord;
   /** Its goods are there, and stay on the shelf until a till sells them. Only for what the buyer talks over with the store. */
   holdsNothing?: boolean;
+  /** A restaurant's own order takes the goods, as soon as the kitchen gets it: see `../restaurant/guestOrders`. */
+  isForKitchen?: boolean;
   /** What else the store should know: `source`, `orderNote` … */
   details?: PlainRecord;
 }
@@ -134,11 +136,12 @@ export function placeCatalogOrder(
 ): PlainRecord {
   const { orderId, sessionId, ownerUid, storeId, provider, methodId = "", expiresAt = "" } = purchase;
   const shelf = { account, storeId, now, listProducts };
-  const { items, deltas } = purchase.holdsNothing ? findStock(shelf, purchase.items) : takeStock(shelf, purchase.items);
-  const reservation: StockReservation = purchase.holdsNothing
+  const stage = findStage(purchase);
+  const holdsNothing = purchase.isForKitchen ? stage !== STAGES.unpaid : purchase.holdsNothing;
+  const { items, deltas } = holdsNothing ? findStock(shelf, purchase.items) : takeStock(shelf, purchase.items);
+  const reservation: StockReservation = holdsNothing
     ? { inventoryReservationState: "released", inventoryReservedAt: "", inventoryRecipes: [] }
     : { inventoryReservationState: "reserved", inventoryReservedAt: now, inventoryRecipes: deltas };
-  const stage = findStage(purchase);
   const order = describeOrder(purchase, stage, items, now);
   if (stage.session) {
     const session: CheckoutSession = {
@@ -164,7 +167,7 @@ export function placeCatalogOrder(
   const searchKeys = getSearchKeys(order);
   const buyerOrder = { ...order, buyerOrderNumber, searchKeys, ownerUid, status: stage.inboxStatus, ...reservation };
   root.set(BUYER_ORDER_COLLECTION, orderId, buyerOrder);
-  if (stage.isStoreOrder) handToStore(account, buyerOrder, now);
+  if (stage.isStoreOrder && !purchase.isForKitchen) handToStore(account, buyerOrder, now);
   tellDevices(account, storeId, ["orders", "inventory"], { now, reason: "catalog-order" });
   return buyerOrder;
 }

@@ -4,6 +4,7 @@ import type { CheckoutQuoteAnswer, ShippingOptionsAnswer } from "../../src/catal
 import { toFields } from "../../src/core/rules/cloudValues";
 import { isVoid } from "../../src/core/rules/orderState";
 import { holdsReservedStock } from "../../src/pos/cart/staleReservations";
+import { isRestaurantOrder } from "../../src/sales/records/restaurantOrder";
 import type { PlainRecord } from "../firestore/values";
 import { readRecords } from "../plainData";
 import { type Backend, startBackend } from "../startBackend";
@@ -130,20 +131,46 @@ function listDeeds(shop: BuyersShop, { roll, pick }: Dice) {
 const countUnits = (records: readonly PlainRecord[]): number =>
   records.flatMap((record) => readRecords(record, "items")).reduce((sum, { quantity }) => sum + Number(quantity), 0);
 
+/** In a restaurant its kitchen's orders have the goods, and their payments are sales besides. */
 async function count(shop: BuyersShop) {
-  const { sent } = await shop.listOrders();
-  const held = countUnits(sent.filter(holdsReservedStock));
-  const sales = await shop.change((account) => account.list("sales").map(([, sale]) => sale));
+  const { sent, ofStore } = await shop.listOrders();
+  const cooked = ofStore.filter((order) => isRestaurantOrder(order) && !isVoid(order));
+  const held = countUnits([...sent.filter(holdsReservedStock), ...cooked]);
+  const allSales = await shop.change((account) => account.list("sales").map(([, sale]) => sale));
+  const sales = allSales.filter((sale) => !isRestaurantOrder(sale));
   const soldOrders = sales.map(({ orderId }) => orderId).filter(Boolean);
   const units = Number(await shop.readStock("lamp")) + held + countUnits(sales);
   return { units, ordersSoldTwice: soldOrders.length - new Set(soldOrders).size };
 }
 
-test.each([12, 40, 120])("whatever comes in whatever order, each of %i units is somewhere once", async (stock) => {
+/** Somebody in the restaurant moves an order there, whether or not that is possible. */
+const moveInKitchen = (shop: BuyersShop, { pick }: Dice) => ({
+  move: async () => {
+    const { id: orderId } = pick((await shop.listOrders()).ofStore) ?? {};
+    const nextStatus = pick(["preparing", "ready", "served", "closed", "canceled", "canceled", "received", "received"]);
+    await shop.callAsStore("restaurantOrderUpdateStatus", {
+      orderId,
+      nextStatus,
+      reason: "Cambio",
+      actionId: randomUUID(),
+    });
+  },
+});
+
+const restaurant = { businessType: "restaurant", restaurant: { enabled: true } };
+
+test.each([
+  { stock: 12, store: {} },
+  { stock: 40, store: {} },
+  { stock: 120, store: {} },
+  // A kitchen cooks what isn't there, too: here it never comes to that.
+  { stock: 1_500, store: restaurant },
+])("whatever comes in whatever order, each of $stock units is somewhere once", async ({ stock, store }) => {
   const products = { lamp: { ...lamp, stock } };
-  const shop = await openBuyersShop(backend, { email: `once-${stock}@quorvi.test`, products });
+  const shop = await openBuyersShop(backend, { email: `once-${stock}@quorvi.test`, products, store });
   const dice = createDice(stock);
-  const deeds = Object.entries(listDeeds(shop, dice));
+  const kitchen = store === restaurant ? moveInKitchen(shop, dice) : {};
+  const deeds = Object.entries({ ...listDeeds(shop, dice), ...kitchen });
   const done: string[] = [];
   for (let step = 0; step < 80; step++) {
     const together = [dice.pick(deeds), dice.pick(deeds)];

@@ -12,6 +12,10 @@ export interface DeliveryQuote extends StorePlace {
   deliveryFee: number;
   address: string;
   addressReference: string;
+  /** Where the guest is, and how far by road: whoever brings it reads them. */
+  customerLocation: { latitude: number | null; longitude: number | null };
+  distanceKm: number;
+  estimatedMinutes: { min: number; max: number };
   /** ISO; empty for as soon as possible. */
   scheduledFor: string;
   /** The goods that it was made for, and their prices. */

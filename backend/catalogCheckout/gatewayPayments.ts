@@ -1,4 +1,5 @@
 import type { CheckoutSessionStatus } from "../../src/catalog/storefront/checkout/checkoutRecords";
+import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
 import { holdsReservedStock } from "../../src/pos/cart/staleReservations";
 import { buildStoreCancellationPatch } from "../../src/sales/inbox/catalogInbox";
 import { isStoreDeleted, type StorePlace, toStoreKey } from "../accessRules";
@@ -10,6 +11,7 @@ import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readRecords } from "../plainData";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import { sendToKitchen, takeBackGuestPayment } from "../restaurant/guestOrders";
 import { returnStock, takeStock } from "../stock/orderStock";
 import { tellDevices } from "../storeChanges";
 import { BUYER_ORDER_COLLECTION, describeReceivedMoney, handToStore } from "./catalogOrders";
@@ -48,7 +50,13 @@ export function settlePayment(
   const root = new PlainDocuments(draft, "");
   const session = findGatewaySession(draft, sessionId);
   if (!session) throw new ServiceError("NOT_FOUND", "Este pago no existe.");
-  const settlement = { root, account: new PlainDocuments(draft, accountDataPath(session.ownerUid)), session, now };
+  const settlement = {
+    draft,
+    root,
+    account: new PlainDocuments(draft, accountDataPath(session.ownerUid)),
+    session,
+    now,
+  };
   const isPaid = session.status === "approved";
   if (outcome === "approved") {
     if (amount !== undefined && amount !== session.total) {
@@ -70,6 +78,7 @@ function findGatewaySession(draft: Draft, sessionId: string): CheckoutSession | 
 }
 
 interface Settlement {
+  draft: Draft;
   root: PlainDocuments;
   account: PlainDocuments;
   session: CheckoutSession;
@@ -79,10 +88,12 @@ interface Settlement {
 const canStillBePaid = ({ status }: CheckoutSession) =>
   ["pending_gateway", "declined", "failed", "cancelled", "expired"].includes(status);
 
-function takeMoney({ root, account, session, now }: Settlement, feeAmount: number): void {
+function takeMoney({ draft, root, account, session, now }: Settlement, feeAmount: number): void {
   const { id, orderId, provider, storeId, total } = session;
   const ended: PlainRecord = { ...root.get(BUYER_ORDER_COLLECTION, orderId), id: orderId };
-  const reservation = holdsReservedStock(ended) ? {} : reserveAgain({ account, storeId, now }, ended);
+  const isForKitchen = isRestaurantModeEnabled(account.get("stores", storeId));
+  const isHeld = holdsReservedStock(ended) || isForKitchen;
+  const reservation = isHeld ? {} : reserveAgain({ account, storeId, now }, ended);
   const order = {
     ...Object.fromEntries(Object.entries(ended).filter(([name]) => !CANCELLATION_FIELDS.includes(name))),
     ...reservation,
@@ -92,7 +103,8 @@ function takeMoney({ root, account, session, now }: Settlement, feeAmount: numbe
     catalogPayment: { sessionId: id, provider, ...describeReceivedMoney(total, feeAmount) },
   };
   root.set(BUYER_ORDER_COLLECTION, orderId, { ...order, status: "paid" });
-  handToStore(account, order, now);
+  if (isForKitchen) sendToKitchen(draft, order);
+  else handToStore(account, order, now);
   if (!reservation) {
     const soldOut = "stock_unavailable";
     account.update("orders", orderId, { status: soldOut, storeConfirmationState: soldOut });
@@ -136,8 +148,9 @@ export function releaseReservation(shelf: Parameters<typeof returnStock>[0], buy
 }
 
 /** The gateway gives the buyer the money back. What the store has already sold stays a sale, which only people can void. */
-function takeMoneyBack({ root, account, session, now }: Settlement, status: "refunded" | "chargeback"): void {
-  const payment = findPayment({ root, account }, session, now);
+function takeMoneyBack({ draft, root, account, session, now }: Settlement, status: "refunded" | "chargeback"): void {
+  const isInKitchen = takeBackGuestPayment(draft, session, status);
+  const payment = isInKitchen ? undefined : findPayment({ root, account }, session, now);
   const marks = { paymentStatus: status, "catalogPayment.status": status, updatedAt: now };
   if (payment && session.storeDecision === "") {
     turnDownPayment(payment, "refunded", "La pasarela devolvió el dinero al comprador.");

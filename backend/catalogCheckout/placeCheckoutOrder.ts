@@ -13,6 +13,7 @@ import { getBuyersNumber } from "../orderTracking/searchKeys";
 import { findPaidOrder } from "../orderTracking/trackedOrders";
 import { readNumber, readText } from "../plainData";
 import { findCatalogStore } from "../publishedStores";
+import { sendToKitchen } from "../restaurant/guestOrders";
 import { type Buyer, readBuyer, sendTo } from "./buyers";
 import { BUYER_ORDER_COLLECTION, placeCatalogOrder } from "./catalogOrders";
 import { type CheckoutChoice, type CheckoutDelivery, priceCheckout } from "./checkoutPrices";
@@ -40,7 +41,7 @@ export function placeCheckoutOrder(call: FunctionCall, request: PlainRecord): Ch
   const earlier = readSession(call.rootDocuments, key.find()?.sessionId ?? "");
   if (earlier && !isOver(call, earlier)) {
     const isSame = isAsShown(earlier, request) && earlier.terms === terms;
-    if (isSame || !isOpenToBuyer(call.rootDocuments, earlier)) return describeResult(call, earlier);
+    if (isSame || !isOpenToBuyer(call.draft, earlier)) return describeResult(call, earlier);
     withdrawOrder(call.draft, earlier, "El comprador cambió su pedido.");
   }
   const session = placeOrder(openShop(call, request), request, terms);
@@ -85,9 +86,10 @@ function placeOrder(shop: OpenShop, request: PlainRecord, terms: string): Checko
   const orderNumber = generateOrderCode("CAT");
   const payment = { ...shop.place, sessionId, methodId: method.id, orderNumber, amount: method.total, expiresAt };
   const asked = { ...payment, currency: shop.settings.currency.code, returnUrl: readText(request, "returnUrl") };
-  placeCatalogOrder(
+  const sent = placeCatalogOrder(
     shop,
     {
+      isForKitchen: shop.isRestaurant,
       ...{ ...shop.place, orderId, sessionId, orderNumber, provider: method.provider, paymentMethod: method.label },
       customer,
       items: cart.lines,
@@ -104,6 +106,7 @@ function placeOrder(shop: OpenShop, request: PlainRecord, terms: string): Checko
     },
     shop.now,
   );
+  if (!isGateway) sendToKitchen(shop.call.draft, { ...sent, id: orderId });
   if (isGateway) {
     shop.root.update(SESSION_COLLECTION, sessionId, { checkout: describeGatewayCheckout(shop.call, asked) });
   }
@@ -137,13 +140,18 @@ export function describeDetails(
   };
 }
 
-function describeDelivery({ address, addressReference, scheduledFor }: DeliveryQuote) {
+function describeDelivery(quote: DeliveryQuote) {
+  const { address, addressReference, scheduledFor, deliveryFee } = quote;
+  const { customerLocation, distanceKm, estimatedMinutes } = quote;
   const place = [address, addressReference].filter(Boolean).join(", ");
   const style = { dateStyle: "medium", timeStyle: "short", timeZone: "America/Bogota" } as const;
   const time = scheduledFor ? new Date(scheduledFor).toLocaleString("es-CO", style) : "lo antes posible";
   return {
     orderNote: `Entregar en: ${place}\nHora: ${time}`,
-    restaurantDelivery: { address, addressReference, scheduledFor },
+    restaurantDelivery: {
+      ...{ address, addressReference, scheduledFor, deliveryFee },
+      ...{ customerLocation, distanceKm, estimatedMinutes },
+    },
   };
 }
 

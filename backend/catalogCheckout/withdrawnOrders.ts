@@ -1,16 +1,20 @@
 import { buildStoreCancellationPatch } from "../../src/sales/inbox/catalogInbox";
 import type { Draft } from "../draft";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import { isOpenToGuest, withdrawGuestOrder } from "../restaurant/guestOrders";
 import { BUYER_ORDER_COLLECTION } from "./catalogOrders";
 import { type CheckoutSession, SESSION_COLLECTION } from "./checkoutSessions";
 import { releaseReservation, settlePayment } from "./gatewayPayments";
 import { findPayment, turnDownPayment } from "./storeDecisions";
 
 /** Nobody has paid for the order, and nobody in the store has touched it. */
-export function isOpenToBuyer(root: PlainDocuments, { status, storeDecision, orderId }: CheckoutSession): boolean {
+export function isOpenToBuyer(draft: Draft, session: CheckoutSession): boolean {
+  const { status, storeDecision, orderId } = session;
   if (status === "pending_gateway") return true;
   const isUnpaid = status === "awaiting_transfer" || status === "cash_on_delivery_created";
-  return isUnpaid && storeDecision === "" && root.get(BUYER_ORDER_COLLECTION, orderId)?.status === "pending";
+  if (!isUnpaid || storeDecision !== "") return false;
+  const sent = new PlainDocuments(draft, "").get(BUYER_ORDER_COLLECTION, orderId);
+  return isOpenToGuest(draft, session) ?? sent?.status === "pending";
 }
 
 /** The goods go back on the shelf. Only for an order that is still the buyer's. */
@@ -23,7 +27,9 @@ export function withdrawOrder(draft: Draft, session: CheckoutSession, reason: st
   }
   const root = new PlainDocuments(draft, "");
   const account = new PlainDocuments(draft, accountDataPath(ownerUid));
-  const payment = findPayment({ root, account }, session, now);
+  const isInKitchen = isOpenToGuest(draft, session) !== undefined;
+  const payment = isInKitchen ? undefined : findPayment({ root, account }, session, now);
+  if (isInKitchen) withdrawGuestOrder(draft, session, reason);
   if (payment) turnDownPayment(payment, "cancelled", reason);
   else {
     releaseReservation({ account, storeId, now }, root.get(BUYER_ORDER_COLLECTION, orderId) ?? {});

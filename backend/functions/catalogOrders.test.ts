@@ -97,19 +97,6 @@ test.each<PricedOrder>([
     store: { ...store, catalogWholesaleEnabled: true, catalogWholesalePricingMode: "per_product" },
     ...{ request: take("shirt", { variantId: "s", catalogMode: "wholesale" }), total: 31_000 },
   },
-  {
-    what: "a dish at the door",
-    store: {
-      businessType: "restaurant",
-      restaurant: {
-        enabled: true,
-        productGastronomyProfiles: [
-          { productId: "soap", enabled: true, channelPrices: { delivery: 6_500, counter: 5_200 } },
-        ],
-      },
-    },
-    ...{ request: { ...take("soap"), serviceChannel: "delivery" }, total: 6_500 },
-  },
 ])("$what costs what the store asks now", async ({ what, store = {}, request, total }) => {
   const shop = await openBuyersShop(backend, { email: `price-${what.length}-${total}@quorvi.test`, store, products });
   expect((await submit(shop, request)).order.total).toBe(total);

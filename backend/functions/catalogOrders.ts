@@ -23,6 +23,7 @@ import { readNumber, readRecords, readText } from "../plainData";
 import { changeRefused, storeAccessRefused } from "../plainDocuments";
 import { buyerOrderKeeper, catalogPaymentManager } from "../profileRights";
 import { findCatalogStore } from "../publishedStores";
+import { sendToKitchen } from "../restaurant/guestOrders";
 
 const LONGEST_MESSAGE = 12_000;
 
@@ -115,6 +116,7 @@ function placeOrder(shop: OpenShop, request: PlainRecord): PlainRecord {
   const purchase = {
     ...{ ...place, orderId, sessionId: "", orderNumber: readOrderNumber(request) },
     holdsNothing: !joinWaitingOrders(call, place, orderId),
+    isForKitchen: shop.isRestaurant,
     provider: "",
     paymentMethod: "",
     customer: sendTo(customer, restaurant?.address),
@@ -126,9 +128,12 @@ function placeOrder(shop: OpenShop, request: PlainRecord): PlainRecord {
       ...describeDetails(shop, request, { restaurant }),
       source: request.source === "premium_store_public" ? "premium_store_public" : "basic_catalog_public",
       message: toText(request.message).slice(0, LONGEST_MESSAGE),
+      ...(shop.isRestaurant && { serviceChannel: readChannel(request) }),
     },
   };
-  return placeCatalogOrder(shop, purchase, now);
+  const sent = placeCatalogOrder(shop, purchase, now);
+  sendToKitchen(call.draft, { ...sent, id: orderId });
+  return sent;
 }
 
 /** What a restaurant's guest came for, by the address of their menu: the store reads it, and prices may differ. */

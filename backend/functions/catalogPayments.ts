@@ -1,3 +1,4 @@
+import { isRestaurantOrder } from "../../src/sales/records/restaurantOrder";
 import { readSession } from "../catalogCheckout/checkoutSessions";
 import { confirmPayment, findPayment, type Payment, turnDownPayment } from "../catalogCheckout/storeDecisions";
 import { ServiceError } from "../errors";
@@ -34,6 +35,9 @@ function openPayment(request: PlainRecord, call: FunctionCall, kind: "transfer" 
   const payment = isOfStore ? findPayment(documents, session, call.now) : undefined;
   if (!payment || (payment.session.provider === "transfer") !== (kind === "transfer")) {
     throw new ServiceError("NOT_FOUND", "Este pago ya no existe en tu tienda.");
+  }
+  if (isRestaurantOrder(payment.order)) {
+    throw new ServiceError("FAILED_PRECONDITION", "Registra este pago en la cuenta del pedido, desde Operación.");
   }
   return payment;
 }

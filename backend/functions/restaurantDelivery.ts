@@ -1,4 +1,5 @@
 import type { StoreRecord } from "../../src/core/rules/accountRecords";
+import { toFields } from "../../src/core/rules/cloudValues";
 import { restaurantPilotVersion } from "../../src/core/rules/restaurantMode";
 import {
   type DeliveryCoverageQuote,
@@ -9,6 +10,7 @@ import {
 } from "../../src/restaurant/delivery/deliveryQuote";
 import { restaurantCapabilityVersion } from "../../src/restaurant/guest/menuContext";
 import { validateRestaurantScheduledFor } from "../../src/restaurant/settings/demandControl";
+import { normalizeGeoPoint } from "../../src/restaurant/settings/location";
 import { normalizeRestaurantSettings, type RestaurantSettings } from "../../src/restaurant/settings/restaurantSettings";
 import { describeQuotedGoods, keepDeliveryQuote } from "../catalogCheckout/deliveryQuotes";
 import { type OpenShop, openShop } from "../catalogCheckout/openShop";
@@ -118,6 +120,9 @@ function bind({ call, place, now }: OpenShop, quote: DeliveryCoverageQuote, orde
     ...{ ...place, id: quoteId, expiresAt, deliveryFee, goods: describeQuotedGoods(cart), scheduledFor },
     address: readText(request, "address"),
     addressReference: readText(request, "addressReference"),
+    customerLocation: normalizeGeoPoint(toFields(request.location)),
+    distanceKm: quote.estimatedRouteKm ?? 0,
+    estimatedMinutes: quote.estimatedMinutes ?? { min: 0, max: 0 },
   };
   keepDeliveryQuote(call.draft, quoted);
   return { ...quote, authoritative: true, quoteId, expiresAt, total: cart.subtotal + deliveryFee };

@@ -1,16 +1,9 @@
 import type { TrackedOrder } from "../../src/catalog/storefront/tracking/trackedOrder";
 import { deliveredOrderStatuses, foldStatusText, isVoid } from "../../src/core/rules/orderState";
-import { toTimestampMs } from "../../src/core/rules/timestamps";
 import { isOrderDispatched, orderHasShipping } from "../../src/sales/records/orderStatus";
-import type { CheckoutSession } from "../catalogCheckout/checkoutSessions";
-import type { PlainRecord } from "../firestore/values";
-
-/** All that is written about one order of a buyer. Each may be missing; see `catalogCheckout/catalogOrders`. */
-export interface OrderRecords {
-  session?: CheckoutSession;
-  buyerOrder?: PlainRecord;
-  storeOrder?: PlainRecord;
-}
+import { isRestaurantOrder } from "../../src/sales/records/restaurantOrder";
+import { describeKitchenProgress } from "./kitchenProgress";
+import { describeReceipt, endEarly, type OrderRecords, type Progress, toTimeline } from "./orderSteps";
 
 /** How far the order is, in the order in which a buyer meets them. The first that is true counts. */
 const STATES = {
@@ -32,12 +25,11 @@ const REFUNDED = ["refunded", "chargeback"];
 const UNPAID = ["declined", "failed", "expired"];
 const ENDED = ["stock_unavailable", "refunded", "unpaid", "canceled"];
 
-type Progress = Pick<TrackedOrder, "statusId" | "statusLabel" | "statusColor" | "terminal" | "timeline">;
-
 export function describeProgress(records: OrderRecords): Progress {
+  if (records.storeOrder && isRestaurantOrder(records.storeOrder)) return describeKitchenProgress(records);
   const state = findState(records);
   const { label, color, isOver } = STATES[state];
-  const timeline = ENDED.includes(state) ? endEarly(records, label) : listSteps(records);
+  const timeline = ENDED.includes(state) ? endEarly(records, label, findEndTime(records)) : listSteps(records);
   return { statusId: state, statusLabel: label, statusColor: color, terminal: isOver, timeline };
 }
 
@@ -67,61 +59,24 @@ function isConfirmed({ buyerOrder, storeOrder }: OrderRecords): boolean {
   return storeOrder !== undefined && foldStatusText(storeOrder.status) !== "pending_confirmation";
 }
 
-interface Step {
-  id: string;
-  label: string;
-  isDone: boolean;
-  at?: unknown;
-}
-
 function listSteps(records: OrderRecords): TrackedOrder["timeline"] {
   const { session, buyerOrder = {}, storeOrder = {} } = records;
   const isSent = isOrderDispatched(storeOrder) || isDelivered(records);
   const isPaidHere = session !== undefined && session.provider !== "cashondelivery";
-  const steps: (Step | false)[] = [
+  return toTimeline([
     describeReceipt(records),
     isPaidHere && { id: "paid", label: "Pago recibido", isDone: session.status === "approved" },
     { id: "confirmed", label: "Confirmado", isDone: isConfirmed(records), at: buyerOrder.processedAt },
     isForDelivery(records) && { id: "shipped", label: "Enviado", isDone: isSent, at: storeOrder.shippedAt },
     { id: "delivered", label: "Entregado", isDone: isDelivered(records), at: storeOrder.deliveredAt },
-  ];
-  const wanted = steps.filter((step) => step !== false);
-  const next = wanted.findIndex(({ isDone }) => !isDone);
-  const current = next < 0 ? wanted.length - 1 : next;
-  return wanted.map((step, place) => toTimelineStep(step, place === current));
+  ]);
 }
 
-/** Nothing more will come of it. */
-function endEarly(records: OrderRecords, label: string): TrackedOrder["timeline"] {
-  const { session, buyerOrder = {}, storeOrder = {} } = records;
-  const at = storeOrder.canceledAt || buyerOrder.cancelledAt || session?.updatedAt;
-  const end = { id: "ended", label, isDone: true, at };
-  return [toTimelineStep(describeReceipt(records), false), toTimelineStep(end, true)];
-}
-
-const describeReceipt = ({ session, buyerOrder, storeOrder }: OrderRecords): Step => ({
-  id: "received",
-  label: "Pedido recibido",
-  isDone: true,
-  at: session?.createdAt ?? (buyerOrder ?? storeOrder)?.createdAt,
-});
-
-const toTimelineStep = ({ id, label, isDone, at }: Step, current: boolean) => ({
-  id,
-  label,
-  complete: isDone,
-  current,
-  changedAt: isDone ? toIsoTime(at) : "",
-});
+const findEndTime = ({ session, buyerOrder, storeOrder }: OrderRecords): unknown =>
+  storeOrder?.canceledAt || buyerOrder?.cancelledAt || session?.updatedAt;
 
 /** An order that a till has made of the buyer's says it by its shipping alone. */
 export function isForDelivery({ buyerOrder, storeOrder }: OrderRecords): boolean {
   const { deliveryMode } = storeOrder ?? buyerOrder ?? {};
   return deliveryMode ? deliveryMode === "shipping" : storeOrder !== undefined && orderHasShipping(storeOrder);
-}
-
-/** Devices and functions write times in different forms. */
-export function toIsoTime(value: unknown): string {
-  const time = toTimestampMs(value);
-  return time === undefined ? "" : new Date(time).toISOString();
 }

@@ -12,7 +12,8 @@ import { type CheckoutSession, readSession } from "../catalogCheckout/checkoutSe
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
 import { readNumber, readText } from "../plainData";
-import { describeProgress, isForDelivery, type OrderRecords, toIsoTime } from "./orderProgress";
+import { describeProgress, isForDelivery } from "./orderProgress";
+import { type OrderRecords, toIsoTime } from "./orderSteps";
 import { getBuyersNumber, getSearchKeys, listSearches, readQuery, type SearchKeys } from "./searchKeys";
 
 /**

@@ -63,16 +63,26 @@ test("goods that were held for two hours are told of once, and again with the ne
   expect(readNotice()).toBeUndefined();
 });
 
-test.each([false, true])("a tapped notice opens the inbox at its order; in a restaurant: %s", (restaurantMode) => {
-  const consume = vi.fn();
+test.each([
+  { where: "a shop", restaurantMode: false, catalogOrders: [], dialog: "catalog-orders" },
+  { where: "a restaurant", restaurantMode: true, catalogOrders: [], dialog: null },
+  {
+    where: "a restaurant with older orders",
+    restaurantMode: true,
+    catalogOrders: [{ id: "o1" }],
+    dialog: "catalog-orders",
+  },
+])("in $where a tapped notice opens $dialog", ({ restaurantMode, catalogOrders, dialog }) => {
+  const [consume, openOrders] = [vi.fn(), vi.fn()];
   const { sale, draw } = openTill({ isProcessing: true });
   draw({
-    data: { catalogInboxOpenRequest: { nonce: 3, orderId: "o1" } },
+    data: { catalogInboxOpenRequest: { nonce: 3, orderId: "o1" }, catalogOrders },
     settings: { restaurantMode },
-    actions: { onCatalogInboxOpenRequestConsumed: consume },
+    actions: { onCatalogInboxOpenRequestConsumed: consume, onOpenOrders: openOrders },
   });
-  expect(sale.getState().dialog).toBeNull();
+  expect(consume).not.toHaveBeenCalled();
   act(() => sale.setState({ isProcessing: false }));
-  expect(sale.getState()).toMatchObject({ dialog: "catalog-orders", highlightedCatalogOrderId: "o1" });
+  expect(sale.getState().dialog).toBe(dialog);
+  expect(openOrders).toHaveBeenCalledTimes(dialog ? 0 : 1);
   expect(consume).toHaveBeenCalledExactlyOnceWith(3);
 });

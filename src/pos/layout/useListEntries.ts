@@ -68,7 +68,9 @@ export function useListEntries(): Lists {
   const [asked, askedCount] = sellerMode || mayApproveDiscounts(settings) ? [[], 0] : [[approvals], requestCount];
 
   if (restaurantMode) {
-    const entries = sellerMode ? [drafts] : [operation, buyers, today, drafts, ...asked];
+    // Guests' orders are in the kitchen: this inbox has their forms, and what older versions have left there.
+    const inbox = buyersCount > 0 ? [buyers] : [];
+    const entries = sellerMode ? [drafts] : [operation, ...inbox, today, drafts, ...asked];
     return { entries, pendingCount: sellerMode ? askedCount : buyersCount + askedCount };
   }
   // Sales that are typed in one line have no cart to put aside.

@@ -1,0 +1,133 @@
+import { randomUUID } from "node:crypto";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import type { CheckoutStartResult } from "../../src/catalog/storefront/checkout/checkoutRecords";
+import { settlePayment } from "../catalogCheckout/gatewayPayments";
+import type { PlainRecord } from "../firestore/values";
+import { type Backend, startBackend } from "../startBackend";
+import { openBuyersShop } from "../testing/buyersShop";
+import { switchesOf } from "../testing/switches";
+
+let backend: Backend;
+beforeAll(async () => {
+  backend = await startBackend({ port: 0 });
+});
+afterAll(() => backend.close());
+
+const restaurant = {
+  enabled: true,
+  location: { latitude: 4.65, longitude: -74.06, address: "Calle 45 # 13-20" },
+  deliveryPricing: { enabled: true },
+  onlineOrdering: { status: "busy", busyPrepMinutes: 50 },
+  productGastronomyProfiles: [{ productId: "soup", channelPrices: { delivery: 10_000, pickup: 9_000 } }],
+};
+const items = [{ productId: "soup", quantity: 2, catalogMode: "retail" }];
+const address = "Calle 60 # 13-20";
+const eva = {
+  name: "Eva Ruiz",
+  phone: "3001234567",
+  address,
+  answers: [{ id: "q1", label: "Alergias", value: "Maní" }],
+};
+const trackingAccessToken = "7a".repeat(32);
+
+async function openMenu(email: string) {
+  const shop = await openBuyersShop(backend, {
+    email,
+    store: { name: "La Brasa", businessType: "restaurant", restaurant },
+    products: { soup: { name: "Sopa", price: 8_000, stock: 20 } },
+  });
+  const { location } = await shop.ask<{ location: object }>("restaurantDeliveryGeocode", { address });
+  const bring = async () => {
+    const { quoteId } = await shop.ask<{ quoteId: string }>("restaurantDeliveryQuote", { items, address, location });
+    return { mode: "shipping", restaurantDeliveryQuoteId: quoteId };
+  };
+  const idempotencyKey = randomUUID();
+  const buy = async (provider: string, request: PlainRecord = {}) => {
+    const { delivery = { mode: "pickup" } } = request;
+    const { methods } = await shop.ask<{ methods: { id: string; provider: string }[] }>("catalogCheckoutQuote", {
+      ...{ items, delivery },
+    });
+    const methodId = methods.find((method) => method.provider === provider)?.id;
+    const order = { items, delivery, methodId, customer: eva, idempotencyKey, trackingAccessToken, ...request };
+    return (await shop.ask<CheckoutStartResult>("catalogCheckoutStart", order)).session;
+  };
+  const listKitchen = async () => (await shop.listOrders()).ofStore;
+  const move = async (nextStatus: string, request: object = {}) => {
+    const [order] = await listKitchen();
+    return shop.callAsStore("restaurantOrderUpdateStatus", { orderId: order?.id, nextStatus, ...request });
+  };
+  return { ...shop, bring, buy, listKitchen, move };
+}
+
+test("what guests order stands in the kitchen with all that it has to know, and takes its dishes once", async () => {
+  const menu = await openMenu("kitchen-guests@quorvi.test");
+  const { id } = await menu.buy("cashondelivery", { delivery: await menu.bring() });
+  const order = {
+    restaurantStatus: "received",
+    restaurantSource: "delivery",
+    restaurantDelivery: { address, phone: eva.phone, deliveryFee: 4_000, distanceKm: 1.5 },
+    restaurantPromisedPrepMinutes: 50,
+    orderNote: "Alergias: Maní",
+    paid: false,
+    paymentStatus: "pending_delivery",
+    ...{ total: 24_000, balanceDue: 24_000 },
+    items: [{ name: "Sopa", price: 10_000, quantity: 2, kitchen: { status: "queued" } }],
+  };
+  expect(await menu.listKitchen()).toMatchObject([order]);
+  expect(await menu.readStock("soup")).toBe(18);
+  // No till charges it besides.
+  expect((await menu.listOrders()).sent).toMatchObject([
+    { status: "processed", inventoryReservationState: "consumed", catalogPayment: { sessionId: id } },
+  ]);
+
+  await menu.ask("catalogPublicSubmitOrder", {
+    ...{ items, idempotencyKey: randomUUID(), customerId: menu.formId, serviceChannel: "pickup" },
+  });
+  expect(await menu.listKitchen()).toContainEqual(
+    expect.objectContaining({ restaurantSource: "pickup", paymentStatus: "pending", total: 18_000 }),
+  );
+  expect(await menu.readStock("soup")).toBe(16);
+});
+
+test("a guest changes their order until somebody begins it", async () => {
+  const menu = await openMenu("changed-guest@quorvi.test");
+  const first = await menu.buy("transfer");
+  const second = await menu.buy("transfer", { customer: { ...eva, phone: "3009998877" } });
+  expect(second.id).not.toBe(first.id);
+  expect(await menu.readStock("soup")).toBe(18);
+  const states = (await menu.listKitchen()).map(({ restaurantStatus }) => restaurantStatus).sort();
+  expect(states).toEqual(["canceled", "received"]);
+
+  const open = (await menu.listKitchen()).find(({ restaurantOpen }) => restaurantOpen);
+  await menu.callAsStore("restaurantOrderUpdateStatus", { orderId: open?.id, nextStatus: "preparing" });
+  expect((await menu.buy("transfer")).id).toBe(second.id);
+  expect(await menu.readStock("soup")).toBe(18);
+});
+
+test("what is paid at a gateway waits for its money, and its guest hears of each step", async () => {
+  const menu = await openMenu("gateway-guest@quorvi.test");
+  const { id: sessionId } = await menu.buy("wompi");
+  expect(await menu.listKitchen()).toEqual([]);
+  expect(await menu.readStock("soup")).toBe(18);
+  const pay = () =>
+    backend.database.change((draft) => settlePayment(draft, { sessionId, outcome: "approved", amount: 18_000 }));
+  await pay();
+  await pay();
+  expect(await menu.listKitchen()).toMatchObject([{ paid: true, balanceDue: 0, restaurantSource: "pickup" }]);
+  expect(await menu.readStock("soup")).toBe(18);
+
+  const device = {
+    catalogId: menu.catalogId,
+    sessionId,
+    accessToken: trackingAccessToken,
+    deviceId: "phone",
+    token: "guests-phone",
+  };
+  await menu.ask("restaurantOrderSubscribeNotifications", device);
+  const labels = ["En preparación", "Listo para recoger", "Entregado"];
+  for (const [step, nextStatus] of ["preparing", "ready", "served"].entries()) {
+    await menu.move(nextStatus);
+    const readLast = async () => (await switchesOf(backend).readPushes(device.token)).at(-1)?.notification;
+    await expect.poll(readLast).toMatchObject({ body: labels[step] });
+  }
+});

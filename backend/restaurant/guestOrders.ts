@@ -1,0 +1,171 @@
+import { toFields } from "../../src/core/rules/cloudValues";
+import { holdsReservedStock } from "../../src/pos/cart/staleReservations";
+import type { RestaurantOrder } from "../../src/restaurant/orders/restaurantOrder";
+import { normalizeRestaurantSettings } from "../../src/restaurant/settings/restaurantSettings";
+import { getOrderFormAnswers } from "../../src/sales/records/formAnswers";
+import { BUYER_ORDER_COLLECTION } from "../catalogCheckout/catalogOrders";
+import { addTime } from "../chance";
+import type { Draft } from "../draft";
+import { ServiceError } from "../errors";
+import type { PlainRecord } from "../firestore/values";
+import { readRecords, readText } from "../plainData";
+import { PlainDocuments } from "../plainDocuments";
+import { returnStock } from "../stock/orderStock";
+import { findRestaurant, type Restaurant } from "./openRestaurant";
+import {
+  addRestaurantOrder,
+  changeRestaurantOrder,
+  describeStatus,
+  findRestaurantOrder,
+  type OrderDetails,
+  type OrderedLine,
+  openShelf,
+  returnOrderStock,
+  type StoredRestaurantOrder,
+} from "./restaurantOrders";
+
+/**
+ * What guests order from a restaurant's menu. Once the kitchen has it, the restaurant's order of the same id holds its goods and
+ * knows what is paid; the buyer's order only says that it was sent.
+ *
+ *   paid at the door, by transfer, or talked over ─────────────► kitchen
+ *   paid at a gateway ──► holds its goods ──► money arrives ──► kitchen
+ */
+export function sendToKitchen(draft: Draft, sent: PlainRecord & { id: string }): StoredRestaurantOrder | undefined {
+  const place = { ownerUid: readText(sent, "ownerUid"), storeId: readText(sent, "storeId") };
+  const restaurant = findRestaurant(draft, place);
+  if (!restaurant) return undefined;
+  const lines = readRecords(sent, "items") as OrderedLine[];
+  if (holdsReservedStock(sent)) returnStock(openShelf(restaurant), readRecords(sent, "items"));
+  const order = cook(restaurant, { id: sent.id, lines, details: describeDetails(restaurant, sent) });
+  new PlainDocuments(draft, "").update(BUYER_ORDER_COLLECTION, sent.id, {
+    restaurantMode: true,
+    status: "processed",
+    processedAt: draft.now,
+    updatedAt: draft.now,
+    quorviOrderId: order.id,
+    inventoryReservationState: "consumed",
+  });
+  return order;
+}
+
+interface GuestOrder {
+  id: string;
+  lines: OrderedLine[];
+  details: OrderDetails;
+}
+
+/** Money that came late may find the last dish sold: then the restaurant reads that it has to give it back. */
+function cook(restaurant: Restaurant, { id, lines, details }: GuestOrder): StoredRestaurantOrder {
+  try {
+    return addRestaurantOrder(restaurant, { id, lines, details });
+  } catch (error) {
+    if (!details.paid || !(error instanceof ServiceError)) throw error;
+    const cancelReason = "Se agotó antes de que llegara el pago: devuelve el dinero.";
+    const canceled = {
+      ...details,
+      restaurantStatus: "canceled",
+      canceledAt: restaurant.draft.now,
+      cancelReason,
+    } as const;
+    return addRestaurantOrder(restaurant, {
+      id,
+      lines,
+      details: canceled,
+      taken: { items: lines.map(toFields), deltas: [] },
+    });
+  }
+}
+
+/** Of what was agreed with the guest, what the restaurant works with. */
+function describeDetails({ store, draft }: Restaurant, sent: PlainRecord): OrderDetails {
+  const { orderNumber, source, customerName, customerSnapshot, paymentMethod, promotion, catalogPayment } = sent;
+  const { deliveryMode, shipping, extraProfitAmount, restaurantDelivery, formAnswers } = sent;
+  const isPaid = sent.paymentStatus === "paid_pending_confirmation";
+  const { promisedPrepMinutes } = normalizeRestaurantSettings(store).onlineOrdering;
+  // Who only talks it over has agreed on no price for the way yet.
+  const isBrought = deliveryMode === "shipping" || sent.serviceChannel === "delivery";
+  const guest = toFields(customerSnapshot);
+  const delivery = {
+    ...{ address: readText(guest, "address"), phone: readText(guest, "phone") },
+    ...toFields(restaurantDelivery),
+  };
+  const scheduledFor = readText(delivery, "scheduledFor");
+  const total = Number(sent.total);
+  return {
+    restaurantSource: isBrought ? "delivery" : "pickup",
+    catalogOrderId: readText(sent, "id"),
+    orderNumber: readText({ orderNumber }, "orderNumber"),
+    customerName: readText({ customerName }, "customerName"),
+    customerPhone: readText(guest, "phone"),
+    // Guests write nothing else for the kitchen.
+    orderNote: getOrderFormAnswers({ formAnswers })
+      .filter(({ value }) => value)
+      .map(({ label, value }) => `${label}: ${value}`)
+      .join("\n"),
+    ...{ source, customerId: "", customerSnapshot, profileNameSnapshot: "Catálogo" },
+    ...{ deliveryMode: isBrought ? "shipping" : "pickup", shipping, extraProfitAmount, total },
+    ...(promotion !== undefined && { promotion }),
+    ...(isBrought && { restaurantDelivery: delivery }),
+    scheduledFor,
+    restaurantPromisedPrepMinutes: promisedPrepMinutes,
+    restaurantPromisedAt: scheduledFor || addTime(draft.now, promisedPrepMinutes * 60_000),
+    paymentMethod,
+    ...(catalogPayment !== undefined && { catalogPayment }),
+    paymentStatus: isPaid ? "paid" : readText(sent, "paymentStatus"),
+    paid: isPaid,
+    balanceDue: isPaid ? 0 : total,
+  };
+}
+
+/** The restaurant's order that came of a guest's. Undefined where there is none. */
+function findGuestOrder(draft: Draft, { orderId, ...place }: GuestOrderPlace) {
+  const restaurant = findRestaurant(draft, place);
+  if (restaurant?.account.get("orders", orderId)?.restaurantMode !== true) return undefined;
+  return { restaurant, ...findRestaurantOrder(restaurant, orderId) };
+}
+
+export interface GuestOrderPlace {
+  ownerUid: string;
+  storeId: string;
+  orderId: string;
+}
+
+/** Whether its guest may still change or withdraw it. Undefined for what isn't in a kitchen. */
+export function isOpenToGuest(draft: Draft, place: GuestOrderPlace): boolean | undefined {
+  const found = findGuestOrder(draft, place);
+  return found && isUntouched(found.order);
+}
+
+/** Nobody has begun it, has it on paper, or has taken money for it. */
+function isUntouched({ restaurantStatus, printCount, items, balanceDue, total }: RestaurantOrder): boolean {
+  const isWaiting = items.every(({ kitchen }) => kitchen.status === "queued" || kitchen.status === "held");
+  return restaurantStatus === "received" && printCount === 0 && isWaiting && balanceDue === total;
+}
+
+export function withdrawGuestOrder(draft: Draft, place: GuestOrderPlace, cancelReason: string): void {
+  const found = findGuestOrder(draft, place);
+  if (found) cancelOrder(found.restaurant, found.stored, { cancelReason });
+}
+
+function cancelOrder(restaurant: Restaurant, stored: StoredRestaurantOrder, changes: PlainRecord): void {
+  const canceled = { ...describeStatus("canceled"), ...returnOrderStock(restaurant, stored) };
+  const canceledAt = restaurant.draft.now;
+  const reason = { reason: "order-withdrawn", movesStock: true };
+  changeRestaurantOrder(restaurant, stored.id, { ...canceled, canceledAt, ...changes }, reason);
+}
+
+/**
+ * A gateway gave the guest their money back. What nobody has begun isn't cooked; what is under way, or eaten, is still to be paid.
+ * False for what isn't in a kitchen.
+ */
+export function takeBackGuestPayment(draft: Draft, place: GuestOrderPlace, paymentStatus: string): boolean {
+  const found = findGuestOrder(draft, place);
+  if (!found) return false;
+  const { restaurant, stored, order } = found;
+  const changes = { paid: false, paymentStatus, balanceDue: order.total, "catalogPayment.status": paymentStatus };
+  if (isUntouched({ ...order, balanceDue: order.total })) {
+    cancelOrder(restaurant, stored, { ...changes, cancelReason: "La pasarela devolvió el dinero al cliente." });
+  } else changeRestaurantOrder(restaurant, stored.id, changes, { reason: "payment-returned" });
+  return true;
+}
