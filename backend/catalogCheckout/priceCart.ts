@@ -49,17 +49,21 @@ interface Occasion {
   channel: ServiceChannel;
   /** Some campaigns don't hold for what is paid at the door. */
   paymentMethod?: string;
+  /** Waiters also sell what the public menu doesn't show. */
+  isByStaff?: true;
 }
+
+type PricingShop = Pick<OpenShop, "listProducts" | "place" | "store" | "settings" | "isRestaurant" | "now">;
 
 const MOST_LINES = 100;
 
 /** Refuses what the store doesn't sell so, or not any more: nobody gets something else than they saw. */
-export function priceCart(shop: OpenShop, request: PlainRecord, occasion: Occasion): PricedCart {
+export function priceCart(shop: PricingShop, request: PlainRecord, occasion: Occasion): PricedCart {
   const wishes = readWishes(request);
   const isWholesale = wishes.some(({ catalogMode }) => catalogMode === "wholesale");
   const wholesale = normalizeCatalogWholesaleSettings(shop.store);
   if (isWholesale && !wholesale.enabled) throw refuseOrder("cart", "Esta tienda ya no vende al por mayor en línea.");
-  const goods = wishes.map(createGoodsFinder(shop, isWholesale));
+  const goods = wishes.map(createGoodsFinder(shop, { isWholesale, isByStaff: occasion.isByStaff === true }));
   checkUnits(goods);
   const now = new Date(shop.now);
   const lines = goods.map((found) => describeLine(shop, found, { ...occasion, now }));
@@ -109,7 +113,10 @@ interface Goods extends Wish {
   inventory: readonly InventoryProduct[];
 }
 
-function createGoodsFinder({ listProducts, place, store, isRestaurant }: OpenShop, isWholesale: boolean) {
+function createGoodsFinder(
+  { listProducts, place, store, isRestaurant }: PricingShop,
+  { isWholesale, isByStaff }: { isWholesale: boolean; isByStaff: boolean },
+) {
   const source = readCatalogSource({ store, uid: place.ownerUid, inventoryItems: listProducts() });
   const products = new Map(source.items.map((product) => [product.id, product]));
   const prepare = createProductPreparer(source);
@@ -117,7 +124,7 @@ function createGoodsFinder({ listProducts, place, store, isRestaurant }: OpenSho
   const wholesale = normalizeCatalogWholesaleSettings(store);
   return (wish: Wish): Goods => {
     const stored = products.get(wish.productId);
-    if (!stored || !isPublicProduct(stored)) {
+    if (!stored || !(isByStaff || isPublicProduct(stored))) {
       throw refuseOrder(
         "cart",
         `${stored?.name || "Un producto del pedido"} ya no está disponible.`,
@@ -167,7 +174,7 @@ function checkUnits(goods: readonly Goods[]): void {
   }
 }
 
-function describeLine(shop: OpenShop, goods: Goods, occasion: Occasion & { now: Date }): CartLine {
+function describeLine(shop: PricingShop, goods: Goods, occasion: Occasion & { now: Date }): CartLine {
   const { product, published, variantId, addonIds, quantity, inventory } = goods;
   const publishedVariant = findProductVariant(published, variantId);
   const variant = findProductVariant(product, variantId) ?? undefined;

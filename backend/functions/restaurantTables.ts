@@ -4,10 +4,14 @@ import { openStore } from "../openStore";
 import { readText } from "../plainData";
 import { settingsKeeper } from "../profileRights";
 import { openRestaurant, type StaffAtWork } from "../restaurant/openRestaurant";
+import { listStaffTables } from "../restaurant/staffTables";
 import { listAdministeredTables, replaceTableAccess, saveTable } from "../restaurant/tableAdministration";
+import { sendTableOrder } from "../restaurant/tableOrders";
 
-/** A restaurant's tables, as its settings have them. */
+/** A restaurant's tables, as who serves them sees them, and as its settings have them. */
 export const restaurantTableFunctions: FunctionGroup = {
+  restaurantStaffListTables: (request, call) => listStaffTables(openRestaurant(request, call)),
+  restaurantStaffCreateOrder: (request, call) => sendTableOrder(openRestaurant(request, call), call, request),
   restaurantAdminListTables: (request, call) => ({
     tables: listAdministeredTables(openSettings(request, call), call).map((table) => ({ ...table })),
   }),

@@ -29,6 +29,7 @@ const write = (collectionName: string, id: string, data: PlainRecord = {}) => ({
 });
 const nothingWritten = { idempotencyKey: "a-new-one", writes: [], inventoryDeltas: [] };
 
+const tableOrder = { tableId: "window", idempotencyKey: "a-new-one", items: [{ productId: "soap" }] };
 const imported = { importId: "shipment", importItemId: "coffee", receiptId: "first", quantity: 1 };
 const parcel = { orderId: "marketplace", providerId: "envia", shipmentId: "parcel" };
 const scannedLine = { productId: "coffee", productName: "Café", quantity: 1, unitPrice: 0, discount: 0, taxAmount: 0 };
@@ -146,6 +147,7 @@ export const functionRows: FunctionRow[] = [
     { orderId: "dinner", lineId: "line-1", quantity: 1, reason: "Una" },
   ],
   ["restaurantServiceRequestResolve", "administration", { requestId: "check" }],
+  ["restaurantStaffListTables restaurantStaffCreateOrder", "seller cashier master backHome administration", tableOrder],
   ["restaurantAdminListTables", "settings administration"],
   ["restaurantAdminSaveTable", "settings administration", { tableCode: "7" }],
   ["restaurantAdminRotateTableAccess", "settings administration", { tableId: "window" }],

@@ -111,6 +111,13 @@ export function filterKnownPermissions(list: unknown, catalogue: readonly { id: 
   return normalizePermissionList(list).filter((id) => catalogue.some((permission) => permission.id === id));
 }
 
+/** Whoever may send what a restaurant's table orders to its kitchen. */
+export function mayTakeTableOrders(profile: PermissionHolder | null | undefined): boolean {
+  if (profile?.isOwner || profile?.role === "master") return true;
+  const permissions = ["restaurant_orders_create", "restaurant_orders_update", "orders"];
+  return permissions.some((id) => hasProfilePermission(profile, id));
+}
+
 const waiterDefaultPermissions = [
   "restaurant_orders_create",
   "restaurant_tables_view",

@@ -1,4 +1,4 @@
-import { hasProfilePermission, isAdministratorProfile } from "../../core/rules/permissions";
+import { hasProfilePermission, isAdministratorProfile, mayTakeTableOrders } from "../../core/rules/permissions";
 import { isGeneralCustomer } from "../../customers/customerList";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import type { InventoryProduct } from "../../goods/model/productRecord";
@@ -32,8 +32,6 @@ export function mayChangeSaleDate({
   return !sellerMode && (selectedProfile?.role === "master" || hasProfilePermission(selectedProfile, "sales_backdate"));
 }
 
-const TABLE_ORDER_PERMISSIONS = ["restaurant_orders_create", "restaurant_orders_update", "orders"];
-
 type ServiceSettings = Pick<
   PosSettings,
   "restaurantMode" | "tableServiceEnabled" | "counterServiceEnabled" | "sellerMode" | "selectedProfile"
@@ -42,13 +40,9 @@ type ServiceSettings = Pick<
 /** Whom a restaurant's cashier can serve in the chosen way. A shop has no ways to choose from. */
 export function getPosService(settings: ServiceSettings, serviceMode: PosSaleState["serviceMode"]) {
   const { restaurantMode, tableServiceEnabled, counterServiceEnabled, sellerMode, selectedProfile } = settings;
-  const mayTakeTableOrders =
-    sellerMode ||
-    selectedProfile?.isOwner === true ||
-    selectedProfile?.role === "master" ||
-    TABLE_ORDER_PERMISSIONS.some((permission) => hasProfilePermission(selectedProfile, permission));
   const isTable = serviceMode === "table";
-  const tableOrderAllowed = restaurantMode && isTable && tableServiceEnabled && mayTakeTableOrders;
+  const tableOrderAllowed =
+    restaurantMode && isTable && tableServiceEnabled && (sellerMode || mayTakeTableOrders(selectedProfile));
   const counterSaleAllowed = restaurantMode && !isTable && counterServiceEnabled && !sellerMode;
   const serviceBlocked = restaurantMode && !tableOrderAllowed && !counterSaleAllowed;
   return {

@@ -1,0 +1,91 @@
+import { hasProfilePermission, mayTakeTableOrders, type PermissionId } from "../../src/core/rules/permissions";
+import type { RestaurantTable } from "../../src/restaurant/operations/operationsState";
+import type { TableRecord } from "../../src/restaurant/tables/tableRecord";
+import type { PlainRecord } from "../firestore/values";
+import { readNumber, readRecords, readText } from "../plainData";
+import { changeRefused } from "../plainDocuments";
+import type { StaffAtWork } from "./openRestaurant";
+import { listOpenOrders, type StoredRestaurantOrder } from "./restaurantOrders";
+import { listOpenRequests } from "./serviceRequests";
+import { listTables } from "./tables";
+
+/** What a restaurant's tables are up to, for who serves them, and what this profile may do there. */
+export function listStaffTables(staff: StaffAtWork): PlainRecord {
+  const { profile, capabilities } = staff;
+  if (!capabilities.tablesView && !mayTakeTableOrders(profile)) throw changeRefused();
+  const has = (...permissions: PermissionId[]) => permissions.some((id) => hasProfilePermission(profile, id));
+  const seesAll = has("restaurant_tables_view_all", "restaurant_tables_manage") || capabilities.accounts;
+  const canTransfer = has("restaurant_tables_transfer");
+  const [orders, requests] = [listOpenOrders(staff), listOpenRequests(staff)];
+  const tables = listTables(staff.draft, staff.place)
+    .map((table) => {
+      const isHere = ({ tableId }: PlainRecord) => tableId === table.id;
+      return { table, orders: orders.filter(isHere), requests: requests.filter(isHere) };
+    })
+    .filter(({ table, orders: open }) => table.active || open.length > 0)
+    .map((found) => describeTable(found, profile.id))
+    .filter(({ ownTable, assignedProfileId }) => seesAll || ownTable || !assignedProfileId);
+  return {
+    tables,
+    transferTargets: canTransfer ? listWaiters(staff) : [],
+    canTransfer,
+    canCorrect: capabilities.correct,
+    canServe: capabilities.serve,
+  };
+}
+
+interface StaffTable extends RestaurantTable, Pick<TableRecord, "assignedProfileId" | "assignedProfileName"> {
+  openOrders: PlainRecord[];
+  [field: string]: unknown;
+}
+
+interface TableAtWork {
+  table: TableRecord;
+  orders: readonly StoredRestaurantOrder[];
+  requests: readonly PlainRecord[];
+}
+
+/** Nobody serves a table that is free, whoever served it last. */
+function describeTable({ table, orders, requests }: TableAtWork, profileId: string): StaffTable {
+  const { id, tableCode, label, diningRoomId, capacity } = table;
+  const isTaken = orders.length > 0;
+  const assignedProfileId = isTaken ? table.assignedProfileId : "";
+  return {
+    ...{ id, tableCode, label, diningRoomId, capacity },
+    operationalStatus: findStatus({ orders, requests }),
+    assignedProfileId,
+    assignedProfileName: isTaken ? table.assignedProfileName : "",
+    ownTable: assignedProfileId !== "" && assignedProfileId === profileId,
+    declaredGuestCount: isTaken ? table.declaredGuestCount : 0,
+    ...{ joinedCount: 0, readyCount: 0 },
+    openOrderCount: orders.length,
+    serviceRequestCount: requests.length,
+    openOrders: orders.map(describeOrder),
+  };
+}
+
+/** What somebody has to go there for comes first. */
+function findStatus({ orders, requests }: Omit<TableAtWork, "table">): RestaurantTable["operationalStatus"] {
+  const isSome = (...states: string[]) => orders.some((order) => states.includes(readText(order, "restaurantStatus")));
+  if (requests.some(({ requestType }) => requestType === "check")) return "requesting_check";
+  if (isSome("ready")) return "ready";
+  if (isSome("received", "preparing")) return "waiting";
+  return orders.length > 0 ? "occupied" : "free";
+}
+
+function describeOrder(order: StoredRestaurantOrder): PlainRecord {
+  const { id, orderNumber, restaurantStatus } = order;
+  const items = readRecords(order, "items").map((item) => ({
+    lineId: readText(item, "lineId"),
+    productName: readText(item, "name"),
+    quantity: readNumber(item, "quantity"),
+  }));
+  return { id, orderNumber, restaurantStatus, items };
+}
+
+/** To whom a table can be handed. */
+const listWaiters = ({ account, place }: StaffAtWork): PlainRecord[] =>
+  account
+    .list("profiles")
+    .filter(([, profile]) => profile.storeId === place.storeId && mayTakeTableOrders(profile))
+    .map(([id, profile]) => ({ id, name: readText(profile, "name") }));

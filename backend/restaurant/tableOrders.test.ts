@@ -1,0 +1,74 @@
+import { afterAll, expect, test } from "vitest";
+import { Database } from "../database";
+import type { PlainRecord } from "../firestore/values";
+import { restaurantTableFunctions as functions } from "../functions/restaurantTables";
+import { readRecords } from "../plainData";
+import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import { callFrom } from "../testing/callFrom";
+import { TABLE_COLLECTION } from "./tables";
+
+const database = await Database.open();
+afterAll(() => database.close());
+
+const place = { ownerUid: "ana", storeId: "s1" };
+const waiter = { storeId: "s1", role: "seller", permissions: ["restaurant_orders_create", "restaurant_tables_view"] };
+
+await database.change((draft) => {
+  const [account, root] = [new PlainDocuments(draft, accountDataPath("ana")), new PlainDocuments(draft, "")];
+  account.set("stores", "s1", {
+    businessType: "restaurant",
+    restaurant: { enabled: true, productGastronomyProfiles: [{ productId: "soup", channelPrices: { table: 12_000 } }] },
+  });
+  account.set("inventory", "soup", { storeId: "s1", name: "Sopa", price: 10_000, stock: 20, hiddenFromCatalog: true });
+  account.set("inventory", "beer", { storeId: "s1", name: "Cerveza", price: 9_000, stock: 20 });
+  for (const name of ["Camila", "Iván"]) account.set("profiles", name, { ...waiter, name });
+  account.set("profiles", "cook", { storeId: "s1", role: "sales", permissions: ["restaurant_orders_prepare"] });
+  for (const tableCode of ["1", "2", "10"]) root.set(TABLE_COLLECTION, `t${tableCode}`, { ...place, tableCode });
+  root.update(TABLE_COLLECTION, "t10", { active: false });
+});
+
+const ask = (profileId: string, name: string, request: object = {}): Promise<PlainRecord> =>
+  callFrom("", { database, functions, caller: { uid: "ana", provider: "google.com" } }, name, {
+    ...{ ...place, profileId, ...request },
+  });
+const send = (profileId: string, idempotencyKey: string, request: object = {}) =>
+  ask(profileId, "restaurantStaffCreateOrder", {
+    ...{ tableId: "t1", guestCount: 2, idempotencyKey, items: [{ productId: "soup", quantity: 2, price: 1 }] },
+    ...request,
+  });
+const listTables = async (profileId: string) =>
+  readRecords(await ask(profileId, "restaurantStaffListTables"), "tables");
+
+test("each ticket of a table is an order of its own, at the restaurant's prices, and comes once", async () => {
+  expect(await listTables("Camila")).toMatchObject([
+    { tableCode: "1", operationalStatus: "free", openOrderCount: 0 },
+    { tableCode: "2", operationalStatus: "free" },
+  ]);
+  const first = await send("Camila", "k1");
+  expect(await send("Camila", "k1")).toEqual({ ...first, idempotent: true });
+  const drinks = { items: [{ productId: "beer" }], guestCount: 3 };
+  const both = await Promise.all([send("Camila", "k2", drinks), send("Iván", "k3", drinks)]);
+  expect(new Set([first, ...both].map(({ orderNumber }) => orderNumber)).size).toBe(3);
+
+  const [table] = await listTables("Camila");
+  expect(table).toMatchObject({
+    ...{ operationalStatus: "waiting", openOrderCount: 3, declaredGuestCount: 3, ownTable: true },
+    assignedProfileName: "Camila",
+  });
+  expect(readRecords(table ?? {}, "openOrders").map(({ items }) => items)).toContainEqual([
+    { lineId: "line-1", productName: "Sopa", quantity: 2 },
+  ]);
+  const totals = await database.change((draft) =>
+    new PlainDocuments(draft, accountDataPath("ana")).find("orders", { storeId: "s1" }).map(([, { total }]) => total),
+  );
+  expect(totals.sort()).toEqual([24_000, 9_000, 9_000]);
+});
+
+test("waiters see their own tables and the free ones; only who takes orders sends one, to a table that takes them", async () => {
+  expect((await listTables("Iván")).map(({ tableCode }) => tableCode)).toEqual(["2"]);
+  await expect(ask("cook", "restaurantStaffListTables")).rejects.toThrow("permiso");
+  await expect(send("cook", "k4")).rejects.toThrow("permiso");
+  await expect(send("Iván", "k5", { tableId: "t10" })).rejects.toThrow("Mesa 10 está pausada.");
+  await expect(send("Iván", "k6", { tableId: "t9" })).rejects.toThrow("Esta mesa ya no existe.");
+  await expect(send("Iván", "k7", { items: [{}] })).rejects.toThrow("Agrega al menos un plato");
+});

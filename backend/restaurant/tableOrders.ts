@@ -1,0 +1,78 @@
+import { buildCatalogStoreSettings } from "../../src/catalog/snapshot/storeSettings";
+import { listDocumentIds } from "../../src/core/rules/cloudValues";
+import { mayTakeTableOrders } from "../../src/core/rules/permissions";
+import { numberWithin } from "../../src/core/rules/rounding";
+import { sanitizePlainText } from "../../src/core/rules/text";
+import { normalizeTableOrderItems, type TableOrderItem } from "../../src/restaurant/guest/tableRequests";
+import type { TableRecord } from "../../src/restaurant/tables/tableRecord";
+import { priceCart } from "../catalogCheckout/priceCart";
+import { ServiceError } from "../errors";
+import type { PlainRecord } from "../firestore/values";
+import type { FunctionCall } from "../functionCall";
+import { readText } from "../plainData";
+import { changeRefused, PlainDocuments } from "../plainDocuments";
+import { listOrderedGoods } from "../stock/orderedGoods";
+import type { StaffAtWork } from "./openRestaurant";
+import { addRestaurantOrder, listOpenOrders, type OrderedLine } from "./restaurantOrders";
+import { findTable, TABLE_COLLECTION } from "./tables";
+
+const readGuestCount = numberWithin(1, 100, 1);
+
+/**
+ * Sends what a waiter has noted to the kitchen. A table that has ordered before gets another order: the kitchen never sees its earlier
+ * dishes again, and two waiters who serve it at once are in nobody's way.
+ */
+export function sendTableOrder(staff: StaffAtWork, call: FunctionCall, request: PlainRecord): PlainRecord {
+  if (!mayTakeTableOrders(staff.profile)) throw changeRefused();
+  const { ownerUid, storeId } = staff.place;
+  const key = readText(request, "idempotencyKey");
+  let isRepeated = true;
+  const answer = call.once(ownerUid, key && `${storeId}/${key}`, () => {
+    isRepeated = false;
+    return addTableOrder(staff, request);
+  });
+  return { ...answer, idempotent: isRepeated };
+}
+
+function addTableOrder(staff: StaffAtWork, request: PlainRecord): PlainRecord {
+  const table = findTable(staff.draft, staff.place, readText(request, "tableId"));
+  if (!table) throw refuse("Esta mesa ya no existe. Actualiza las mesas.");
+  if (!table.active) throw refuse(`${table.label} está pausada.`);
+  const items = normalizeTableOrderItems(request.items);
+  if (items.length === 0) throw refuse("Agrega al menos un plato o bebida antes de enviar la comanda.");
+  const { profile } = staff;
+  seatGuests(staff, table, readGuestCount(request.guestCount));
+  const { id, orderNumber } = addRestaurantOrder(staff, {
+    lines: priceDishes(staff, items),
+    details: {
+      restaurantSource: "table",
+      ...{ tableId: table.id, tableNumber: table.tableCode, tableLabel: table.label },
+      orderNote: sanitizePlainText(request.orderNote, 500),
+      ...{ profileId: profile.id, profileNameSnapshot: profile.name },
+    },
+  });
+  return { orderId: id, orderNumber, queuedInRound: false, readyCount: 0, joinedCount: 0 };
+}
+
+/** Whoever takes a free table's first order serves it. More people may join those who sit there. */
+function seatGuests({ draft, place, profile, ...staff }: StaffAtWork, table: TableRecord, guestCount: number): void {
+  const isFree = listOpenOrders({ draft, place, ...staff }, { tableId: table.id }).length === 0;
+  const changes = isFree
+    ? { assignedProfileId: profile.id, assignedProfileName: profile.name, declaredGuestCount: guestCount }
+    : { declaredGuestCount: Math.max(table.declaredGuestCount, guestCount) };
+  new PlainDocuments(draft, "").update(TABLE_COLLECTION, table.id, { ...changes, updatedAt: draft.now });
+}
+
+/** By the menu for tables, as its guests read it, whatever the device says. */
+function priceDishes({ account, place, store, draft }: StaffAtWork, items: readonly TableOrderItem[]): OrderedLine[] {
+  const record = { ...store, id: place.storeId };
+  const ids = listDocumentIds(items.map(({ productId }) => productId));
+  const products = listOrderedGoods(account, place.storeId, ids);
+  const shop = {
+    ...{ place, store: record, settings: buildCatalogStoreSettings(record), isRestaurant: true, now: draft.now },
+    listProducts: () => products,
+  };
+  return priceCart(shop, { items }, { channel: "table", isByStaff: true }).lines;
+}
+
+const refuse = (message: string) => new ServiceError("FAILED_PRECONDITION", message);
