@@ -16,6 +16,7 @@ import { createFirestoreService } from "./firestore/firestoreService";
 import { createFunctionService } from "./functionService";
 import { renewOlderRows } from "./olderRows";
 import { tellBuyersOfOrders } from "./orderFollowers";
+import { followRestaurants } from "./restaurant/readiness";
 import { SAMPLE_SHOP_PATH, sampleShop } from "./samples/shop/sampleShop";
 import { PORTAL_PATH } from "./shipping/portal/page";
 import { createCarrierPortal } from "./shipping/portal/portalService";
@@ -56,6 +57,7 @@ export async function startBackend({
   tellStoresOfBuyers(database);
   tellBuyersOfOrders(database);
   followProfiles(database);
+  followRestaurants(database);
   followProducts(database, [kitchenFollower, productKeysFollower]);
   const end = new AbortController();
   deliverQueuedGuides(database, end.signal);

@@ -114,3 +114,23 @@ test("guests learn what the restaurant can do now, and of a store that is none n
   const shop = await openRestaurant("delivery-shop@quorvi.test", { enabled: false });
   expect(await ask("", shop)).toMatchObject({ verified: false, transactionalOrdering: false });
 });
+
+test("a new restaurant learns what the cloud does for it, also when an older form forgets it", async () => {
+  const { change, ask } = await openRestaurant("ready@quorvi.test");
+  const promises = {
+    transactionalOrderingReady: true,
+    authoritativeDeliveryQuotesReady: true,
+    advancedOperationsReady: true,
+  };
+  const readSettings = () => change((account) => account.get("stores", "s1")?.restaurant);
+  await expect.poll(readSettings).toMatchObject(promises);
+  await change((account) =>
+    account.update("stores", "s1", { restaurant: { ...restaurant, timeZone: "America/Lima" } }),
+  );
+  await expect.poll(readSettings).toMatchObject({ ...promises, timeZone: "America/Lima" });
+  expect(await ask("restaurantRuntimeCapabilities", {})).toMatchObject({ verified: true, advancedOperations: true });
+  expect(await ask("restaurantGeoRuntimeCapabilities", {})).toEqual({
+    verified: true,
+    authoritativeDeliveryQuotes: true,
+  });
+});

@@ -30,13 +30,15 @@ const MOST_SEPARATION_METERS = 500;
 /** What a restaurant's guests ask before they order from home. */
 export const restaurantDeliveryFunctions: FunctionGroup = {
   restaurantRuntimeCapabilities(request, call) {
-    const { enabled, onlineOrdering, advancedOperationsReady } = openRestaurant(request, call);
+    const { enabled, onlineOrdering } = openRestaurant(request, call);
     return {
       verified: enabled,
       capabilityVersion: restaurantCapabilityVersion,
       pilotVersion: restaurantPilotVersion,
+      domainVersion: "restaurant-domain-v1",
       transactionalOrdering: enabled,
-      advancedOperations: advancedOperationsReady,
+      advancedOperations: enabled,
+      manualRefreshOperations: enabled,
       onlineOrdering: { ...onlineOrdering },
     };
   },
