@@ -2,8 +2,8 @@ import "fake-indexeddb/auto";
 import { beforeEach, expect, test, vi } from "vitest";
 import { createStore } from "zustand";
 import { listOutboxOperations } from "../../local-first/outbox";
-import { emptyOperationsQueue, type OperationsQueue } from "../operations/operationsQueue";
-import { readRestaurantOrder } from "../orders/restaurantOrder";
+import { emptyOperationsQueue, type OperationsQueue, showOrders } from "../operations/operationsQueue";
+import { type RestaurantOrder, readRestaurantOrder } from "../orders/restaurantOrder";
 import { createTicketPrinting } from "./printKitchenTicket";
 import { normalizeKitchenStations } from "./stations";
 
@@ -37,7 +37,8 @@ function openBoard() {
     showNotification: (text) => void notices.push(text),
     readStoreHeader: () => ({ storeName: "El Fogón", storeAddress: "", storeLogo: "", settings: {} }),
   });
-  return { print, getOrder: () => queue.getState().orders[0] };
+  const read = (known: RestaurantOrder) => queue.setState((held) => showOrders(held, { readOrders: [known] }));
+  return { print, read, getOrder: () => queue.getState().orders[0] };
 }
 
 const listTitles = () => printReceipt.mock.calls.map(([{ sections }]) => sections[0].title);
@@ -99,4 +100,23 @@ test("without a network the first ticket prints, and is kept for the cloud; anot
   const kept = await listOutboxOperations({ storeId });
   expect(kept.map(({ payload }) => payload.summary)).toMatchObject([{ stationId: "kitchen" }, { stationId: "bar" }]);
   expect(restaurantOrderRegisterPrint).not.toHaveBeenCalled();
+});
+
+test("where the answer is lost, the ticket is asked for again, and offered until paper comes out", async () => {
+  const { print, getOrder, read } = openBoard();
+  const lost = Object.assign(new Error(), { code: "functions/unavailable" });
+  restaurantOrderRegisterPrint.mockRejectedValueOnce(lost);
+  expect(await print(order, "kitchen")).toBe(true);
+
+  restaurantOrderRegisterPrint.mockRejectedValueOnce(lost).mockRejectedValueOnce(lost);
+  expect(await print(order, "bar")).toBe(false);
+  expect(notices.at(-1)).toMatch("Pulsa otra vez");
+  // The cloud had noted it all the same.
+  read({ ...order, printCount: 2, printedStations: ["kitchen", "bar"] });
+  expect(getOrder()).toMatchObject({ printCount: 1, printedStations: ["kitchen"] });
+  expect(await print(order, "bar")).toBe(true);
+  expect(listTitles()).toEqual(["Comanda · Estación 1", "Comanda · Estación 2"]);
+  const ids = restaurantOrderRegisterPrint.mock.calls.map(([{ actionId }]) => actionId);
+  expect(new Set(ids).size).toBe(2);
+  expect(getOrder()?.printedStations).toEqual(["kitchen", "bar"]);
 });

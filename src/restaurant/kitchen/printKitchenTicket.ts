@@ -3,13 +3,15 @@ import { toFields } from "../../core/rules/cloudValues";
 
 import { asArray, toText } from "../../core/rules/text";
 import { shareRunning } from "../../core/runtime/shareRunning";
+import { withTimeout } from "../../core/runtime/timeLimits";
 import { enqueueOutboxOperation } from "../../local-first/outbox";
 import { printReceipt } from "../../sales/receipts/paper/printReceipt";
 import type { ReceiptPrintRequest } from "../../sales/receipts/receipt";
 import { recordDeviceHealthEvent } from "../devices/deviceHealth";
-import { notePrint } from "../offline/orderChanges";
+import { notePrint, type OrderChange } from "../offline/orderChanges";
+import { isRestaurantConflictError, isRetryableNetworkError } from "../offline/restaurantErrors";
 import { buildRestaurantOperationOutboxOperation } from "../offline/restaurantOutbox";
-import { patchReadOrder, type QueueStore } from "../operations/operationsQueue";
+import { patchReadOrder, type QueueStore, showOrders } from "../operations/operationsQueue";
 import type { TicketPrintType } from "../operations/operationsState";
 import { createActionId } from "../operations/ownActions";
 import { beginVisit, describeFailure, type OperationsServices } from "../operations/shellServices";
@@ -46,7 +48,7 @@ export function createTicketPrinting(queue: QueueStore, services: PrintServices)
 
   async function print(key: string, ticket: Ticket): Promise<boolean> {
     const { order, stationId, reason, printType, lineIndexes } = ticket;
-    const { author, request: place, isCurrent, tell } = beginVisit(services);
+    const { author, request: place, profileName, isCurrent, tell } = beginVisit(services);
     const actionId = unprinted.get(key) ?? createActionId("print");
     const request = { ...place, orderId: order.id, stationId, reason, printType, lineIndexes, actionId };
     let isOnPaper = false;
@@ -54,6 +56,24 @@ export function createTicketPrinting(queue: QueueStore, services: PrintServices)
       await sendToPrinter({ ...services.readStoreHeader(), ...job });
       isOnPaper = true;
       unprinted.delete(key);
+      showOwed(false);
+    };
+    const showOwed = (isOwed: boolean) => {
+      if (!isCurrent()) return;
+      const actor = { now: new Date().toISOString(), profileId: author.profileId, profileName };
+      const owed: OrderChange = {
+        actionId,
+        orderId: order.id,
+        kind: "print_register",
+        request,
+        actor,
+        isKept: false,
+        isOwed,
+      };
+      queue.setState((held) => {
+        const others = held.changes.filter((change) => change.actionId !== actionId);
+        return showOrders(held, { changes: isOwed ? [...others, owed] : others });
+      });
     };
     const patch = (change: (known: RestaurantOrder) => RestaurantOrder) => {
       if (isCurrent()) queue.setState((held) => patchReadOrder(held, order.id, change));
@@ -64,7 +84,7 @@ export function createTicketPrinting(queue: QueueStore, services: PrintServices)
       const job = buildKitchenTicketPrintJob({ ...ticket, stations, settings });
       if (services.isOnline()) {
         unprinted.set(key, actionId);
-        const answer = await restaurantClient.restaurantOrderRegisterPrint(request);
+        const answer = await register(request);
         await putOnPaper(job);
         patch((known) => notePrintAnswer(known, stationId, answer));
         tell("Comanda enviada al flujo de impresión del dispositivo.");
@@ -86,6 +106,9 @@ export function createTicketPrinting(queue: QueueStore, services: PrintServices)
       tell("Comanda impresa y registro guardado para reconciliar al volver la conexión.");
       return true;
     } catch (error) {
+      // The cloud may have noted it: the board goes on to offer it, until paper has come out.
+      if (!isOnPaper && printType === "initial" && unprinted.has(key) && !isRestaurantConflictError(error))
+        showOwed(true);
       const message = isOnPaper
         ? "La comanda se imprimió, pero no se pudo guardar su registro local. Reconcilia manualmente al volver la conexión."
         : describeFailure(error, "No fue posible imprimir la comanda.");
@@ -109,6 +132,20 @@ export function createTicketPrinting(queue: QueueStore, services: PrintServices)
     const key = [services.getVisit(), order.id, stationId, type, ...lineIndexes].join(":");
     return printOnce(key, { order: known, stationId, reason: reason.trim(), printType: type, lineIndexes });
   };
+}
+
+const ANSWER_LIMIT_MS = 10_000;
+const MOST_TRIES = 2;
+
+/** Most often only the answer was lost: it is there when somebody asks again. */
+async function register(request: object, tries = 1): Promise<unknown> {
+  try {
+    return await withTimeout(restaurantClient.restaurantOrderRegisterPrint(request), ANSWER_LIMIT_MS);
+  } catch (error) {
+    if (!isRetryableNetworkError(error)) throw error;
+    if (tries < MOST_TRIES) return register(request, tries + 1);
+    throw new Error("Sin respuesta: la comanda no salió. Pulsa otra vez y saldrá una sola.");
+  }
 }
 
 async function sendToPrinter(request: ReceiptPrintRequest): Promise<void> {

@@ -29,6 +29,8 @@ export interface OrderChange {
   isKept: boolean;
   /** When the cloud had it, by this device's clock. Undefined while it hasn't. */
   settledAt?: number;
+  /** A ticket that the cloud may have noted, and that no paper has come out for. */
+  isOwed?: boolean;
 }
 
 /**
@@ -47,7 +49,7 @@ export function layChangeOver(
 
 function applyChange(
   order: RestaurantOrder,
-  { kind, request, actor }: OrderChange,
+  { kind, request, actor, isOwed }: OrderChange,
   stations: readonly KitchenStation[],
 ): RestaurantOrder {
   switch (kind) {
@@ -61,8 +63,10 @@ function applyChange(
     }
     case "ticket_update":
       return applyToLines(order, asArray(request.expectedRevisions).map(toFields), { request, options: {}, actor });
-    case "print_register":
-      return notePrint(order, toText(request.stationId), actor.now);
+    case "print_register": {
+      const stationId = toText(request.stationId);
+      return isOwed ? forgetPrint(order, stationId) : notePrint(order, stationId, actor.now);
+    }
   }
 }
 
@@ -95,6 +99,12 @@ export function notePrint(order: RestaurantOrder, stationId: string, printedAt: 
     printedStations: [...(printedStations ?? []), stationId],
     lastPrintedAt: printedAt,
   };
+}
+
+function forgetPrint(order: RestaurantOrder, stationId: string): RestaurantOrder {
+  const { printedStations, printCount } = order;
+  if (!printedStations?.includes(stationId)) return order;
+  return { ...order, printCount: printCount - 1, printedStations: printedStations.filter((id) => id !== stationId) };
 }
 
 const WEEK_MS = 7 * 24 * 3_600_000;
