@@ -252,6 +252,29 @@ test("a full board begins with the oldest orders and the newest, and the rest fo
   expect(last).toMatchObject({ hasMore: false, activeQueueCoverage: { partial: false } });
 });
 
+test("a delivery leaves with a courier, and says who brought it", async () => {
+  const { orderId, move, read } = await order([], { restaurantSource: "delivery", restaurantStatus: "ready" });
+  await expect(move("cashier", "dispatched")).rejects.toThrow("Asigna un domiciliario antes de despachar.");
+  const assign = (courierName: string) =>
+    ask("cashier", "restaurantDeliveryAssignCourier", { orderId, courierName, courierPhone: "300 1" });
+  await expect(assign(" ")).rejects.toThrow("Escribe el nombre");
+  expect(await assign("Luis")).toMatchObject({
+    restaurantDelivery: { status: "assigned", assignee: { name: "Luis", phone: "300 1" } },
+  });
+  await move("cashier", "dispatched");
+  expect(await assign("Rosa")).toMatchObject({ restaurantDelivery: { status: "dispatched" } });
+  await move("cashier", "delivered");
+  const { restaurantDelivery } = await read();
+  const steps = readRecords(restaurantDelivery as PlainRecord, "history");
+  expect(steps.map(({ type, courierName }) => `${type} ${courierName}`)).toEqual([
+    "assigned Luis",
+    "dispatched Luis",
+    "assigned Rosa",
+    "delivered Rosa",
+  ]);
+  await expect(assign("Luis")).rejects.toThrow("Este domicilio ya terminó.");
+});
+
 test("the board shows what is voided, and what guests ask for until somebody has been there", async () => {
   const { orderId, move } = await order();
   await move("chief", "canceled", { reason: "Se fue" });

@@ -3,6 +3,7 @@ import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { changeRefused } from "../plainDocuments";
 import { actOnce } from "../restaurant/actOnce";
+import { assignCourier } from "../restaurant/courierAssignment";
 import { updateLine, updateTicket } from "../restaurant/kitchenWork";
 import { openRestaurant, requireCapability, type StaffAtWork } from "../restaurant/openRestaurant";
 import { listOperations } from "../restaurant/operationsList";
@@ -23,6 +24,7 @@ export const restaurantOrderFunctions: FunctionGroup = {
   restaurantOrderUpdateTicket: act(updateTicket, "update"),
   restaurantOrderRegisterPrint: act(registerPrint),
   restaurantStaffCorrectOrder: act(correctLine, "correct"),
+  restaurantDeliveryAssignCourier: act(assignCourier, "delivery"),
   restaurantServiceRequestResolve(request, call) {
     const staff = openRestaurant(request, call);
     requireCapability(staff, "tablesView", "cashier");

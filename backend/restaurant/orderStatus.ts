@@ -12,6 +12,7 @@ import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readText } from "../plainData";
 import { changeRefused } from "../plainDocuments";
+import { noteDeliveryStep } from "./courierAssignment";
 import { hasKitchenDisplay, type StaffAtWork, toActor } from "./openRestaurant";
 import {
   changeRestaurantOrder,
@@ -108,8 +109,12 @@ function describeMove(staff: StaffAtWork, move: Move): PlainRecord {
       if (order.items.length > 0 && order.items.every(({ kitchen }) => kitchen.status === "ready")) return {};
       throw new ServiceError("FAILED_PRECONDITION", "Todos los artículos deben estar listos y sin faltantes.");
     case "dispatched":
+      if (!order.restaurantDelivery?.assignee?.name) {
+        throw new ServiceError("FAILED_PRECONDITION", "Asigna un domiciliario antes de despachar.");
+      }
+      return { restaurantDelivery: noteDeliveryStep(staff, order.restaurantDelivery, target) };
     case "delivered":
-      return { restaurantDelivery: { ...order.restaurantDelivery, status: target, [`${target}At`]: now } };
+      return { restaurantDelivery: noteDeliveryStep(staff, order.restaurantDelivery ?? {}, target) };
     case "closed":
       return { closedAt: now, closedByProfileId: staff.profile.id };
     case "canceled":

@@ -141,6 +141,7 @@ function openRestaurant(draft: Draft, account: PlainDocuments): void {
   if (restaurant) {
     new PlainDocuments(draft, "").set(TABLE_COLLECTION, "window", { ...place, tableCode: "1" });
     addRestaurantOrder(restaurant, { id: "dinner", lines: [soup], details: { restaurantSource: "table" } });
+    addRestaurantOrder(restaurant, { id: "brought", lines: [soup], details: { restaurantSource: "delivery" } });
   }
   account.set(SERVICE_REQUESTS, "check", { storeId: "s1", status: "open" });
 }

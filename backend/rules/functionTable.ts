@@ -146,6 +146,7 @@ export const functionRows: FunctionRow[] = [
     "administration",
     { orderId: "dinner", lineId: "line-1", quantity: 1, reason: "Una" },
   ],
+  ["restaurantDeliveryAssignCourier", "administration", { orderId: "brought", courierName: "Luis" }],
   ["restaurantServiceRequestResolve", "administration", { requestId: "check" }],
   ["restaurantStaffListTables restaurantStaffCreateOrder", "seller cashier master backHome administration", tableOrder],
   ["restaurantAdminListTables", "settings administration"],

@@ -1,3 +1,4 @@
+import { RestaurantCourierPanel } from "../delivery/RestaurantCourierPanel";
 import type { BoardDialog, BoardView } from "./boardView";
 import { CancelDialog } from "./CancelDialog";
 import { LineEditorDialog } from "./kitchen/LineEditorDialog";
@@ -17,6 +18,15 @@ export function BoardWindow({ dialog, ...props }: BoardWindowProps) {
       return <CancelDialog {...props} order={dialog.order} />;
     case "reopen":
       return <ReopenDialog {...props} order={dialog.order} />;
+    case "courier":
+      return (
+        <RestaurantCourierPanel
+          order={dialog.order}
+          busy={props.isUpdating}
+          onAssign={props.view.actions.onDeliveryAssign}
+          onClose={props.onClose}
+        />
+      );
     case "line":
       return <LineEditorDialog {...props} dialog={dialog} />;
     case "print":

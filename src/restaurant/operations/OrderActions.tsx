@@ -1,5 +1,6 @@
 import {
   Ban,
+  Bike,
   ChefHat,
   CircleCheckBig,
   HandPlatter,
@@ -16,7 +17,14 @@ import type { RestaurantOrderStatus } from "../orders/orderContract";
 import type { CardPartProps } from "./boardView";
 import { TicketButtons } from "./kitchen/TicketButtons";
 import { NextStepButton } from "./NextStepButton";
-import { areLinesComplete, findMoveObstacle, getStatusActionLabel, listStatusActions } from "./statusActions";
+import {
+  areLinesComplete,
+  findMoveObstacle,
+  getCourierName,
+  getStatusActionLabel,
+  isSentFromHere,
+  listStatusActions,
+} from "./statusActions";
 
 interface OrderActionsProps extends CardPartProps {
   lines: readonly KitchenLine[];
@@ -27,10 +35,12 @@ export function OrderActions(props: OrderActionsProps) {
   const { order, view } = props;
   const isFollowed = view.area === "kitchen" && view.advancedOperationsEnabled;
   const targets = listStatusActions(order, view).filter((target) => target !== "canceled");
-  if (!isFollowed && targets.length === 0) return null;
+  const isSent = isSentFromHere(order, view);
+  if (!isFollowed && !isSent && targets.length === 0) return null;
   return (
     <footer className="mt-auto flex flex-col gap-2">
       <div className="flex flex-wrap items-stretch justify-end gap-2">
+        {isSent && <CourierButton {...props} isNext={targets[0] === "dispatched" && !getCourierName(order)} />}
         {isFollowed && <TicketButtons {...props} />}
         {targets.map((target, place) => (
           <MoveButton key={target} {...props} target={target} isNext={place === 0} />
@@ -42,6 +52,24 @@ export function OrderActions(props: OrderActionsProps) {
         </p>
       )}
     </footer>
+  );
+}
+
+interface CourierButtonProps extends CardPartProps {
+  isNext: boolean;
+}
+
+function CourierButton({ order, view, isUpdating, isNext }: CourierButtonProps) {
+  const Button = isNext ? NextStepButton : QuorviSecondaryButton;
+  return (
+    <Button
+      icon={Bike}
+      title={view.isOnline ? undefined : "La asignación requiere conexión."}
+      disabled={!view.isOnline || isUpdating}
+      onClick={() => view.openDialog({ name: "courier", order })}
+    >
+      {getCourierName(order) || "Gestionar domicilio"}
+    </Button>
   );
 }
 

@@ -22,16 +22,16 @@ export function OrderHead({ order, view, isUpdating }: CardPartProps) {
   const promised = formatOperationTime(order.restaurantPromisedAt);
   return (
     <header className="flex flex-col gap-2">
-      <div className="flex items-start gap-3">
-        <div className="min-w-0 grow">
-          <h3 className="font-bold text-amount">{getOrderTitle(order)}</h3>
-          <p className="text-muted">
+      <div>
+        <div className="flex items-baseline gap-3">
+          <h3 className="min-w-0 grow font-bold text-amount">{getOrderTitle(order)}</h3>
+          <p className="shrink-0 font-semibold text-title tabular-nums">{formatMoney(order.total)}</p>
+        </div>
+        <div className="flex flex-wrap justify-between gap-x-3 text-muted">
+          <p>
             Pedido {order.orderNumber || order.id} · {count} {count === 1 ? "artículo" : "artículos"}
           </p>
-        </div>
-        <div className="shrink-0 text-right tabular-nums">
-          <p className="font-semibold text-title">{formatMoney(order.total)}</p>
-          <p className="flex items-center justify-end gap-1 text-muted">
+          <p className="flex items-center gap-1 tabular-nums">
             <Clock size={14} aria-hidden />
             {scheduled || (promised ? `Promesa ${promised}` : "En cola")}
           </p>

@@ -9,6 +9,7 @@ import { KitchenPass } from "./kitchen/KitchenPass";
 import { KitchenSummary } from "./kitchen/KitchenSummary";
 import { OrderCard } from "./OrderCard";
 import type { Board } from "./useBoard";
+import { useSteadyCards } from "./useSteadyCards";
 
 const readOrderKey = ({ id, orderNumber }: RestaurantOrder) => id || orderNumber;
 
@@ -66,6 +67,7 @@ export function OrderQueue({ board, ...props }: OrderQueueProps) {
 
 function Tickets({ board, onRefresh, updatingOrderId }: OrderQueueProps) {
   const { area, tickets, view, focused } = board;
+  const cards = useSteadyCards(tickets.map(readOrderKey).join());
   if (tickets.length === 0) {
     return (
       <EmptyPlace
@@ -76,17 +78,19 @@ function Tickets({ board, onRefresh, updatingOrderId }: OrderQueueProps) {
     );
   }
   return (
-    <CardList items={tickets} readKey={readOrderKey} soughtKey={focused.isSought ? focused.orderId : undefined}>
-      {(order) => (
-        <OrderCard
-          order={order}
-          view={view}
-          isUpdating={order.id === updatingOrderId}
-          isFocused={order.id === focused.orderId}
-          isSought={focused.isSought && order.id === focused.orderId}
-          onFound={focused.onFound}
-        />
-      )}
-    </CardList>
+    <div ref={cards}>
+      <CardList items={tickets} readKey={readOrderKey} soughtKey={focused.isSought ? focused.orderId : undefined}>
+        {(order) => (
+          <OrderCard
+            order={order}
+            view={view}
+            isUpdating={order.id === updatingOrderId}
+            isFocused={order.id === focused.orderId}
+            isSought={focused.isSought && order.id === focused.orderId}
+            onFound={focused.onFound}
+          />
+        )}
+      </CardList>
+    </div>
   );
 }

@@ -35,7 +35,11 @@ export function listAreaOrders(orders: readonly RestaurantOrder[], filters: Boar
     pickup: "pickup",
   } as const;
   const queue = filterRestaurantOrderQueue(orders, sources[area], { terminal: showsCanceled ? "canceled" : "open" });
-  return area === "kitchen" ? queue.filter((order) => !hasLeftKitchen(order)) : queue;
+  if (area !== "kitchen" || showsCanceled) return queue;
+  const inKitchen = queue.filter((order) => !hasLeftKitchen(order));
+  // What only waits to be taken away stands behind what is still to be cooked.
+  const isDone = ({ restaurantStatus }: RestaurantOrder) => restaurantStatus === "ready";
+  return [...inKitchen.filter((order) => !isDone(order)), ...inKitchen.filter(isDone)];
 }
 
 /** Those of them that the board shows as tickets. */

@@ -13,7 +13,7 @@ export type KitchenMode = "tickets" | "all_day" | "expeditor";
 
 /** A window over the board, with the order as it was when somebody opened it. */
 export type BoardDialog =
-  | { name: "cancel" | "reopen"; order: RestaurantOrder }
+  | { name: "cancel" | "reopen" | "courier"; order: RestaurantOrder }
   | { name: "line"; mode: "configure" | "missing" | "remove"; order: RestaurantOrder; line: KitchenLine }
   | {
       name: "print";

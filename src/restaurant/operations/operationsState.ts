@@ -1,3 +1,4 @@
+import type { CourierAssignment } from "../delivery/deliveryDetails";
 import type { KitchenLineAction, KitchenLineOptions, KitchenTicketAction } from "../kitchen/kitchenActions";
 import type { KitchenLine } from "../kitchen/kitchenLines";
 import type { KitchenStation } from "../kitchen/stations";
@@ -112,5 +113,6 @@ export interface OperationActions {
     reason: string,
     options?: { printType?: TicketPrintType; lineIndexes?: readonly number[] },
   ): ChangeOutcome;
+  onDeliveryAssign(order: RestaurantOrder, assignment: CourierAssignment): ChangeOutcome;
   onResolveServiceRequest(requestId: string): void;
 }

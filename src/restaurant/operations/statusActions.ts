@@ -1,6 +1,7 @@
 import { getNextRestaurantOrderStatuses, type RestaurantOrderStatus } from "../orders/orderContract";
 import { mayMoveRestaurantOrder } from "../orders/orderMoves";
 import type { RestaurantOrder } from "../orders/restaurantOrder";
+import { isOperationAllowed } from "../staff/operationCapabilities";
 import type { BoardView, OperationArea } from "./boardView";
 
 /** What the button says that moves an order there. */
@@ -44,6 +45,12 @@ const isLedByLines = ({ items }: RestaurantOrder, { advancedOperationsEnabled }:
 
 export const getCourierName = ({ restaurantDelivery }: RestaurantOrder): string =>
   restaurantDelivery?.assignee?.name?.trim() ?? "";
+
+/** Whoever sends deliveries off also says who takes them along. */
+export const isSentFromHere = ({ restaurantSource }: RestaurantOrder, { area, capabilities }: BoardView): boolean =>
+  restaurantSource === "delivery" &&
+  (area === "delivery" || area === "cashier") &&
+  isOperationAllowed(capabilities, "delivery");
 
 /** Where the kitchen is followed line by line, an order is done once each of its lines is. */
 export const areLinesComplete = ({ items }: RestaurantOrder, { advancedOperationsEnabled }: BoardView): boolean =>

@@ -60,9 +60,15 @@ export function useBoard(props: OperationsBoardProps) {
     view,
     focused,
     now,
-    dialog,
+    dialog: dialog && withLatestOrder(dialog, orders),
     closeDialog: () => openDialog(undefined),
   };
+}
+
+/** The courier's window stays open while the order changes. What is asked about the others was asked of the order as it stood. */
+function withLatestOrder(dialog: BoardDialog, orders: readonly RestaurantOrder[]): BoardDialog {
+  if (dialog.name !== "courier") return dialog;
+  return { ...dialog, order: orders.find(({ id }) => id === dialog.order.id) ?? dialog.order };
 }
 
 export type Board = ReturnType<typeof useBoard>;

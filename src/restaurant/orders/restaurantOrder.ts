@@ -37,6 +37,7 @@ export interface RestaurantOrder {
   tableNumber: string;
   tableLabel: string;
   customerName: string;
+  customerPhone: string;
   orderNote: string;
   createdAt: string;
   updatedAt: string;
@@ -50,6 +51,8 @@ export interface RestaurantOrder {
   /** `null` is unknown, and not nothing: such an order is still to be paid. */
   balanceDue: number | null;
   total: number;
+  /** What it costs the guest to have it brought. */
+  deliveryFee: number;
   /** Tickets of the whole order, and the stations that have had theirs; "all" counts for each. */
   printCount: number;
   printedStations: string[] | null;
@@ -80,6 +83,7 @@ export function readRestaurantOrder(stored: unknown, stations: readonly KitchenS
     tableNumber: toText(order.tableNumber),
     tableLabel: toText(order.tableLabel),
     customerName: toText(order.customerName),
+    customerPhone: firstText(order.customerPhone, toFields(order.customerSnapshot).phone),
     orderNote: toText(order.orderNote).trim(),
     createdAt: firstText(order.createdAt, order.submittedAt, order.date),
     updatedAt: toText(order.updatedAt),
@@ -92,6 +96,7 @@ export function readRestaurantOrder(stored: unknown, stations: readonly KitchenS
     paid: order.paid === true,
     balanceDue: readBalance(order.balanceDue),
     total: parseNonNegative(order.total ?? order.orderTotal),
+    deliveryFee: parseNonNegative(toFields(order.shipping).amount ?? order.shipping),
     printCount: parseNonNegative(order.printCount ?? order.restaurantPrintCount),
     printedStations: Array.isArray(order.printedStations) ? order.printedStations.map(toText) : null,
     lastPrintedAt: firstText(order.lastPrintedAt, order.restaurantLastPrintedAt),

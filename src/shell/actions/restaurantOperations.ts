@@ -1,4 +1,5 @@
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
+import { createCourierAssignment } from "../../restaurant/delivery/courierActions";
 import { createTicketPrinting } from "../../restaurant/kitchen/printKitchenTicket";
 import type { OperationActions } from "../../restaurant/operations/operationsState";
 import { createOrderActions } from "../../restaurant/operations/orderActions";
@@ -57,5 +58,6 @@ export const operationActions: OperationActions = {
   onTicketUpdate: orderActions.updateKitchenTicket,
   onRemoveMissingLine: orderActions.removeMissingLine,
   onPrintOrder: createTicketPrinting(useRestaurantOperations, services),
+  onDeliveryAssign: createCourierAssignment(useRestaurantOperations, services),
   onResolveServiceRequest: (requestId) => void resolveTableServiceRequest(requestId),
 };

@@ -1,0 +1,35 @@
+import { restaurantClient } from "../../core/backend/backendClients";
+import { toFields } from "../../core/rules/cloudValues";
+import { patchReadOrder, type QueueStore } from "../operations/operationsQueue";
+import { beginVisit, describeFailure, type OperationsServices } from "../operations/shellServices";
+import type { RestaurantDelivery, RestaurantOrder } from "../orders/restaurantOrder";
+import type { CourierAssignment } from "./deliveryDetails";
+
+/** Who takes a delivery along. The cloud has to be there: another device may be sending somebody else. */
+export function createCourierAssignment(queue: QueueStore, services: OperationsServices) {
+  return async (order: RestaurantOrder, assignment: CourierAssignment): Promise<boolean> => {
+    if (!order.id || queue.getState().updatingOrderId) return false;
+    const { request, isCurrent, tell } = beginVisit(services);
+    queue.setState({ updatingOrderId: order.id });
+    try {
+      const answer = await restaurantClient.restaurantDeliveryAssignCourier({
+        ...request,
+        ...assignment,
+        orderId: order.id,
+      });
+      const { restaurantDelivery } = toFields(answer);
+      const patch = (known: RestaurantOrder) => ({
+        ...known,
+        restaurantDelivery: restaurantDelivery ? (restaurantDelivery as RestaurantDelivery) : known.restaurantDelivery,
+      });
+      if (isCurrent()) queue.setState((held) => patchReadOrder(held, order.id, patch));
+      tell("Domiciliario asignado. La orden ya puede despacharse.");
+      return true;
+    } catch (error) {
+      tell(describeFailure(error, "No fue posible asignar el domiciliario."), "error");
+      return false;
+    } finally {
+      queue.setState(({ updatingOrderId }) => (updatingOrderId === order.id ? { updatingOrderId: "" } : {}));
+    }
+  };
+}
