@@ -1,5 +1,6 @@
 import { useRef, useState } from "react";
 import { restaurantClient } from "../../core/backend/backendClients";
+import { readRefusal } from "../../core/backend/refusals";
 import { hasSameContent } from "../../core/rules/fingerprint";
 import type { ShowNotification } from "../../ui/feedback/notification";
 import { createActionId } from "../operations/ownActions";
@@ -36,7 +37,10 @@ export function useTableActions({ account, catalogId, list, showNotification }: 
     try {
       return await act();
     } catch (error) {
-      showNotification((error as Error).message || fault, "error");
+      const refusal = readRefusal(error);
+      showNotification(refusal || fault, "error");
+      // Another device was quicker, most often: its tables belong in the list.
+      if (refusal) void list.load({ isQuiet: true });
       return undefined;
     }
   };

@@ -112,14 +112,14 @@ test("a table whose answer was lost is sent again as the same one", async () => 
   await open({ enabled: true });
   click(findButton("Agregar otra mesa"));
   insert(find<HTMLInputElement>("#restaurant-table-code"), "7");
-  cloud.restaurantAdminSaveTable.mockRejectedValueOnce(new Error("Sin conexión"));
+  cloud.restaurantAdminSaveTable.mockRejectedValueOnce(Object.assign(new Error(), { code: "functions/unavailable" }));
   cloud.restaurantAdminSaveTable.mockResolvedValue({ id: "t7", tableCode: "7" });
   const send = async () => {
     click(findButton("Crear y generar QR"));
     await settle();
   };
   await send();
-  expect(showNotification).toHaveBeenCalledWith("Sin conexión", "error");
+  expect(showNotification).toHaveBeenCalledWith("No fue posible guardar la mesa.", "error");
   await send();
   const [[first], [second]] = cloud.restaurantAdminSaveTable.mock.calls as [[object], [object]];
   expect(second).toEqual(first);

@@ -1,13 +1,12 @@
 import { ArrowRight, BadgeCheck, Plus, TriangleAlert } from "lucide-react";
-import { type ReactNode, Suspense, useEffect, useRef, useState } from "react";
-import { isRestaurantModeEnabled, restaurantPilotVersion } from "../../../core/rules/restaurantMode";
+import { type ReactNode, Suspense, useState } from "react";
+import { isRestaurantModeEnabled } from "../../../core/rules/restaurantMode";
 import { type CatalogCategory, getVisibleCatalogCategories } from "../../../goods/model/catalogCategories";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import type { IdentityValues } from "../../../store-settings/identitySettings";
 import { SettingsEntry } from "../../../store-settings/SettingsEntry";
 import type { SettingsSectionProps } from "../../../store-settings/settingsSection";
 import { BusySpinner, QuorviPrimaryButton } from "../../../ui/controls/QuorviButtons";
-import type { ShowNotification } from "../../../ui/feedback/notification";
 import { CreateTableDialog } from "../../tables/CreateTableDialog";
 import { canCreateTables } from "../../tables/canCreateTables";
 import type { AdministeredTable } from "../../tables/tableRecord";
@@ -19,6 +18,7 @@ import { SettingsAreaDialog } from "./SettingsAreaDialog";
 import { restaurantSettingsAreas, type SettingsArea } from "./settingsAreas";
 import { getStartAction } from "./startAction";
 import type { RestaurantTaskId } from "./tasks";
+import { useOpenRestaurant } from "./useOpenRestaurant";
 import { useServerCheck } from "./useServerCheck";
 import { type RestaurantAccount, useTableList } from "./useTableList";
 
@@ -149,34 +149,6 @@ function OpenRestaurant(props: RestaurantManagementProps) {
       )}
     </div>
   );
-}
-
-/**
- * The one way to change a restaurant's settings, and to tell of them. What comes after another one was opened would turn that one
- * into this.
- */
-function useOpenRestaurant({
-  change,
-  showNotification,
-}: Pick<RestaurantManagementProps, "change" | "showNotification">) {
-  const isOpen = useRef(false);
-  useEffect(() => {
-    isOpen.current = true;
-    return () => {
-      isOpen.current = false;
-    };
-  }, []);
-  const updateRestaurant = (patch: object) => {
-    if (!isOpen.current) return;
-    change(({ restaurant }) => ({
-      businessType: "restaurant",
-      restaurant: { ...restaurant, enabled: true, pilotVersion: restaurantPilotVersion, ...patch },
-    }));
-  };
-  const tell: ShowNotification = (...notice) => {
-    if (isOpen.current) showNotification(...notice);
-  };
-  return { updateRestaurant, showNotification: tell };
 }
 
 const READINESS_LOOKS = {

@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { restaurantClient } from "../../../core/backend/backendClients";
+import { readRefusal } from "../../../core/backend/refusals";
 import { toFields } from "../../../core/rules/cloudValues";
 import { asArray } from "../../../core/rules/text";
 import type { ShowNotification } from "../../../ui/feedback/notification";
@@ -44,7 +45,7 @@ export function useTableList({ account, showNotification }: TablePlace): TableLi
     } catch (error) {
       if (reading !== latest.current) return;
       setShown((before) => ({ ...before, status: "error" }));
-      showNotification((error as Error).message || "No fue posible consultar las mesas.", "error");
+      showNotification(readRefusal(error) || "No fue posible consultar las mesas.", "error");
     }
   };
 

@@ -55,6 +55,9 @@ export function RoutingBlock({ hub, stations }: RoutingBlockProps) {
       title="Enrutamiento del menú"
       text="Define estación, curso, tiempo y alertas de alergia antes de que llegue el ticket."
     >
+      <p className="text-muted text-small">
+        Elige quién prepara cada categoría. Después cambia solo los platos que van a otra estación.
+      </p>
       {listRoutedCategories(hub.categories, kitchen).map((category) => (
         <CategoryRow
           key={category.id}

@@ -46,7 +46,10 @@ export function StationsTask({ hub }: RestaurantTaskProps) {
           </p>
         )}
       </SettingsBlock>
-      <SettingsBlock title="Estaciones de cocina">
+      <SettingsBlock
+        title="Estaciones de cocina"
+        text="¿Quién prepara qué? Cada estación ve e imprime solo lo suyo. La capacidad es cuántos platos hace a la vez."
+      >
         {stations.map((station, index) => (
           <StationRow
             key={station.id}
