@@ -39,6 +39,13 @@ test("a store hears once of each order and form, and of a paid one when the mone
   told.push("Nuevo pedido /?open=orders");
   await expect.poll(readNotices).toEqual(told);
 
+  // A till's mark is no news; a restaurant's kitchen has what its guests sent.
+  await receive("order", { status: "processed" });
+  await receive("dinner", { ...ENTRY, status: "awaiting_payment", restaurantMode: true });
+  await receive("dinner", { status: "processed" });
+  told.push("Nuevo pedido /?open=orders");
+  await expect.poll(readNotices).toEqual(told);
+
   const formNotice = `Recibiste un nuevo formulario de cliente ${inbox}`;
   await receive("form", { ...ENTRY, status: "form_pending" });
   await receive("form", { status: "form_pending", createdAt: "11:00" });

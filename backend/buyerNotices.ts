@@ -60,7 +60,8 @@ function tellStore(draft: Draft, id: string): void {
   if (!notice || !ownerUid || !storeId) return;
   const account = new PlainDocuments(draft, accountDataPath(ownerUid));
   if (account.get("stores", storeId)?.notificationOrdersEnabled === false) return;
-  const targetProfileIds = listEventTargets(listTeam(account, storeId), "orders");
+  const listeners = entry.restaurantMode === true ? "restaurantOperation" : "orders";
+  const targetProfileIds = listEventTargets(listTeam(account, storeId), listeners);
   const dedupeKey = [notice.eventType, storeId, id, readText(entry, "createdAt")].join(":");
   const place = { ownerUid, storeId, targetUserIds: [ownerUid] };
   notifyTeam(

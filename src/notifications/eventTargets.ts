@@ -1,4 +1,4 @@
-import { hasProfilePermission } from "../core/rules/permissions";
+import { hasProfilePermission, restaurantOperationPermissions } from "../core/rules/permissions";
 import type { TeamProfile } from "../core/rules/profiles";
 
 /** Whom a store tells of something, by what they look after: one of the permissions is enough. */
@@ -8,8 +8,10 @@ const LISTENING_PERMISSIONS = {
   // Profiles from older versions hold the short name.
   inventory: ["inventory_edit", "inventory"],
   orders: ["orders", "orders_cancel"],
+  // Whoever cooks, charges or sends off what guests order.
+  restaurantOperation: ["orders", ...restaurantOperationPermissions],
   shipping: ["envios99_wallet", "orders", "orders_cancel"],
-} satisfies Record<string, string[]>;
+} satisfies Record<string, readonly string[]>;
 
 export type Listeners = keyof typeof LISTENING_PERMISSIONS;
 
