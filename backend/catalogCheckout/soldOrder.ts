@@ -31,7 +31,7 @@ export function sellOrder(account: PlainDocuments, order: PlainRecord, now: stri
 }
 
 /** Nobody for a buyer who told nothing of themselves. */
-function findOrAddBuyer(account: PlainDocuments, order: PlainRecord, now: string) {
+export function findOrAddBuyer(account: PlainDocuments, order: PlainRecord, now: string) {
   const storeId = readText(order, "storeId");
   const buyer = buildCatalogOrderCustomerSnapshot(order.customerSnapshot, order, storeId);
   if (!buyer) return {};
@@ -65,7 +65,7 @@ function chooseCustomerId(account: PlainDocuments, wanted: string): string {
 }
 
 /** The sale counts whole, in its account too: what never reached the store is an expense, and leaves that account. */
-function noteGatewayFee(account: PlainDocuments, order: PlainRecord, walletId: string, now: string): void {
+export function noteGatewayFee(account: PlainDocuments, order: PlainRecord, walletId: string, now: string): void {
   const amount = getCatalogPaymentFee(order);
   if (amount <= 0) return;
   const { storeId, saleId, orderNumber } = order;

@@ -1,6 +1,7 @@
 import { randomUUID } from "node:crypto";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { CheckoutStartResult } from "../../src/catalog/storefront/checkout/checkoutRecords";
+import { placeCatalogOrder } from "../catalogCheckout/catalogOrders";
 import { settlePayment } from "../catalogCheckout/gatewayPayments";
 import type { PlainRecord } from "../firestore/values";
 import { type Backend, startBackend } from "../startBackend";
@@ -110,11 +111,18 @@ test("what is paid at a gateway waits for its money, and its guest hears of each
   expect(await menu.listKitchen()).toEqual([]);
   expect(await menu.readStock("soup")).toBe(18);
   const pay = () =>
-    backend.database.change((draft) => settlePayment(draft, { sessionId, outcome: "approved", amount: 18_000 }));
+    backend.database.change((draft) =>
+      settlePayment(draft, { sessionId, outcome: "approved", amount: 18_000, feeAmount: 500 }),
+    );
   await pay();
   await pay();
   expect(await menu.listKitchen()).toMatchObject([{ paid: true, balanceDue: 0, restaurantSource: "pickup" }]);
   expect(await menu.readStock("soup")).toBe(18);
+  const [fees, guests] = await menu.change((account) =>
+    ["finances", "customers"].map((name) => account.list(name).map(([, record]) => record)),
+  );
+  expect(fees).toMatchObject([{ amount: 500, category: "catalog_payment_fee" }]);
+  expect(guests).toMatchObject([{ name: "Eva Ruiz" }]);
 
   const device = {
     catalogId: menu.catalogId,
@@ -130,4 +138,23 @@ test("what is paid at a gateway waits for its money, and its guest hears of each
     const readLast = async () => (await switchesOf(backend).readPushes(device.token)).at(-1)?.notification;
     await expect.poll(readLast).toMatchObject({ body: labels[step] });
   }
+});
+
+test("what guests had ordered before their store had a kitchen is in it, too", async () => {
+  const products = { soup: { name: "Sopa", price: 8_000, stock: 20 } };
+  const shop = await openBuyersShop(backend, { email: "older-guests@quorvi.test", products });
+  const place = { ...shop.place, sessionId: "", orderNumber: "CAT-1", customer: { name: "Eva Ruiz" } };
+  const soup = { id: "soup", productId: "soup", name: "Sopa", price: 8_000, quantity: 2 };
+  const terms = { items: [soup], paymentMethod: "", deliveryMode: "pickup" as const };
+  await shop.change((account, root) => {
+    for (const provider of ["", "transfer", "wompi"]) {
+      const ids = { orderId: `older-${provider}`, sessionId: `older-${provider}` };
+      placeCatalogOrder({ root, account }, { ...place, ...ids, ...terms, provider }, "2026-03-05T15:00:00.000Z");
+    }
+  });
+  await shop.change((account) => account.update("stores", "s1", { businessType: "restaurant", restaurant }));
+  const listKitchen = async () =>
+    (await shop.listOrders()).ofStore.map(({ restaurantStatus, paid }) => `${restaurantStatus} ${paid}`).sort();
+  await expect.poll(listKitchen).toEqual(["received false", "received false", "received true"]);
+  expect(await shop.readStock("soup")).toBe(14);
 });

@@ -1,9 +1,13 @@
 import { toFields } from "../../src/core/rules/cloudValues";
+import { cardWallet } from "../../src/finance/wallets/paymentWallets";
 import { holdsReservedStock } from "../../src/pos/cart/staleReservations";
 import type { RestaurantOrder } from "../../src/restaurant/orders/restaurantOrder";
 import { normalizeRestaurantSettings } from "../../src/restaurant/settings/restaurantSettings";
+import { isPublicFormRecord } from "../../src/sales/inbox/catalogInbox";
 import { getOrderFormAnswers } from "../../src/sales/records/formAnswers";
+import type { StorePlace } from "../accessRules";
 import { BUYER_ORDER_COLLECTION } from "../catalogCheckout/catalogOrders";
+import { findOrAddBuyer, noteGatewayFee } from "../catalogCheckout/soldOrder";
 import { addTime } from "../chance";
 import type { Draft } from "../draft";
 import { ServiceError } from "../errors";
@@ -37,7 +41,11 @@ export function sendToKitchen(draft: Draft, sent: PlainRecord & { id: string }):
   if (!restaurant) return undefined;
   const lines = readRecords(sent, "items") as OrderedLine[];
   if (holdsReservedStock(sent)) returnStock(openShelf(restaurant), readRecords(sent, "items"));
-  const order = cook(restaurant, { id: sent.id, lines, details: describeDetails(restaurant, sent) });
+  const details = describeDetails(restaurant, sent);
+  // Who has paid is a guest of the house: others may never come.
+  const guest = details.paid ? findOrAddBuyer(restaurant.account, sent, draft.now) : {};
+  const order = cook(restaurant, { id: sent.id, lines, details: { ...details, ...guest } });
+  if (details.paid) noteGatewayFee(restaurant.account, order, cardWallet.id, draft.now);
   new PlainDocuments(draft, "").update(BUYER_ORDER_COLLECTION, sent.id, {
     restaurantMode: true,
     status: "processed",
@@ -47,6 +55,21 @@ export function sendToKitchen(draft: Draft, sent: PlainRecord & { id: string }):
     inventoryReservationState: "consumed",
   });
   return order;
+}
+
+/** In the till's inbox, or paid and not yet confirmed. Forms and what a till has in its cart stay there. */
+const WAITING = ["pending", "paid"];
+
+export function listWaitingOrders(draft: Draft, place: StorePlace): string[] {
+  const root = new PlainDocuments(draft, "");
+  const found = WAITING.flatMap((status) => root.find(BUYER_ORDER_COLLECTION, { ...place, status }));
+  return found.filter(([, sent]) => !isPublicFormRecord(sent)).map(([id]) => id);
+}
+
+/** Somebody may have dealt with it meanwhile. */
+export function sendWaitingOrder(draft: Draft, id: string): void {
+  const sent = new PlainDocuments(draft, "").get(BUYER_ORDER_COLLECTION, id) ?? {};
+  if (WAITING.includes(readText(sent, "status"))) sendToKitchen(draft, { ...sent, id });
 }
 
 interface GuestOrder {
