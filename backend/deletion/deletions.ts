@@ -7,6 +7,8 @@ import { closeStoreToDevices } from "../deviceAccess/closeStore";
 import type { Draft } from "../draft";
 import { fileTable, type StoredFile } from "../files/storedFiles";
 import { collectionTable, commitTime, isValidName, type StoredDocument, tableCollection } from "../firestore/documents";
+import { POINTS_TABLE } from "../restaurant/accounts/loyaltyPoints";
+import { ACCOUNT_TABLE } from "../restaurant/accounts/storedAccount";
 import { forgetCarrier } from "../shipping/carrierAccounts";
 import { GUIDE_REQUEST_TABLE } from "../shipping/guideRequests";
 import {
@@ -124,7 +126,7 @@ async function emptyStore(change: RunChange, deletion: Deletion, bucket: string)
   for (const search of searchStoreDocuments(deletion)) {
     await goThroughRows(change, search, (draft, key, row) => removeRow(draft, search.table, key, row, trashId));
   }
-  for (const table of [GUIDE_REQUEST_TABLE, COUNT_TABLE]) {
+  for (const table of [GUIDE_REQUEST_TABLE, COUNT_TABLE, ACCOUNT_TABLE, POINTS_TABLE]) {
     const ofStore = { table, prefix: `${toStoreKey(deletion)}/` };
     await goThroughRows(change, ofStore, (draft, key) => draft.delete(table, key));
   }

@@ -19,6 +19,7 @@ import { notificationFunctions } from "./notifications";
 import { orderTrackingFunctions } from "./orderTracking";
 import { requireAskedServices } from "./outsideServices";
 import { restaurantAccountingFunctions } from "./restaurantAccounting";
+import { restaurantAccountFunctions } from "./restaurantAccounts";
 import { restaurantDeliveryFunctions } from "./restaurantDelivery";
 import { restaurantMenuFunctions } from "./restaurantMenu";
 import { restaurantOrderNoticeFunctions } from "./restaurantOrderNotices";
@@ -47,6 +48,7 @@ export function listFunctionGroups(surroundings: ImportSurroundings): FunctionGr
     mercadoLibreFunctions,
     orderTrackingFunctions,
     restaurantAccountingFunctions,
+    restaurantAccountFunctions,
     restaurantMenuFunctions,
     restaurantOrderNoticeFunctions,
     restaurantOrderFunctions,

@@ -19,6 +19,8 @@ import { readNumber, readRecords, readText } from "../plainData";
 import { PlainDocuments } from "../plainDocuments";
 import { returnStock, takeStock } from "../stock/orderStock";
 import { tellDevices } from "../storeChanges";
+import { joinAccount } from "./accounts/joinAccount";
+import { refreshAccount } from "./accounts/refreshAccount";
 import type { Restaurant } from "./openRestaurant";
 
 /**
@@ -31,6 +33,7 @@ import type { Restaurant } from "./openRestaurant";
  * | `restaurantOpen`   | true until it is closed or canceled                                                   |
  * | `inventoryRecipes` | what it took from stock; nothing while it is canceled                                 |
  * | `catalogOrderId`   | the buyer's order that it came from                                                   |
+ * | `restaurantAccountId` | the account that its guests pay, with all else that their table orders             |
  *
  * Functions alone write them.
  */
@@ -90,6 +93,7 @@ export function addRestaurantOrder(restaurant: Restaurant, newOrder: NewOrder): 
     printCount: 0,
     printedStations: [],
     saleId: "",
+    restaurantAccountId: findAccountOfTable(restaurant, details.tableId) || id,
     ...details,
     ...describeStatus(details.restaurantStatus ?? "received"),
     updatedAt: now,
@@ -100,8 +104,9 @@ export function addRestaurantOrder(restaurant: Restaurant, newOrder: NewOrder): 
     inventoryDispatch: createDispatchedPolicy({ now, source: "restaurant" }),
   };
   account.set(ORDERS, id, order);
+  const { orders } = joinAccount(restaurant, order);
   tellOfOrders(restaurant, "new-order", { movesStock: true });
-  return order;
+  return orders.find((joined) => joined.id === id) ?? order;
 }
 
 /** An order for later comes into the kitchen when it is released, and isn't late before. */
@@ -213,6 +218,14 @@ export function listOpenOrders(
   return open.map(([id, order]) => ({ ...order, id }));
 }
 
+/** The one that its guests have begun: whoever sat there before them may still owe something. */
+function findAccountOfTable(restaurant: Restaurant, tableId = ""): string {
+  const orders = tableId ? listOpenOrders(restaurant, { tableId }) : [];
+  const present = orders.filter(({ visitEndedAt }) => !visitEndedAt);
+  const newest = present.sort((one, other) => (readText(one, "createdAt") < readText(other, "createdAt") ? 1 : -1))[0];
+  return newest ? readText(newest, "restaurantAccountId") : "";
+}
+
 interface OrderChange {
   /** What happened, for the log of what devices read again. */
   reason: string;
@@ -227,6 +240,9 @@ export function changeRestaurantOrder(
   change: OrderChange,
 ): void {
   restaurant.account.update(ORDERS, orderId, { ...changes, updatedAt: restaurant.draft.now });
+  const accountId = readText(restaurant.account.get(ORDERS, orderId) ?? {}, "restaurantAccountId");
+  // Other dishes, or none any more, cost something else.
+  if (accountId) refreshAccount(restaurant, accountId);
   tellOfOrders(restaurant, change.reason, change);
 }
 

@@ -22,6 +22,8 @@ export interface TransactionState {
   layawayRemainingBalance?: unknown;
   downPayment?: unknown;
   layawayPaidAmount?: unknown;
+  /** Of a restaurant's order: what its guests pay, with all else that they order. */
+  restaurantAccountId?: unknown;
 }
 
 type StatedOutcome = Pick<TransactionState, "status" | "orderStatus" | "paymentStatus"> & {
@@ -171,6 +173,8 @@ export function isFinanceEligibleSale(sale: TransactionState): boolean {
 }
 
 export function isOrderPaid(order: TransactionState): boolean {
+  // A restaurant's guests pay their account: each of its payments is a sale.
+  if (order.restaurantAccountId) return false;
   const method = order.paymentMethod || order.paymentType;
   if (isMoneyVoid(order)) return false;
   if (isCashOnDeliveryMethod(method)) return isOrderDelivered(order);

@@ -15,6 +15,7 @@ interface PricedSale extends ShippedRecord, MarketplaceSale {
 
 interface SaleWithItems {
   items?: unknown;
+  tipAmount?: unknown;
 }
 
 /** What the carrier asks the store for, which isn't always what the buyer paid. */
@@ -65,12 +66,13 @@ function hasRealGuide({ shipping }: ShippedRecord): boolean {
   return realGuideCreated === true && !dryRun;
 }
 
-export function getSaleItemsCost({ items }: SaleWithItems): number {
+/** What goods have cost, and the tip: it is the staff's, and waits in the store's capital until they get it. */
+export function getSaleItemsCost({ items, tipAmount }: SaleWithItems): number {
   return asArray(items)
     .map(toFields)
     .reduce(
       (sum, { cost, unitCost, quantity }) => sum + (toAmount(cost) || toAmount(unitCost)) * toAmount(quantity),
-      0,
+      toAmount(tipAmount),
     );
 }
 

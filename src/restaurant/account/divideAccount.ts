@@ -153,18 +153,19 @@ interface PaidCheck {
 
 /**
  * What each check still asks for, and what is to be given back. Somebody may have paid their part before a dish was taken off the
- * account: the others owe less then, so that all of them together never pay more than was ordered.
+ * account: the others owe less then, so that all of them together never pay more than was ordered. The first ones do: whoever has paid
+ * what is left of theirs owes nothing again.
  */
 export function countBalances(
   checks: readonly PaidCheck[],
   decimals: number,
 ): { balances: number[]; overpaid: number } {
-  const open = checks.map(({ due, paid }) => Math.max(0, roundTo(due - paid, decimals)));
-  const surplus = sum(checks.map(({ due, paid }) => Math.max(0, roundTo(paid - due, decimals))));
-  const covered = Math.min(surplus, sum(open));
-  const parts = covered ? divideAmount(covered, open, decimals) : [];
-  return {
-    balances: open.map((balance, place) => roundTo(balance - (parts[place] ?? 0), decimals)),
-    overpaid: roundTo(surplus - covered, decimals),
-  };
+  let surplus = sum(checks.map(({ due, paid }) => Math.max(0, roundTo(paid - due, decimals))));
+  const balances = checks.map(({ due, paid }) => {
+    const open = Math.max(0, roundTo(due - paid, decimals));
+    const covered = Math.min(open, surplus);
+    surplus = roundTo(surplus - covered, decimals);
+    return roundTo(open - covered, decimals);
+  });
+  return { balances, overpaid: surplus };
 }

@@ -1,0 +1,296 @@
+import { afterAll, expect, test } from "vitest";
+import { mergeFinanceSalesAndPaidOrders } from "../../src/core/rules/financeRecords";
+import { roundTo, sum } from "../../src/core/rules/rounding";
+import { getSaleItemsCost, getSaleNetProfit } from "../../src/core/rules/saleFinance";
+import {
+  type AccountCheck,
+  RESTAURANT_SPLIT_STRATEGIES,
+  type RestaurantAccount,
+} from "../../src/restaurant/account/restaurantAccount";
+import { asInCloud } from "../asInCloud";
+import { Database } from "../database";
+import { ServiceError } from "../errors";
+import type { PlainRecord } from "../firestore/values";
+import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import { findRestaurant, type Restaurant } from "../restaurant/openRestaurant";
+import {
+  addRestaurantOrder,
+  changeRestaurantOrder,
+  describeStatus,
+  findRestaurantOrder,
+  type NewOrder,
+} from "../restaurant/restaurantOrders";
+import { callFrom } from "../testing/callFrom";
+import { restaurantAccountFunctions as functions } from "./restaurantAccounts";
+
+const database = await Database.open();
+afterAll(() => database.close());
+
+const place = { ownerUid: "ana", storeId: "s1" };
+const prices = { soup: 18_000, fish: 33_333, wine: 50_000 };
+const costs = { soup: 6_000, fish: 14_000, wine: 21_000 };
+type Dish = keyof typeof prices;
+
+await database.change((draft) => {
+  const account = new PlainDocuments(draft, accountDataPath("ana"));
+  const loyalty = { enabled: true, earnPoints: 1, earnSpendUnit: 1_000, pointValue: 100, minimumRedemptionPoints: 10 };
+  account.set("stores", "s1", { businessType: "restaurant", restaurant: { enabled: true, loyalty } });
+  account.set("customers", "eva", { storeId: "s1", name: "Eva" });
+  for (const id of Object.keys(prices) as Dish[]) {
+    account.set("inventory", id, { storeId: "s1", name: id, stock: 9_999, price: prices[id], cost: costs[id] });
+  }
+});
+
+const inRestaurant = <Result>(work: (restaurant: Restaurant) => Result): Promise<Result> =>
+  database.change(
+    asInCloud((draft) => {
+      const restaurant = findRestaurant(draft, place);
+      if (!restaurant) throw new Error("It is no restaurant.");
+      return work(restaurant);
+    }),
+  );
+
+const takeOrder = (tableId: string, dishes: Partial<Record<Dish, number>>, details: PlainRecord = {}) =>
+  inRestaurant((restaurant) => {
+    const lines = (Object.entries(dishes) as [Dish, number][]).map(([productId, quantity]) => ({
+      ...{ productId, name: productId, price: prices[productId], cost: costs[productId], quantity },
+    }));
+    const order = { restaurantSource: "table", tableId, tableLabel: `Mesa ${tableId}`, ...details };
+    return addRestaurantOrder(restaurant, { lines, details: order as NewOrder["details"] });
+  });
+
+const move = (orderId: string, status: Parameters<typeof describeStatus>[0]) =>
+  inRestaurant((restaurant) => changeRestaurantOrder(restaurant, orderId, describeStatus(status), { reason: "test" }));
+
+const readOrder = (orderId: string) => inRestaurant((restaurant) => findRestaurantOrder(restaurant, orderId).order);
+
+type Answer = PlainRecord & { account: RestaurantAccount; loyaltyAccount: { availablePoints: number } };
+
+const ask = (name: string, request: PlainRecord) =>
+  callFrom("10.0.0.1", { database, functions, caller: { uid: "ana", provider: "google.com" } }, name, {
+    ...place,
+    profileId: "till",
+    ...request,
+  }) as Promise<Answer>;
+
+let keyCount = 0;
+const newKey = () => `key-${keyCount++}`;
+
+function pay(orderId: string, check: Pick<AccountCheck, "id">, amount: number, more: PlainRecord = {}) {
+  const breakdown = [{ method: "cash", amount, reference: "" }];
+  return ask("restaurantAccountRecordPayment", {
+    ...{ orderId, checkId: check.id, breakdown, idempotencyKey: newKey(), ...more },
+  });
+}
+
+const listSales = (accountId: string) =>
+  inRestaurant(({ account }) =>
+    account.find("sales", { storeId: "s1", restaurantAccountId: accountId }).map(([id, sale]) => ({ ...sale, id })),
+  );
+
+const countFinances = async (accountId: string) => {
+  const sales = await listSales(accountId);
+  const orders = await inRestaurant(({ account }) =>
+    account.find("orders", { storeId: "s1", restaurantAccountId: accountId }).map(([id, order]) => ({ ...order, id })),
+  );
+  return mergeFinanceSalesAndPaidOrders(sales, orders) as PlainRecord[];
+};
+const add = (rows: readonly PlainRecord[], read: (row: PlainRecord) => number) => roundTo(sum(rows.map(read)), 2);
+
+test("a table's rounds are one account, and what was paid at one till can't be paid at another", async () => {
+  const first = await takeOrder("1", { soup: 1 });
+  const round = await takeOrder("1", { wine: 1 });
+  expect(round).toMatchObject({ balanceDue: 68_000, total: 50_000 });
+  expect(await readOrder(first.id)).toMatchObject({ balanceDue: 68_000, paid: false });
+  await move(first.id, "served");
+
+  const check = { id: "check-1" };
+  const payment = { tipAccepted: true, tipAmount: 6_800, settleViaPos: true, idempotencyKey: "till-1" };
+  const answers = await Promise.all([1, 2].map(() => pay(first.id, check, 74_800, payment)));
+  expect(answers[0]).toEqual(answers[1]);
+  expect(answers[0]).toMatchObject({ paid: true, balanceDue: 0, saleCreated: true, restaurantStatus: "closed" });
+  await expect(pay(first.id, check, 74_800)).rejects.toThrow("ya está pagada");
+
+  // The wine is still to come: its order closes when it is on the table.
+  expect(await readOrder(round.id)).toMatchObject({ restaurantStatus: "received", paid: true, balanceDue: 0 });
+  const counted = await countFinances(first.id);
+  expect(counted).toHaveLength(1);
+  expect(counted[0]).toMatchObject({ total: 74_800, tipAmount: 6_800, paymentMethod: "Efectivo" });
+  expect(add(counted, getSaleNetProfit)).toBe(68_000 - 27_000);
+});
+
+test("what is given back is owed again, and the table's next guests have nothing to do with it", async () => {
+  const order = await takeOrder("2", { wine: 1 });
+  await move(order.id, "served");
+  const { account } = await pay(order.id, { id: "check-1" }, 50_000);
+  const reversal = { orderId: order.id, paymentId: account.payments[0]?.id, reason: "Cobro errado" };
+  const reverse = (amount: number) =>
+    ask("restaurantAccountReversePayment", { ...reversal, amount, idempotencyKey: `back-${amount}` });
+  const reversed = await reverse(20_000);
+  expect(await reverse(20_000)).toEqual(reversed);
+  expect(reversed).toMatchObject({ balanceDue: 20_000, restaurantStatus: "awaiting_payment" });
+  expect(add(await countFinances(order.id), ({ total }) => Number(total))).toBe(30_000);
+  await expect(reverse(30_001)).rejects.toThrow("supera");
+
+  const next = await takeOrder("2", { soup: 1 });
+  expect(next).toMatchObject({ restaurantAccountId: next.id, balanceDue: 18_000 });
+  await reverse(30_000);
+  expect(await countFinances(order.id)).toEqual([]);
+});
+
+test("a guest's order that is paid online arrives paid, and its money counts once", async () => {
+  const details = { restaurantSource: "delivery", paid: true, paymentMethod: "Wompi", total: 23_000 };
+  const shipping = { enabled: true, amount: 5_000 };
+  const order = await takeOrder("", { soup: 1 }, { ...details, shipping });
+  expect(order).toMatchObject({ paid: true, balanceDue: 0, paymentStatus: "paid", restaurantAccountId: order.id });
+  const counted = await countFinances(order.id);
+  expect(counted).toMatchObject([{ total: 23_000, subtotal: 18_000, paymentMethod: "Tarjeta", discountAmount: 0 }]);
+  expect(add(counted, getSaleNetProfit)).toBe(12_000);
+});
+
+test("points are given for what is paid in full, pay a part of the next check, and go with a payment that is given back", async () => {
+  const link = { customerId: "eva", expectedCustomerId: "", consentAccepted: true };
+  const first = await takeOrder("3", { wine: 2 });
+  const ofCheck = (orderId: string) => ({ orderId, checkId: "check-1", actionId: newKey() });
+  await expect(
+    ask("restaurantLoyaltyLinkCheck", { ...ofCheck(first.id), ...link, consentAccepted: false }),
+  ).rejects.toThrow("aceptar");
+  await ask("restaurantLoyaltyLinkCheck", { ...ofCheck(first.id), ...link });
+  const { account, loyaltyAward } = await pay(first.id, { id: "check-1" }, 100_000);
+  expect(loyaltyAward).toEqual({ grossPoints: 100 });
+
+  const next = await takeOrder("4", { soup: 1 });
+  await ask("restaurantLoyaltyLinkCheck", { ...ofCheck(next.id), ...link });
+  await expect(ask("restaurantLoyaltyRedeem", { ...ofCheck(next.id), points: 91 })).rejects.toThrow(
+    "no se puede redimir",
+  );
+  const redeemed = await ask("restaurantLoyaltyRedeem", { ...ofCheck(next.id), points: 60 });
+  expect(redeemed).toMatchObject({ balanceDue: 12_000, loyaltyAccount: { availablePoints: 40 } });
+  await expect(ask("restaurantAccountConfigure", { orderId: next.id, strategy: "shared" })).rejects.toThrow("puntos");
+
+  // Sixty of them are spent: they can't be taken back.
+  const reversal = { orderId: first.id, paymentId: account.payments[0]?.id, amount: 100_000, reason: "Error" };
+  const reversed = await ask("restaurantAccountReversePayment", { ...reversal, idempotencyKey: newKey() });
+  expect(reversed.loyaltyReversal).toEqual({ points: 40 });
+  const returned = await ask("restaurantLoyaltyCancelRedemption", ofCheck(next.id));
+  expect(returned).toMatchObject({ balanceDue: 18_000, loyaltyAccount: { availablePoints: 60 } });
+});
+
+/** The same numbers for the same seed. */
+function createDice(seed: number) {
+  let state = seed;
+  return (count: number) => {
+    state = (Math.imul(state, 1_664_525) + 1_013_904_223) >>> 0;
+    return Math.floor((state / 2 ** 32) * count);
+  };
+}
+
+test.each([1, 2, 3, 4, 5, 6])(
+  "evening %i: what was ordered is what checks ask for, and what was paid is what sales hold",
+  async (seed) => {
+    const roll = createDice(seed);
+    const pick = <Choice>(choices: readonly Choice[]) => choices[roll(choices.length)] as Choice;
+    const tableId = `evening-${seed}`;
+    const first = await takeOrder(tableId, { soup: 2, fish: 1, wine: 1 });
+    const orders = [first];
+    let view = (await readOrder(first.id)).account as RestaurantAccount;
+    const accountId = first.id;
+
+    /** Another till's list may be old, and an answer gets lost: then it asks again with the same key. */
+    const tryAt = async (name: string, request: PlainRecord) => {
+      const asked = { orderId: pick(orders).id, idempotencyKey: newKey(), actionId: newKey(), ...request };
+      const answers = await Promise.allSettled(Array.from({ length: 1 + roll(3) }, () => ask(name, asked)));
+      for (const answer of answers)
+        if (answer.status === "rejected") expect(answer.reason).toBeInstanceOf(ServiceError);
+    };
+
+    const compare = async () => {
+      view = (await readOrder(first.id)).account as RestaurantAccount;
+      const stored = await inRestaurant((restaurant) =>
+        orders.map(({ id }) => findRestaurantOrder(restaurant, id).stored),
+      );
+      const served = stored.filter(({ restaurantStatus }) => restaurantStatus !== "canceled");
+      expect(view.originalTotal).toBe(add(served, ({ total }) => Number(total)));
+      expect(add(view.checks as unknown as PlainRecord[], ({ subtotal }) => Number(subtotal))).toBe(view.originalTotal);
+      const due = view.originalTotal - view.discountAmount + view.chargeAmount;
+      const paid = view.paidAmount - view.refundedAmount;
+      expect((view.balanceDue ?? 0) - view.overpaidAmount).toBe(due - (paid - view.tipAmount));
+      expect(view.checks.every(({ balanceDue }) => Number.isInteger(balanceDue) && Number(balanceDue) >= 0)).toBe(true);
+      const counted = await countFinances(accountId);
+      expect(add(counted, ({ total }) => Number(total))).toBe(paid);
+      expect(add(counted, ({ tipAmount }) => Number(tipAmount))).toBe(view.tipAmount);
+      return counted;
+    };
+
+    const payCheck = (check: AccountCheck, isWhole: boolean) => {
+      const balance = check.balanceDue ?? 0;
+      const tipAmount = pick([0, 0, 1_000, 3_333]);
+      const amount = isWhole ? balance + tipAmount : Math.max(1, Math.floor((balance * roll(100)) / 100));
+      const cash = roll(amount + 1);
+      const breakdown = [
+        { method: "cash", amount: cash },
+        { method: pick(["card", "transfer"]), amount: amount - cash },
+      ].filter((part) => part.amount > 0);
+      const payment = { checkId: check.id, breakdown, tipAccepted: tipAmount > 0, tipAmount, settleViaPos: isWhole };
+      return tryAt("restaurantAccountRecordPayment", payment);
+    };
+
+    const happenings = [
+      async () => {
+        orders.push(await takeOrder(tableId, { [pick(["soup", "fish", "wine"])]: 1 + roll(3) }));
+      },
+      async () => {
+        const open = orders.slice(1);
+        if (open.length) await move(pick(open).id, pick(["canceled", "served"]));
+      },
+      () => {
+        const targets = Array.from({ length: 1 + roll(4) }, (_, place) => ({
+          ...{ id: `check-${place + 1}`, guestName: `Guest ${place}`, proportion: 1 + roll(5) },
+          amount: place ? 0 : view.originalTotal,
+        }));
+        const lineAssignments = view.lines.map(({ id }) => ({ lineId: id, checkId: pick(targets).id }));
+        const adjusted = { discountAmount: pick([0, 5_001]), chargeAmount: pick([0, 777]), reason: "Cortesía" };
+        const { id: strategy } = pick(RESTAURANT_SPLIT_STRATEGIES);
+        return tryAt("restaurantAccountConfigure", { strategy, targets, lineAssignments, ...adjusted });
+      },
+      () => payCheck(pick(view.checks), false),
+      () => payCheck(pick(view.checks), true),
+      async () => {
+        const payment = view.payments.length ? pick(view.payments) : undefined;
+        if (!payment) return;
+        const amount = pick([payment.amount, Math.ceil(payment.amount / 3)]);
+        const reversal = { paymentId: payment.id, amount, reversalType: pick(["refund", "void"]), reason: "Error" };
+        await tryAt("restaurantAccountReversePayment", reversal);
+      },
+    ];
+    for (let step = 0; step < 40; step++) {
+      const staleView = view;
+      await pick(happenings)();
+      await compare();
+      if (roll(4) === 0) view = staleView;
+    }
+
+    await compare();
+    for (const order of orders) {
+      const { restaurantStatus, paid } = await readOrder(order.id);
+      if (restaurantStatus !== "canceled") await move(order.id, paid ? "closed" : "served");
+    }
+    for (const check of view.checks) {
+      if (check.balanceDue) await pay(first.id, check, check.balanceDue, { settleViaPos: true });
+    }
+    const counted = await compare();
+    expect(view.balanceDue).toBe(0);
+    for (const order of orders) {
+      expect(["closed", "canceled"]).toContain((await readOrder(order.id)).restaurantStatus);
+    }
+    const dishCost = await inRestaurant((restaurant) =>
+      sum(
+        orders
+          .map(({ id }) => findRestaurantOrder(restaurant, id).stored)
+          .filter(({ restaurantStatus }) => restaurantStatus !== "canceled")
+          .map(({ items }) => getSaleItemsCost({ items })),
+      ),
+    );
+    expect(Math.abs(add(counted, getSaleItemsCost) - view.tipAmount - dishCost)).toBeLessThan(1);
+  },
+);

@@ -1,0 +1,264 @@
+import { toFields } from "../../src/core/rules/cloudValues";
+import { clamp, roundTo, sum } from "../../src/core/rules/rounding";
+import { toText } from "../../src/core/rules/text";
+import type { AccountDivision } from "../../src/restaurant/account/divideAccount";
+import { hasActivePayments, readSplitStrategy } from "../../src/restaurant/account/restaurantAccount";
+import {
+  getMaxRedeemableLoyaltyPoints,
+  normalizeRestaurantLoyaltySettings,
+} from "../../src/restaurant/loyalty/loyaltySettings";
+import { normalizeRestaurantPaymentSettings } from "../../src/restaurant/paymentSettings";
+import { ServiceError } from "../errors";
+import type { PlainRecord } from "../firestore/values";
+import type { FunctionCall, FunctionGroup } from "../functionCall";
+import { readNumber, readRecords, readText } from "../plainData";
+import { findCheck, refuse, reversePayment, takePayment } from "../restaurant/accounts/accountPayments";
+import { getFiscalStatus } from "../restaurant/accounts/accountSales";
+import { type CountedAccount, getAccountDecimals, openAccount } from "../restaurant/accounts/countAccount";
+import { movePoints, readPoints, settlePoints } from "../restaurant/accounts/loyaltyPoints";
+import { changeAccount, refreshAccount } from "../restaurant/accounts/refreshAccount";
+import type { CheckPoints } from "../restaurant/accounts/storedAccount";
+import { openRestaurant, requireCapability, type StaffAtWork } from "../restaurant/openRestaurant";
+import { changeRestaurantOrder, describeStatus, findRestaurantOrder } from "../restaurant/restaurantOrders";
+import { tellDevices } from "../storeChanges";
+
+/** What a restaurant's guests owe, and how they pay it. An account holds all that a table orders while its guests sit there. */
+export const restaurantAccountFunctions: FunctionGroup = {
+  restaurantAccountConfigure(request, call) {
+    const { staff, account } = open(request, call);
+    const { stored, view } = account;
+    if (hasActivePayments(view)) {
+      throw refuse("Para proteger los saldos, primero reversa los pagos activos antes de cambiar la división.");
+    }
+    if (view.checks.some(({ loyaltyRedemptionPoints }) => loyaltyRedemptionPoints > 0)) {
+      throw refuse("Devuelve los puntos aplicados antes de cambiar la división.");
+    }
+    const division = readDivision(request, { staff, account });
+    const { discountAmount, chargeAmount } = division;
+    const isAdjusted = discountAmount !== view.discountAmount || chargeAmount !== view.chargeAmount;
+    const reason = readText(request, "reason").slice(0, 240);
+    if (isAdjusted && discountAmount + chargeAmount > 0 && !reason) {
+      throw new ServiceError("INVALID_ARGUMENT", "Escribe el motivo de los ajustes.");
+    }
+    const adjustment = { discountAmount, chargeAmount, reason, at: call.now, profileId: staff.profile.id };
+    const adjustments = isAdjusted ? [...stored.adjustments, adjustment] : stored.adjustments;
+    return describe(changeAccount(staff, account.id, { ...stored, division, adjustments }), request);
+  },
+
+  restaurantAccountRecordPayment: answeredOnce("idempotencyKey", (request, { staff, account }) => {
+    const { account: paid, payment } = takePayment(staff, account, request);
+    const points = settlePoints(staff, paid);
+    const check = findCheck(paid, payment.checkId);
+    const closed = closePaidOrders(staff, paid);
+    tellOfSales(staff, "payment");
+    return {
+      ...describe(closed, request),
+      saleCreated: check.balanceDue === 0,
+      saleId: payment.saleId,
+      fiscalDocumentStatus: getFiscalStatus(paid),
+      loyaltyAward: { grossPoints: Math.max(0, points) },
+    };
+  }),
+
+  restaurantAccountReversePayment: answeredOnce("idempotencyKey", (request, { staff, account }) => {
+    const reversed = reversePayment(staff, account, request);
+    const points = settlePoints(staff, reversed);
+    const reopened = reopenOrders(staff, reversed);
+    tellOfSales(staff, "payment-reversal");
+    return { ...describe(reopened, request), loyaltyReversal: { points: Math.max(0, -points) } };
+  }),
+
+  restaurantLoyaltyGetAccount(request, call) {
+    const staff = openAccounts(request, call);
+    return { account: readPoints(staff, requireCustomer(staff, readText(request, "customerId"))) };
+  },
+
+  restaurantLoyaltyLinkCheck: answeredOnce("actionId", (request, { staff, account }) => {
+    const { check, points } = findCheckPoints(account, request);
+    const customerId = readText(request, "customerId");
+    if (check.customerId !== readText(request, "expectedCustomerId")) {
+      throw refuse("Otro dispositivo cambió el comensal de esta cuenta. Actualiza pedidos.");
+    }
+    if (points.redeemed > 0 || (check.customerId && hasActivePayments(check))) {
+      throw refuse("Reversa los pagos y devuelve los puntos antes de cambiar el comensal.");
+    }
+    if (customerId && request.consentAccepted !== true)
+      throw refuse("El comensal debe aceptar que se vincule la cuenta.");
+    const consentVersion = customerId ? CONSENT_VERSION : "";
+    const linked = {
+      ...{ ...points, customerId: customerId && requireCustomer(staff, customerId) },
+      ...{ consentVersion, consentAt: customerId && staff.draft.now },
+    };
+    const changed = keepPoints(staff, account, { checkId: check.id, points: linked });
+    settlePoints(staff, changed);
+    return { ...describe(changed, request), ...(customerId && { loyaltyAccount: readPoints(staff, customerId) }) };
+  }),
+
+  restaurantLoyaltyRedeem: answeredOnce("actionId", (request, { staff, account }) => {
+    const settings = requireProgramme(staff);
+    const { check, points } = findCheckPoints(account, request);
+    const wanted = Math.floor(readNumber(request, "points"));
+    if (!check.customerId) throw refuse("Vincula primero al comensal de esta cuenta.");
+    if (points.redeemed > 0) throw refuse("Esta cuenta ya tiene puntos aplicados.");
+    const eligible = check.subtotal - check.discountAmount + check.chargeAmount;
+    const { availablePoints } = readPoints(staff, check.customerId);
+    const most = getMaxRedeemableLoyaltyPoints(availablePoints, eligible, settings);
+    const discountAmount = roundTo(wanted * settings.pointValue, getAccountDecimals(staff));
+    if (wanted < settings.minimumRedemptionPoints || wanted > most || discountAmount > check.balanceDue) {
+      throw refuse("Esta cantidad de puntos no se puede redimir en esta cuenta. Actualiza los puntos.");
+    }
+    const movement = { points: -wanted, reason: "redeemed", accountId: account.id, checkId: check.id } as const;
+    movePoints(staff, check.customerId, movement);
+    const redeemed = { ...points, redeemed: wanted, discountAmount };
+    const changed = keepPoints(staff, account, { checkId: check.id, points: redeemed });
+    const closed = closePaidOrders(staff, changed);
+    return { ...describe(closed, request), points: wanted, loyaltyAccount: readPoints(staff, check.customerId) };
+  }),
+
+  restaurantLoyaltyCancelRedemption: answeredOnce("actionId", (request, { staff, account }) => {
+    const { check, points } = findCheckPoints(account, request);
+    if (!points.redeemed) throw refuse("Esta cuenta no tiene puntos aplicados.");
+    if (hasActivePayments(check)) throw refuse("Reversa los pagos de esta cuenta antes de devolver los puntos.");
+    const movement = { points: points.redeemed, reason: "returned", accountId: account.id, checkId: check.id } as const;
+    movePoints(staff, check.customerId, movement);
+    const returned = { ...points, redeemed: 0, discountAmount: 0 };
+    const changed = keepPoints(staff, account, { checkId: check.id, points: returned });
+    const reopened = reopenOrders(staff, changed);
+    return { ...describe(reopened, request), loyaltyAccount: readPoints(staff, check.customerId) };
+  }),
+};
+
+const CONSENT_VERSION = "restaurant-loyalty-v1";
+
+interface AccountAtWork {
+  staff: StaffAtWork;
+  account: CountedAccount;
+}
+
+function openAccounts(request: PlainRecord, call: FunctionCall): StaffAtWork {
+  const staff = openRestaurant(request, call);
+  requireCapability(staff, "accounts");
+  return staff;
+}
+
+function open(request: PlainRecord, call: FunctionCall): AccountAtWork {
+  const staff = openAccounts(request, call);
+  const { stored } = findRestaurantOrder(staff, readText(request, "orderId"));
+  return { staff, account: openAccount(staff, readText(stored, "restaurantAccountId") || stored.id) };
+}
+
+/** Asked for again with the same key, it has been done already. */
+function answeredOnce(key: string, change: (request: PlainRecord, opened: AccountAtWork) => PlainRecord) {
+  return (request: PlainRecord, call: FunctionCall): PlainRecord => {
+    const { ownerUid } = openAccounts(request, call).place;
+    return call.once(ownerUid, readText(request, key), () => change(request, open(request, call)));
+  };
+}
+
+/** The account, and each of its orders as it stands now. */
+function describe({ view, orders }: CountedAccount, request: PlainRecord): PlainRecord {
+  const orderId = readText(request, "orderId");
+  const own = orders.find(({ id }) => id === orderId);
+  return {
+    orderId,
+    account: { ...view },
+    balanceDue: view.balanceDue,
+    paid: view.balanceDue === 0,
+    restaurantStatus: own?.restaurantStatus,
+    orders: orders.map(({ id, restaurantStatus }) => ({ orderId: id, restaurantStatus })),
+  };
+}
+
+/** What is on the table and paid is over. What is still being cooked closes when it is served. */
+function closePaidOrders(staff: StaffAtWork, account: CountedAccount): CountedAccount {
+  const brought = ["served", "delivered", "awaiting_payment"];
+  if (account.view.balanceDue !== 0) return account;
+  return moveOrders(staff, account, { from: brought, to: "closed" });
+}
+
+/** Somebody has to pay again. Whoever sits at the table by now has an account of their own. */
+function reopenOrders(staff: StaffAtWork, account: CountedAccount): CountedAccount {
+  if (account.view.balanceDue === 0) return account;
+  return moveOrders(staff, account, { from: ["closed"], to: "awaiting_payment", visitEndedAt: staff.draft.now });
+}
+
+function moveOrders(
+  staff: StaffAtWork,
+  account: CountedAccount,
+  { from, to, ...fields }: { from: string[]; to: "closed" | "awaiting_payment"; visitEndedAt?: string },
+): CountedAccount {
+  const moved = account.orders.filter(({ restaurantStatus }) => from.includes(toText(restaurantStatus)));
+  for (const { id } of moved)
+    changeRestaurantOrder(staff, id, { ...describeStatus(to), ...fields }, { reason: "account" });
+  return refreshAccount(staff, account.id);
+}
+
+function tellOfSales({ account, place, draft }: StaffAtWork, reason: string): void {
+  tellDevices(account, place.storeId, ["sales", "orders"], { now: draft.now, reason: `restaurant-${reason}` });
+}
+
+function readDivision(request: PlainRecord, { staff, account }: AccountAtWork): AccountDivision {
+  const decimals = getAccountDecimals(staff);
+  const { originalTotal, discountAmount: present } = account.view;
+  const strategy = readSplitStrategy(request.strategy);
+  const targets = readRecords(request, "targets")
+    .slice(0, 50)
+    .map((target, place) => ({
+      id: readText(target, "id") || `check-${place + 1}`,
+      guestName: readText(target, "guestName").slice(0, 80),
+      proportion: clamp(readNumber(target, "proportion"), 0, 1_000) || 1,
+      amount: roundTo(Math.max(0, readNumber(target, "amount")), decimals),
+    }));
+  const hasTargets = strategy !== "shared" && strategy !== "seat";
+  if (hasTargets && targets.length === 0) throw refuse("Agrega al menos una cuenta.");
+  if (new Set(targets.map(({ id }) => id)).size < targets.length) throw refuse("Dos cuentas tienen el mismo código.");
+  if (strategy === "amount" && roundTo(sum(targets.map(({ amount }) => amount)), decimals) !== originalTotal) {
+    throw refuse("Los montos de las cuentas deben sumar exactamente el consumo.");
+  }
+  const lineChecks = Object.fromEntries(
+    readRecords(request, "lineAssignments")
+      .map((assigned) => [readText(assigned, "lineId"), readText(assigned, "checkId")] as const)
+      .filter(([, checkId]) => targets.some(({ id }) => id === checkId)),
+  );
+  if (strategy === "item" && account.dishes.some(({ id, item }) => item && !lineChecks[id])) {
+    throw refuse("Asigna cada artículo a una cuenta.");
+  }
+  const read = (name: string) => roundTo(Math.max(0, readNumber(request, name)), decimals);
+  const [discountAmount, chargeAmount] = [read("discountAmount"), read("chargeAmount")];
+  const { discountsEnabled } = normalizeRestaurantPaymentSettings(staff.store.restaurant);
+  if (!discountsEnabled && discountAmount > present) throw refuse("Este restaurante no da descuentos.");
+  if (discountAmount > originalTotal) throw refuse("El descuento supera el consumo.");
+  return { strategy, targets: hasTargets ? targets : [], lineChecks, discountAmount, chargeAmount };
+}
+
+const noPoints: CheckPoints = {
+  ...{ label: "", customerId: "", consentVersion: "", consentAt: "" },
+  ...{ redeemed: 0, discountAmount: 0, awarded: 0 },
+};
+
+function findCheckPoints(account: CountedAccount, request: PlainRecord) {
+  const check = findCheck(account, readText(request, "checkId"));
+  return { check, points: account.stored.points[check.id] ?? { ...noPoints, label: check.guestName || check.label } };
+}
+
+function keepPoints(
+  staff: StaffAtWork,
+  { id, stored }: CountedAccount,
+  { checkId, points }: { checkId: string; points: CheckPoints },
+): CountedAccount {
+  return changeAccount(staff, id, { ...stored, points: { ...stored.points, [checkId]: points } });
+}
+
+function requireProgramme({ settings }: StaffAtWork) {
+  const programme = normalizeRestaurantLoyaltySettings(settings.loyalty);
+  if (!programme.enabled) throw refuse("El programa de puntos está desactivado.");
+  return programme;
+}
+
+function requireCustomer({ account, place }: StaffAtWork, customerId: string): string {
+  const customer = customerId ? account.get("customers", customerId) : undefined;
+  if (customer?.storeId !== place.storeId || toFields(customer).isGeneralCustomer === true) {
+    throw new ServiceError("NOT_FOUND", "Este comensal ya no está registrado.");
+  }
+  return customerId;
+}

@@ -1,0 +1,109 @@
+import { roundTo, sum } from "../../../src/core/rules/rounding";
+import { toText } from "../../../src/core/rules/text";
+import type { PaymentPart } from "../../../src/restaurant/account/restaurantAccount";
+import { ServiceError } from "../../errors";
+import type { PlainRecord } from "../../firestore/values";
+import { readNumber, readRecords, readText } from "../../plainData";
+import { accountPaymentMethods, addPaymentSale, changePaymentSale, findPaidDishes } from "./accountSales";
+import { type CountedAccount, getAccountDecimals } from "./countAccount";
+import { changeAccount } from "./refreshAccount";
+import type { Cashier, StoredPayment } from "./storedAccount";
+
+export const refuse = (message: string) => new ServiceError("FAILED_PRECONDITION", message);
+
+export const LOST_CHECK = "La cuenta seleccionada ya no existe. Actualiza pedidos.";
+
+export function findCheck({ view }: CountedAccount, checkId: string) {
+  const check = view.checks.find(({ id }) => id === checkId);
+  if (!check) throw refuse(LOST_CHECK);
+  return { ...check, balanceDue: check.balanceDue ?? 0 };
+}
+
+function readBreakdown(request: PlainRecord, decimals: number): PaymentPart[] {
+  const parts = readRecords(request, "breakdown").map((part) => ({
+    method: readText(part, "method"),
+    amount: roundTo(readNumber(part, "amount"), decimals),
+    reference: toText(part.reference).trim().slice(0, 100),
+  }));
+  const isSound = parts.every(({ method, amount }) => accountPaymentMethods.includes(method) && amount > 0);
+  if (parts.length === 0 || !isSound) throw new ServiceError("INVALID_ARGUMENT", "Revisa los medios de pago.");
+  return parts;
+}
+
+/**
+ * Takes money for a check, or refuses: another till may have taken it meanwhile. The accepted tip is paid first, so that whatever
+ * is still open is consumption.
+ */
+export function takePayment(staff: Cashier, account: CountedAccount, request: PlainRecord) {
+  const decimals = getAccountDecimals(staff);
+  const check = findCheck(account, readText(request, "checkId"));
+  const breakdown = readBreakdown(request, decimals);
+  const amount = roundTo(sum(breakdown.map((part) => part.amount)), decimals);
+  const acceptedTip =
+    request.tipAccepted === true ? roundTo(Math.max(0, readNumber(request, "tipAmount")), decimals) : 0;
+  if (check.balanceDue <= 0) throw refuse("Esta cuenta ya está pagada. Actualiza pedidos.");
+  const dueNow = roundTo(check.balanceDue + acceptedTip, decimals);
+  if (amount > dueNow)
+    throw refuse("El pago supera lo que esta cuenta debe ahora. Actualiza pedidos y revisa el saldo.");
+  if (request.settleViaPos === true && amount !== dueNow) {
+    throw refuse("El saldo de esta cuenta cambió. Actualiza pedidos y vuelve a liquidarla.");
+  }
+  const tipAmount = Math.min(acceptedTip, amount);
+  return notePayment(staff, account, {
+    ...{ checkId: check.id, checkLabel: check.guestName || check.label, breakdown, amount, tipAmount },
+  });
+}
+
+/** Its sale is booked already when it names one. */
+export function notePayment(
+  staff: Cashier,
+  account: CountedAccount,
+  paid: Pick<StoredPayment, "checkId" | "checkLabel" | "breakdown" | "amount" | "tipAmount"> & { saleId?: string },
+): { account: CountedAccount; payment: StoredPayment } {
+  const { draft, profile } = staff;
+  const id = draft.newId();
+  const payment: StoredPayment = {
+    id,
+    ...paid,
+    refundedAmount: 0,
+    reversals: [],
+    dishes: findPaidDishes(account, paid.checkId, roundTo(paid.amount - paid.tipAmount, 2)),
+    saleId: paid.saleId || `restaurant-${id}`,
+    at: draft.now,
+    profileId: profile.id,
+  };
+  const { stored } = account;
+  const changed = changeAccount(staff, account.id, { ...stored, payments: [...stored.payments, payment] });
+  const kept = findPayment(changed, id) ?? payment;
+  if (!paid.saleId) addPaymentSale(staff, changed, kept);
+  return { account: changed, payment: kept };
+}
+
+/** As it is kept: what it was for can have changed with the account. */
+const findPayment = ({ stored }: CountedAccount, paymentId: string) =>
+  stored.payments.find(({ id }) => id === paymentId);
+
+/** Gives money back: the check owes it again. */
+export function reversePayment(staff: Cashier, account: CountedAccount, request: PlainRecord): CountedAccount {
+  const { stored } = account;
+  const payment = findPayment(account, readText(request, "paymentId"));
+  if (!payment) throw refuse("Este pago ya no existe. Actualiza pedidos.");
+  const reason = readText(request, "reason").slice(0, 240);
+  if (!reason) throw new ServiceError("INVALID_ARGUMENT", "Escribe el motivo de la reversión.");
+  const amount = roundTo(readNumber(request, "amount"), getAccountDecimals(staff));
+  const left = roundTo(payment.amount - payment.refundedAmount, 2);
+  if (amount <= 0 || amount > left) throw refuse("El monto supera lo que queda de este pago. Actualiza pedidos.");
+  const type = request.reversalType === "void" ? "void" : "refund";
+  const reversal = { type, amount, reason, at: staff.draft.now, profileId: staff.profile.id };
+  const reduced = {
+    ...payment,
+    refundedAmount: roundTo(payment.refundedAmount + amount, 2),
+    reversals: [...payment.reversals, reversal],
+    // As its sale will have them: an order that is canceled now can be reopened.
+    dishes: Object.fromEntries(account.dishes.map(({ id }) => [id, payment.dishes[id] ?? 0])),
+  };
+  const payments = stored.payments.map((known) => (known === payment ? reduced : known));
+  const changed = changeAccount(staff, account.id, { ...stored, payments });
+  changePaymentSale(staff, changed, findPayment(changed, payment.id) ?? reduced);
+  return changed;
+}

@@ -1,0 +1,179 @@
+import { MIXED_PAYMENT_METHOD } from "../../../src/core/rules/methodNames";
+import { roundTo, sum } from "../../../src/core/rules/rounding";
+import { firstText } from "../../../src/core/rules/text";
+import { cardWallet, cashWallet, transferWallet } from "../../../src/finance/wallets/paymentWallets";
+import { routePaymentTo } from "../../../src/pos/payment/paymentRouting";
+import type { PaymentPart } from "../../../src/restaurant/account/restaurantAccount";
+import type { PlainRecord } from "../../firestore/values";
+import { readNumber, readText } from "../../plainData";
+import type { Restaurant } from "../openRestaurant";
+import type { CountedAccount } from "./countAccount";
+import { type Cashier, countSoldQuantity, getKeptMoney, type StoredPayment } from "./storedAccount";
+
+/**
+ * What a restaurant earns: **each payment is a sale**, on the day, in the turn and in the account where its money was taken, also one
+ * that pays only a part. So nothing that guests have paid waits for the rest of it, and the finances count it once: the orders
+ * themselves earn nothing. A sale holds the dishes that it paid for, with their cost, and the tip apart.
+ */
+
+/** How much of each dish a payment is for. The last one takes whatever is left, so that all of them together are what was ordered. */
+export function findPaidDishes(account: CountedAccount, checkId: string, consumption: number): Record<string, number> {
+  const { shares, dishes, view, stored } = account;
+  const place = shares.findIndex(({ id }) => id === checkId);
+  const balance = view.checks[place]?.balanceDue ?? 0;
+  const isLast = consumption >= (view.balanceDue ?? 0);
+  const ofCheck = stored.payments.filter((payment) => payment.checkId === checkId);
+  const part = balance ? Math.min(1, consumption / balance) : 0;
+  const paid = dishes.map(({ id, quantity }, dish): [string, number] => {
+    const open = quantity - countSoldQuantity(stored.payments, id);
+    const own = quantity * (shares[place]?.shares[dish] ?? 0) - countSoldQuantity(ofCheck, id);
+    return [id, roundTo(Math.max(0, isLast ? open : Math.min(open, own * part)), 6)];
+  });
+  return Object.fromEntries(paid.filter(([, quantity]) => quantity > 0));
+}
+
+/**
+ * What each payment is for when all is paid and the dishes have changed since. Undefined where every dish is paid for once, as it
+ * nearly always is.
+ */
+export function spreadPaidDishes({ dishes, stored, view }: CountedAccount): StoredPayment[] | undefined {
+  const { payments } = stored;
+  const ordered = new Map(dishes.map(({ id, quantity }) => [id, quantity]));
+  const ids = new Set([...ordered.keys(), ...payments.flatMap((payment) => Object.keys(payment.dishes))]);
+  const isOnce = (id: string) => Math.abs((ordered.get(id) ?? 0) - countSoldQuantity(payments, id)) < 0.001;
+  const paid = sum(payments.map((payment) => getKeptMoney(payment).consumption));
+  if (view.balanceDue !== 0 || !paid || [...ids].every(isOnce)) return undefined;
+  return payments.map((payment) => {
+    const part = (payment.amount - payment.tipAmount) / paid;
+    return { ...payment, dishes: Object.fromEntries([...ordered].map(([id, all]) => [id, roundTo(all * part, 6)])) };
+  });
+}
+
+const SALE_METHODS: Record<string, string> = {
+  cash: cashWallet.method,
+  card: cardWallet.method,
+  // What guests pay online arrives where card payments do.
+  gateway: cardWallet.method,
+  transfer: transferWallet.method,
+};
+
+export const accountPaymentMethods = Object.keys(SALE_METHODS);
+
+const wallets = [transferWallet, cashWallet, cardWallet];
+
+function describeMethods(parts: readonly PaymentPart[]): PlainRecord {
+  const methods = [...new Set(parts.map(({ method }) => SALE_METHODS[method] ?? transferWallet.method))];
+  const paymentBreakdown = methods.map((method) => ({
+    method,
+    amount: roundTo(sum(parts.filter((part) => SALE_METHODS[part.method] === method).map(({ amount }) => amount)), 2),
+  }));
+  // The account of a mixed sale is that of its transfer.
+  const wallet = wallets.find(({ method }) => methods.includes(method)) ?? cashWallet;
+  return {
+    paymentMethod: methods.length > 1 ? MIXED_PAYMENT_METHOD : wallet.method,
+    paymentBreakdown: methods.length > 1 ? paymentBreakdown : [],
+    ...routePaymentTo(wallet),
+  };
+}
+
+/** Books a payment. Its dishes left the stock when they were ordered. */
+export function addPaymentSale(staff: Cashier, account: CountedAccount, payment: StoredPayment): void {
+  const { place, draft, profile } = staff;
+  const { now } = draft;
+  const order: PlainRecord = account.orders[0] ?? {};
+  const check = account.view.checks.find(({ id }) => id === payment.checkId);
+  const customerId = check?.customerId ?? "";
+  const customer = customerId ? staff.account.get("customers", customerId) : undefined;
+  const ownTurn = { storeId: place.storeId, profileId: profile.id, status: "open" };
+  const [turn] = staff.account.find("shifts", ownTurn);
+  staff.account.set("sales", payment.saleId, {
+    id: payment.saleId,
+    storeId: place.storeId,
+    // A table's checks have its number in common, and are no copies of each other.
+    clientMutationId: payment.saleId,
+    orderNumber: readText(order, "orderNumber"),
+    orderId: readText(order, "id"),
+    source: "restaurant_account",
+    restaurantMode: true,
+    restaurantSource: readText(order, "restaurantSource"),
+    restaurantAccountId: account.id,
+    restaurantCheckId: payment.checkId,
+    tableLabel: readText(order, "tableLabel"),
+    tableNumber: readText(order, "tableNumber"),
+    date: now,
+    createdAt: now,
+    updatedAt: now,
+    customerId: customerId || "anonymous",
+    customerName: firstText(customer?.name, check?.guestName, order.customerName, order.tableLabel) || "Cliente Final",
+    customerSnapshot: customer ? { ...customer, id: customerId } : null,
+    ...describeSold(account, payment),
+    discountPercent: 0,
+    extraProfitAmount: 0,
+    cardSurchargePercent: 0,
+    cardSurchargeAmount: 0,
+    shiftId: turn?.[0] ?? "general",
+    profileId: profile.id,
+    profileNameSnapshot: profile.name,
+    sellerId: profile.id,
+    sellerName: profile.name,
+    fiscal: { status: getFiscalStatus(account) },
+  });
+}
+
+/**
+ * Money was given back, or is for other dishes. A sale that nothing is left of is void, and one of a closed year is gone with it.
+ */
+export function changePaymentSale(restaurant: Restaurant, account: CountedAccount, payment: StoredPayment): void {
+  const { saleId, amount, refundedAmount } = payment;
+  if (!restaurant.account.get("sales", saleId)) return;
+  const { now } = restaurant.draft;
+  const changes = refundedAmount < amount ? describeSold(account, payment) : { status: "canceled", canceledAt: now };
+  restaurant.account.update("sales", saleId, { ...changes, returnedAmount: refundedAmount, updatedAt: now });
+}
+
+/** What the money that is left of a payment was for, and how it came. */
+function describeSold({ dishes }: CountedAccount, payment: StoredPayment): PlainRecord {
+  const sold = dishes.map((dish) => ({ ...dish, quantity: roundTo(countSoldQuantity([payment], dish.id), 6) }));
+  const items = sold.flatMap(({ item, quantity }) => (item && quantity ? [describeItem(item, quantity)] : []));
+  const shippingAmount = roundTo(
+    sum(sold.map(({ isShipping, amount, quantity }) => (isShipping ? amount * quantity : 0))),
+    2,
+  );
+  const { consumption, tip } = getKeptMoney(payment);
+  const subtotal = roundTo(sum(items.map((item) => readNumber(item, "subtotal"))), 2);
+  // Discounts and charges of the account come with the payment as what it differs by from the dishes' prices.
+  const difference = roundTo(consumption - subtotal - shippingAmount, 2);
+  return {
+    items,
+    shipping: { enabled: shippingAmount > 0, amount: shippingAmount, city: "" },
+    subtotal,
+    discountAmount: Math.max(0, -difference),
+    serviceChargeAmount: Math.max(0, difference),
+    tipAmount: tip,
+    total: roundTo(consumption + tip, 2),
+    ...describeMethods(takeBack(payment)),
+  };
+}
+
+/** A third of a bottle is a third of its price and its cost. */
+function describeItem(item: PlainRecord, quantity: number): PlainRecord {
+  const { kitchen: _, ...line } = item;
+  return { ...line, quantity, subtotal: roundTo(readNumber(item, "price") * quantity, 2) };
+}
+
+export function getFiscalStatus({ view }: Pick<CountedAccount, "view">): string {
+  const { documentMode, ready } = view.fiscal;
+  if (documentMode === "disabled") return "not_issued";
+  return ready ? "pending_provider" : "configuration_required";
+}
+
+/** From the last means on. */
+function takeBack({ breakdown, refundedAmount }: StoredPayment): PaymentPart[] {
+  let open = refundedAmount;
+  const parts = [...breakdown].reverse().map((part) => {
+    const taken = Math.min(open, part.amount);
+    open = roundTo(open - taken, 2);
+    return { ...part, amount: roundTo(part.amount - taken, 2) };
+  });
+  return parts.reverse().filter(({ amount }) => amount > 0);
+}

@@ -1,0 +1,189 @@
+import { toFields } from "../../../src/core/rules/cloudValues";
+import { clamp, roundTo, sum } from "../../../src/core/rules/rounding";
+import { readStoreCurrency } from "../../../src/core/rules/storeCurrency";
+import { firstText, toText } from "../../../src/core/rules/text";
+import {
+  type CheckShare,
+  countBalances,
+  divideAccount,
+  type OrderedDish,
+} from "../../../src/restaurant/account/divideAccount";
+import type {
+  AccountCheck,
+  AccountFiscal,
+  AccountPayment,
+  RestaurantAccount,
+} from "../../../src/restaurant/account/restaurantAccount";
+import type { PlainRecord } from "../../firestore/values";
+import { readNumber, readRecords, readText } from "../../plainData";
+import type { Restaurant } from "../openRestaurant";
+import { getKeptMoney, readStoredAccount, type StoredAccount } from "./storedAccount";
+
+export type AccountOrder = PlainRecord & { id: string };
+
+/** A dish with the line of its order. None for what an order costs besides its lines. */
+export interface AccountDish extends OrderedDish {
+  item?: PlainRecord;
+  isShipping?: true;
+}
+
+/** An account with all that its guests have ordered by now. */
+export interface CountedAccount {
+  id: string;
+  stored: StoredAccount;
+  /** The oldest first. */
+  orders: AccountOrder[];
+  dishes: AccountDish[];
+  shares: CheckShare[];
+  /** What devices read. */
+  view: RestaurantAccount;
+}
+
+/** A store without cents has none in its accounts either. */
+export function getAccountDecimals({ store, place }: Restaurant): number {
+  const { decimalsEnabled, decimalPlaces } = readStoreCurrency({ ...store, id: place.storeId });
+  return decimalsEnabled ? Math.min(2, decimalPlaces) : 0;
+}
+
+export function openAccount(restaurant: Restaurant, accountId: string): CountedAccount {
+  const { account, place } = restaurant;
+  const found = account.find("orders", { storeId: place.storeId, restaurantAccountId: accountId });
+  const orders = found
+    .map(([id, order]): AccountOrder => ({ ...order, id }))
+    .sort((one, other) => (readText(one, "createdAt") < readText(other, "createdAt") ? -1 : 1));
+  return countAccount(restaurant, accountId, { orders, stored: readStoredAccount(restaurant, accountId) });
+}
+
+function countAccount(
+  restaurant: Restaurant,
+  id: string,
+  { orders, stored }: Pick<CountedAccount, "orders" | "stored">,
+): CountedAccount {
+  const decimals = getAccountDecimals(restaurant);
+  const dishes = orders.filter(({ restaurantStatus }) => restaurantStatus !== "canceled").flatMap(listDishes);
+  const divided = divideAccount(dishes, stored.division, decimals);
+  const shares = [...divided, ...listLostChecks(divided, stored, dishes)];
+
+  const checks = shares.map((share) => {
+    const payments = stored.payments.filter(({ checkId }) => checkId === share.id);
+    const points = stored.points[share.id];
+    const consumption = Math.max(0, share.subtotal - share.discountAmount + share.chargeAmount);
+    const loyaltyDiscountAmount = Math.min(points?.discountAmount ?? 0, consumption);
+    return {
+      due: roundTo(consumption - loyaltyDiscountAmount, decimals),
+      paid: sum(payments.map((payment) => getKeptMoney(payment).consumption)),
+      check: {
+        id: share.id,
+        label: share.label,
+        guestName: share.guestName,
+        subtotal: share.subtotal,
+        discountAmount: share.discountAmount,
+        chargeAmount: share.chargeAmount,
+        ...sumPayments(payments),
+        balanceDue: 0,
+        customerId: points?.customerId ?? "",
+        loyaltyConsentVersion: points?.consentVersion ?? "",
+        loyaltyRedemptionPoints: points?.redeemed ?? 0,
+        loyaltyDiscountAmount,
+      } satisfies AccountCheck,
+    };
+  });
+  const { balances, overpaid } = countBalances(checks, decimals);
+  const total = (read: (check: AccountCheck) => number) => roundTo(sum(checks.map(({ check }) => read(check))), 2);
+  const view: RestaurantAccount = {
+    id,
+    strategy: stored.division.strategy,
+    originalTotal: total(({ subtotal }) => subtotal),
+    discountAmount: total(({ discountAmount }) => discountAmount),
+    chargeAmount: total(({ chargeAmount }) => chargeAmount),
+    loyaltyDiscountAmount: total((check) => check.loyaltyDiscountAmount),
+    ...sumPayments(stored.payments),
+    balanceDue: roundTo(sum(balances), decimals),
+    overpaidAmount: overpaid,
+    checks: checks.map(({ check }, place) => ({ ...check, balanceDue: balances[place] ?? 0 })),
+    payments: stored.payments.map(describePayment),
+    lines: dishes.map(({ id: dishId, name, quantity }, place) => ({
+      id: dishId,
+      name,
+      quantity,
+      checkId: shares.find(({ shares: parts }) => parts[place] === 1)?.id ?? "",
+    })),
+    fiscal: readFiscal(restaurant),
+  };
+  return { id, stored, orders, dishes, shares, view };
+}
+
+/** A seat that nobody sits at any more, or a rest that was taken off the account: what was paid there isn't lost. */
+function listLostChecks(
+  checks: readonly CheckShare[],
+  stored: StoredAccount,
+  dishes: readonly unknown[],
+): CheckShare[] {
+  const paid = stored.payments
+    .filter(({ amount, refundedAmount }) => amount > refundedAmount)
+    .map(({ checkId, checkLabel }) => [checkId, checkLabel] as const);
+  const redeemed = Object.entries(stored.points)
+    .filter(([, points]) => points.redeemed > 0)
+    .map(([id, points]) => [id, points.label] as const);
+  return [...new Map([...paid, ...redeemed])]
+    .filter(([lostId]) => !checks.some(({ id }) => id === lostId))
+    .map(([id, label]) => ({
+      ...{ id, label, guestName: "", shares: dishes.map(() => 0) },
+      ...{ subtotal: 0, discountAmount: 0, chargeAmount: 0 },
+    }));
+}
+
+function sumPayments(payments: StoredAccount["payments"]) {
+  const total = (read: (payment: StoredAccount["payments"][number]) => number) => roundTo(sum(payments.map(read)), 2);
+  return {
+    tipAmount: total((payment) => getKeptMoney(payment).tip),
+    paidAmount: total(({ amount }) => amount),
+    refundedAmount: total(({ refundedAmount }) => refundedAmount),
+  };
+}
+
+function describePayment(payment: StoredAccount["payments"][number]): AccountPayment {
+  const { id, checkId, amount, refundedAmount, breakdown, reversals } = payment;
+  const undone = reversals.at(-1)?.type === "void" ? "voided" : "refunded";
+  const status = !refundedAmount ? "captured" : refundedAmount < amount ? "partially_refunded" : undone;
+  return { id, checkId, amount, refundedAmount, status, breakdown };
+}
+
+/** What is ordered, and what is added to it or taken off: bringing it, or a price that somebody agreed on. */
+function listDishes(order: AccountOrder): AccountDish[] {
+  const items = readRecords(order, "items").map((item, position): AccountDish => {
+    const kitchen = toFields(item.kitchen);
+    return {
+      id: `${order.id}/${readText(item, "lineId") || `line-${position + 1}`}`,
+      name: firstText(item.name, item.productName),
+      quantity: readNumber(item, "quantity"),
+      amount: readNumber(item, "subtotal") || readNumber(item, "price") * readNumber(item, "quantity"),
+      guestName: readText(item, "guestName"),
+      seatLabel: firstText(kitchen.seatLabel, item.guestName),
+      item,
+    };
+  });
+  const shipping = toFields(order.shipping);
+  const shippingAmount = shipping.enabled ? readNumber(shipping, "amount") : 0;
+  const listed = sum(items.map(({ amount }) => amount)) + shippingAmount;
+  const agreed = roundTo(firstText(order.total) ? readNumber(order, "total") - listed : 0, 2);
+  const add = (id: string, name: string, amount: number) =>
+    amount ? [{ id: `${order.id}/${id}`, name, quantity: 1, amount, guestName: "", seatLabel: "" }] : [];
+  return [
+    ...items,
+    ...add("shipping", "Domicilio", shippingAmount).map((dish) => ({ ...dish, isShipping: true as const })),
+    ...add("agreed", agreed < 0 ? "Descuento del pedido" : "Otros cargos del pedido", agreed),
+  ];
+}
+
+function readFiscal({ settings }: Restaurant): AccountFiscal {
+  const { suggestedTipPercent, documentMode, provider, operationMode, advisorValidated, taxCategories } = toFields(
+    settings.fiscal,
+  );
+  const isDescribed = firstText(provider) !== "" && firstText(operationMode) !== "";
+  return {
+    suggestedTipPercent: clamp(Number(suggestedTipPercent) || 0, 0, 10),
+    documentMode: toText(documentMode) || "disabled",
+    ready: isDescribed && advisorValidated === true && Array.isArray(taxCategories) && taxCategories.length > 0,
+  };
+}

@@ -1,0 +1,75 @@
+import { sum } from "../../../src/core/rules/rounding";
+import { getEarnedPoints, normalizeRestaurantLoyaltySettings } from "../../../src/restaurant/loyalty/loyaltySettings";
+import { toStoreKey } from "../../accessRules";
+import type { CountedAccount } from "./countAccount";
+import { type Cashier, type CheckPoints, getKeptMoney, keepStoredAccount } from "./storedAccount";
+
+interface PointsMovement {
+  at: string;
+  /** Below 0 for points that were spent or taken back. */
+  points: number;
+  reason: "earned" | "taken_back" | "redeemed" | "returned";
+  accountId: string;
+  checkId: string;
+  profileId: string;
+}
+
+/** A guest's points in one restaurant, and where they came from. */
+interface PointsAccount {
+  availablePoints: number;
+  movements: PointsMovement[];
+}
+
+/** No client reads or writes it. Its rows go with their store. */
+export const POINTS_TABLE = "restaurant-loyalty";
+const KEPT_MOVEMENTS = 200;
+
+const toKey = ({ place }: Cashier, customerId: string) => `${toStoreKey(place)}/${customerId}`;
+
+export function readPoints(staff: Cashier, customerId: string) {
+  const known = staff.draft.get<PointsAccount>(POINTS_TABLE, toKey(staff, customerId));
+  return { customerId, availablePoints: known?.availablePoints ?? 0, movements: known?.movements ?? [] };
+}
+
+/** Gives how many points moved: nobody ever has fewer than none. */
+export function movePoints(
+  staff: Cashier,
+  customerId: string,
+  movement: Pick<PointsMovement, "points" | "reason" | "accountId" | "checkId">,
+): number {
+  const { availablePoints, movements } = readPoints(staff, customerId);
+  const points = Math.max(-availablePoints, movement.points);
+  if (!points) return 0;
+  const noted = { ...movement, points, at: staff.draft.now, profileId: staff.profile.id };
+  staff.draft.set(POINTS_TABLE, toKey(staff, customerId), {
+    availablePoints: availablePoints + points,
+    movements: [...movements, noted].slice(-KEPT_MOVEMENTS),
+  } satisfies PointsAccount);
+  return points;
+}
+
+/**
+ * A check gives its points once all of it is paid, and takes them back when it owes something again. The tip earns none. Gives how
+ * many points came, below 0 for those that went.
+ */
+export function settlePoints(staff: Cashier, account: CountedAccount): number {
+  const settings = normalizeRestaurantLoyaltySettings(staff.settings.loyalty);
+  const { id: accountId, stored, view } = account;
+  let moved = 0;
+  const points = Object.entries(stored.points).map(([checkId, known]): [string, CheckPoints] => {
+    const check = view.checks.find(({ id }) => id === checkId);
+    if (!check || !known.customerId) return [checkId, known];
+    const payments = stored.payments.filter((payment) => payment.checkId === checkId);
+    const paid = sum(payments.map((payment) => getKeptMoney(payment).consumption));
+    const isPaid = check.balanceDue === 0 && paid > 0;
+    const earned = settings.enabled ? getEarnedPoints(paid, settings) : known.awarded;
+    const due = (isPaid ? earned : 0) - known.awarded;
+    if (!due) return [checkId, known];
+    const reason = due > 0 ? "earned" : "taken_back";
+    const change = movePoints(staff, known.customerId, { points: due, reason, accountId, checkId });
+    moved += change;
+    return [checkId, { ...known, awarded: known.awarded + change }];
+  });
+  if (moved) keepStoredAccount(staff, accountId, { ...stored, points: Object.fromEntries(points) });
+  return moved;
+}

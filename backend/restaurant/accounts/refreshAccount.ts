@@ -1,0 +1,54 @@
+import { isDeepStrictEqual } from "node:util";
+import type { PlainRecord } from "../../firestore/values";
+import { readText } from "../../plainData";
+import type { Restaurant } from "../openRestaurant";
+import { changePaymentSale, spreadPaidDishes } from "./accountSales";
+import { type AccountOrder, type CountedAccount, openAccount } from "./countAccount";
+import { keepStoredAccount, type StoredAccount } from "./storedAccount";
+
+/**
+ * Writes down what the account's open orders owe by now: all of them the same, since their guests pay them together. Whoever changes
+ * an order, its dishes or its payments calls this afterwards.
+ */
+export function refreshAccount(restaurant: Restaurant, accountId: string): CountedAccount {
+  const counted = correctSales(restaurant, openAccount(restaurant, accountId));
+  const { view, orders } = counted;
+  for (const order of orders) {
+    const fields = { account: view, ...(order.restaurantOpen === true && describeMoney(counted, order)) };
+    const isKnown = Object.entries(fields).every(([name, value]) => isDeepStrictEqual(order[name], value));
+    if (isKnown) continue;
+    restaurant.account.update("orders", order.id, { ...fields, updatedAt: restaurant.draft.now });
+    Object.assign(order, fields);
+  }
+  return counted;
+}
+
+function describeMoney({ view, stored }: CountedAccount, order: AccountOrder): PlainRecord {
+  const paid = view.balanceDue === 0;
+  const isBegun = view.paidAmount > view.refundedAmount;
+  const known = readText(order, "paymentStatus");
+  const unpaid = ["paid", "partial"].includes(known) ? "pending" : known;
+  return {
+    balanceDue: view.balanceDue,
+    paid,
+    paymentStatus: paid ? "paid" : isBegun ? "partial" : unpaid,
+    saleId: stored.payments.at(-1)?.saleId ?? readText(order, "saleId"),
+  };
+}
+
+/** Keeps what changed in how the account is paid, and counts it anew. */
+export function changeAccount(restaurant: Restaurant, accountId: string, stored: StoredAccount): CountedAccount {
+  keepStoredAccount(restaurant, accountId, stored);
+  return refreshAccount(restaurant, accountId);
+}
+
+/** A dish was taken off after somebody had paid for it: their money is for what is left, and costs what that costs. */
+function correctSales(restaurant: Restaurant, account: CountedAccount): CountedAccount {
+  const payments = spreadPaidDishes(account);
+  if (!payments) return account;
+  const stored = { ...account.stored, payments };
+  keepStoredAccount(restaurant, account.id, stored);
+  const corrected = { ...account, stored };
+  for (const payment of payments) changePaymentSale(restaurant, corrected, payment);
+  return corrected;
+}
