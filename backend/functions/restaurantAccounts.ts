@@ -7,7 +7,7 @@ import {
   getMaxRedeemableLoyaltyPoints,
   normalizeRestaurantLoyaltySettings,
 } from "../../src/restaurant/loyalty/loyaltySettings";
-import { normalizeRestaurantPaymentSettings } from "../../src/restaurant/paymentSettings";
+import { normalizeRestaurantPaymentSettings } from "../../src/restaurant/settings/paymentSettings";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
@@ -150,8 +150,8 @@ function open(request: PlainRecord, call: FunctionCall): AccountAtWork {
 /** Asked for again with the same key, it has been done already. */
 function answeredOnce(key: string, change: (request: PlainRecord, opened: AccountAtWork) => PlainRecord) {
   return (request: PlainRecord, call: FunctionCall): PlainRecord => {
-    const { ownerUid } = openAccounts(request, call).place;
-    return call.once(ownerUid, readText(request, key), () => change(request, open(request, call)));
+    const opened = open(request, call);
+    return call.once(opened.staff.place.ownerUid, readText(request, key), () => change(request, opened));
   };
 }
 

@@ -76,7 +76,7 @@ const take = (productId: string, quantity = 1): OrderedLine => ({
 
 async function order(lines: OrderedLine[] = [take("soup"), take("juice")], details: Partial<OrderDetails> = {}) {
   const { id: orderId } = await inRestaurant((open) =>
-    addRestaurantOrder(open, { lines, details: { restaurantSource: "table", tableId: "t1", ...details } }),
+    addRestaurantOrder(open, { lines, details: { restaurantSource: "table", ...details } }),
   );
   const read = () => inRestaurant(({ account }) => account.get("orders", orderId) ?? {});
   return {

@@ -15,6 +15,7 @@ import type { PlainRecord } from "../firestore/values";
 import { readRecords, readText } from "../plainData";
 import { PlainDocuments } from "../plainDocuments";
 import { returnStock } from "../stock/orderStock";
+import { returnPaidAhead } from "./accounts/joinAccount";
 import { findRestaurant, type Restaurant } from "./openRestaurant";
 import {
   addRestaurantOrder,
@@ -186,7 +187,8 @@ export function takeBackGuestPayment(draft: Draft, place: GuestOrderPlace, payme
   const found = findGuestOrder(draft, place);
   if (!found) return false;
   const { restaurant, stored, order } = found;
-  const changes = { paid: false, paymentStatus, balanceDue: order.total, "catalogPayment.status": paymentStatus };
+  returnPaidAhead(restaurant, readText(stored, "restaurantAccountId"));
+  const changes = { paymentStatus, "catalogPayment.status": paymentStatus };
   if (isUntouched({ ...order, balanceDue: order.total })) {
     cancelOrder(restaurant, stored, { ...changes, cancelReason: "La pasarela devolvió el dinero al cliente." });
   } else changeRestaurantOrder(restaurant, stored.id, changes, { reason: "payment-returned" });

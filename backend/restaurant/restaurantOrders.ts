@@ -77,6 +77,7 @@ export function addRestaurantOrder(restaurant: Restaurant, newOrder: NewOrder): 
   const subtotal = withoutDust(items.reduce((sum, item) => sum + getLineTotal(item), 0));
   const { total = subtotal } = details;
   const queuedAt = findQueueTime(details, now);
+  const state = describeStatus(details.restaurantStatus ?? "received");
   const order = {
     id,
     storeId: place.storeId,
@@ -93,9 +94,9 @@ export function addRestaurantOrder(restaurant: Restaurant, newOrder: NewOrder): 
     printCount: 0,
     printedStations: [],
     saleId: "",
-    restaurantAccountId: findAccountOfTable(restaurant, details.tableId) || id,
+    restaurantAccountId: (state.restaurantOpen && findAccountOfTable(restaurant, details.tableId)) || id,
     ...details,
-    ...describeStatus(details.restaurantStatus ?? "received"),
+    ...state,
     updatedAt: now,
     items: items.map((item, position) => describeLine(restaurant, item, lines[position], { position, queuedAt })),
     subtotal,

@@ -144,6 +144,7 @@ function openRestaurant(draft: Draft, account: PlainDocuments): void {
     addRestaurantOrder(restaurant, { id: "brought", lines: [soup], details: { restaurantSource: "delivery" } });
   }
   account.set(SERVICE_REQUESTS, "check", { storeId: "s1", status: "open" });
+  account.set("customers", "eva", { storeId: "s1", name: "Eva" });
 }
 
 function addGoods(draft: Draft, account: PlainDocuments, secrets: SecretBox): void {

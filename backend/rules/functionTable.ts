@@ -152,6 +152,11 @@ export const functionRows: FunctionRow[] = [
   ["restaurantAdminListTables", "settings administration"],
   ["restaurantAdminSaveTable", "settings administration", { tableCode: "7" }],
   ["restaurantAdminRotateTableAccess", "settings administration", { tableId: "window" }],
+  // What guests owe and pay, for whoever keeps the accounts.
+  ["restaurantAccountConfigure restaurantAccountRecordPayment", "administration", { orderId: "dinner" }],
+  ["restaurantAccountReversePayment restaurantLoyaltyLinkCheck", "administration", { orderId: "dinner" }],
+  ["restaurantLoyaltyRedeem restaurantLoyaltyCancelRedemption", "administration", { orderId: "dinner" }],
+  ["restaurantLoyaltyGetAccount", "administration", { customerId: "eva" }],
 
   // Figures.
   ["catalogAnalyticsGetSummary", "catalog deciders", { periodDays: 7 }],

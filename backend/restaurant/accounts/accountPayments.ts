@@ -58,7 +58,10 @@ export function takePayment(staff: Cashier, account: CountedAccount, request: Pl
 export function notePayment(
   staff: Cashier,
   account: CountedAccount,
-  paid: Pick<StoredPayment, "checkId" | "checkLabel" | "breakdown" | "amount" | "tipAmount"> & { saleId?: string },
+  paid: Pick<StoredPayment, "checkId" | "checkLabel" | "breakdown" | "amount" | "tipAmount"> & {
+    saleId?: string;
+    at?: string;
+  },
 ): { account: CountedAccount; payment: StoredPayment } {
   const { draft, profile } = staff;
   const id = draft.newId();
@@ -69,7 +72,7 @@ export function notePayment(
     reversals: [],
     dishes: findPaidDishes(account, paid.checkId, roundTo(paid.amount - paid.tipAmount, 2)),
     saleId: paid.saleId || `restaurant-${id}`,
-    at: draft.now,
+    at: paid.at || draft.now,
     profileId: profile.id,
   };
   const { stored } = account;
@@ -83,9 +86,8 @@ export function notePayment(
 const findPayment = ({ stored }: CountedAccount, paymentId: string) =>
   stored.payments.find(({ id }) => id === paymentId);
 
-/** Gives money back: the check owes it again. */
+/** Gives money back as somebody asks for it. */
 export function reversePayment(staff: Cashier, account: CountedAccount, request: PlainRecord): CountedAccount {
-  const { stored } = account;
   const payment = findPayment(account, readText(request, "paymentId"));
   if (!payment) throw refuse("Este pago ya no existe. Actualiza pedidos.");
   const reason = readText(request, "reason").slice(0, 240);
@@ -93,14 +95,31 @@ export function reversePayment(staff: Cashier, account: CountedAccount, request:
   const amount = roundTo(readNumber(request, "amount"), getAccountDecimals(staff));
   const left = roundTo(payment.amount - payment.refundedAmount, 2);
   if (amount <= 0 || amount > left) throw refuse("El monto supera lo que queda de este pago. Actualiza pedidos.");
-  const type = request.reversalType === "void" ? "void" : "refund";
-  const reversal = { type, amount, reason, at: staff.draft.now, profileId: staff.profile.id };
+  return giveBack(staff, account, {
+    payment,
+    amount,
+    reason,
+    type: request.reversalType === "void" ? "void" : "refund",
+  });
+}
+
+interface Reversal {
+  payment: StoredPayment;
+  amount: number;
+  reason: string;
+  type: "refund" | "void";
+}
+
+/** The check owes it again. */
+export function giveBack(staff: Cashier, account: CountedAccount, reversal: Reversal): CountedAccount {
+  const { payment, ...returned } = reversal;
+  const { stored, dishes } = account;
   const reduced = {
     ...payment,
-    refundedAmount: roundTo(payment.refundedAmount + amount, 2),
-    reversals: [...payment.reversals, reversal],
+    refundedAmount: roundTo(payment.refundedAmount + returned.amount, 2),
+    reversals: [...payment.reversals, { ...returned, at: staff.draft.now, profileId: staff.profile.id }],
     // As its sale will have them: an order that is canceled now can be reopened.
-    dishes: Object.fromEntries(account.dishes.map(({ id }) => [id, payment.dishes[id] ?? 0])),
+    dishes: Object.fromEntries(dishes.map(({ id }) => [id, payment.dishes[id] ?? 0])),
   };
   const payments = stored.payments.map((known) => (known === payment ? reduced : known));
   const changed = changeAccount(staff, account.id, { ...stored, payments });

@@ -1,13 +1,16 @@
 import { toAmount } from "../../../src/core/rules/recordAmounts";
+import { roundTo } from "../../../src/core/rules/rounding";
 import { toLowerText } from "../../../src/core/rules/text";
+import { cardWallet } from "../../../src/finance/wallets/paymentWallets";
+import { noteGatewayFee } from "../../catalogCheckout/soldOrder";
 import type { PlainRecord } from "../../firestore/values";
 import { readText } from "../../plainData";
 import type { Restaurant } from "../openRestaurant";
-import { notePayment } from "./accountPayments";
+import { giveBack, notePayment } from "./accountPayments";
 import { type CountedAccount, openAccount } from "./countAccount";
 import { refreshAccount } from "./refreshAccount";
 
-/** A new order counts in its guests' account. What they have paid ahead, online or by a transfer, arrives as a payment of it. */
+/** A new order counts in its guests' account. What they have paid ahead arrives as a payment of it. */
 export function joinAccount(restaurant: Restaurant, order: PlainRecord & { id: string }): CountedAccount {
   const accountId = readText(order, "restaurantAccountId");
   const account = openAccount(restaurant, accountId);
@@ -22,14 +25,29 @@ export function joinAccount(restaurant: Restaurant, order: PlainRecord & { id: s
     amount,
     tipAmount: 0,
     saleId: readText(order, "saleId"),
+    at: readText(order, "createdAt"),
   };
-  return notePayment({ ...restaurant, profile: nobody }, account, paidAhead).account;
+  const { account: paid, payment } = notePayment({ ...restaurant, profile: nobody }, account, paidAhead);
+  const sold = { ...order, saleId: payment.saleId };
+  noteGatewayFee(restaurant.account, sold, cardWallet.id, restaurant.draft.now);
+  return paid;
+}
+
+/** The gateway gave guests back what they had paid ahead: they owe it again. */
+export function returnPaidAhead(restaurant: Restaurant, accountId: string): void {
+  const reason = "La pasarela devolvió el dinero al cliente.";
+  const account = openAccount(restaurant, accountId);
+  const payment = account.stored.payments.find(({ profileId }) => profileId === nobody.id);
+  const amount = payment ? roundTo(payment.amount - payment.refundedAmount, 2) : 0;
+  if (!payment || !amount) return;
+  giveBack({ ...restaurant, profile: nobody }, account, { payment, amount, reason, type: "refund" });
 }
 
 /** Guests pay at home: no profile of the restaurant took the money. */
 const nobody = { id: "", name: "" };
 
 function readAheadMethod(order: PlainRecord): string {
-  const method = toLowerText(order.paymentMethod);
-  return method.includes("transfer") ? "transfer" : "gateway";
+  const name = toLowerText(order.paymentMethod);
+  const known = Object.entries({ efectivo: "cash", tarjeta: "card", transfer: "transfer" });
+  return known.find(([word]) => name.includes(word))?.[1] ?? "gateway";
 }

@@ -14,7 +14,10 @@ export function refreshAccount(restaurant: Restaurant, accountId: string): Count
   const counted = correctSales(restaurant, openAccount(restaurant, accountId));
   const { view, orders } = counted;
   for (const order of orders) {
-    const fields = { account: view, ...(order.restaurantOpen === true && describeMoney(counted, order)) };
+    // What is closed was paid, whatever the table has ordered since.
+    const isPaidNow = order.restaurantStatus !== "canceled" && view.balanceDue === 0;
+    const owes = order.restaurantOpen === true || isPaidNow;
+    const fields = { account: view, ...(owes && describeMoney(counted, order)) };
     const isKnown = Object.entries(fields).every(([name, value]) => isDeepStrictEqual(order[name], value));
     if (isKnown) continue;
     restaurant.account.update("orders", order.id, { ...fields, updatedAt: restaurant.draft.now });

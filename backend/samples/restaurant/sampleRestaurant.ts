@@ -1,10 +1,8 @@
-import { cashWallet } from "../../../src/finance/wallets/paymentWallets";
 import { normalizeSaleItem } from "../../../src/sales/records/saleItems";
 import { isStoreDeleted } from "../../accessRules";
 import { addTime } from "../../chance";
 import type { Database } from "../../database";
 import type { PlainRecord } from "../../firestore/values";
-import { addSaleOfOrder } from "../../orderSale";
 import { accountDataPath, PlainDocuments } from "../../plainDocuments";
 import { findRestaurant, type Restaurant } from "../../restaurant/openRestaurant";
 import {
@@ -106,21 +104,19 @@ function addEveningOrder(restaurant: Restaurant, ordered: EveningOrder): void {
       ...{ date: createdAt, createdAt },
       ...(table && { tableId: table.id, tableNumber: table.tableCode, tableLabel: table.label }),
       ...(inMinutes && { scheduledFor: addTime(draft.now, inMinutes * MINUTE_MS) }),
-      ...(isPaid && { paid: true, paymentStatus: "paid", balanceDue: 0 }),
+      ...(isPaid && { paid: true, paymentMethod: isOver(details.restaurantStatus) ? "Efectivo" : "Wompi" }),
     },
   });
   const { stored, order } = findRestaurantOrder(restaurant, id);
   const cooked = order.items.map((line, position) =>
     cookLine(line, ordered, servings[position] ?? {}, Date.parse(draft.now)),
   );
-  const sale = { wallet: cashWallet, date: createdAt, now: createdAt };
   changeRestaurantOrder(
     restaurant,
     id,
     {
       items: keepKitchenStates(stored, cooked),
       ...(details.restaurantStatus === "canceled" && returnOrderStock(restaurant, stored)),
-      ...(details.restaurantStatus === "closed" && { saleId: addSaleOfOrder(account, stored, sale).id }),
     },
     { reason: "sample" },
   );
