@@ -57,6 +57,9 @@ export const testersGroupEmail = import.meta.env?.VITE_TESTERS_GROUP_EMAIL || `b
 export const playTestUrl = import.meta.env?.VITE_PLAY_TEST_URL || `${productAddress}/beta`;
 export const playListingUrl = import.meta.env?.VITE_PLAY_LISTING_URL || `${productAddress}/beta`;
 
+/** Links to a place by its Plus Code lead to this site. */
+export const plusCodeDomain = import.meta.env?.VITE_PLUS_CODE_DOMAIN || "plus.codes";
+
 /** Finds an address or a pair of coordinates on a map, given as `query`. */
 export const mapSearchUrl = import.meta.env?.VITE_MAP_SEARCH_URL || "https://www.google.com/maps/search/?api=1";
 

@@ -1,6 +1,7 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { numberWithin } from "../../core/rules/rounding";
 import { asArray, sanitizePlainText } from "../../core/rules/text";
+import { normalizePlusCodeText } from "../delivery/plusCodeText";
 import { type GeoPoint, normalizeGeoPoint } from "./location";
 
 /** What a delivery costs up to a distance by road. */
@@ -16,6 +17,8 @@ interface DeliveryZone {
   label: string;
   type: "excluded" | "surcharge";
   enabled: boolean;
+  /** How somebody named its middle. */
+  plusCode: string;
   center: GeoPoint;
   radiusKm: number;
   surcharge: number;
@@ -28,6 +31,8 @@ export interface RestaurantDeliveryPricing {
   /** How much longer the road is than the straight line. */
   routeFactor: number;
   travelMode: "DRIVE" | "TWO_WHEELER";
+  /** An order that is paid is closed once it is on its way, or once it is there. */
+  paidAutoCloseStage: "dispatch" | "delivery";
   maxRadiusKm: number;
   /** 0 for none, as with the next. */
   minimumOrder: number;
@@ -62,6 +67,7 @@ export function normalizeRestaurantDeliveryPricing(stored: unknown): RestaurantD
     currency: sanitizePlainText(pricing.currency, 8).toUpperCase() || "COP",
     routeFactor: numberWithin(1, 2, 1.25, 2)(pricing.routeFactor),
     travelMode: pricing.travelMode === "TWO_WHEELER" ? "TWO_WHEELER" : "DRIVE",
+    paidAutoCloseStage: pricing.paidAutoCloseStage === "dispatch" ? "dispatch" : "delivery",
     maxRadiusKm: numberWithin(0.1, 100, farthestKm, 1)(pricing.maxRadiusKm),
     minimumOrder: readAmount(pricing.minimumOrder),
     freeDeliveryThreshold: readAmount(pricing.freeDeliveryThreshold),
@@ -101,6 +107,7 @@ function normalizeZone(stored: unknown, index: number): DeliveryZone {
     label: sanitizePlainText(zone.label, 80) || `Zona ${index + 1}`,
     type: zone.type === "excluded" ? "excluded" : "surcharge",
     enabled: zone.enabled !== false,
+    plusCode: normalizePlusCodeText(zone.plusCode),
     center: normalizeGeoPoint(toFields(zone.center ?? zone)),
     radiusKm: numberWithin(0.05, 30, 0.5, 2)(zone.radiusKm),
     surcharge: numberWithin(0, 1_000_000, 0)(zone.surcharge),

@@ -85,6 +85,7 @@ test("a zone without a place on the map is dropped", () => {
       label: "Zona 2",
       type: "excluded",
       enabled: true,
+      plusCode: "67P4C2X2+X2",
       center: { latitude: 4.6, longitude: -74 },
       radiusKm: 0.5,
       surcharge: 0,
