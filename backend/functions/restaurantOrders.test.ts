@@ -275,6 +275,31 @@ test("a delivery leaves with a courier, and says who brought it", async () => {
   await expect(assign("Luis")).rejects.toThrow("Este domicilio ya terminó.");
 });
 
+test("a delivery that is paid closes once it is there, or once it has left where the restaurant wants that", async () => {
+  const leave = async (paid: boolean) => {
+    const details = {
+      restaurantSource: "delivery",
+      restaurantStatus: "ready",
+      paymentStatus: paid ? "paid" : "",
+    } as const;
+    const { orderId, move } = await order([take("soup")], details);
+    await ask("cashier", "restaurantDeliveryAssignCourier", { orderId, courierName: "Luis" });
+    return { move, answer: await move("cashier", "dispatched") };
+  };
+  const usual = await leave(true);
+  expect(usual.answer).toMatchObject({ closed: false });
+  expect(await usual.move("cashier", "delivered")).toMatchObject({ closed: true, restaurantStatus: "closed" });
+
+  const setStage = (paidAutoCloseStage: string) =>
+    inRestaurant(({ account }) =>
+      account.update("stores", "s1", { restaurant: { ...restaurant, deliveryPricing: { paidAutoCloseStage } } }),
+    );
+  await setStage("dispatch");
+  expect((await leave(true)).answer).toMatchObject({ closed: true, restaurantDelivery: { status: "dispatched" } });
+  expect((await leave(false)).answer).toMatchObject({ closed: false, restaurantStatus: "dispatched" });
+  await setStage("delivery");
+});
+
 test("the board shows what is voided, and what guests ask for until somebody has been there", async () => {
   const { orderId, move } = await order();
   await move("chief", "canceled", { reason: "Se fue" });

@@ -28,21 +28,24 @@ const STATES: Record<RestaurantOrderStatus, { statusLabel: string; statusColor: 
 /** How far a kitchen is with an order that a guest has sent from the menu. */
 export function describeKitchenProgress(records: OrderRecords): Progress {
   const order: PlainRecord = records.storeOrder ?? {};
-  const status = getRestaurantOrderStatus(order);
+  const delivery = toFields(order.restaurantDelivery);
+  const stored = getRestaurantOrderStatus(order);
+  // A restaurant may close what is paid once it has left. Nobody has said that it arrived.
+  const isClosedOnItsWay = stored === "closed" && delivery.status === "dispatched";
+  const status = isClosedOnItsWay ? "dispatched" : stored;
   const { statusLabel, statusColor, rank } = STATES[status];
   if (status === "canceled") {
     const timeline = endEarly(records, statusLabel, order.canceledAt);
     return { statusId: status, statusLabel, statusColor, terminal: true, timeline };
   }
   const isBrought = getRestaurantOrderSource(order) === "delivery";
-  const delivery = toFields(order.restaurantDelivery);
   const cooked = asArray(order.items).map((item) => toFields(toFields(item).kitchen));
   const isDelivered = rank === delivered.rank;
   return {
     statusId: isDelivered ? "delivered" : status,
     statusLabel: status === "ready" && !isBrought ? "Listo para recoger" : statusLabel,
     statusColor,
-    terminal: isDelivered,
+    terminal: isDelivered || isClosedOnItsWay,
     timeline: toTimeline([
       describeReceipt(records),
       { id: "preparing", label: "En preparación", isDone: rank >= 1, at: findTimes(cooked, "startedAt").at(0) },

@@ -3,11 +3,13 @@ import { applyKitchenTicketAction, type KitchenLineAction } from "../../src/rest
 import {
   forwardTransitions,
   getNextRestaurantOrderStatuses,
+  isRestaurantOrderPaid,
   RESTAURANT_ORDER_STATUSES,
   type RestaurantOrderStatus,
 } from "../../src/restaurant/orders/orderContract";
 import { mayMoveRestaurantOrder } from "../../src/restaurant/orders/orderMoves";
 import type { RestaurantOrder } from "../../src/restaurant/orders/restaurantOrder";
+import { normalizeRestaurantDeliveryPricing } from "../../src/restaurant/settings/deliveryPricing";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readText } from "../plainData";
@@ -34,7 +36,12 @@ export function moveOrder(staff: StaffAtWork, request: PlainRecord): PlainRecord
   const expected = readText(request, "expectedStatus");
   if (expected && expected !== current) throw changedMeanwhile();
   if (!getNextRestaurantOrderStatuses(order).includes(target)) throw refuseMove(order, target);
-  const changes = { ...describeStatus(target), ...describeMove(staff, { stored, order, target, request }) };
+  const move = { stored, order, target, request };
+  const changes = {
+    ...describeStatus(target),
+    ...describeMove(staff, move),
+    ...(closesItself(staff, move) && closeOrder(staff)),
+  };
   const movesStock = target === "canceled" || target === "received";
   changeRestaurantOrder(staff, stored.id, changes, { reason: `order-${target}`, movesStock });
   return describeMoved({ ...stored, ...changes });
@@ -100,7 +107,6 @@ interface Move {
 /** What changes besides the state. */
 function describeMove(staff: StaffAtWork, move: Move): PlainRecord {
   const { stored, order, target } = move;
-  const { now } = staff.draft;
   switch (target) {
     case "preparing":
       return hasKitchenDisplay(staff) ? {} : changeAllLines(staff, move, "start");
@@ -116,7 +122,7 @@ function describeMove(staff: StaffAtWork, move: Move): PlainRecord {
     case "delivered":
       return { restaurantDelivery: noteDeliveryStep(staff, order.restaurantDelivery ?? {}, target) };
     case "closed":
-      return { closedAt: now, closedByProfileId: staff.profile.id };
+      return closeOrder(staff);
     case "canceled":
       return { ...voidOrder(staff, stored, readReason(move)), cancellationType: readCancellationType(move) };
     case "received":
@@ -124,6 +130,19 @@ function describeMove(staff: StaffAtWork, move: Move): PlainRecord {
     default:
       return {};
   }
+}
+
+const closeOrder = ({ draft, profile }: StaffAtWork): PlainRecord => ({
+  ...describeStatus("closed"),
+  closedAt: draft.now,
+  closedByProfileId: profile.id,
+});
+
+/** Nothing is left to be done of a delivery that is paid and there; some restaurants call it done once it has left. */
+function closesItself({ settings }: StaffAtWork, { order, target }: Move): boolean {
+  const { paidAutoCloseStage } = normalizeRestaurantDeliveryPricing(settings.deliveryPricing);
+  const isThere = target === "delivered" || (target === "dispatched" && paidAutoCloseStage === "dispatch");
+  return isThere && isRestaurantOrderPaid(order);
 }
 
 /** Where the kitchen works with whole orders, its lines follow the order. */

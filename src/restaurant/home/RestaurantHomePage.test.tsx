@@ -61,8 +61,8 @@ test("orders and tables are counted once somebody has asked for them", () => {
   expect(readFigures()).toEqual(["Recibidos–", "En preparación–", "Listos–", "Mesas activas–"]);
   expect(document.body.textContent).toContain("Pulsa Actualizar para consultar");
 
-  show(<RestaurantHomePage {...waiter} orders={orders} tables={tables} lastUpdatedAt="12:30" shift={null} />);
+  show(<RestaurantHomePage {...waiter} orders={orders} tables={tables} lastUpdatedAt="12:30 p. m." shift={null} />);
   expect(readFigures()).toEqual(["Recibidos2", "En preparación1", "Listos1", "Mesas activas2"]);
-  expect(document.body.textContent).toContain("Operación actualizada a las 12:30.");
+  expect(document.body.textContent).toContain("Operación actualizada a las 12:30 p. m.");
   expect(document.body.textContent).toContain("Sin jornada abierta");
 });

@@ -57,7 +57,10 @@ export default function RestaurantHomePage(props: RestaurantHomePageProps) {
       />
       <ServiceModes {...props} />
       <ServiceFigures summary={lastUpdatedAt ? summary : null} />
-      {lastUpdatedAt && <p className="text-muted">{`Operación actualizada a las ${lastUpdatedAt}.`}</p>}
+      {lastUpdatedAt && (
+        // "12:30 p. m." brings its own full stop.
+        <p className="text-muted">{`Operación actualizada a las ${lastUpdatedAt.replace(/\.$/, "")}.`}</p>
+      )}
       {!lastUpdatedAt && onRefresh && (
         <p className="text-muted">Pulsa Actualizar para consultar el estado operativo sin lecturas automáticas.</p>
       )}

@@ -18,6 +18,12 @@ export interface RestaurantDemandControl {
   slotMinutes: number;
 }
 
+export const demandStatusLabels: Readonly<Record<RestaurantDemandControl["status"], string>> = {
+  open: "Abierto",
+  busy: "Alta demanda",
+  paused: "Pausado",
+};
+
 const DEFAULT_PAUSE_MESSAGE = "En este momento no estamos recibiendo pedidos en línea.";
 
 export function normalizeRestaurantDemandControl(stored: unknown): RestaurantDemandControl {

@@ -2,7 +2,7 @@ import { LocateFixed, MapPin } from "lucide-react";
 import { createDateStyle } from "../../../core/rules/dateTexts";
 import { toTimestampMs } from "../../../core/rules/timestamps";
 import type { DeliveryCoverageQuote } from "../../../restaurant/delivery/deliveryQuote";
-import type { RestaurantDemandControl } from "../../../restaurant/settings/demandControl";
+import { demandStatusLabels, type RestaurantDemandControl } from "../../../restaurant/settings/demandControl";
 import { buildMapSearchUrl } from "../../../restaurant/settings/location";
 import { AmountLine } from "../../../ui/AmountLine";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
@@ -56,17 +56,11 @@ function describeLocating({ isRunning, point }: DeliveryQuoteState): string {
 }
 
 function Demand({ status, pauseMessage, promisedPrepMinutes }: RestaurantDemandControl) {
-  const [label, tone] = (
-    {
-      open: ["Abierto", "success"],
-      busy: ["Alta demanda", "warning"],
-      paused: ["Pausado", "danger"],
-    } as const
-  )[status];
+  const tone = ({ open: "success", busy: "warning", paused: "danger" } as const)[status];
   return (
     <p className="flex items-center justify-between gap-2 text-small">
       {status === "paused" ? pauseMessage : `Preparación estimada: ${promisedPrepMinutes} min`}
-      <QuorviStatusBadge label={label} tone={tone} className="shrink-0" />
+      <QuorviStatusBadge label={demandStatusLabels[status]} tone={tone} className="shrink-0" />
     </p>
   );
 }
