@@ -29,6 +29,7 @@ import {
  * | in an account: `users`, `profiles`        | none: they hold credential hashes | the owner alone                |
  * | `stores/{id}`                             | that of the id                    |                                |
  * | all other records                         | in `storeId`; without it, none    |                                |
+ * | a restaurant's `orders`                   | in `storeId`                      | only functions write           |
  * | `notification_tokens`                     | in `storeId`                      | the owner alone reads; others  |
  * |                                           |                                   | write what names them          |
  * | whatever lies below a record              | that of the record                |                                |
@@ -201,6 +202,7 @@ export function mayWriteDocument(
   });
   if (old.collection === DEVICES_TO_NOTIFY && !speaksForItself(visitor, changed)) return false;
   if (!old.isAbove && !leavesVerdict(visitor, old, changed)) return false;
+  if (old.ownerUid && old.collection === "orders" && [old, changed].some(isOfKitchen)) return false;
   if (old.ownerUid) return [old, changed].every((record) => mayUseAccountRecord(visitor, record, rights));
   if (old.collection === "developer_clients") return old.id === visitor.caller?.uid;
   if (old.collection === "public_catalogs" && changed.content) {
@@ -210,6 +212,12 @@ export function mayWriteDocument(
   if (old.collection === "public_catalog_orders" && !setsTillMarks(old.content, changed.content)) return false;
   return [old, changed].every(({ content }) => !content || actsForStore(visitor, readPlace(content), rights));
 }
+
+/** One of the owner's own devices may come back with yesterday's order as well. */
+const isOfKitchen = ({ content }: GuardedRecord): boolean => {
+  const mark = content?.fields.restaurantMode;
+  return mark !== undefined && "booleanValue" in mark && mark.booleanValue;
+};
 
 /** Whether buyers see a catalog isn't for its store alone to say. */
 function leavesVerdict({ reader }: Visitor, old: GuardedRecord, changed: GuardedRecord): boolean {

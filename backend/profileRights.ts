@@ -55,6 +55,8 @@ import { keepsLotPrices } from "./stock/broughtLots";
  * | `finance_debts`                            | `finances`                                                            |
  * | `invoice_scans`, `invoice_product_matches` | functions, for whoever works with scanned invoices                    |
  * | `catalog_import_jobs`                      | functions, for `inventory_edit`                                       |
+ * | a restaurant's `orders`,                   | functions, for who does that part of the work; not even the owner's   |
+ * | `restaurant_service_requests`              | devices write the orders                                              |
  * | `inventory_verifications`                  | everybody adds; administrators delete                                 |
  * | `stock_movements`                          | functions, whenever somebody moves stock by hand; administrators      |
  * |                                            | delete them, with the store's data                                    |
@@ -330,6 +332,7 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
   invoice_scans: always(nobody),
   invoice_product_matches: always(nobody),
   catalog_import_jobs: always(nobody),
+  restaurant_service_requests: always(nobody),
   public_catalogs: always(catalogKeeper),
 };
 

@@ -89,7 +89,7 @@ export type Row = [action: Action, collections: string, who: string, details?: D
 
 const CREDENTIALS = "users profiles";
 const PURCHASES = "suppliers supplier_purchases supplier_payables supplier_payments imports";
-const JOBS = "invoice_scans invoice_product_matches catalog_import_jobs";
+const JOBS = "invoice_scans invoice_product_matches catalog_import_jobs restaurant_service_requests";
 const BY_FUNCTIONS = `${JOBS} stock_movements`;
 
 export const accountCollections = [
@@ -111,6 +111,7 @@ const TIME_SET_BACK = { before: { updatedAt: "2026-03-05T09:00" }, fields: { upd
 const BLOCKED = { catalogStatus: "blocked", catalogAccessBlocked: true, catalogIdentityRequired: true };
 const CLOSED = { storeId: "blocked", status: "blocked" };
 
+const KITCHEN = { restaurantMode: true, restaurantStatus: "received" };
 const HANDED_OVER = { saleId: "sale", status: "delivered", deliveredAt: "2026-03-05T09:00:00.000Z" };
 const PARCEL = { logisticsStatus: "in_transit" };
 const ON_ITS_WAY = { saleId: "sale", status: "pending_shipping", shipping: PARCEL };
@@ -249,6 +250,12 @@ export const accountRows: Row[] = [
   ["change own", "sales", "deciders", { fields: { orderId: "kept" } }],
   ["change own", "sales", "owner", { before: { total: 9 }, fields: { orderId: "kept", total: 1 } }],
   ["change", "orders", "orders", { fields: { status: "canceled" } }],
+  // A restaurant's kitchen cooks from them: functions alone write them.
+  ["add", "orders", "nobody", { fields: KITCHEN }],
+  ["change", "orders", "nobody", { fields: KITCHEN }],
+  ["change own", "orders", "nobody", { before: KITCHEN, fields: { status: "canceled" } }],
+  ["change own", "orders", "nobody", { before: KITCHEN, fields: { restaurantMode: false } }],
+  ["remove own", "orders", "nobody", { before: KITCHEN }],
   ["change", "orders", "orders deciders", { fields: { status: "canceled", authorizationLogId: "a" } }],
   [
     "change own",

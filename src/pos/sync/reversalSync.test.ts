@@ -130,6 +130,7 @@ test("a void waits for its sale to be in the cloud", async () => {
 test.each([
   { id: "unknown", record: undefined, error: "remote-missing" },
   { id: "sent", record: { shipping: { guideNumber: "123" } }, error: "remote-guide-manual-review" },
+  { id: "cooked", record: { restaurantMode: true }, error: "remote-order-of-kitchen" },
 ])("a person decides about an order that is $id", async ({ id, record, error }) => {
   if (record) await cloud((store) => store.set("orders", id, { storeId: "s1", ...record }));
   expect(await send(voiding("order", id))).toMatchObject({ conflict: true, error });

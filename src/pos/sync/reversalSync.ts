@@ -13,12 +13,13 @@ import { requireEarlierChanges } from "../../local-first/sync/requireEarlierChan
 import type { SyncSession } from "../../local-first/sync/syncSession";
 import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
+import { isRestaurantOrder } from "../../sales/records/restaurantOrder";
 import { listItems } from "../../sales/voiding/madeToOrderGoods";
 import { buildCancellationPlan } from "../../sales/voiding/voidPlan";
 import { type CloudVoid, type VoidPart, type VoidResult, voidInCloud } from "./cloudVoid";
 import { settleVoidOfDeleted } from "./deletedSales";
 import { listPartnerChanges } from "./salePartners";
-import { DELETED_MEANWHILE, SOLD_MEANWHILE } from "./voidRefusals";
+import { DELETED_MEANWHILE, ORDER_OF_KITCHEN, SOLD_MEANWHILE } from "./voidRefusals";
 
 type VoidedRecord = VoidPart["record"];
 
@@ -73,6 +74,8 @@ const syncOfflineReversal: OutboxHandler = async (operation, session) => {
   const cloud = new CloudCopies(session.ownerUid);
   const cloudRecord = await cloud.get(collection, entityId);
   if (!cloudRecord) return refuseVoid(await settleDeleted(operation, session, { collection, record }, cloud));
+  // No profile may write it from here: it would wait for ever.
+  if (collection === "orders" && isRestaurantOrder(cloudRecord)) return refuseVoid(ORDER_OF_KITCHEN);
   if (hasEnvios99GuideCreated(cloudRecord)) return refuseVoid("remote-guide-manual-review");
 
   const isVoidAlready = isVoid(cloudRecord);

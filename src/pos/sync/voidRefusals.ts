@@ -6,3 +6,6 @@ export const SOLD_MEANWHILE = "remote-order-sold";
 
 /** The same, because the books of its year were closed. Its units came back. */
 export const CLOSED_MEANWHILE = "remote-year-closed";
+
+/** A restaurant's kitchen works with the order by now, and changes it on its own board alone. */
+export const ORDER_OF_KITCHEN = "remote-order-of-kitchen";

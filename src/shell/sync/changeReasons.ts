@@ -7,7 +7,7 @@ import { STOCK_EDIT_CONFLICT } from "../../goods/stock/stockEditConflict";
 import { OUTDATED_EDIT } from "../../inventory/sync/outdatedEdit";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import type { StockNote } from "../../pos/sync/stockNotes";
-import { CLOSED_MEANWHILE, DELETED_MEANWHILE, SOLD_MEANWHILE } from "../../pos/sync/voidRefusals";
+import { CLOSED_MEANWHILE, DELETED_MEANWHILE, ORDER_OF_KITCHEN, SOLD_MEANWHILE } from "../../pos/sync/voidRefusals";
 import { IMPORT_DELETED } from "../../suppliers/sync/importSync";
 import { UPLOAD_GOES_ON } from "../../suppliers/sync/purchaseInvoiceSync";
 import { DEBT_MISSING, PAID_MEANWHILE } from "../../suppliers/sync/supplierPaymentSync";
@@ -61,6 +61,7 @@ const REFUSALS: Record<string, string> = {
   "remote-order-canceled": "El pedido se anuló en otro dispositivo. Si lo entregaste, regístralo como una venta.",
   "remote-order-status-changed": "El pedido cambió en otro dispositivo. Revísalo y complétalo de nuevo.",
   "remote-order-content-changed": "El pedido cambió en otro dispositivo. Revísalo y complétalo de nuevo.",
+  [ORDER_OF_KITCHEN]: "El pedido está en cocina. Anúlalo desde Operación.",
   "remote-guide-manual-review": "El pedido ya tiene una guía del transportador. Anúlalo desde Pedidos.",
   "remote-balance-changed":
     "El abono supera el saldo: otro dispositivo recibió un pago. Regístralo de nuevo por lo que falta.",
