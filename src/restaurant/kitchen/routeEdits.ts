@@ -50,13 +50,13 @@ interface Kitchen {
   stations: readonly KitchenStation[];
 }
 
-/** In the menu's order. Dishes without a category come last. */
+/** In the menu's order. Dishes of no category that guests see come last. */
 export function listRoutedCategories(categories: readonly CatalogCategory[], kitchen: Kitchen): RoutedCategory[] {
   const findCategoryId = createCategoryResolver(categories);
   const dishes = kitchen.products.map((product) => ({ id: product.id, categoryId: findCategoryId(product) }));
   const routes = new Map(kitchen.routes.map((route) => [route.productId, route]));
   const usual = findKitchenRoute({}, "", kitchen.stations);
-  return [...categories, { id: "", name: "Sin categoría" }].flatMap(({ id, name }) => {
+  return [...categories, { id: "", name: "Otros platos" }].flatMap(({ id, name }) => {
     const productIds = dishes.filter(({ categoryId }) => categoryId === id).map((dish) => dish.id);
     if (productIds.length === 0) return [];
     const taken = productIds.map((productId) => routes.get(productId) ?? usual);

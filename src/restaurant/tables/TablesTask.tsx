@@ -18,7 +18,7 @@ export function TablesTask({ hub }: RestaurantTaskProps) {
   if (!capabilities.tableService) return <NoTableService onOpenModel={() => hub.openTask("model")} />;
   return (
     <SettingsBlock title="Mesas y códigos QR" text="Cada QR conserva la mesa sin exponer datos internos.">
-      <div className="flex flex-wrap gap-2">
+      <div className="flex flex-wrap gap-2 max-sm:*:grow">
         <QuorviSecondaryButton
           icon={RefreshCw}
           aria-label="Actualizar mesas y códigos QR"
@@ -93,7 +93,12 @@ function TableRow({ hub, table, onReplace }: TableRowProps) {
         <p className="text-muted text-small tabular-nums">{notes.filter(Boolean).join(" · ")}</p>
       </div>
       <QuorviSwitch
-        label={switchedId === id ? "Actualizando mesa…" : "Mesa activa"}
+        label={
+          <>
+            {switchedId === id ? "Actualizando mesa…" : "Mesa activa"}
+            <span className="sr-only">: {label}</span>
+          </>
+        }
         checked={active}
         disabled={switchedId !== ""}
         onChange={({ target }) => void setActive(table, target.checked)}

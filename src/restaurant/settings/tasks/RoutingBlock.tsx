@@ -1,5 +1,6 @@
 import { Plus } from "lucide-react";
 import { useState } from "react";
+import { createSearchMatcher } from "../../../core/rules/search";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { FoldedBlock } from "../../../store-settings/FoldedBlock";
 import { FieldGrid, SettingsBlock } from "../../../store-settings/SettingsFields";
@@ -8,6 +9,7 @@ import { LabelledField } from "../../../ui/controls/LabelledField";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviSelect } from "../../../ui/controls/QuorviSelect";
 import { QuorviSwitch } from "../../../ui/controls/QuorviToggles";
+import { SearchInput } from "../../../ui/controls/SearchInput";
 import { TypedTextField } from "../../../ui/controls/TypedTextField";
 import type { KitchenCourseId } from "../../kitchen/kitchenLines";
 import type { ProductKitchenRoute } from "../../kitchen/kitchenRoutes";
@@ -32,6 +34,9 @@ const COURSES: readonly { value: KitchenCourseId; label: string }[] = [
   { value: "other", label: "Otro" },
 ];
 
+/** Of more, people look for one. */
+const MOST_IN_SIGHT = 12;
+
 interface RoutingBlockProps extends RestaurantTaskProps {
   stations: readonly KitchenStation[];
 }
@@ -39,9 +44,12 @@ interface RoutingBlockProps extends RestaurantTaskProps {
 /** Where each dish is prepared: first whole categories, then the dishes that go elsewhere. */
 export function RoutingBlock({ hub, stations }: RoutingBlockProps) {
   const [openDish, setOpenDish] = useState("");
+  const [search, setSearch] = useState("");
+  const isFound = createSearchMatcher(search);
   const products = listRoutableProducts(hub.products);
   const routes = readKitchenRoutes(hub.restaurant, stations);
   const isRouted = new Set(routes.map(({ productId }) => productId));
+  const names = new Map(products.map(({ id, name }) => [id, name]));
   const kitchen = { routes, products, stations };
   const change = (productKitchenRoutes: readonly ProductKitchenRoute[]) =>
     hub.updateRestaurant({ productKitchenRoutes });
@@ -68,33 +76,43 @@ export function RoutingBlock({ hub, stations }: RoutingBlockProps) {
       ))}
       <div className="flex flex-wrap items-center justify-between gap-3 border-line border-t pt-3">
         <h4 className="font-semibold">Plato por plato</h4>
-        <QuorviSecondaryButton
-          icon={Plus}
-          disabled={products.length === 0 || routes.length >= products.length}
-          onClick={add}
-        >
+        <QuorviSecondaryButton icon={Plus} disabled={products.every(({ id }) => isRouted.has(id))} onClick={add}>
           Asignar plato
         </QuorviSecondaryButton>
       </div>
       {routes.length === 0 && (
         <p className="text-muted">Sin rutas específicas. Los platos y bebidas llegarán a la primera estación.</p>
       )}
-      {routes.map((route, index) => (
-        <RouteRow
-          key={route.productId}
-          route={route}
-          position={index + 1}
-          dishes={products.filter(({ id }) => id === route.productId || !isRouted.has(id))}
-          stations={stations}
-          isOpen={openDish === route.productId}
-          onToggle={() => setOpenDish(openDish === route.productId ? "" : route.productId)}
-          onChange={(patch) => {
-            change(routes.with(index, { ...route, ...patch }));
-            if (patch.productId) setOpenDish(patch.productId);
-          }}
-          onRemove={() => change(routes.toSpliced(index, 1))}
-        />
-      ))}
+      {routes.length > MOST_IN_SIGHT && (
+        <SearchInput label="Buscar plato" placeholder="Buscar plato" value={search} onSearch={setSearch} />
+      )}
+      {routes.map((route, index) => {
+        const { productId } = route;
+        const name = names.get(productId) ?? "Plato que ya no está";
+        const isOpen = openDish === productId;
+        if (!isOpen && !isFound(name)) return null;
+        return (
+          <FoldedBlock
+            key={productId}
+            title={name}
+            badge={`${stations.find(({ id }) => id === route.stationId)?.label} · ${route.prepMinutes} min`}
+            isOpen={isOpen}
+            onToggle={() => setOpenDish(isOpen ? "" : productId)}
+          >
+            <RouteFields
+              route={route}
+              position={index + 1}
+              dishes={products.filter(({ id }) => id === productId || !isRouted.has(id))}
+              stations={stations}
+              onChange={(patch) => {
+                change(routes.with(index, { ...route, ...patch }));
+                if (patch.productId) setOpenDish(patch.productId);
+              }}
+              onRemove={() => change(routes.toSpliced(index, 1))}
+            />
+          </FoldedBlock>
+        );
+      })}
     </SettingsBlock>
   );
 }
@@ -127,24 +145,19 @@ function CategoryRow({ category, stations, onChange }: CategoryRowProps) {
   );
 }
 
-interface RouteRowProps {
+interface RouteFieldsProps {
   route: ProductKitchenRoute;
   position: number;
   /** This one, and those without a route. */
   dishes: readonly InventoryProduct[];
   stations: readonly KitchenStation[];
-  isOpen: boolean;
-  onToggle: () => void;
   onChange: (patch: Partial<ProductKitchenRoute>) => void;
   onRemove: () => void;
 }
 
-function RouteRow(props: RouteRowProps) {
-  const { route, position, dishes, stations, isOpen, onToggle, onChange, onRemove } = props;
-  const dish = dishes.find(({ id }) => id === route.productId)?.name ?? "Plato que ya no está";
-  const station = stations.find(({ id }) => id === route.stationId)?.label;
+function RouteFields({ route, position, dishes, stations, onChange, onRemove }: RouteFieldsProps) {
   return (
-    <FoldedBlock title={dish} badge={`${station} · ${route.prepMinutes} min`} isOpen={isOpen} onToggle={onToggle}>
+    <>
       <FieldGrid>
         <LabelledField label="Plato o bebida">
           <QuorviSelect
@@ -189,7 +202,7 @@ function RouteRow(props: RouteRowProps) {
       <QuorviSecondaryButton aria-label={`Quitar ruta de cocina ${position}`} onClick={onRemove} className="self-start">
         Quitar
       </QuorviSecondaryButton>
-    </FoldedBlock>
+    </>
   );
 }
 
