@@ -9,6 +9,7 @@ import type { PlainRecord } from "../firestore/values";
 import { readRecords } from "../plainData";
 import { type Backend, startBackend } from "../startBackend";
 import { type BuyersShop, openBuyersShop } from "../testing/buyersShop";
+import { SESSION_COLLECTION } from "./checkoutSessions";
 import { endAllOverduePayments, type GatewayOutcome, settlePayment } from "./gatewayPayments";
 
 let backend: Backend;
@@ -143,6 +144,16 @@ async function count(shop: BuyersShop) {
   return { units, ordersSoldTwice: soldOrders.length - new Set(soldOrders).size };
 }
 
+/** What gateways hold for a restaurant, and what its guests' payments are in its books. */
+async function countOnlineMoney(shop: BuyersShop): Promise<[held: number, booked: number]> {
+  const [sessions, sales] = await shop.change((account, root) => [
+    root.find(SESSION_COLLECTION, { ...shop.place, status: "approved" }),
+    account.list("sales").filter(([, sale]) => isRestaurantOrder(sale) && !isVoid(sale)),
+  ]);
+  const add = (records: [string, PlainRecord][]) => records.reduce((sum, [, { total }]) => sum + Number(total), 0);
+  return [add(sessions), add(sales)];
+}
+
 /** Somebody in the restaurant moves an order there, whether or not that is possible. */
 const moveInKitchen = (shop: BuyersShop, { pick }: Dice) => ({
   move: async () => {
@@ -177,5 +188,8 @@ test.each([
     const results = await Promise.allSettled(together.map(([, run]) => run()));
     done.push(together.map(([name], place) => `${name} ${results[place]?.status}`).join(" + "));
     expect(await count(shop), done.slice(-4).join("\n")).toEqual({ units: stock, ordersSoldTwice: 0 });
+    if (store !== restaurant) continue;
+    const [held, booked] = await countOnlineMoney(shop);
+    expect(booked, done.slice(-4).join("\n")).toBe(held);
   }
 });

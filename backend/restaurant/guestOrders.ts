@@ -1,5 +1,4 @@
 import { toFields } from "../../src/core/rules/cloudValues";
-import { cardWallet } from "../../src/finance/wallets/paymentWallets";
 import { holdsReservedStock } from "../../src/pos/cart/staleReservations";
 import type { RestaurantOrder } from "../../src/restaurant/orders/restaurantOrder";
 import { normalizeRestaurantSettings } from "../../src/restaurant/settings/restaurantSettings";
@@ -7,7 +6,7 @@ import { isPublicFormRecord } from "../../src/sales/inbox/catalogInbox";
 import { getOrderFormAnswers } from "../../src/sales/records/formAnswers";
 import type { StorePlace } from "../accessRules";
 import { BUYER_ORDER_COLLECTION } from "../catalogCheckout/catalogOrders";
-import { findOrAddBuyer, noteGatewayFee } from "../catalogCheckout/soldOrder";
+import { findOrAddBuyer } from "../catalogCheckout/soldOrder";
 import { addTime } from "../chance";
 import type { Draft } from "../draft";
 import { ServiceError } from "../errors";
@@ -46,7 +45,6 @@ export function sendToKitchen(draft: Draft, sent: PlainRecord & { id: string }):
   // Who has paid is a guest of the house: others may never come.
   const guest = details.paid ? findOrAddBuyer(restaurant.account, sent, draft.now) : {};
   const order = cook(restaurant, { id: sent.id, lines, details: { ...details, ...guest } });
-  if (details.paid) noteGatewayFee(restaurant.account, order, cardWallet.id, draft.now);
   new PlainDocuments(draft, "").update(BUYER_ORDER_COLLECTION, sent.id, {
     restaurantMode: true,
     status: "processed",

@@ -23,6 +23,7 @@ export interface EveningOrder extends Omit<OrderDetails, "restaurantSource"> {
   /** For later, counted from now. */
   inMinutes?: number;
   isPaid?: true;
+  restaurantPromisedPrepMinutes?: number;
   servings: Serving[];
 }
 

@@ -89,6 +89,7 @@ const isOver = (status: string) => status === "closed" || status === "canceled";
 function addEveningOrder(restaurant: Restaurant, ordered: EveningOrder): void {
   const { draft, account, place } = restaurant;
   const { id, minutesAgo, at, inMinutes, isPaid, servings, ...details } = ordered;
+  const { restaurantPromisedPrepMinutes: promisedMinutes } = details;
   const createdAt = addTime(draft.now, -minutesAgo * MINUTE_MS);
   const table = at ? listTables(draft, place).find(({ tableCode }) => tableCode === at) : undefined;
   const lines = servings.map(({ dish, quantity = 1, addons = [], guestName, notes }) => {
@@ -104,6 +105,7 @@ function addEveningOrder(restaurant: Restaurant, ordered: EveningOrder): void {
       ...{ date: createdAt, createdAt },
       ...(table && { tableId: table.id, tableNumber: table.tableCode, tableLabel: table.label }),
       ...(inMinutes && { scheduledFor: addTime(draft.now, inMinutes * MINUTE_MS) }),
+      ...(promisedMinutes && { restaurantPromisedAt: addTime(createdAt, promisedMinutes * MINUTE_MS) }),
       ...(isPaid && { paid: true, paymentMethod: isOver(details.restaurantStatus) ? "Efectivo" : "Wompi" }),
     },
   });
