@@ -50,11 +50,11 @@ export const showNotification: ShowNotification = (msg, type = "success", action
 export const isNoticeWaiting = (type: Notification["type"]) => type !== "error" && isMenuOpen();
 
 /** For news that nobody waits for: what can still be undone stays in sight. */
-export function showNews(msg: Notification["msg"], type: Notification["type"] = "success"): void {
+export const showNews: ShowNotification = (msg, type = "success", action) => {
   const isActionOffered = useNotices.getState().notification?.action !== undefined;
   if (isActionOffered) rememberNotice(msg, type);
-  else showNotification(msg, type);
-}
+  else showNotification(msg, type, action);
+};
 
 /** Without a banner, for what the screen says already: it can be read among the others afterwards. */
 export function rememberNotice(msg: Notification["msg"], type: Notification["type"]): void {

@@ -9,7 +9,7 @@ import { isOwnAction } from "../../restaurant/operations/ownActions";
 import { refreshRestaurantOperations } from "../actions/restaurantOperations";
 import { useRestaurantOperations } from "../state/restaurant";
 import { useSession } from "../state/session";
-import { showNotification } from "./notices";
+import { showNews } from "./notices";
 
 /** Says aloud when something happened in the restaurant. Whoever wants to see it presses the notice's button. */
 export function useOperationSignal(): void {
@@ -47,8 +47,8 @@ function followSignal(signalId: string): () => void {
 }
 
 function tellNews(): void {
-  showNotification("Hay novedades en el restaurante. Pulsa “Actualizar pedidos” para leerlas.", "info", {
-    label: "Actualizar pedidos",
+  showNews("Hay novedades en el restaurante. Pulsa “Actualizar pedidos” para leerlas.", "info", {
+    label: "Actualizar",
     onClick: () => void refreshRestaurantOperations(),
   });
   playOperationBeep();

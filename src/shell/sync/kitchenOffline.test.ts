@@ -70,7 +70,10 @@ test("an order that was voided meanwhile stays void, and the kitchen's tablet sh
   await kitchen.application.cook(ORDER, "Bandeja paisa", "start");
   expect(await till.application.moveOrder(ORDER, "canceled", "La mesa se fue")).toBe(true);
   kitchen.setOnline(true);
-  expect(await kitchen.application.synchronise()).toMatchObject({ conflicts: 1 });
+  const run = await kitchen.application.synchronise();
+  expect(run).toMatchObject({ conflicts: 1 });
+  await kitchen.application.tellSyncOutcome(SAMPLE_RESTAURANT_ID, { ...run, isForPerson: false });
+  expect(kitchen.application.getLastNotice()).toMatch(/^Mesa 3: lo que se hizo sin conexión ya no se pudo aplicar/);
   await kitchen.application.readOrders();
   expect(kitchen.application.describeRestaurantOrder(ORDER)).toMatch(/^canceled: Bandeja paisa queued/);
   kitchen.setOnline(false);

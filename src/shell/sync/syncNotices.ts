@@ -1,9 +1,11 @@
-import { listQueuedChanges } from "../../local-first/outboxQueue";
+import { toFields } from "../../core/rules/cloudValues";
+import { firstText } from "../../core/rules/text";
+import { listQueuedChanges, readOutboxOperations } from "../../local-first/outboxQueue";
 import type { SyncRun } from "../../local-first/sync/syncLoop";
 import { showNotification } from "../services/notices";
 
 /** The changes that the last problem left. */
-let knownTrouble = "";
+let knownTrouble: string[] = [];
 
 /** Tells a person who asked how sending went. Otherwise only of problems, and of the same changes once. */
 export async function tellSyncOutcome(storeId: string, run: SyncRun): Promise<void> {
@@ -13,12 +15,15 @@ export async function tellSyncOutcome(storeId: string, run: SyncRun): Promise<vo
     return;
   }
   const queue = await listQueuedChanges(storeId).catch(() => []);
-  const trouble = queue
-    .map(({ clientMutationId }) => clientMutationId)
-    .sort()
-    .join("|");
-  if (run.isForPerson || trouble !== knownTrouble) showNotification(problem, "error");
+  const trouble = queue.map(({ clientMutationId }) => clientMutationId).sort();
+  const isNew = trouble.join("|") !== knownTrouble.join("|");
+  const refused = queue.filter((change) => change.status === "conflict");
+  const newlyRefused = refused.filter(({ clientMutationId }) => !knownTrouble.includes(clientMutationId));
   knownTrouble = trouble;
+  if (!run.isForPerson && !isNew) return;
+  const isAboutRestaurant =
+    newlyRefused.length > 0 && newlyRefused.every(({ entityType }) => entityType === "restaurant_order");
+  showNotification(isAboutRestaurant ? await describeRefusedOrders(newlyRefused) : problem, "error");
 }
 
 function describeProblem({ conflicts, skipped, failed }: SyncRun): string {
@@ -26,6 +31,17 @@ function describeProblem({ conflicts, skipped, failed }: SyncRun): string {
   if (skipped) return "Algunas operaciones locales aun no tienen sincronizador seguro.";
   if (!failed) return "";
   return "No se pudo sincronizar en segundo plano. Quorvi conservara el pendiente y reintentara automaticamente.";
+}
+
+/** The kitchen has to know at which table something stands otherwise than it thought. */
+async function describeRefusedOrders(refused: readonly { clientMutationId: string }[]): Promise<string> {
+  const operations = await readOutboxOperations(refused.map(({ clientMutationId }) => clientMutationId));
+  const names = operations.map(({ payload }) => {
+    const { tableLabel, orderNumber } = toFields(payload.summary);
+    return firstText(tableLabel, orderNumber, "Un pedido");
+  });
+  const orders = [...new Set(names)].join(", ");
+  return `${orders}: lo que se hizo sin conexión ya no se pudo aplicar, porque el pedido había cambiado. El tablero muestra cómo quedó.`;
 }
 
 function describeSuccess({ synced }: SyncRun): string {

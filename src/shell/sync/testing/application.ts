@@ -39,6 +39,7 @@ export {
   saveImport,
 } from "../../actions/imports";
 export { createSupplierPurchase, paySupplierPayable, saveSupplier } from "../../actions/suppliers";
+export { tellSyncOutcome } from "../syncNotices";
 export { answerRequest, askToDelete, chooseDate, listRequests } from "./approvals";
 export {
   changeTurn,

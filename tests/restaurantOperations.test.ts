@@ -1,0 +1,40 @@
+import type { Page } from "playwright-core";
+import { expect } from "vitest";
+import { type BrowserTools, test } from "./browserTest";
+import { createRestaurantOwner } from "./openKitchen";
+import type { Person } from "./signIn";
+
+async function openBoard(openTill: BrowserTools["openTill"], owner: Person): Promise<Page> {
+  const page = await openTill(owner);
+  await page.getByRole("button", { name: "Operación", exact: true }).first().click();
+  await page
+    .getByRole("radio", { name: /^Cocina/ })
+    .first()
+    .click();
+  return page;
+}
+
+const findStew = (page: Page) =>
+  page.getByRole("article", { name: "Mesa 8" }).getByRole("listitem").filter({ hasText: "Sancocho de gallina" });
+
+test("a dish that is finished without a network stays finished, and the till hears of it once the network is back", async ({
+  openTill,
+}) => {
+  const owner = await createRestaurantOwner("kitchen-offline@quorvi.test");
+  const [kitchen, till] = [await openBoard(openTill, owner), await openBoard(openTill, owner)];
+  const [stew, stewAtTill] = [findStew(kitchen), findStew(till)];
+  await stewAtTill.getByRole("button", { name: "Lista" }).waitFor();
+
+  await kitchen.context().setOffline(true);
+  await stew.getByRole("button", { name: "Lista" }).click();
+  await kitchen.getByText("Cambio de cocina guardado localmente y pendiente de reconciliar.").waitFor();
+  await kitchen.getByRole("button", { name: "Actualizar pedidos" }).first().click();
+  // The device's copy is as old as its minute, the cloud's list as its second.
+  await kitchen.getByText(/Última actualización: \d+:\d\d\s/).waitFor();
+  expect(await stew.getByRole("button", { name: "Lista" }).count()).toBe(0);
+
+  await kitchen.context().setOffline(false);
+  await till.getByText("Hay novedades en el restaurante.").waitFor();
+  await till.getByRole("button", { name: "Actualizar", exact: true }).click();
+  await expect.poll(() => stewAtTill.getByRole("button", { name: "Lista" }).count()).toBe(0);
+});
