@@ -77,3 +77,19 @@ test.each([
   const other = readRestaurantOrder({ ...stored, ...details }, stations);
   expect(buildKitchenTicketPrintJob({ order: other, stations }).sections[0]?.customerName).toBe(receiver);
 });
+
+const ajiaco = { name: "Ajiaco", quantity: 2 };
+test.each([
+  {
+    change: { lineId: "line-1", previousQuantity: 1, nextQuantity: 2 },
+    says: [{ ...ajiaco, details: expect.arrayContaining(["CAMBIO: eran 1"]) }],
+  },
+  {
+    change: { lineId: "line-9", previousQuantity: 3, nextQuantity: 0 },
+    says: [{ name: "YA NO VA: Torta", quantity: 3 }, ajiaco],
+  },
+])("a change's ticket says what changed: $change", ({ change, says }) => {
+  const changed = readRestaurantOrder({ ...stored, lastCorrection: { ...change, productName: "Torta" } }, stations);
+  const { sections } = buildKitchenTicketPrintJob({ order: changed, stations, printType: "change" });
+  expect(sections).toMatchObject([{ items: says }]);
+});

@@ -3,7 +3,7 @@ import { formatDateAndTime } from "../../core/rules/dateTexts";
 import { normalizeReceiptPrintSettings } from "../../sales/receipts/paper/printSettings";
 import type { ReceiptItem, ReceiptPrintSettings, ReceiptSection } from "../../sales/receipts/receipt";
 import type { TicketPrintType } from "../operations/operationsState";
-import { getOrderKitchenLines, type RestaurantOrder } from "../orders/restaurantOrder";
+import { getOrderKitchenLines, type OrderCorrection, type RestaurantOrder } from "../orders/restaurantOrder";
 import { KITCHEN_COURSES, type KitchenLine } from "./kitchenLines";
 import type { KitchenStation } from "./stations";
 
@@ -42,8 +42,11 @@ export function buildKitchenTicketPrintJob(request: TicketRequest): KitchenTicke
   const { order, stations, stationId = "all", printType = "initial", reason = "" } = request;
   const station = stations.find(({ id }) => id === stationId);
   if (station?.printEnabled === false) throw new Error("La impresión está desactivada para esta estación.");
-  const lines = listTicketLines(request);
-  if (lines.length === 0) throw new Error("Esta estación no tiene artículos para imprimir.");
+  const correction = printType === "change" ? order.lastCorrection : null;
+  const note = reason.trim().slice(0, LONGEST_REASON);
+  const items = listTicketLines(request).map((line) => describeLine(line, note, correction));
+  if (correction?.nextQuantity === 0) items.unshift(describeRemoval(correction, note));
+  if (items.length === 0) throw new Error("Esta estación no tiene artículos para imprimir.");
   const receiptSettings = normalizeReceiptPrintSettings(request.settings);
   const title = kitchenTicketPrintTypes[printType];
   return {
@@ -63,7 +66,7 @@ export function buildKitchenTicketPrintJob(request: TicketRequest): KitchenTicke
         customerName: describeReceiver(order),
         dateText: formatDateAndTime(order.createdAt || new Date()),
         hideTotals: true,
-        items: lines.map((line) => describeLine(line, reason.trim().slice(0, LONGEST_REASON))),
+        items,
       },
     ],
     printerTarget: station?.printerLabel || receiptSettings.printerLabel,
@@ -86,10 +89,11 @@ function describeReceiver({ restaurantSource, customerName, tableLabel, tableNum
   return (tableLabel || `Mesa ${tableNumber}`).trim();
 }
 
-function describeLine(line: KitchenLine, reason: string): ReceiptItem {
+function describeLine(line: KitchenLine, reason: string, correction: OrderCorrection | null): ReceiptItem {
   const { kitchen, quantity, variantName, addonNames, allergyNote } = line;
   const course = KITCHEN_COURSES.find(({ id }) => id === kitchen.courseId);
   const details = [
+    correction?.lineId === line.lineId && `CAMBIO: eran ${correction.previousQuantity}`,
     // Where the kitchen works from paper, nothing else would tell it.
     allergyNote && `ALERGIA: ${allergyNote}`,
     variantName,
@@ -101,12 +105,18 @@ function describeLine(line: KitchenLine, reason: string): ReceiptItem {
     kitchen.missingReason && `FALTANTE: ${kitchen.missingReason}`,
     reason && `Motivo: ${reason}`,
   ];
-  return {
-    name: line.name || "Plato o bebida",
-    quantity,
-    quantityLabel: `${quantity} ×`,
-    lineTotal: 0,
-    hideAmount: true,
-    details: details.filter((detail): detail is string => Boolean(detail)),
-  };
+  return createItem(line.name || "Plato o bebida", quantity, details);
 }
+
+/** Nothing else on the ticket would tell the kitchen that a dish is gone. */
+const describeRemoval = ({ productName, previousQuantity }: OrderCorrection, reason: string): ReceiptItem =>
+  createItem(`YA NO VA: ${productName}`, previousQuantity, [reason && `Motivo: ${reason}`]);
+
+const createItem = (name: string, quantity: number, details: readonly (string | false | undefined)[]): ReceiptItem => ({
+  name,
+  quantity,
+  quantityLabel: `${quantity} ×`,
+  lineTotal: 0,
+  hideAmount: true,
+  details: details.filter((detail): detail is string => Boolean(detail)),
+});

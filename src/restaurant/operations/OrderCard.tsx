@@ -1,6 +1,7 @@
 import { memo, useEffect, useRef } from "react";
 import { getOrderKitchenLines } from "../orders/restaurantOrder";
 import type { CardPartProps } from "./boardView";
+import { CorrectionNote } from "./kitchen/CorrectionNote";
 import { HeldCourses } from "./kitchen/HeldCourses";
 import { OrderActions } from "./OrderActions";
 import { OrderHead } from "./OrderHead";
@@ -38,6 +39,7 @@ export const OrderCard = memo(function OrderCard({ order, view, isUpdating, ...f
           Nota: {order.orderNote}
         </p>
       )}
+      {view.area === "kitchen" && <CorrectionNote order={order} />}
       <ul className="flex flex-col gap-2">
         {lines.map((line) => (
           <OrderLine key={`${line.productId || line.lineId || line.name}-${line.lineIndex}`} {...part} line={line} />
