@@ -78,12 +78,14 @@ export {
   moveOrder,
   readOrders,
 } from "./kitchen";
+export { correctDish, keepOrders, sendTableOrder, settleMissing, workAs } from "./kitchenStaff";
 export { countOpeningStock } from "./movements";
 export { placeOrder, takeStep } from "./orders";
 export { sendByCarrier } from "./parcels";
 export { closeCount, countShelf } from "./stockCount";
 export { receiveGoods, takeBackGoods } from "./stockroom";
 export { compareSummaries } from "./summaries";
+export { printTicket } from "./ticketPaper";
 
 // The SDK tells of every lost connection, and here there are many.
 setLogLevel("silent");

@@ -7,7 +7,7 @@ export type Application = typeof application;
 /** What the application finds in a browser's window, and each device has for itself. */
 const WINDOW_NAMES = [
   ...["window", "self", "document", "navigator", "location", "history", "localStorage", "sessionStorage"],
-  ...["Event", "CustomEvent", "EventTarget", "XMLHttpRequest", "indexedDB", "Date", "console"],
+  ...["Event", "CustomEvent", "EventTarget", "HTMLElement", "XMLHttpRequest", "indexedDB", "Date", "console"],
   ...["setTimeout", "clearTimeout", "setInterval", "clearInterval", "requestAnimationFrame", "cancelAnimationFrame"],
 ] as const;
 

@@ -13,7 +13,7 @@ export interface Kitchen {
   close(): Promise<void>;
 }
 
-const OWNER = "rosa@quorvi.test";
+export const OWNER = "rosa@quorvi.test";
 
 /** The restaurant "El Fogón" in the middle of an evening (`backend/samples/restaurant/evening.ts`), open on these devices. */
 export async function openKitchen(startApplication: StartApplication, names: readonly string[]): Promise<Kitchen> {

@@ -1,0 +1,133 @@
+import "fake-indexeddb/auto";
+import { beforeAll, expect, onTestFailed, onTestFinished, test } from "vitest";
+import { restaurantStaff } from "../../../backend/samples/restaurant/staff";
+import { toSampleId } from "../../../backend/samples/sampleId";
+import { SeededChoice } from "../../core/runtime/testing/seededChoice";
+import { type Application, buildApplication, type StartApplication } from "./testing/buildApplication";
+import type { Device } from "./testing/device";
+import { Evening, onBadLine } from "./testing/evening";
+import { openKitchen } from "./testing/openKitchen";
+
+const LIMIT_MS = 120_000;
+
+/** `SEED=7 STEPS=400 npx vitest run kitchenEvening` plays another evening. */
+const { SEED = "1", STEPS = "100" } = process.env;
+
+let startApplication: StartApplication;
+beforeAll(async () => {
+  startApplication = await buildApplication();
+});
+
+test.each(SEED.split(",").map(Number))(
+  "whatever happens in an evening, each dish is cooked once and all boards show the same: seed %i",
+  async (seed) => {
+    const evening = await Evening.open(startApplication);
+    onTestFinished(() => evening.close());
+    onTestFailed(() => console.info(`SEED=${seed} STEPS=${STEPS}\n${evening.diary.join("\n")}`));
+    const choose = new SeededChoice(seed);
+    for (let step = 1; step <= Number(STEPS); step++) {
+      await evening.passMinutes(choose.number(3));
+      evening.diary.push(`${step}. ${await happen(evening, choose)}`);
+      expect(await evening.findReturned(), `step ${step}`).toEqual([]);
+    }
+    await evening.settle(choose);
+
+    const [board, ...others] = evening.devices.map((device) => evening.describeBoard(device));
+    for (const other of others) expect(other).toEqual(board);
+    expect((await evening.listOrders()).sort()).toEqual(evening.ordered.sort());
+    const { dishes, tickets } = evening.countWork();
+    expect(Object.entries(dishes).filter(([, times]) => times !== 1)).toEqual([]);
+    expect(Object.entries(tickets).filter(([, papers]) => papers !== 1)).toEqual([]);
+  },
+  LIMIT_MS,
+);
+
+async function happen(evening: Evening, choose: SeededChoice): Promise<string> {
+  const what = choose.number(24);
+  if (what < 3) return evening.order(choose);
+  const position = what < 14 ? choose.number(2) : choose.number(evening.devices.length);
+  const device = evening.devices[position] as Device;
+  return `${device.name}: ${await work(evening, position, what, choose)}`;
+}
+
+async function work(evening: Evening, position: number, what: number, choose: SeededChoice): Promise<string> {
+  const device = evening.devices[position] as Device;
+  if (what < 14) return onBadLine(device, choose, () => evening.cook(position, choose));
+  if (what < 17) return evening.synchronise(device);
+  if (what < 19) {
+    await device.application.readOrders();
+    return "reads the orders";
+  }
+  if (what === 19) {
+    await evening.restart(device);
+    return "restarts";
+  }
+  if (what < 22) {
+    device.setOnline(!device.isOnline);
+    return device.isOnline ? "has a network again" : "has no network";
+  }
+  return position === 3 ? evening.correct(device, choose) : evening.cook(choose.number(2), choose);
+}
+
+const [waiter, cook] = restaurantStaff;
+const manager = { id: "fogon-owner", name: "Rosa" };
+
+/** A table's order: a bandeja, an ajiaco and two lemonades, all of them in the queue. */
+const ORDER = "fogon-1";
+const FIRST_TICKET = ["Comanda · Cocina", "1 × Bandeja paisa", "1 × Ajiaco santafereño"];
+
+async function openBoards(): Promise<[kitchen: Application, other: Application]> {
+  const { devices, close } = await openKitchen(startApplication, ["The kitchen's tablet", "Another device"]);
+  onTestFinished(close);
+  const [kitchen, other] = devices.map(({ application }) => application) as [Application, Application];
+  kitchen.workAs(cook);
+  other.workAs(manager);
+  for (const application of [kitchen, other]) await application.readOrders();
+  return [kitchen, other];
+}
+
+/** A ticket's title, and its dishes. */
+const readTickets = (tickets: readonly string[]) =>
+  tickets.map((ticket) => ticket.split("\n").filter((line) => /^(Comanda|REIMPRESIÓN|CAMBIO) |^\d+ × /.test(line)));
+
+test("what a table orders later has a ticket of its own, without the dishes before", async () => {
+  const [kitchen, other] = await openBoards();
+  expect(readTickets(await kitchen.printTicket(ORDER, { stationId: "cocina" }))).toEqual([FIRST_TICKET]);
+  other.workAs(waiter);
+  await other.readOrders();
+  expect(await other.sendTableOrder("more", [toSampleId("Flan de café")])).toBe("sent");
+  await kitchen.readOrders();
+  const [added] = kitchen.listRestaurantOrders().filter(({ orderNote }) => orderNote === "more");
+  expect(readTickets(await kitchen.printTicket(added?.id ?? "", { stationId: "postres" }))).toEqual([
+    ["Comanda · Postres", "1 × Flan de café"],
+  ]);
+});
+
+test("who presses again and again, on two devices, has one ticket; a reprint takes a right, and looks like one", async () => {
+  const [kitchen, other] = await openBoards();
+  const ticket = { stationId: "cocina", printType: "initial" } as const;
+  const tickets = await Promise.all([
+    kitchen.printTicket(ORDER, { ...ticket, presses: 3 }),
+    other.printTicket(ORDER, { ...ticket, presses: 2 }),
+  ]);
+  expect(readTickets(tickets.flat())).toEqual([FIRST_TICKET]);
+
+  const reprint = { stationId: "cocina", printType: "reprint", reason: "Se mojó" } as const;
+  expect(await kitchen.printTicket(ORDER, reprint)).toEqual([]);
+  const [copy = ""] = await other.printTicket(ORDER, reprint);
+  expect(copy).toMatch(/^REIMPRESIÓN · Cocina\n/);
+  expect(copy).toContain("Motivo: Se mojó");
+});
+
+test("a dish that was changed after its ticket reaches the kitchen", async () => {
+  const [kitchen, other] = await openBoards();
+  await kitchen.printTicket(ORDER, { stationId: "cocina" });
+  await other.correctDish(ORDER, "Ajiaco santafereño", 2, "Llegó otra persona");
+  for (const application of [kitchen, other]) await application.readOrders();
+  const [changed] = kitchen.listRestaurantOrders().filter(({ id }) => id === ORDER);
+  expect(changed).toMatchObject({ lastCorrection: { previousQuantity: 1, nextQuantity: 2 } });
+  const change = { stationId: "cocina", printType: "change", reason: "Llegó otra persona" } as const;
+  const [ticket = ""] = await other.printTicket(ORDER, change);
+  expect(ticket).toMatch(/^CAMBIO · Cocina\n/);
+  expect(ticket).toMatch(/2 × Ajiaco santafereño\nCAMBIO: eran 1 /);
+});

@@ -1,0 +1,63 @@
+import { restaurantClient } from "../../../core/backend/backendClients";
+import { enqueueOutboxOperation } from "../../../local-first/outbox";
+import { isRetryableNetworkError } from "../../../restaurant/offline/restaurantErrors";
+import { buildWaiterOrderOutboxOperation } from "../../../restaurant/offline/restaurantOutbox";
+import { keepOperationsCopy } from "../../../restaurant/operations/refreshActions";
+import { operationActions } from "../../actions/restaurantOperations";
+import { useRestaurantOperations } from "../../state/restaurant";
+import { useSession } from "../../state/session";
+import { getActiveStoreId } from "../../state/storeViews";
+import { listRestaurantOrders } from "./kitchen";
+
+/** Somebody opens the device with their PIN. */
+export function workAs({ id, name }: { id: string; name: string }): void {
+  const { activeStoreId: storeId } = useSession.getState();
+  useSession.setState({ selectedProfile: { id, name, storeId, role: "seller" } });
+}
+
+/** A dish that ran out leaves its order, unless some was left. */
+export async function settleMissing(orderId: string, isThereMore: boolean): Promise<boolean> {
+  const order = listRestaurantOrders().find(({ id }) => id === orderId);
+  const line = order?.items.find(({ kitchen }) => kitchen.status === "missing");
+  if (!order || !line) return false;
+  const { onLineUpdate, onRemoveMissingLine } = operationActions;
+  return isThereMore ? onLineUpdate(order, line, "requeue") : onRemoveMissingLine(order, line);
+}
+
+/** A waiter's ticket for any table. Where the cloud doesn't answer, the phone keeps it. */
+export async function sendTableOrder(name: string, productIds: readonly string[]): Promise<string> {
+  const { authUser, selectedProfile, activeStoreId: storeId, isOnline } = useSession.getState();
+  const [table] = useRestaurantOperations.getState().operations.tables;
+  const userId = authUser?.uid ?? "";
+  const operation = buildWaiterOrderOutboxOperation({
+    ...{ ownerUid: userId, userId, storeId, profileId: selectedProfile?.id ?? "", tableId: table?.id ?? "" },
+    ...{ idempotencyKey: name, orderNote: name, guestCount: 2 },
+    items: productIds.map((productId) => ({ productId, quantity: 1 })),
+  });
+  try {
+    if (!isOnline) throw new Error("offline");
+    await restaurantClient.restaurantStaffCreateOrder(operation.payload?.callablePayload ?? {});
+    return "sent";
+  } catch (error) {
+    if (!isRetryableNetworkError(error)) return String(error);
+    await enqueueOutboxOperation(operation);
+    return "kept";
+  }
+}
+
+/** The guest wants more or less of a dish that nobody has begun. */
+export async function correctDish(orderId: string, dish: string, quantity: number, reason: string): Promise<void> {
+  const line = listRestaurantOrders()
+    .find(({ id }) => id === orderId)
+    ?.items.find(({ name }) => name === dish);
+  const { authUser, selectedProfile, activeStoreId: storeId } = useSession.getState();
+  const place = { ownerUid: authUser?.uid, storeId, profileId: selectedProfile?.id };
+  await restaurantClient.restaurantStaffCorrectOrder({ ...place, orderId, lineId: line?.lineId, quantity, reason });
+}
+
+/** What the page does soon after each change, and before it is closed. */
+export function keepOrders(): Promise<void> {
+  const session = useSession.getState();
+  const scope = { storeId: getActiveStoreId(session), profileId: session.selectedProfile?.id ?? "" };
+  return keepOperationsCopy(scope, useRestaurantOperations.getState());
+}
