@@ -173,6 +173,18 @@ test("each station prints its first ticket once, and any other says what it is a
   expect(await read()).toMatchObject({ printCount: 3, printedStations: ["kitchen", "bar"] });
 });
 
+test("what changes of a dish after its ticket was printed can be printed, too", async () => {
+  const { cook, print, read } = await order();
+  const configure = (note: string) => cook("configure", 0, { note });
+  await configure("Sin cebolla");
+  expect(await read()).not.toHaveProperty("lastCorrection");
+  await print("cook", "kitchen", "initial");
+  await configure("Sin sal");
+  expect(await read()).toMatchObject({ lastCorrection: { reason: "soup: Nota: Sin sal", nextQuantity: 1 } });
+  await cook("configure", 1, { stationId: "kitchen" });
+  expect(await read()).toMatchObject({ lastCorrection: { reason: "juice: Pasa a Cocina" } });
+});
+
 test("a voided order gives its goods back once, and is opened again only while they are there", async () => {
   const stock = await readStock("soup");
   const { move, ticket, print, read, readLines } = await order([take("soup", 3)]);
@@ -277,11 +289,7 @@ test("a delivery leaves with a courier, and says who brought it", async () => {
 
 test("a delivery that is paid closes once it is there, or once it has left where the restaurant wants that", async () => {
   const leave = async (paid: boolean) => {
-    const details = {
-      restaurantSource: "delivery",
-      restaurantStatus: "ready",
-      paymentStatus: paid ? "paid" : "",
-    } as const;
+    const details = { restaurantSource: "delivery", restaurantStatus: "ready", paid } as const;
     const { orderId, move } = await order([take("soup")], details);
     await ask("cashier", "restaurantDeliveryAssignCourier", { orderId, courierName: "Luis" });
     return { move, answer: await move("cashier", "dispatched") };

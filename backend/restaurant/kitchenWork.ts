@@ -6,7 +6,12 @@ import {
   suitsKitchenAction,
 } from "../../src/restaurant/kitchen/kitchenActions";
 import type { KitchenLine, KitchenLineStatus } from "../../src/restaurant/kitchen/kitchenLines";
-import { getOrderKitchenLines, type RestaurantOrder } from "../../src/restaurant/orders/restaurantOrder";
+import {
+  getOrderKitchenLines,
+  type OrderCorrection,
+  type RestaurantOrder,
+  wasTicketPrinted,
+} from "../../src/restaurant/orders/restaurantOrder";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readRecords, readText } from "../plainData";
@@ -48,7 +53,8 @@ export function updateLine(staff: StaffAtWork, request: PlainRecord): PlainRecor
   if (isBlockedByAllergy(line, action)) {
     throw new ServiceError("FAILED_PRECONDITION", "Confirma la alerta de alergia antes de iniciar.");
   }
-  const changed = change(staff, stored, order, { lines: [line], action, options: readOptions(staff, request) });
+  const options = readOptions(staff, request);
+  const changed = change(staff, stored, order, { lines: [line], action, options });
   return describeLine(changed, changed.items.find(({ lineIndex }) => lineIndex === line.lineIndex) ?? line);
 }
 
@@ -140,7 +146,11 @@ function change(
 ): RestaurantOrder {
   const indexes = lines.map(({ lineIndex }) => lineIndex);
   const changed = applyKitchenTicketAction(order, indexes, action, toActor(staff), options);
-  const changes = { ...describeStatus(changed.restaurantStatus), items: keepKitchenStates(stored, changed.items) };
+  const changes = {
+    ...describeStatus(changed.restaurantStatus),
+    items: keepKitchenStates(stored, changed.items),
+    ...(action === "configure" && notePaperChange(staff, order, changed, indexes)),
+  };
   changeRestaurantOrder(staff, stored.id, changes, { reason: `kitchen-${action}` });
   return changed;
 }
@@ -154,3 +164,28 @@ const describeLines = ({ restaurantStatus }: RestaurantOrder, lines: readonly Ki
   restaurantStatus,
   items: lines.map(({ lineIndex, kitchen }) => ({ lineIndex, kitchen })),
 });
+
+/** A station that has its ticket on paper would never learn of it: as after a correction, the change can be printed. */
+function notePaperChange(
+  { draft }: StaffAtWork,
+  order: RestaurantOrder,
+  changed: RestaurantOrder,
+  indexes: readonly number[],
+): { lastCorrection?: OrderCorrection } {
+  const [before, after] = [order, changed].map(({ items }) =>
+    items.find(({ lineIndex }) => indexes.includes(lineIndex)),
+  );
+  if (!before || !after) return {};
+  const [old, current] = [before.kitchen, after.kitchen];
+  const isOnPaper = [old, current].some(({ stationId }) => wasTicketPrinted(order, stationId));
+  const news = [
+    old.stationId !== current.stationId && `Pasa a ${current.stationLabel}`,
+    old.note !== current.note && (current.note ? `Nota: ${current.note}` : "Ya no lleva nota"),
+    old.seatLabel !== current.seatLabel && current.seatLabel && `Asiento: ${current.seatLabel}`,
+  ].filter(Boolean);
+  if (!isOnPaper || news.length === 0) return {};
+  const { lineId, name: productName, quantity } = after;
+  const reason = `${productName}: ${news.join(" · ")}`.slice(0, 180);
+  const quantities = { previousQuantity: quantity, nextQuantity: quantity };
+  return { lastCorrection: { lineId, productName, ...quantities, reason, correctedAt: draft.now } };
+}
