@@ -106,11 +106,11 @@ function ServiceModes({ restaurant, shift }: Pick<RestaurantHomePageProps, "rest
   );
 }
 
-const figures: readonly { name: keyof ServiceSummary; label: string; tone: StatusTone }[] = [
+const figures: readonly { name: keyof ServiceSummary; label: string; tone?: StatusTone }[] = [
   { name: "received", label: "Recibidos", tone: "info" },
   { name: "preparing", label: "En preparación", tone: "warning" },
   { name: "ready", label: "Listos", tone: "success" },
-  { name: "occupiedTables", label: "Mesas activas", tone: "neutral" },
+  { name: "occupiedTables", label: "Mesas activas" },
 ];
 
 /** Read in passing, from the other end of the counter. Nobody takes what was never asked for nothing to do. */
@@ -120,7 +120,7 @@ function ServiceFigures({ summary }: { summary: ServiceSummary | null }) {
       {figures.map(({ name, label, tone }) => (
         <div
           key={name}
-          className={`flex flex-col-reverse rounded-card p-3 md:p-4 ${summary?.[name] ? STATUS_TONES[tone] : "bg-surface-2"}`}
+          className={`flex flex-col-reverse rounded-card p-3 md:p-4 ${tone && summary?.[name] ? STATUS_TONES[tone] : "bg-surface-2"}`}
         >
           <dt className="font-semibold">{label}</dt>
           <dd className="font-bold text-[2.5rem] text-ink tabular-nums leading-tight">{summary?.[name] ?? "–"}</dd>
