@@ -219,11 +219,14 @@ export function listOpenOrders(
   return open.map(([id, order]) => ({ ...order, id }));
 }
 
-/** The one that its guests have begun: whoever sat there before them may still owe something. */
+/** What those have ordered who are there now. Whoever sat at a table before them may still owe something. */
+export const listPresentOrders = (...asked: Parameters<typeof listOpenOrders>): StoredRestaurantOrder[] =>
+  listOpenOrders(...asked).filter(({ visitEndedAt }) => !visitEndedAt);
+
+/** The one that its guests have begun. */
 function findAccountOfTable(restaurant: Restaurant, tableId = ""): string {
-  const orders = tableId ? listOpenOrders(restaurant, { tableId }) : [];
-  const present = orders.filter(({ visitEndedAt }) => !visitEndedAt);
-  const newest = present.sort((one, other) => (readText(one, "createdAt") < readText(other, "createdAt") ? 1 : -1))[0];
+  const orders = tableId ? listPresentOrders(restaurant, { tableId }) : [];
+  const newest = orders.sort((one, other) => (readText(one, "createdAt") < readText(other, "createdAt") ? 1 : -1))[0];
   return newest ? readText(newest, "restaurantAccountId") : "";
 }
 

@@ -5,7 +5,7 @@ import type { PlainRecord } from "../firestore/values";
 import { readNumber, readRecords, readText } from "../plainData";
 import { changeRefused } from "../plainDocuments";
 import type { StaffAtWork } from "./openRestaurant";
-import { listOpenOrders, type StoredRestaurantOrder } from "./restaurantOrders";
+import { listPresentOrders, type StoredRestaurantOrder } from "./restaurantOrders";
 import { listOpenRequests } from "./serviceRequests";
 import { listTables } from "./tables";
 
@@ -16,7 +16,7 @@ export function listStaffTables(staff: StaffAtWork): PlainRecord {
   const has = (...permissions: PermissionId[]) => permissions.some((id) => hasProfilePermission(profile, id));
   const seesAll = has("restaurant_tables_view_all", "restaurant_tables_manage") || capabilities.accounts;
   const canTransfer = has("restaurant_tables_transfer");
-  const [orders, requests] = [listOpenOrders(staff), listOpenRequests(staff)];
+  const [orders, requests] = [listPresentOrders(staff), listOpenRequests(staff)];
   const tables = listTables(staff.draft, staff.place)
     .map((table) => {
       const isHere = ({ tableId }: PlainRecord) => tableId === table.id;

@@ -8,7 +8,7 @@ import type { FunctionCall } from "../functionCall";
 import { readText } from "../plainData";
 import { PlainDocuments } from "../plainDocuments";
 import type { Restaurant } from "./openRestaurant";
-import { listOpenOrders, tellOfOrders } from "./restaurantOrders";
+import { listPresentOrders, tellOfOrders } from "./restaurantOrders";
 import { findTable, listTables, TABLE_COLLECTION } from "./tables";
 
 const MOST_TABLES = 200;
@@ -16,7 +16,7 @@ const MOST_TABLES = 200;
 const ACCESS_MS = 365 * 24 * 60 * 60_000;
 
 export function listAdministeredTables(restaurant: Restaurant, call: FunctionCall): AdministeredTable[] {
-  const taken = new Set(listOpenOrders(restaurant).map(({ tableId }) => toText(tableId)));
+  const taken = new Set(listPresentOrders(restaurant).map(({ tableId }) => toText(tableId)));
   return listTables(restaurant.draft, restaurant.place).map((table) => {
     // Some tables are older than their codes.
     const access = table.accessKey ? table : grantAccess(restaurant, call, table);
@@ -49,7 +49,7 @@ export function saveTable(restaurant: Restaurant, call: FunctionCall, request: P
   const table = readTableRecord({ ...known, ...fields, ...access, id: tableId });
   return {
     ...describe(restaurant, table),
-    hasOpenSession: known !== undefined && listOpenOrders(restaurant, { tableId }).length > 0,
+    hasOpenSession: known !== undefined && listPresentOrders(restaurant, { tableId }).length > 0,
   };
 }
 

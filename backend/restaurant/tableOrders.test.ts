@@ -62,9 +62,19 @@ test("each ticket of a table is an order of its own, at the restaurant's prices,
     new PlainDocuments(draft, accountDataPath("ana")).find("orders", { storeId: "s1" }).map(([, { total }]) => total),
   );
   expect(totals.sort()).toEqual([24_000, 9_000, 9_000]);
+
+  // They have left, and one of their payments was taken back: the table is free for others.
+  await database.change((draft) => {
+    const account = new PlainDocuments(draft, accountDataPath("ana"));
+    for (const [id] of account.find("orders", { storeId: "s1" })) {
+      account.update("orders", id, { visitEndedAt: draft.now });
+    }
+  });
+  expect((await listTables("Iván"))[0]).toMatchObject({ operationalStatus: "free", declaredGuestCount: 0 });
 });
 
 test("waiters see their own tables and the free ones; only who takes orders sends one, to a table that takes them", async () => {
+  await send("Camila", "k8");
   expect((await listTables("Iván")).map(({ tableCode }) => tableCode)).toEqual(["2"]);
   await expect(ask("cook", "restaurantStaffListTables")).rejects.toThrow("permiso");
   await expect(send("cook", "k4")).rejects.toThrow("permiso");

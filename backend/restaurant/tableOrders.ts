@@ -13,7 +13,7 @@ import { readText } from "../plainData";
 import { changeRefused, PlainDocuments } from "../plainDocuments";
 import { listOrderedGoods } from "../stock/orderedGoods";
 import type { StaffAtWork } from "./openRestaurant";
-import { addRestaurantOrder, listOpenOrders, type OrderedLine } from "./restaurantOrders";
+import { addRestaurantOrder, listPresentOrders, type OrderedLine } from "./restaurantOrders";
 import { findTable, TABLE_COLLECTION } from "./tables";
 
 const readGuestCount = numberWithin(1, 100, 1);
@@ -56,7 +56,7 @@ function addTableOrder(staff: StaffAtWork, request: PlainRecord): PlainRecord {
 
 /** Whoever takes a free table's first order serves it. More people may join those who sit there. */
 function seatGuests({ draft, place, profile, ...staff }: StaffAtWork, table: TableRecord, guestCount: number): void {
-  const isFree = listOpenOrders({ draft, place, ...staff }, { tableId: table.id }).length === 0;
+  const isFree = listPresentOrders({ draft, place, ...staff }, { tableId: table.id }).length === 0;
   const changes = isFree
     ? { assignedProfileId: profile.id, assignedProfileName: profile.name, declaredGuestCount: guestCount }
     : { declaredGuestCount: Math.max(table.declaredGuestCount, guestCount) };
