@@ -1,5 +1,6 @@
 import { Check, Package, Plus, Trash2 } from "lucide-react";
 import { useState } from "react";
+import { BoundedNumberField } from "../src/ui/controls/BoundedNumberField";
 import { QuorviBufferedTextarea } from "../src/ui/controls/QuorviBufferedTextarea";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../src/ui/controls/QuorviButtons";
 import { QuorviDateField } from "../src/ui/controls/QuorviDateField";
@@ -70,6 +71,7 @@ export function Fields() {
 export function NumbersAndDates() {
   const [price, setPrice] = useState<string | number>(1_250_000);
   const [weight, setWeight] = useState<string | number>("");
+  const [tip, setTip] = useState(7.5);
   const [units, setUnits] = useState("3");
   const [day, setDay] = useState("2026-12-24");
   return (
@@ -85,6 +87,7 @@ export function NumbersAndDates() {
           placeholder="0,375"
         />
       </Labelled>
+      <BoundedNumberField label="Propina (%)" min={0} max={10} decimals={1} value={tip} onChange={setTip} />
       <UnitStepper name="café" value={units} onChange={setUnits} />
       <Labelled text="Entrega">
         <QuorviDateField value={day} onChange={setDay} modalTitle="Entrega" />

@@ -73,9 +73,13 @@ test("what was typed stands in its field until it is left, and counts within its
   field.select();
   for (const key of "300") insert(field, key);
   expect(field.value).toBe("300");
-  expect(page.form.restaurant.onlineOrdering).toMatchObject({ normalPrepMinutes: 240, busyPrepMinutes: 240 });
+  expect(page.form.restaurant.onlineOrdering).toMatchObject({ normalPrepMinutes: 240, promisedPrepMinutes: 240 });
   act(() => field.blur());
   expect(field.value).toBe("240");
+  act(() => field.focus());
+  field.select();
+  for (const key of "30") insert(field, key);
+  expect(findBox("Preparación con alta demanda (min)").value).toBe("45");
 });
 
 test("an allergen can follow the comma that was just typed", async () => {

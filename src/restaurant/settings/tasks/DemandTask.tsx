@@ -1,3 +1,4 @@
+import { toFields } from "../../../core/rules/cloudValues";
 import { FieldGrid, SettingsBlock } from "../../../store-settings/SettingsFields";
 import { BoundedNumberField } from "../../../ui/controls/BoundedNumberField";
 import { LabelledField } from "../../../ui/controls/LabelledField";
@@ -19,8 +20,13 @@ const SLOTS = [15, 30, 60, 120].map((minutes) => ({ value: String(minutes), labe
 /** Whether the kitchen takes orders from the menu now, and what it promises. */
 export function DemandTask({ hub: { restaurant, updateRestaurant } }: RestaurantTaskProps) {
   const demand = normalizeRestaurantDemandControl(restaurant.onlineOrdering);
-  const change = (patch: Partial<RestaurantDemandControl>) =>
-    updateRestaurant({ onlineOrdering: normalizeRestaurantDemandControl({ ...demand, ...patch }) });
+  const change = (patch: Partial<RestaurantDemandControl>) => {
+    // Shown as at least the normal time, which may be 300 for a moment on the way to 30.
+    const busyPrepMinutes = toFields(restaurant.onlineOrdering).busyPrepMinutes ?? demand.busyPrepMinutes;
+    const changed = { ...demand, busyPrepMinutes, ...patch };
+    const { promisedPrepMinutes } = normalizeRestaurantDemandControl(changed);
+    updateRestaurant({ onlineOrdering: { ...changed, promisedPrepMinutes } });
+  };
   return (
     <SettingsBlock
       title="Demanda y promesa al comensal"

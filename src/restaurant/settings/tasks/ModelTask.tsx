@@ -54,14 +54,15 @@ export function ModelTask({ hub }: RestaurantTaskProps) {
           onChange={(model) => updateRestaurant(getOperatingModelDefaults(model))}
         />
       </SettingsBlock>
-      <SettingsBlock
-        title="Modalidades del restaurante"
-        text="Activa únicamente los recorridos que realmente atiende esta sede."
+      <FoldedBlock
+        title="Personalizar capacidades"
+        isOpen={isFoldOpen}
+        onToggle={() => setFoldOpen((isOpen) => !isOpen)}
       >
-        {SERVICE_MODES.map(({ mode, capability, label }) => (
-          <QuorviCheckbox key={mode} label={label} {...describeSwitch(capability, modes.includes(mode))} />
+        {restaurantCapabilityOptions.map(({ key, label, description }) => (
+          <QuorviSwitch key={key} label={label} {...describeSwitch(key, capabilities[key], description)} />
         ))}
-      </SettingsBlock>
+      </FoldedBlock>
       <SettingsBlock title="Pedidos de los comensales">
         <QuorviSwitch
           label="Pedidos autónomos en mesa"
@@ -84,15 +85,14 @@ export function ModelTask({ hub }: RestaurantTaskProps) {
           )}
         />
       </SettingsBlock>
-      <FoldedBlock
-        title="Personalizar capacidades"
-        isOpen={isFoldOpen}
-        onToggle={() => setFoldOpen((isOpen) => !isOpen)}
+      <SettingsBlock
+        title="Modalidades del restaurante"
+        text="Activa únicamente los recorridos que realmente atiende esta sede."
       >
-        {restaurantCapabilityOptions.map(({ key, label, description }) => (
-          <QuorviSwitch key={key} label={label} {...describeSwitch(key, capabilities[key], description)} />
+        {SERVICE_MODES.map(({ mode, capability, label }) => (
+          <QuorviCheckbox key={mode} label={label} {...describeSwitch(capability, modes.includes(mode))} />
         ))}
-      </FoldedBlock>
+      </SettingsBlock>
     </>
   );
 }
