@@ -170,6 +170,21 @@ test("a list that was under way when somebody pressed doesn't take it back", asy
   expect(page.getOrder().restaurantStatus).toBe("preparing");
 });
 
+test("an order that comes back isn't moved on once more by what was done before", async () => {
+  const page = openPage();
+  const ready = [stew, juice].map((line) => ({ ...line, kitchen: { status: "ready", revision: 2 } }));
+  client.restaurantOperationsList.mockResolvedValue({
+    orders: [{ ...stored, restaurantStatus: "preparing", items: ready }],
+  });
+  await page.refresh();
+  client.restaurantOrderUpdateStatus.mockResolvedValue({ restaurantStatus: "ready" });
+  await page.actions.updateRestaurantOrderStatus(page.getOrder(), "ready");
+  const line = { lineIndex: 0, kitchen: { status: "queued", revision: 3 } };
+  client.restaurantOrderUpdateLine.mockResolvedValue({ restaurantStatus: "preparing", line });
+  await page.press(0, "requeue");
+  expect(page.read()).toBe("preparing queued ready");
+});
+
 test("an answer for an earlier store or profile is nobody's", async () => {
   const page = openPage();
   const reading = page.refresh();

@@ -99,7 +99,10 @@ export function createOrderChangeTurns(queue: QueueStore, services: OperationsSe
       if (isBehind) return keepAndTell(texts.offline);
       try {
         const answer = await withTimeout(wanted.send(request), ANSWER_LIMIT_MS);
-        update((held) => patchReadOrder(held, order.id, (known) => wanted.merge(known, answer)));
+        update((held) => {
+          const changes = held.changes.filter((known) => !isEarlierMove(known, order.id));
+          return patchReadOrder({ ...held, changes }, order.id, (known) => wanted.merge(known, answer));
+        });
         note({ settledAt: Date.now() });
         tell(typeof texts.done === "string" ? texts.done : texts.done(answer));
         return true;
@@ -128,3 +131,7 @@ export function createOrderChangeTurns(queue: QueueStore, services: OperationsSe
   }
   return { changeOrder, keepUnanswered };
 }
+
+/** The answer says where the order stands now, and it can have come back to where it was: it isn't moved on once more. */
+const isEarlierMove = ({ orderId, kind, settledAt }: OrderChange, answeredId: string): boolean =>
+  orderId === answeredId && kind === "status_update" && settledAt !== undefined;
