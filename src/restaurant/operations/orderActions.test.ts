@@ -40,7 +40,7 @@ function openPage() {
     refreshCatalogOrders: async () => 0,
   };
   const { refreshRestaurantOperations: refresh } = createRefreshActions(queue, services);
-  const actions = createOrderActions(queue, services);
+  const actions = createOrderActions(queue, { ...services, onChangeRefused: () => void refresh() });
   const getOrder = () => queue.getState().orders[0] ?? readRestaurantOrder({});
   return {
     refresh,
@@ -148,9 +148,13 @@ test("the cloud's refusal is told, and the order shows what the cloud says", asy
   client.restaurantOrderUpdateLine.mockRejectedValue(
     Object.assign(new Error("Pedro ya está preparando Ajiaco."), { code: "functions/aborted" }),
   );
+  const begun = { ...stew, kitchen: { status: "preparing", revision: 1 } };
+  client.restaurantOperationsList.mockResolvedValue({
+    orders: [{ ...stored, restaurantStatus: "preparing", items: [begun, juice] }],
+  });
   expect(await page.press(0, "start")).toBe(false);
   expect(notices).toEqual(["Pedro ya está preparando Ajiaco."]);
-  expect(page.read()).toBe("received queued queued");
+  await vi.waitFor(() => expect(page.read()).toBe("preparing preparing queued"));
 });
 
 test("a list that was under way when somebody pressed doesn't take it back", async () => {

@@ -2,7 +2,7 @@ import { withTimeout } from "../../core/runtime/timeLimits";
 import { enqueueOutboxOperation } from "../../local-first/outbox";
 import { listEarlierChangeIds } from "../offline/earlierChanges";
 import type { OrderChange } from "../offline/orderChanges";
-import { isRetryableNetworkError } from "../offline/restaurantErrors";
+import { isRestaurantConflictError, isRetryableNetworkError } from "../offline/restaurantErrors";
 import { buildRestaurantOperationOutboxOperation } from "../offline/restaurantOutbox";
 import type { RestaurantOrder } from "../orders/restaurantOrder";
 import { type OperationsQueue, patchReadOrder, type QueueStore, showOrders } from "./operationsQueue";
@@ -124,6 +124,7 @@ export function createOrderChangeTurns(queue: QueueStore, services: OperationsSe
     } catch (error) {
       update((held) => showOrders(held, { changes: held.changes.filter((known) => known.actionId !== actionId) }));
       tell(describeFailure(error, texts.refused), "error");
+      if (isCurrent() && isRestaurantConflictError(error)) services.onChangeRefused?.();
       return false;
     } finally {
       unanswered.delete(press);

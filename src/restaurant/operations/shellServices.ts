@@ -11,6 +11,8 @@ export interface OperationsServices {
   /** Another text than before: the store or the profile has changed, and an answer to an earlier question is nobody's any more. */
   getVisit(): string;
   isOnline(): boolean;
+  /** The cloud refused a change: an order stands otherwise than the board shows it. */
+  onChangeRefused?(): void;
   showNotification: ShowNotification;
 }
 

@@ -28,6 +28,7 @@ const services = {
   getVisit: getRestaurantVisit,
   isOnline: () => useSession.getState().isOnline,
   showNotification,
+  onChangeRefused: () => void refreshRestaurantOperations(),
   refreshCatalogOrders,
   readStoreHeader() {
     const store = getActiveStore(useSession.getState(), useCollections.getState());
