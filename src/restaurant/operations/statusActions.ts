@@ -1,3 +1,4 @@
+import type { KitchenLine } from "../kitchen/kitchenLines";
 import { getNextRestaurantOrderStatuses, type RestaurantOrderStatus } from "../orders/orderContract";
 import { mayMoveRestaurantOrder } from "../orders/orderMoves";
 import type { RestaurantOrder } from "../orders/restaurantOrder";
@@ -39,9 +40,15 @@ export function listStatusActions(order: RestaurantOrder, view: BoardView): Rest
     .filter((target) => areaTargets[area].includes(target));
 }
 
-/** Its lines say how far it is: the first that is started has it prepared, and the last one is still to be finished. */
-const isLedByLines = ({ items }: RestaurantOrder, { advancedOperationsEnabled }: BoardView): boolean =>
-  advancedOperationsEnabled && items.some(({ kitchen }) => kitchen.status !== "ready" && kitchen.status !== "missing");
+/**
+ * Its lines say how far it is: the first that is started has it prepared, and the last one is still to be finished. Where only
+ * dishes that ran out are left, somebody has to know why it can't be.
+ */
+function isLedByLines({ items, restaurantStatus }: RestaurantOrder, { advancedOperationsEnabled }: BoardView): boolean {
+  const isUndecided = restaurantStatus === "received";
+  const leads = ({ kitchen: { status } }: KitchenLine) => status !== "ready" && (status !== "missing" || isUndecided);
+  return advancedOperationsEnabled && items.some(leads);
+}
 
 export const getCourierName = ({ restaurantDelivery }: RestaurantOrder): string =>
   restaurantDelivery?.assignee?.name?.trim() ?? "";

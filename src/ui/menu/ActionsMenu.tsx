@@ -18,6 +18,11 @@ interface ActionsMenuProps {
 /** What a page, or one thing on it, seldom needs. Without entries there is no menu either. */
 export function ActionsMenu({ id, priority, label, entries, onToggle }: ActionsMenuProps) {
   const { box, isOpen, toggle, close } = useDropdown({ id, label, priority });
+  // From there the keyboard goes on once a window that an entry opens is closed again.
+  const leave = () => {
+    box.current?.querySelector("button")?.focus({ preventScroll: true });
+    close();
+  };
   if (!entries.length) return null;
   return (
     <div ref={box}>
@@ -36,7 +41,7 @@ export function ActionsMenu({ id, priority, label, entries, onToggle }: ActionsM
       />
       {isOpen && (
         <FloatingMenu aria-label={label} place={placeActionsMenu} className="w-64">
-          <MenuEntries entries={entries} onClose={close} />
+          <MenuEntries entries={entries} onClose={leave} />
         </FloatingMenu>
       )}
     </div>

@@ -60,24 +60,20 @@ export function LineActions({ order, line, view, isUpdating, children }: LineAct
         entries={listMenuEntries(line, update, ask).map((entry) => ({ ...entry, isDisabled }))}
       />
       {status === "missing" ? (
-        <>
+        <div className="flex basis-full gap-2">
           {isOperationAllowed(capabilities, "correct") && (
             <QuorviSecondaryButton
               onClick={() => ask("remove")}
               disabled={isUpdating || !actions.onRemoveMissingLine}
-              className="min-h-14 flex-1 px-2 enabled:text-bad"
+              className="min-h-14 flex-1 enabled:text-bad"
             >
               Retirar
             </QuorviSecondaryButton>
           )}
-          <QuorviSecondaryButton
-            onClick={() => update("requeue")}
-            disabled={isDisabled}
-            className="min-h-14 flex-1 px-2"
-          >
+          <QuorviSecondaryButton onClick={() => update("requeue")} disabled={isDisabled} className="min-h-14 flex-1">
             Volver a cola
           </QuorviSecondaryButton>
-        </>
+        </div>
       ) : (
         <div className="min-h-14 grow basis-30">
           <NextStep line={line} isDisabled={isDisabled} onStep={update} />
