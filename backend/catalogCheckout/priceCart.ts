@@ -136,21 +136,26 @@ function createGoodsFinder(
     const [published] = isWholesale ? buildWholesaleCatalogItems([retail as InventoryProduct], wholesale) : [retail];
     if (!published) throw refuseOrder("cart", `${stored.name} no se vende al por mayor.`, describeGone(wish));
     const goods = { ...wish, product, published: published as SnapshotProduct, inventory: source.items };
-    checkChoice(goods, isRestaurant);
+    checkChoice(goods, { isRestaurant, isByStaff });
     return goods;
   };
 }
 
 const describeGone = ({ productId }: Wish) => ({ productId, variantId: "", unitsLeft: 0 });
 
-function checkChoice({ published, variantId, addonIds }: Goods, isRestaurant: boolean): void {
+/** Waiters write down what their guests want, also more of it than the menu offers at once. */
+function checkChoice(
+  { published, variantId, addonIds }: Goods,
+  { isRestaurant, isByStaff }: { isRestaurant: boolean; isByStaff: boolean },
+): void {
   const { name } = published;
   const hasVariants = getSelectableVariants(published).length > 0;
   if (hasVariants ? !findProductVariant(published, variantId) : variantId !== "") {
     throw refuseOrder("cart", `Elige de nuevo la ${isRestaurant ? "presentación" : "variable"} de ${name}.`);
   }
   const isKnown = getSelectedAddons(published, addonIds).length === addonIds.length;
-  if (!isKnown || !evaluateModifierSelection(published as InventoryProduct, addonIds).valid) {
+  const isOffered = isByStaff || evaluateModifierSelection(published as InventoryProduct, addonIds).valid;
+  if (!isKnown || !isOffered) {
     throw refuseOrder("cart", `Elige de nuevo las adiciones de ${name}.`);
   }
 }

@@ -77,6 +77,20 @@ test("nobody empties the shelves with orders, and nobody else pays for who tries
   expect(await shop.readStock("soap")).toBe(82);
 });
 
+test("nobody fills a kitchen with orders that it can't answer", async () => {
+  const store = { businessType: "restaurant", restaurant: { enabled: true } };
+  const shop = await openBuyersShop(backend, { email: "kitchen-flood@quorvi.test", products, store });
+  const flood = createSender(shop, "203.0.113.10");
+  for (let count = 0; count < 7; count++) await flood.orderByChat();
+  const listKitchen = async () => (await shop.listOrders()).ofStore;
+  expect(await listKitchen()).toHaveLength(5);
+  expect(await shop.readStock("soap")).toBe(90);
+  const [first] = await listKitchen();
+  await shop.callAsStore("restaurantOrderUpdateStatus", { orderId: first?.id, nextStatus: "preparing" });
+  await flood.orderByChat();
+  expect(await listKitchen()).toHaveLength(6);
+});
+
 test("over the store's own network its guests order as much as they like", async () => {
   const shop = await openBuyersShop(backend, { email: "guests@quorvi.test", products });
   const guest = createSender(shop, "127.0.0.1");

@@ -5,6 +5,7 @@ import { countAttempt } from "../deviceAccess/attempts";
 import { isStoreNetwork } from "../deviceAccess/storeNetworks";
 import type { FunctionCall } from "../functionCall";
 import { readText } from "../plainData";
+import { isOpenToGuest } from "../restaurant/guestOrders";
 import { BUYER_ORDER_COLLECTION } from "./catalogOrders";
 
 /**
@@ -14,7 +15,8 @@ import { BUYER_ORDER_COLLECTION } from "./catalogOrders";
  * | from one network to one store            | what becomes of the next                                         |
  * |------------------------------------------|------------------------------------------------------------------|
  * | 5 orders of a day that nobody answered   | by chat it arrives, and its goods stay on the shelf until a till |
- * |                                          | sells them                                                       |
+ * |                                          | sells them; a restaurant's waits in the till's inbox, and not in |
+ * |                                          | the kitchen                                                      |
  * | 30 orders in an hour, or 30 new forms    | it is refused                                                    |
  *
  * On the store's own network nothing is counted.
@@ -48,7 +50,8 @@ export function joinWaitingOrders(call: FunctionCall, place: StorePlace, orderId
   const yesterday = addTime(call.now, -DAY_MS);
   const waiting = orderIds.filter((id) => {
     const order = call.rootDocuments.get(BUYER_ORDER_COLLECTION, id);
-    return order !== undefined && isOpenBuyerOrder(order) && readText(order, "createdAt") > yesterday;
+    if (!order || readText(order, "createdAt") <= yesterday) return false;
+    return isOpenToGuest(call.draft, { ...place, orderId: id }) ?? isOpenBuyerOrder(order);
   });
   if (waiting.length >= MOST_UNANSWERED) return false;
   const life = { until: addTime(call.now, DAY_MS) };

@@ -113,10 +113,11 @@ function placeOrder(shop: OpenShop, request: PlainRecord): PlainRecord {
   const customer = findBuyer(shop, readText(request, "customerId"));
   countSent(call, place, "order");
   const orderId = call.newId();
+  const hasRoom = joinWaitingOrders(call, place, orderId);
   const purchase = {
     ...{ ...place, orderId, sessionId: "", orderNumber: readOrderNumber(request) },
-    holdsNothing: !joinWaitingOrders(call, place, orderId),
-    isForKitchen: shop.isRestaurant,
+    holdsNothing: !hasRoom,
+    isForKitchen: shop.isRestaurant && hasRoom,
     provider: "",
     paymentMethod: "",
     customer: sendTo(customer, restaurant?.address),
@@ -132,7 +133,7 @@ function placeOrder(shop: OpenShop, request: PlainRecord): PlainRecord {
     },
   };
   const sent = placeCatalogOrder(shop, purchase, now);
-  sendToKitchen(call.draft, { ...sent, id: orderId });
+  if (purchase.isForKitchen) sendToKitchen(call.draft, { ...sent, id: orderId });
   return sent;
 }
 

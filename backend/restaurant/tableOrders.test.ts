@@ -19,7 +19,9 @@ await database.change((draft) => {
     businessType: "restaurant",
     restaurant: { enabled: true, productGastronomyProfiles: [{ productId: "soup", channelPrices: { table: 12_000 } }] },
   });
-  account.set("inventory", "soup", { storeId: "s1", name: "Sopa", price: 10_000, stock: 20, hiddenFromCatalog: true });
+  const addons = ["salt", "spicy"].map((id) => ({ id, name: id, price: 0 }));
+  const soup = { name: "Sopa", price: 10_000, stock: 20, hiddenFromCatalog: true, addons };
+  account.set("inventory", "soup", { storeId: "s1", ...soup });
   account.set("inventory", "beer", { storeId: "s1", name: "Cerveza", price: 9_000, stock: 20 });
   for (const name of ["Camila", "Iván"]) account.set("profiles", name, { ...waiter, name });
   account.set("profiles", "cook", { storeId: "s1", role: "sales", permissions: ["restaurant_orders_prepare"] });
@@ -33,7 +35,12 @@ const ask = (profileId: string, name: string, request: object = {}): Promise<Pla
   });
 const send = (profileId: string, idempotencyKey: string, request: object = {}) =>
   ask(profileId, "restaurantStaffCreateOrder", {
-    ...{ tableId: "t1", guestCount: 2, idempotencyKey, items: [{ productId: "soup", quantity: 2, price: 1 }] },
+    ...{
+      tableId: "t1",
+      guestCount: 2,
+      idempotencyKey,
+      items: [{ productId: "soup", quantity: 2, price: 1, addonIds: ["salt", "spicy"] }],
+    },
     ...request,
   });
 const listTables = async (profileId: string) =>
