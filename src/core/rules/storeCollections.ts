@@ -116,6 +116,7 @@ interface ProfileRecordOwner {
   profileId?: unknown;
   sellerId?: unknown;
   cashierId?: unknown;
+  restaurantMode?: unknown;
 }
 
 /** The fields by which a record is a profile's. */
@@ -149,6 +150,10 @@ export function collectProfileRecordRefs(
     ...find("shifts", shifts),
     ...find("authorization_logs", authorizationLogs),
     ...find("layaways", layaways),
-    ...find("orders", orders),
+    // A restaurant's are its kitchen's and its guests', whoever took them down: no device deletes one.
+    ...find(
+      "orders",
+      asArray(orders).filter(({ restaurantMode }) => restaurantMode !== true),
+    ),
   ];
 }

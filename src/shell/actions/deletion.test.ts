@@ -52,7 +52,10 @@ const confirm = () => useNotices.getState().confirmDialog?.action?.();
 
 test("a profile goes with its sales: from the cloud, the device and the lists, and nobody else's", async () => {
   // This device has never shown it.
-  await cloud((account) => account.set("shifts", "t1", { storeId: "s2", profileId: "luis" }));
+  await cloud((account) => {
+    account.set("shifts", "t1", { storeId: "s2", profileId: "luis" });
+    account.set("orders", "dinner", { storeId: "s2", profileId: "luis", restaurantMode: true });
+  });
   await deletionActions.deleteProfileWithRecords(luis);
   expect(useNotices.getState().confirmDialog).toMatchObject({
     title: "Borrado total de perfil",
@@ -63,7 +66,7 @@ test("a profile goes with its sales: from the cloud, the device and the lists, a
   expect([await listCloudIds("sales"), getHeldIds("sales")]).toEqual([["v2"], ["v2"]]);
   expect(await listLocalDbRecords("sales")).toMatchObject([{ id: "v2" }]);
   expect([await listCloudIds("profiles"), getHeldIds("profiles")]).toEqual([["ana"], ["ana"]]);
-  expect(await listCloudIds("shifts")).toEqual([]);
+  expect([await listCloudIds("shifts"), await listCloudIds("orders")]).toEqual([[], ["dinner"]]);
 });
 
 test("without a network nobody is asked, and a profile without the right neither", () => {
