@@ -19,6 +19,7 @@ import { SaleDialogs } from "./SaleDialogs";
 import type { PosShell } from "./sale/posShell";
 import { useKnownSavedCarts } from "./savedCarts/useSavedCarts";
 import { CodeReader } from "./scanning/CodeReader";
+import { SettlementScreen } from "./settlement/SettlementScreen";
 import { GuidePrompt } from "./shipping/GuidePrompt";
 import { ShippingAccount } from "./shipping/ShippingAccount";
 import { PosSaleProvider, usePosShell } from "./state/PosSaleProvider";
@@ -59,9 +60,11 @@ function Till() {
   const hasOpenTurn = usePosShell((shell) => findOpenTurn(shell) !== undefined);
   const areShiftsKnown = usePosShell(({ data }) => data.areShiftsKnown);
   const inventoryEnabled = usePosShell(({ settings }) => settings.inventoryEnabled);
+  const settlement = usePosShell(({ data }) => data.restaurantSettlement);
   if (needsDrawer && !hasOpenTurn) {
     return areShiftsKnown ? <CashOpeningScreen /> : <ScreenLoading label="Cargando caja..." />;
   }
+  if (settlement) return <SettlementScreen key={settlement.nonce} settlement={settlement} />;
   return (
     <>
       {inventoryEnabled ? <Counter /> : <QuickSale />}

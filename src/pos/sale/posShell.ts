@@ -11,6 +11,7 @@ import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import type { ShowNotification } from "../../ui/feedback/notification";
 import type { DiscountRequest } from "../cart/discounts/discountRequest";
 import type { PromotionCampaign } from "../promotions/promotionCampaigns";
+import type { RestaurantCheckSettlement } from "../settlement/checkSettlement";
 import type { AutoGuideRequest, CatalogInboxOpenRequest, InvoiceCart, OrderEditRequest } from "./pageRequests";
 
 /** What the store has. The lists are replaced when they change, never changed in place. */
@@ -37,6 +38,8 @@ export interface PosData {
   orderEditRequest: OrderEditRequest | null;
   /** A scanned invoice that is to be sold. */
   invoiceCart: InvoiceCart | null;
+  /** A restaurant's check that is to be paid now. The sale waits until then. */
+  restaurantSettlement: RestaurantCheckSettlement | null;
   /** Time at which another page asked to connect the store's account at 99Envios; 0 while nobody does. */
   envios99ConnectRequestedAt: number;
 }
@@ -124,6 +127,10 @@ export interface PosActions extends RecordServices, TeamNotices {
   onCatalogInboxOpenRequestConsumed: (nonce: number) => void;
   /** Ends the request to sell an invoice, which comes into the cart now. False where it was taken before. */
   onInvoiceCartTaken: (taken: InvoiceCart) => boolean;
+  /** Shows what the cloud has answered about a check that was paid, and gives the till back to its sale. */
+  onRestaurantSettlementCompleted: (answer: Fields) => void;
+  /** Leaves the check as it was, for whoever handed it over. */
+  onRestaurantSettlementDropped: () => void;
   /** Ends the request to connect an account at 99Envios: somebody is asked for it now. */
   onEnvios99ConnectOpened: () => void;
   onEnvios99AccountConnected: (storeId: string, emailMasked: string) => void;

@@ -18,6 +18,7 @@ const emptyData: PosData = {
   catalogInboxOpenRequest: null,
   orderEditRequest: null,
   invoiceCart: null,
+  restaurantSettlement: null,
   envios99ConnectRequestedAt: 0,
 };
 
@@ -68,6 +69,8 @@ const shopSettings: PosSettings = {
 const silentActions: PosActions = {
   showNotification() {},
   setConfirmDialog() {},
+  onRestaurantSettlementCompleted() {},
+  onRestaurantSettlementDropped() {},
   onOpenOrders() {},
   onAutoGenerateShippingGuide() {},
   onEditOrderAtDoor() {},

@@ -1,19 +1,35 @@
+import { RestaurantAccountPanel } from "../account/RestaurantAccountPanel";
 import { RestaurantCourierPanel } from "../delivery/RestaurantCourierPanel";
+import type { OperationsBoardProps } from "./boardProps";
 import type { BoardDialog, BoardView } from "./boardView";
 import { CancelDialog } from "./CancelDialog";
 import { LineEditorDialog } from "./kitchen/LineEditorDialog";
 import { PrintOrderDialog } from "./kitchen/PrintOrderDialog";
 import { ReopenDialog } from "./ReopenDialog";
 
-interface BoardWindowProps {
+interface BoardWindowProps extends Pick<OperationsBoardProps, "accounts" | "onRefresh"> {
   dialog: BoardDialog;
   view: BoardView;
   isUpdating: boolean;
+  refreshing: boolean;
   onClose: () => void;
 }
 
-export function BoardWindow({ dialog, ...props }: BoardWindowProps) {
+export function BoardWindow({ dialog, accounts, refreshing, onRefresh, ...props }: BoardWindowProps) {
   switch (dialog.name) {
+    case "account":
+      return (
+        accounts && (
+          <RestaurantAccountPanel
+            {...accounts}
+            order={dialog.order}
+            busy={props.isUpdating}
+            refreshing={refreshing}
+            onRefresh={onRefresh}
+            onClose={props.onClose}
+          />
+        )
+      );
     case "cancel":
       return <CancelDialog {...props} order={dialog.order} />;
     case "reopen":

@@ -7,10 +7,12 @@ import {
   Hourglass,
   type LucideIcon,
   PackageCheck,
+  ReceiptText,
   RotateCcw,
   Truck,
   Wallet,
 } from "lucide-react";
+import { formatMoney } from "../../core/rules/money";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import type { KitchenLine } from "../kitchen/kitchenLines";
 import type { RestaurantOrderStatus } from "../orders/orderContract";
@@ -22,7 +24,9 @@ import {
   findMoveObstacle,
   getCourierName,
   getStatusActionLabel,
+  isPaidHere,
   isSentFromHere,
+  isToBePaid,
   listStatusActions,
 } from "./statusActions";
 
@@ -36,14 +40,17 @@ export function OrderActions(props: OrderActionsProps) {
   const isFollowed = view.area === "kitchen" && view.advancedOperationsEnabled;
   const targets = listStatusActions(order, view).filter((target) => target !== "canceled");
   const isSent = isSentFromHere(order, view);
-  if (!isFollowed && !isSent && targets.length === 0) return null;
+  const isPaid = isPaidHere(view);
+  const isPaymentNext = isPaid && isToBePaid(order);
+  if (!isFollowed && !isSent && !isPaid && targets.length === 0) return null;
   return (
     <footer className="mt-auto flex flex-col gap-2">
       <div className="flex flex-wrap items-stretch justify-end gap-2">
         {isSent && <CourierButton {...props} isNext={targets[0] === "dispatched" && !getCourierName(order)} />}
+        {isPaid && <AccountButton {...props} isNext={isPaymentNext} />}
         {isFollowed && <TicketButtons {...props} />}
         {targets.map((target, place) => (
-          <MoveButton key={target} {...props} target={target} isNext={place === 0} />
+          <MoveButton key={target} {...props} target={target} isNext={place === 0 && !isPaymentNext} />
         ))}
       </div>
       {targets.includes("ready") && !areLinesComplete(order, view) && (
@@ -52,6 +59,21 @@ export function OrderActions(props: OrderActionsProps) {
         </p>
       )}
     </footer>
+  );
+}
+
+/** Also for an order that is paid: a payment can be undone there. */
+function AccountButton({ order, view, isUpdating, isNext }: CourierButtonProps) {
+  const Button = isNext ? NextStepButton : QuorviSecondaryButton;
+  return (
+    <Button
+      icon={ReceiptText}
+      title={view.isOnline ? undefined : "Los cobros requieren conexión."}
+      disabled={!view.isOnline || isUpdating}
+      onClick={() => view.openDialog({ name: "account", order })}
+    >
+      Cuenta · {formatMoney(order.account?.balanceDue ?? order.balanceDue ?? order.total)}
+    </Button>
   );
 }
 

@@ -43,6 +43,9 @@ export default function RestaurantOperationsBoard(props: OperationsBoardProps) {
           dialog={dialog}
           view={view}
           isUpdating={dialog.order.id === props.updatingOrderId}
+          accounts={props.accounts}
+          refreshing={props.refreshing ?? false}
+          onRefresh={props.onRefresh}
           onClose={board.closeDialog}
         />
       )}

@@ -1,3 +1,4 @@
+import type { AccountPanelProps } from "../account/RestaurantAccountPanel";
 import type { DeviceAdapters } from "../devices/deviceAdapters";
 import type { RestaurantOrder } from "../orders/restaurantOrder";
 import type {
@@ -24,6 +25,8 @@ export interface OperationsBoardProps extends Partial<StateShown>, Partial<Opera
   /** As it is shown. */
   lastUpdatedAt?: string;
   isOnline?: boolean;
+  /** How its guests pay. Without it no card offers their account. */
+  accounts?: Pick<AccountPanelProps, "actions" | "customers" | "loyaltySettings" | "paymentSettings">;
   /** How the restaurant prints, and how its guests learn that their order is ready. */
   deviceAdapters?: DeviceAdapters;
   /** Anything, while the orders come from the device's copy or wait for the cloud. */

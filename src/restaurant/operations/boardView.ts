@@ -13,7 +13,7 @@ export type KitchenMode = "tickets" | "all_day" | "expeditor";
 
 /** A window over the board, with the order as it was when somebody opened it. */
 export type BoardDialog =
-  | { name: "cancel" | "reopen" | "courier"; order: RestaurantOrder }
+  | { name: "cancel" | "reopen" | "courier" | "account"; order: RestaurantOrder }
   | { name: "line"; mode: "configure" | "missing" | "remove"; order: RestaurantOrder; line: KitchenLine }
   | {
       name: "print";
@@ -36,6 +36,8 @@ export interface BoardView {
   /** The restaurant follows each line through its kitchen. */
   advancedOperationsEnabled: boolean;
   isOnline: boolean;
+  /** Guests' accounts can be opened from here. */
+  takesPayments: boolean;
   /** What is missing can't be done now: its buttons are disabled. */
   actions: Partial<OperationActions>;
   openDialog: (dialog: BoardDialog) => void;

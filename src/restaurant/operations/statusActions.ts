@@ -59,6 +59,14 @@ export const isSentFromHere = ({ restaurantSource }: RestaurantOrder, { area, ca
   (area === "delivery" || area === "cashier") &&
   isOperationAllowed(capabilities, "delivery");
 
+/** Whoever keeps the accounts opens them where guests are served and pay. */
+export const isPaidHere = ({ area, capabilities, takesPayments }: BoardView): boolean =>
+  takesPayments && ["cashier", "pickup", "delivery"].includes(area) && isOperationAllowed(capabilities, "accounts");
+
+/** Its guests have all that they ordered, and still owe something. */
+export const isToBePaid = ({ restaurantStatus, balanceDue }: RestaurantOrder): boolean =>
+  ["served", "delivered", "awaiting_payment"].includes(restaurantStatus) && balanceDue !== 0;
+
 /** Where the kitchen is followed line by line, an order is done once each of its lines is. */
 export const areLinesComplete = ({ items }: RestaurantOrder, { advancedOperationsEnabled }: BoardView): boolean =>
   !advancedOperationsEnabled || (items.length > 0 && items.every(({ kitchen }) => kitchen.status === "ready"));

@@ -31,6 +31,7 @@ export function useBoard(props: OperationsBoardProps) {
   );
   const stations = useMemo(() => normalizeKitchenStations(props.stations), [props.stations]);
   const { stationId } = chosen;
+  const takesPayments = props.accounts !== undefined;
   const view = useMemo<BoardView>(
     () => ({
       area: area.id,
@@ -39,10 +40,11 @@ export function useBoard(props: OperationsBoardProps) {
       capabilities,
       advancedOperationsEnabled,
       isOnline,
+      takesPayments,
       actions,
       openDialog,
     }),
-    [area.id, stations, stationId, capabilities, advancedOperationsEnabled, isOnline, actions],
+    [area.id, stations, stationId, capabilities, advancedOperationsEnabled, isOnline, takesPayments, actions],
   );
   return {
     area,
@@ -65,8 +67,15 @@ export function useBoard(props: OperationsBoardProps) {
   };
 }
 
-/** The courier's window stays open while the order changes. What is asked about the others was asked of the order as it stood. */
-function withLatestOrder(dialog: BoardDialog, orders: readonly RestaurantOrder[]): BoardDialog {
+/**
+ * The courier's window and the account stay open while the order changes. What is asked about the others was asked of the order as it
+ * stood. The account of an order that was paid and closed has nothing more to ask.
+ */
+function withLatestOrder(dialog: BoardDialog, orders: readonly RestaurantOrder[]): BoardDialog | undefined {
+  if (dialog.name === "account") {
+    const order = orders.find(({ id }) => id === dialog.order.id);
+    return order && { ...dialog, order };
+  }
   if (dialog.name !== "courier") return dialog;
   return { ...dialog, order: orders.find(({ id }) => id === dialog.order.id) ?? dialog.order };
 }

@@ -13,7 +13,7 @@ import { getRestaurantVisit, useRestaurantOperations } from "../state/restaurant
 import { useSession } from "../state/session";
 import { getActiveStore, getActiveStoreId } from "../state/storeViews";
 
-const services = {
+export const restaurantServices = {
   getPlace() {
     const session = useSession.getState();
     const { selectedProfile, authUser } = session;
@@ -43,10 +43,10 @@ const services = {
 
 export const { refreshRestaurantOperations, resolveTableServiceRequest } = createRefreshActions(
   useRestaurantOperations,
-  services,
+  restaurantServices,
 );
 
-const orderActions = createOrderActions(useRestaurantOperations, services);
+const orderActions = createOrderActions(useRestaurantOperations, restaurantServices);
 
 export const { keepUnanswered } = orderActions;
 
@@ -58,7 +58,7 @@ export const operationActions: OperationActions = {
   onLineUpdate: orderActions.updateKitchenLine,
   onTicketUpdate: orderActions.updateKitchenTicket,
   onRemoveMissingLine: orderActions.removeMissingLine,
-  onPrintOrder: createTicketPrinting(useRestaurantOperations, services),
-  onDeliveryAssign: createCourierAssignment(useRestaurantOperations, services),
+  onPrintOrder: createTicketPrinting(useRestaurantOperations, restaurantServices),
+  onDeliveryAssign: createCourierAssignment(useRestaurantOperations, restaurantServices),
   onResolveServiceRequest: (requestId) => void resolveTableServiceRequest(requestId),
 };

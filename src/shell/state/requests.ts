@@ -7,6 +7,7 @@ import type {
   InvoiceCart,
   OrderEditRequest,
 } from "../../pos/sale/pageRequests";
+import type { RestaurantCheckSettlement } from "../../pos/settlement/checkSettlement";
 import type { TabId } from "../settings/tabIds";
 import { useSession } from "./session";
 import { getActiveStoreId } from "./storeViews";
@@ -53,6 +54,8 @@ interface Requests {
   catalogInboxOpenRequest: CatalogInboxOpenRequest | null;
   /** A scanned invoice on its way to the cart. */
   invoiceCart: InvoiceCart | null;
+  /** A restaurant's check on its way to the till. Whoever reloads finds it on the board again. */
+  restaurantSettlement: RestaurantCheckSettlement | null;
   /** Of a product to create; "__new__" for one without a barcode. */
   initialCreateBarcode: string;
   /** From whom that product comes. */
@@ -80,6 +83,7 @@ const noRequests: Requests = {
   orderEditRequest: null,
   catalogInboxOpenRequest: null,
   invoiceCart: null,
+  restaurantSettlement: null,
   initialCreateBarcode: "",
   initialSupplierForCreate: null,
   initialEditProductId: "",
@@ -99,4 +103,8 @@ export const askForDebts = () =>
 // They are about records of the open store: another store, or another account, knows nothing of them.
 useSession.subscribe((session, previous) => {
   if (getActiveStoreId(session) !== getActiveStoreId(previous)) useRequests.setState(noRequests);
+  // Whoever comes to the till next hasn't taken that money.
+  else if (session.selectedProfile?.id !== previous.selectedProfile?.id) {
+    useRequests.setState({ restaurantSettlement: null });
+  }
 });

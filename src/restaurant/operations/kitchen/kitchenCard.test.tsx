@@ -42,6 +42,7 @@ function Card({ order: stored, ...changed }: { order: object } & Partial<BoardVi
     capabilities: {},
     advancedOperationsEnabled: true,
     isOnline: true,
+    takesPayments: false,
     actions: { onLineUpdate, onTicketUpdate, onPrintOrder, onRemoveMissingLine },
     openDialog,
     ...changed,

@@ -3,14 +3,18 @@ import { useShallow } from "zustand/react/shallow";
 import type { StoreRecord } from "../../../core/rules/accountRecords";
 import type { TeamProfile } from "../../../core/rules/profiles";
 import RestaurantOperationsBoard from "../../../restaurant/operations/RestaurantOperationsBoard";
+import { normalizeRestaurantPaymentSettings } from "../../../restaurant/settings/paymentSettings";
 import { normalizeRestaurantSettings } from "../../../restaurant/settings/restaurantSettings";
 import { getOperationCapabilities } from "../../../restaurant/staff/operationCapabilities";
 import { onFocusUnavailable } from "../../actions/openRestaurantOrder";
+import { accountActions } from "../../actions/restaurantAccounts";
 import { operationActions, refreshRestaurantOperations } from "../../actions/restaurantOperations";
 import { useCanReachCloud } from "../../state/cloudSession";
+import { useCollections } from "../../state/collections";
 import { useOpenStore } from "../../state/openStore";
 import { useRestaurantOperations } from "../../state/restaurant";
 import { useSession } from "../../state/session";
+import { getStoreRecords } from "../../state/storeRecords";
 
 /** A restaurant's orders, kitchen and tables. */
 export default function OperationsTab() {
@@ -26,7 +30,17 @@ function StoreOperations({ store, profile }: { store: StoreRecord; profile: Team
   const { operations } = queue;
   useFirstReading();
   const ownCapabilities = useMemo(() => getOperationCapabilities(profile), [profile]);
-  const { deviceAdapters } = useMemo(() => normalizeRestaurantSettings(store), [store]);
+  const { deviceAdapters, loyalty } = useMemo(() => normalizeRestaurantSettings(store), [store]);
+  const customers = useCollections((collections) => getStoreRecords(collections.customers, store.id));
+  const accounts = useMemo(
+    () => ({
+      actions: accountActions,
+      customers,
+      loyaltySettings: loyalty,
+      paymentSettings: normalizeRestaurantPaymentSettings(store.restaurant),
+    }),
+    [customers, loyalty, store],
+  );
   return (
     <RestaurantOperationsBoard
       {...operations}
@@ -39,6 +53,7 @@ function StoreOperations({ store, profile }: { store: StoreRecord; profile: Team
       updatingOrderId={queue.updatingOrderId}
       lastUpdatedAt={queue.lastUpdatedAt}
       isOnline={isOnline}
+      accounts={accounts}
       cacheState={queue.cacheNotice}
       deviceAdapters={deviceAdapters}
     />

@@ -9,6 +9,7 @@ import { lazyWindow } from "../../../ui/modal/lazyWindow";
 import { saveCustomerLocalFirst } from "../../actions/customers";
 import { saveCustomOrderLocalFirst } from "../../actions/customOrders";
 import { saveStorePromotionCampaigns } from "../../actions/promotionCampaigns";
+import { onRestaurantSettlementCompleted, onRestaurantSettlementDropped } from "../../actions/restaurantAccounts";
 import { onInvoiceCartTaken } from "../../actions/scannedInvoices";
 import { handleAppTabSelect } from "../../actions/selectTab";
 import { refreshCatalogOrders } from "../../loading/buyersInbox";
@@ -98,11 +99,12 @@ function usePosData(store: StoreRecord | null): PosData {
   );
   const areShiftsKnown = useIsListKnown("shifts", storeId, !store?.cashierMode || lists.shifts.length > 0);
   const requests = useRequests(
-    useShallow(({ orderEditRequest, catalogInboxOpenRequest, invoiceCart, envios99ConnectRequestedAt }) => ({
-      orderEditRequest,
-      catalogInboxOpenRequest,
-      invoiceCart,
-      envios99ConnectRequestedAt,
+    useShallow((asked) => ({
+      orderEditRequest: asked.orderEditRequest,
+      catalogInboxOpenRequest: asked.catalogInboxOpenRequest,
+      invoiceCart: asked.invoiceCart,
+      restaurantSettlement: asked.restaurantSettlement,
+      envios99ConnectRequestedAt: asked.envios99ConnectRequestedAt,
     })),
   );
   const inbox = useBuyersRecords();
@@ -150,6 +152,8 @@ const sharedActions: Omit<PosActions, keyof ReturnType<typeof createSaleDateActi
   onCatalogOrderUpdated: patchInboxOrder,
   onCatalogInboxOpenRequestConsumed,
   onInvoiceCartTaken,
+  onRestaurantSettlementCompleted,
+  onRestaurantSettlementDropped,
   onEnvios99ConnectOpened: () => useRequests.setState({ envios99ConnectRequestedAt: 0 }),
   onPersistCustomer: saveCustomerLocalFirst,
   saveCustomOrderLocalFirst,

@@ -1,0 +1,89 @@
+import { ReceiptText } from "lucide-react";
+import { useState } from "react";
+import { formatMoney } from "../../core/rules/money";
+import { roundTo } from "../../core/rules/rounding";
+import { AmountLine } from "../../ui/AmountLine";
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
+import { usePosShell, usePosStores } from "../state/PosSaleProvider";
+import type { RestaurantCheckSettlement } from "./checkSettlement";
+import { settleCheck } from "./settleCheck";
+
+/**
+ * A restaurant's check at the till. It stands in the place of the sale: nothing of it can be changed here, and a cart that somebody has
+ * begun waits as it was.
+ */
+export function SettlementScreen({ settlement }: { settlement: RestaurantCheckSettlement }) {
+  const stores = usePosStores();
+  const isOnline = usePosShell(({ settings }) => settings.isOnline);
+  const onDropped = usePosShell(({ actions }) => actions.onRestaurantSettlementDropped);
+  const { checkLabel, tableLabel, orderNumber, cart, total, posBreakdown, backendPayload } = settlement;
+  const cashDue = Number(posBreakdown.find(({ method }) => method === "Efectivo")?.baseAmount) || 0;
+  return (
+    <section
+      aria-label="Liquidación protegida de restaurante"
+      data-quorvi-restaurant-settlement="true"
+      className="mx-auto flex w-full max-w-lg flex-col gap-4 p-4 sm:my-6 sm:rounded-card sm:border sm:border-line sm:bg-surface"
+    >
+      <header className="flex gap-3">
+        <ReceiptText size={21} aria-hidden className="mt-1 shrink-0 text-muted" />
+        <div className="min-w-0">
+          <h1 className="font-semibold text-title">Liquidación protegida de restaurante</h1>
+          <p className="text-muted">
+            {checkLabel} · {tableLabel || orderNumber}. Los platos, ajustes y existencias están bloqueados; Liquidar
+            cuenta solo conciliará este saldo.
+          </p>
+        </div>
+      </header>
+      <div className="flex flex-col gap-1 border-line border-y py-3">
+        <AmountLine label={cart[0].name} className="font-medium">
+          {formatMoney(roundTo(total - backendPayload.tipAmount, 2))}
+        </AmountLine>
+        {backendPayload.tipAmount > 0 && (
+          <AmountLine label="Propina aceptada">{formatMoney(backendPayload.tipAmount)}</AmountLine>
+        )}
+        {posBreakdown.map(({ method, baseAmount }) => (
+          <AmountLine key={method} label={method}>
+            {formatMoney(baseAmount)}
+          </AmountLine>
+        ))}
+      </div>
+      {cashDue > 0 && <CashChange cashDue={cashDue} />}
+      <p className="flex items-center justify-between gap-3">
+        <span className="font-medium">Total</span>
+        <output aria-label="Total" className="font-bold text-amount tabular-nums">
+          {formatMoney(total)}
+        </output>
+      </p>
+      <QuorviPrimaryButton className="min-h-14 text-input" onClick={() => settleCheck(stores, settlement)}>
+        Liquidar cuenta
+      </QuorviPrimaryButton>
+      <QuorviSecondaryButton onClick={onDropped}>Volver sin cobrar</QuorviSecondaryButton>
+      {!isOnline && <p className="text-center text-warn">Conéctate para liquidar esta cuenta.</p>}
+    </section>
+  );
+}
+
+function CashChange({ cashDue }: { cashDue: number }) {
+  const [received, setReceived] = useState("");
+  const change = received ? roundTo(Number(received) - cashDue, 2) : 0;
+  return (
+    <div className="flex flex-wrap items-end gap-3">
+      <div className="min-w-40 flex-1">
+        <QuorviNumberField
+          label="Recibido"
+          allowDecimal
+          placeholder={formatMoney(cashDue)}
+          value={received}
+          onChange={({ target }) => setReceived(target.value)}
+        />
+      </div>
+      <AmountLine
+        label="Devuelta"
+        className={`min-h-11 flex-1 items-center text-input ${change < 0 ? "text-bad" : ""}`}
+      >
+        <output className="font-semibold">{formatMoney(change)}</output>
+      </AmountLine>
+    </div>
+  );
+}

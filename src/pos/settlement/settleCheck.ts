@@ -1,0 +1,69 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { setBusyIndicator } from "../../core/runtime/busyIndicator";
+import { isNetworkError } from "../../core/runtime/networkErrors";
+import { withTimeout } from "../../core/runtime/timeLimits";
+import { runPosFollowUpStep } from "../afterSale/postSaleSteps";
+import { showReceiptAfterCommit } from "../afterSale/receiptAfterSale";
+import { clearedCart, createPosSaleStore, type PosStores } from "../sale/posSaleState";
+import type { RestaurantCheckSettlement } from "./checkSettlement";
+
+const BUSY_LABEL = "Liquidando cuenta...";
+const ANSWER_LIMIT_MS = 20_000;
+
+/** Books a restaurant's check as it was handed over. Pressed again after a lost answer, it is the same payment. */
+export async function settleCheck(stores: PosStores, settlement: RestaurantCheckSettlement): Promise<void> {
+  const { settings, actions } = stores.shell.getState();
+  const { showNotification, onRestaurantSettlementCompleted } = actions;
+  if (!settings.isOnline) {
+    showNotification("Liquidar una cuenta de restaurante requiere conexión para proteger el saldo.", "error");
+    return;
+  }
+  setBusyIndicator(true, BUSY_LABEL);
+  try {
+    const { restaurantClient } = await import("../../core/backend/backendClients");
+    const payment = restaurantClient.restaurantAccountRecordPayment({
+      ownerUid: settings.shippingOwnerUid,
+      storeId: settings.activeStoreId,
+      profileId: settings.selectedProfile?.id ?? "",
+      orderId: settlement.orderId,
+      idempotencyKey: `restaurant-pos-${settlement.nonce}`,
+      ...settlement.backendPayload,
+    });
+    const answer = toFields(await withTimeout(payment, ANSWER_LIMIT_MS));
+    await runPosFollowUpStep("receipt", () => showReceipt(stores, settlement));
+    onRestaurantSettlementCompleted(answer);
+    showNotification(
+      answer.fiscalDocumentStatus === "pending_provider"
+        ? "Cuenta liquidada. Documento pendiente del proveedor fiscal."
+        : "Cuenta liquidada sin descontar inventario nuevamente.",
+    );
+  } catch (error) {
+    showNotification(describeFailure(error), "error");
+  } finally {
+    setBusyIndicator(false, BUSY_LABEL);
+  }
+}
+
+function describeFailure(error: unknown): string {
+  if (isNetworkError(error)) {
+    return "No llegó la respuesta. Pulsa de nuevo Liquidar cuenta: si ya quedó registrada, no se cobra otra vez.";
+  }
+  return (error instanceof Error && error.message) || "No fue posible liquidar la cuenta del restaurante.";
+}
+
+/** The cart that somebody may have begun has nothing to do with it. */
+function showReceipt({ sale, shell }: PosStores, settlement: RestaurantCheckSettlement): void {
+  const { cart, paymentMethod, posBreakdown, orderNumber } = settlement;
+  const check = createPosSaleStore({
+    ...clearedCart,
+    cart: [...cart],
+    paymentMethod,
+    paymentBreakdown: posBreakdown.length > 1 ? posBreakdown : [],
+    orderNote: describeSettlement(settlement),
+  });
+  showReceiptAfterCommit({ sale: check, shell }, orderNumber || "Restaurante");
+  sale.setState({ pendingReceipt: check.getState().pendingReceipt });
+}
+
+export const describeSettlement = ({ checkLabel, orderNumber }: RestaurantCheckSettlement): string =>
+  `Liquidación de ${checkLabel} · Orden ${orderNumber}`;

@@ -1,0 +1,263 @@
+import { useState } from "react";
+import { formatMoney } from "../../core/rules/money";
+import { firstText } from "../../core/rules/text";
+import type { CustomerRecord } from "../../customers/customerRecord";
+import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviTabs } from "../../ui/controls/QuorviSegmentedControl";
+import { FoldedSection } from "../../ui/FoldedSection";
+import { QuorviModal } from "../../ui/modal/QuorviModal";
+import type { RestaurantLoyaltySettings } from "../loyalty/loyaltySettings";
+import type { RestaurantOrder } from "../orders/restaurantOrder";
+import { getRestaurantAcceptedPaymentMethods, type RestaurantPaymentSettings } from "../settings/paymentSettings";
+import { AccountRecoveryNotice } from "./AccountRecoveryNotice";
+import type { AccountActions } from "./accountActionTypes";
+import { getCheckName } from "./accountAmounts";
+import { LoyaltyBlock } from "./LoyaltyBlock";
+import { PaymentForm } from "./PaymentForm";
+import { getAccountMethodLabel, getPaymentStatusLabel } from "./paymentWords";
+import { getRemainingAmount, ReversalDialog } from "./ReversalDialog";
+import type { AccountCheck, AccountFiscal, AccountPayment, RestaurantAccount } from "./restaurantAccount";
+import { SplitForm } from "./SplitForm";
+
+export interface AccountPanelProps {
+  order: RestaurantOrder;
+  customers: readonly CustomerRecord[];
+  loyaltySettings: RestaurantLoyaltySettings;
+  paymentSettings: RestaurantPaymentSettings;
+  actions: AccountActions;
+  /** The order is being changed. */
+  busy: boolean;
+  refreshing: boolean;
+  onRefresh?: () => void;
+  onClose: () => void;
+}
+
+/** What a table's guests owe: divided, tipped, paid in several ways, and given back. */
+export function RestaurantAccountPanel(props: AccountPanelProps) {
+  const { order, busy, refreshing, onRefresh, onClose } = props;
+  const { account } = order;
+  return (
+    <QuorviModal
+      isOpen
+      title={`Cuenta · ${firstText(order.tableLabel, order.customerName, order.orderNumber)}`}
+      maxWidth="sm:max-w-3xl"
+      mobileFull
+      allowTouchScroll
+      backLayerId="restaurant:account"
+      backLayerLabel="Cuenta abierta"
+      backLayerPriority={940}
+      onClose={busy ? undefined : onClose}
+      bodyClassName="flex flex-col gap-4"
+    >
+      <AccountFigures account={account} />
+      {account?.checks.length ? (
+        // What somebody typed was for the account as it was.
+        <OpenAccount key={JSON.stringify(account)} {...props} account={account} />
+      ) : (
+        <AccountRecoveryNotice refreshing={refreshing} onRefresh={onRefresh}>
+          La orden llegó sin una distribución de cuentas verificable. Quorvi no la marcará como pagada. Actualiza los
+          pedidos para recuperar el saldo antes de cobrar.
+        </AccountRecoveryNotice>
+      )}
+    </QuorviModal>
+  );
+}
+
+function AccountFigures({ account }: { account: RestaurantAccount | null }) {
+  const { originalTotal = 0, chargeAmount = 0, discountAmount = 0, loyaltyDiscountAmount = 0 } = account ?? {};
+  const balance = account?.checks.length ? account.balanceDue : null;
+  const figures = {
+    Consumo: formatMoney(originalTotal),
+    Ajustes: formatMoney(chargeAmount - discountAmount - loyaltyDiscountAmount),
+    "Propina aceptada": formatMoney(account?.tipAmount ?? 0),
+    "Saldo real": balance === null ? "Por confirmar" : formatMoney(balance),
+  };
+  return (
+    <dl className="grid grid-cols-2 gap-x-4 gap-y-2 rounded-card bg-surface-2 p-4 sm:grid-cols-4">
+      {Object.entries(figures).map(([label, figure]) => (
+        <div key={label}>
+          <dt className="text-muted text-small">{label}</dt>
+          <dd className="font-bold text-title tabular-nums">{figure}</dd>
+        </div>
+      ))}
+    </dl>
+  );
+}
+
+type Task = "payment" | "split";
+
+function OpenAccount({ account, ...props }: AccountPanelProps & { account: RestaurantAccount }) {
+  const { order, paymentSettings, actions, busy } = props;
+  const [task, setTask] = useState<Task>("payment");
+  return (
+    <>
+      <QuorviTabs
+        aria-label="Gestión de la cuenta"
+        value={task}
+        onChange={setTask}
+        options={[
+          { value: "payment", label: "Cobrar" },
+          { value: "split", label: "Dividir o recombinar" },
+        ]}
+      />
+      {task === "payment" ? (
+        <Collection {...props} account={account} />
+      ) : (
+        <SplitForm
+          account={account}
+          discountsEnabled={paymentSettings.discountsEnabled}
+          busy={busy}
+          onSave={async (distribution) => {
+            if (await actions.onAccountConfigure(order, distribution)) setTask("payment");
+          }}
+        />
+      )}
+    </>
+  );
+}
+
+/** Choose a check, and take its money. */
+function Collection({ account, ...props }: AccountPanelProps & { account: RestaurantAccount }) {
+  const { order, customers, loyaltySettings, paymentSettings, actions, busy, refreshing, onRefresh } = props;
+  const [chosenId, setChosenId] = useState(account.checks.find(({ balanceDue }) => balanceDue)?.id);
+  const check = account.checks.find(({ id }) => id === chosenId) ?? account.checks[0];
+  if (!check) return null;
+  const { balanceDue } = check;
+  return (
+    <>
+      {account.overpaidAmount > 0 && (
+        <p role="status" className="rounded-control bg-warn-ground px-3 py-2 text-warn">
+          Se pagaron {formatMoney(account.overpaidAmount)} de más: reversa esa parte de un pago para devolverla.
+        </p>
+      )}
+      {account.checks.length > 1 && <CheckCards checks={account.checks} chosen={check} onChoose={setChosenId} />}
+      {balanceDue === null ? (
+        <AccountRecoveryNotice refreshing={refreshing} onRefresh={onRefresh}>
+          El saldo de esta cuenta está incompleto. Actualiza los pedidos antes de registrar un cobro o confirmar que
+          está pagada.
+        </AccountRecoveryNotice>
+      ) : balanceDue === 0 ? (
+        <p role="status" className="rounded-control bg-good-ground px-3 py-3 font-semibold text-good text-input">
+          Esta cuenta está pagada.
+        </p>
+      ) : (
+        <PaymentForm
+          key={check.id}
+          check={{ ...check, balanceDue }}
+          methods={getRestaurantAcceptedPaymentMethods(paymentSettings)}
+          tipPercent={Math.min(10, account.fiscal.suggestedTipPercent)}
+          isPaidOnReceipt={order.isPaidOnReceipt}
+          busy={busy}
+          onPay={(payment) => actions.onAccountPay(order, payment)}
+        />
+      )}
+      {loyaltySettings.enabled && (
+        <LoyaltyBlock
+          key={`points ${check.id}`}
+          check={check}
+          customers={customers}
+          settings={loyaltySettings}
+          busy={busy}
+          onRead={actions.onLoyaltyGetAccount}
+          onLink={(link) => actions.onLoyaltyLink(order, check, link)}
+          onRedeem={(points) => actions.onLoyaltyRedeem(order, check, points)}
+          onCancelRedemption={() => actions.onLoyaltyCancelRedemption(order, check)}
+        />
+      )}
+      <PaymentHistory {...props} payments={account.payments} />
+      <FiscalNote {...account.fiscal} />
+    </>
+  );
+}
+
+interface CheckCardsProps {
+  checks: readonly AccountCheck[];
+  chosen: AccountCheck;
+  onChoose: (id: string) => void;
+}
+
+function CheckCards({ checks, chosen, onChoose }: CheckCardsProps) {
+  return (
+    <fieldset className="grid gap-2 sm:grid-cols-2">
+      <legend className="sr-only">Cuentas</legend>
+      {checks.map((check) => (
+        <button
+          key={check.id}
+          type="button"
+          aria-pressed={check === chosen}
+          onClick={() => onChoose(check.id)}
+          className={`flex min-h-16 items-center gap-3 rounded-card border px-4 py-2 text-left ${check === chosen ? "border-transparent bg-chosen text-on-chosen" : "border-line hover:border-ink"}`}
+        >
+          <span className="min-w-0 flex-1">
+            <span className="block truncate font-semibold text-input">{getCheckName(check)}</span>
+            <span className="block text-small tabular-nums">
+              Pagado {formatMoney(check.paidAmount)} · Propina {formatMoney(check.tipAmount)}
+            </span>
+          </span>
+          <strong className="text-title tabular-nums">
+            {check.balanceDue === null ? "Por confirmar" : formatMoney(check.balanceDue)}
+          </strong>
+        </button>
+      ))}
+    </fieldset>
+  );
+}
+
+function PaymentHistory({
+  payments,
+  order,
+  actions,
+  busy,
+}: Pick<AccountPanelProps, "order" | "actions" | "busy"> & { payments: readonly AccountPayment[] }) {
+  const [reversed, setReversed] = useState<AccountPayment>();
+  if (payments.length === 0) return null;
+  return (
+    <FoldedSection title="Pagos y reversiones">
+      <ul className="flex flex-col gap-3">
+        {payments.map((payment) => (
+          <li key={payment.id} className="flex items-center gap-3">
+            <p className="min-w-0 flex-1 tabular-nums">
+              <span className="block font-semibold">
+                {formatMoney(payment.amount)} · {describeMeans(payment)}
+              </span>
+              <span className="text-muted text-small">
+                {getPaymentStatusLabel(payment.status)}
+                {payment.refundedAmount > 0 && ` · Reversado ${formatMoney(payment.refundedAmount)}`}
+              </span>
+            </p>
+            <QuorviSecondaryButton
+              disabled={busy || getRemainingAmount(payment) === 0}
+              onClick={() => setReversed(payment)}
+            >
+              Reversar
+            </QuorviSecondaryButton>
+          </li>
+        ))}
+      </ul>
+      {reversed && (
+        <ReversalDialog
+          payment={reversed}
+          busy={busy}
+          onReverse={(reversal) => actions.onAccountReverse(order, reversal)}
+          onClose={() => setReversed(undefined)}
+        />
+      )}
+    </FoldedSection>
+  );
+}
+
+const describeMeans = ({ breakdown }: AccountPayment): string =>
+  breakdown.map(({ method }) => getAccountMethodLabel(method)).join(" + ") || "Medio no informado";
+
+function FiscalNote({ documentMode, ready }: AccountFiscal) {
+  if (ready && documentMode !== "disabled") {
+    return <p className="text-muted">El cobro quedará pendiente de emisión por el proveedor fiscal configurado.</p>;
+  }
+  return (
+    <p className="text-warn">
+      {documentMode === "disabled"
+        ? "Documento electrónico no configurado para este restaurante."
+        : "La configuración fiscal requiere proveedor, modo de operación y validación del asesor tributario."}
+    </p>
+  );
+}

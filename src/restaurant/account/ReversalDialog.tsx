@@ -1,0 +1,79 @@
+import { useState } from "react";
+import { formatMoney } from "../../core/rules/money";
+import { QuorviTextArea } from "../../ui/controls/QuorviFields";
+import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
+import { QuorviSegmentedControl } from "../../ui/controls/QuorviSegmentedControl";
+import { FormDialog } from "../../ui/modal/FormDialog";
+import type { PaymentReversal } from "./accountActionTypes";
+import { roundAccountAmount, toAmountText } from "./accountAmounts";
+import type { AccountPayment } from "./restaurantAccount";
+
+interface ReversalDialogProps {
+  payment: AccountPayment;
+  busy: boolean;
+  onReverse: (reversal: PaymentReversal) => Promise<unknown>;
+  onClose: () => void;
+}
+
+export const getRemainingAmount = ({ amount, refundedAmount }: AccountPayment): number =>
+  roundAccountAmount(amount - refundedAmount);
+
+/** Money that goes back to the guest, or was never taken. */
+export function ReversalDialog({ payment, busy, onReverse, onClose }: ReversalDialogProps) {
+  const remaining = getRemainingAmount(payment);
+  const [typed, setTyped] = useState(toAmountText(remaining));
+  const [reversalType, setReversalType] = useState<PaymentReversal["reversalType"]>("refund");
+  const [reason, setReason] = useState("");
+  const amount = roundAccountAmount(typed);
+  const submit = async () => {
+    const reversal = { paymentId: payment.id, amount, reversalType, reason: reason.trim() };
+    if ((await onReverse(reversal)) !== false) onClose();
+  };
+  return (
+    <FormDialog
+      title="Reversar pago"
+      maxWidth="sm:max-w-md"
+      zIndex="z-310"
+      backLayerId="restaurant:account:reversal"
+      backLayerPriority={960}
+      submitLabel="Confirmar"
+      isDangerous
+      isSaving={busy}
+      hideCloseButton={busy}
+      canSubmit={reason.trim() !== "" && amount > 0 && amount <= remaining}
+      onSubmit={submit}
+      onClose={() => !busy && onClose()}
+    >
+      <p className="text-muted">
+        La reversión reabre el saldo real y no devuelve ingredientes ni existencias por sí sola.
+      </p>
+      <QuorviSegmentedControl
+        label="Tipo"
+        value={reversalType}
+        onChange={setReversalType}
+        options={[
+          { value: "refund", label: "Reembolso" },
+          { value: "void", label: "Anulación de pago" },
+        ]}
+      />
+      <QuorviNumberField
+        label="Monto"
+        hint={`Hasta ${formatMoney(remaining)}`}
+        error={amount > remaining && `Este pago solo tiene ${formatMoney(remaining)}.`}
+        mustBePositive
+        allowDecimal
+        isPrice
+        value={typed}
+        onChange={({ target }) => setTyped(target.value)}
+      />
+      <QuorviTextArea
+        label="Motivo"
+        required
+        rows={3}
+        maxLength={240}
+        value={reason}
+        onChange={({ target }) => setReason(target.value)}
+      />
+    </FormDialog>
+  );
+}

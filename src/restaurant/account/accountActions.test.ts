@@ -1,0 +1,71 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { createStore } from "zustand";
+import type { RestaurantCheckSettlement } from "../../pos/settlement/checkSettlement";
+import { emptyOperationsQueue, type OperationsQueue } from "../operations/operationsQueue";
+import { readRestaurantOrder } from "../orders/restaurantOrder";
+import { createAccountActions } from "./accountActions";
+
+const client = vi.hoisted(() => ({ restaurantAccountRecordPayment: vi.fn() }));
+vi.mock("../../core/backend/backendClients", () => ({ restaurantClient: client }));
+
+const describeAccount = (balanceDue: number) => ({ id: "a", balanceDue, checks: [{ id: "check-1", balanceDue }] });
+const [first, round] = ["o1", "o2"].map((id) =>
+  readRestaurantOrder({ id, restaurantStatus: "served", balanceDue: 50_000, account: describeAccount(50_000) }),
+) as [ReturnType<typeof readRestaurantOrder>, ReturnType<typeof readRestaurantOrder>];
+const payment = {
+  checkId: "check-1",
+  breakdown: [{ method: "cash", amount: 20_000, reference: "" }],
+  ...{ tipAccepted: false, tipAmount: 0, settleViaPos: false },
+};
+
+function openTill() {
+  const queue = createStore<OperationsQueue>(() => ({
+    ...emptyOperationsQueue,
+    orders: [first, round],
+    readOrders: [first, round],
+  }));
+  const [notices, settled]: [string[], RestaurantCheckSettlement[]] = [[], []];
+  const actions = createAccountActions(queue, {
+    getPlace: () => ({ ownerUid: "owner", storeId: "s1", profileId: "till", profileName: "Rosa", userId: "u" }),
+    getVisit: () => "",
+    isOnline: () => true,
+    showNotification: (text: string) => void notices.push(text),
+    settleAtTill: (settlement) => void settled.push(settlement),
+  });
+  return { queue, notices, settled, pay: (changes = {}) => actions.onAccountPay(first, { ...payment, ...changes }) };
+}
+
+const listKeys = () => client.restaurantAccountRecordPayment.mock.calls.map(([{ idempotencyKey }]) => idempotencyKey);
+
+beforeEach(() => void vi.resetAllMocks());
+
+test("who presses again after a lost answer asks for the same payment, until the cloud accepts or refuses it", async () => {
+  const { queue, notices, pay } = openTill();
+  const lost = Object.assign(new Error("gone"), { code: "functions/unavailable" });
+  const orders = [{ orderId: "o1", restaurantStatus: "closed" }, { orderId: "o2" }];
+  client.restaurantAccountRecordPayment
+    .mockRejectedValueOnce(lost)
+    .mockResolvedValueOnce({ account: describeAccount(30_000), orders })
+    .mockRejectedValueOnce(new Error("Esta cuenta ya está pagada."))
+    .mockRejectedValueOnce(lost);
+  expect(await pay()).toBe(false);
+  expect(notices.at(-1)).toContain("no se repite");
+  expect(await pay()).toBe(true);
+  // Both rounds of the table owe the rest, and the first one has left the board.
+  expect(queue.getState().orders).toMatchObject([{ id: "o2", balanceDue: 30_000, paymentStatus: "partial" }]);
+  await pay();
+  await pay({ tipAccepted: true, tipAmount: 1_000 });
+  const [one, again, refused, other] = listKeys();
+  expect(again).toBe(one);
+  expect(new Set([one, refused, other]).size).toBe(3);
+});
+
+test("a check goes to the till whole, or whoever entered its payment reads what is missing", async () => {
+  const { notices, settled, pay } = openTill();
+  expect(await pay({ settleViaPos: true })).toBe(false);
+  expect(notices).toEqual(["Los medios de pago deben cubrir exactamente el saldo y la propina aceptada."]);
+  const breakdown = [{ method: "card", amount: 50_000, reference: "" }];
+  expect(await pay({ settleViaPos: true, breakdown })).toBe(true);
+  expect(settled).toMatchObject([{ orderId: "o1", total: 50_000, paymentMethod: "Tarjeta" }]);
+  expect(listKeys()).toEqual([]);
+});

@@ -1,0 +1,221 @@
+import { restaurantClient } from "../../core/backend/backendClients";
+import { toFields } from "../../core/rules/cloudValues";
+import { generateShortId } from "../../core/rules/codes";
+import { asArray, toText } from "../../core/rules/text";
+import { withTimeout } from "../../core/runtime/timeLimits";
+import type { RestaurantCheckSettlement } from "../../pos/settlement/checkSettlement";
+import { isRetryableNetworkError } from "../offline/restaurantErrors";
+import { patchReadOrder, type QueueStore } from "../operations/operationsQueue";
+import { beginVisit, describeFailure, type OperationsServices } from "../operations/shellServices";
+import { getRestaurantOrderStatus } from "../orders/orderContract";
+import type { RestaurantOrder } from "../orders/restaurantOrder";
+import type { AccountActions, LoyaltyAccount } from "./accountActionTypes";
+import { buildRestaurantCheckSettlement } from "./checkSettlement";
+import { readRestaurantAccount } from "./restaurantAccount";
+
+export interface AccountServices extends OperationsServices {
+  /** Opens the till with the check. */
+  settleAtTill(settlement: RestaurantCheckSettlement): void;
+}
+
+type Answer = Record<string, unknown>;
+
+interface AccountChange {
+  order: RestaurantOrder;
+  /** What is asked, and the member by which the cloud knows it again. */
+  request: Record<string, unknown>;
+  key?: { member: "idempotencyKey" | "actionId"; prefix: string };
+  send(request: object): Promise<unknown>;
+  done(answer: Answer): string;
+  refused: string;
+}
+
+const ANSWER_LIMIT_MS = 20_000;
+
+/** Money needs the cloud: nothing of it waits on the device. */
+export function createAccountActions(queue: QueueStore, services: AccountServices): AccountActions {
+  /**
+   * The key of what the cloud hasn't answered, by what was asked. Whoever presses again asks for the same payment, and not for a second
+   * one. It goes once the cloud has accepted or refused it.
+   */
+  const unanswered = new Map<string, string>();
+
+  async function change({ order, request, key, send, done, refused }: AccountChange): Promise<false | Answer> {
+    if (!order.id || queue.getState().updatingOrderId) return false;
+    const { request: place, isCurrent, tell } = beginVisit(services);
+    const asked = { ...place, orderId: order.id, ...request };
+    const content = `${key?.prefix} ${JSON.stringify(asked)}`;
+    const known = unanswered.get(content) ?? `${key?.prefix}-${generateShortId()}`;
+    queue.setState({ updatingOrderId: order.id });
+    try {
+      if (key) unanswered.set(content, known);
+      const sent = key ? { ...asked, [key.member]: known } : asked;
+      const answer = toFields(await withTimeout(send(sent), ANSWER_LIMIT_MS));
+      unanswered.delete(content);
+      if (isCurrent()) showAccount(queue, answer);
+      tell(done(answer));
+      return answer;
+    } catch (error) {
+      const isLost = key !== undefined && isRetryableNetworkError(error);
+      if (!isLost) unanswered.delete(content);
+      tell(isLost ? UNANSWERED : describeFailure(error, refused), "error");
+      return false;
+    } finally {
+      queue.setState(({ updatingOrderId }) => (updatingOrderId === order.id ? { updatingOrderId: "" } : {}));
+    }
+  }
+
+  const isDone = async (change: Promise<false | Answer>) => (await change) !== false;
+
+  async function changePoints(change: Promise<false | Answer>) {
+    const answer = await change;
+    return answer && { loyaltyAccount: readLoyaltyAccount(answer.loyaltyAccount) };
+  }
+
+  return {
+    onAccountConfigure: (order, distribution) =>
+      isDone(
+        change({
+          order,
+          request: { ...distribution },
+          send: (request) => restaurantClient.restaurantAccountConfigure(request),
+          done: () =>
+            distribution.strategy === "shared"
+              ? "Cuentas recombinadas correctamente."
+              : "Distribución de la cuenta guardada.",
+          refused: "No fue posible actualizar la cuenta.",
+        }),
+      ),
+
+    async onAccountPay(order, payment) {
+      if (payment.settleViaPos) return handToTill(services, { order, payment });
+      return isDone(
+        change({
+          order,
+          request: { ...payment },
+          key: { member: "idempotencyKey", prefix: "restaurant-payment" },
+          send: (request) => restaurantClient.restaurantAccountRecordPayment(request),
+          done: describePayment,
+          refused: "No fue posible registrar el pago.",
+        }),
+      );
+    },
+
+    onAccountReverse: (order, reversal) =>
+      isDone(
+        change({
+          order,
+          request: { ...reversal },
+          key: { member: "idempotencyKey", prefix: "restaurant-reversal" },
+          send: (request) => restaurantClient.restaurantAccountReversePayment(request),
+          done({ loyaltyReversal }) {
+            const points = Number(toFields(loyaltyReversal).points) || 0;
+            const taken = points > 0 ? ` Se retiraron ${points} puntos asociados.` : "";
+            return `Reversión registrada y saldo reabierto sin modificar inventario.${taken}`;
+          },
+          refused: "No fue posible reversar el pago.",
+        }),
+      ),
+
+    async onLoyaltyGetAccount(customerId) {
+      const { request, tell } = beginVisit(services);
+      try {
+        const answer = toFields(await restaurantClient.restaurantLoyaltyGetAccount({ ...request, customerId }));
+        return { account: readLoyaltyAccount(answer.account) };
+      } catch (error) {
+        tell(describeFailure(error, "No fue posible consultar los puntos."), "error");
+        return false;
+      }
+    },
+
+    onLoyaltyLink: (order, check, { customerId, consentAccepted }) =>
+      changePoints(
+        change({
+          order,
+          request: { checkId: check.id, customerId, expectedCustomerId: check.customerId, consentAccepted },
+          key: { member: "actionId", prefix: "loyalty-link" },
+          send: (request) => restaurantClient.restaurantLoyaltyLinkCheck(request),
+          done: () =>
+            customerId ? "Cliente vinculado al programa de puntos." : "Cliente desvinculado de esta cuenta.",
+          refused: "No fue posible vincular el cliente.",
+        }),
+      ),
+
+    onLoyaltyRedeem: (order, check, points) =>
+      changePoints(
+        change({
+          order,
+          request: { checkId: check.id, points },
+          key: { member: "actionId", prefix: "loyalty-redeem" },
+          send: (request) => restaurantClient.restaurantLoyaltyRedeem(request),
+          done: (answer) => `${Number(answer.points) || points} puntos aplicados como descuento.`,
+          refused: "No fue posible redimir los puntos.",
+        }),
+      ),
+
+    onLoyaltyCancelRedemption: (order, check) =>
+      changePoints(
+        change({
+          order,
+          request: { checkId: check.id },
+          key: { member: "actionId", prefix: "loyalty-cancel" },
+          send: (request) => restaurantClient.restaurantLoyaltyCancelRedemption(request),
+          done: () => "Puntos devueltos al cliente.",
+          refused: "No fue posible devolver los puntos.",
+        }),
+      ),
+  };
+}
+
+const UNANSWERED =
+  "No llegó la respuesta. Confirma de nuevo lo mismo o actualiza los pedidos: si ya quedó registrado, no se repite.";
+
+/** What doesn't add up is said where it can be mended. */
+function handToTill(
+  { showNotification, settleAtTill }: AccountServices,
+  handed: Omit<Parameters<typeof buildRestaurantCheckSettlement>[0], "nonce">,
+): boolean {
+  if (!handed.order.id) return false;
+  try {
+    settleAtTill(buildRestaurantCheckSettlement({ ...handed, nonce: generateShortId() }));
+    return true;
+  } catch (error) {
+    showNotification(describeFailure(error, "No fue posible cargar la cuenta en POS."), "error");
+    return false;
+  }
+}
+
+function describePayment({ saleCreated, fiscalDocumentStatus, loyaltyAward }: Answer): string {
+  if (saleCreated !== true) return "Abono registrado. El saldo real quedó actualizado.";
+  const points = Number(toFields(loyaltyAward).grossPoints) || 0;
+  const settled =
+    fiscalDocumentStatus === "pending_provider"
+      ? "Cuenta liquidada en POS. Documento pendiente del proveedor fiscal."
+      : "Cuenta liquidada y venta registrada sin descontar inventario otra vez.";
+  return points > 0 ? `${settled} Ganó ${points} puntos.` : settled;
+}
+
+function readLoyaltyAccount(stored: unknown): LoyaltyAccount | undefined {
+  const { customerId, availablePoints } = toFields(stored);
+  return customerId ? { customerId: toText(customerId), availablePoints: Number(availablePoints) || 0 } : undefined;
+}
+
+/** All orders of a table share its account: each of them shows what the cloud has answered about it. */
+export function showAccount(queue: QueueStore, answer: Answer): void {
+  const account = readRestaurantAccount(answer.account);
+  if (!account) return;
+  const { balanceDue } = account;
+  const paid = answer.paid === true;
+  for (const { orderId, restaurantStatus } of asArray(answer.orders).map(toFields)) {
+    queue.setState((held) =>
+      patchReadOrder(held, toText(orderId), (order) => ({
+        ...order,
+        account,
+        balanceDue,
+        paid,
+        paymentStatus: paid ? "paid" : "partial",
+        restaurantStatus: restaurantStatus ? getRestaurantOrderStatus(restaurantStatus) : order.restaurantStatus,
+      })),
+    );
+  }
+}
