@@ -85,6 +85,10 @@ test.each([
     says: [{ ...ajiaco, details: expect.arrayContaining(["CAMBIO: eran 1"]) }],
   },
   {
+    change: { lineId: "line-1", previousQuantity: 2, nextQuantity: 2 },
+    says: [{ ...ajiaco, details: expect.arrayContaining(["CAMBIO"]) }],
+  },
+  {
     change: { lineId: "line-9", previousQuantity: 3, nextQuantity: 0 },
     says: [{ name: "YA NO VA: Torta", quantity: 3 }, ajiaco],
   },

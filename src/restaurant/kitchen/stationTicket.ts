@@ -93,7 +93,8 @@ function describeLine(line: KitchenLine, reason: string, correction: OrderCorrec
   const { kitchen, quantity, variantName, addonNames, allergyNote } = line;
   const course = KITCHEN_COURSES.find(({ id }) => id === kitchen.courseId);
   const details = [
-    correction?.lineId === line.lineId && `CAMBIO: eran ${correction.previousQuantity}`,
+    correction?.lineId === line.lineId &&
+      (correction.previousQuantity === quantity ? "CAMBIO" : `CAMBIO: eran ${correction.previousQuantity}`),
     // Where the kitchen works from paper, nothing else would tell it.
     allergyNote && `ALERGIA: ${allergyNote}`,
     variantName,

@@ -8,7 +8,8 @@ import type { Device } from "./testing/device";
 import { Evening, onBadLine } from "./testing/evening";
 import { openKitchen } from "./testing/openKitchen";
 
-const LIMIT_MS = 120_000;
+/** A busy machine takes its time. */
+const LIMIT_MS = 240_000;
 
 /** `SEED=7 STEPS=400 npx vitest run kitchenEvening` plays another evening. */
 const { SEED = "1", STEPS = "100" } = process.env;

@@ -114,6 +114,8 @@ function NextStep({ line, isDisabled, onStep }: NextStepProps) {
   return (
     <QuorviSecondaryButton
       icon={icon}
+      // The line shows at once what was pressed, whenever the cloud hears of it.
+      autoLoading={false}
       onClick={() => onStep(action)}
       disabled={isDisabled || isBlocked}
       title={isBlocked ? "Confirma la alerta de alergia antes de iniciar." : undefined}

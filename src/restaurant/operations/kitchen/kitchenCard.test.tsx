@@ -6,6 +6,7 @@ import { normalizeKitchenStations } from "../../kitchen/stations";
 import { readRestaurantOrder } from "../../orders/restaurantOrder";
 import { type BoardDialog, BoardTime, type BoardView } from "../boardView";
 import type { OperationActions } from "../operationsState";
+import { CorrectionNote } from "./CorrectionNote";
 import { HeldCourses } from "./HeldCourses";
 import { KitchenLineContent } from "./KitchenLineContent";
 import { LineEditorDialog } from "./LineEditorDialog";
@@ -173,6 +174,16 @@ test("a first ticket is printed at once, and another one asks why", async () => 
   await press("Registrar e imprimir");
   expect(onPrintOrder).toHaveBeenLastCalledWith(expect.anything(), "bar", "Sin papas", { printType: "change" });
   expect(document.querySelector("[role=dialog]")).toBeNull();
+});
+
+test.each([
+  [{ previousQuantity: 1, nextQuantity: 3 }, "Cambio: 3 × Ajiaco, eran 1 · Llegó otro"],
+  [{ previousQuantity: 2, nextQuantity: 0 }, "Ya no va: 2 × Ajiaco · Llegó otro"],
+  [{ previousQuantity: 1, nextQuantity: 1 }, "Cambio · Llegó otro"],
+])("who cooks reads what was changed since the ticket: %j", (quantities, text) => {
+  const lastCorrection = { productName: "Ajiaco", reason: "Llegó otro", ...quantities };
+  show(<CorrectionNote order={readRestaurantOrder({ lastCorrection })} />);
+  expect(document.body.textContent).toBe(text);
 });
 
 test("a dish that ran out leaves the order, whoever may correct it says so", async () => {
