@@ -6,12 +6,15 @@ import { settingsKeeper } from "../profileRights";
 import { openRestaurant, type StaffAtWork } from "../restaurant/openRestaurant";
 import { listStaffTables } from "../restaurant/staffTables";
 import { listAdministeredTables, replaceTableAccess, saveTable } from "../restaurant/tableAdministration";
+import { relocateTable, transferTable } from "../restaurant/tableMoves";
 import { sendTableOrder } from "../restaurant/tableOrders";
 
 /** A restaurant's tables, as who serves them sees them, and as its settings have them. */
 export const restaurantTableFunctions: FunctionGroup = {
   restaurantStaffListTables: (request, call) => listStaffTables(openRestaurant(request, call)),
   restaurantStaffCreateOrder: (request, call) => sendTableOrder(openRestaurant(request, call), call, request),
+  restaurantStaffTransferTable: (request, call) => transferTable(openRestaurant(request, call), request),
+  restaurantStaffRelocateTable: (request, call) => relocateTable(openRestaurant(request, call), request),
   restaurantAdminListTables: (request, call) => ({
     tables: listAdministeredTables(openSettings(request, call), call).map((table) => ({ ...table })),
   }),

@@ -22,6 +22,7 @@ import { tellDevices } from "../storeChanges";
 import { joinAccount } from "./accounts/joinAccount";
 import { refreshAccount } from "./accounts/refreshAccount";
 import type { Restaurant } from "./openRestaurant";
+import { findTable } from "./tables";
 
 /**
  * A restaurant's orders stand among the account's `orders`, with `restaurantMode`. Their fields are those of `RestaurantOrder`, and:
@@ -44,6 +45,8 @@ export interface OrderedLine extends StockLine {
   price?: number;
   /** Who sits there, and what the kitchen has to know for them. */
   guestName?: string;
+  /** The seat at the table, where nobody has a name. */
+  seatLabel?: string;
   allergyNote?: string;
   notes?: string;
 }
@@ -143,7 +146,7 @@ function describeLine(
     stationLabel: stations.find(({ id }) => id === route.stationId)?.label ?? "",
     prepMinutes: route.prepMinutes,
     courseId: route.courseId,
-    seatLabel: guestName.slice(0, 40),
+    seatLabel: (toText(ordered.seatLabel).trim() || guestName).slice(0, 40),
     note: toText(ordered.notes).trim().slice(0, 240),
     missingReason: "",
     queuedAt,
@@ -210,10 +213,10 @@ export function findRestaurantOrder(restaurant: Restaurant, orderId: string) {
   return { stored, order: readRestaurantOrder(stored, stations) };
 }
 
-/** Those that are neither closed nor canceled: all of them, or a table's. */
+/** Those that are neither closed nor canceled: all of them, a table's, or an account's. */
 export function listOpenOrders(
   { account, place }: Restaurant,
-  wanted: { tableId?: string } = {},
+  wanted: { tableId?: string; restaurantAccountId?: string } = {},
 ): StoredRestaurantOrder[] {
   const open = account.find(ORDERS, { storeId: place.storeId, restaurantOpen: true, ...wanted });
   return open.map(([id, order]) => ({ ...order, id }));
@@ -223,11 +226,14 @@ export function listOpenOrders(
 export const listPresentOrders = (...asked: Parameters<typeof listOpenOrders>): StoredRestaurantOrder[] =>
   listOpenOrders(...asked).filter(({ visitEndedAt }) => !visitEndedAt);
 
-/** The one that its guests have begun. */
-function findAccountOfTable(restaurant: Restaurant, tableId = ""): string {
-  const orders = tableId ? listPresentOrders(restaurant, { tableId }) : [];
+/** The one that its guests have begun, or that of the table which theirs was joined to. Empty for a free table. */
+export function findAccountOfTable(restaurant: Restaurant, tableId = ""): string {
+  if (!tableId) return "";
+  const orders = listPresentOrders(restaurant, { tableId });
   const newest = orders.sort((one, other) => (readText(one, "createdAt") < readText(other, "createdAt") ? 1 : -1))[0];
-  return newest ? readText(newest, "restaurantAccountId") : "";
+  if (newest) return readText(newest, "restaurantAccountId");
+  const joinedId = findTable(restaurant.draft, restaurant.place, tableId)?.joinedAccountId;
+  return joinedId && listPresentOrders(restaurant, { restaurantAccountId: joinedId }).length > 0 ? joinedId : "";
 }
 
 interface OrderChange {

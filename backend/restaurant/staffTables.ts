@@ -13,18 +13,18 @@ import { listTables } from "./tables";
 export function listStaffTables(staff: StaffAtWork): PlainRecord {
   const { profile, capabilities } = staff;
   if (!capabilities.tablesView && !mayTakeTableOrders(profile)) throw changeRefused();
-  const has = (...permissions: PermissionId[]) => permissions.some((id) => hasProfilePermission(profile, id));
-  const seesAll = has("restaurant_tables_view_all", "restaurant_tables_manage") || capabilities.accounts;
-  const canTransfer = has("restaurant_tables_transfer");
+  const canTransfer = mayMoveTables(staff);
   const [orders, requests] = [listPresentOrders(staff), listOpenRequests(staff)];
+  const openAccounts = new Set(orders.map(({ restaurantAccountId }) => restaurantAccountId));
   const tables = listTables(staff.draft, staff.place)
     .map((table) => {
       const isHere = ({ tableId }: PlainRecord) => tableId === table.id;
-      return { table, orders: orders.filter(isHere), requests: requests.filter(isHere) };
+      const isJoined = openAccounts.has(table.joinedAccountId);
+      return { table, orders: orders.filter(isHere), requests: requests.filter(isHere), isJoined };
     })
     .filter(({ table, orders: open }) => table.active || open.length > 0)
     .map((found) => describeTable(found, profile.id))
-    .filter(({ ownTable, assignedProfileId }) => seesAll || ownTable || !assignedProfileId);
+    .filter((table) => seesTable(staff, table));
   return {
     tables,
     transferTargets: canTransfer ? listWaiters(staff) : [],
@@ -32,6 +32,19 @@ export function listStaffTables(staff: StaffAtWork): PlainRecord {
     canCorrect: capabilities.correct,
     canServe: capabilities.serve,
   };
+}
+
+export const mayMoveTables = ({ profile }: StaffAtWork): boolean =>
+  hasProfilePermission(profile, "restaurant_tables_transfer");
+
+/** Some waiters see their own tables, and those that nobody serves. */
+export function seesTable(
+  { profile, capabilities }: StaffAtWork,
+  { assignedProfileId }: Pick<TableRecord, "assignedProfileId">,
+): boolean {
+  const has = (id: PermissionId) => hasProfilePermission(profile, id);
+  const seesAll = has("restaurant_tables_view_all") || has("restaurant_tables_manage") || capabilities.accounts;
+  return seesAll || !assignedProfileId || assignedProfileId === profile.id;
 }
 
 interface StaffTable extends RestaurantTable, Pick<TableRecord, "assignedProfileId" | "assignedProfileName"> {
@@ -43,16 +56,19 @@ interface TableAtWork {
   table: TableRecord;
   orders: readonly StoredRestaurantOrder[];
   requests: readonly PlainRecord[];
+  /** Guests of another table sit here too. */
+  isJoined: boolean;
 }
 
 /** Nobody serves a table that is free, whoever served it last. */
-function describeTable({ table, orders, requests }: TableAtWork, profileId: string): StaffTable {
+function describeTable(found: TableAtWork, profileId: string): StaffTable {
+  const { table, orders, requests, isJoined } = found;
   const { id, tableCode, label, diningRoomId, capacity } = table;
-  const isTaken = orders.length > 0;
+  const isTaken = orders.length > 0 || isJoined;
   const assignedProfileId = isTaken ? table.assignedProfileId : "";
   return {
     ...{ id, tableCode, label, diningRoomId, capacity },
-    operationalStatus: findStatus({ orders, requests }),
+    operationalStatus: findStatus(found),
     assignedProfileId,
     assignedProfileName: isTaken ? table.assignedProfileName : "",
     ownTable: assignedProfileId !== "" && assignedProfileId === profileId,
@@ -65,12 +81,12 @@ function describeTable({ table, orders, requests }: TableAtWork, profileId: stri
 }
 
 /** What somebody has to go there for comes first. */
-function findStatus({ orders, requests }: Omit<TableAtWork, "table">): RestaurantTable["operationalStatus"] {
+function findStatus({ orders, requests, isJoined }: TableAtWork): RestaurantTable["operationalStatus"] {
   const isSome = (...states: string[]) => orders.some((order) => states.includes(readText(order, "restaurantStatus")));
   if (requests.some(({ requestType }) => requestType === "check")) return "requesting_check";
   if (isSome("ready")) return "ready";
   if (isSome("received", "preparing")) return "waiting";
-  return orders.length > 0 ? "occupied" : "free";
+  return orders.length > 0 || isJoined ? "occupied" : "free";
 }
 
 function describeOrder(order: StoredRestaurantOrder): PlainRecord {
@@ -84,7 +100,7 @@ function describeOrder(order: StoredRestaurantOrder): PlainRecord {
 }
 
 /** To whom a table can be handed. */
-const listWaiters = ({ account, place }: StaffAtWork): PlainRecord[] =>
+export const listWaiters = ({ account, place }: StaffAtWork): { id: string; name: string }[] =>
   account
     .list("profiles")
     .filter(([, profile]) => profile.storeId === place.storeId && mayTakeTableOrders(profile))

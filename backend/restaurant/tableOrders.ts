@@ -3,8 +3,8 @@ import { listDocumentIds } from "../../src/core/rules/cloudValues";
 import { mayTakeTableOrders } from "../../src/core/rules/permissions";
 import { numberWithin } from "../../src/core/rules/rounding";
 import { sanitizePlainText } from "../../src/core/rules/text";
-import { normalizeTableOrderItems, type TableOrderItem } from "../../src/restaurant/guest/tableRequests";
 import type { TableRecord } from "../../src/restaurant/tables/tableRecord";
+import { normalizeTicketItems, type TicketItem } from "../../src/restaurant/tables/ticketItems";
 import { priceCart } from "../catalogCheckout/priceCart";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
@@ -13,7 +13,7 @@ import { readText } from "../plainData";
 import { changeRefused, PlainDocuments } from "../plainDocuments";
 import { listOrderedGoods } from "../stock/orderedGoods";
 import type { StaffAtWork } from "./openRestaurant";
-import { addRestaurantOrder, listPresentOrders, type OrderedLine } from "./restaurantOrders";
+import { addRestaurantOrder, findAccountOfTable, type OrderedLine } from "./restaurantOrders";
 import { findTable, TABLE_COLLECTION } from "./tables";
 
 const readGuestCount = numberWithin(1, 100, 1);
@@ -38,7 +38,7 @@ function addTableOrder(staff: StaffAtWork, request: PlainRecord): PlainRecord {
   const table = findTable(staff.draft, staff.place, readText(request, "tableId"));
   if (!table) throw refuse("Esta mesa ya no existe. Actualiza las mesas.");
   if (!table.active) throw refuse(`${table.label} está pausada.`);
-  const items = normalizeTableOrderItems(request.items);
+  const items = normalizeTicketItems(request.items);
   if (items.length === 0) throw refuse("Agrega al menos un plato o bebida antes de enviar la comanda.");
   const { profile } = staff;
   seatGuests(staff, table, readGuestCount(request.guestCount));
@@ -55,16 +55,16 @@ function addTableOrder(staff: StaffAtWork, request: PlainRecord): PlainRecord {
 }
 
 /** Whoever takes a free table's first order serves it. More people may join those who sit there. */
-function seatGuests({ draft, place, profile, ...staff }: StaffAtWork, table: TableRecord, guestCount: number): void {
-  const isFree = listPresentOrders({ draft, place, ...staff }, { tableId: table.id }).length === 0;
-  const changes = isFree
+function seatGuests(staff: StaffAtWork, table: TableRecord, guestCount: number): void {
+  const { draft, profile } = staff;
+  const changes = !findAccountOfTable(staff, table.id)
     ? { assignedProfileId: profile.id, assignedProfileName: profile.name, declaredGuestCount: guestCount }
     : { declaredGuestCount: Math.max(table.declaredGuestCount, guestCount) };
   new PlainDocuments(draft, "").update(TABLE_COLLECTION, table.id, { ...changes, updatedAt: draft.now });
 }
 
 /** By the menu for tables, as its guests read it, whatever the device says. */
-function priceDishes({ account, place, store, draft }: StaffAtWork, items: readonly TableOrderItem[]): OrderedLine[] {
+function priceDishes({ account, place, store, draft }: StaffAtWork, items: readonly TicketItem[]): OrderedLine[] {
   const record = { ...store, id: place.storeId };
   const ids = listDocumentIds(items.map(({ productId }) => productId));
   const products = listOrderedGoods(account, place.storeId, ids);
@@ -72,7 +72,12 @@ function priceDishes({ account, place, store, draft }: StaffAtWork, items: reado
     ...{ place, store: record, settings: buildCatalogStoreSettings(record), isRestaurant: true, now: draft.now },
     listProducts: () => products,
   };
-  return priceCart(shop, { items }, { channel: "table", isByStaff: true }).lines;
+  const { lines } = priceCart(shop, { items }, { channel: "table", isByStaff: true });
+  return lines.map((line, position) => ({
+    ...line,
+    notes: items[position]?.note,
+    seatLabel: items[position]?.seatLabel,
+  }));
 }
 
 const refuse = (message: string) => new ServiceError("FAILED_PRECONDITION", message);

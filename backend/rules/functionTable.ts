@@ -149,6 +149,7 @@ export const functionRows: FunctionRow[] = [
   ["restaurantDeliveryAssignCourier", "administration", { orderId: "brought", courierName: "Luis" }],
   ["restaurantServiceRequestResolve", "administration", { requestId: "check" }],
   ["restaurantStaffListTables restaurantStaffCreateOrder", "seller cashier master backHome administration", tableOrder],
+  ["restaurantStaffTransferTable restaurantStaffRelocateTable", "administration", { tableId: "window" }],
   ["restaurantAdminListTables", "settings administration"],
   ["restaurantAdminSaveTable", "settings administration", { tableCode: "7" }],
   ["restaurantAdminRotateTableAccess", "settings administration", { tableId: "window" }],

@@ -27,6 +27,8 @@ export interface TableRecord {
   assignedProfileName: string;
   /** How many sit there, as whoever serves them has said. */
   declaredGuestCount: number;
+  /** Account of another table that its guests pay with, as long as somebody sits there. */
+  joinedAccountId: string;
 }
 
 const readCapacity = numberWithin(1, 100, 4);
@@ -51,6 +53,7 @@ export function readTableRecord(stored: unknown): TableRecord {
     assignedProfileId: toText(table.assignedProfileId),
     assignedProfileName: toText(table.assignedProfileName),
     declaredGuestCount: parseNonNegative(table.declaredGuestCount),
+    joinedAccountId: toText(table.joinedAccountId),
   };
 }
 

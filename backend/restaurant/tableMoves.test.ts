@@ -1,0 +1,75 @@
+import { afterAll, expect, test } from "vitest";
+import { Database } from "../database";
+import type { PlainRecord } from "../firestore/values";
+import { restaurantTableFunctions as functions } from "../functions/restaurantTables";
+import { readRecords } from "../plainData";
+import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import { callFrom } from "../testing/callFrom";
+import { TABLE_COLLECTION } from "./tables";
+
+const database = await Database.open();
+afterAll(() => database.close());
+
+const place = { ownerUid: "ana", storeId: "s1" };
+const waiter = {
+  storeId: "s1",
+  role: "seller",
+  permissions: ["restaurant_orders_create", "restaurant_tables_view", "restaurant_tables_transfer"],
+};
+
+await database.change((draft) => {
+  const [account, root] = [new PlainDocuments(draft, accountDataPath("ana")), new PlainDocuments(draft, "")];
+  account.set("stores", "s1", { businessType: "restaurant", restaurant: { enabled: true } });
+  account.set("inventory", "soup", { storeId: "s1", name: "Sopa", price: 10_000, stock: 20 });
+  for (const name of ["Camila", "Iván"]) account.set("profiles", name, { ...waiter, name });
+  account.set("profiles", "Luz", { ...waiter, name: "Luz", permissions: ["restaurant_orders_create"] });
+  for (const tableCode of ["1", "2", "3", "4"]) root.set(TABLE_COLLECTION, `t${tableCode}`, { ...place, tableCode });
+});
+
+const ask = (profileId: string, name: string, request: object): Promise<PlainRecord> =>
+  callFrom("", { database, functions, caller: { uid: "ana", provider: "google.com" } }, name, {
+    ...{ ...place, profileId, ...request },
+  });
+const order = (tableId: string, idempotencyKey: string, item: object = {}) =>
+  ask("Camila", "restaurantStaffCreateOrder", {
+    ...{ tableId, guestCount: 2, idempotencyKey, items: [{ productId: "soup", ...item }] },
+  });
+const relocate = (sourceTableId: string, targetTableId: string, action: string, profileId = "Camila") =>
+  ask(profileId, "restaurantStaffRelocateTable", { sourceTableId, targetTableId, action });
+const listOrders = () =>
+  database.change((draft) =>
+    new PlainDocuments(draft, accountDataPath("ana")).find("orders", { storeId: "s1" }).map(([, found]) => found),
+  );
+const listStates = async (profileId = "Camila") =>
+  readRecords(await ask(profileId, "restaurantStaffListTables", {}), "tables").map(
+    ({ tableCode, operationalStatus, assignedProfileName }) =>
+      [tableCode, operationalStatus, assignedProfileName].join(" "),
+  );
+
+test("guests who sit down elsewhere, or take a second table, go on with one account", async () => {
+  await order("t1", "first", { note: "Sin cebolla", seatLabel: "2" });
+  await relocate("t1", "t2", "move");
+  await relocate("t2", "t3", "merge");
+  expect(await listStates()).toEqual(["1 free ", "2 waiting Camila", "3 occupied Camila", "4 free "]);
+
+  await order("t3", "second");
+  await order("t1", "others");
+  const orders = await listOrders();
+  const accounts = new Map(orders.map(({ tableLabel, restaurantAccountId }) => [tableLabel, restaurantAccountId]));
+  expect(accounts.get("Mesa 3")).toBe(accounts.get("Mesa 2"));
+  expect(accounts.get("Mesa 1")).not.toBe(accounts.get("Mesa 2"));
+  const [dish] = readRecords(orders.find(({ tableLabel }) => tableLabel === "Mesa 2") ?? {}, "items");
+  expect(dish?.kitchen).toMatchObject({ note: "Sin cebolla", seatLabel: "2", status: "queued" });
+  await expect(relocate("t1", "t2", "move")).rejects.toThrow("Mesa 2 ya está ocupada.");
+  await expect(relocate("t4", "t1", "move")).rejects.toThrow("Mesa 4 ya no tiene una cuenta abierta.");
+});
+
+test("a table goes to another waiter, by whoever serves it and may hand it on", async () => {
+  const transfer = (profileId: string, targetProfileId: string) =>
+    ask(profileId, "restaurantStaffTransferTable", { tableId: "t1", targetProfileId });
+  await expect(transfer("Luz", "Iván")).rejects.toThrow("permiso");
+  await expect(transfer("Iván", "Iván")).rejects.toThrow("permiso");
+  await expect(transfer("Camila", "nobody")).rejects.toThrow("Este mesero ya no atiende mesas.");
+  expect(await transfer("Camila", "Iván")).toEqual({ assignedProfileId: "Iván", assignedProfileName: "Iván" });
+  expect(await listStates("Iván")).toEqual(["1 waiting Iván", "4 free "]);
+});

@@ -1,0 +1,64 @@
+import type { TableRecord } from "../../src/restaurant/tables/tableRecord";
+import { ServiceError } from "../errors";
+import type { PlainRecord } from "../firestore/values";
+import { readText } from "../plainData";
+import { changeRefused, PlainDocuments } from "../plainDocuments";
+import type { StaffAtWork } from "./openRestaurant";
+import { changeRestaurantOrder, findAccountOfTable, listPresentOrders, tellOfOrders } from "./restaurantOrders";
+import { listOpenRequests, SERVICE_REQUESTS } from "./serviceRequests";
+import { listWaiters, mayMoveTables, seesTable } from "./staffTables";
+import { findTable, TABLE_COLLECTION } from "./tables";
+
+/** Another waiter looks after the table's guests. */
+export function transferTable(staff: StaffAtWork, request: PlainRecord): PlainRecord {
+  const table = openTable(staff, readText(request, "tableId"));
+  const waiter = listWaiters(staff).find(({ id }) => id === readText(request, "targetProfileId"));
+  if (!waiter) throw refuse("Este mesero ya no atiende mesas. Actualiza las mesas y elige otro.");
+  const assigned = { assignedProfileId: waiter.id, assignedProfileName: waiter.name };
+  changeTable(staff, table, assigned);
+  tellOfOrders(staff, "table-transferred");
+  return assigned;
+}
+
+/** The guests of a table sit down at a free one, or take it besides theirs. Either way they go on paying with one account. */
+export function relocateTable(staff: StaffAtWork, request: PlainRecord): PlainRecord {
+  const source = openTable(staff, readText(request, "sourceTableId"));
+  const target = findTable(staff.draft, staff.place, readText(request, "targetTableId"));
+  if (!target?.active) throw refuse("Esta mesa ya no recibe pedidos. Actualiza las mesas y elige otra.");
+  if (target.id === source.id) throw refuse("Elige otra mesa.");
+  if (findAccountOfTable(staff, target.id)) throw refuse(`${target.label} ya está ocupada. Elige una mesa libre.`);
+  const joinedAccountId = findAccountOfTable(staff, source.id);
+  const { assignedProfileId, assignedProfileName, declaredGuestCount } = source;
+  changeTable(staff, target, { assignedProfileId, assignedProfileName, declaredGuestCount, joinedAccountId });
+  if (request.action !== "merge") moveGuests(staff, source, target);
+  tellOfOrders(staff, "table-relocated");
+  return { sourceTableId: source.id, targetTableId: target.id };
+}
+
+/** What they have ordered goes to where they sit now, and so does whoever they have called. */
+function moveGuests(staff: StaffAtWork, source: TableRecord, target: TableRecord): void {
+  const { id: tableId, tableCode, label: tableLabel } = target;
+  for (const { id } of listPresentOrders(staff, { tableId: source.id })) {
+    changeRestaurantOrder(staff, id, { tableId, tableNumber: tableCode, tableLabel }, { reason: "table-moved" });
+  }
+  for (const asked of listOpenRequests(staff).filter((open) => open.tableId === source.id)) {
+    staff.account.update(SERVICE_REQUESTS, asked.id, { tableId, tableCode, tableLabel, updatedAt: staff.draft.now });
+  }
+  changeTable(staff, source, { joinedAccountId: "" });
+}
+
+/** A table where somebody sits, and that this profile may hand on. */
+function openTable(staff: StaffAtWork, tableId: string): TableRecord {
+  if (!mayMoveTables(staff)) throw changeRefused();
+  const table = findTable(staff.draft, staff.place, tableId);
+  if (!table) throw refuse("Esta mesa ya no existe. Actualiza las mesas.");
+  if (!seesTable(staff, table)) throw changeRefused();
+  if (!findAccountOfTable(staff, table.id)) throw refuse(`${table.label} ya no tiene una cuenta abierta.`);
+  return table;
+}
+
+function changeTable({ draft }: StaffAtWork, { id }: TableRecord, changes: Partial<TableRecord>): void {
+  new PlainDocuments(draft, "").update(TABLE_COLLECTION, id, { ...changes, updatedAt: draft.now });
+}
+
+const refuse = (message: string) => new ServiceError("FAILED_PRECONDITION", message);
