@@ -18,6 +18,8 @@ const client = vi.hoisted(() => ({
   restaurantOrderUpdateStatus: vi.fn(),
 }));
 vi.mock("../../core/backend/backendClients", () => ({ restaurantClient: client }));
+const notifyRestaurantOperations = vi.hoisted(() => vi.fn());
+vi.mock("../devices/deviceHealth", () => ({ notifyRestaurantOperations }));
 
 const UNREACHABLE = Object.assign(new Error(), { code: "functions/unavailable" });
 const stew = { lineId: "stew", name: "Ajiaco", kitchen: { status: "queued", revision: 0 } };
@@ -94,6 +96,20 @@ test("what was done without a network stays done when somebody reads again, relo
   const offline = openPage();
   await offline.refresh();
   expect(offline.read()).toBe("preparing ready queued");
+});
+
+test("news are orders that came or are ready, and none that was voided", async () => {
+  const page = openPage();
+  const readWith = (...others: object[]) => {
+    client.restaurantOperationsList.mockResolvedValueOnce({ orders: [stored, ...others] });
+    return page.refresh();
+  };
+  await readWith();
+  await readWith({ ...stored, id: "voided", restaurantStatus: "canceled" });
+  expect(notifyRestaurantOperations).not.toHaveBeenCalled();
+  await readWith({ ...stored, id: "o2" }, { ...stored, id: "o3", restaurantStatus: "ready" });
+  const news = { title: "Pedidos listos para entregar", body: "2 nuevo(s) · 1 listo(s)" };
+  expect(notifyRestaurantOperations).toHaveBeenCalledExactlyOnceWith(news);
 });
 
 test("a refused change is gone with the next reading", async () => {

@@ -248,7 +248,10 @@ function reuseOrders(held: readonly RestaurantOrder[], read: readonly Restaurant
 function tellNews(before: readonly RestaurantOrder[], now: readonly RestaurantOrder[]): void {
   if (before.length === 0) return;
   const statuses = new Map(before.map(({ id, restaurantStatus }) => [id, restaurantStatus]));
-  const newCount = now.filter(({ id }) => !statuses.has(id)).length;
+  // What was voided here comes back with the list, so that somebody can open it again.
+  const newCount = now.filter(
+    ({ id, restaurantStatus }) => !statuses.has(id) && restaurantStatus !== "canceled",
+  ).length;
   const readyCount = now.filter(
     ({ id, restaurantStatus }) => restaurantStatus === "ready" && statuses.get(id) !== "ready",
   ).length;
