@@ -6,6 +6,7 @@ import { getCustomersPayments } from "../../src/pos/commit/orderMoney";
 import { isPublicFormRecord } from "../../src/sales/inbox/catalogInbox";
 import { getEnvios99GuideNumber } from "../../src/sales/parcel/envios99Guide";
 import { getOrderCarrierName } from "../../src/sales/records/orderLabels";
+import { isRestaurantOrder } from "../../src/sales/records/restaurantOrder";
 import type { StorePlace } from "../accessRules";
 import { BUYER_ORDER_COLLECTION } from "../catalogCheckout/catalogOrders";
 import { type CheckoutSession, readSession } from "../catalogCheckout/checkoutSessions";
@@ -119,8 +120,12 @@ function describeOrder(id: string, records: OrderRecords, proof: Proof): Tracked
   };
 }
 
-/** At a gateway or by a transfer that the store has seen, or else at its till. */
+/** At a gateway or by a transfer that the store has seen, or else at its till. A restaurant's account knows all of it. */
 function getPaidAmount({ session, storeOrder }: OrderRecords): number {
+  if (storeOrder && isRestaurantOrder(storeOrder)) {
+    const account = toFields(storeOrder.account);
+    return Math.max(0, readNumber(account, "paidAmount") - readNumber(account, "refundedAmount"));
+  }
   if (session?.status === "approved") return session.total;
   return storeOrder ? getCustomersPayments(storeOrder) : 0;
 }

@@ -138,6 +138,28 @@ test("what is paid at a gateway waits for its money, and its guest hears of each
     const readLast = async () => (await switchesOf(backend).readPushes(device.token)).at(-1)?.notification;
     await expect.poll(readLast).toMatchObject({ body: labels[step] });
   }
+
+  await menu.move("closed");
+  await backend.database.change((draft) => settlePayment(draft, { sessionId, outcome: "chargeback" }));
+  expect(await menu.listKitchen()).toMatchObject([{ restaurantStatus: "awaiting_payment", balanceDue: 18_000 }]);
+  expect(await menu.readStock("soup")).toBe(18);
+});
+
+test("who paid for an order that the restaurant cancels reads so until they have their money back", async () => {
+  const menu = await openMenu("canceled-guest@quorvi.test");
+  const { id: sessionId } = await menu.buy("wompi");
+  await backend.database.change((draft) => settlePayment(draft, { sessionId, outcome: "approved" }));
+  const read = async () => {
+    const references = [{ sessionId, accessToken: trackingAccessToken }];
+    const { orders } = await menu.ask("catalogOrderTrackingRemembered", { references });
+    return (orders as PlainRecord[])[0];
+  };
+  await menu.move("canceled", { reason: "Se fue la luz" });
+  expect(await read()).toMatchObject({ statusLabel: "Cancelado", terminal: true, paidAmount: 18_000 });
+  expect(await menu.readStock("soup")).toBe(20);
+  await backend.database.change((draft) => settlePayment(draft, { sessionId, outcome: "refunded" }));
+  expect(await read()).toMatchObject({ statusLabel: "Cancelado", paidAmount: 0 });
+  expect(await menu.readStock("soup")).toBe(20);
 });
 
 test("what guests had ordered before their store had a kitchen is in it, too", async () => {

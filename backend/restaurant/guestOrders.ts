@@ -189,6 +189,9 @@ export function takeBackGuestPayment(draft: Draft, place: GuestOrderPlace, payme
   const changes = { paymentStatus, "catalogPayment.status": paymentStatus };
   if (isUntouched({ ...order, balanceDue: order.total })) {
     cancelOrder(restaurant, stored, { ...changes, cancelReason: "La pasarela devolvió el dinero al cliente." });
-  } else changeRestaurantOrder(restaurant, stored.id, changes, { reason: "payment-returned" });
+    return true;
+  }
+  const reopened = order.restaurantStatus === "closed" ? describeStatus("awaiting_payment") : {};
+  changeRestaurantOrder(restaurant, stored.id, { ...changes, ...reopened }, { reason: "payment-returned" });
   return true;
 }
