@@ -2,6 +2,7 @@ import type { Page } from "playwright-core";
 import { catalogInteractions } from "./catalogInteractions";
 import { customerInteractions } from "./customerInteractions";
 import type { BenchTools, Figure } from "./figure";
+import { kitchenInteractions } from "./kitchenInteractions";
 import { orderInteractions } from "./orderInteractions";
 import { productSearch } from "./productSearch";
 import {
@@ -261,6 +262,7 @@ function opening(what: string, buttonName: string): Interaction {
 export const interactions: Figure[] = [
   ...INTERACTIONS,
   ...orderInteractions,
+  ...kitchenInteractions,
   ...customerInteractions,
   ...catalogInteractions,
 ]

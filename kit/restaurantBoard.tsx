@@ -1,13 +1,11 @@
-import { useMemo, useRef, useState } from "react";
-import {
-  applyKitchenTicketAction,
-  type KitchenLineAction,
-  suitsKitchenAction,
-} from "../src/restaurant/kitchen/kitchenActions";
+import { useMemo, useState } from "react";
 import type { KitchenLine } from "../src/restaurant/kitchen/kitchenLines";
+import type { OrderChange } from "../src/restaurant/offline/orderChanges";
+import { emptyOperationsQueue, type OperationsQueue, showOrders } from "../src/restaurant/operations/operationsQueue";
 import type { OperationActions } from "../src/restaurant/operations/operationsState";
 import RestaurantOperationsBoard from "../src/restaurant/operations/RestaurantOperationsBoard";
-import { type RestaurantOrder, readRestaurantOrder } from "../src/restaurant/orders/restaurantOrder";
+import { createOrderReader } from "../src/restaurant/orders/orderReader";
+import type { RestaurantOrder } from "../src/restaurant/orders/restaurantOrder";
 import { QuorviSecondaryButton } from "../src/ui/controls/QuorviButtons";
 import { QuorviSegmentedControl } from "../src/ui/controls/QuorviSegmentedControl";
 import { QuorviCheckbox } from "../src/ui/controls/QuorviToggles";
@@ -15,14 +13,14 @@ import { Section } from "./Section";
 
 const SIZES = [0, 12, 150].map((value) => ({ value, label: `${value} pedidos` }));
 
-/** A restaurant's evening on one device: what is pressed happens at once, as if the cloud answered within a moment. */
+/** A restaurant's evening on one device, and another one in the same kitchen. What is pressed is shown at once, as in the application. */
 export function OperationsBoard() {
   const [count, setCount] = useState(12);
-  const [orders, setOrders] = useState(() => takeOrders(count));
+  const [stored, setStored] = useState(() => takeOrders(count));
+  const [queue, setQueue] = useState(() => readOrders(emptyOperationsQueue, stored));
   const [isFollowed, setIsFollowed] = useState(true);
   const [isOnline, setIsOnline] = useState(true);
-  const [updatingOrderId, setUpdatingOrderId] = useState("");
-  const actions = useEvening(setOrders, setUpdatingOrderId);
+  const actions = useMemo(() => createEvening(setQueue), []);
   return (
     <Section title="Tablero del restaurante">
       <div className="flex flex-wrap items-center gap-4">
@@ -30,56 +28,76 @@ export function OperationsBoard() {
           aria-label="Cantidad de comandas"
           value={count}
           onChange={(size) => {
+            const taken = takeOrders(size);
             setCount(size);
-            setOrders(takeOrders(size));
+            setStored(taken);
+            setQueue(readOrders(emptyOperationsQueue, taken));
           }}
           options={SIZES}
         />
         <QuorviCheckbox label="Cocina línea a línea" checked={isFollowed} onChange={() => setIsFollowed(!isFollowed)} />
         <QuorviCheckbox label="Con red" checked={isOnline} onChange={() => setIsOnline(!isOnline)} />
-        <QuorviSecondaryButton onClick={() => setOrders(changeElsewhere)}>
+        <QuorviSecondaryButton
+          onClick={() => {
+            const changed = changeFirst(stored);
+            setStored(changed);
+            setQueue(readPage(queue, changed));
+          }}
+        >
           Otro equipo cambia la primera
         </QuorviSecondaryButton>
       </div>
       <RestaurantOperationsBoard
         {...actions}
-        orders={orders}
+        orders={queue.orders}
         advancedOperationsEnabled={isFollowed}
         isOnline={isOnline}
-        updatingOrderId={updatingOrderId}
         lastUpdatedAt="19:32:05"
       />
     </Section>
   );
 }
 
-type SetOrders = (change: (orders: readonly RestaurantOrder[]) => readonly RestaurantOrder[]) => void;
+const readAnswers = createOrderReader();
 
-function useEvening(setOrders: SetOrders, setUpdatingOrderId: (id: string) => void): Partial<OperationActions> {
-  const change = useRef(async (changed: RestaurantOrder, edit: (order: RestaurantOrder) => RestaurantOrder) => {
-    setUpdatingOrderId(changed.id);
-    await new Promise((resolve) => setTimeout(resolve, 200));
-    setOrders((orders) => orders.map((order) => (order.id === changed.id ? edit(order) : order)));
-    setUpdatingOrderId("");
+const readOrders = (queue: OperationsQueue, answers: readonly StoredOrder[]): OperationsQueue => ({
+  ...queue,
+  ...showOrders(queue, { readOrders: readAnswers(answers) }),
+});
+
+/** As much as the cloud gives at once. */
+const PAGE_SIZE = 40;
+
+function readPage(queue: OperationsQueue, answers: readonly StoredOrder[]): OperationsQueue {
+  const others = queue.readOrders.slice(PAGE_SIZE);
+  return { ...queue, ...showOrders(queue, { readOrders: [...readAnswers(answers.slice(0, PAGE_SIZE)), ...others] }) };
+}
+
+type SetQueue = (change: (queue: OperationsQueue) => OperationsQueue) => void;
+
+function createEvening(setQueue: SetQueue): Partial<OperationActions> {
+  const change = async (order: RestaurantOrder, kind: OrderChange["kind"], request: object) => {
+    const actor = { now: new Date().toISOString(), profileId: "ana", profileName: "Ana Torres" };
+    const made = { actionId: actor.now, orderId: order.id, kind, request: { ...request }, actor, isKept: false };
+    setQueue((queue) => ({ ...queue, ...showOrders(queue, { changes: [...queue.changes, made] }) }));
     return true;
-  }).current;
-  return useMemo(() => {
-    const cook = (order: RestaurantOrder, lines: readonly KitchenLine[], action: KitchenLineAction, options = {}) => {
-      const suiting = lines.filter((line) => suitsKitchenAction(line, action)).map(({ lineIndex }) => lineIndex);
-      const actor = { now: new Date().toISOString(), profileId: "ana", profileName: "Ana Torres" };
-      return change(order, (latest) => applyKitchenTicketAction(latest, suiting, action, actor, options));
-    };
-    return {
-      onRefresh() {},
-      onStatusChange: (order, restaurantStatus, { reason = "" } = {}) =>
-        change(order, (latest) => ({ ...latest, restaurantStatus, cancelReason: reason })),
-      onLineUpdate: (order, line, action, options) => cook(order, [line], action, options),
-      onTicketUpdate: (order, lines, action) => cook(order, lines, action),
-      onPrintOrder: (order) => change(order, (latest) => ({ ...latest, printCount: latest.printCount + 1 })),
-      onRemoveMissingLine: (order, { lineIndex }) =>
-        change(order, (latest) => ({ ...latest, items: latest.items.filter((line) => line.lineIndex !== lineIndex) })),
-    };
-  }, [change]);
+  };
+  const describeLine = ({ lineIndex, kitchen }: KitchenLine) => ({ lineIndex, revision: kitchen.revision });
+  return {
+    onRefresh() {},
+    onStatusChange: (order, nextStatus) =>
+      change(order, "status_update", { nextStatus, expectedStatus: order.restaurantStatus }),
+    onLineUpdate: (order, line, action, options) =>
+      change(order, "line_update", {
+        ...options,
+        action,
+        lineIndex: line.lineIndex,
+        expectedRevision: line.kitchen.revision,
+      }),
+    onTicketUpdate: (order, lines, action) =>
+      change(order, "ticket_update", { action, expectedRevisions: lines.map(describeLine) }),
+    onPrintOrder: (order, stationId) => change(order, "print_register", { stationId }),
+  };
 }
 
 const DISHES = [
@@ -99,14 +117,18 @@ const STATUSES = ["received", "preparing", "ready", "received", "served", "prepa
 const SOURCES = ["table", "table", "delivery", "table", "pickup"];
 const MINUTE_MS = 60_000;
 
+interface StoredOrder {
+  orderNote: string;
+}
+
 /** The first ones are small, as in most evenings; of 150 each has ten lines. */
-function takeOrders(count: number): readonly RestaurantOrder[] {
+function takeOrders(count: number): readonly StoredOrder[] {
   return Array.from({ length: count }, (_, number) => {
     const createdAt = new Date(Date.now() - (count - number) * 3 * MINUTE_MS).toISOString();
     const lines = count > 100 ? 10 : 1 + (number % 4);
     const items = Array.from({ length: lines }, (_, place) => orderDish(number + place, place, createdAt));
     const total = items.reduce((sum, { subtotal }) => sum + subtotal, 0);
-    return readRestaurantOrder({
+    return {
       ...{ id: `o${number}`, orderNumber: `R-${1_200 + number}`, createdAt, items, total, balanceDue: total },
       ...{
         restaurantSource: SOURCES[number % 5],
@@ -115,7 +137,7 @@ function takeOrders(count: number): readonly RestaurantOrder[] {
       },
       ...{ customerName: number % 2 ? "María Fernanda Rodríguez" : "José Pérez" },
       orderNote: number % 4 === 1 ? "Cumpleaños: la vela va con el postre" : "",
-    });
+    };
   });
 }
 
@@ -126,7 +148,6 @@ function orderDish(number: number, lineIndex: number, queuedAt: string) {
   return { ...dish, lineIndex, quantity, subtotal: quantity * (dish?.price ?? 0), kitchen };
 }
 
-/** Another device has moved the first table's order: the cards of all others stay as they are. */
-function changeElsewhere([first, ...others]: readonly RestaurantOrder[]): readonly RestaurantOrder[] {
-  return first ? [{ ...first, orderNote: first.orderNote ? "" : "Sin prisa" }, ...others] : [];
-}
+/** Another device has moved the first table's order. */
+const changeFirst = ([first, ...others]: readonly StoredOrder[]): readonly StoredOrder[] =>
+  first ? [{ ...first, orderNote: first.orderNote ? "" : "Sin prisa" }, ...others] : [];

@@ -1,4 +1,6 @@
 import { RefreshCw } from "lucide-react";
+import { memo } from "react";
+import { hasSameContent } from "../../core/rules/fingerprint";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviSegmentedControl } from "../../ui/controls/QuorviSegmentedControl";
 import { PageHead } from "../../ui/PageHead";
@@ -15,7 +17,8 @@ interface BoardHeadProps extends Pick<OperationsBoardProps, "refreshing" | "onRe
 }
 
 /** It stays in sight: whoever has scrolled through the orders still changes the area, and asks for news. */
-export function BoardHead({ area, areas, counts, refreshing = false, onRefresh, onChange }: BoardHeadProps) {
+export const BoardHead = memo(function BoardHead(props: BoardHeadProps) {
+  const { area, areas, counts, refreshing = false, onRefresh, onChange } = props;
   return (
     <div className="sticky top-0 z-10 -mx-3 flex flex-col gap-2 border-line border-b bg-app px-3 pt-3 pb-2 sm:-mx-4 sm:px-4 sm:pt-4">
       <PageHead
@@ -36,7 +39,7 @@ export function BoardHead({ area, areas, counts, refreshing = false, onRefresh, 
       )}
     </div>
   );
-}
+}, hasSameContent);
 
 function RefreshButton({ refreshing, onRefresh }: Pick<OperationsBoardProps, "refreshing" | "onRefresh">) {
   return (
@@ -67,7 +70,7 @@ interface ChannelFilterProps {
 }
 
 /** Which of the orders the till looks after now. */
-export function ChannelFilter({ channel, counts, onChange }: ChannelFilterProps) {
+export const ChannelFilter = memo(function ChannelFilter({ channel, counts, onChange }: ChannelFilterProps) {
   return (
     <QuorviSegmentedControl
       aria-label="Canal de pedidos"
@@ -84,7 +87,7 @@ export function ChannelFilter({ channel, counts, onChange }: ChannelFilterProps)
       className={SIDEWAYS}
     />
   );
-}
+}, hasSameContent);
 
 /** Each choice on one line, as wide as a thumb needs it; what has no room is reached by scrolling. */
 const SIDEWAYS = "[&>div]:sideways-row [&>div]:flex-nowrap [&_button]:min-w-30 [&_button]:whitespace-nowrap";

@@ -1,3 +1,4 @@
+import { memo } from "react";
 import { FoldedSection } from "../../ui/FoldedSection";
 import { Tiles } from "../../ui/Tiles";
 import { RestaurantDeviceHealthPanel } from "../devices/RestaurantDeviceHealthPanel";
@@ -10,8 +11,8 @@ interface BoardToolsProps
   area: OperationArea;
 }
 
-/** What isn't needed for the next order: it stands after them. */
-export function BoardTools(props: BoardToolsProps) {
+/** What isn't needed for the next order: it stands after them, and isn't drawn anew with each of them. */
+export const BoardTools = memo(function BoardTools(props: BoardToolsProps) {
   const { area, advancedOperationsEnabled, pilotMetricsRows = [], deviceAdapters, isOnline } = props;
   if (area !== "cashier" && area !== "kitchen") return null;
   const isSummed = area === "cashier" && advancedOperationsEnabled && pilotMetricsRows.length > 0;
@@ -27,7 +28,7 @@ export function BoardTools(props: BoardToolsProps) {
       {isSummed && <OperationSummary rows={pilotMetricsRows} />}
     </section>
   );
-}
+});
 
 /** How the loaded orders have gone so far. */
 function OperationSummary({ rows }: { rows: readonly Record<string, unknown>[] }) {

@@ -1,4 +1,6 @@
 import { TriangleAlert } from "lucide-react";
+import { memo } from "react";
+import { hasSameContent } from "../../core/rules/fingerprint";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
 import { type KitchenLine, type KitchenState, kitchenLineStatusLabels } from "../kitchen/kitchenLines";
 import type { CardPartProps } from "./boardView";
@@ -9,7 +11,7 @@ interface OrderLineProps extends CardPartProps {
 }
 
 /** A dish of an order, and what to mind about it. */
-export function OrderLine(props: OrderLineProps) {
+export const OrderLine = memo(function OrderLine(props: OrderLineProps) {
   const { line, view } = props;
   const isKitchen = view.area === "kitchen";
   const { status } = line.kitchen;
@@ -39,6 +41,16 @@ export function OrderLine(props: OrderLineProps) {
     </>
   );
   return <li>{isFollowed ? <KitchenLineContent {...props}>{dish}</KitchenLineContent> : dish}</li>;
+}, isSameLine);
+
+/** Of its order a line only has to know which one it is: a dish that is started leaves the others as they are. */
+function isSameLine(before: OrderLineProps, now: OrderLineProps): boolean {
+  return (
+    before.order.id === now.order.id &&
+    before.view === now.view &&
+    before.isUpdating === now.isUpdating &&
+    hasSameContent(before.line, now.line)
+  );
 }
 
 function Dish({ line, isLarge }: { line: KitchenLine; isLarge: boolean }) {

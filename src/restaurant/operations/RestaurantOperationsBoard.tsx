@@ -18,7 +18,14 @@ export default function RestaurantOperationsBoard(props: OperationsBoardProps) {
         data-quorvi-restaurant-operations="true"
         className="mx-auto flex w-full max-w-7xl flex-col gap-4 px-3 pb-3 sm:px-4 sm:pb-4"
       >
-        <BoardHead {...props} area={area} areas={board.areas} counts={counts} onChange={changeFilters} />
+        <BoardHead
+          area={area}
+          areas={board.areas}
+          counts={counts}
+          refreshing={props.refreshing}
+          onRefresh={props.onRefresh}
+          onChange={changeFilters}
+        />
         <p className="text-muted empty:hidden">
           <span className="max-sm:hidden">{area.description} </span>
           {props.lastUpdatedAt && `Última actualización: ${props.lastUpdatedAt}`}
@@ -30,13 +37,18 @@ export default function RestaurantOperationsBoard(props: OperationsBoardProps) {
             orders={board.areaOrders}
             stations={view.stations}
             stationId={filters.stationId}
-            onStationChange={(stationId) => changeFilters({ stationId })}
             mode={kitchenMode}
-            onModeChange={(mode) => changeFilters({ kitchenMode: mode })}
+            onChange={changeFilters}
           />
         )}
         <OrderQueue {...props} board={board} />
-        <BoardTools {...props} area={area.id} />
+        <BoardTools
+          area={area.id}
+          advancedOperationsEnabled={props.advancedOperationsEnabled}
+          pilotMetricsRows={props.pilotMetricsRows}
+          deviceAdapters={props.deviceAdapters}
+          isOnline={props.isOnline}
+        />
       </div>
       {dialog && (
         <BoardWindow

@@ -17,7 +17,8 @@ import {
 } from "../offline/operationsCopy";
 import { listKeptChanges, type OrderChange } from "../offline/orderChanges";
 import { isRetryableNetworkError } from "../offline/restaurantErrors";
-import { type RestaurantOrder, readRestaurantOrder } from "../orders/restaurantOrder";
+import { createOrderReader } from "../orders/orderReader";
+import type { RestaurantOrder } from "../orders/restaurantOrder";
 import type { RestaurantOperationCapabilities } from "../staff/operationCapabilities";
 import { isOrderOver, type OperationsQueue, type QueueStore, showOrders } from "./operationsQueue";
 import type { RestaurantOperationsState, TableServiceRequest } from "./operationsState";
@@ -50,6 +51,7 @@ type Visit = ReturnType<typeof beginVisit>;
  * that is laid over them each time.
  */
 export function createRefreshActions(queue: QueueStore, services: RefreshServices) {
+  const readOrders = createOrderReader();
   /** One reading at a time: who asks meanwhile waits for the one that runs. */
   const readOnce = shareRunning(async (_visit: string, append: boolean) => {
     const visit = beginVisit(services);
@@ -85,14 +87,13 @@ export function createRefreshActions(queue: QueueStore, services: RefreshService
     const before = queue.getState();
     const reply = toFields(answer);
     const stations = normalizeKitchenStations(reply.stations);
-    const read = asArray(reply.orders)
-      .filter((order) => toFields(order).restaurantMode !== false)
-      .map((order) => readRestaurantOrder(order, stations));
+    const answers = asArray(reply.orders).filter((order) => toFields(order).restaurantMode !== false);
+    const read = readOrders(answers, stations);
     const operations = readOperations(reply, before.operations, { append, tables });
     queue.setState((held) => ({
       ...showOrders(held, {
         operations,
-        readOrders: reuseOrders(held.readOrders, append ? joinPages(held.readOrders, read) : read),
+        readOrders: append ? joinPages(held.readOrders, read) : read,
         changes: listChanges(held.changes),
       }),
       readAt: append ? held.readAt : startedAt,
@@ -206,7 +207,7 @@ function readOperations(
 ): RestaurantOperationsState {
   const rows = asArray(reply.pilotMetricsRows).map(toFields);
   return {
-    stations: normalizeKitchenStations(reply.stations),
+    stations: keepSame(before.stations, normalizeKitchenStations(reply.stations)),
     tables: append ? before.tables : readRestaurantTables(toFields(tables).tables),
     pilotMetricsRows: append ? joinMetrics(before.pilotMetricsRows, rows) : rows,
     serviceRequests: asArray(reply.serviceRequests).filter((request): request is TableServiceRequest =>
@@ -215,7 +216,7 @@ function readOperations(
     serviceRequestsTruncated: reply.serviceRequestsTruncated === true,
     advancedOperationsEnabled: reply.advancedOperationsEnabled === true,
     canViewAnalytics: reply.canViewAnalytics === true,
-    capabilities: toFields(reply.capabilities) as RestaurantOperationCapabilities,
+    capabilities: keepSame(before.capabilities, toFields(reply.capabilities) as RestaurantOperationCapabilities),
     activeQueueCoverage: toFields(reply.activeQueueCoverage),
     serverLeadMs: measureServerLead(toText(reply.fetchedAt).trim()),
     nextCursor: toText(reply.nextCursor).trim(),
@@ -235,14 +236,8 @@ function joinPages(held: readonly RestaurantOrder[], next: readonly RestaurantOr
   return [...held, ...next.filter(({ id }) => !heldIds.has(id))];
 }
 
-/** Orders that say the same as before are the same ones, so that their cards aren't drawn again. */
-function reuseOrders(held: readonly RestaurantOrder[], read: readonly RestaurantOrder[]): RestaurantOrder[] {
-  const known = new Map(held.map((order) => [order.id, order]));
-  return read.map((order) => {
-    const last = known.get(order.id);
-    return last && hasSameContent(last, order) ? last : order;
-  });
-}
+/** What says the same as before is the same: else the whole board would be drawn anew with each reading. */
+const keepSame = <Part>(before: Part, now: Part): Part => (hasSameContent(before, now) ? before : now);
 
 /** Tells the staff outside the page what has come since they looked. Whoever opens it sees all of it anyway. */
 function tellNews(before: readonly RestaurantOrder[], now: readonly RestaurantOrder[]): void {

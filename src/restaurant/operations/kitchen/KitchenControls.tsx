@@ -1,17 +1,20 @@
+import { memo } from "react";
 import { QuorviTabs } from "../../../ui/controls/QuorviSegmentedControl";
 import type { KitchenStation } from "../../kitchen/stations";
-import { getOrderKitchenLines, type RestaurantOrder } from "../../orders/restaurantOrder";
+import type { RestaurantOrder } from "../../orders/restaurantOrder";
 import type { KitchenMode } from "../boardView";
 
-export interface KitchenControlsProps {
-  /** All that are open, also those that aren't due yet. */
-  orders: readonly RestaurantOrder[];
+interface KitchenViewProps {
   stations: readonly KitchenStation[];
   /** The chosen one, or "all". */
   stationId: string;
-  onStationChange: (stationId: string) => void;
   mode: KitchenMode;
-  onModeChange: (mode: KitchenMode) => void;
+  onChange: (filters: { stationId: string } | { kitchenMode: KitchenMode }) => void;
+}
+
+interface KitchenControlsProps extends KitchenViewProps {
+  /** All that are open, also those that aren't due yet. */
+  orders: readonly RestaurantOrder[];
 }
 
 const modes: readonly { value: KitchenMode; label: string }[] = [
@@ -21,40 +24,54 @@ const modes: readonly { value: KitchenMode; label: string }[] = [
 ];
 
 /** In the board's head: which station is looked at, and how. */
-export function KitchenControls({ orders, stations, stationId, onStationChange, ...control }: KitchenControlsProps) {
-  const choices = [{ value: "all", label: "Todas" }, ...stations.map(({ id, label }) => ({ value: id, label }))];
+export function KitchenControls({ orders, ...view }: KitchenControlsProps) {
+  const { stations, stationId } = view;
   const shown = stations.filter(({ id }) => stationId === "all" || id === stationId);
+  const preparing = countPreparing(orders);
   return (
     <div className="flex flex-col gap-2">
-      <div className="flex flex-wrap gap-2">
-        <QuorviTabs
-          aria-label="Estación"
-          value={stationId}
-          onChange={onStationChange}
-          options={choices}
-          className="sideways-row min-w-0 grow"
-        />
-        <QuorviTabs
-          aria-label="Vista de cocina"
-          value={control.mode}
-          onChange={control.onModeChange}
-          options={modes}
-          className="sideways-row min-w-0 grow"
-        />
-      </div>
+      <KitchenView {...view} />
       <ul aria-label="Carga por estación" className="sideways-row flex gap-2">
         {shown.map((station) => (
-          <StationLoad key={station.id} station={station} active={countPreparing(orders, station.id)} />
+          <StationLoad key={station.id} station={station} active={preparing.get(station.id) ?? 0} />
         ))}
       </ul>
     </div>
   );
 }
 
-const countPreparing = (orders: readonly RestaurantOrder[], stationId: string): number =>
-  orders
-    .flatMap((order) => getOrderKitchenLines(order, stationId))
-    .filter(({ kitchen }) => kitchen.status === "preparing").length;
+const KitchenView = memo(function KitchenView({ stations, stationId, mode, onChange }: KitchenViewProps) {
+  const choices = [{ value: "all", label: "Todas" }, ...stations.map(({ id, label }) => ({ value: id, label }))];
+  return (
+    <div className="flex flex-wrap gap-2">
+      <QuorviTabs
+        aria-label="Estación"
+        value={stationId}
+        onChange={(chosen) => onChange({ stationId: chosen })}
+        options={choices}
+        className="sideways-row min-w-0 grow"
+      />
+      <QuorviTabs
+        aria-label="Vista de cocina"
+        value={mode}
+        onChange={(chosen) => onChange({ kitchenMode: chosen })}
+        options={modes}
+        className="sideways-row min-w-0 grow"
+      />
+    </div>
+  );
+});
+
+/** By station. */
+function countPreparing(orders: readonly RestaurantOrder[]): Map<string, number> {
+  const counts = new Map<string, number>();
+  for (const { items } of orders) {
+    for (const { kitchen } of items) {
+      if (kitchen.status === "preparing") counts.set(kitchen.stationId, (counts.get(kitchen.stationId) ?? 0) + 1);
+    }
+  }
+  return counts;
+}
 
 function StationLoad({ station, active }: { station: KitchenStation; active: number }) {
   const isFull = active >= station.maxConcurrentLines;
