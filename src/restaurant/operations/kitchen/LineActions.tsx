@@ -108,7 +108,8 @@ interface NextStepProps {
 
 function NextStep({ line, isDisabled, onStep }: NextStepProps) {
   const step = nextSteps.find(({ action }) => suitsKitchenAction(line, action));
-  if (!step) return null;
+  // Seen from afar, and nothing that could be pressed by mistake.
+  if (!step) return <Check size={32} aria-hidden className="mx-auto h-14 text-good" />;
   const { action, label, icon, look } = step;
   const isBlocked = isBlockedByAllergy(line, action);
   return (
