@@ -20,7 +20,12 @@ const syncRestaurantOrderAction: OutboxHandler = async (operation, session) => {
     return { summary: { kind, orderId: firstText(orderId, request.orderId), idempotent: idempotent === true } };
   } catch (error) {
     if (!isRestaurantConflictError(error)) throw error;
-    return refuse(getRestaurantErrorCode(error), { kind, orderId: firstText(request.orderId) });
+    const { message } = toFields(error);
+    return refuse(getRestaurantErrorCode(error), {
+      kind,
+      orderId: firstText(request.orderId),
+      reason: toText(message),
+    });
   }
 };
 

@@ -76,10 +76,12 @@ const REFUSALS: Record<string, string> = {
 
 function explainRefusal({ lastError, providerResult, payload }: OutboxOperation): string[] {
   if (lastError === CLOSED_MEANWHILE) return [explainClosedYear(Number(toFields(payload.canceledRecord).total) || 0)];
-  const conflicts = asArray(toFields(providerResult).conflicts).map(toFields);
+  const { conflicts: refusedLines, reason } = toFields(providerResult);
+  const conflicts = asArray(refusedLines).map(toFields);
   const products = conflicts.flatMap((conflict) => explainProduct(lastError, conflict) ?? []);
   if (products.length > 0) return products;
-  return [REFUSALS[lastError] ?? "La nube no lo aceptó. Sigue guardado en este dispositivo."];
+  // A restaurant's functions say it in the kitchen's own words.
+  return [REFUSALS[lastError] ?? (firstText(reason) || "La nube no lo aceptó. Sigue guardado en este dispositivo.")];
 }
 
 const explainClosedYear = (total: number) =>

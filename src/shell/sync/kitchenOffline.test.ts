@@ -73,7 +73,9 @@ test("an order that was voided meanwhile stays void, and the kitchen's tablet sh
   const run = await kitchen.application.synchronise();
   expect(run).toMatchObject({ conflicts: 1 });
   await kitchen.application.tellSyncOutcome(SAMPLE_RESTAURANT_ID, { ...run, isForPerson: false });
-  expect(kitchen.application.getLastNotice()).toMatch(/^Mesa 3: lo que se hizo sin conexión ya no se pudo aplicar/);
+  expect(kitchen.application.getLastNotice()).toBe(
+    "Mesa 3: lo que se hizo sin conexión no se pudo aplicar. Este pedido está anulado.",
+  );
   await kitchen.application.readOrders();
   expect(kitchen.application.describeRestaurantOrder(ORDER)).toMatch(/^canceled: Bandeja paisa queued/);
   kitchen.setOnline(false);

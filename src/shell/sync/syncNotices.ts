@@ -40,9 +40,11 @@ async function describeRefusedOrders(refused: readonly { clientMutationId: strin
     const { tableLabel, orderNumber } = toFields(payload.summary);
     return firstText(tableLabel, orderNumber, "Un pedido");
   });
-  const orders = [...new Set(names)].join(", ");
-  return `${orders}: lo que se hizo sin conexión ya no se pudo aplicar, porque el pedido había cambiado. El tablero muestra cómo quedó.`;
+  const reasons = operations.map(({ providerResult }) => firstText(toFields(providerResult).reason));
+  return `${joinOnce(names, ", ")}: lo que se hizo sin conexión no se pudo aplicar. ${joinOnce(reasons, " ")}`.trim();
 }
+
+const joinOnce = (texts: readonly string[], mark: string) => [...new Set(texts)].join(mark);
 
 function describeSuccess({ synced }: SyncRun): string {
   return synced
