@@ -18,6 +18,7 @@ import { BUYER_ORDER_COLLECTION } from "./catalogOrders";
  * |                                          | sells them; a restaurant's waits in the till's inbox, and not in |
  * |                                          | the kitchen                                                      |
  * | 30 orders in an hour, or 30 new forms    | it is refused                                                    |
+ * | the same from one table of a restaurant  | it is refused there, and at no other table                       |
  *
  * On the store's own network nothing is counted.
  */
@@ -37,6 +38,22 @@ export function countSent(call: FunctionCall, place: StorePlace, kind: keyof typ
   if (isStoreNetwork(call, place)) return;
   const sender = `${kind}/${toStoreKey(place)}/${call.callerNetwork}`;
   countAttempt(call.draft, sender, MOST_IN_HOUR, { windowMs: HOUR_MS, refusal: REFUSALS[kind] });
+}
+
+const TABLE_REFUSALS = {
+  order: "Desde esta mesa llegaron muchos pedidos en poco tiempo. Pide al mesero que tome el siguiente.",
+  service: "Ya avisamos muchas veces al restaurante. Acércate a la caja, por favor.",
+};
+
+/** A restaurant's guests share its network, on an evening that has more than thirty orders. */
+export function countAtTable(
+  call: FunctionCall,
+  place: StorePlace,
+  { tableId, kind }: { tableId: string; kind: keyof typeof TABLE_REFUSALS },
+): void {
+  if (isStoreNetwork(call, place)) return;
+  const sender = `table-${kind}/${toStoreKey(place)}/${tableId}/${call.callerNetwork}`;
+  countAttempt(call.draft, sender, MOST_IN_HOUR, { windowMs: HOUR_MS, refusal: TABLE_REFUSALS[kind] });
 }
 
 /** Orders of the last day that waited for the store when the newest of them came, at most as many as may hold goods. */

@@ -9,6 +9,7 @@ import { fileTable, type StoredFile } from "../files/storedFiles";
 import { collectionTable, commitTime, isValidName, type StoredDocument, tableCollection } from "../firestore/documents";
 import { POINTS_TABLE } from "../restaurant/accounts/loyaltyPoints";
 import { ACCOUNT_TABLE } from "../restaurant/accounts/storedAccount";
+import { VISIT_TABLE } from "../restaurant/guestVisits";
 import { forgetCarrier } from "../shipping/carrierAccounts";
 import { GUIDE_REQUEST_TABLE } from "../shipping/guideRequests";
 import {
@@ -126,7 +127,7 @@ async function emptyStore(change: RunChange, deletion: Deletion, bucket: string)
   for (const search of searchStoreDocuments(deletion)) {
     await goThroughRows(change, search, (draft, key, row) => removeRow(draft, search.table, key, row, trashId));
   }
-  for (const table of [GUIDE_REQUEST_TABLE, COUNT_TABLE, ACCOUNT_TABLE, POINTS_TABLE]) {
+  for (const table of [GUIDE_REQUEST_TABLE, COUNT_TABLE, ACCOUNT_TABLE, POINTS_TABLE, VISIT_TABLE]) {
     const ofStore = { table, prefix: `${toStoreKey(deletion)}/` };
     await goThroughRows(change, ofStore, (draft, key) => draft.delete(table, key));
   }

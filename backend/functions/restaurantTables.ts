@@ -3,14 +3,33 @@ import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { openStore } from "../openStore";
 import { readText } from "../plainData";
 import { settingsKeeper } from "../profileRights";
+import {
+  atTable,
+  finalizeChoice,
+  joinRound,
+  leaveRound,
+  openVisit,
+  refreshRound,
+  requestService,
+  sendRound,
+  withdrawChoice,
+} from "../restaurant/guestTable";
 import { openRestaurant, type StaffAtWork } from "../restaurant/openRestaurant";
 import { listStaffTables } from "../restaurant/staffTables";
 import { listAdministeredTables, replaceTableAccess, saveTable } from "../restaurant/tableAdministration";
 import { relocateTable, transferTable } from "../restaurant/tableMoves";
 import { sendTableOrder } from "../restaurant/tableOrders";
 
-/** A restaurant's tables, as who serves them sees them, and as its settings have them. */
+/** A restaurant's tables, as its guests order there, as who serves them sees them, and as its settings have them. */
 export const restaurantTableFunctions: FunctionGroup = {
+  restaurantTableExchangeAccess: openVisit,
+  restaurantTableJoinSession: atTable(joinRound),
+  restaurantTableFinalizeSelection: atTable(finalizeChoice),
+  restaurantTableRefreshSession: atTable(refreshRound),
+  restaurantTableWithdrawSelection: atTable(withdrawChoice),
+  restaurantTableLeaveSession: atTable(leaveRound),
+  restaurantTableCreateOrder: atTable(sendRound),
+  restaurantTableCreateServiceRequest: atTable(requestService),
   restaurantStaffListTables: (request, call) => listStaffTables(openRestaurant(request, call)),
   restaurantStaffCreateOrder: (request, call) => sendTableOrder(openRestaurant(request, call), call, request),
   restaurantStaffTransferTable: (request, call) => transferTable(openRestaurant(request, call), request),

@@ -17,7 +17,7 @@ import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readNumber, readRecords, readText } from "../plainData";
 import { PlainDocuments } from "../plainDocuments";
-import { returnStock, takeStock } from "../stock/orderStock";
+import { findStock, returnStock, takeStock } from "../stock/orderStock";
 import { tellDevices } from "../storeChanges";
 import { joinAccount } from "./accounts/joinAccount";
 import { refreshAccount } from "./accounts/refreshAccount";
@@ -49,6 +49,8 @@ export interface OrderedLine extends StockLine {
   seatLabel?: string;
   allergyNote?: string;
   notes?: string;
+  /** All of the table eat from it, and pay for it. */
+  sharedItem?: boolean;
 }
 
 /** What is told of a new order besides its lines. All of it is kept with the order. */
@@ -171,6 +173,7 @@ function describeLine(
     allergens: route.allergens,
     allergyNote: [route.allergyNote, toText(ordered.allergyNote).trim()].filter(Boolean).join(" · "),
     guestName,
+    ...(ordered.sharedItem && { sharedItem: true }),
     kitchen,
   };
 }
@@ -182,6 +185,17 @@ function addRecipes({ settings }: Restaurant, lines: readonly OrderedLine[]): Or
     const componentRequirements = profile ? listIngredients(profile) : [];
     return componentRequirements.length > 0 ? { ...line, componentStockEnabled: true, componentRequirements } : line;
   });
+}
+
+/** Whether all of this could be cooked now. Nothing is taken. */
+export function hasIngredients(restaurant: Restaurant, lines: readonly OrderedLine[]): boolean {
+  try {
+    findStock(openShelf(restaurant), addRecipes(restaurant, lines));
+    return true;
+  } catch (error) {
+    if (error instanceof ServiceError) return false;
+    throw error;
+  }
 }
 
 export const openShelf = ({ account, place, draft }: Restaurant) => ({

@@ -1,7 +1,7 @@
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readText } from "../plainData";
-import type { StaffAtWork } from "./openRestaurant";
+import type { Restaurant, StaffAtWork } from "./openRestaurant";
 import { tellOfOrders } from "./restaurantOrders";
 
 /** What guests ask for at their tables: `tableId`, `tableLabel`, `tableCode`, `requestType`, and a `status` that is "open" at first. */
@@ -14,6 +14,15 @@ export function listOpenRequests({ account, place }: StaffAtWork): (PlainRecord 
   const page = { oldestBy: "createdAt", limit: MOST_SHOWN_REQUESTS + 1 };
   const open = account.findPage(SERVICE_REQUESTS, { storeId: place.storeId, status: "open" }, page);
   return open.map(([id, request]) => ({ ...request, id }));
+}
+
+/** Its id, where a table has asked for the same and nobody has been there yet. */
+export function findOpenRequest(
+  { account, place }: Restaurant,
+  asked: { tableId: string; requestType: string },
+): string | undefined {
+  const [known] = account.find(SERVICE_REQUESTS, { storeId: place.storeId, status: "open", ...asked });
+  return known?.[0];
 }
 
 /** Somebody has been there. Two waiters may both say so. */

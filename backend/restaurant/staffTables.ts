@@ -4,6 +4,7 @@ import type { TableRecord } from "../../src/restaurant/tables/tableRecord";
 import type { PlainRecord } from "../firestore/values";
 import { readNumber, readRecords, readText } from "../plainData";
 import { changeRefused } from "../plainDocuments";
+import { countGuests, listVisits } from "./guestVisits";
 import type { StaffAtWork } from "./openRestaurant";
 import { listPresentOrders, type StoredRestaurantOrder } from "./restaurantOrders";
 import { listOpenRequests } from "./serviceRequests";
@@ -15,12 +16,14 @@ export function listStaffTables(staff: StaffAtWork): PlainRecord {
   if (!capabilities.tablesView && !mayTakeTableOrders(profile)) throw changeRefused();
   const canTransfer = mayMoveTables(staff);
   const [orders, requests] = [listPresentOrders(staff), listOpenRequests(staff)];
+  const rounds = new Map(listVisits(staff).map((visit) => [visit.tableId, countGuests(staff, visit)]));
   const openAccounts = new Set(orders.map(({ restaurantAccountId }) => restaurantAccountId));
   const tables = listTables(staff.draft, staff.place)
     .map((table) => {
       const isHere = ({ tableId }: PlainRecord) => tableId === table.id;
       const isJoined = openAccounts.has(table.joinedAccountId);
-      return { table, orders: orders.filter(isHere), requests: requests.filter(isHere), isJoined };
+      const round = rounds.get(table.id) ?? { joinedCount: 0, readyCount: 0 };
+      return { table, orders: orders.filter(isHere), requests: requests.filter(isHere), isJoined, round };
     })
     .filter(({ table, orders: open }) => table.active || open.length > 0)
     .map((found) => describeTable(found, profile.id))
@@ -58,6 +61,8 @@ interface TableAtWork {
   requests: readonly PlainRecord[];
   /** Guests of another table sit here too. */
   isJoined: boolean;
+  /** What guests choose on their telephones. */
+  round: { joinedCount: number; readyCount: number };
 }
 
 /** Nobody serves a table that is free, whoever served it last. */
@@ -73,7 +78,7 @@ function describeTable(found: TableAtWork, profileId: string): StaffTable {
     assignedProfileName: isTaken ? table.assignedProfileName : "",
     ownTable: assignedProfileId !== "" && assignedProfileId === profileId,
     declaredGuestCount: isTaken ? table.declaredGuestCount : 0,
-    ...{ joinedCount: 0, readyCount: 0 },
+    ...found.round,
     openOrderCount: orders.length,
     serviceRequestCount: requests.length,
     openOrders: orders.map(describeOrder),
@@ -81,12 +86,12 @@ function describeTable(found: TableAtWork, profileId: string): StaffTable {
 }
 
 /** What somebody has to go there for comes first. */
-function findStatus({ orders, requests, isJoined }: TableAtWork): RestaurantTable["operationalStatus"] {
+function findStatus({ orders, requests, isJoined, round }: TableAtWork): RestaurantTable["operationalStatus"] {
   const isSome = (...states: string[]) => orders.some((order) => states.includes(readText(order, "restaurantStatus")));
   if (requests.some(({ requestType }) => requestType === "check")) return "requesting_check";
   if (isSome("ready")) return "ready";
   if (isSome("received", "preparing")) return "waiting";
-  return orders.length > 0 || isJoined ? "occupied" : "free";
+  return orders.length > 0 || isJoined || round.joinedCount > 0 ? "occupied" : "free";
 }
 
 function describeOrder(order: StoredRestaurantOrder): PlainRecord {

@@ -3,6 +3,7 @@ import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readText } from "../plainData";
 import { changeRefused, PlainDocuments } from "../plainDocuments";
+import { moveVisit } from "./guestVisits";
 import type { StaffAtWork } from "./openRestaurant";
 import { changeRestaurantOrder, findAccountOfTable, listPresentOrders, tellOfOrders } from "./restaurantOrders";
 import { listOpenRequests, SERVICE_REQUESTS } from "./serviceRequests";
@@ -38,6 +39,7 @@ export function relocateTable(staff: StaffAtWork, request: PlainRecord): PlainRe
 /** What they have ordered goes to where they sit now, and so does whoever they have called. */
 function moveGuests(staff: StaffAtWork, source: TableRecord, target: TableRecord): void {
   const { id: tableId, tableCode, label: tableLabel } = target;
+  moveVisit(staff, source.id, tableId);
   for (const { id } of listPresentOrders(staff, { tableId: source.id })) {
     changeRestaurantOrder(staff, id, { tableId, tableNumber: tableCode, tableLabel }, { reason: "table-moved" });
   }

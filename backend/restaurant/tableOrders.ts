@@ -1,17 +1,14 @@
-import { buildCatalogStoreSettings } from "../../src/catalog/snapshot/storeSettings";
-import { listDocumentIds } from "../../src/core/rules/cloudValues";
 import { mayTakeTableOrders } from "../../src/core/rules/permissions";
 import { numberWithin } from "../../src/core/rules/rounding";
 import { sanitizePlainText } from "../../src/core/rules/text";
 import type { TableRecord } from "../../src/restaurant/tables/tableRecord";
 import { normalizeTicketItems, type TicketItem } from "../../src/restaurant/tables/ticketItems";
-import { priceCart } from "../catalogCheckout/priceCart";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
 import { readText } from "../plainData";
 import { changeRefused, PlainDocuments } from "../plainDocuments";
-import { listOrderedGoods } from "../stock/orderedGoods";
+import { priceDishes } from "./dishPrices";
 import type { StaffAtWork } from "./openRestaurant";
 import { addRestaurantOrder, findAccountOfTable, type OrderedLine } from "./restaurantOrders";
 import { findTable, TABLE_COLLECTION } from "./tables";
@@ -43,7 +40,7 @@ function addTableOrder(staff: StaffAtWork, request: PlainRecord): PlainRecord {
   const { profile } = staff;
   seatGuests(staff, table, readGuestCount(request.guestCount));
   const { id, orderNumber } = addRestaurantOrder(staff, {
-    lines: priceDishes(staff, items),
+    lines: describeLines(staff, items),
     details: {
       restaurantSource: "table",
       ...{ tableId: table.id, tableNumber: table.tableCode, tableLabel: table.label },
@@ -63,21 +60,11 @@ function seatGuests(staff: StaffAtWork, table: TableRecord, guestCount: number):
   new PlainDocuments(draft, "").update(TABLE_COLLECTION, table.id, { ...changes, updatedAt: draft.now });
 }
 
-/** By the menu for tables, as its guests read it, whatever the device says. */
-function priceDishes({ account, place, store, draft }: StaffAtWork, items: readonly TicketItem[]): OrderedLine[] {
-  const record = { ...store, id: place.storeId };
-  const ids = listDocumentIds(items.map(({ productId }) => productId));
-  const products = listOrderedGoods(account, place.storeId, ids);
-  const shop = {
-    ...{ place, store: record, settings: buildCatalogStoreSettings(record), isRestaurant: true, now: draft.now },
-    listProducts: () => products,
-  };
-  const { lines } = priceCart(shop, { items }, { channel: "table", isByStaff: true });
-  return lines.map((line, position) => ({
+const describeLines = (staff: StaffAtWork, items: readonly TicketItem[]): OrderedLine[] =>
+  priceDishes(staff, items, { isByStaff: true }).map((line, position) => ({
     ...line,
     notes: items[position]?.note,
     seatLabel: items[position]?.seatLabel,
   }));
-}
 
 const refuse = (message: string) => new ServiceError("FAILED_PRECONDITION", message);

@@ -20,3 +20,9 @@ export function findTable(draft: Draft, place: StorePlace, tableId: string): Tab
   const isOfStore = table?.ownerUid === place.ownerUid && table.storeId === place.storeId;
   return isOfStore ? readTableRecord({ ...table, id: tableId }) : undefined;
 }
+
+/** By the code in its menu's address. */
+export function findTableByCode(draft: Draft, place: StorePlace, tableCode: string): TableRecord | undefined {
+  const [found] = new PlainDocuments(draft, "").find(TABLE_COLLECTION, { ...place, tableCode });
+  return found && readTableRecord({ ...found[1], id: found[0] });
+}

@@ -139,7 +139,7 @@ function openRestaurant(draft: Draft, account: PlainDocuments): void {
   const restaurant = findRestaurant(draft, place);
   const soup = { name: "Ajiaco", price: 18_000, quantity: 2, manual: true };
   if (restaurant) {
-    new PlainDocuments(draft, "").set(TABLE_COLLECTION, "window", { ...place, tableCode: "1" });
+    new PlainDocuments(draft, "").set(TABLE_COLLECTION, "window", { ...place, tableCode: "1", accessKey: "printed" });
     addRestaurantOrder(restaurant, { id: "dinner", lines: [soup], details: { restaurantSource: "table" } });
     addRestaurantOrder(restaurant, { id: "brought", lines: [soup], details: { restaurantSource: "delivery" } });
   }

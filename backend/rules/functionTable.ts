@@ -30,6 +30,7 @@ const write = (collectionName: string, id: string, data: PlainRecord = {}) => ({
 const nothingWritten = { idempotencyKey: "a-new-one", writes: [], inventoryDeltas: [] };
 
 const tableOrder = { tableId: "window", idempotencyKey: "a-new-one", items: [{ productId: "soap" }] };
+const atWindow = { tableCode: "1", participantId: "guest-1", tableAccessKey: "printed" };
 const imported = { importId: "shipment", importItemId: "coffee", receiptId: "first", quantity: 1 };
 const parcel = { orderId: "marketplace", providerId: "envia", shipmentId: "parcel" };
 const scannedLine = { productId: "coffee", productName: "Café", quantity: 1, unitPrice: 0, discount: 0, taxAmount: 0 };
@@ -150,6 +151,12 @@ export const functionRows: FunctionRow[] = [
   ["restaurantServiceRequestResolve", "administration", { requestId: "check" }],
   ["restaurantStaffListTables restaurantStaffCreateOrder", "seller cashier master backHome administration", tableOrder],
   ["restaurantStaffTransferTable restaurantStaffRelocateTable", "administration", { tableId: "window" }],
+  // Guests at a table show its printed code, and from then on the key of their visit.
+  ["restaurantTableExchangeAccess", "everybody", { ...atWindow, tableAccessKey: "printed" }],
+  ["restaurantTableExchangeAccess", "nobody", { ...atWindow, tableAccessKey: "guessed" }],
+  ["restaurantTableJoinSession restaurantTableFinalizeSelection restaurantTableRefreshSession", "nobody", atWindow],
+  ["restaurantTableWithdrawSelection restaurantTableLeaveSession restaurantTableCreateOrder", "nobody", atWindow],
+  ["restaurantTableCreateServiceRequest", "nobody", { ...atWindow, requestType: "check" }],
   ["restaurantAdminListTables", "settings administration"],
   ["restaurantAdminSaveTable", "settings administration", { tableCode: "7" }],
   ["restaurantAdminRotateTableAccess", "settings administration", { tableId: "window" }],

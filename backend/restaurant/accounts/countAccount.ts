@@ -160,6 +160,7 @@ function listDishes(order: AccountOrder): AccountDish[] {
       amount: readNumber(item, "subtotal") || readNumber(item, "price") * readNumber(item, "quantity"),
       guestName: readText(item, "guestName"),
       seatLabel: firstText(kitchen.seatLabel, item.guestName),
+      isForAll: item.sharedItem === true,
       item,
     };
   });

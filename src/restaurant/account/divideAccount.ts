@@ -10,6 +10,8 @@ export interface OrderedDish {
   amount: number;
   guestName: string;
   seatLabel: string;
+  /** Its guests said that all of them eat from it. */
+  isForAll?: boolean;
 }
 
 export interface SplitTarget {
@@ -53,6 +55,12 @@ export interface CheckShare {
 /** What came after an account was divided, and nobody has taken on. */
 const REST = { id: "rest", label: "Por repartir", guestName: "" };
 const COMMON = { id: "check-1", label: "Cuenta común", guestName: "" };
+
+/**
+ * The check of those at a table who asked for none of their own. All that nobody else ordered is on it; its proportion is how many
+ * they are.
+ */
+export const TABLE_CHECK = { id: "table-check", guestName: COMMON.label };
 
 /**
  * Parts in these proportions, in whole units of the money. Together they are all of it: of 100 for three, one pays 34. Every part is
@@ -108,7 +116,11 @@ function listChecks(dishes: readonly OrderedDish[], division: AccountDivision, t
     amount: ofWhole(listAmounts(targets, total)),
     person: (dish) => {
       const own = targets.map(({ guestName }) => Number(isSameGuest(guestName, dish.guestName)));
-      return (place) => part(place, own.includes(1) ? own : each);
+      if (own.includes(1)) return (place) => part(place, own);
+      const ofTable = targets.map(({ id }) => Number(id === TABLE_CHECK.id));
+      if (!ofTable.includes(1)) return (place) => part(place, each);
+      const persons = targets.map(({ proportion }) => proportion);
+      return (place) => part(place, dish.isForAll ? persons : ofTable);
     },
     item: (dish) => (place) => Number(lineChecks[dish.id] === targets[place]?.id),
   };

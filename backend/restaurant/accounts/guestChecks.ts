@@ -1,0 +1,25 @@
+import { type SplitTarget, TABLE_CHECK, undivided } from "../../../src/restaurant/account/divideAccount";
+import type { Restaurant } from "../openRestaurant";
+import { changeAccount } from "./refreshAccount";
+import { readStoredAccount } from "./storedAccount";
+
+/**
+ * Guests who asked for a check of their own have it; the others, without a name here, share the table's. Where somebody has divided the
+ * account otherwise, that holds.
+ */
+export function addGuestChecks(restaurant: Restaurant, accountId: string, names: readonly string[]): void {
+  const stored = readStoredAccount(restaurant, accountId);
+  const { strategy, targets } = stored.division;
+  const known = targets.find(({ id }) => id === TABLE_CHECK.id);
+  const separate = names.filter(Boolean);
+  if (strategy !== (known ? "person" : undivided.strategy) || (!known && separate.length === 0)) return;
+
+  const { proportion, ...table } = known ?? { ...TABLE_CHECK, proportion: 1, amount: 0 };
+  const others = targets.filter((target) => target !== known);
+  const added = separate
+    .filter((name) => !others.some(({ guestName }) => guestName === name))
+    .map((guestName): SplitTarget => ({ id: `guest-${guestName}`, guestName, proportion: 1, amount: 0 }));
+  const sharing = { ...table, proportion: Math.max(proportion, names.length - separate.length) };
+  const division = { ...stored.division, strategy: "person" as const, targets: [sharing, ...others, ...added] };
+  changeAccount(restaurant, accountId, { ...stored, division });
+}

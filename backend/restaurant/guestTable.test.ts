@@ -1,0 +1,238 @@
+import { afterAll, afterEach, expect, test, vi } from "vitest";
+import { Database } from "../database";
+import type { PlainRecord } from "../firestore/values";
+import { restaurantAccountFunctions } from "../functions/restaurantAccounts";
+import { restaurantOrderFunctions } from "../functions/restaurantOrders";
+import { restaurantTableFunctions } from "../functions/restaurantTables";
+import { readRecords, readText } from "../plainData";
+import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import { callFrom } from "../testing/callFrom";
+import { ORDERS } from "./restaurantOrders";
+import { SERVICE_REQUESTS } from "./serviceRequests";
+import { TABLE_COLLECTION } from "./tables";
+
+const database = await Database.open();
+afterAll(() => database.close());
+afterEach(() => vi.useRealTimers());
+
+const functions = { ...restaurantTableFunctions, ...restaurantOrderFunctions, ...restaurantAccountFunctions };
+const place = { ownerUid: "ana", storeId: "s1" };
+const catalogId = "el-fogon-ana_s1";
+const change = <Result>(decide: (account: PlainDocuments, root: PlainDocuments) => Result) =>
+  database.change((draft) => decide(new PlainDocuments(draft, accountDataPath("ana")), new PlainDocuments(draft, "")));
+
+await change((account, root) => {
+  const ingredients = [{ groupId: "pantry", componentId: "egg", quantity: 1 }];
+  const profiles = [{ productId: "cake", recipe: { enabled: true, yieldQuantity: 1, ingredients } }];
+  const restaurant = { enabled: true, productGastronomyProfiles: profiles };
+  account.set("stores", "s1", { name: "El Fogón", businessType: "restaurant", restaurant });
+  const pantry = { name: "Despensa", componentGroup: true, componentItems: [{ id: "egg", name: "Huevo", stock: 1 }] };
+  account.set("inventory", "pantry", { storeId: "s1", ...pantry });
+  const dishes = { soup: 12_000, beer: 8_000, nachos: 30_000 };
+  for (const [id, price] of Object.entries(dishes)) {
+    account.set("inventory", id, { storeId: "s1", name: id, price, stock: 50, addons: [{ name: "Ají picante" }] });
+  }
+  account.set("inventory", "cake", { storeId: "s1", name: "Torta", price: 9_000 });
+  account.set("inventory", "secret", {
+    storeId: "s1",
+    name: "Fuera de carta",
+    price: 1,
+    stock: 9,
+    hiddenFromCatalog: true,
+  });
+  root.set("public_catalogs", catalogId, place);
+  for (let code = 1; code <= 11; code++) {
+    root.set(TABLE_COLLECTION, `t${code}`, { ...place, tableCode: `${code}`, accessKey: `printed-${code}` });
+  }
+});
+
+const call = (name: string, request: PlainRecord): Promise<PlainRecord> =>
+  callFrom("203.0.113.7", { database, functions }, name, { catalogId, ...request });
+const askAsStaff = (name: string, request: PlainRecord): Promise<PlainRecord> =>
+  callFrom("", { database, functions, caller: { uid: "ana", provider: "google.com" } }, name, { ...place, ...request });
+
+/** A guest's telephone, from the scan of a table's code on. */
+async function scan(tableCode: string, participantId: string) {
+  const access = { tableCode, participantId };
+  const opened = await call("restaurantTableExchangeAccess", { ...access, tableAccessKey: `printed-${tableCode}` });
+  const key = { ...access, tableAccessKey: opened.sessionAccessKey };
+  const ask = (name: string, request: PlainRecord = {}) => call(`restaurantTable${name}`, { ...key, ...request });
+  const joined = await ask("JoinSession");
+  const round = ({ tableSessionId, roundId }: PlainRecord) => ({ tableSessionId, roundId });
+  let choiceKey = 0;
+  return {
+    key,
+    ask,
+    joined,
+    choose: (productIds: string[], request: PlainRecord = {}) =>
+      ask("FinalizeSelection", {
+        ...{ idempotencyKey: `${participantId}-${++choiceKey}`, billingMode: "shared" },
+        items: productIds.map((productId) => ({ productId, quantity: 1 })),
+        ...request,
+      }),
+    create: (session: PlainRecord) => ask("CreateOrder", round(session)),
+    refresh: (session: PlainRecord) => ask("RefreshSession", round(session)),
+  };
+}
+
+const listOrders = (tableId: string) => change((account) => account.find(ORDERS, { storeId: "s1", tableId }));
+const waitMinutes = (minutes: number) => {
+  vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + minutes * 60_000 });
+};
+const OVER = "Tu visita a esta mesa terminó.";
+
+test("what all at a table have chosen is one order, whoever sends it; the next round is another one", async () => {
+  const [eva, leo] = [await scan("1", "guest-eva"), await scan("1", "guest-leo")];
+  const first = await eva.choose(["soup"], { items: [{ productId: "soup", quantity: 2, addonIds: ["Ajpicante"] }] });
+  expect(first).toMatchObject({ joinedCount: 2, readyCount: 1, isReady: true });
+  await expect(eva.create(first)).rejects.toThrow("Falta 1 comensal por finalizar.");
+  const ready = await leo.choose(["beer"]);
+  expect(ready).toMatchObject({ joinedCount: 2, readyCount: 2 });
+
+  const [one, other] = await Promise.all([eva.create(first), leo.create(ready)]);
+  expect(one?.orderId).toBe(other?.orderId);
+  const orders = await listOrders("t1");
+  expect(orders).toHaveLength(1);
+  expect(orders[0]?.[1]).toMatchObject({ total: 32_000, restaurantSource: "table", tableLabel: "Mesa 1" });
+  expect(readRecords(orders[0]?.[1] ?? {}, "items")[0]).toMatchObject({ quantity: 2, addonNames: ["Ají picante"] });
+  expect(await leo.refresh(ready)).toMatchObject({ orderNumber: one?.orderNumber, readyCount: 2 });
+
+  // Nobody waits for those who eat.
+  const second = await leo.choose(["beer"]);
+  expect(second).toMatchObject({ joinedCount: 1, readyCount: 1 });
+  expect((await leo.create(second)).orderId).not.toBe(one?.orderId);
+  const accounts = (await listOrders("t1")).map(([, order]) => order.restaurantAccountId);
+  expect(accounts).toEqual([one?.orderId, one?.orderId]);
+});
+
+test("a choice whose answer was lost is ordered once, and with something else in it the guest reads so", async () => {
+  const [eva, leo] = [await scan("2", "guest-eva"), await scan("2", "guest-leo")];
+  const lost = { idempotencyKey: "lost" };
+  await eva.choose(["soup"], lost);
+  await eva.choose(["soup"], lost);
+  const ready = await leo.choose(["beer"]);
+  const order = await leo.create(ready);
+  expect(await eva.choose(["soup"], lost)).toMatchObject({ orderId: order.orderId });
+  await expect(eva.choose(["soup", "beer"], lost)).rejects.toThrow("ya se envió a preparación");
+  await expect(eva.ask("WithdrawSelection")).rejects.toThrow("ya se envió a preparación");
+  expect(await listOrders("t2")).toHaveLength(1);
+});
+
+test("a telephone that was silent for ten minutes, or has left, holds up nobody; what it had chosen is sent", async () => {
+  const [eva, leo, ida] = [await scan("3", "guest-eva"), await scan("3", "guest-leo"), await scan("3", "guest-ida")];
+  const chosen = await eva.choose(["soup"]);
+  expect(chosen).toMatchObject({ joinedCount: 3, readyCount: 1 });
+  await ida.ask("LeaveSession");
+  await expect(ida.choose(["beer"])).rejects.toThrow(OVER);
+  waitMinutes(9);
+  expect(await leo.refresh(chosen)).toMatchObject({ joinedCount: 2, readyCount: 1, isReady: false });
+  waitMinutes(11);
+  const back = await scan("3", "guest-ida");
+  const ready = await back.choose(["beer"]);
+  expect(ready).toMatchObject({ joinedCount: 2, readyCount: 2 });
+  await back.create(ready);
+  expect((await listOrders("t3")).map(([, { total }]) => total)).toEqual([20_000]);
+});
+
+test("a key opens its own table for its own visit: no other table, no guess, and nothing once the guests have paid", async () => {
+  const eva = await scan("4", "guest-eva");
+  const neighbour = await scan("5", "guest-leo");
+  const ready = await eva.choose(["soup"]);
+  const { orderId } = await eva.create(ready);
+  const everything = "JoinSession FinalizeSelection RefreshSession WithdrawSelection LeaveSession CreateOrder";
+  const tryAll = async (request: PlainRecord) => {
+    for (const name of `${everything} CreateServiceRequest`.split(" ")) {
+      const asked = { ...ready, items: [{ productId: "beer" }], requestType: "check", ...request };
+      await expect(call(`restaurantTable${name}`, asked), name).rejects.toThrow(OVER);
+    }
+  };
+  await tryAll({ ...neighbour.key, tableCode: "4" });
+  await tryAll({ ...neighbour.key });
+  await tryAll({ ...eva.key, participantId: "guest-leo" });
+  await tryAll({ ...eva.key, tableAccessKey: "printed-4" });
+  await tryAll({ ...eva.key, tableAccessKey: `${ready.tableSessionId}.guessed` });
+  await tryAll({ ...eva.key, tableAccessKey: "../s2/visit" });
+  const guessed = { tableCode: "4", participantId: "guest-x", tableAccessKey: "printed-5" };
+  await expect(call("restaurantTableExchangeAccess", guessed)).rejects.toThrow("El código de esta mesa ya no sirve.");
+  // Whoever joins later learns nothing of what was ordered before.
+  const late = await scan("4", "guest-late");
+  expect(await late.refresh(ready)).not.toHaveProperty("orderId");
+  await expect(late.create(ready)).rejects.toThrow("Finaliza tu elección");
+
+  await change((account) => account.update(ORDERS, readText({ orderId }, "orderId"), { restaurantOpen: false }));
+  await tryAll(eva.key);
+  // The next guests sit down, and a waiter serves them first.
+  await askAsStaff("restaurantStaffCreateOrder", {
+    tableId: "t4",
+    idempotencyKey: "k",
+    items: [{ productId: "beer" }],
+  });
+  await tryAll(eva.key);
+  const next = await scan("4", "guest-next");
+  expect(next.joined).toMatchObject({ joinedCount: 1, readyCount: 0 });
+  await tryAll(eva.key);
+  waitMinutes(24 * 60);
+  await expect(next.choose(["beer"])).rejects.toThrow(OVER);
+});
+
+test("who looked at the menu and left counts for nobody who comes later", async () => {
+  const early = await scan("6", "guest-early");
+  await early.choose(["soup"]);
+  waitMinutes(31);
+  const next = await scan("6", "guest-next");
+  const ready = await next.choose(["beer"]);
+  expect(ready).toMatchObject({ joinedCount: 1, readyCount: 1 });
+  await next.create(ready);
+  expect((await listOrders("t6")).map(([, { total }]) => total)).toEqual([8_000]);
+});
+
+test("whoever asked for a check of their own has it, two of one name have two, and the nachos are for all", async () => {
+  const ids = ["guest-a", "guest-b", "guest-c", "guest-d"];
+  const [eva, leo, ida, ana] = await Promise.all(ids.map((id) => scan("7", id)));
+  const own = { billingMode: "separate", guestName: " Ana " };
+  await ana?.choose(["soup"], own);
+  await ida?.choose(["beer"], { ...own, guestName: "ana" });
+  await leo?.choose(["beer"]);
+  const nachos = { items: [{ productId: "nachos", sharedItem: true }, { productId: "soup" }] };
+  const ready = await eva?.choose([], nachos);
+  const { orderId } = (await eva?.create(ready ?? {})) ?? {};
+  const account = await change((documents) => documents.get(ORDERS, `${orderId}`)?.account as PlainRecord);
+  const checks = readRecords(account, "checks").map(({ label, subtotal }) => [label, subtotal]);
+  expect(Object.fromEntries(checks)).toEqual({
+    "Cuenta común": 20_000 + 15_000,
+    Ana: 12_000 + 7_500,
+    "ana 2": 8_000 + 7_500,
+  });
+});
+
+test("guests order what the menu shows, as long as there is some; who wants the last one learns it in time", async () => {
+  const [eva, leo] = [await scan("8", "guest-eva"), await scan("8", "guest-leo")];
+  await expect(eva.choose(["secret"])).rejects.toThrow("ya no está disponible");
+  await expect(eva.choose([])).rejects.toThrow("Agrega al menos un plato");
+  await expect(eva.choose(["soup"], { billingMode: "separate" })).rejects.toThrow("Escribe tu nombre");
+  await eva.choose(["cake"]);
+  await expect(leo.choose(["cake"])).rejects.toThrow("Ya no alcanza para Torta.");
+  await change((_, root) => root.update(TABLE_COLLECTION, "t8", { active: false }));
+  await expect(leo.choose(["soup"])).rejects.toThrow("Mesa 8 está en pausa.");
+});
+
+test("a table that asks again for its check is one request, until somebody has been there", async () => {
+  const [eva, leo] = [await scan("9", "guest-eva"), await scan("9", "guest-leo")];
+  const { requestId } = await eva.ask("CreateServiceRequest", { requestType: "check" });
+  expect(await leo.ask("CreateServiceRequest", { requestType: "check" })).toEqual({ requestId });
+  await expect(leo.ask("CreateServiceRequest", { requestType: "dance" })).rejects.toThrow("solicitud válida");
+  const requests = () => change((account) => account.find(SERVICE_REQUESTS, { tableId: "t9" }));
+  expect((await requests()).map(([, request]) => request)).toMatchObject([{ tableLabel: "Mesa 9", status: "open" }]);
+  await askAsStaff("restaurantServiceRequestResolve", { requestId });
+  await leo.ask("CreateServiceRequest", { requestType: "check" });
+  expect(await requests()).toHaveLength(2);
+});
+
+test("guests who are given another table order there, by the code that they scanned", async () => {
+  const eva = await scan("10", "guest-eva");
+  await eva.create(await eva.choose(["soup"]));
+  await askAsStaff("restaurantStaffRelocateTable", { sourceTableId: "t10", targetTableId: "t11", action: "move" });
+  await eva.create(await eva.choose(["beer"]));
+  expect(await listOrders("t11")).toHaveLength(2);
+  expect((await scan("10", "guest-next")).joined).toMatchObject({ joinedCount: 1 });
+});

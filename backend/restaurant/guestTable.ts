@@ -1,0 +1,268 @@
+import { sanitizePlainText } from "../../src/core/rules/text";
+import {
+  normalizeTableOrderItems,
+  readServiceRequestType,
+  type TableServiceRequestType,
+  toRequestId,
+} from "../../src/restaurant/guest/tableRequests";
+import type { TableSessionContext } from "../../src/restaurant/guest/tableSession";
+import { normalizeRestaurantSettings } from "../../src/restaurant/settings/restaurantSettings";
+import type { TableRecord } from "../../src/restaurant/tables/tableRecord";
+import { openShop } from "../catalogCheckout/openShop";
+import { countAtTable } from "../catalogCheckout/sendingLimits";
+import { ServiceError } from "../errors";
+import type { PlainRecord } from "../firestore/values";
+import type { FunctionCall } from "../functionCall";
+import { readText } from "../plainData";
+import { PlainDocuments } from "../plainDocuments";
+import { findCatalogStore } from "../publishedStores";
+import { addGuestChecks } from "./accounts/guestChecks";
+import { priceDishes } from "./dishPrices";
+import {
+  changeGuest,
+  countGuests,
+  findGuest,
+  type GuestAtTable,
+  type GuestChoice,
+  isReady,
+  isSameSecret,
+  joinVisit,
+  keepVisit,
+  type TableVisit,
+  writeVisitKey,
+} from "./guestVisits";
+import { findRestaurant, type Restaurant } from "./openRestaurant";
+import {
+  addRestaurantOrder,
+  findAccountOfTable,
+  hasIngredients,
+  type OrderedLine,
+  tellOfOrders,
+} from "./restaurantOrders";
+import { findOpenRequest, SERVICE_REQUESTS } from "./serviceRequests";
+import { findTable, findTableByCode, TABLE_COLLECTION } from "./tables";
+
+/** A guest's telephone at its table, in this call. */
+interface Seat extends GuestAtTable {
+  restaurant: Restaurant;
+  table: TableRecord;
+  call: FunctionCall;
+  request: PlainRecord;
+}
+
+/** Whoever stands at the table has its printed code. It opens the present visit, and nothing else. */
+export function openVisit(request: PlainRecord, call: FunctionCall): PlainRecord {
+  const restaurant = openMenu(request, call);
+  const { draft, place, store } = restaurant;
+  const table = findTableByCode(draft, place, sanitizePlainText(request.tableCode, 80));
+  const guestId = toRequestId(request.participantId);
+  const isPrinted = isSameSecret(readText(request, "tableAccessKey"), table?.accessKey ?? "");
+  const isExpired = table?.accessExpiresAt ? table.accessExpiresAt < draft.now : false;
+  if (!table?.active || !isPrinted || isExpired || !guestId) {
+    const message = "El código de esta mesa ya no sirve. Pide al mesero que tome tu pedido.";
+    throw new ServiceError("PERMISSION_DENIED", message, { code: "table_code_invalid" });
+  }
+  if (!normalizeRestaurantSettings(store).selfOrderingEnabled) {
+    throw refuse("Este restaurante toma los pedidos en la mesa. Llama al mesero.");
+  }
+  const visit = joinVisit(restaurant, { guestId, tableId: table.id, tableCode: table.tableCode });
+  return { sessionAccessKey: writeVisitKey(call, visit, guestId) };
+}
+
+/** Their page opened, or was loaded again. */
+export function joinRound(seat: Seat): TableSessionContext {
+  return describe(seat, changeGuest(seat.restaurant, seat, { roundId: seat.visit.roundId }));
+}
+
+/** What they have chosen can be sent from now on. Sent again, as the answer was lost, it is the same choice. */
+export function finalizeChoice(seat: Seat): TableSessionContext {
+  const { restaurant, visit, guest, call, request } = seat;
+  const items = normalizeTableOrderItems(request.items);
+  const key = toRequestId(request.idempotencyKey);
+  const sent = visit.sent.find(({ roundId }) => roundId === guest.choice?.roundId);
+  if (sent && guest.choice?.key === key) {
+    // Another guest has sent it meanwhile. With something else in it, it would be ordered twice.
+    if (JSON.stringify(guest.choice.items) === JSON.stringify(items)) return describe(seat, seat, sent.roundId);
+    throw refuse("Lo que elegiste antes ya se envió a preparación. Deja en tu pedido solo lo que falta.", CHOICE_SENT);
+  }
+  requireService(seat);
+  openShop(call, request);
+  const isSeparate = request.billingMode === "separate";
+  const name = isSeparate ? sanitizePlainText(request.guestName, 80) : "";
+  if (items.length === 0) throw refuse("Agrega al menos un plato o bebida antes de finalizar.");
+  if (isSeparate && !name) throw refuse("Escribe tu nombre para identificar la cuenta separada.");
+  const choice: GuestChoice = {
+    ...{ key, roundId: visit.roundId, items },
+    billingMode: isSeparate ? "separate" : "shared",
+    guestName: name && chooseCheckName(seat, name),
+  };
+  requireIngredients(seat, choice);
+  return describe(seat, changeGuest(restaurant, seat, { roundId: visit.roundId, choice }));
+}
+
+export function refreshRound(seat: Seat): TableSessionContext {
+  const { restaurant, visit, guest, request } = seat;
+  const roundId = readText(request, "roundId");
+  // Whoever looks at what was sent with theirs doesn't choose anew by that.
+  const isSent = roundId !== visit.roundId && guest.choice?.roundId === roundId;
+  return describe(seat, changeGuest(restaurant, seat, isSent ? {} : { roundId: visit.roundId }), roundId);
+}
+
+/** They change it, and finalize again. */
+export function withdrawChoice(seat: Seat): TableSessionContext {
+  const { restaurant, visit, guest } = seat;
+  requireUnsent(visit, guest.choice);
+  return describe(seat, changeGuest(restaurant, seat, { choice: null }));
+}
+
+/** Nobody waits for them. What they had ready isn't sent. */
+export function leaveRound(seat: Seat): PlainRecord {
+  const { restaurant, visit, guest } = seat;
+  const isSent = visit.sent.some(({ roundId }) => roundId === guest.choice?.roundId);
+  changeGuest(restaurant, seat, { roundId: "", choice: isSent ? guest.choice : null });
+  return { left: true };
+}
+
+/** Sends all that is ready in this round to the kitchen, once, whoever of them asks for it. */
+export function sendRound(seat: Seat): PlainRecord {
+  const { restaurant, table, visit, guest, call, request } = seat;
+  const roundId = readText(request, "roundId");
+  const sent = visit.sent.find((round) => round.roundId === roundId);
+  if (guest.choice?.roundId !== roundId) throw refuse("Finaliza tu elección antes de crear la orden de la mesa.");
+  if (sent) return { orderId: sent.orderId, orderNumber: sent.orderNumber, idempotent: true };
+  requireService(seat);
+  openShop(call, request);
+  const { joinedCount, readyCount } = countGuests(restaurant, visit);
+  if (readyCount < joinedCount) {
+    const missing = joinedCount - readyCount;
+    const others = missing === 1 ? "Falta 1 comensal" : `Faltan ${missing} comensales`;
+    throw refuse(`${others} por finalizar. Pulsa Actualizar mesa antes de crear la orden.`);
+  }
+  countAtTable(call, restaurant.place, { tableId: table.id, kind: "order" });
+  const choices = listReadyChoices(visit);
+  seatGuests(restaurant, table, choices.length);
+  const order = addRestaurantOrder(restaurant, {
+    lines: describeLines(restaurant, choices),
+    details: {
+      restaurantSource: "table",
+      ...{ tableId: table.id, tableNumber: table.tableCode, tableLabel: table.label },
+      profileNameSnapshot: "Comensales",
+    },
+  });
+  const [orderId, orderNumber] = [order.id, readText(order, "orderNumber")];
+  const names = choices.map(({ guestName }) => guestName);
+  addGuestChecks(restaurant, readText(order, "restaurantAccountId"), names);
+  const round = { roundId, orderId, orderNumber, guestCount: choices.length };
+  keepVisit(restaurant, { ...visit, roundId: call.newId(), sent: [...visit.sent, round] });
+  return { orderId, orderNumber, idempotent: false };
+}
+
+/** A table that has asked already is on its waiter's list. */
+export function requestService(seat: Seat): PlainRecord {
+  const { restaurant, table, call, request } = seat;
+  const { account, place, draft } = restaurant;
+  const requestType = readServiceRequestType(request.requestType);
+  if (!requestType) throw refuse("Selecciona una solicitud válida para el restaurante.");
+  changeGuest(restaurant, seat);
+  const known = findOpenRequest(restaurant, { tableId: table.id, requestType });
+  if (known) return { requestId: known };
+  countAtTable(call, place, { tableId: table.id, kind: "service" });
+  const requestId = call.newId();
+  account.set(SERVICE_REQUESTS, requestId, {
+    ...{ storeId: place.storeId, status: "open", requestType: requestType satisfies TableServiceRequestType },
+    ...{ tableId: table.id, tableCode: table.tableCode, tableLabel: table.label },
+    ...{ createdAt: draft.now, updatedAt: draft.now },
+  });
+  tellOfOrders(restaurant, "service-request");
+  return { requestId };
+}
+
+/** For all that a guest does after the scan. A key of another table or of yesterday opens nothing, and tells nothing. */
+export function atTable(act: (seat: Seat) => object) {
+  return (request: PlainRecord, call: FunctionCall): PlainRecord => {
+    const restaurant = openMenu(request, call);
+    const shown = { guestId: toRequestId(request.participantId), key: readText(request, "tableAccessKey") };
+    const found = findGuest(restaurant, call, shown);
+    const table = found && findTable(restaurant.draft, restaurant.place, found.visit.tableId);
+    const isNamed = (name: string, expected: string | undefined) => (readText(request, name) || expected) === expected;
+    const isSame = isNamed("tableCode", found?.guest.tableCode) && isNamed("tableSessionId", found?.visit.id);
+    if (!found || !table || !isSame) {
+      const message = "Tu visita a esta mesa terminó. Escanea de nuevo el QR de la mesa.";
+      throw new ServiceError("PERMISSION_DENIED", message, { code: "table_visit_over" });
+    }
+    return { ...act({ ...found, restaurant, table, call, request }) };
+  };
+}
+
+function openMenu(request: PlainRecord, call: FunctionCall): Restaurant {
+  const restaurant = findRestaurant(call.draft, findCatalogStore(call, readText(request, "catalogId")));
+  if (!restaurant) throw new ServiceError("NOT_FOUND", "Este menú ya no está disponible.");
+  return restaurant;
+}
+
+const CHOICE_SENT = "table_choice_sent";
+
+const refuse = (message: string, code = "table_order_refused") =>
+  new ServiceError("FAILED_PRECONDITION", message, { code });
+
+function requireService({ table }: Seat): void {
+  if (!table.active) throw refuse(`${table.label} está en pausa. Llama al mesero.`);
+}
+
+function requireUnsent(visit: TableVisit, choice: GuestChoice | null): void {
+  if (!visit.sent.some(({ roundId }) => roundId === choice?.roundId)) return;
+  throw refuse("Tu elección ya se envió a preparación. Pulsa Actualizar mesa para ver la orden.", CHOICE_SENT);
+}
+
+/** Whoever wants the last one learns it while they still hold the menu, and not when another guest sends the round. */
+function requireIngredients({ restaurant, visit, guest }: Seat, choice: GuestChoice): void {
+  const ready = listReadyChoices(visit).filter((other) => other !== guest.choice);
+  const lines = describeLines(restaurant, [choice, ...ready]);
+  if (hasIngredients(restaurant, lines)) return;
+  const [own, others] = [lines.slice(0, choice.items.length), lines.slice(choice.items.length)];
+  const missing = own.find((_, place) => !hasIngredients(restaurant, [...others, ...own.slice(0, place + 1)]));
+  throw refuse(`Ya no alcanza para ${missing?.name || "uno de tus platos"}. Quítalo o pide menos.`);
+}
+
+const listReadyChoices = (visit: TableVisit): GuestChoice[] =>
+  visit.guests.flatMap((guest) => (isReady(visit, guest) && guest.choice ? guest.choice : []));
+
+/** Two guests called Ana have two checks. */
+function chooseCheckName({ visit, guest }: Seat, name: string): string {
+  const taken = visit.guests.filter(({ id }) => id !== guest.id).map(({ choice }) => choice?.guestName.toLowerCase());
+  let chosen = name;
+  for (let place = 2; taken.includes(chosen.toLowerCase()); place++) chosen = `${name} ${place}`;
+  return chosen;
+}
+
+/** What all eat from is nobody's own. */
+function describeLines(restaurant: Restaurant, choices: readonly GuestChoice[]): OrderedLine[] {
+  const dishes = choices.flatMap(({ guestName, items }) => items.map((item) => ({ ...item, guestName })));
+  return priceDishes(restaurant, dishes).map((line, position) => {
+    const { sharedItem = false, guestName = "" } = dishes[position] ?? {};
+    return { ...line, sharedItem, guestName: sharedItem ? "" : guestName };
+  });
+}
+
+/** Whoever served the last guests of a free table doesn't serve these yet. */
+function seatGuests(restaurant: Restaurant, table: TableRecord, guestCount: number): void {
+  const { draft } = restaurant;
+  const changes = findAccountOfTable(restaurant, table.id)
+    ? { declaredGuestCount: Math.max(table.declaredGuestCount, guestCount) }
+    : { assignedProfileId: "", assignedProfileName: "", declaredGuestCount: guestCount };
+  new PlainDocuments(draft, "").update(TABLE_COLLECTION, table.id, { ...changes, updatedAt: draft.now });
+}
+
+/** A guest reads how many have chosen, and the number of an order that has something of theirs. */
+function describe({ restaurant }: Seat, { visit, guest }: GuestAtTable, roundId = visit.roundId): TableSessionContext {
+  const sent = visit.sent.find((round) => round.roundId === roundId && round.roundId === guest.choice?.roundId);
+  if (sent) {
+    const { orderId, orderNumber, guestCount } = sent;
+    const counts = { joinedCount: guestCount, readyCount: guestCount };
+    return { tableSessionId: visit.id, roundId, ...counts, isReady: true, orderId, orderNumber };
+  }
+  return {
+    ...{ tableSessionId: visit.id, roundId: visit.roundId, ...countGuests(restaurant, visit) },
+    isReady: isReady(visit, guest),
+  };
+}

@@ -1,0 +1,38 @@
+import { toRequestId } from "./tableRequests";
+
+/** A guest's telephone at one table. It keeps its name there, so that whoever scans the code again is no other guest. */
+interface TableOfGuest {
+  catalogId: string;
+  tableCode: string;
+  storage?: Pick<Storage, "getItem" | "setItem">;
+}
+
+export function createGuestParticipantId(): string {
+  // Older browsers have no random ids, nor has a page without https.
+  const isOffered = typeof globalThis.crypto?.randomUUID === "function";
+  const id = isOffered ? crypto.randomUUID() : `${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 12)}`;
+  return `guest-${id}`;
+}
+
+const toKey = ({ catalogId, tableCode }: TableOfGuest) =>
+  `quorvi-restaurant-participant:${toRequestId(catalogId, 100)}:${toRequestId(tableCode, 80)}`;
+
+/** Empty where the telephone has none, or keeps nothing. */
+export function readTableParticipantId(table: TableOfGuest): string {
+  try {
+    return toRequestId((table.storage ?? localStorage).getItem(toKey(table)));
+  } catch {
+    return "";
+  }
+}
+
+/** False where nothing is kept. */
+export function saveTableParticipantId({ participantId, ...table }: TableOfGuest & { participantId: string }): boolean {
+  if (!participantId) return false;
+  try {
+    (table.storage ?? localStorage).setItem(toKey(table), participantId);
+    return true;
+  } catch {
+    return false;
+  }
+}
