@@ -19,7 +19,8 @@ interface OrderCardProps extends CardPartProps {
 const MOST_LINES = 120;
 
 /** An order, as far as the area has to do with it. It is drawn anew only with a change of its own. */
-export const OrderCard = memo(function OrderCard({ order, view, isUpdating, ...focus }: OrderCardProps) {
+export const OrderCard = memo(function OrderCard(props: OrderCardProps) {
+  const { order, view, isUpdating, ...focus } = props;
   const card = useFoundCard(focus);
   const isFollowed = view.area === "kitchen" && view.advancedOperationsEnabled;
   const lines = getOrderKitchenLines(order, isFollowed ? view.stationId : "all").slice(0, MOST_LINES);
@@ -31,7 +32,7 @@ export const OrderCard = memo(function OrderCard({ order, view, isUpdating, ...f
       aria-label={getOrderTitle(order)}
       aria-current={focus.isFocused || undefined}
       data-restaurant-order-id={order.id || order.orderNumber}
-      className={`flex flex-col gap-3 rounded-card border bg-surface p-3 sm:p-4 ${focus.isFocused ? "border-ink outline-2 outline-ink" : "border-line"}`}
+      className={`flex flex-col gap-3 rounded-card border p-3 sm:p-4 ${chooseLook(props)}`}
     >
       <OrderHead {...part} />
       {order.orderNote && (
@@ -50,6 +51,14 @@ export const OrderCard = memo(function OrderCard({ order, view, isUpdating, ...f
     </article>
   );
 });
+
+/** What is ready and waits for somebody to take it away is seen from across the room. The kitchen is done with it. */
+function chooseLook({ order, view, isFocused }: OrderCardProps): string {
+  const isWaiting = order.restaurantStatus === "ready" && view.area !== "kitchen";
+  const ground = isWaiting ? "bg-good-ground" : "bg-surface";
+  if (isFocused) return `${ground} border-ink outline-2 outline-ink`;
+  return `${ground} ${isWaiting ? "border-good" : "border-line"}`;
+}
 
 /** Scrolls to the card once, on the frame after it was drawn, and has the keyboard go on from there. */
 function useFoundCard({ isSought, onFound }: Pick<OrderCardProps, "isSought" | "onFound">) {

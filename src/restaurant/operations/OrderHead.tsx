@@ -20,6 +20,8 @@ export function OrderHead({ order, view, isUpdating }: CardPartProps) {
   const source = sourceBadges[restaurantSource];
   const scheduled = formatOperationTime(order.scheduledFor);
   const promised = formatOperationTime(order.restaurantPromisedAt);
+  const waiting = restaurantStatus === "received" && "En cola";
+  const time = scheduled || (promised ? `Promesa ${promised}` : waiting);
   return (
     <header className="flex flex-col gap-2">
       <div>
@@ -31,10 +33,12 @@ export function OrderHead({ order, view, isUpdating }: CardPartProps) {
           <p>
             Pedido {order.orderNumber || order.id} · {count} {count === 1 ? "artículo" : "artículos"}
           </p>
-          <p className="flex items-center gap-1 tabular-nums">
-            <Clock size={14} aria-hidden />
-            {scheduled || (promised ? `Promesa ${promised}` : "En cola")}
-          </p>
+          {time && (
+            <p className="flex items-center gap-1 tabular-nums">
+              <Clock size={14} aria-hidden />
+              {time}
+            </p>
+          )}
         </div>
       </div>
       <div className="flex flex-wrap gap-2">
