@@ -13,14 +13,14 @@ interface SampleShop extends StorePlace {
 }
 
 const holder = { holderName: "Ana Torres", holderDocumentType: "CC", holderDocument: "52990143" };
-const transferMethods = [
+const listTransferMethods = (storeId: string) => [
   { ...holder, bank: "Banco Andino", number: "91234567801", instructions: "Envía el comprobante por WhatsApp." },
   {
     ...holder,
     transferMethod: "breb",
     bank: "Banco del Río",
     transferKeyType: "alphanumeric",
-    transferKey: "@laesquina",
+    transferKey: `@${storeId.replaceAll("-", "")}`,
   },
 ];
 
@@ -49,7 +49,7 @@ export function addSamplePayments(draft: Draft, secrets: SecretBox, { root, acco
         sealedCredentials: secrets.sealRecord(credentials),
       },
     ],
-    transferMethods: transferMethods.map((method) =>
+    transferMethods: listTransferMethods(place.storeId).map((method) =>
       readTransferMethod(method, undefined, { secrets, newId: () => draft.newId() }),
     ),
   };
