@@ -104,8 +104,10 @@ const getDate = ({ date, createdAt }: PlainRecord) => toValidDate(date || create
 const getTime = (sale: PlainRecord) => getDate(sale).getTime();
 
 function describeCollection(sale: PlainRecord, currency: string) {
-  const total = readNumber(sale, "total");
-  const refundedAmount = readNumber(sale, "refundedAmount");
+  // What an account gave back is taken out of its sale already.
+  const returnedAmount = readNumber(sale, "returnedAmount");
+  const total = readNumber(sale, "total") + returnedAmount;
+  const refundedAmount = readNumber(sale, "refundedAmount") + returnedAmount;
   const parts = readRecords(sale, "paymentBreakdown").map((part) => ({
     method: readText(part, "method"),
     amount: readNumber(part, "amount"),

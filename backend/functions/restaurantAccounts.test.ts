@@ -2,6 +2,9 @@ import { afterAll, expect, test } from "vitest";
 import { mergeFinanceSalesAndPaidOrders } from "../../src/core/rules/financeRecords";
 import { roundTo, sum } from "../../src/core/rules/rounding";
 import { getSaleItemsCost, getSaleNetProfit } from "../../src/core/rules/saleFinance";
+import type { FinanceSale } from "../../src/finance/records/financeRecord";
+import { listSaleShares } from "../../src/finance/wallets/saleWallets";
+import { buildWalletAccountRecord } from "../../src/finance/wallets/walletAccountRecord";
 import {
   type AccountCheck,
   RESTAURANT_SPLIT_STRATEGIES,
@@ -36,6 +39,8 @@ await database.change((draft) => {
   const loyalty = { enabled: true, earnPoints: 1, earnSpendUnit: 1_000, pointValue: 100, minimumRedemptionPoints: 10 };
   account.set("stores", "s1", { businessType: "restaurant", restaurant: { enabled: true, loyalty } });
   account.set("customers", "eva", { storeId: "s1", name: "Eva" });
+  const savings = { storeId: "s1", walletId: "savings", name: "Ahorros", openingBalance: 0, profile: null };
+  account.set("finances", "savings", buildWalletAccountRecord({ ...savings, color: "", iconLabel: "" }));
   for (const id of Object.keys(prices) as Dish[]) {
     account.set("inventory", id, { storeId: "s1", name: id, stock: 9_999, price: prices[id], cost: costs[id] });
   }
@@ -136,6 +141,17 @@ test("what is given back is owed again, and the table's next guests have nothing
   expect(next).toMatchObject({ restaurantAccountId: next.id, balanceDue: 18_000 });
   await reverse(30_000);
   expect(await countFinances(order.id)).toEqual([]);
+});
+
+test("a payment in several ways lies where each part of it arrived", async () => {
+  const order = await takeOrder("5", { soup: 1 });
+  const parts = { card: 5_000, transfer: 7_000, cash: 6_000 };
+  const breakdown = Object.entries(parts).map(([method, amount]) => ({ method, amount }));
+  const { saleId } = await pay(order.id, { id: "check-1" }, 0, { breakdown, financeWalletId: "savings" });
+  const [sale] = await listSales(order.id);
+  expect(sale).toMatchObject({ id: saleId, paymentMethod: "Mixto", financeWalletName: "Ahorros" });
+  const shares = listSaleShares(sale as FinanceSale).map(({ walletId, amount }) => `${walletId} ${amount}`);
+  expect(shares).toEqual(["card 5000", "savings 7000", "cash 6000"]);
 });
 
 test("a guest's order that is paid online arrives paid, and its money counts once", async () => {

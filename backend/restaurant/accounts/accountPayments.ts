@@ -4,7 +4,13 @@ import type { PaymentPart } from "../../../src/restaurant/account/restaurantAcco
 import { ServiceError } from "../../errors";
 import type { PlainRecord } from "../../firestore/values";
 import { readNumber, readRecords, readText } from "../../plainData";
-import { accountPaymentMethods, addPaymentSale, changePaymentSale, findPaidDishes } from "./accountSales";
+import {
+  accountPaymentMethods,
+  addPaymentSale,
+  changePaymentSale,
+  findPaidDishes,
+  findTransferAccount,
+} from "./accountSales";
 import { type CountedAccount, getAccountDecimals } from "./countAccount";
 import { changeAccount } from "./refreshAccount";
 import type { Cashier, StoredPayment } from "./storedAccount";
@@ -51,6 +57,7 @@ export function takePayment(staff: Cashier, account: CountedAccount, request: Pl
   const tipAmount = Math.min(acceptedTip, amount);
   return notePayment(staff, account, {
     ...{ checkId: check.id, checkLabel: check.guestName || check.label, breakdown, amount, tipAmount },
+    transferAccount: findTransferAccount(staff, readText(request, "financeWalletId")),
   });
 }
 
@@ -58,7 +65,7 @@ export function takePayment(staff: Cashier, account: CountedAccount, request: Pl
 export function notePayment(
   staff: Cashier,
   account: CountedAccount,
-  paid: Pick<StoredPayment, "checkId" | "checkLabel" | "breakdown" | "amount" | "tipAmount"> & {
+  paid: Pick<StoredPayment, "checkId" | "checkLabel" | "breakdown" | "amount" | "tipAmount" | "transferAccount"> & {
     saleId?: string;
     at?: string;
   },

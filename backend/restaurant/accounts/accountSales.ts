@@ -1,9 +1,16 @@
 import { MIXED_PAYMENT_METHOD } from "../../../src/core/rules/methodNames";
 import { roundTo, sum } from "../../../src/core/rules/rounding";
 import { firstText } from "../../../src/core/rules/text";
-import { cardWallet, cashWallet, transferWallet } from "../../../src/finance/wallets/paymentWallets";
+import { listPaymentWallets } from "../../../src/finance/wallets/configuredWallets";
+import {
+  cardWallet,
+  cashWallet,
+  toPaymentWalletSnapshot,
+  transferWallet,
+} from "../../../src/finance/wallets/paymentWallets";
 import { routePaymentTo } from "../../../src/pos/payment/paymentRouting";
 import type { PaymentPart } from "../../../src/restaurant/account/restaurantAccount";
+import type { PaymentWallet } from "../../../src/sales/records/paymentWallet";
 import type { PlainRecord } from "../../firestore/values";
 import { readNumber, readText } from "../../plainData";
 import type { Restaurant } from "../openRestaurant";
@@ -59,9 +66,18 @@ const SALE_METHODS: Record<string, string> = {
 
 export const accountPaymentMethods = Object.keys(SALE_METHODS);
 
-const wallets = [transferWallet, cashWallet, cardWallet];
+/** As the store has set it up. */
+export function findTransferAccount({ account, place }: Restaurant, walletId: string): PaymentWallet | undefined {
+  if (!walletId) return undefined;
+  const configured = { storeId: place.storeId, type: "payment_wallet", movementType: "wallet_config" };
+  const records = account.find("finances", configured).map(([id, record]) => ({ ...record, id }));
+  const wallet = listPaymentWallets(records).find(({ id }) => id === walletId);
+  return wallet && toPaymentWalletSnapshot(wallet);
+}
 
-function describeMethods(parts: readonly PaymentPart[]): PlainRecord {
+function describeMethods(payment: StoredPayment): PlainRecord {
+  const parts = takeBack(payment);
+  const wallets = [payment.transferAccount ?? transferWallet, cashWallet, cardWallet];
   const methods = [...new Set(parts.map(({ method }) => SALE_METHODS[method] ?? transferWallet.method))];
   const paymentBreakdown = methods.map((method) => ({
     method,
@@ -151,7 +167,7 @@ function describeSold({ dishes }: CountedAccount, payment: StoredPayment): Plain
     serviceChargeAmount: Math.max(0, difference),
     tipAmount: tip,
     total: roundTo(consumption + tip, 2),
-    ...describeMethods(takeBack(payment)),
+    ...describeMethods(payment),
   };
 }
 

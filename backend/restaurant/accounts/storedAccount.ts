@@ -1,6 +1,7 @@
 import { roundTo, sum } from "../../../src/core/rules/rounding";
 import { type AccountDivision, undivided } from "../../../src/restaurant/account/divideAccount";
 import type { PaymentPart } from "../../../src/restaurant/account/restaurantAccount";
+import type { PaymentWallet } from "../../../src/sales/records/paymentWallet";
 import { toStoreKey } from "../../accessRules";
 import type { Restaurant } from "../openRestaurant";
 
@@ -36,6 +37,8 @@ export interface StoredPayment {
   /** How much of each dish it has paid for. */
   dishes: Record<string, number>;
   saleId: string;
+  /** The store's account that a transfer went to. Absent for transfers in general, and without one. */
+  transferAccount?: PaymentWallet;
   at: string;
   profileId: string;
 }

@@ -42,6 +42,8 @@ test("a night's last guests belong to the day that the restaurant says", () => {
       { channel: "counter", label: "Mostrador / caja", count: 1, revenue: 60_000 },
     ],
   });
+  const inParts = ["d", "e"].map((id) => sell(id, { restaurantAccountId: "night", restaurantCheckId: "check-1" }));
+  expect(buildRestaurantIncome(inParts)).toMatchObject({ accountCount: 1, averageTicket: 60_000 });
   const march8 = { start: new Date(2026, 2, 8), end: new Date(2026, 2, 9) };
   expect(sales.map((sale) => isPaidWithin(sale, march8))).toEqual([false, true, true]);
   expect(buildRestaurantIncome([])).toMatchObject({ averageTicket: 0, averageItems: 0, channels: [] });

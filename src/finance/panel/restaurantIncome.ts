@@ -40,17 +40,26 @@ export function buildRestaurantIncome(sales: readonly FinanceSale[]): Restaurant
   const itemCount = sales.reduce((sum, sale) => sum + countItems(sale), 0);
   const channels = restaurantSaleChannels.map(({ id: channel, label }) => {
     const served = sales.filter((sale) => getRestaurantSaleChannel(sale) === channel);
-    return { channel, label, count: served.length, revenue: sumRevenue(served) };
+    return { channel, label, count: countAccounts(served), revenue: sumRevenue(served) };
   });
+  const accountCount = countAccounts(sales);
   return {
-    accountCount: sales.length,
+    accountCount,
     revenue,
-    averageTicket: sales.length && revenue / sales.length,
-    averageItems: sales.length && itemCount / sales.length,
+    averageTicket: accountCount && revenue / accountCount,
+    averageItems: accountCount && itemCount / accountCount,
     operationalDayCount: new Set(sales.map(getWorkingDay).filter(Boolean)).size,
     channels: channels.filter(({ count }) => count > 0),
   };
 }
+
+/** Whoever pays a check in parts still has one. */
+const countAccounts = (sales: readonly FinanceSale[]): number =>
+  new Set(
+    sales.map(({ id, restaurantAccountId, restaurantCheckId }) =>
+      restaurantAccountId ? `${restaurantAccountId}/${restaurantCheckId}` : id,
+    ),
+  ).size;
 
 const countItems = ({ items }: FinanceSale) =>
   asArray(items).reduce<number>((sum, item) => sum + toAmount(toFields(item).quantity), 0);

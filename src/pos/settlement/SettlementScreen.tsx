@@ -5,6 +5,7 @@ import { roundTo } from "../../core/rules/rounding";
 import { AmountLine } from "../../ui/AmountLine";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
+import { getTransferAccount } from "../payment/paymentRouting";
 import { usePosShell, usePosStores } from "../state/PosSaleProvider";
 import type { RestaurantCheckSettlement } from "./checkSettlement";
 import { settleCheck } from "./settleCheck";
@@ -16,6 +17,9 @@ import { settleCheck } from "./settleCheck";
 export function SettlementScreen({ settlement }: { settlement: RestaurantCheckSettlement }) {
   const stores = usePosStores();
   const isOnline = usePosShell(({ settings }) => settings.isOnline);
+  const account = usePosShell(({ data, settings }) =>
+    getTransferAccount(data.storeFinances, "", settings.activeStoreId),
+  );
   const onDropped = usePosShell(({ actions }) => actions.onRestaurantSettlementDropped);
   const { checkLabel, tableLabel, orderNumber, cart, total, posBreakdown, backendPayload } = settlement;
   const cashDue = Number(posBreakdown.find(({ method }) => method === "Efectivo")?.baseAmount) || 0;
@@ -43,7 +47,7 @@ export function SettlementScreen({ settlement }: { settlement: RestaurantCheckSe
           <AmountLine label="Propina aceptada">{formatMoney(backendPayload.tipAmount)}</AmountLine>
         )}
         {posBreakdown.map(({ method, baseAmount }) => (
-          <AmountLine key={method} label={method}>
+          <AmountLine key={method} label={method === account.method ? `${method} · ${account.name}` : method}>
             {formatMoney(baseAmount)}
           </AmountLine>
         ))}

@@ -4,6 +4,7 @@ import { isNetworkError } from "../../core/runtime/networkErrors";
 import { withTimeout } from "../../core/runtime/timeLimits";
 import { runPosFollowUpStep } from "../afterSale/postSaleSteps";
 import { showReceiptAfterCommit } from "../afterSale/receiptAfterSale";
+import { getTransferAccount } from "../payment/paymentRouting";
 import { clearedCart, createPosSaleStore, type PosStores } from "../sale/posSaleState";
 import type { RestaurantCheckSettlement } from "./checkSettlement";
 
@@ -12,7 +13,7 @@ const ANSWER_LIMIT_MS = 20_000;
 
 /** Books a restaurant's check as it was handed over. Pressed again after a lost answer, it is the same payment. */
 export async function settleCheck(stores: PosStores, settlement: RestaurantCheckSettlement): Promise<void> {
-  const { settings, actions } = stores.shell.getState();
+  const { settings, actions, data } = stores.shell.getState();
   const { showNotification, onRestaurantSettlementCompleted } = actions;
   if (!settings.isOnline) {
     showNotification("Liquidar una cuenta de restaurante requiere conexión para proteger el saldo.", "error");
@@ -28,6 +29,7 @@ export async function settleCheck(stores: PosStores, settlement: RestaurantCheck
       orderId: settlement.orderId,
       idempotencyKey: `restaurant-pos-${settlement.nonce}`,
       ...settlement.backendPayload,
+      financeWalletId: getTransferAccount(data.storeFinances, "", settings.activeStoreId).id,
     });
     const answer = toFields(await withTimeout(payment, ANSWER_LIMIT_MS));
     await runPosFollowUpStep("receipt", () => showReceipt(stores, settlement));

@@ -3,6 +3,7 @@ import { toFields } from "../../core/rules/cloudValues";
 import { generateShortId } from "../../core/rules/codes";
 import { asArray, toText } from "../../core/rules/text";
 import { withTimeout } from "../../core/runtime/timeLimits";
+import { readRememberedTransferAccount } from "../../pos/payment/transferAccountMemory";
 import type { RestaurantCheckSettlement } from "../../pos/settlement/checkSettlement";
 import { isRetryableNetworkError } from "../offline/restaurantErrors";
 import { patchReadOrder, type QueueStore } from "../operations/operationsQueue";
@@ -92,7 +93,7 @@ export function createAccountActions(queue: QueueStore, services: AccountService
       return isDone(
         change({
           order,
-          request: { ...payment },
+          request: { ...payment, financeWalletId: readRememberedTransferAccount(services.getPlace().storeId) },
           key: { member: "idempotencyKey", prefix: "restaurant-payment" },
           send: (request) => restaurantClient.restaurantAccountRecordPayment(request),
           done: describePayment,

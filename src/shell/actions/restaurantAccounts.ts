@@ -1,4 +1,3 @@
-import type { Fields } from "../../core/rules/cloudValues";
 import { createAccountActions, showAccount } from "../../restaurant/account/accountActions";
 import { useRequests } from "../state/requests";
 import { useRestaurantOperations } from "../state/restaurant";
@@ -14,13 +13,4 @@ export const accountActions = createAccountActions(useRestaurantOperations, {
   },
 });
 
-/** The board shows it paid when somebody comes back there. */
-export function onRestaurantSettlementCompleted(answer: Fields): void {
-  showAccount(useRestaurantOperations, answer);
-  useRequests.setState({ restaurantSettlement: null });
-}
-
-export function onRestaurantSettlementDropped(): void {
-  useRequests.setState({ restaurantSettlement: null });
-  handleAppTabSelect("orders");
-}
+export const showSettledAccount = (answer: Record<string, unknown>) => showAccount(useRestaurantOperations, answer);

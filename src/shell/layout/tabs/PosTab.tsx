@@ -9,7 +9,7 @@ import { lazyWindow } from "../../../ui/modal/lazyWindow";
 import { saveCustomerLocalFirst } from "../../actions/customers";
 import { saveCustomOrderLocalFirst } from "../../actions/customOrders";
 import { saveStorePromotionCampaigns } from "../../actions/promotionCampaigns";
-import { onRestaurantSettlementCompleted, onRestaurantSettlementDropped } from "../../actions/restaurantAccounts";
+import { onRestaurantSettlementCompleted, onRestaurantSettlementDropped } from "../../actions/restaurantSettlement";
 import { onInvoiceCartTaken } from "../../actions/scannedInvoices";
 import { handleAppTabSelect } from "../../actions/selectTab";
 import { refreshCatalogOrders } from "../../loading/buyersInbox";
