@@ -1,4 +1,4 @@
-import { useCallback, useMemo, useState } from "react";
+import { useCallback, useDeferredValue, useMemo, useState } from "react";
 import { normalizeKitchenStations } from "../kitchen/stations";
 import type { RestaurantOrder } from "../orders/restaurantOrder";
 import { type BoardFilters, firstFilters, listAreaOrders, listTickets } from "./boardFilters";
@@ -20,6 +20,9 @@ export function useBoard(props: OperationsBoardProps) {
   const now = useBoardClock(props.serverLeadMs ?? 0);
   const actions = useBoardActions(props);
   const focused = useFocusRequest({ ...props, orders, capabilities, showFilters: setChosen });
+
+  // A card answers the finger first, and the sums follow.
+  const countedOrders = useDeferredValue(orders);
 
   const areas = useMemo(() => listAllowedAreas(capabilities), [capabilities]);
   const area = findArea(chosen.area, areas);
@@ -49,7 +52,7 @@ export function useBoard(props: OperationsBoardProps) {
   return {
     area,
     areas,
-    counts: useMemo(() => countOpenOrders(orders), [orders]),
+    counts: useMemo(() => countOpenOrders(countedOrders), [countedOrders]),
     filters,
     changeFilters: useCallback(
       (changes: Partial<BoardFilters>) => setChosen((before) => ({ ...before, ...changes })),
@@ -57,7 +60,7 @@ export function useBoard(props: OperationsBoardProps) {
     ),
     /** The kitchen follows each line, and looks at them in ways of its own. */
     kitchenMode: area.id === "kitchen" && advancedOperationsEnabled ? chosen.kitchenMode : undefined,
-    areaOrders,
+    areaOrders: useDeferredValue(areaOrders),
     tickets,
     view,
     focused,

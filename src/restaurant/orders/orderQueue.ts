@@ -1,5 +1,5 @@
 import { firstText } from "../../core/rules/text";
-import { getRestaurantOrderSource, getRestaurantOrderStatus } from "./orderContract";
+import { getRestaurantOrderSource, getRestaurantOrderStatus, type RestaurantOrderStatus } from "./orderContract";
 
 /** "all" lists every order whose source is known. */
 export type OrderSourceFilter = "all" | "table" | "pickup" | "delivery";
@@ -10,8 +10,8 @@ interface QueueOptions {
 }
 
 /** Those at the table or on their way: their guests may stay for hours, and the kitchen is done with them. */
-export const hasLeftKitchen = (order: unknown): boolean =>
-  ["served", "dispatched", "delivered", "awaiting_payment"].includes(getRestaurantOrderStatus(order));
+export const hasLeftKitchen = ({ restaurantStatus }: { restaurantStatus: RestaurantOrderStatus }): boolean =>
+  ["served", "dispatched", "delivered", "awaiting_payment"].includes(restaurantStatus);
 
 interface QueuedOrder {
   createdAt?: unknown;

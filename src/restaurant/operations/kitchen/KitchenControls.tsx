@@ -24,7 +24,7 @@ const modes: readonly { value: KitchenMode; label: string }[] = [
 ];
 
 /** In the board's head: which station is looked at, and how. */
-export function KitchenControls({ orders, ...view }: KitchenControlsProps) {
+export const KitchenControls = memo(function KitchenControls({ orders, ...view }: KitchenControlsProps) {
   const { stations, stationId } = view;
   const shown = stations.filter(({ id }) => stationId === "all" || id === stationId);
   const preparing = countPreparing(orders);
@@ -38,7 +38,7 @@ export function KitchenControls({ orders, ...view }: KitchenControlsProps) {
       </ul>
     </div>
   );
-}
+});
 
 const KitchenView = memo(function KitchenView({ stations, stationId, mode, onChange }: KitchenViewProps) {
   const choices = [{ value: "all", label: "Todas" }, ...stations.map(({ id, label }) => ({ value: id, label }))];
