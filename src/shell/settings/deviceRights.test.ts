@@ -803,6 +803,9 @@ test.each<[PermissionId, functionName: string]>([
   ["catalog_payments_view", "catalogPaymentGetConnections"],
   ["catalog_payments_manage", "catalogPaymentSaveSettings"],
 ])("without %s a profile gets nothing from %s", async (_, functionName) => {
+  await withStore(backend, owner.uid, (account) =>
+    account.set("stores", "s1", { name: "La Brasa", businessType: "restaurant", restaurant: { enabled: true } }),
+  );
   const request = call(devices.accountant, functionName, { ownerUid: owner.uid, storeId: "s1" });
   await expect(request).rejects.toMatchObject({ code: expect.stringMatching(/permission-denied|not-found/) });
 });
