@@ -20,7 +20,8 @@ test("a table's check is divided, one guest pays at once and the other at the ti
   await account.getByRole("button", { name: "Registrar abono" }).click();
   await account.getByRole("button", { name: /^Leo/, pressed: true }).waitFor();
   await account.getByRole("switch", { name: /Propina voluntaria/ }).click();
-  await account.getByRole("textbox", { name: "Propina", exact: true }).fill("2000");
+  await account.getByRole("textbox", { name: "Propina", exact: true }).click();
+  await page.keyboard.type("2000");
   await account.getByRole("button", { name: "Liquidar cuenta" }).click();
 
   const till = page.getByRole("region", { name: "Liquidación protegida de restaurante" });

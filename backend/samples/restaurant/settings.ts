@@ -34,6 +34,8 @@ export const sampleRestaurantSettings = {
   location: { latitude: 4.6386, longitude: -74.0742, placeName: "El Fogón", address },
   deliveryPricing: { enabled: true },
   onlineOrdering: { status: "open", normalPrepMinutes: 30, scheduledOrderingEnabled: true },
+  fiscal: { suggestedTipPercent: 10 },
+  loyalty: { enabled: true },
   kitchenStations: [
     { id: "cocina", label: "Cocina", prepMinutes: 15, printerLabel: "Térmica cocina" },
     { id: "parrilla", label: "Parrilla", prepMinutes: 20, printerLabel: "Térmica parrilla" },

@@ -128,6 +128,7 @@ export function PaymentForm({ check, methods, tipPercent, isPaidOnReceipt, busy,
           label="Propina"
           allowDecimal
           isPrice
+          isProposed
           value={typedTip}
           onChange={({ target }) => changeTip(true, toText(target.value))}
         />

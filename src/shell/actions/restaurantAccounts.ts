@@ -1,4 +1,5 @@
 import { createAccountActions, showAccount } from "../../restaurant/account/accountActions";
+import { useNavigation } from "../state/navigation";
 import { useRequests } from "../state/requests";
 import { useRestaurantOperations } from "../state/restaurant";
 import { restaurantServices } from "./restaurantOperations";
@@ -8,8 +9,9 @@ import { handleAppTabSelect } from "./selectTab";
 export const accountActions = createAccountActions(useRestaurantOperations, {
   ...restaurantServices,
   settleAtTill(settlement) {
-    useRequests.setState({ restaurantSettlement: settlement });
     handleAppTabSelect("pos");
+    // Whoever may not work at the till has read so.
+    if (useNavigation.getState().activeTab === "pos") useRequests.setState({ restaurantSettlement: settlement });
   },
 });
 

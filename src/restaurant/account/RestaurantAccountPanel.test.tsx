@@ -1,0 +1,73 @@
+import { act } from "react";
+import { expect, test, vi } from "vitest";
+import type { CustomerRecord } from "../../customers/customerRecord";
+import { click, find, findButton, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
+import { normalizeRestaurantLoyaltySettings } from "../loyalty/loyaltySettings";
+import { readRestaurantOrder } from "../orders/restaurantOrder";
+import { normalizeRestaurantPaymentSettings } from "../settings/paymentSettings";
+import { RestaurantAccountPanel } from "./RestaurantAccountPanel";
+
+const show = prepareTestPage();
+const customers = [{ id: "eva", name: "Eva Ríos", phone: "300" }] as CustomerRecord[];
+const loyaltySettings = normalizeRestaurantLoyaltySettings({ enabled: true, minimumRedemptionPoints: 10 });
+const paymentSettings = normalizeRestaurantPaymentSettings({});
+
+function open(account: object | undefined) {
+  const actions = {
+    onAccountConfigure: vi.fn(async () => true),
+    onAccountPay: vi.fn(async () => true),
+    onAccountReverse: vi.fn(async () => true),
+    onLoyaltyGetAccount: vi.fn(async (customerId: string) => ({ account: { customerId, availablePoints: 500 } })),
+    onLoyaltyLink: vi.fn(async () => ({})),
+    onLoyaltyRedeem: vi.fn(async () => ({})),
+    onLoyaltyCancelRedemption: vi.fn(async () => ({})),
+  };
+  const order = readRestaurantOrder({ id: "o", tableLabel: "Mesa 4", account });
+  const settings = { customers, loyaltySettings, paymentSettings, busy: false, refreshing: false };
+  show(<RestaurantAccountPanel {...settings} order={order} actions={actions} onClose={() => {}} />);
+  return { order, actions };
+}
+
+const pageText = () => document.body.textContent ?? "";
+const press = (name: string) => act(async () => findButton(name).click());
+
+test("a balance that nobody knows is never taken for nothing", () => {
+  open(undefined);
+  expect(pageText()).toContain("Quorvi no la marcará como pagada");
+  open({ checks: [{ id: "a", label: "Ana" }] });
+  expect(pageText()).toContain("El saldo de esta cuenta está incompleto");
+  open({ balanceDue: 0, checks: [{ id: "a", balanceDue: 0 }] });
+  expect(pageText()).toContain("Esta cuenta está pagada.");
+});
+
+test("a payment is given back for a reason, and never more than is left of it", async () => {
+  const payment = { id: "p", amount: 50_000, refundedAmount: 20_000, status: "partially_refunded" };
+  const { order, actions } = open({
+    balanceDue: 20_000,
+    checks: [{ id: "a", balanceDue: 20_000 }],
+    payments: [payment],
+  });
+  expect(pageText()).toContain("Medio no informado");
+  click(findButton("Reversar"));
+  expect(findButton("Confirmar").disabled).toBe(true);
+  insert(find("textarea") as HTMLTextAreaElement, "Cobro errado");
+  await press("Confirmar");
+  const reversal = { paymentId: "p", amount: 30_000, reversalType: "refund", reason: "Cobro errado" };
+  expect(actions.onAccountReverse).toHaveBeenCalledWith(order, reversal);
+});
+
+test("a guest's points pay a part of the check, as many as they have and it takes", async () => {
+  const check = { id: "a", subtotal: 8_000, balanceDue: 8_000, customerId: "eva" };
+  const { order, actions } = open({ balanceDue: 8_000, checks: [check] });
+  await act(async () => {});
+  expect(find("[data-quorvi-loyalty-check]").textContent).toContain("Eva Ríos");
+  // Half of the check, at ten pesos a point.
+  expect(pageText()).toContain("máximo 400");
+  const points = find<HTMLInputElement>("[data-quorvi-loyalty-check] input");
+  insert(points, "401");
+  expect(findButton("Aplicar puntos").disabled).toBe(true);
+  points.select();
+  insert(points, "400");
+  await press("Aplicar puntos");
+  expect(actions.onLoyaltyRedeem).toHaveBeenCalledWith(order, order.account?.checks[0], 400);
+});
