@@ -48,6 +48,10 @@ const suitableStatuses: Partial<Record<KitchenLineAction, readonly KitchenLineSt
 export const suitsKitchenAction = ({ kitchen }: KitchenLine, action: KitchenLineAction): boolean =>
   suitableStatuses[action]?.includes(kitchen.status) ?? true;
 
+/** What was done at the stove is done, whatever was changed of the dish meanwhile. */
+export const isDoneAtStove = (action: unknown): boolean =>
+  action === "acknowledge_allergy" || action === "start" || action === "ready";
+
 /** Nobody starts a dish before somebody has confirmed its allergy. */
 export const isBlockedByAllergy = (line: KitchenLine, action: KitchenLineAction): boolean =>
   action === "start" && needsAllergyCheck(line);

@@ -4,7 +4,14 @@ import { readLocalDb } from "../../local-first/localTransaction";
 import { getMutationTime } from "../../local-first/outbox";
 import { listQueuedChanges, readOutboxOperations } from "../../local-first/outboxQueue";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
-import { applyKitchenTicketAction, type KitchenActor, type KitchenLineAction } from "../kitchen/kitchenActions";
+import {
+  applyKitchenTicketAction,
+  isDoneAtStove,
+  type KitchenActor,
+  type KitchenLineAction,
+  suitsKitchenAction,
+} from "../kitchen/kitchenActions";
+import type { KitchenLine } from "../kitchen/kitchenLines";
 import type { KitchenStation } from "../kitchen/stations";
 import { getRestaurantOrderStatus } from "../orders/orderContract";
 import type { RestaurantOrder } from "../orders/restaurantOrder";
@@ -49,7 +56,7 @@ export function layChangeOver(
 
 function applyChange(
   order: RestaurantOrder,
-  { kind, request, actor, isOwed }: OrderChange,
+  { kind, request, actor, isKept, isOwed }: OrderChange,
   stations: readonly KitchenStation[],
 ): RestaurantOrder {
   switch (kind) {
@@ -59,10 +66,20 @@ function applyChange(
     case "line_update": {
       const station = stations.find(({ id }) => id === request.stationId);
       const options = { ...request, stationLabel: station?.label };
-      return applyToLines(order, [{ ...request, revision: request.expectedRevision }], { request, options, actor });
+      return applyToLines(order, [{ ...request, revision: request.expectedRevision }], {
+        request,
+        options,
+        actor,
+        isKept,
+      });
     }
     case "ticket_update":
-      return applyToLines(order, asArray(request.expectedRevisions).map(toFields), { request, options: {}, actor });
+      return applyToLines(order, asArray(request.expectedRevisions).map(toFields), {
+        request,
+        options: {},
+        actor,
+        isKept,
+      });
     case "print_register": {
       const stationId = toText(request.stationId);
       return isOwed ? forgetPrint(order, stationId) : notePrint(order, stationId, actor.now);
@@ -70,23 +87,25 @@ function applyChange(
   }
 }
 
-interface KitchenWork {
-  request: OrderChange["request"];
+interface KitchenWork extends Pick<OrderChange, "request" | "actor" | "isKept"> {
   options: object;
-  actor: KitchenActor;
 }
 
-/** Only lines that are still as they were when somebody pressed. */
+/** Lines that are still as they were when somebody pressed, and those that were cooked without a network. */
 function applyToLines(
   order: RestaurantOrder,
   seen: readonly { lineIndex?: unknown; revision?: unknown }[],
-  { request, options, actor }: KitchenWork,
+  { request, options, actor, isKept }: KitchenWork,
 ): RestaurantOrder {
-  const isAsSeen = ({ lineIndex, kitchen }: RestaurantOrder["items"][number]) =>
-    seen.some((line) => line.lineIndex === lineIndex && line.revision === kitchen.revision);
-  const indexes = order.items.filter(isAsSeen).map(({ lineIndex }) => lineIndex);
+  const action = request.action as KitchenLineAction;
+  const isMeant = (line: KitchenLine) => {
+    const { revision } = seen.find(({ lineIndex }) => lineIndex === line.lineIndex) ?? {};
+    const wasCooked = isKept && isDoneAtStove(action) && Number(revision) < line.kitchen.revision;
+    return revision === line.kitchen.revision || (wasCooked && suitsKitchenAction(line, action));
+  };
+  const indexes = order.items.filter(isMeant).map(({ lineIndex }) => lineIndex);
   if (indexes.length === 0) return order;
-  return applyKitchenTicketAction(order, indexes, request.action as KitchenLineAction, actor, options);
+  return applyKitchenTicketAction(order, indexes, action, actor, options);
 }
 
 /** A station's ticket is on paper. */

@@ -1,10 +1,11 @@
 import { restaurantClient } from "../../core/backend/backendClients";
-import { toFields } from "../../core/rules/cloudValues";
-import { firstText, toText } from "../../core/rules/text";
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { asArray, firstText, toText } from "../../core/rules/text";
 import { readOutboxOperations } from "../../local-first/outboxQueue";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { type OutboxHandler, type OutboxHandlers, refuse } from "../../local-first/sync/outboxHandlerTable";
 import { requireEarlierChanges } from "../../local-first/sync/requireEarlierChanges";
+import { isDoneAtStove } from "../kitchen/kitchenActions";
 import { getRestaurantErrorCode, isRestaurantConflictError } from "../offline/restaurantErrors";
 import { isRestaurantOutboxKind, outboxFunctions } from "../offline/restaurantOutbox";
 
@@ -13,7 +14,7 @@ const syncRestaurantOrderAction: OutboxHandler = async (operation, session) => {
   const kind = toText(payload.kind).trim();
   if (!isRestaurantOutboxKind(kind)) return refuse("restaurant-operation-kind-unsupported", { kind });
   await requireEarlierChanges({ ...operation, dependencies: await listUnanswered(operation) });
-  const request = toFields(payload.callablePayload);
+  const request = describeWork(toFields(payload.callablePayload));
   try {
     const { orderId, idempotent } = toFields(await restaurantClient[outboxFunctions[kind]](request));
     session.noteCloudChange(["orders"], `restaurant-outbox-${kind}`);
@@ -28,6 +29,15 @@ const syncRestaurantOrderAction: OutboxHandler = async (operation, session) => {
     });
   }
 };
+
+/** The cloud refuses what was pressed on an older state of a line. Nobody cooks a dish again because its note was changed. */
+function describeWork(request: Fields): Fields {
+  if (!isDoneAtStove(request.action)) return request;
+  const { expectedRevision, expectedRevisions, ...work } = request;
+  if (!expectedRevisions) return work;
+  const lines = asArray(expectedRevisions).map((line) => ({ lineIndex: toFields(line).lineIndex }));
+  return { ...work, expectedRevisions: lines };
+}
 
 /** Once the cloud has refused a change, those after it are asked for all the same: it knows whether they still fit. */
 async function listUnanswered({ dependencies }: OutboxOperation): Promise<string[]> {

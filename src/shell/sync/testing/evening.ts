@@ -156,7 +156,12 @@ export class Evening {
       return `${isThereMore ? "finds more of" : "takes out"} what ran out in ${id}: ${isDone}`;
     }
     if (orders.length === 0 || isOver) return IDLE;
-    const { id } = choose.of(orders);
+    const { id, items } = choose.of(orders);
+    if (choose.number(3) > 0) {
+      const { name, quantity } = choose.of(items);
+      const correction = application.correctDish(id, name, quantity + 1, "Llegó alguien más");
+      return `one more ${name} for ${id}: ${await correction.then(() => "yes", String)}`;
+    }
     return `voids ${id}: ${await application.moveOrder(id, "canceled", "Se fueron")}`;
   }
 
