@@ -235,6 +235,9 @@ test.each([1, 2, 3, 4, 5, 6])(
       const counted = await countFinances(accountId);
       expect(add(counted, ({ total }) => Number(total))).toBe(paid);
       expect(add(counted, ({ tipAmount }) => Number(tipAmount))).toBe(view.tipAmount);
+      // All of it lies in the store's accounts.
+      const shares = counted.flatMap((sale) => listSaleShares(sale as FinanceSale));
+      expect(roundTo(sum(shares.map(({ amount }) => amount)), 2)).toBe(paid);
       return counted;
     };
 
