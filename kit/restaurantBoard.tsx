@@ -2,7 +2,7 @@ import { useMemo, useState } from "react";
 import type { KitchenLine } from "../src/restaurant/kitchen/kitchenLines";
 import type { OrderChange } from "../src/restaurant/offline/orderChanges";
 import { emptyOperationsQueue, type OperationsQueue, showOrders } from "../src/restaurant/operations/operationsQueue";
-import type { OperationActions } from "../src/restaurant/operations/operationsState";
+import type { OperationActions, OperationFocusRequest } from "../src/restaurant/operations/operationsState";
 import RestaurantOperationsBoard from "../src/restaurant/operations/RestaurantOperationsBoard";
 import { createOrderReader } from "../src/restaurant/orders/orderReader";
 import type { RestaurantOrder } from "../src/restaurant/orders/restaurantOrder";
@@ -20,6 +20,7 @@ export function OperationsBoard() {
   const [queue, setQueue] = useState(() => readOrders(emptyOperationsQueue, stored));
   const [isFollowed, setIsFollowed] = useState(true);
   const [isOnline, setIsOnline] = useState(true);
+  const [focusRequest, setFocusRequest] = useState<OperationFocusRequest | null>(null);
   const actions = useMemo(() => createEvening(setQueue), []);
   return (
     <Section title="Tablero del restaurante">
@@ -46,9 +47,17 @@ export function OperationsBoard() {
         >
           Otro equipo cambia la primera
         </QuorviSecondaryButton>
+        <QuorviSecondaryButton
+          onClick={() =>
+            setFocusRequest({ orderId: `o${count - 1}`, nonce: String(performance.now()), refreshSettled: true })
+          }
+        >
+          Un aviso abre la última
+        </QuorviSecondaryButton>
       </div>
       <RestaurantOperationsBoard
         {...actions}
+        focusRequest={focusRequest}
         orders={queue.orders}
         advancedOperationsEnabled={isFollowed}
         isOnline={isOnline}

@@ -32,7 +32,7 @@ export const OrderCard = memo(function OrderCard(props: OrderCardProps) {
       aria-label={getOrderTitle(order)}
       aria-current={focus.isFocused || undefined}
       data-restaurant-order-id={order.id || order.orderNumber}
-      className={`flex flex-col gap-3 rounded-card border p-3 sm:p-4 ${chooseLook(props)}`}
+      className={`flex scroll-mt-36 flex-col gap-3 rounded-card border p-3 sm:p-4 ${chooseLook(props)}`}
     >
       <OrderHead {...part} />
       {order.orderNote && (
@@ -66,7 +66,9 @@ function useFoundCard({ isSought, onFound }: Pick<OrderCardProps, "isSought" | "
   useEffect(() => {
     if (!isSought) return undefined;
     const frame = requestAnimationFrame(() => {
-      card.current?.scrollIntoView({ behavior: "smooth", block: "center" });
+      // Of one that is higher than the screen the upper part says whose it is.
+      const isHigh = (card.current?.offsetHeight ?? 0) > window.innerHeight / 2;
+      card.current?.scrollIntoView({ behavior: "smooth", block: isHigh ? "start" : "center" });
       card.current?.focus({ preventScroll: true });
       onFound();
     });

@@ -33,10 +33,12 @@ export function CardList<Item>(props: CardListProps<Item>) {
   });
   const sought = props.soughtKey ? items.findIndex((item) => readKey(item) === props.soughtKey) : -1;
   const isSoughtDrawn = sought >= start && sought < start + cards.length;
+  const soughtTop = getTop(sought);
   return (
     <div className="relative">
       {sought >= 0 && !isSoughtDrawn && (
-        <div ref={scrollHere} aria-hidden className="absolute" style={{ top: getTop(sought) }} />
+        // Each card that is drawn on the way tells better how far it is.
+        <div key={soughtTop} ref={scrollHere} aria-hidden className="absolute" style={{ top: soughtTop }} />
       )}
       {/* Beside the list and not in it: so the browser keeps what somebody reads in its place when this changes. */}
       <div style={{ height: drawn.spaceAbove }} />
