@@ -19,6 +19,7 @@ import { movePoints, readPoints, settlePoints } from "../restaurant/accounts/loy
 import { changeAccount, refreshAccount } from "../restaurant/accounts/refreshAccount";
 import type { CheckPoints } from "../restaurant/accounts/storedAccount";
 import { openRestaurant, requireCapability, type StaffAtWork } from "../restaurant/openRestaurant";
+import { closeOrder } from "../restaurant/orderStatus";
 import { changeRestaurantOrder, describeStatus, findRestaurantOrder } from "../restaurant/restaurantOrders";
 import { tellDevices } from "../storeChanges";
 
@@ -172,24 +173,19 @@ function describe({ view, orders }: CountedAccount, request: PlainRecord): Plain
 /** What is on the table and paid is over. What is still being cooked closes when it is served. */
 function closePaidOrders(staff: StaffAtWork, account: CountedAccount): CountedAccount {
   const brought = ["served", "delivered", "awaiting_payment"];
-  if (account.view.balanceDue !== 0) return account;
-  return moveOrders(staff, account, { from: brought, to: "closed" });
+  return account.view.balanceDue === 0 ? moveOrders(staff, account, brought, closeOrder(staff)) : account;
 }
 
 /** Somebody has to pay again. Whoever sits at the table by now has an account of their own. */
 function reopenOrders(staff: StaffAtWork, account: CountedAccount): CountedAccount {
   if (account.view.balanceDue === 0) return account;
-  return moveOrders(staff, account, { from: ["closed"], to: "awaiting_payment", visitEndedAt: staff.draft.now });
+  const reopened = { ...describeStatus("awaiting_payment"), closedAt: "", visitEndedAt: staff.draft.now };
+  return moveOrders(staff, account, ["closed"], reopened);
 }
 
-function moveOrders(
-  staff: StaffAtWork,
-  account: CountedAccount,
-  { from, to, ...fields }: { from: string[]; to: "closed" | "awaiting_payment"; visitEndedAt?: string },
-): CountedAccount {
+function moveOrders(staff: StaffAtWork, account: CountedAccount, from: string[], changes: PlainRecord): CountedAccount {
   const moved = account.orders.filter(({ restaurantStatus }) => from.includes(toText(restaurantStatus)));
-  for (const { id } of moved)
-    changeRestaurantOrder(staff, id, { ...describeStatus(to), ...fields }, { reason: "account" });
+  for (const { id } of moved) changeRestaurantOrder(staff, id, changes, { reason: "account" });
   return refreshAccount(staff, account.id);
 }
 

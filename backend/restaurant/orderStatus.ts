@@ -132,7 +132,7 @@ function describeMove(staff: StaffAtWork, move: Move): PlainRecord {
   }
 }
 
-const closeOrder = ({ draft, profile }: StaffAtWork): PlainRecord => ({
+export const closeOrder = ({ draft, profile }: StaffAtWork): PlainRecord => ({
   ...describeStatus("closed"),
   closedAt: draft.now,
   closedByProfileId: profile.id,
