@@ -38,3 +38,37 @@ test("a dish that is finished without a network stays finished, and the till hea
   await till.getByRole("button", { name: "Actualizar", exact: true }).click();
   await expect.poll(() => stewAtTill.getByRole("button", { name: "Lista" }).count()).toBe(0);
 });
+
+test("a delivery leaves with its courier, and a voided order comes back", async ({ openTill }) => {
+  const page = await openTill(await createRestaurantOwner("dispatcher@quorvi.test"));
+  await page.getByRole("button", { name: "Operación", exact: true }).first().click();
+  await page
+    .getByRole("radio", { name: /^Domicilios/ })
+    .first()
+    .click();
+  const delivery = page.getByRole("article", { name: "Iván Sarmiento" });
+  expect(await delivery.getByRole("button", { name: "Marcar despachado" }).isDisabled()).toBe(true);
+  await delivery.getByRole("button", { name: "Gestionar domicilio" }).click();
+  await page.getByLabel("Nombre").fill("Wilmar");
+  await page.getByRole("button", { name: "Asignar domiciliario" }).click();
+  await page.getByText("Domiciliario asignado. La orden ya puede despacharse.").waitFor();
+  await page.getByRole("dialog").getByRole("button", { name: "Cerrar" }).last().click();
+  await delivery.getByRole("button", { name: "Marcar despachado" }).click();
+  await delivery.getByRole("button", { name: "Confirmar entrega" }).click();
+  await delivery.getByText("Entregado").waitFor();
+
+  await page.getByRole("radio", { name: /^Mesas/ }).click();
+  const table = page.getByRole("article", { name: "Mesa 3" });
+  await table.getByRole("button", { name: "Anular orden" }).click();
+  await page.getByLabel("Motivo de anulación").fill("Se fueron");
+  await page.getByRole("button", { name: "Confirmar anulación" }).click();
+  await table.waitFor({ state: "detached" });
+  // What was voided comes with the next reading.
+  await page.getByRole("button", { name: "Actualizar pedidos" }).first().click();
+  await page.getByRole("button", { name: "Ver anuladas" }).click();
+  await table.getByRole("button", { name: "Reabrir orden" }).click();
+  await page.getByLabel("Motivo de reapertura").fill("Volvieron");
+  await page.getByRole("button", { name: "Revalidar y reabrir" }).click();
+  await page.getByRole("button", { name: "Volver a pendientes" }).click();
+  await table.getByText("Recibido").waitFor();
+});
