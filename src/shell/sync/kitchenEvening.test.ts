@@ -12,7 +12,7 @@ import { openKitchen } from "./testing/openKitchen";
 const LIMIT_MS = 240_000;
 
 /** `SEED=7 STEPS=400 npx vitest run kitchenEvening` plays another evening. */
-const { SEED = "3", STEPS = "100" } = process.env;
+const { SEED = "4", STEPS = "100" } = process.env;
 
 let startApplication: StartApplication;
 beforeAll(async () => {
@@ -36,6 +36,8 @@ test.each(SEED.split(",").map(Number))(
     const [board, ...others] = evening.devices.map((device) => evening.describeBoard(device));
     for (const other of others) expect(other).toEqual(board);
     expect((await evening.listOrders()).sort()).toEqual(evening.ordered.sort());
+    // Also of what was voided.
+    expect([...evening.cooked, ...evening.tickets].filter(([, times]) => times > 1)).toEqual([]);
     const { dishes, tickets } = evening.countWork();
     expect(Object.entries(dishes).filter(([, times]) => times !== 1)).toEqual([]);
     expect(Object.entries(tickets).filter(([, papers]) => papers !== 1)).toEqual([]);
@@ -46,6 +48,7 @@ test.each(SEED.split(",").map(Number))(
 async function happen(evening: Evening, choose: SeededChoice): Promise<string> {
   const what = choose.number(25);
   if (what < 3) return evening.order(choose);
+  if (what > 21) return `The till: ${await evening.correct(choose)}`;
   const position = what < 14 ? choose.number(2) : choose.number(evening.devices.length);
   const device = evening.devices[position] as Device;
   return `${device.name}: ${await work(evening, position, what, choose)}`;
@@ -63,11 +66,8 @@ async function work(evening: Evening, position: number, what: number, choose: Se
     await evening.restart(device);
     return "restarts";
   }
-  if (what < 22) {
-    device.setOnline(!device.isOnline);
-    return device.isOnline ? "has a network again" : "has no network";
-  }
-  return evening.correct(evening.devices[3] as Device, choose);
+  device.setOnline(!device.isOnline);
+  return device.isOnline ? "has a network again" : "has no network";
 }
 
 const [waiter, cook] = restaurantStaff;

@@ -27,7 +27,7 @@ const DISHES = ["Empanadas x 3", "Ajiaco santafereño", "Trucha al ajillo", "Lim
 /** More wouldn't fit on the first page. */
 const MOST_ORDERS = 20;
 const MOST_ROUNDS = 400;
-export const IDLE = "nothing is to be done";
+const IDLE = "nothing is to be done";
 
 const count = (counts: Map<string, number>, key: string, more = 1) => counts.set(key, (counts.get(key) ?? 0) + more);
 
@@ -144,9 +144,9 @@ export class Evening {
     return `${tickets.length} tickets of ${id} for ${stationId}: ${application.getLastNotice()}`;
   }
 
-  /** A guest leaves, or the till takes out what ran out. */
-  async correct(device: Device, choose: SeededChoice, isOver = false): Promise<string> {
-    const { application } = device;
+  /** At the till a guest wants more, or leaves, or hears what ran out. */
+  async correct(choose: SeededChoice, isOver = false): Promise<string> {
+    const { application } = this.devices[3] as Device;
     const orders = application.listRestaurantOrders().filter(isInKitchen);
     const missing = orders.filter(({ items }) => items.some(({ kitchen }) => kitchen.status === "missing"));
     if (missing.length > 0) {
@@ -195,8 +195,7 @@ export class Evening {
         await this.synchronise(device);
         await device.application.readOrders();
       }
-      const till = this.devices[3] as Device;
-      const steps = [await this.cook(0, choose), await this.cook(1, choose), await this.correct(till, choose, true)];
+      const steps = [await this.cook(0, choose), await this.cook(1, choose), await this.correct(choose, true)];
       this.diary.push(`at the end, ${steps.join(", and ")}`);
       if (steps.every((step) => step === IDLE)) return;
     }
