@@ -49,3 +49,20 @@ test("a paused table is the same one, also after the restaurant got another name
   expect(access.accessKey).not.toBe(table.accessKey);
   expect((await list()).find(({ id }) => id === table.id)).toMatchObject({ ...access, active: false });
 });
+
+test("of two devices that move one table, the second one sees first where it stands", async () => {
+  const { id: tableId } = await save("12", { isNew: true });
+  const place = (x: number, expectedRevision: number) =>
+    ask("restaurantAdminSaveTableLayout", {
+      tableId,
+      expectedRevision,
+      layout: { x, y: 50, shape: "round", rotation: 45 },
+    });
+  const moved = { layout: { x: 95, y: 50, shape: "round", rotation: 0 }, layoutRevision: 1 };
+  expect(await place(120, 0)).toEqual(moved);
+  expect(await place(120, 0)).toEqual(moved);
+  await expect(place(30, 0)).rejects.toThrow("Alguien más movió Mesa 12.");
+  await save("12", { active: false });
+  expect(await place(30, 1)).toMatchObject({ layout: { x: 30 }, layoutRevision: 2 });
+  expect((await list()).find(({ id }) => id === tableId)).toMatchObject({ layout: { x: 30 }, active: false });
+});

@@ -16,7 +16,12 @@ import {
 } from "../restaurant/guestTable";
 import { openRestaurant, type StaffAtWork } from "../restaurant/openRestaurant";
 import { listStaffTables } from "../restaurant/staffTables";
-import { listAdministeredTables, replaceTableAccess, saveTable } from "../restaurant/tableAdministration";
+import {
+  listAdministeredTables,
+  replaceTableAccess,
+  saveTable,
+  saveTableLayout,
+} from "../restaurant/tableAdministration";
 import { relocateTable, transferTable } from "../restaurant/tableMoves";
 import { sendTableOrder } from "../restaurant/tableOrders";
 
@@ -45,6 +50,7 @@ export const restaurantTableFunctions: FunctionGroup = {
     const { ownerUid, storeId } = restaurant.place;
     return call.once(ownerUid, `${storeId}/${actionId}`, save);
   },
+  restaurantAdminSaveTableLayout: (request, call) => saveTableLayout(openSettings(request, call), request),
   restaurantAdminRotateTableAccess: (request, call) =>
     replaceTableAccess(openSettings(request, call), call, readText(request, "tableId")),
 };

@@ -1,5 +1,6 @@
 import { hasProfilePermission, mayTakeTableOrders, type PermissionId } from "../../src/core/rules/permissions";
 import type { RestaurantTable } from "../../src/restaurant/operations/operationsState";
+import { normalizeTableLayout, type TableLayout } from "../../src/restaurant/tables/tableLayout";
 import type { TableRecord } from "../../src/restaurant/tables/tableRecord";
 import type { PlainRecord } from "../firestore/values";
 import { readNumber, readRecords, readText } from "../plainData";
@@ -19,11 +20,19 @@ export function listStaffTables(staff: StaffAtWork): PlainRecord {
   const rounds = new Map(listVisits(staff).map((visit) => [visit.tableId, countGuests(staff, visit)]));
   const openAccounts = new Set(orders.map(({ restaurantAccountId }) => restaurantAccountId));
   const tables = listTables(staff.draft, staff.place)
-    .map((table) => {
+    .map((table, index) => {
       const isHere = ({ tableId }: PlainRecord) => tableId === table.id;
       const isJoined = openAccounts.has(table.joinedAccountId);
       const round = rounds.get(table.id) ?? { joinedCount: 0, readyCount: 0 };
-      return { table, orders: orders.filter(isHere), requests: requests.filter(isHere), isJoined, round };
+      const layout = normalizeTableLayout(table.layout, index);
+      return {
+        table,
+        layout,
+        orders: orders.filter(isHere),
+        requests: requests.filter(isHere),
+        isJoined,
+        round,
+      };
     })
     .filter(({ table, orders: open }) => table.active || open.length > 0)
     .map((found) => describeTable(found, profile.id))
@@ -57,6 +66,7 @@ interface StaffTable extends RestaurantTable, Pick<TableRecord, "assignedProfile
 
 interface TableAtWork {
   table: TableRecord;
+  layout: TableLayout;
   orders: readonly StoredRestaurantOrder[];
   requests: readonly PlainRecord[];
   /** Guests of another table sit here too. */
@@ -67,12 +77,12 @@ interface TableAtWork {
 
 /** Nobody serves a table that is free, whoever served it last. */
 function describeTable(found: TableAtWork, profileId: string): StaffTable {
-  const { table, orders, requests, isJoined } = found;
+  const { table, layout, orders, requests, isJoined } = found;
   const { id, tableCode, label, diningRoomId, capacity } = table;
   const isTaken = orders.length > 0 || isJoined;
   const assignedProfileId = isTaken ? table.assignedProfileId : "";
   return {
-    ...{ id, tableCode, label, diningRoomId, capacity },
+    ...{ id, tableCode, label, diningRoomId, capacity, layout },
     operationalStatus: findStatus(found),
     assignedProfileId,
     assignedProfileName: isTaken ? table.assignedProfileName : "",
@@ -85,13 +95,15 @@ function describeTable(found: TableAtWork, profileId: string): StaffTable {
   };
 }
 
-/** What somebody has to go there for comes first. */
+/** How its guests are getting on with their choice, and else whether there are any. What the kitchen does for them stands in their orders. */
 function findStatus({ orders, requests, isJoined, round }: TableAtWork): RestaurantTable["operationalStatus"] {
-  const isSome = (...states: string[]) => orders.some((order) => states.includes(readText(order, "restaurantStatus")));
+  const { joinedCount, readyCount } = round;
+  const isTaken = orders.length > 0 || isJoined;
   if (requests.some(({ requestType }) => requestType === "check")) return "requesting_check";
-  if (isSome("ready")) return "ready";
-  if (isSome("received", "preparing")) return "waiting";
-  return orders.length > 0 || isJoined || round.joinedCount > 0 ? "occupied" : "free";
+  if (readyCount > 0) return readyCount < joinedCount ? "waiting" : "ready";
+  // Their telephones stay at the table after they have ordered.
+  if (isTaken) return "occupied";
+  return joinedCount > 0 ? "waiting" : "free";
 }
 
 function describeOrder(order: StoredRestaurantOrder): PlainRecord {

@@ -1,11 +1,13 @@
 import { buildPublicCatalogId } from "../../src/core/rules/codes";
+import { hasSameContent } from "../../src/core/rules/fingerprint";
 import { toText } from "../../src/core/rules/text";
+import { normalizeTableLayout } from "../../src/restaurant/tables/tableLayout";
 import { type AdministeredTable, readTableRecord, type TableRecord } from "../../src/restaurant/tables/tableRecord";
 import { addTime } from "../chance";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
-import { readText } from "../plainData";
+import { readNumber, readText } from "../plainData";
 import { PlainDocuments } from "../plainDocuments";
 import type { Restaurant } from "./openRestaurant";
 import { listPresentOrders, tellOfOrders } from "./restaurantOrders";
@@ -51,6 +53,24 @@ export function saveTable(restaurant: Restaurant, call: FunctionCall, request: P
     ...describe(restaurant, table),
     hasOpenSession: known !== undefined && listPresentOrders(restaurant, { tableId }).length > 0,
   };
+}
+
+/**
+ * Where a table stands now. Whoever moved it while another one did sees that one's place first: neither undoes what they didn't see.
+ * The kitchen isn't told.
+ */
+export function saveTableLayout({ draft, place }: Restaurant, request: PlainRecord): PlainRecord {
+  const table = findTable(draft, place, readText(request, "tableId"));
+  if (!table) throw new ServiceError("NOT_FOUND", "Esta mesa ya no existe.");
+  const layout = normalizeTableLayout(request.layout);
+  if (readNumber(request, "expectedRevision") !== table.layoutRevision) {
+    // It is there already: the answer to an earlier try was lost.
+    if (hasSameContent(table.layout, layout)) return { layout: { ...layout }, layoutRevision: table.layoutRevision };
+    throw refuse(`Alguien más movió ${table.label}. Mira dónde quedó antes de moverla.`);
+  }
+  const layoutRevision = table.layoutRevision + 1;
+  new PlainDocuments(draft, "").merge(TABLE_COLLECTION, table.id, { layout: { ...layout }, layoutRevision });
+  return { layout: { ...layout }, layoutRevision };
 }
 
 /** The printed code stops working at once. */

@@ -50,7 +50,7 @@ test("guests who sit down elsewhere, or take a second table, go on with one acco
   await order("t1", "first", { note: "Sin cebolla", seatLabel: "2" });
   await relocate("t1", "t2", "move");
   await relocate("t2", "t3", "merge");
-  expect(await listStates()).toEqual(["1 free ", "2 waiting Camila", "3 occupied Camila", "4 free "]);
+  expect(await listStates()).toEqual(["1 free ", "2 occupied Camila", "3 occupied Camila", "4 free "]);
 
   await order("t3", "second");
   await order("t1", "others");
@@ -71,5 +71,5 @@ test("a table goes to another waiter, by whoever serves it and may hand it on", 
   await expect(transfer("Iván", "Iván")).rejects.toThrow("permiso");
   await expect(transfer("Camila", "nobody")).rejects.toThrow("Este mesero ya no atiende mesas.");
   expect(await transfer("Camila", "Iván")).toEqual({ assignedProfileId: "Iván", assignedProfileName: "Iván" });
-  expect(await listStates("Iván")).toEqual(["1 waiting Iván", "4 free "]);
+  expect(await listStates("Iván")).toEqual(["1 occupied Iván", "4 free "]);
 });

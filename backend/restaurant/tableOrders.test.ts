@@ -59,7 +59,7 @@ test("each ticket of a table is an order of its own, at the restaurant's prices,
 
   const [table] = await listTables("Camila");
   expect(table).toMatchObject({
-    ...{ operationalStatus: "waiting", openOrderCount: 3, declaredGuestCount: 3, ownTable: true },
+    ...{ operationalStatus: "occupied", openOrderCount: 3, declaredGuestCount: 3, ownTable: true },
     assignedProfileName: "Camila",
   });
   expect(readRecords(table ?? {}, "openOrders").map(({ items }) => items)).toContainEqual([

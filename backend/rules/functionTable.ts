@@ -159,6 +159,7 @@ export const functionRows: FunctionRow[] = [
   ["restaurantTableCreateServiceRequest", "nobody", { ...atWindow, requestType: "check" }],
   ["restaurantAdminListTables", "settings administration"],
   ["restaurantAdminSaveTable", "settings administration", { tableCode: "7" }],
+  ["restaurantAdminSaveTableLayout", "settings administration", { tableId: "window", layout: { x: 50, y: 50 } }],
   ["restaurantAdminRotateTableAccess", "settings administration", { tableId: "window" }],
   // What guests owe and pay, for whoever keeps the accounts.
   ["restaurantAccountConfigure restaurantAccountRecordPayment", "administration", { orderId: "dinner" }],

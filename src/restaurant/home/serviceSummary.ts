@@ -1,4 +1,5 @@
 import type { RestaurantTable } from "../operations/operationsState";
+import { countTables } from "../operations/tables/tableOccupancy";
 import type { RestaurantOrder } from "../orders/restaurantOrder";
 
 /** How much of the service is under way. */
@@ -19,6 +20,6 @@ export function summarizeRestaurantService(
     received: count("received"),
     preparing: count("preparing"),
     ready: count("ready"),
-    occupiedTables: tables.filter(({ operationalStatus }) => operationalStatus !== "free").length,
+    occupiedTables: countTables(tables).occupied,
   };
 }

@@ -1,9 +1,13 @@
 import type { OperationsBoardProps } from "./boardProps";
 
-type BoardNoticesProps = Pick<OperationsBoardProps, "isOnline" | "cacheState" | "activeQueueCoverage">;
+type BoardNoticesProps = Pick<
+  OperationsBoardProps,
+  "isOnline" | "cacheState" | "activeQueueCoverage" | "serviceRequestsTruncated"
+>;
 
 /** How far the orders can be relied on. */
-export function BoardNotices({ isOnline = true, cacheState, activeQueueCoverage }: BoardNoticesProps) {
+export function BoardNotices(props: BoardNoticesProps) {
+  const { isOnline = true, cacheState, activeQueueCoverage, serviceRequestsTruncated } = props;
   return (
     <>
       {!isOnline && (
@@ -21,6 +25,11 @@ export function BoardNotices({ isOnline = true, cacheState, activeQueueCoverage 
         <p role="alert" className={NOTICE}>
           La lista aún no está completa. Se muestran pedidos antiguos y recientes para no ocultar nuevas entradas; usa
           Cargar más pedidos para continuar.
+        </p>
+      )}
+      {serviceRequestsTruncated && (
+        <p role="alert" className="rounded-control bg-bad-ground px-3 py-2 text-bad">
+          Hay más de 50 solicitudes abiertas. Atiende las visibles y actualiza para continuar.
         </p>
       )}
     </>

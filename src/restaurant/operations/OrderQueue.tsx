@@ -8,6 +8,7 @@ import type { OperationsBoardProps } from "./boardProps";
 import { KitchenPass } from "./kitchen/KitchenPass";
 import { KitchenSummary } from "./kitchen/KitchenSummary";
 import { OrderCard } from "./OrderCard";
+import { nameTable } from "./tables/tableOccupancy";
 import type { Board } from "./useBoard";
 import { useSteadyCards } from "./useSteadyCards";
 
@@ -23,17 +24,19 @@ interface OrderQueueProps
 
 /** The area's orders as they came, or what the kitchen makes of them. */
 export function OrderQueue({ board, ...props }: OrderQueueProps) {
-  const { area, areaOrders, filters, kitchenMode = "tickets", tickets } = board;
+  const { area, areaOrders, filters, kitchenMode = "tickets", tickets, shownTable } = board;
   const { showsCanceled } = filters;
   return (
     <section aria-labelledby="operation-queue" className="flex flex-col gap-3">
-      <header className="flex flex-wrap items-center gap-2">
+      <header ref={board.queueHead} className="flex scroll-mt-56 flex-wrap items-center gap-2 sm:scroll-mt-36">
         <div className="min-w-0 grow basis-full sm:basis-0">
           <h2 id="operation-queue" className="font-semibold text-title">
-            {area.queueTitle}
+            {shownTable ? `Comandas · ${nameTable(shownTable)}` : area.queueTitle}
           </h2>
           <p className="text-muted max-sm:hidden">
-            Ordenadas por hora de llegada. Actualiza cuando necesites consultar novedades.
+            {shownTable
+              ? "Mostrando solo las comandas cargadas de esta mesa, ordenadas por hora de llegada."
+              : "Ordenadas por hora de llegada. Actualiza cuando necesites consultar novedades."}
           </p>
         </div>
         <QuorviStatusBadge
@@ -66,8 +69,17 @@ export function OrderQueue({ board, ...props }: OrderQueueProps) {
 }
 
 function Tickets({ board, onRefresh, updatingOrderId }: OrderQueueProps) {
-  const { area, tickets, view, focused } = board;
+  const { area, tickets, view, focused, shownTable } = board;
   const cards = useSteadyCards(tickets.map(readOrderKey).join());
+  if (tickets.length === 0 && shownTable) {
+    return (
+      <EmptyPlace
+        title={`No hay comandas abiertas para ${nameTable(shownTable)}.`}
+        text="Puedes volver a la vista completa de la sala."
+        action={{ label: "Ver todas las mesas", open: () => board.selectTable("") }}
+      />
+    );
+  }
   if (tickets.length === 0) {
     return (
       <EmptyPlace

@@ -4,6 +4,7 @@ import { click, find, findButton, insert, prepareTestPage } from "../../ui/contr
 import { readRestaurantOrder } from "../orders/restaurantOrder";
 import type { OperationsBoardProps } from "./boardProps";
 import RestaurantOperationsBoard from "./RestaurantOperationsBoard";
+import { readRestaurantTables, readServiceRequests } from "./restaurantTables";
 
 const show = prepareTestPage();
 const orders = [
@@ -58,4 +59,36 @@ test("an order that somebody asks for is shown wherever it is, and once it is to
   ask("gone", "3");
   ask("gone", "3");
   expect(onFocusUnavailable.mock.calls.map(([, details]) => details)).toEqual([{ reason: "not_loaded" }]);
+});
+
+test("who serves a table sees its orders alone, until it is gone or they look at the room again", () => {
+  const tables = readRestaurantTables([
+    { id: "t4", tableCode: "4", label: "Mesa 4" },
+    { id: "t9", tableCode: "9" },
+  ]);
+  const props = { capabilities: { tablesView: true }, tables, diningRooms: [] };
+  Element.prototype.scrollIntoView = vi.fn();
+  open(props);
+  click(find('[data-restaurant-table-id="t9"]'));
+  expect(find("#operation-queue").textContent).toBe("Comandas · Mesa 9");
+  expect(listCards()).toEqual([]);
+  click(findButton("Plano"));
+  click(find('[data-restaurant-table-id="t4"]'));
+  expect(listCards()).toEqual(["Mesa 4"]);
+  click(find('[data-restaurant-table-id="t9"]'));
+  open({ ...props, tables: tables.slice(0, 1) });
+  open(props);
+  expect(listCards()).toEqual(["Mesa 4"]);
+  expect(document.querySelector("[aria-pressed=true]")).toBeNull();
+});
+
+test("whoever calls from a table is listed for the till and the room, and not for the kitchen", () => {
+  const onResolveServiceRequest = vi.fn();
+  const serviceRequests = readServiceRequests([{ id: "r1", tableCode: "4", requestType: "check" }]);
+  open({ serviceRequests, onResolveServiceRequest });
+  expect(document.body.textContent).toContain("Mesa 4Solicitó la cuenta");
+  click(findButton("Atendida: Mesa 4"));
+  expect(onResolveServiceRequest).toHaveBeenCalledWith("r1");
+  open({ serviceRequests, capabilities: { kitchen: true } });
+  expect(document.body.textContent).not.toContain("Solicitó la cuenta");
 });

@@ -6,6 +6,8 @@ import type { OperationsBoardProps } from "./boardProps";
 import { BoardTime } from "./boardView";
 import { KitchenControls } from "./kitchen/KitchenControls";
 import { OrderQueue } from "./OrderQueue";
+import { ServiceRequests } from "./tables/ServiceRequests";
+import { TableOccupancy } from "./tables/TableOccupancy";
 import { useBoard } from "./useBoard";
 
 /** The restaurant's work as it goes on, with a queue for each kind of it. It reads nothing by itself. */
@@ -31,6 +33,19 @@ export default function RestaurantOperationsBoard(props: OperationsBoardProps) {
           {props.lastUpdatedAt && `Última actualización: ${props.lastUpdatedAt}`}
         </p>
         <BoardNotices {...props} />
+        {(area.id === "cashier" || area.id === "tables") && <ServiceRequests {...props} />}
+        {area.id === "tables" && (
+          <TableOccupancy
+            tables={board.tables}
+            orders={board.tableOrders}
+            serviceRequests={props.serviceRequests}
+            diningRooms={props.diningRooms}
+            selected={board.shownTable}
+            onSelect={board.selectTable}
+            refreshing={props.refreshing}
+            onRefresh={props.onRefresh}
+          />
+        )}
         {area.id === "cashier" && <ChannelFilter channel={filters.channel} counts={counts} onChange={changeFilters} />}
         {kitchenMode && (
           <KitchenControls

@@ -11,6 +11,8 @@ export interface BoardFilters {
   /** Which of the orders the till sees. */
   channel: OrderSourceFilter;
   showsCanceled: boolean;
+  /** Whose orders the room's staff see; empty for all tables. */
+  tableId: string;
   /** Whose lines the kitchen sees, or "all". */
   stationId: string;
   kitchenMode: KitchenMode;
@@ -20,6 +22,7 @@ export const firstFilters: BoardFilters = {
   area: "cashier",
   channel: "table",
   showsCanceled: false,
+  tableId: "",
   stationId: "all",
   kitchenMode: "tickets",
 };

@@ -1,6 +1,7 @@
 import type { AccountPanelProps } from "../account/RestaurantAccountPanel";
 import type { DeviceAdapters } from "../devices/deviceAdapters";
 import type { RestaurantOrder } from "../orders/restaurantOrder";
+import type { RestaurantDiningRoom } from "../settings/diningRooms";
 import type {
   FocusFailure,
   OperationActions,
@@ -27,6 +28,8 @@ export interface OperationsBoardProps extends Partial<StateShown>, Partial<Opera
   isOnline?: boolean;
   /** How its guests pay. Without it no card offers their account. */
   accounts?: Pick<AccountPanelProps, "actions" | "customers" | "loyaltySettings" | "paymentSettings">;
+  /** Where its tables stand. Missing where the restaurant has no floor plan. */
+  diningRooms?: readonly RestaurantDiningRoom[];
   /** How the restaurant prints, and how its guests learn that their order is ready. */
   deviceAdapters?: DeviceAdapters;
   /** Anything, while the orders come from the device's copy or wait for the cloud. */

@@ -5,6 +5,11 @@ import type { KitchenStation } from "../kitchen/stations";
 import type { RestaurantOrderStatus } from "../orders/orderContract";
 import type { RestaurantOrder } from "../orders/restaurantOrder";
 import type { RestaurantOperationCapabilities } from "../staff/operationCapabilities";
+import type { TableLayout } from "../tables/tableLayout";
+
+export const TABLE_STATUSES = ["free", "occupied", "waiting", "ready", "requesting_check"] as const;
+
+export type TableStatus = (typeof TABLE_STATUSES)[number];
 
 /** A table as the restaurant's staff see it now. */
 export interface RestaurantTable {
@@ -13,7 +18,8 @@ export interface RestaurantTable {
   label: string;
   diningRoomId: string;
   capacity: number;
-  operationalStatus: "free" | "occupied" | "waiting" | "ready" | "requesting_check";
+  /** "waiting" and "ready" tell of what its guests choose on their telephones; "other" of what a later version knows. */
+  operationalStatus: TableStatus | "other";
   declaredGuestCount: number;
   joinedCount: number;
   readyCount: number;
@@ -21,12 +27,18 @@ export interface RestaurantTable {
   serviceRequestCount: number;
   /** It is the profile's own. */
   ownTable: boolean;
+  layout: TableLayout;
 }
 
 /** What a guest asks for at their table. */
 export interface TableServiceRequest {
   id: string;
-  [field: string]: unknown;
+  tableId: string;
+  tableCode: string;
+  tableLabel: string;
+  /** Of `TABLE_SERVICE_REQUEST_TYPES`, or one that a later version knows. */
+  requestType: string;
+  createdAt: string;
 }
 
 /** What came with the last reading of the restaurant's orders. */
@@ -114,5 +126,6 @@ export interface OperationActions {
     options?: { printType?: TicketPrintType; lineIndexes?: readonly number[] },
   ): ChangeOutcome;
   onDeliveryAssign(order: RestaurantOrder, assignment: CourierAssignment): ChangeOutcome;
-  onResolveServiceRequest(requestId: string): void;
+  /** Settles once the cloud has answered. */
+  onResolveServiceRequest(requestId: string): Promise<void>;
 }

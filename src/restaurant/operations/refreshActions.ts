@@ -1,6 +1,6 @@
 import { restaurantClient } from "../../core/backend/backendClients";
 import { measureSlowOperation } from "../../core/diagnostics/slowOperations";
-import { isRecord, toFields } from "../../core/rules/cloudValues";
+import { toFields } from "../../core/rules/cloudValues";
 import { createDateStyle } from "../../core/rules/dateTexts";
 import { hasSameContent } from "../../core/rules/fingerprint";
 import { asArray, toText } from "../../core/rules/text";
@@ -21,8 +21,8 @@ import { createOrderReader } from "../orders/orderReader";
 import type { RestaurantOrder } from "../orders/restaurantOrder";
 import type { RestaurantOperationCapabilities } from "../staff/operationCapabilities";
 import { isOrderOver, type OperationsQueue, type QueueStore, showOrders } from "./operationsQueue";
-import type { RestaurantOperationsState, TableServiceRequest } from "./operationsState";
-import { readRestaurantTables } from "./restaurantTables";
+import type { RestaurantOperationsState } from "./operationsState";
+import { readRestaurantTables, readServiceRequests, settleServiceRequest } from "./restaurantTables";
 import { measureServerLead } from "./serverClock";
 import { beginVisit, describeFailure, type OperationsServices } from "./shellServices";
 
@@ -187,10 +187,9 @@ export function createRefreshActions(queue: QueueStore, services: RefreshService
     try {
       await restaurantClient.restaurantServiceRequestResolve({ ...request, requestId });
       if (!isCurrent()) return;
-      queue.setState(({ operations }) => {
-        const serviceRequests = operations.serviceRequests.filter(({ id }) => id !== requestId);
-        return { operations: { ...operations, serviceRequests } };
-      });
+      queue.setState(({ operations }) => ({
+        operations: { ...operations, ...settleServiceRequest(operations, requestId) },
+      }));
       tell("Solicitud de mesa atendida.");
     } catch (error) {
       tell(describeFailure(error, "No fue posible atender la solicitud de mesa."), "error");
@@ -210,9 +209,7 @@ function readOperations(
     stations: keepSame(before.stations, normalizeKitchenStations(reply.stations)),
     tables: append ? before.tables : readRestaurantTables(toFields(tables).tables),
     pilotMetricsRows: append ? joinMetrics(before.pilotMetricsRows, rows) : rows,
-    serviceRequests: asArray(reply.serviceRequests).filter((request): request is TableServiceRequest =>
-      Boolean(isRecord(request) && request.id),
-    ),
+    serviceRequests: readServiceRequests(reply.serviceRequests),
     serviceRequestsTruncated: reply.serviceRequestsTruncated === true,
     advancedOperationsEnabled: reply.advancedOperationsEnabled === true,
     canViewAnalytics: reply.canViewAnalytics === true,

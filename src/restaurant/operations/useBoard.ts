@@ -1,25 +1,30 @@
-import { useCallback, useDeferredValue, useMemo, useState } from "react";
+import { useCallback, useDeferredValue, useMemo, useRef, useState } from "react";
 import { normalizeKitchenStations } from "../kitchen/stations";
+import { filterRestaurantOrderQueue } from "../orders/orderQueue";
 import type { RestaurantOrder } from "../orders/restaurantOrder";
 import { type BoardFilters, firstFilters, listAreaOrders, listTickets } from "./boardFilters";
 import type { OperationsBoardProps } from "./boardProps";
 import type { BoardDialog, BoardView } from "./boardView";
 import { countOpenOrders, findArea, listAllowedAreas } from "./operationAreas";
+import type { RestaurantTable } from "./operationsState";
+import { orderMatchesTable } from "./tables/tableOccupancy";
 import { useBoardActions } from "./useBoardActions";
 import { useBoardClock } from "./useBoardClock";
 import { useFocusRequest } from "./useFocusRequest";
 
 const NO_ORDERS: readonly RestaurantOrder[] = [];
+const NO_TABLES: readonly RestaurantTable[] = [];
 const ALL_ALLOWED = {};
 
 /** What the board shows of the orders, and what somebody has opened on it. */
 export function useBoard(props: OperationsBoardProps) {
-  const { orders = NO_ORDERS, capabilities = ALL_ALLOWED, advancedOperationsEnabled = false, isOnline = true } = props;
+  const { orders = NO_ORDERS, tables = NO_TABLES, capabilities = ALL_ALLOWED } = props;
+  const { advancedOperationsEnabled = false, isOnline = true } = props;
   const [chosen, setChosen] = useState(firstFilters);
   const [dialog, openDialog] = useState<BoardDialog>();
   const now = useBoardClock(props.serverLeadMs ?? 0);
   const actions = useBoardActions(props);
-  const focused = useFocusRequest({ ...props, orders, capabilities, showFilters: setChosen });
+  const focused = useFocusRequest({ ...props, orders, tables, capabilities, showFilters: setChosen });
 
   // A card answers the finger first, and the sums follow.
   const countedOrders = useDeferredValue(orders);
@@ -27,7 +32,14 @@ export function useBoard(props: OperationsBoardProps) {
   const areas = useMemo(() => listAllowedAreas(capabilities), [capabilities]);
   const area = findArea(chosen.area, areas);
   const filters = useMemo(() => ({ ...chosen, area: area.id }), [chosen, area.id]);
-  const areaOrders = useMemo(() => listAreaOrders(orders, filters), [orders, filters]);
+  const table = tables.find(({ id }) => id === chosen.tableId);
+  // One that is gone isn't chosen any more, also when it comes back.
+  if (chosen.tableId && !table) setChosen({ ...chosen, tableId: "" });
+  const shownTable = area.id === "tables" ? table : undefined;
+  const areaOrders = useMemo(() => {
+    const found = listAreaOrders(orders, filters);
+    return shownTable ? found.filter((order) => orderMatchesTable(order, shownTable)) : found;
+  }, [orders, filters, shownTable]);
   const tickets = useMemo(
     () => listTickets(areaOrders, filters, { now, advancedOperationsEnabled }),
     [areaOrders, filters, now, advancedOperationsEnabled],
@@ -49,6 +61,12 @@ export function useBoard(props: OperationsBoardProps) {
     }),
     [area.id, stations, stationId, capabilities, advancedOperationsEnabled, isOnline, takesPayments, actions],
   );
+  const queueHead = useRef<HTMLElement>(null);
+  const selectTable = useCallback((tableId: string) => {
+    setChosen((before) => ({ ...before, tableId }));
+    if (!tableId) return;
+    requestAnimationFrame(() => queueHead.current?.scrollIntoView({ behavior: "smooth" }));
+  }, []);
   return {
     area,
     areas,
@@ -61,6 +79,12 @@ export function useBoard(props: OperationsBoardProps) {
     /** The kitchen follows each line, and looks at them in ways of its own. */
     kitchenMode: area.id === "kitchen" && advancedOperationsEnabled ? chosen.kitchenMode : undefined,
     areaOrders: useDeferredValue(areaOrders),
+    tables,
+    /** The one whose orders are shown. */
+    shownTable,
+    selectTable,
+    queueHead,
+    tableOrders: useMemo(() => filterRestaurantOrderQueue(countedOrders, "table"), [countedOrders]),
     tickets,
     view,
     focused,

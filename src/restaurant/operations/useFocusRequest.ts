@@ -3,10 +3,12 @@ import type { RestaurantOrder } from "../orders/restaurantOrder";
 import type { RestaurantOperationCapabilities } from "../staff/operationCapabilities";
 import { type BoardFilters, findFiltersFor } from "./boardFilters";
 import type { OperationsBoardProps } from "./boardProps";
-import type { FocusFailure } from "./operationsState";
+import type { FocusFailure, RestaurantTable } from "./operationsState";
+import { orderMatchesTable } from "./tables/tableOccupancy";
 
 interface FocusOptions extends Pick<OperationsBoardProps, "focusRequest" | "onFocusUnavailable"> {
   orders: readonly RestaurantOrder[];
+  tables: readonly RestaurantTable[];
   capabilities: RestaurantOperationCapabilities;
   showFilters: (filters: BoardFilters) => void;
 }
@@ -48,7 +50,8 @@ export function useFocusRequest(options: FocusOptions) {
     else {
       applied.current = nonce;
       reported.current = "";
-      options.showFilters(filters);
+      const table = options.tables.find((known) => orderMatchesTable(order, known));
+      options.showFilters({ ...filters, tableId: table?.id ?? "" });
       setFocused({ orderId, isSought: true });
     }
   });

@@ -80,7 +80,7 @@ export function readRestaurantOrder(stored: unknown, stations: readonly KitchenS
     restaurantStatus: getRestaurantOrderStatus(order),
     restaurantSource: getRestaurantOrderSource(order),
     tableId: toText(order.tableId),
-    tableNumber: toText(order.tableNumber),
+    tableNumber: firstText(order.tableCode, order.tableNumber),
     tableLabel: toText(order.tableLabel),
     customerName: toText(order.customerName),
     customerPhone: firstText(order.customerPhone, toFields(order.customerSnapshot).phone),

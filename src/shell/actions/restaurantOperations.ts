@@ -60,5 +60,5 @@ export const operationActions: OperationActions = {
   onRemoveMissingLine: orderActions.removeMissingLine,
   onPrintOrder: createTicketPrinting(useRestaurantOperations, restaurantServices),
   onDeliveryAssign: createCourierAssignment(useRestaurantOperations, restaurantServices),
-  onResolveServiceRequest: (requestId) => void resolveTableServiceRequest(requestId),
+  onResolveServiceRequest: resolveTableServiceRequest,
 };

@@ -30,7 +30,10 @@ function StoreOperations({ store, profile }: { store: StoreRecord; profile: Team
   const { operations } = queue;
   useFirstReading();
   const ownCapabilities = useMemo(() => getOperationCapabilities(profile), [profile]);
-  const { deviceAdapters, loyalty } = useMemo(() => normalizeRestaurantSettings(store), [store]);
+  const { deviceAdapters, loyalty, capabilities, diningRooms } = useMemo(
+    () => normalizeRestaurantSettings(store),
+    [store],
+  );
   const customers = useCollections((collections) => getStoreRecords(collections.customers, store.id));
   const accounts = useMemo(
     () => ({
@@ -56,6 +59,7 @@ function StoreOperations({ store, profile }: { store: StoreRecord; profile: Team
       accounts={accounts}
       cacheState={queue.cacheNotice}
       deviceAdapters={deviceAdapters}
+      diningRooms={capabilities.floorPlan ? diningRooms : undefined}
     />
   );
 }

@@ -1,0 +1,45 @@
+import { toTimestampMs } from "../../../core/rules/timestamps";
+import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import type { OperationsBoardProps } from "../boardProps";
+import { useBoardTime } from "../boardView";
+import { describeRequest, formatWait } from "./tableNeeds";
+import { nameTable } from "./tableOccupancy";
+
+type ServiceRequestsProps = Pick<OperationsBoardProps, "serviceRequests" | "onResolveServiceRequest">;
+
+/** What guests ask for at their tables, the first of them first. */
+export function ServiceRequests({ serviceRequests = [], onResolveServiceRequest }: ServiceRequestsProps) {
+  const now = useBoardTime();
+  if (serviceRequests.length === 0) return null;
+  return (
+    <section aria-labelledby="service-requests" className="rounded-card border border-bad bg-surface p-4">
+      <h2 id="service-requests" className="font-semibold text-title">
+        Solicitudes de mesa
+      </h2>
+      <ul className="divide-y divide-line">
+        {serviceRequests.map(({ id, tableLabel, tableCode, requestType, createdAt }) => {
+          const name = nameTable({ label: tableLabel, tableCode });
+          return (
+            <li key={id} className="flex items-center gap-3 py-2">
+              <div className="min-w-0 grow">
+                <h3 className="font-bold text-title">{name}</h3>
+                <p className="text-bad text-input">
+                  {[describeRequest(requestType).text, formatWait(toTimestampMs(createdAt), now)]
+                    .filter(Boolean)
+                    .join(" · ")}
+                </p>
+              </div>
+              <QuorviSecondaryButton
+                aria-label={`Atendida: ${name}`}
+                disabled={!onResolveServiceRequest}
+                onClick={() => onResolveServiceRequest?.(id)}
+              >
+                Atendida
+              </QuorviSecondaryButton>
+            </li>
+          );
+        })}
+      </ul>
+    </section>
+  );
+}

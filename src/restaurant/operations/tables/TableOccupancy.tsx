@@ -1,0 +1,109 @@
+import { LayoutGrid, Map as MapIcon } from "lucide-react";
+import { memo, useState } from "react";
+import { createPreferenceStore } from "../../../core/preferences/preferenceStore";
+import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { QuorviSegmentedControl } from "../../../ui/controls/QuorviSegmentedControl";
+import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
+import { EmptyPlace } from "../../../ui/EmptyPlace";
+import type { RestaurantOrder } from "../../orders/restaurantOrder";
+import type { OperationsBoardProps } from "../boardProps";
+import { useBoardTime } from "../boardView";
+import type { RestaurantTable } from "../operationsState";
+import { LiveFloorPlan } from "./LiveFloorPlan";
+import { TableTile } from "./TableTile";
+import { findTableNeed } from "./tableNeeds";
+import { countTables, nameTable } from "./tableOccupancy";
+
+interface TableOccupancyProps
+  extends Pick<OperationsBoardProps, "serviceRequests" | "diningRooms" | "refreshing" | "onRefresh"> {
+  tables: readonly RestaurantTable[];
+  /** Those that are open at tables. */
+  orders: readonly RestaurantOrder[];
+  selected?: RestaurantTable;
+  /** Without an id all tables are shown again. */
+  onSelect: (tableId: string) => void;
+}
+
+type TablesView = "list" | "plan";
+
+/** A screen on a wall keeps the plan. */
+const preferences = createPreferenceStore({
+  definitions: {
+    view: {
+      key: "quorvi-restaurant-tables-view",
+      normalize: (value): TablesView => (value === "plan" ? "plan" : "list"),
+    },
+  },
+});
+
+/** Where guests sit, and what they wait for. */
+export const TableOccupancy = memo(function TableOccupancy(props: TableOccupancyProps) {
+  const { tables, orders, serviceRequests = [], diningRooms, selected, onSelect, refreshing, onRefresh } = props;
+  const [view, setView] = useState(() => preferences.read("view"));
+  const now = useBoardTime();
+  const { free, occupied } = countTables(tables);
+  const shown = tables.map((table) => ({ table, need: findTableNeed(table, orders, serviceRequests) }));
+  const chooseView = (chosen: TablesView) => {
+    preferences.write("view", chosen);
+    setView(chosen);
+  };
+  return (
+    <section aria-labelledby="table-occupancy" className="flex flex-col gap-3">
+      <header className="flex flex-wrap items-center gap-2">
+        <div className="min-w-0 grow basis-full sm:basis-0">
+          <h2 id="table-occupancy" className="font-semibold text-title">
+            Ocupación en sala
+          </h2>
+          <p className="font-medium text-input tabular-nums">
+            Libres {free} · ocupadas {occupied}.
+          </p>
+          <p className="text-muted max-sm:hidden">Selecciona una mesa para revisar sus comandas cargadas.</p>
+        </div>
+        <QuorviStatusBadge
+          tone={selected ? "success" : "info"}
+          label={selected ? nameTable(selected) : `${tables.length} mesas`}
+        />
+        {selected && <QuorviSecondaryButton onClick={() => onSelect("")}>Ver todas las mesas</QuorviSecondaryButton>}
+        {diningRooms && tables.length > 0 && (
+          <QuorviSegmentedControl
+            aria-label="Vista de la sala"
+            value={view}
+            onChange={chooseView}
+            options={[
+              { value: "list", label: "Lista", icon: LayoutGrid },
+              { value: "plan", label: "Plano", icon: MapIcon },
+            ]}
+          />
+        )}
+      </header>
+      {tables.length === 0 && (
+        <EmptyPlace
+          text="No hay mesas visibles para este perfil. Actualiza o revisa su asignación."
+          action={!refreshing && onRefresh && { label: "Actualizar mesas", open: onRefresh }}
+        />
+      )}
+      {diningRooms && view === "plan" ? (
+        <LiveFloorPlan
+          tables={shown}
+          rooms={diningRooms}
+          selectedId={selected?.id ?? ""}
+          now={now}
+          onSelect={onSelect}
+        />
+      ) : (
+        <div className="grid gap-3 sm:grid-cols-2 xl:grid-cols-3">
+          {shown.map(({ table, need }) => (
+            <TableTile
+              key={table.id}
+              table={table}
+              need={need}
+              now={now}
+              isSelected={table.id === selected?.id}
+              onSelect={onSelect}
+            />
+          ))}
+        </div>
+      )}
+    </section>
+  );
+});

@@ -1,0 +1,76 @@
+import { toTimestampMs } from "../../../core/rules/timestamps";
+import type { StatusTone } from "../../../ui/controls/statusTones";
+import type { RestaurantOrder } from "../../orders/restaurantOrder";
+import type { RestaurantTable, TableServiceRequest } from "../operationsState";
+import { orderMatchesTable } from "./tableOccupancy";
+
+/** What a table's guests wait for. */
+export interface TableNeed {
+  label: string;
+  tone: StatusTone;
+  /** Somebody of the room goes there now. */
+  isCall?: boolean;
+  /** Missing where nobody knows. */
+  since?: number;
+}
+
+const requestWords: Record<string, { text: string; need: string }> = {
+  help: { text: "Pidió ayuda", need: "Ayuda" },
+  check: { text: "Solicitó la cuenta", need: "Cuenta" },
+  waiter: { text: "Llamó a un mesero", need: "Mesero" },
+};
+
+export const describeRequest = (requestType: string) =>
+  requestWords[requestType] ?? { text: "Solicitó atención", need: "Atención" };
+
+export const matchesTable = ({ tableId, tableCode, tableLabel }: TableServiceRequest, table: RestaurantTable) =>
+  orderMatchesTable({ tableId, tableNumber: tableCode, tableLabel }, table);
+
+/** What is served, or asked for, comes before what the kitchen still does. Of several of a kind the oldest counts. */
+export function findTableNeed(
+  table: RestaurantTable,
+  orders: readonly RestaurantOrder[],
+  requests: readonly TableServiceRequest[],
+): TableNeed {
+  const call = (label: string, tone: StatusTone, moments: string[]): TableNeed => ({
+    ...{ label, tone, isCall: true },
+    since: findOldest(moments),
+  });
+  const asked = requests.filter((request) => matchesTable(request, table));
+  const [first] = asked;
+  if (first) return call(describeRequest(first.requestType).need, "danger", [first.createdAt]);
+  const status = table.operationalStatus;
+  if (status === "requesting_check") return call("Cuenta", "danger", []);
+
+  const own = orders.filter((order) => orderMatchesTable(order, table));
+  const listIn = (...statuses: string[]) => own.filter(({ restaurantStatus }) => statuses.includes(restaurantStatus));
+  const ready = listIn("ready");
+  if (ready.length > 0) return call("Servir", "success", ready.map(findReadyTime));
+  const since = (found: RestaurantOrder[]) => findOldest(found.map(({ createdAt }) => createdAt));
+  const cooked = listIn("received", "preparing");
+  if (cooked.length > 0) return { label: "Cocina", tone: "warning", since: since(cooked) };
+  const { joinedCount, readyCount } = table;
+  if (status === "waiting") return { label: `Eligiendo ${readyCount}/${joinedCount}`, tone: "info" };
+  if (status === "ready") return { label: "Eligieron", tone: "info" };
+  const unpaid = listIn("awaiting_payment");
+  if (unpaid.length > 0) return { label: "Por cobrar", tone: "violet", since: since(unpaid) };
+  if (status === "free" && own.length === 0) return { label: "Libre", tone: "success" };
+  return { label: "Ocupada", tone: "neutral", since: since(own) };
+}
+
+const findReadyTime = ({ items, updatedAt }: RestaurantOrder): string =>
+  items
+    .map(({ kitchen }) => kitchen.readyAt)
+    .sort()
+    .at(-1) || updatedAt;
+
+function findOldest(moments: string[]): number | undefined {
+  const times = moments.map(toTimestampMs).filter((time) => time !== undefined);
+  return times.length > 0 ? Math.min(...times) : undefined;
+}
+
+const MINUTE_MS = 60_000;
+
+/** "12 min"; empty where nobody knows since when. */
+export const formatWait = (since: number | undefined, now: number): string =>
+  since === undefined ? "" : `${Math.max(0, Math.floor((now - since) / MINUTE_MS))} min`;

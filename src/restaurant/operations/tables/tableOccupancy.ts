@@ -1,0 +1,36 @@
+import type { StatusTone } from "../../../ui/controls/statusTones";
+import type { RestaurantOrder } from "../../orders/restaurantOrder";
+import type { RestaurantTable } from "../operationsState";
+
+export const tableStatuses: Record<RestaurantTable["operationalStatus"], { label: string; tone: StatusTone }> = {
+  free: { label: "Libre", tone: "success" },
+  occupied: { label: "Ocupada", tone: "warning" },
+  waiting: { label: "Esperando elecciones", tone: "warning" },
+  ready: { label: "Elecciones listas", tone: "info" },
+  requesting_check: { label: "Solicita cuenta", tone: "danger" },
+  other: { label: "Disponible", tone: "warning" },
+};
+
+export const nameTable = ({ label, tableCode }: Pick<RestaurantTable, "label" | "tableCode">): string =>
+  label || `Mesa ${tableCode}`;
+
+type OrderPlace = Pick<RestaurantOrder, "tableId" | "tableNumber" | "tableLabel">;
+type TableNames = Pick<RestaurantTable, "id" | "tableCode" | "label">;
+
+/** Older orders know their table by its code or its name only. Where both have an id, it alone decides. */
+export function orderMatchesTable(order: OrderPlace, table: TableNames): boolean {
+  const pairs = [
+    [order.tableId, table.id],
+    [order.tableNumber, table.tableCode],
+    [order.tableLabel, table.label],
+  ].map((pair) => pair.map((name) => name?.trim().toLocaleLowerCase("es")));
+  const [known] = pairs.filter(([ofOrder, ofTable]) => ofOrder && ofTable);
+  return known !== undefined && known[0] === known[1];
+}
+
+/** What can't be told is neither free nor occupied. */
+export function countTables(tables: readonly Pick<RestaurantTable, "operationalStatus">[]) {
+  const count = (...statuses: string[]) =>
+    tables.filter(({ operationalStatus }) => statuses.includes(operationalStatus)).length;
+  return { free: count("free"), occupied: count("occupied", "waiting", "ready", "requesting_check") };
+}
