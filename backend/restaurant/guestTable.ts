@@ -60,7 +60,7 @@ export function openVisit(request: PlainRecord, call: FunctionCall): PlainRecord
   const isExpired = table?.accessExpiresAt ? table.accessExpiresAt < draft.now : false;
   if (!table?.active || !isPrinted || isExpired || !guestId) {
     const message = "El código de esta mesa ya no sirve. Pide al mesero que tome tu pedido.";
-    throw new ServiceError("PERMISSION_DENIED", message, { code: "table_code_invalid" });
+    throw new ServiceError("NOT_FOUND", message, { code: "table_code_invalid" });
   }
   if (!normalizeRestaurantSettings(store).selfOrderingEnabled) {
     throw refuse("Este restaurante toma los pedidos en la mesa. Llama al mesero.");
@@ -188,7 +188,7 @@ export function atTable(act: (seat: Seat) => object) {
     const isSame = isNamed("tableCode", found?.guest.tableCode) && isNamed("tableSessionId", found?.visit.id);
     if (!found || !table || !isSame) {
       const message = "Tu visita a esta mesa terminó. Escanea de nuevo el QR de la mesa.";
-      throw new ServiceError("PERMISSION_DENIED", message, { code: "table_visit_over" });
+      throw new ServiceError("NOT_FOUND", message, { code: "table_visit_over" });
     }
     return { ...act({ ...found, restaurant, table, call, request }) };
   };

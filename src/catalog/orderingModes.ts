@@ -1,17 +1,19 @@
 import { isRestaurantModeEnabled } from "../core/rules/restaurantMode";
-import type { RestaurantMenuContext } from "../restaurant/guest/menuContext";
 import { getServiceChannel, type ServiceChannel } from "./schedulePrices";
 import type { StorefrontCatalog } from "./snapshot/storefrontCatalog";
 import { getPrimaryWhatsAppUrl, isPublicOrderingAllowed } from "./storeContacts";
 import type { CatalogLiveCheckoutSettings } from "./storefront/liveCheckoutSettings";
+import type { OpenMenu } from "./storefront/restaurantDelivery/loadMenuContext";
 
 /** How buyers can order right now. Without payments and without WhatsApp a cart leads nowhere. */
 export interface OrderingModes extends CatalogLiveCheckoutSettings {
   isOrderingEnabled: boolean;
+  /** A restaurant is still being asked. */
+  isPending: boolean;
   /** Buyers can see how far their orders are, also while the store takes no new ones. */
   isTrackingEnabled: boolean;
   /** Of a restaurant. */
-  menu: RestaurantMenuContext | null;
+  menu: OpenMenu | null;
   /** By whose prices a restaurant's cart is charged: those at the door, where everything is brought there. */
   serviceChannel: ServiceChannel;
 }
@@ -22,8 +24,9 @@ const MOST_METHODS = 5;
 export function resolveOrderingModes(
   catalog: StorefrontCatalog,
   live: CatalogLiveCheckoutSettings | null,
-  menu: RestaurantMenuContext | null,
+  asked: OpenMenu | null | undefined,
 ): OrderingModes {
+  const menu = asked ?? null;
   const settings = live ?? {
     paymentsEnabled: catalog.catalogCheckoutEnabled || catalog.catalogPaymentsEnabled,
     methods: catalog.catalogCheckoutMethods,
@@ -31,9 +34,10 @@ export function resolveOrderingModes(
     pickupEnabled: catalog.catalogPickupEnabled,
   };
   const whatsappEnabled = settings.whatsappEnabled && getPrimaryWhatsAppUrl(catalog) !== "";
-  // A restaurant's guests order online whenever it brings them their dishes. At a table they ask their waiter.
+  // A restaurant's guests order online whenever it brings them their dishes. At a table nobody pays here.
   const delivers = menu?.isDeliveryMenu === true && menu.orderingEnabled;
   const paymentsEnabled = settings.paymentsEnabled || delivers;
+  const isAtTable = menu?.isTableMenu === true && menu.orderingEnabled;
   const isServing = delivers || !isRestaurantModeEnabled(catalog);
   return {
     ...settings,
@@ -42,7 +46,9 @@ export function resolveOrderingModes(
     menu,
     serviceChannel: delivers && menu.settings.deliveryPricing.enabled ? "delivery" : getServiceChannel(),
     methods: settings.methods.slice(0, MOST_METHODS),
-    isOrderingEnabled: isPublicOrderingAllowed(catalog) && isServing && (whatsappEnabled || paymentsEnabled),
+    isOrderingEnabled:
+      isPublicOrderingAllowed(catalog) && (isAtTable || (isServing && (whatsappEnabled || paymentsEnabled))),
+    isPending: asked === undefined,
     isTrackingEnabled: settings.paymentsEnabled || (menu?.isDeliveryMenu === true && menu.orderingRequested),
   };
 }

@@ -166,13 +166,18 @@ function describeHero({ modes, catalog, ordering }: Pick<CatalogStorePageProps, 
   }
   return {
     eyebrow: "Restaurante",
-    descriptionFallback: isOrderingEnabled
-      ? "Explora nuestro menú y pide a domicilio."
-      : "Explora nuestro menú y antójate de nuestras delicias.",
+    descriptionFallback: describeMenu(ordering),
     restaurantMode: true,
     hideContactAction: true,
     hideAbout: true,
   };
+}
+
+function describeMenu({ isOrderingEnabled, menu }: OrderingModes): string {
+  if (!isOrderingEnabled) return "Explora nuestro menú y antójate de nuestras delicias.";
+  return menu?.isTableMenu
+    ? "Explora nuestro menú, selecciona y envía tu pedido."
+    : "Explora nuestro menú y pide a domicilio.";
 }
 
 function WholesaleBanner({ storeName }: { storeName: string }) {

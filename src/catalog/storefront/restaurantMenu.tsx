@@ -1,6 +1,6 @@
 import { type ComponentType, lazy, Suspense, useEffect, useState } from "react";
-import type { RestaurantMenuContext } from "../../restaurant/guest/menuContext";
 import type { StorefrontCatalog } from "../snapshot/storefrontCatalog";
+import type { OpenMenu } from "./restaurantDelivery/loadMenuContext";
 
 /** Only a restaurant's guests load what is here. */
 const loadMenu = async (catalog: StorefrontCatalog) => {
@@ -9,19 +9,19 @@ const loadMenu = async (catalog: StorefrontCatalog) => {
 };
 
 const News = lazy(
-  (): Promise<{ default: ComponentType<{ menu: RestaurantMenuContext }> }> =>
+  (): Promise<{ default: ComponentType<{ menu: OpenMenu }> }> =>
     import("./restaurantDelivery/RestaurantMenuNews").catch(() => ({ default: () => null })),
 );
 
-/** What the restaurant does for its guests at the moment. Null until the cloud has said so, and in any other store. */
-export function useRestaurantMenu(catalog: StorefrontCatalog, isRestaurant: boolean): RestaurantMenuContext | null {
-  const [menu, setMenu] = useState<RestaurantMenuContext | null>(null);
+/** What the restaurant does for its guests at the moment. Undefined until the cloud has said so, null in any other store. */
+export function useRestaurantMenu(catalog: StorefrontCatalog, isRestaurant: boolean): OpenMenu | null | undefined {
+  const [menu, setMenu] = useState<OpenMenu | null>();
   useEffect(() => {
     if (!isRestaurant) return;
     let isOver = false;
-    const show = (loaded: RestaurantMenuContext) => isOver || setMenu(loaded);
+    const show = (loaded: OpenMenu | null) => isOver || setMenu(loaded);
     // Without the code guests read the dishes, as they do without an answer.
-    loadMenu(catalog).then(show, () => {});
+    loadMenu(catalog).then(show, () => show(null));
     return () => {
       isOver = true;
     };
@@ -29,6 +29,6 @@ export function useRestaurantMenu(catalog: StorefrontCatalog, isRestaurant: bool
   return isRestaurant ? menu : null;
 }
 
-export function RestaurantNews({ menu }: { menu: RestaurantMenuContext | null }) {
+export function RestaurantNews({ menu }: { menu: OpenMenu | null }) {
   return <Suspense>{menu && <News menu={menu} />}</Suspense>;
 }

@@ -77,6 +77,8 @@ export interface RestaurantMenuContext {
 
 interface MenuVisit {
   address?: string;
+  /** Of the table's visit, once it has taken the place of the one in the address. Empty where that opens nothing. */
+  tableAccessKey?: string;
   /** The cloud's answer; null without one. */
   capabilities: unknown;
 }
@@ -88,7 +90,8 @@ export function resolveRestaurantMenuContext(
   const cloud = normalizeRestaurantRuntimeCapabilities(visit.capabilities);
   const settings = applyRuntimeCapabilities(normalizeRestaurantSettings(catalog), cloud);
   const { enabled, selfOrderingEnabled } = settings;
-  const { serviceMode, tableCode, accessKey } = readRestaurantTableContext(visit.address);
+  const { serviceMode, tableCode, ...table } = readRestaurantTableContext(visit.address);
+  const accessKey = visit.tableAccessKey ?? table.accessKey;
   const isTable = serviceMode === "table" && tableCode !== "";
   const isServing = settings.transactionalOrderingReady && settings.onlineOrdering.status !== "paused";
   const tableOrderingEnabled = isServing && selfOrderingEnabled && isTable && accessKey !== "";

@@ -1,6 +1,6 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { asArray, firstText, sanitizePlainText, toText } from "../../core/rules/text";
-import { RESTAURANT_CHECK_BILLING_MODES } from "../orders/orderContract";
+import type { RESTAURANT_CHECK_BILLING_MODES } from "../orders/orderContract";
 
 /** A dish as somebody orders it at a table: what it costs is the restaurant's to say. */
 export interface TableOrderItem {
@@ -91,7 +91,7 @@ export function buildTableAccessPayload(given: Partial<TableAccessRequest>): Tab
 }
 
 export function buildTableFinalizeSelectionPayload(given: Partial<TableSelectionRequest>): TableSelectionRequest {
-  const isSeparate = given.billingMode === RESTAURANT_CHECK_BILLING_MODES.SEPARATE;
+  const isSeparate = given.billingMode === "separate";
   const guestName = isSeparate ? sanitizePlainText(given.guestName, LONGEST_NAME) : "";
   const items = normalizeTableOrderItems(given.items);
   const access = requireAll(

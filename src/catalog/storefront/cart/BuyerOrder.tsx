@@ -23,7 +23,7 @@ export function BuyerOrder({ notice, ...order }: BuyerOrderProps) {
   // Nobody fills in a form for an empty cart, as after the page was loaded again.
   const isFormOpen = view.formOpen && cart.lines.length > 0;
   const isOpen = checkout !== undefined || (ordering.isOrderingEnabled && (view.cartOpen || isFormOpen));
-  const isAdrift = !isOpen && (view.cartOpen || view.formOpen);
+  const isAdrift = !isOpen && !ordering.isPending && (view.cartOpen || view.formOpen);
   const leave = useEffectEvent(steps.leaveOrder);
   useEffect(() => {
     if (isAdrift) leave();

@@ -12,6 +12,7 @@ import type { OrderWindowsProps } from "./orderWindowsProps";
 import { useWhatsAppOrder } from "./useWhatsAppOrder";
 
 const BuyerFormDialog = lateWindow(() => import("./BuyerFormDialog"));
+const TableOrderWindow = lateWindow(() => import("../restaurantTable/TableOrderWindow"));
 
 const RestaurantDelivery = lazy(() =>
   import("./RestaurantDelivery").catch(() => ({
@@ -61,6 +62,10 @@ export default function OrderWindows(props: OrderWindowsProps) {
   }, [isForgotten]);
 
   if (isForgotten) return null;
+  if (menu?.isTableMenu && menu.visit) {
+    const { visit, tableLabel } = menu;
+    return <TableOrderWindow {...{ visit, tableLabel, cart, steps, themeStyle, onClose }} />;
+  }
   if (checkout) return <CheckoutWindow {...props} {...{ checkout, price, buyer, orderByWhatsApp, reviewCart }} />;
   if (view.formOpen) {
     return (

@@ -18,6 +18,8 @@ interface CartTerms {
   endedCampaigns: readonly string[];
   /** Where a restaurant's guest wants it. */
   delivery: DeliveryQuoteSelection | null;
+  /** What all at a restaurant's table eat from, by its lines' keys. */
+  sharedDishes: readonly string[];
 }
 
 interface CartSource {
@@ -36,7 +38,10 @@ export function useBuyerCart(source: CartSource) {
   const { products } = source;
   const { isOrderingEnabled, serviceChannel } = source.ordering;
   const [wishes, setWishes] = useState<readonly CartWish[]>([]);
-  const [terms, setTerms] = useState<CartTerms>({ promotionCode: "", endedCampaigns: [], delivery: null });
+  const [terms, setTerms] = useState<CartTerms>({
+    ...{ promotionCode: "", endedCampaigns: [], delivery: null },
+    sharedDishes: [],
+  });
   const wished = useMemo(
     () => wishes.flatMap(({ productId }) => products.find(({ id }) => id === productId) ?? []),
     [wishes, products],
@@ -84,7 +89,7 @@ export function useBuyerCart(source: CartSource) {
     changeTerms: (change: Partial<CartTerms>) => setTerms((current) => ({ ...current, ...change })),
     clear(): void {
       setWishes([]);
-      setTerms((current) => ({ ...current, promotionCode: "" }));
+      setTerms((current) => ({ ...current, promotionCode: "", sharedDishes: [] }));
     },
   };
 }

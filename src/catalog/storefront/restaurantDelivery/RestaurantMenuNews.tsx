@@ -1,8 +1,8 @@
-import type { RestaurantMenuContext } from "../../../restaurant/guest/menuContext";
+import type { OpenMenu } from "./loadMenuContext";
 import { RestaurantLocationCard } from "./RestaurantLocationCard";
 
 /** What guests should know before they choose: whether the kitchen keeps up, and where the restaurant is. */
-export default function RestaurantMenuNews({ menu }: { menu: RestaurantMenuContext }) {
+export default function RestaurantMenuNews({ menu }: { menu: OpenMenu }) {
   const { status, pauseMessage, promisedPrepMinutes } = menu.settings.onlineOrdering;
   return (
     <>
@@ -13,6 +13,21 @@ export default function RestaurantMenuNews({ menu }: { menu: RestaurantMenuConte
         </section>
       )}
       <RestaurantLocationCard location={menu.settings.location} />
+      {menu.isTableMenu && <TableNews menu={menu} />}
     </>
+  );
+}
+
+function TableNews({ menu }: { menu: OpenMenu }) {
+  const { tableLabel, invalidTableAccess } = menu;
+  return (
+    <section className={`rounded-card px-4 py-3 ${invalidTableAccess ? "bg-warn-ground text-warn" : "bg-surface-2"}`}>
+      <p className="font-semibold text-title">{tableLabel}</p>
+      <p>
+        {invalidTableAccess
+          ? "Este enlace no tiene un acceso de mesa válido. Puedes explorar el menú, pero debes escanear de nuevo el QR para crear el pedido."
+          : "Cada comensal ve solo su propia elección. La orden de la mesa se crea una sola vez cuando todos hayan finalizado."}
+      </p>
+    </section>
   );
 }

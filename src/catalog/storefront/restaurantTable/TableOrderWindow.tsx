@@ -1,0 +1,69 @@
+import { canSellWithoutStock } from "../../../core/rules/productCodes";
+import { UNLIMITED_STOCK } from "../../../goods/stock/availableStock";
+import RestaurantTableOrderFlow from "../../../restaurant/guest/RestaurantTableOrderFlow";
+import { normalizeTableOrderItems } from "../../../restaurant/guest/tableRequests";
+import { QuorviModal } from "../../../ui/modal/QuorviModal";
+import { GoneRow } from "../cart/CartRow";
+import type { CatalogCartLine } from "../cart/catalogCartLine";
+import type { OrderWindowsProps } from "../cart/orderWindowsProps";
+import { useCatalogMoney } from "../catalogMoney";
+import { storefrontAccentButtonStyle } from "../merchandising/accentButtonStyle";
+import type { TableVisit } from "./tableVisit";
+
+interface TableOrderWindowProps extends Pick<OrderWindowsProps, "cart" | "steps" | "themeStyle" | "onClose"> {
+  visit: TableVisit;
+  tableLabel: string;
+}
+
+/** What a guest at a table has chosen from the menu, and how it gets to the kitchen. */
+export default function TableOrderWindow(props: TableOrderWindowProps) {
+  const { visit, cart, steps, tableLabel, themeStyle, onClose } = props;
+  const { sharedDishes } = cart;
+  const writeMoney = useCatalogMoney();
+  const dishes = cart.lines.map((line) => ({
+    ...line,
+    stock: canSellWithoutStock(line) ? UNLIMITED_STOCK : line.stock,
+    sharedItem: sharedDishes.includes(line.cartKey),
+  }));
+  const toggleShared = ({ cartKey }: CatalogCartLine) => {
+    const others = sharedDishes.filter((key) => key !== cartKey);
+    cart.changeTerms({ sharedDishes: others.length < sharedDishes.length ? others : [...sharedDishes, cartKey] });
+  };
+  return (
+    <QuorviModal
+      isOpen
+      onClose={onClose}
+      title="Pedido"
+      maxWidth="sm:max-w-md"
+      allowTouchScroll
+      overlayClassName="quorvi-public-catalog-modal"
+      panelStyle={themeStyle}
+    >
+      <ul className="flex flex-col empty:hidden">
+        {cart.gone.map((wish) => (
+          <GoneRow key={wish.cartKey} wish={wish} onRemove={() => cart.setQuantity(wish.cartKey, 0)} />
+        ))}
+      </ul>
+      <RestaurantTableOrderFlow
+        {...{ tableLabel, themeStyle, writeMoney }}
+        items={dishes}
+        actionStyle={storefrontAccentButtonStyle}
+        sessionContext={visit.getSession()}
+        hasLeft={visit.hasLeft()}
+        onOpenItem={steps.openCartLine}
+        onSetItemQuantity={({ cartKey }, quantity) => cart.setQuantity(cartKey, quantity)}
+        onToggleSharedItem={toggleShared}
+        onFinalize={(choice) => visit.finalize({ ...choice, items: normalizeTableOrderItems(choice.items) })}
+        onRefreshSession={visit.refresh}
+        onCreateOrder={visit.createOrder}
+        onWithdraw={visit.withdraw}
+        onLeave={visit.leave}
+        onServiceRequest={visit.requestService}
+        onStartNewRound={() => {
+          visit.startNewRound();
+          cart.clear();
+        }}
+      />
+    </QuorviModal>
+  );
+}

@@ -1,0 +1,188 @@
+import { buyersClient } from "../../../core/backend/buyersClient";
+import { isUnanswered, readRefusalCode } from "../../../core/backend/refusals";
+import { measureSlowOperation } from "../../../core/diagnostics/slowOperations";
+import {
+  createGuestParticipantId,
+  readTableParticipantId,
+  saveTableParticipantId,
+} from "../../../restaurant/guest/tableParticipant";
+import {
+  buildTableAccessPayload,
+  buildTableCreateOrderPayload,
+  buildTableFinalizeSelectionPayload,
+  buildTableRefreshPayload,
+  buildTableRoundPayload,
+  buildTableServiceRequestPayload,
+  type TableSelectionRequest,
+  type TableServiceRequestType,
+} from "../../../restaurant/guest/tableRequests";
+import type { TableSessionContext } from "../../../restaurant/guest/tableSession";
+import type { CreatedTableOrder } from "../../../restaurant/guest/useTableOrder";
+import { hidePrintedKey } from "./printedKey";
+
+const SLOW_ORDER_MS = 2_500;
+const NO_ANSWER = "El restaurante no responde. Revisa tu conexión e intenta de nuevo.";
+
+interface OpenedTable {
+  catalogId: string;
+  tableCode: string;
+  /** As the address has it after a scan; empty after that. */
+  printedKey: string;
+}
+
+export type TableVisit = ReturnType<typeof createTableVisit>;
+
+const opened = new Map<string, Promise<TableVisit>>();
+
+/** The same for as long as the page is open: it asks again whenever the restaurant publishes its menu. */
+export function openTableVisit(table: OpenedTable): Promise<TableVisit> {
+  const name = `${table.catalogId}/${table.tableCode}`;
+  const visit = opened.get(name) ?? joinTable(createTableVisit(table));
+  opened.set(name, visit);
+  return visit;
+}
+
+async function joinTable(visit: TableVisit): Promise<TableVisit> {
+  await visit.join();
+  return visit;
+}
+
+/**
+ * A guest's visit at a table, as long as their page is open there. The printed code opens it; its own key stays with the page, also
+ * when that is loaded again, and is in no link that somebody shares.
+ */
+function createTableVisit({ catalogId, tableCode, ...scanned }: OpenedTable) {
+  const table = { catalogId, tableCode };
+  const participantId = readTableParticipantId(table) || createGuestParticipantId();
+  saveTableParticipantId({ ...table, participantId });
+  const keptName = `quorvi-restaurant-visit:${catalogId}:${tableCode}`;
+  let { printedKey } = scanned;
+  let visitKey = printedKey ? "" : readKept(keptName);
+  let isRefused = false;
+  let hasLeft = false;
+  let session: TableSessionContext | null = null;
+  /** Of one choice, however often it is sent. */
+  let choiceKey = createGuestParticipantId();
+
+  const keepKey = (key: string) => {
+    visitKey = key;
+    keep(keptName, key);
+  };
+  const identify = () => ({ ...table, participantId, tableAccessKey: visitKey || printedKey });
+
+  async function ask<Answer>(request: () => Promise<Answer>): Promise<Answer> {
+    try {
+      return await request();
+    } catch (error) {
+      const reason = readRefusalCode(error);
+      if (reason === "table_visit_over") keepKey("");
+      // What follows is another choice.
+      if (reason === "table_choice_sent") choiceKey = createGuestParticipantId();
+      throw isUnanswered(error) ? new Error(NO_ANSWER, { cause: error }) : error;
+    }
+  }
+
+  /** Once for each scan. Where there was no answer, the next call asks again. */
+  async function exchange(): Promise<void> {
+    if (visitKey || !printedKey) return;
+    const request = buildTableAccessPayload(identify());
+    const { sessionAccessKey } = await buyersClient.restaurantTableExchangeAccess<{ sessionAccessKey: string }>(
+      request,
+    );
+    keepKey(sessionAccessKey);
+    // A page that is still open tomorrow begins no other visit.
+    printedKey = "";
+    hidePrintedKey();
+  }
+
+  async function joinRound(): Promise<void> {
+    await exchange();
+    session = await buyersClient.restaurantTableJoinSession<TableSessionContext>(buildTableAccessPayload(identify()));
+  }
+
+  /** All that is done at the table. */
+  const act = <Answer>(request: () => Promise<Answer>) =>
+    ask(async () => {
+      await exchange();
+      return request();
+    });
+
+  const merge = (news: Partial<TableSessionContext>) => {
+    if (session) session = { ...session, ...news };
+  };
+
+  return {
+    /** By which the menu takes orders. Empty where the table's code or the visit is over. */
+    getAccessKey: () => (isRefused ? "" : visitKey || printedKey),
+    getSession: () => session,
+    hasLeft: () => hasLeft,
+    /** Whoever can't be asked now is asked when the guest orders. */
+    async join(): Promise<void> {
+      if (!visitKey && !printedKey) return;
+      await ask(joinRound).catch((error) => {
+        isRefused = readRefusalCode(error) !== "";
+      });
+    },
+    async finalize(choice: Pick<TableSelectionRequest, "billingMode" | "guestName" | "items">) {
+      session = await act(() =>
+        buyersClient.restaurantTableFinalizeSelection<TableSessionContext>(
+          buildTableFinalizeSelectionPayload({ ...identify(), ...choice, idempotencyKey: choiceKey }),
+        ),
+      );
+      return session;
+    },
+    async refresh(round: TableSessionContext) {
+      const request = buildTableRefreshPayload({ ...identify(), ...round });
+      const news = await act(() => buyersClient.restaurantTableRefreshSession<TableSessionContext>(request));
+      merge(news);
+      return news;
+    },
+    async createOrder(round: TableSessionContext) {
+      const idempotencyKey = `${round.roundId}-create`;
+      const request = buildTableCreateOrderPayload({ ...identify(), ...round, idempotencyKey });
+      const order = await measureSlowOperation(
+        "restaurant.order.create",
+        () => act(() => buyersClient.restaurantTableCreateOrder<CreatedTableOrder>(request)),
+        { module: "restaurants", channel: "table", thresholdMs: SLOW_ORDER_MS },
+      );
+      merge(order);
+      return order;
+    },
+    async withdraw(round: TableSessionContext): Promise<void> {
+      const request = buildTableRoundPayload({ ...identify(), ...round });
+      merge(await act(() => buyersClient.restaurantTableWithdrawSelection<TableSessionContext>(request)));
+      choiceKey = createGuestParticipantId();
+    },
+    async leave(round: TableSessionContext): Promise<void> {
+      const request = buildTableRoundPayload({ ...identify(), ...round });
+      await act(() => buyersClient.restaurantTableLeaveSession(request));
+      session = null;
+      hasLeft = true;
+      keepKey("");
+    },
+    requestService(round: TableSessionContext, requestType: TableServiceRequestType) {
+      const request = buildTableServiceRequestPayload({ ...identify(), ...round, requestType });
+      return act(() => buyersClient.restaurantTableCreateServiceRequest(request));
+    },
+    startNewRound(): void {
+      choiceKey = createGuestParticipantId();
+      merge({ isReady: false, orderId: "", orderNumber: "" });
+    },
+  };
+}
+
+function readKept(name: string): string {
+  try {
+    return sessionStorage.getItem(name) ?? "";
+  } catch {
+    return "";
+  }
+}
+
+/** Where nothing is kept, the visit lasts as long as the page. */
+function keep(name: string, key: string): void {
+  try {
+    if (key) sessionStorage.setItem(name, key);
+    else sessionStorage.removeItem(name);
+  } catch {}
+}

@@ -1,0 +1,187 @@
+import { useRef, useState } from "react";
+import { toText } from "../../core/rules/text";
+import type { TableBillingMode, TableServiceRequestType } from "./tableRequests";
+import type { TableSessionContext } from "./tableSession";
+
+/** What a guest has put in their order. */
+export interface TableDish {
+  cartKey: string;
+  name: string;
+  variantName: string;
+  addonNames: readonly string[];
+  price: number;
+  quantity: number;
+  /** `UNLIMITED_STOCK` where nobody counts it. */
+  stock: number;
+  /** All of the table eat from it. */
+  sharedItem: boolean;
+}
+
+export interface CreatedTableOrder {
+  orderId?: string;
+  orderNumber?: string;
+}
+
+export interface TableOrderServices<Dish extends TableDish> {
+  items: readonly Dish[];
+  /** The round that their telephone joined; null without one. */
+  sessionContext: TableSessionContext | null;
+  /** They left the round, and have scanned no code since. */
+  hasLeft?: boolean;
+  onFinalize: (choice: {
+    billingMode: TableBillingMode;
+    guestName: string;
+    items: readonly Dish[];
+  }) => Promise<TableSessionContext>;
+  onRefreshSession: (session: TableSessionContext) => Promise<Partial<TableSessionContext>>;
+  onCreateOrder: (session: TableSessionContext) => Promise<CreatedTableOrder>;
+  onWithdraw: (session: TableSessionContext) => Promise<unknown>;
+  onLeave: (session: TableSessionContext) => Promise<unknown>;
+  onServiceRequest: (session: TableSessionContext, requestType: TableServiceRequestType) => Promise<unknown>;
+  onStartNewRound: () => void;
+}
+
+type Task = "finalize" | "refresh" | "create" | "withdraw" | "leave" | `service-${TableServiceRequestType}`;
+
+const LEFT = "Saliste de esta ronda. Para volver a participar, escanea nuevamente el QR de la mesa.";
+
+const serviceNotices: Record<TableServiceRequestType, string> = {
+  help: "El restaurante recibió tu solicitud de ayuda.",
+  check: "El restaurante recibió tu solicitud de cuenta.",
+  waiter: "Avisamos a un mesero para que se acerque.",
+};
+
+/**
+ * How a guest orders with the others at their table:
+ *
+ *   choosing ──finalize──► ready ──refresh until all are──► create ──► created ──another order──► choosing
+ *       ▲                    │
+ *       └──────edit──────────┴──leave──► nothing more, until they scan the table's code again
+ */
+export function useTableOrder<Dish extends TableDish>(table: TableOrderServices<Dish>) {
+  const { items, sessionContext } = table;
+  const [isSeparate, setIsSeparate] = useState(false);
+  const [guestName, setGuestName] = useState("");
+  // Whoever comes back to the page finds their choice as they left it.
+  const [finalized, setFinalized] = useState(() => (sessionContext?.isReady ? sessionContext : null));
+  const [created, setCreated] = useState(() => readOrder(sessionContext));
+  const [busy, setBusy] = useState<Task | "">("");
+  const [error, setError] = useState(table.hasLeft ? LEFT : "");
+  const [notice, setNotice] = useState("");
+  const [isWaiting, setIsWaiting] = useState(false);
+  const isRunning = useRef(false);
+  const isLocked = useRef(table.hasLeft === true);
+
+  const session = finalized ?? sessionContext;
+  const readyCount = Math.max(0, finalized?.readyCount ?? 0);
+  const joinedCount = Math.max(0, finalized?.joinedCount ?? 0);
+  const isEveryoneReady = joinedCount > 0 && readyCount >= joinedCount;
+
+  /** One at a time. True where it went well. */
+  async function run(task: Task, work: () => Promise<void>, failureText: string): Promise<boolean> {
+    if (isRunning.current) return false;
+    isRunning.current = true;
+    setBusy(task);
+    setError("");
+    try {
+      await work();
+      return true;
+    } catch (failure) {
+      setError(toText((failure as Partial<Error>).message) || failureText);
+      return false;
+    } finally {
+      isRunning.current = false;
+      setBusy("");
+    }
+  }
+
+  const begin = () => {
+    setFinalized(null);
+    setCreated(null);
+    isLocked.current = false;
+  };
+
+  return {
+    ...{ isSeparate, guestName, finalized, created, busy, error, notice, isWaiting, session },
+    ...{ readyCount, joinedCount, isEveryoneReady },
+    total: items.reduce((sum, { price, quantity }) => sum + price * quantity, 0),
+    chooseSeparate(isOn: boolean): void {
+      setIsSeparate(isOn);
+      setError("");
+    },
+    writeName(name: string): void {
+      setGuestName(name);
+      setError("");
+    },
+    async finalize(): Promise<void> {
+      if (isLocked.current || isRunning.current || items.length === 0) return;
+      const name = isSeparate ? guestName.trim() : "";
+      if (isSeparate && !name) return setError("Escribe tu nombre para identificar la cuenta separada.");
+      isLocked.current = true;
+      const ask = async () => {
+        const billingMode = isSeparate ? "separate" : "shared";
+        const ready = await table.onFinalize({ billingMode, guestName: name, items });
+        if (!ready?.tableSessionId) throw new Error("No fue posible confirmar tu elección. Intenta nuevamente.");
+        setFinalized(ready);
+        setCreated(readOrder(ready));
+      };
+      isLocked.current = await run("finalize", ask, "No fue posible confirmar tu elección.");
+    },
+    async refresh(): Promise<void> {
+      setIsWaiting(false);
+      if (!finalized) return;
+      const ask = async () => {
+        const news = { ...finalized, ...(await table.onRefreshSession(finalized)) };
+        setFinalized(news);
+        // Another guest has sent it for all.
+        setCreated(readOrder(news));
+      };
+      await run("refresh", ask, "No pudimos actualizar la mesa.");
+    },
+    async create(): Promise<void> {
+      if (!finalized || isRunning.current) return;
+      if (!isEveryoneReady) return setIsWaiting(true);
+      const ask = async () => {
+        const order = readOrder(await table.onCreateOrder(finalized));
+        if (!order) throw new Error("La orden todavía no pudo crearse. Actualiza la mesa e intenta nuevamente.");
+        setCreated(order);
+      };
+      await run("create", ask, "No fue posible crear la orden de la mesa.");
+    },
+    async edit(): Promise<void> {
+      if (!finalized) return;
+      const ask = async () => void (await table.onWithdraw(finalized));
+      if (await run("withdraw", ask, "No fue posible volver a editar tu elección.")) begin();
+    },
+    async leave(): Promise<void> {
+      if (!session) return;
+      const ask = async () => void (await table.onLeave(session));
+      if (!(await run("leave", ask, "No fue posible salir de esta ronda."))) return;
+      begin();
+      isLocked.current = true;
+      setError(LEFT);
+    },
+    async requestService(type: TableServiceRequestType): Promise<void> {
+      if (!session || isRunning.current) return;
+      setNotice("");
+      const ask = async () => void (await table.onServiceRequest(session, type));
+      if (await run(`service-${type}`, ask, "No fue posible avisar al restaurante.")) setNotice(serviceNotices[type]);
+    },
+    orderAgain(): void {
+      table.onStartNewRound();
+      begin();
+      setIsSeparate(false);
+      setGuestName("");
+      setError("");
+    },
+    stopWaiting: () => setIsWaiting(false),
+  };
+}
+
+export type TableOrderState = ReturnType<typeof useTableOrder>;
+
+/** Null while there is none. */
+function readOrder(answer: CreatedTableOrder | null | undefined): CreatedTableOrder | null {
+  const { orderId = "", orderNumber = "" } = answer ?? {};
+  return orderId || orderNumber ? { orderId, orderNumber } : null;
+}

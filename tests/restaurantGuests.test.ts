@@ -1,0 +1,173 @@
+import type { Locator, Page } from "playwright-core";
+import { expect } from "vitest";
+import { type BrowserTools, ONE_STEP, PHONE, test } from "./browserTest";
+import { catchChats } from "./catchChats";
+import { callCloud, openSession } from "./cloudSession";
+import { createPublisher } from "./createPublisher";
+import { createRestaurantOwner } from "./openKitchen";
+import { openOwnerCloud } from "./ownerCloud";
+import { publishCatalog } from "./publishCatalog";
+import type { Person } from "./signIn";
+import { getCatalogPath } from "./storeAddress";
+
+const restaurant = {
+  enabled: true,
+  location: { latitude: 4.65, longitude: -74.06, placeName: "La Brasa", address: "Calle 45 # 13-20, Bogotá" },
+  deliveryPricing: { enabled: true },
+  onlineOrdering: { status: "busy", busyPrepMinutes: 50 },
+};
+
+test("a guest orders at the price for their address, reads how far it is, and the kitchen has it at once", async ({
+  openTill,
+  openDevice,
+}) => {
+  const owner = await createPublisher("restaurant-delivery@quorvi.test");
+  const cloud = await openOwnerCloud(owner);
+  const store = { catalogEnabled: true, catalogWhatsapp: "3001234567", businessType: "restaurant", restaurant };
+  await cloud.write("stores", "la-esquina", store);
+  const till = await openTill(owner);
+  await publishCatalog(till);
+
+  const phone = await openDevice({ ...PHONE, permissions: ["notifications"] });
+  const chats = await catchChats(phone);
+  const page = await phone.newPage();
+  await page.goto(getCatalogPath(owner));
+  await page.getByText("La preparación estimada es de 50 minutos.").waitFor();
+  await fillCart(page);
+  const order = page.getByRole("dialog", { name: "Pedido" });
+  await order.getByLabel("Dirección exacta / nomenclatura").fill("Calle 60 # 13-20");
+  await order.getByRole("button", { name: "Ubicar esta dirección" }).tap();
+  await order.getByText("Estimación preliminar").waitFor();
+  const orderByWhatsApp = order.getByRole("button", { name: "Crear pedido por WhatsApp" });
+  expect(await orderByWhatsApp.isDisabled()).toBe(true);
+  await order.getByRole("button", { name: "Confirmar ruta y precio final" }).tap();
+  await order.getByText("Tarifa firmada por Quorvi con ruta real.").waitFor();
+  const form = page.getByRole("dialog", { name: "Tus datos para el pedido" });
+  await order.getByRole("button", { name: "Confirmar pedido y pago" }).tap();
+  await form.getByLabel("Nombre completo").fill("Luis Paz");
+  await form.getByLabel("Telefono").fill("300 555 1234");
+  await form.getByRole("button", { name: "Continuar al pago" }).tap();
+  await payAtDoor(page);
+
+  await fillCart(page);
+  await orderByWhatsApp.tap();
+  await form.getByLabel("Nombre completo").fill("Ana Gil");
+  await form.getByLabel("Telefono").fill("300 555 4321");
+  await form.getByRole("button", { name: /enviar$/ }).tap();
+  await expect
+    .poll(() => chats[0], ONE_STEP)
+    .toMatch(/Entregar en: Calle 60 # 13-20 Hora: lo antes posible Domicilio: \$ 4.000 Total del pedido: \$ 14.900$/);
+
+  await till.getByRole("button", { name: "Operación" }).first().click();
+  await till.getByRole("radio", { name: /^Cocina/ }).click();
+  const [paidAtDoor, talkedOver] = ["Luis Paz", "Ana Gil"].map((guest) => {
+    return till.getByRole("article").filter({ hasText: guest });
+  }) as [Locator, Locator];
+  await talkedOver.getByText("Domicilio").waitFor();
+  await paidAtDoor.getByText(/14\.900/).waitFor();
+  await paidAtDoor.getByRole("button", { name: "Iniciar preparación" }).click();
+  await page.goto(`${getCatalogPath(owner)}?consultar_pedido=1`);
+  await page.getByText("En preparación").first().waitFor();
+});
+
+async function fillCart(page: Page): Promise<void> {
+  for (const name of [/^Agregar/, /Pedido/]) await page.getByRole("button", { name }).first().tap();
+}
+
+/** A guest who wants to hear how it goes on. */
+async function payAtDoor(page: Page): Promise<void> {
+  const payment = page.getByRole("dialog", { name: "Confirmar pedido" });
+  await payment.getByRole("button", { name: "Permitir avisos de este pedido" }).tap();
+  await payment.getByText("El permiso está listo. Se vinculará únicamente a este pedido.").waitFor();
+  await payment.getByRole("radio", { name: "Al recibir" }).tap();
+  await payment.getByRole("button", { name: /^Confirmar al recibir \$\s14\.900$/ }).tap();
+  await payment.getByText("Te avisaremos cuando cambie el estado de este pedido.").waitFor();
+  await payment.getByRole("button", { name: "Aceptar" }).tap();
+}
+
+test("guests who scan a table's code order together, and the next round reaches the kitchen, too", async ({
+  openTill,
+  openDevice,
+}) => {
+  const owner = await createRestaurantOwner("table-guests@quorvi.test");
+  const till = await openTill(owner);
+  await publishCatalog(till);
+  const menuPath = await findMenuPath(owner, "4");
+
+  const [eva, leo] = await Promise.all([scan(openDevice, menuPath), scan(openDevice, menuPath)]);
+  const words = findInCode(leo, /Finalizar mi elección|Preparaciones en curso|Liquidar cuenta|restaurant_orders_\w+/g);
+  expect(eva.url()).not.toContain("acceso");
+  const ready = eva.getByRole("dialog", { name: "Tu elección está lista" });
+  await choose(eva, "Empanadas x 3");
+  await eva.getByRole("button", { name: "Finalizar mi elección" }).tap();
+  await ready.getByText("1 de 2 comensales finalizaron").waitFor();
+  await ready.getByRole("button", { name: "Crear orden" }).tap();
+  await eva.getByText(/^Hay 1 dispositivo unido/).waitFor();
+
+  // A telephone that was put aside loads its page again.
+  await leo.reload();
+  await choose(leo, "Limonada de coco");
+  await leo.getByText("Pedido en cuenta separada para esta mesa").tap();
+  await leo.getByLabel("¿A nombre de quién va esta cuenta?").fill("Leo");
+  await leo.getByRole("button", { name: "Finalizar mi elección" }).tap();
+  await leo.getByText("2 de 2 comensales finalizaron").waitFor();
+  await eva
+    .getByRole("dialog", { name: /^Aún hay/ })
+    .getByRole("button", { name: "Actualizar mesa" })
+    .tap();
+  await ready.getByRole("button", { name: "Crear orden" }).tap();
+  await ready.getByText("Orden enviada a preparación").waitFor();
+  await leo.getByRole("button", { name: "Actualizar mesa" }).tap();
+  await leo.getByText("Orden enviada a preparación").waitFor();
+
+  await leo.getByRole("button", { name: "Hacer otro pedido" }).tap();
+  await leo.getByRole("button", { name: "Solicitar cuenta" }).tap();
+  await leo.getByText("El restaurante recibió tu solicitud de cuenta.").waitFor();
+  await leo.getByRole("button", { name: "Cerrar" }).tap();
+  await choose(leo, "Limonada de coco");
+  await leo.getByRole("button", { name: "Finalizar mi elección" }).tap();
+  await leo.getByRole("button", { name: "Crear orden" }).tap();
+  await leo.getByText("Orden enviada a preparación").waitFor();
+
+  // The guests' page carries nothing that the restaurant's own people work with: neither a board nor who may do what.
+  expect([...words]).toEqual(["Finalizar mi elección"]);
+
+  await till.getByRole("button", { name: "Operación" }).first().click();
+  await till.getByRole("radio", { name: /^Cocina/ }).click();
+  await till.getByRole("tab", { name: "Bar" }).click();
+  await expect.poll(() => till.getByRole("article", { name: "Mesa 4" }).count(), ONE_STEP).toBe(2);
+});
+
+async function findMenuPath(owner: Person, code: string): Promise<string> {
+  const { idToken, localId } = await openSession(owner);
+  const { result } = await callCloud<{ result: { tables: { tableCode: string; menuPath: string }[] } }>(
+    "quorvi-local/us-central1/restaurantAdminListTables",
+    { data: { ownerUid: localId, storeId: "el-fogon" } },
+    idToken,
+  );
+  return result.tables.find(({ tableCode }) => tableCode === code)?.menuPath ?? "";
+}
+
+async function scan(openDevice: BrowserTools["openDevice"], menuPath: string): Promise<Page> {
+  const page = await (await openDevice(PHONE)).newPage();
+  await page.goto(menuPath);
+  await page.getByText("Cada comensal ve solo su propia elección.").waitFor();
+  return page;
+}
+
+/** Which of these words stand in the code that the page loads from here on. */
+function findInCode(page: Page, words: RegExp): Set<string> {
+  const found = new Set<string>();
+  page.on("response", async (response) => {
+    if (!/\.js\b/.test(response.url())) return;
+    const code = await response.text().catch(() => "");
+    for (const [word] of code.matchAll(words)) found.add(word);
+  });
+  return found;
+}
+
+async function choose(page: Page, dish: string): Promise<void> {
+  await page.getByPlaceholder("Buscar plato o bebida").fill(dish);
+  await page.getByRole("article").filter({ hasText: dish }).getByRole("button", { name: "Agregar al pedido" }).tap();
+  await page.getByRole("button", { name: /^Pedido/ }).tap();
+}
