@@ -1,11 +1,9 @@
 import type { Page } from "playwright-core";
 import { expect } from "vitest";
-import { type BrowserTools, test } from "./browserTest";
+import { test } from "./browserTest";
 import { createRestaurantOwner } from "./openKitchen";
-import type { Person } from "./signIn";
 
-async function openBoard(openTill: BrowserTools["openTill"], owner: Person): Promise<Page> {
-  const page = await openTill(owner);
+async function openKitchenArea(page: Page): Promise<Page> {
   await page.getByRole("button", { name: "Operación", exact: true }).first().click();
   await page
     .getByRole("radio", { name: /^Cocina/ })
@@ -17,11 +15,16 @@ async function openBoard(openTill: BrowserTools["openTill"], owner: Person): Pro
 const findStew = (page: Page) =>
   page.getByRole("article", { name: "Mesa 8" }).getByRole("listitem").filter({ hasText: "Sancocho de gallina" });
 
-test("a dish that is finished without a network stays finished, and the till hears of it once the network is back", async ({
+test("a dish that is finished without a network stays finished, also after a reload, and the till hears of it once the network is back", async ({
   openTill,
 }) => {
   const owner = await createRestaurantOwner("kitchen-offline@quorvi.test");
-  const [kitchen, till] = [await openBoard(openTill, owner), await openBoard(openTill, owner)];
+  const till = await openKitchenArea(await openTill(owner));
+  const kitchen = await openTill(owner, { serviceWorkers: "allow" });
+  // What the worker has brought is there without a network.
+  await kitchen.evaluate(() => navigator.serviceWorker.ready);
+  await kitchen.reload();
+  await openKitchenArea(kitchen);
   const [stew, stewAtTill] = [findStew(kitchen), findStew(till)];
   await stewAtTill.getByRole("button", { name: "Lista" }).waitFor();
 
@@ -33,8 +36,13 @@ test("a dish that is finished without a network stays finished, and the till hea
   await kitchen.getByText(/Última actualización: \d+:\d\d\s/).waitFor();
   expect(await stew.getByRole("button", { name: "Lista" }).count()).toBe(0);
 
+  await kitchen.reload();
+  await openKitchenArea(kitchen);
+  await stew.waitFor();
+  expect(await stew.getByRole("button", { name: "Lista" }).count()).toBe(0);
+
   await kitchen.context().setOffline(false);
-  await till.getByText("Hay novedades en el restaurante.").waitFor();
+  await till.getByText("Listo: Sancocho de gallina · Mesa 8.").waitFor();
   await till.getByRole("button", { name: "Actualizar", exact: true }).click();
   await expect.poll(() => stewAtTill.getByRole("button", { name: "Lista" }).count()).toBe(0);
 });

@@ -236,6 +236,27 @@ test("where the kitchen works without a display, its lines follow the order", as
   expect(await move("ready")).toMatchObject([{ kitchen: { status: "ready" } }]);
 });
 
+test("the signal keeps what somebody has to hear, and who did it, whatever else happens right after", async () => {
+  const { cook, correct, move, print } = await order([take("soup"), take("juice")], { tableLabel: "Mesa 4" });
+  const listNews = async () => {
+    const { news, actionId } = await inRestaurant(({ draft }) => ({
+      ...new PlainDocuments(draft, "").get(SIGNALS, "ana_s1"),
+    }));
+    const texts = Object.entries({ ...(news as Record<string, PlainRecord>) }).map(
+      ([kind, { place, detail, actionId: by }]) => `${kind}: ${place} ${detail} ${by}`.trim(),
+    );
+    return [actionId, ...texts.sort()];
+  };
+  await correct("line-2", 3);
+  await cook("start", 0, { actionId: "kds-1" });
+  await cook("ready", 0, { actionId: "kds-2" });
+  await print("cook", "kitchen", "initial", { actionId: "print-1" });
+  const heard = ["change: Mesa 4 juice: 3, eran 1", "order: Mesa 4", "ready: Mesa 4 soup kds-2"];
+  expect(await listNews()).toEqual(expect.arrayContaining(["print-1", ...heard]));
+  await move("chief", "canceled", { reason: "Se fue", actionId: "status-1" });
+  expect(await listNews()).toContain("void: Mesa 4  status-1");
+});
+
 test("a full board begins with the oldest orders and the newest, and the rest follow", async () => {
   const minute = (count: number) => new Date(Date.UTC(2026, 2, 5, 12, count)).toISOString();
   await inRestaurant((grill) => {
@@ -244,6 +265,7 @@ test("a full board begins with the oldest orders and the newest, and the rest fo
       const details = { restaurantSource: "table", createdAt: minute(count), orderNumber: `${count}` } as const;
       addRestaurantOrder(grill, { lines: [], details });
     }
+    grill.account.set(SERVICE_REQUESTS, "help", { storeId: "grill", status: "open", createdAt: minute(0) });
   }, "grill");
   const read = async (cursor: unknown) => {
     const answer = await ask("cook", "restaurantOperationsList", { storeId: "grill", pageSize: 40, cursor });
@@ -262,6 +284,8 @@ test("a full board begins with the oldest orders and the newest, and the rest fo
   const last = await read(second.nextCursor);
   expect([second.numbers, last.numbers]).toEqual([listFrom(30, 70), listFrom(70, 95)]);
   expect(last).toMatchObject({ hasMore: false, activeQueueCoverage: { partial: false } });
+  // Whoever loads more orders goes on seeing who calls.
+  for (const page of [first, second, last]) expect(page).toMatchObject({ serviceRequests: [{ id: "help" }] });
 });
 
 test("a delivery leaves with a courier, and says who brought it", async () => {

@@ -2,7 +2,6 @@ import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
 import { readNumber, readText } from "../plainData";
 import type { Restaurant } from "./openRestaurant";
-import { nameSignal } from "./restaurantOrders";
 
 /**
  * Does what somebody asked for about an order once, however often their device asks: the answer may have been lost on its way. What was
@@ -22,9 +21,7 @@ export function actOnce(
   let isRepeated = true;
   const answer = call.once(place.ownerUid, `${place.storeId}/${orderId}/${actionId}`, () => {
     isRepeated = false;
-    const answer = { orderId, idempotent: false, ...act() };
-    nameSignal(restaurant, actionId);
-    return answer;
+    return { orderId, idempotent: false, ...act() };
   });
   if (!isRepeated) return answer;
   const order = account.get("orders", orderId);

@@ -173,7 +173,7 @@ export function requestService(seat: Seat): PlainRecord {
     ...{ tableId: table.id, tableCode: table.tableCode, tableLabel: table.label },
     ...{ createdAt: draft.now, updatedAt: draft.now },
   });
-  tellOfOrders(restaurant, "service-request");
+  tellOfOrders(restaurant, "service-request", { news: { kind: "request", place: table.label, detail: requestType } });
   return { requestId };
 }
 

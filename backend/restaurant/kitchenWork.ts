@@ -6,6 +6,7 @@ import {
   suitsKitchenAction,
 } from "../../src/restaurant/kitchen/kitchenActions";
 import type { KitchenLine, KitchenLineStatus } from "../../src/restaurant/kitchen/kitchenLines";
+import { nameOrderPlace, type OperationNews } from "../../src/restaurant/operations/operationNews";
 import {
   getOrderKitchenLines,
   type OrderCorrection,
@@ -146,13 +147,25 @@ function change(
 ): RestaurantOrder {
   const indexes = lines.map(({ lineIndex }) => lineIndex);
   const changed = applyKitchenTicketAction(order, indexes, action, toActor(staff), options);
-  const changes = {
+  const changes: PlainRecord & { lastCorrection?: OrderCorrection } = {
     ...describeStatus(changed.restaurantStatus),
     items: keepKitchenStates(stored, changed.items),
     ...(action === "configure" && notePaperChange(staff, order, changed, indexes)),
   };
-  changeRestaurantOrder(staff, stored.id, changes, { reason: `kitchen-${action}` });
+  const news = findNews(changed, { lines, action }, changes.lastCorrection);
+  changeRestaurantOrder(staff, stored.id, changes, { reason: `kitchen-${action}`, news });
   return changed;
+}
+
+/** Somebody has to fetch what is ready, and to cook otherwise what was changed after its ticket. */
+function findNews(
+  order: RestaurantOrder,
+  { lines, action }: KitchenChange,
+  correction: OrderCorrection | undefined,
+): OperationNews | undefined {
+  const place = nameOrderPlace(order);
+  if (action === "ready") return { kind: "ready", place, detail: lines.map(({ name }) => name).join(", ") };
+  return correction && { kind: "change", place, detail: correction.reason };
 }
 
 const describeLine = ({ restaurantStatus }: RestaurantOrder, { lineIndex, kitchen }: KitchenLine): PlainRecord => ({

@@ -1,3 +1,4 @@
+import { getRequestId } from "../../src/core/backend/ownRequests";
 import { toFields } from "../../src/core/rules/cloudValues";
 import type { PermissionHolder } from "../../src/core/rules/permissions";
 import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
@@ -29,6 +30,8 @@ export interface Restaurant {
   /** Its settings, as they are stored. */
   settings: PlainRecord;
   stations: KitchenStation[];
+  /** What the device that asks calls it: nobody has to tell that device of it. Empty for what guests bring about. */
+  actionId: string;
 }
 
 /** Somebody who works there. */
@@ -43,7 +46,8 @@ export function findRestaurant(draft: Draft, place: StorePlace): Restaurant | un
   const store = account.get("stores", place.storeId);
   if (!store || !isRestaurantModeEnabled(store)) return undefined;
   const settings = toFields(store.restaurant);
-  return { draft, place, account, store, settings, stations: normalizeKitchenStations(settings.kitchenStations) };
+  const stations = normalizeKitchenStations(settings.kitchenStations);
+  return { draft, place, account, store, settings, stations, actionId: "" };
 }
 
 export function openRestaurant(request: PlainRecord, call: FunctionCall): StaffAtWork {
@@ -51,7 +55,8 @@ export function openRestaurant(request: PlainRecord, call: FunctionCall): StaffA
   const restaurant = findRestaurant(call.draft, place);
   if (!restaurant) throw new ServiceError("FAILED_PRECONDITION", "Esta tienda no funciona como restaurante.");
   const profile = findProfile(restaurant, request, call);
-  return { ...restaurant, profile, capabilities: getOperationCapabilities(profile) };
+  const capabilities = getOperationCapabilities(profile);
+  return { ...restaurant, profile, capabilities, actionId: getRequestId(request) };
 }
 
 /**

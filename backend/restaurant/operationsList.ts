@@ -16,11 +16,11 @@ const NEWEST_ORDERS = 10;
 const MOST_CANCELED = 20;
 const CANCELED_FOR_MS = 12 * 60 * 60_000;
 
-/** What the board shows: a page of the open orders, from the oldest on, and with the first one what else is going on. */
+/** What the board shows: a page of the open orders, from the oldest on, and what else is going on. */
 export function listOperations(staff: StaffAtWork, request: PlainRecord): PlainRecord {
   const { place, stations, capabilities, profile, draft } = staff;
   const page = readOrderPage(staff, request);
-  const requests = page.isFirst ? listOpenRequests(staff) : [];
+  const requests = listOpenRequests(staff);
   return {
     orders: page.orders,
     stations,
@@ -41,7 +41,6 @@ export function listOperations(staff: StaffAtWork, request: PlainRecord): PlainR
 interface OrderPage {
   orders: StoredRestaurantOrder[];
   nextCursor: string;
-  isFirst: boolean;
 }
 
 function readOrderPage(staff: StaffAtWork, request: PlainRecord): OrderPage {
@@ -51,11 +50,11 @@ function readOrderPage(staff: StaffAtWork, request: PlainRecord): OrderPage {
   const isWhole = open.length <= limit;
   const oldest = open.slice(0, isWhole || after ? limit : Math.max(1, limit - NEWEST_ORDERS));
   const nextCursor = isWhole ? "" : writeCursor(oldest.at(-1));
-  if (after) return { orders: oldest, nextCursor, isFirst: false };
+  if (after) return { orders: oldest, nextCursor };
   const newest = isWhole ? [] : findOpen(staff, { newestBy: "createdAt", limit: limit - oldest.length }).reverse();
   const known = new Set(oldest.map(({ id }) => id));
   const orders = [...oldest, ...newest.filter(({ id }) => !known.has(id)), ...findCanceled(staff)];
-  return { orders, nextCursor, isFirst: true };
+  return { orders, nextCursor };
 }
 
 function findOpen({ account, place }: StaffAtWork, page: Parameters<typeof account.findPage>[2]) {

@@ -3,7 +3,8 @@ import { toAmount, withoutDust } from "../../src/core/rules/recordAmounts";
 import { toText } from "../../src/core/rules/text";
 import type { StockLine } from "../../src/goods/stock/lineMatching";
 import type { KitchenLine } from "../../src/restaurant/kitchen/kitchenLines";
-import type { OrderCorrection } from "../../src/restaurant/orders/restaurantOrder";
+import { nameOrderPlace, type OperationNews } from "../../src/restaurant/operations/operationNews";
+import type { OrderCorrection, RestaurantOrder } from "../../src/restaurant/orders/restaurantOrder";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readNumber, readRecords, readText } from "../plainData";
@@ -43,9 +44,18 @@ export function correctLine(staff: StaffAtWork, request: PlainRecord): PlainReco
     reason,
     correctedAt: staff.draft.now,
   };
-  const changes = { lastCorrection, ...changeQuantity(staff, stored, line, quantity) };
-  changeRestaurantOrder(staff, stored.id, changes, { reason: "order-corrected", movesStock: true });
+  const changes: PlainRecord = { lastCorrection, ...changeQuantity(staff, stored, line, quantity) };
+  const news = findNews(order, lastCorrection, changes.restaurantStatus === "canceled");
+  changeRestaurantOrder(staff, stored.id, changes, { reason: "order-corrected", movesStock: true, news });
   return changes;
+}
+
+function findNews(order: RestaurantOrder, correction: OrderCorrection, isVoid: boolean): OperationNews {
+  const { productName, previousQuantity, nextQuantity } = correction;
+  const place = nameOrderPlace(order);
+  if (isVoid) return { kind: "void", place };
+  const now = nextQuantity === 0 ? "ya no va" : `${nextQuantity}, eran ${previousQuantity}`;
+  return { kind: "change", place, detail: `${productName}: ${now}` };
 }
 
 function requireOpenLine({ name, kitchen }: KitchenLine, quantity: number): void {

@@ -1,5 +1,6 @@
 import { toText } from "../../src/core/rules/text";
 import { applyKitchenTicketAction, type KitchenLineAction } from "../../src/restaurant/kitchen/kitchenActions";
+import { nameOrderPlace, type OperationNews } from "../../src/restaurant/operations/operationNews";
 import {
   forwardTransitions,
   getNextRestaurantOrderStatuses,
@@ -43,8 +44,21 @@ export function moveOrder(staff: StaffAtWork, request: PlainRecord): PlainRecord
     ...(closesItself(staff, move) && closeOrder(staff)),
   };
   const movesStock = target === "canceled" || target === "received";
-  changeRestaurantOrder(staff, stored.id, changes, { reason: `order-${target}`, movesStock });
+  changeRestaurantOrder(staff, stored.id, changes, {
+    reason: `order-${target}`,
+    movesStock,
+    news: findNews(staff, move),
+  });
   return describeMoved({ ...stored, ...changes });
+}
+
+function findNews(staff: StaffAtWork, { order, target }: Move): OperationNews | undefined {
+  const place = nameOrderPlace(order);
+  if (target === "canceled") return { kind: "void", place };
+  // The kitchen begins anew.
+  if (target === "received") return { kind: "order", place };
+  // Where each dish is followed, each was told of.
+  return target === "ready" && !hasKitchenDisplay(staff) ? { kind: "ready", place } : undefined;
 }
 
 function readTarget(request: PlainRecord): RestaurantOrderStatus {

@@ -9,6 +9,7 @@ import { getLineProductRef, type StockLine } from "../../src/goods/stock/lineMat
 import type { KitchenLine, KitchenState } from "../../src/restaurant/kitchen/kitchenLines";
 import { findKitchenRoute } from "../../src/restaurant/kitchen/kitchenRoutes";
 import { getKitchenReleaseTime } from "../../src/restaurant/kitchen/release";
+import { nameOrderPlace, type OperationNews } from "../../src/restaurant/operations/operationNews";
 import type { RestaurantOrderSource, RestaurantOrderStatus } from "../../src/restaurant/orders/orderContract";
 import { type RestaurantOrder, readRestaurantOrder } from "../../src/restaurant/orders/restaurantOrder";
 import { createDispatchedPolicy } from "../../src/sales/records/inventoryDispatch";
@@ -111,7 +112,8 @@ export function addRestaurantOrder(restaurant: Restaurant, newOrder: NewOrder): 
   };
   account.set(ORDERS, id, order);
   const { orders } = joinAccount(restaurant, order);
-  tellOfOrders(restaurant, "new-order", { movesStock: true });
+  const news = { kind: "order", place: nameOrderPlace(order) } as const;
+  tellOfOrders(restaurant, "new-order", { movesStock: true, news });
   return orders.find((joined) => joined.id === id) ?? order;
 }
 
@@ -254,6 +256,8 @@ interface OrderChange {
   /** What happened, for the log of what devices read again. */
   reason: string;
   movesStock?: boolean;
+  /** What somebody has to hear of it. */
+  news?: OperationNews;
 }
 
 /** Sets these fields, and lets the restaurant's devices know. */
@@ -291,17 +295,23 @@ function mergeSignal({ draft, place }: Restaurant, fields: PlainRecord): void {
 }
 
 /** Also for what happens at a table, and changes no order. */
-export function tellOfOrders(restaurant: Restaurant, reason: string, { movesStock = false } = {}): void {
-  const { draft, account, place } = restaurant;
-  mergeSignal(restaurant, { signalNonce: draft.newId(), updatedAt: draft.now, actionId: "" });
+export function tellOfOrders(
+  restaurant: Restaurant,
+  reason: string,
+  { movesStock = false, news }: Omit<OrderChange, "reason"> = {},
+): void {
+  const { draft, account, place, actionId } = restaurant;
+  const signal = { signalNonce: draft.newId(), actionId };
+  mergeSignal(restaurant, { ...signal, updatedAt: draft.now });
+  if (news) {
+    const { kind, place, detail = "" } = news;
+    mergeSignal(restaurant, { news: { [kind]: { ...signal, place, detail } } });
+  }
   tellDevices(account, place.storeId, movesStock ? ["orders", "inventory"] : ["orders"], {
     now: draft.now,
     reason: `restaurant-${reason}`,
   });
 }
-
-/** Whose device asked for it knows of it already. */
-export const nameSignal = (restaurant: Restaurant, actionId: string): void => mergeSignal(restaurant, { actionId });
 
 /** Each day begins at 1 again: "R-260305-42" is called out as 42. */
 function drawOrderNumber(restaurant: Restaurant): string {

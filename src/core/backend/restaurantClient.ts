@@ -1,5 +1,6 @@
 import { type CallableClientSettings, type CallableMethod, createMethods } from "./callableClient";
 import { createDiscreetCaller } from "./discreetCaller";
+import { noteOwnRequest } from "./ownRequests";
 
 /** The cloud's functions for restaurants. The client has a method of the same name for each. */
 const RESTAURANT_FUNCTIONS = [
@@ -76,5 +77,9 @@ const callableNames = Object.fromEntries(RESTAURANT_FUNCTIONS.map((name) => [nam
 type RestaurantClient = Record<RestaurantFunction, CallableMethod>;
 
 export function createRestaurantClient(settings: CallableClientSettings): RestaurantClient {
-  return createMethods(callableNames, createDiscreetCaller(settings));
+  const call = createDiscreetCaller(settings);
+  return createMethods(callableNames, (name, request) => {
+    noteOwnRequest(request);
+    return call(name, request);
+  });
 }

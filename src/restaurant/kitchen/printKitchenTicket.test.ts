@@ -102,6 +102,17 @@ test("without a network the first ticket prints, and is kept for the cloud; anot
   expect(restaurantOrderRegisterPrint).not.toHaveBeenCalled();
 });
 
+test("a ticket that is on paper isn't offered again, also where the device couldn't keep it for the cloud", async () => {
+  [isOnline, storeId] = [false, ""];
+  const { print, getOrder, read } = openBoard();
+  expect(await print(order, "kitchen")).toBe(false);
+  expect(notices).toEqual([
+    "La comanda se imprimió, pero no se pudo guardar su registro local. Reconcilia manualmente al volver la conexión.",
+  ]);
+  read(order);
+  expect(getOrder()?.printedStations).toEqual(["kitchen"]);
+});
+
 test("where the answer is lost, the ticket is asked for again, and offered until paper comes out", async () => {
   const { print, getOrder, read } = openBoard();
   const lost = Object.assign(new Error(), { code: "functions/unavailable" });

@@ -56,23 +56,16 @@ export function createTicketPrinting(queue: QueueStore, services: PrintServices)
       await sendToPrinter({ ...services.readStoreHeader(), ...job });
       isOnPaper = true;
       unprinted.delete(key);
-      showOwed(false);
+      layOver(undefined);
     };
-    const showOwed = (isOwed: boolean) => {
+    /** How the ticket stands while the cloud's orders don't tell it rightly. */
+    const layOver = (state: Pick<OrderChange, "isKept" | "isOwed"> | undefined) => {
       if (!isCurrent()) return;
       const actor = { now: new Date().toISOString(), profileId: author.profileId, profileName };
-      const owed: OrderChange = {
-        actionId,
-        orderId: order.id,
-        kind: "print_register",
-        request,
-        actor,
-        isKept: false,
-        isOwed,
-      };
+      const change = { actionId, orderId: order.id, kind: "print_register", request, actor } as const;
       queue.setState((held) => {
-        const others = held.changes.filter((change) => change.actionId !== actionId);
-        return showOrders(held, { changes: isOwed ? [...others, owed] : others });
+        const others = held.changes.filter((known) => known.actionId !== actionId);
+        return showOrders(held, { changes: state ? [...others, { ...change, ...state }] : others });
       });
     };
     const patch = (change: (known: RestaurantOrder) => RestaurantOrder) => {
@@ -96,19 +89,18 @@ export function createTicketPrinting(queue: QueueStore, services: PrintServices)
         );
       }
       await putOnPaper(job);
+      // Nobody cooks from a second one, also where the device can't keep it for the cloud.
+      layOver({ isKept: false });
       const kind = "print_register";
       const input = { ...author, order, kind, actionId, callablePayload: request } as const;
       await enqueueOutboxOperation(buildRestaurantOperationOutboxOperation(input));
-      patch((known) => ({
-        ...notePrint(known, stationId, new Date().toISOString()),
-        restaurantOfflinePending: true,
-      }));
+      layOver({ isKept: true });
       tell("Comanda impresa y registro guardado para reconciliar al volver la conexión.");
       return true;
     } catch (error) {
       // The cloud may have noted it: the board goes on to offer it, until paper has come out.
       if (!isOnPaper && printType === "initial" && unprinted.has(key) && !isRestaurantConflictError(error))
-        showOwed(true);
+        layOver({ isKept: false, isOwed: true });
       const message = isOnPaper
         ? "La comanda se imprimió, pero no se pudo guardar su registro local. Reconcilia manualmente al volver la conexión."
         : describeFailure(error, "No fue posible imprimir la comanda.");

@@ -9,7 +9,7 @@ import type { BoardFilters } from "./boardFilters";
 import type { OperationsBoardProps } from "./boardProps";
 import type { AreaDescription, OrderCounts } from "./operationAreas";
 
-interface BoardHeadProps extends Pick<OperationsBoardProps, "refreshing" | "onRefresh"> {
+interface BoardHeadProps extends Pick<OperationsBoardProps, "refreshing" | "hasNews" | "onRefresh"> {
   area: AreaDescription;
   areas: readonly AreaDescription[];
   counts: OrderCounts;
@@ -18,14 +18,14 @@ interface BoardHeadProps extends Pick<OperationsBoardProps, "refreshing" | "onRe
 
 /** It stays in sight: whoever has scrolled through the orders still changes the area, and asks for news. */
 export const BoardHead = memo(function BoardHead(props: BoardHeadProps) {
-  const { area, areas, counts, refreshing = false, onRefresh, onChange } = props;
+  const { area, areas, counts, refreshing = false, hasNews = false, onRefresh, onChange } = props;
   return (
     <div className="sticky top-0 z-10 -mx-3 flex flex-col gap-2 border-line border-b bg-app px-3 pt-3 pb-2 sm:-mx-4 sm:px-4 sm:pt-4">
       <PageHead
         over="Quorvi Restaurantes"
         icon={area.icon}
         title={area.title}
-        actions={<RefreshButton refreshing={refreshing} onRefresh={onRefresh} />}
+        actions={<RefreshButton refreshing={refreshing} hasNews={hasNews} onRefresh={onRefresh} />}
       />
       {areas.length > 0 && (
         <QuorviSegmentedControl
@@ -41,22 +41,28 @@ export const BoardHead = memo(function BoardHead(props: BoardHeadProps) {
   );
 }, hasSameContent);
 
-function RefreshButton({ refreshing, onRefresh }: Pick<OperationsBoardProps, "refreshing" | "onRefresh">) {
+function RefreshButton({
+  refreshing,
+  hasNews,
+  onRefresh,
+}: Pick<OperationsBoardProps, "refreshing" | "hasNews" | "onRefresh">) {
+  const label = hasNews ? "Actualizar pedidos: hay novedades" : "Actualizar pedidos";
   return (
     <QuorviSecondaryButton
       data-quorvi-restaurant-refresh="true"
       icon={RefreshCw}
       loading={refreshing}
       disabled={!onRefresh}
-      aria-label={refreshing ? "Actualizando pedidos" : "Actualizar pedidos"}
+      aria-label={refreshing ? "Actualizando pedidos" : label}
       onClick={onRefresh}
-      className="ml-auto"
+      className="relative ml-auto"
     >
       {refreshing ? (
         "Actualizando…"
       ) : (
         <span>
           Actualizar<span className="max-sm:hidden"> pedidos</span>
+          {hasNews && <span className="absolute -top-1.5 -right-1.5 size-4 rounded-full border-2 border-app bg-info" />}
         </span>
       )}
     </QuorviSecondaryButton>

@@ -25,12 +25,14 @@ export default function RestaurantOperationsBoard(props: OperationsBoardProps) {
           areas={board.areas}
           counts={counts}
           refreshing={props.refreshing}
+          hasNews={props.hasNews}
           onRefresh={props.onRefresh}
           onChange={changeFilters}
         />
         <p className="text-muted empty:hidden">
           <span className="max-sm:hidden">{area.description} </span>
           {props.lastUpdatedAt && `Última actualización: ${props.lastUpdatedAt}`}
+          {props.hasNews && " · Hay novedades"}
         </p>
         <BoardNotices {...props} />
         {(area.id === "cashier" || area.id === "tables") && <ServiceRequests {...props} />}

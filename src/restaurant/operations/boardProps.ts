@@ -21,6 +21,8 @@ export interface OperationsBoardProps extends Partial<StateShown>, Partial<Opera
   focusRequest?: OperationFocusRequest | null;
   onFocusUnavailable?: (request: OperationFocusRequest, details: { reason: FocusFailure }) => void;
   refreshing?: boolean;
+  /** Something happened elsewhere that the orders don't show yet. */
+  hasNews?: boolean;
   /** The order that is being changed. */
   updatingOrderId?: string;
   /** As it is shown. */

@@ -16,6 +16,8 @@ export interface OperationsQueue {
   operations: RestaurantOperationsState;
   /** The cloud has said what the profile may do. Until then its permissions say so. */
   areCapabilitiesKnown: boolean;
+  /** What the cloud's signal has told since the last reading began. */
+  unreadCount: number;
   isRefreshing: boolean;
   /** As it is shown. */
   lastUpdatedAt: string;
@@ -33,6 +35,7 @@ export const emptyOperationsQueue: OperationsQueue = {
   changes: [],
   operations: emptyOperationsState,
   areCapabilitiesKnown: false,
+  unreadCount: 0,
   isRefreshing: false,
   lastUpdatedAt: "",
   cacheNotice: "",

@@ -57,6 +57,12 @@ function openPage() {
   };
 }
 
+/** As they were pressed, also within one moment. */
+async function listKept() {
+  const kept = await listOutboxOperations({ storeId });
+  return kept.sort((one, other) => Date.parse(one.createdAtLocal) - Date.parse(other.createdAtLocal));
+}
+
 beforeEach(() => {
   storeId = `store-${Math.random()}`.replace(".", "");
   [profileId, isOnline, notices] = ["cook", true, []];
@@ -86,7 +92,7 @@ test("what was done without a network stays done when somebody reads again, relo
   await reloaded.refresh();
   expect(reloaded.read()).toBe("preparing ready queued");
 
-  const [start, ready] = await listOutboxOperations({ storeId });
+  const [start, ready] = await listKept();
   expect(ready?.dependencies).toEqual([start?.clientMutationId]);
   // The cloud has both by now, and the copy of before that is all that is left.
   for (const { clientMutationId } of [start, ready].filter((kept) => kept !== undefined)) {
@@ -112,12 +118,26 @@ test("news are orders that came or are ready, and none that was voided", async (
   expect(notifyRestaurantOperations).toHaveBeenCalledExactlyOnceWith(news);
 });
 
+test("what a kitchen has sent since the last reading stays done when somebody loads more orders", async () => {
+  const page = openPage();
+  await page.refresh();
+  isOnline = false;
+  await page.press(0, "start");
+  const [start] = await listKept();
+  await markOutboxOperationSynced(start?.clientMutationId ?? "");
+  isOnline = true;
+  client.restaurantOperationsList.mockResolvedValueOnce({ orders: [{ ...stored, id: "o2" }] });
+  await page.refresh({ append: true });
+  expect(page.getQueue().orders).toHaveLength(2);
+  expect(page.read()).toBe("preparing preparing queued");
+});
+
 test("a refused change is gone with the next reading", async () => {
   const page = openPage();
   await page.refresh();
   isOnline = false;
   await page.press(0, "start");
-  const [start] = await listOutboxOperations({ storeId });
+  const [start] = await listKept();
   await markOutboxOperationConflict(start?.clientMutationId ?? "", "functions/aborted");
   isOnline = true;
   await page.refresh();
@@ -153,7 +173,7 @@ test("the network goes in the middle of it: what was pressed is kept in its orde
   client.restaurantOrderUpdateLine.mockResolvedValue({});
   await page.press(0, "ready");
   expect(client.restaurantOrderUpdateLine).toHaveBeenCalledTimes(1);
-  const kept = await listOutboxOperations({ storeId });
+  const kept = await listKept();
   expect(kept.map(({ dependencies }) => dependencies.length)).toEqual([0, 1, 2]);
   expect(page.read()).toBe("preparing ready preparing");
 });

@@ -70,7 +70,8 @@ export function createRefreshActions(queue: QueueStore, services: RefreshService
 
   async function readCloud(visit: Visit, append: boolean): Promise<void> {
     const startedAt = Date.now();
-    const cursor = append ? queue.getState().operations.nextCursor : "";
+    const { operations: shown, readAt: shownSince, unreadCount: readCount } = queue.getState();
+    const cursor = append ? shown.nextCursor : "";
     const list = () => restaurantClient.restaurantOperationsList({ ...visit.request, pageSize: PAGE_SIZE, cursor });
     const context = { module: "restaurants", append, thresholdMs: SLOW_MS };
     const [answer, , tables] = await withTimeout(
@@ -81,7 +82,9 @@ export function createRefreshActions(queue: QueueStore, services: RefreshService
       ]),
       ANSWER_LIMIT_MS,
     );
-    const listChanges = await readKeptChanges(visit, startedAt);
+    // The pages that are there already are as old as before.
+    const readAt = append ? shownSince : startedAt;
+    const listChanges = await readKeptChanges(visit, readAt);
     if (!visit.isCurrent()) return;
 
     const before = queue.getState();
@@ -96,7 +99,8 @@ export function createRefreshActions(queue: QueueStore, services: RefreshService
         readOrders: append ? joinPages(held.readOrders, read) : read,
         changes: listChanges(held.changes),
       }),
-      readAt: append ? held.readAt : startedAt,
+      readAt,
+      unreadCount: append ? held.unreadCount : held.unreadCount - readCount,
       areCapabilitiesKnown: true,
       cacheNotice: "",
       lastUpdatedAt: secondStyle.format(new Date()),

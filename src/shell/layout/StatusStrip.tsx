@@ -65,7 +65,7 @@ function chooseStrip({
 }
 
 const RESTAURANT_OFFLINE =
-  ": puedes seguir armando pedidos con los datos guardados. Enviar comandas, actualizar Cocina, gestionar mesas y cobrar cuentas requiere conexión.";
+  ": puedes seguir armando pedidos y trabajando en Cocina; todo se envía al volver la red. Gestionar mesas, despachar domicilios y cobrar cuentas requiere conexión.";
 const SHOP_OFFLINE =
   ": Quorvi usará los datos locales disponibles. Cotizaciones, guías y cierre de caja requieren internet.";
 

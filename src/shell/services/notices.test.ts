@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { setNotification, showNotification, useNotices } from "./notices";
+import { setNotification, showNews, showNotification, useNotices } from "./notices";
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => {
@@ -19,6 +19,16 @@ test.each([
   expect(useNotices.getState().notification?.msg).toBe("Producto eliminado.");
   vi.advanceTimersByTime(1);
   expect(useNotices.getState().notification).toBeNull();
+});
+
+test("news take the place of older ones, and of nothing that can still be undone", () => {
+  const action = { label: "Actualizar", onClick: () => {} };
+  showNews("Pedido nuevo: Mesa 4.", "info", action);
+  showNews("Pedido nuevo: Mesa 7.", "info", action);
+  expect(useNotices.getState().notification?.msg).toBe("Pedido nuevo: Mesa 7.");
+  showNotification("Producto eliminado.", "success", { label: "Deshacer", onClick: () => {} });
+  showNews("Pedido nuevo: Mesa 9.", "info", action);
+  expect(useNotices.getState().notification?.msg).toBe("Producto eliminado.");
 });
 
 test.each([

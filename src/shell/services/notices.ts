@@ -49,11 +49,17 @@ export const showNotification: ShowNotification = (msg, type = "success", action
 /** Under an open menu only a fault is seen. The others wait until it is closed, and their time with them. */
 export const isNoticeWaiting = (type: Notification["type"]) => type !== "error" && isMenuOpen();
 
-/** For news that nobody waits for: what can still be undone stays in sight. */
+let shownNews: Notification | null = null;
+
+/** For news that nobody waits for: what can still be undone stays in sight, and older news give way. */
 export const showNews: ShowNotification = (msg, type = "success", action) => {
-  const isActionOffered = useNotices.getState().notification?.action !== undefined;
-  if (isActionOffered) rememberNotice(msg, type);
-  else showNotification(msg, type, action);
+  const { notification } = useNotices.getState();
+  if (notification?.action && notification !== shownNews) {
+    rememberNotice(msg, type);
+    return;
+  }
+  showNotification(msg, type, action);
+  shownNews = useNotices.getState().notification;
 };
 
 /** Without a banner, for what the screen says already: it can be read among the others afterwards. */

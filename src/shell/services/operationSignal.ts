@@ -1,17 +1,19 @@
 import { onSnapshot } from "firebase/firestore";
 import { useEffect } from "react";
 import { operationSignalDoc } from "../../core/backend/accountPaths";
+import { isOwnRequest } from "../../core/backend/ownRequests";
 import { countFirestoreListener } from "../../core/diagnostics/firestoreDebug/listenerTrackers";
-import { toFields } from "../../core/rules/cloudValues";
-import { firstText, toText } from "../../core/rules/text";
 import { playOperationBeep } from "../../core/runtime/sounds";
-import { isOwnAction } from "../../restaurant/operations/ownActions";
+import { compareSignals, type OperationSignal, readOperationSignal } from "../../restaurant/operations/operationNews";
 import { refreshRestaurantOperations } from "../actions/restaurantOperations";
 import { useRestaurantOperations } from "../state/restaurant";
 import { useSession } from "../state/session";
 import { showNews } from "./notices";
 
-/** Says aloud when something happened in the restaurant. Whoever wants to see it presses the notice's button. */
+/**
+ * Says what happened elsewhere in the restaurant: aloud where somebody has to do something now, and with a mark on the board for the
+ * rest. Whoever wants to see it reads the orders again.
+ */
 export function useOperationSignal(): void {
   const signalId = useRestaurantOperations(({ operations }) => operations.operationSignalId);
   const uid = useSession(({ authUser }) => authUser?.uid);
@@ -26,16 +28,14 @@ function followSignal(signalId: string): () => void {
     module: "restaurants",
     collectionPath: "restaurant_operation_signals",
   });
-  let knownNonce = "";
+  let known: OperationSignal | undefined;
   const stop = onSnapshot(
     operationSignalDoc(signalId),
     (snapshot) => {
       listener.countSnapshot(1);
-      const { signalNonce, updatedAt, actionId } = toFields(snapshot.data());
-      const nonce = firstText(signalNonce, updatedAt).trim();
-      const isNews = knownNonce !== "" && nonce !== "" && nonce !== knownNonce;
-      knownNonce = nonce || knownNonce;
-      if (isNews && !isOwnAction(toText(actionId))) tellNews();
+      const signal = readOperationSignal(snapshot.data());
+      if (known) tellNews(known, signal);
+      if (signal.nonce) known = signal;
     },
     // Without it the orders can be read all the same.
     () => {},
@@ -46,10 +46,11 @@ function followSignal(signalId: string): () => void {
   };
 }
 
-function tellNews(): void {
-  showNews("Hay novedades en el restaurante. Pulsa “Actualizar pedidos” para leerlas.", "info", {
-    label: "Actualizar",
-    onClick: () => void refreshRestaurantOperations(),
-  });
+function tellNews(before: OperationSignal, now: OperationSignal): void {
+  const { capabilities } = useRestaurantOperations.getState().operations;
+  const { hasNews, aloud } = compareSignals(before, now, { capabilities, isOwn: isOwnRequest });
+  if (hasNews) useRestaurantOperations.setState(({ unreadCount }) => ({ unreadCount: unreadCount + 1 }));
+  if (aloud.length === 0) return;
+  showNews(aloud.join(" "), "info", { label: "Actualizar", onClick: () => void refreshRestaurantOperations() });
   playOperationBeep();
 }

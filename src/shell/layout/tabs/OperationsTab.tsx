@@ -26,7 +26,9 @@ export default function OperationsTab() {
 
 function StoreOperations({ store, profile }: { store: StoreRecord; profile: TeamProfile }) {
   const isOnline = useSession((session) => session.isOnline);
-  const queue = useRestaurantOperations(useShallow(({ readOrders, changes, ...shown }) => shown));
+  const queue = useRestaurantOperations(
+    useShallow(({ readOrders, changes, unreadCount, ...shown }) => ({ ...shown, hasNews: unreadCount > 0 })),
+  );
   const { operations } = queue;
   useFirstReading();
   const ownCapabilities = useMemo(() => getOperationCapabilities(profile), [profile]);
@@ -53,6 +55,7 @@ function StoreOperations({ store, profile }: { store: StoreRecord; profile: Team
       focusRequest={queue.focusRequest}
       onFocusUnavailable={onFocusUnavailable}
       refreshing={queue.isRefreshing}
+      hasNews={queue.hasNews}
       updatingOrderId={queue.updatingOrderId}
       lastUpdatedAt={queue.lastUpdatedAt}
       isOnline={isOnline}
@@ -64,11 +67,16 @@ function StoreOperations({ store, profile }: { store: StoreRecord; profile: Team
   );
 }
 
-/** Nobody who opens the board takes it for empty before it was read once. */
+/**
+ * Nobody who opens the board takes it for empty before it was read once. A start without a network is followed by the first reading
+ * from the cloud: only from there on the device hears of new orders.
+ */
 function useFirstReading(): void {
   const isOffline = useSession(({ isOnline }) => !isOnline);
-  const canRead = useCanReachCloud() || isOffline;
+  const canReachCloud = useCanReachCloud();
   useEffect(() => {
-    if (canRead && useRestaurantOperations.getState().readAt === 0) void refreshRestaurantOperations();
-  }, [canRead]);
+    const { readAt, operations } = useRestaurantOperations.getState();
+    const isMissing = canReachCloud ? !operations.operationSignalId : isOffline && readAt === 0;
+    if (isMissing) void refreshRestaurantOperations();
+  }, [canReachCloud, isOffline]);
 }

@@ -1,0 +1,78 @@
+import { expect, test } from "vitest";
+import type { RestaurantOperationCapabilities } from "../staff/operationCapabilities";
+import { compareSignals, readOperationSignal } from "./operationNews";
+
+const order = { signalNonce: "1", actionId: "", place: "Mesa 4" };
+const before = { signalNonce: "1", actionId: "", news: { order } };
+const cook = { kitchen: true };
+const waiter = { tablesView: true, serve: true };
+const ready = { signalNonce: "2", actionId: "kds-1", place: "Mesa 8", detail: "Ajiaco" };
+
+const hear = (now: object, capabilities: RestaurantOperationCapabilities = {}, ownId = "") =>
+  compareSignals(readOperationSignal(before), readOperationSignal(now), {
+    capabilities,
+    isOwn: (id) => id !== "" && id === ownId,
+  });
+
+interface Case {
+  told: string;
+  now: object;
+  who?: RestaurantOperationCapabilities;
+  ownId?: string;
+  hasNews: boolean;
+  aloud: string[];
+}
+
+test.each<Case>([
+  { told: "nothing new", now: before, hasNews: false, aloud: [] },
+  {
+    told: "a press that only the board has to know of",
+    now: { ...before, signalNonce: "2" },
+    hasNews: true,
+    aloud: [],
+  },
+  {
+    told: "a dish that is ready, to who brings it",
+    ...{
+      now: { signalNonce: "2", news: { order, ready } },
+      who: waiter,
+      hasNews: true,
+      aloud: ["Listo: Ajiaco · Mesa 8."],
+    },
+  },
+  {
+    told: "a dish that is ready, to another cook",
+    ...{ now: { signalNonce: "2", news: { order, ready } }, who: cook, hasNews: true, aloud: [] },
+  },
+  {
+    told: "a dish that is ready, where it was finished",
+    ...{
+      now: { signalNonce: "2", actionId: "kds-1", news: { order, ready } },
+      ownId: "kds-1",
+      hasNews: false,
+      aloud: [],
+    },
+  },
+  {
+    told: "a new order that a press here came right after",
+    now: { signalNonce: "3", actionId: "kds-1", news: { order: { ...order, signalNonce: "2" } } },
+    ...{ ownId: "kds-1", hasNews: true, aloud: ["Pedido nuevo: Mesa 4."] },
+  },
+  {
+    told: "all that came while there was no network",
+    now: {
+      signalNonce: "5",
+      news: {
+        order: { ...order, signalNonce: "3" },
+        void: { signalNonce: "4", place: "Mesa 2" },
+        request: { signalNonce: "5", place: "Mesa 7", detail: "check" },
+      },
+    },
+    ...{
+      hasNews: true,
+      aloud: ["Pedido nuevo: Mesa 4.", "Anulado: Mesa 2. No lo prepares.", "Mesa 7 pide la cuenta."],
+    },
+  },
+])("$told: $aloud", ({ now, who, ownId, hasNews, aloud }) => {
+  expect(hear(now, who, ownId)).toEqual({ hasNews, aloud });
+});

@@ -1,0 +1,100 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { firstText, toText } from "../../core/rules/text";
+import type { RestaurantOrder } from "../orders/restaurantOrder";
+import {
+  isOperationAllowed,
+  type OperationCapability,
+  type RestaurantOperationCapabilities,
+} from "../staff/operationCapabilities";
+
+/** What somebody has to hear at once. Of all else that changes, the board says quietly that there is something to read. */
+export interface OperationNews {
+  kind: "order" | "ready" | "void" | "change" | "request";
+  /** "Mesa 4". */
+  place: string;
+  /** The dishes, what changed of them, or what a guest asks for. */
+  detail?: string;
+}
+
+type NewsKind = OperationNews["kind"];
+
+const requestTexts: Partial<Record<string, string>> = {
+  check: "pide la cuenta",
+  waiter: "llama al mesero",
+};
+
+interface Announcement {
+  /** Who has to do something now, by what they may do. A beep for everybody is soon heard by nobody. */
+  listeners: readonly OperationCapability[];
+  describe(place: string, detail: string): string;
+}
+
+const announcements: Record<NewsKind, Announcement> = {
+  order: { listeners: ["kitchen", "cashier"], describe: (place) => `Pedido nuevo: ${place}.` },
+  ready: {
+    listeners: ["serve", "delivery", "cashier"],
+    describe: (place, dishes) => `Listo: ${[dishes, place].filter(Boolean).join(" · ")}.`,
+  },
+  void: { listeners: ["kitchen", "cashier"], describe: (place) => `Anulado: ${place}. No lo prepares.` },
+  change: { listeners: ["kitchen", "cashier"], describe: (place, change) => `Cambio en ${place}: ${change}.` },
+  request: {
+    listeners: ["tablesView"],
+    describe: (place, asked) => `${place} ${requestTexts[asked] ?? "pide ayuda"}.`,
+  },
+};
+
+const NEWS_KINDS = Object.keys(announcements) as NewsKind[];
+
+/** A change that the cloud has told the restaurant's devices of. */
+interface Signal {
+  /** New for each. */
+  nonce: string;
+  /** What the device that asked for it calls it. */
+  actionId: string;
+}
+
+/** The last change, and the last of each kind that is to be heard: of several in one moment a device sees one document. */
+export interface OperationSignal extends Signal {
+  news: Record<NewsKind, Signal & { text: string }>;
+}
+
+export function readOperationSignal(stored: unknown): OperationSignal {
+  const { signalNonce, updatedAt, actionId, news } = toFields(stored);
+  const readNews = (kind: NewsKind) => {
+    const { signalNonce, actionId, place, detail } = toFields(toFields(news)[kind]);
+    const text = announcements[kind].describe(toText(place), toText(detail));
+    return [kind, { nonce: toText(signalNonce), actionId: toText(actionId), text }];
+  };
+  return {
+    nonce: firstText(signalNonce, updatedAt).trim(),
+    actionId: toText(actionId),
+    news: Object.fromEntries(NEWS_KINDS.map(readNews)),
+  };
+}
+
+interface Listener {
+  capabilities: RestaurantOperationCapabilities;
+  /** Whoever pressed a button needn't be told that something happened. */
+  isOwn(actionId: string): boolean;
+}
+
+/** What has happened elsewhere since the signal before, and which of it this device says aloud. */
+export function compareSignals(before: OperationSignal, now: OperationSignal, { capabilities, isOwn }: Listener) {
+  const isNew = (old: Signal, { nonce, actionId }: Signal) => nonce !== "" && nonce !== old.nonce && !isOwn(actionId);
+  const newKinds = NEWS_KINDS.filter((kind) => isNew(before.news[kind], now.news[kind]));
+  const isConcerned = (kind: NewsKind) =>
+    announcements[kind].listeners.some((capability) => isOperationAllowed(capabilities, capability));
+  return {
+    hasNews: newKinds.length > 0 || isNew(before, now),
+    aloud: newKinds.filter(isConcerned).map((kind) => now.news[kind].text),
+  };
+}
+
+/** Its table or its number: each device of the store may read it, and not each may know the customers. */
+export function nameOrderPlace(
+  order: Partial<Pick<RestaurantOrder, "restaurantSource" | "tableLabel" | "tableNumber" | "orderNumber">>,
+): string {
+  const { restaurantSource, tableLabel, tableNumber = "", orderNumber = "" } = order;
+  if (restaurantSource === "table") return tableLabel || `Mesa ${tableNumber}`.trim();
+  return `${restaurantSource === "delivery" ? "Domicilio" : "Para llevar"} ${orderNumber}`.trim();
+}
