@@ -41,7 +41,7 @@ await change((account, root) => {
     hiddenFromCatalog: true,
   });
   root.set("public_catalogs", catalogId, place);
-  for (let code = 1; code <= 11; code++) {
+  for (let code = 1; code <= 13; code++) {
     root.set(TABLE_COLLECTION, `t${code}`, { ...place, tableCode: `${code}`, accessKey: `printed-${code}` });
   }
 });
@@ -226,6 +226,33 @@ test("a table that asks again for its check is one request, until somebody has b
   await askAsStaff("restaurantServiceRequestResolve", { requestId });
   await leo.ask("CreateServiceRequest", { requestType: "check" });
   expect(await requests()).toHaveLength(2);
+});
+
+test("what nobody has sent for half an hour is forgotten: the table may have told its waiter", async () => {
+  await askAsStaff("restaurantStaffCreateOrder", {
+    tableId: "t12",
+    idempotencyKey: "12",
+    items: [{ productId: "beer" }],
+  });
+  const [eva, leo] = [await scan("12", "guest-eva"), await scan("12", "guest-leo")];
+  const forgotten = await eva.choose(["nachos"]);
+  waitMinutes(31);
+  await leo.create(await leo.choose(["soup"]));
+  const totals = (await listOrders("t12")).map(([, { total }]) => total);
+  expect(totals.sort()).toEqual([12_000, 8_000]);
+  expect(await eva.refresh(forgotten)).toMatchObject({ isReady: false });
+});
+
+test("who floods a restaurant from one table is refused there, and nowhere else", async () => {
+  const flood = await scan("13", "guest-eva");
+  const callWaiter = async () => {
+    const { requestId } = await flood.ask("CreateServiceRequest", { requestType: "waiter" });
+    await askAsStaff("restaurantServiceRequestResolve", { requestId });
+  };
+  for (let count = 0; count < 30; count++) await callWaiter();
+  await expect(callWaiter()).rejects.toThrow("Ya avisamos muchas veces al restaurante.");
+  const neighbour = await scan("12", "guest-leo");
+  expect(await neighbour.ask("CreateServiceRequest", { requestType: "waiter" })).toHaveProperty("requestId");
 });
 
 test("guests who are given another table order there, by the code that they scanned", async () => {

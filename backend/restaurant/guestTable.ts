@@ -139,7 +139,7 @@ export function sendRound(seat: Seat): PlainRecord {
     throw refuse(`${others} por finalizar. Pulsa Actualizar mesa antes de crear la orden.`);
   }
   countAtTable(call, restaurant.place, { tableId: table.id, kind: "order" });
-  const choices = listReadyChoices(visit);
+  const choices = listReadyChoices(restaurant, visit);
   seatGuests(restaurant, table, choices.length);
   const order = addRestaurantOrder(restaurant, {
     lines: describeLines(restaurant, choices),
@@ -153,7 +153,11 @@ export function sendRound(seat: Seat): PlainRecord {
   const names = choices.map(({ guestName }) => guestName);
   addGuestChecks(restaurant, readText(order, "restaurantAccountId"), names);
   const round = { roundId, orderId, orderNumber, guestCount: choices.length };
-  keepVisit(restaurant, { ...visit, roundId: call.newId(), sent: [...visit.sent, round] });
+  // Nobody reads that something was sent which they had forgotten.
+  const guests = visit.guests.map((other) =>
+    other.choice?.roundId === roundId && !isReady(restaurant, visit, other) ? { ...other, choice: null } : other,
+  );
+  keepVisit(restaurant, { ...visit, guests, roundId: call.newId(), sent: [...visit.sent, round] });
   return { orderId, orderNumber, idempotent: false };
 }
 
@@ -216,7 +220,7 @@ function requireUnsent(visit: TableVisit, choice: GuestChoice | null): void {
 
 /** Whoever wants the last one learns it while they still hold the menu, and not when another guest sends the round. */
 function requireIngredients({ restaurant, visit, guest }: Seat, choice: GuestChoice): void {
-  const ready = listReadyChoices(visit).filter((other) => other !== guest.choice);
+  const ready = listReadyChoices(restaurant, visit).filter((other) => other !== guest.choice);
   const lines = describeLines(restaurant, [choice, ...ready]);
   if (hasIngredients(restaurant, lines)) return;
   const [own, others] = [lines.slice(0, choice.items.length), lines.slice(choice.items.length)];
@@ -224,8 +228,8 @@ function requireIngredients({ restaurant, visit, guest }: Seat, choice: GuestCho
   throw refuse(`Ya no alcanza para ${missing?.name || "uno de tus platos"}. Quítalo o pide menos.`);
 }
 
-const listReadyChoices = (visit: TableVisit): GuestChoice[] =>
-  visit.guests.flatMap((guest) => (isReady(visit, guest) && guest.choice ? guest.choice : []));
+const listReadyChoices = (restaurant: Restaurant, visit: TableVisit): GuestChoice[] =>
+  visit.guests.flatMap((guest) => (isReady(restaurant, visit, guest) && guest.choice ? guest.choice : []));
 
 /** Two guests called Ana have two checks. */
 function chooseCheckName({ visit, guest }: Seat, name: string): string {
@@ -263,6 +267,6 @@ function describe({ restaurant }: Seat, { visit, guest }: GuestAtTable, roundId 
   }
   return {
     ...{ tableSessionId: visit.id, roundId: visit.roundId, ...countGuests(restaurant, visit) },
-    isReady: isReady(visit, guest),
+    isReady: isReady(restaurant, visit, guest),
   };
 }

@@ -68,8 +68,11 @@ export const VISIT_TABLE = "restaurant-visits";
 const MINUTE_MS = 60_000;
 /** A long lunch. Whoever stays longer scans the code again, and the table's account goes on. */
 const LONGEST_VISIT_MS = 8 * 60 * MINUTE_MS;
-/** Whoever looked at the menu and was silent for so long before anything was ordered there has left. */
-const IDLE_VISIT_MS = 30 * MINUTE_MS;
+/**
+ * Whoever looked at the menu and was silent for so long before anything was ordered there has left. What somebody chose so long ago
+ * and nobody sent is forgotten: they may have told their waiter.
+ */
+const FORGOTTEN_MS = 30 * MINUTE_MS;
 /** Nobody waits any longer for a telephone that lies in a pocket. */
 const SILENT_MS = 10 * MINUTE_MS;
 const MOST_GUESTS = 60;
@@ -98,7 +101,7 @@ function isOver(restaurant: Restaurant, visit: TableVisit): boolean {
   if (visit.accountId) return visit.accountId !== accountId;
   // An account has the id of its first order.
   const begunAt = (accountId && readText(account.get(ORDERS, accountId) ?? {}, "createdAt")) || draft.now;
-  return visit.guests.every(({ heardAt }) => addTime(heardAt, IDLE_VISIT_MS) < begunAt);
+  return visit.guests.every(({ heardAt }) => addTime(heardAt, FORGOTTEN_MS) < begunAt);
 }
 
 /** The table's present visit, or a new one, with this guest in it. */
@@ -159,7 +162,13 @@ export function findGuest(
   const guest = visit?.guests.find(({ id }) => id === shown.guestId);
   if (!visit || !guest?.roundId) return undefined;
   const isKey = isSameSecret(shown.key, writeVisitKey(call, visit, guest.id));
-  return isKey && !isOver(restaurant, visit) ? { visit, guest } : undefined;
+  return isKey && !isOver(restaurant, visit) ? hearGuest(restaurant, { visit, guest }) : undefined;
+}
+
+function hearGuest({ draft }: Restaurant, { visit, guest }: GuestAtTable, changes: GuestChanges = {}): GuestAtTable {
+  const changed = { ...guest, ...changes, heardAt: draft.now };
+  const guests = visit.guests.map((other) => (other.id === guest.id ? changed : other));
+  return { visit: { ...visit, guests }, guest: changed };
 }
 
 export function isSameSecret(shown: string, kept: string): boolean {
@@ -167,29 +176,29 @@ export function isSameSecret(shown: string, kept: string): boolean {
   return kept !== "" && one.length === other.length && timingSafeEqual(one, other);
 }
 
+type GuestChanges = Partial<Pick<VisitGuest, "roundId" | "choice">>;
+
 /** Keeps what has changed about a guest, who was heard by that. */
-export function changeGuest(
-  restaurant: Restaurant,
-  { visit, guest }: GuestAtTable,
-  changes: Partial<Pick<VisitGuest, "roundId" | "choice">> = {},
-): GuestAtTable {
-  const changed = { ...guest, ...changes, heardAt: restaurant.draft.now };
-  const guests = visit.guests.map((other) => (other.id === guest.id ? changed : other));
-  const kept = { ...visit, guests };
-  keepVisit(restaurant, kept);
-  return { visit: kept, guest: changed };
+export function changeGuest(restaurant: Restaurant, found: GuestAtTable, changes?: GuestChanges): GuestAtTable {
+  const changed = hearGuest(restaurant, found, changes);
+  keepVisit(restaurant, changed.visit);
+  return changed;
 }
 
-export const isReady = ({ roundId }: Pick<TableVisit, "roundId">, { choice }: VisitGuest): boolean =>
-  choice?.roundId === roundId;
+const isHeardWithin = ({ draft }: Restaurant, { heardAt }: VisitGuest, milliseconds: number): boolean =>
+  heardAt > addTime(draft.now, -milliseconds);
 
-/** Whoever has chosen counts, however long the others take. */
-export const countsInRound = ({ draft }: Restaurant, visit: TableVisit, guest: VisitGuest): boolean =>
-  isReady(visit, guest) || (guest.roundId === visit.roundId && guest.heardAt > addTime(draft.now, -SILENT_MS));
+/** What they have chosen waits to be sent. */
+export const isReady = (restaurant: Restaurant, { roundId }: Pick<TableVisit, "roundId">, guest: VisitGuest): boolean =>
+  guest.choice?.roundId === roundId && isHeardWithin(restaurant, guest, FORGOTTEN_MS);
+
+/** Whoever has chosen counts while the others take their time. */
+export const countsInRound = (restaurant: Restaurant, visit: TableVisit, guest: VisitGuest): boolean =>
+  isReady(restaurant, visit, guest) || (guest.roundId === visit.roundId && isHeardWithin(restaurant, guest, SILENT_MS));
 
 export function countGuests(restaurant: Restaurant, visit: TableVisit): { joinedCount: number; readyCount: number } {
   return {
     joinedCount: visit.guests.filter((guest) => countsInRound(restaurant, visit, guest)).length,
-    readyCount: visit.guests.filter((guest) => isReady(visit, guest)).length,
+    readyCount: visit.guests.filter((guest) => isReady(restaurant, visit, guest)).length,
   };
 }

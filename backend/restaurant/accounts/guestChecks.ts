@@ -19,7 +19,9 @@ export function addGuestChecks(restaurant: Restaurant, accountId: string, names:
   const added = separate
     .filter((name) => !others.some(({ guestName }) => guestName === name))
     .map((guestName): SplitTarget => ({ id: `guest-${guestName}`, guestName, proportion: 1, amount: 0 }));
-  const sharing = { ...table, proportion: Math.max(proportion, names.length - separate.length) };
+  // What somebody has paid their part of costs them no other one afterwards.
+  const persons = stored.payments.length > 0 ? proportion : Math.max(proportion, names.length - separate.length);
+  const sharing = { ...table, proportion: persons };
   const division = { ...stored.division, strategy: "person" as const, targets: [sharing, ...others, ...added] };
   changeAccount(restaurant, accountId, { ...stored, division });
 }

@@ -103,3 +103,12 @@ test("what fails says why, and can be tried again; help is on its way once the r
   expect(onServiceRequest).toHaveBeenCalledWith(round, "check");
   expect(readText()).toContain("El restaurante recibió tu solicitud de cuenta.");
 });
+
+test("a choice that waited too long goes back to its guest", async () => {
+  const { onFinalize } = open({ onRefreshSession: async () => ({ isReady: false }) });
+  await press("Finalizar mi elección");
+  await press("Actualizar mesa");
+  expect(readText()).toContain("Nadie envió tu elección a tiempo y ya no cuenta.");
+  await press("Finalizar mi elección");
+  expect(onFinalize).toHaveBeenCalledTimes(2);
+});

@@ -45,6 +45,8 @@ type Task = "finalize" | "refresh" | "create" | "withdraw" | "leave" | `service-
 
 const LEFT = "Saliste de esta ronda. Para volver a participar, escanea nuevamente el QR de la mesa.";
 
+const FORGOTTEN = "Nadie envió tu elección a tiempo y ya no cuenta. Finalízala de nuevo si todavía la quieres.";
+
 const serviceNotices: Record<TableServiceRequestType, string> = {
   help: "El restaurante recibió tu solicitud de ayuda.",
   check: "El restaurante recibió tu solicitud de cuenta.",
@@ -132,6 +134,10 @@ export function useTableOrder<Dish extends TableDish>(table: TableOrderServices<
       if (!finalized) return;
       const ask = async () => {
         const news = { ...finalized, ...(await table.onRefreshSession(finalized)) };
+        if (news.isReady === false) {
+          begin();
+          throw new Error(FORGOTTEN);
+        }
         setFinalized(news);
         // Another guest has sent it for all.
         setCreated(readOrder(news));

@@ -18,16 +18,18 @@ export default function RestaurantMenuNews({ menu }: { menu: OpenMenu }) {
   );
 }
 
+const NO_ACCESS =
+  "Este enlace no tiene un acceso de mesa válido. Puedes explorar el menú, pero debes escanear de nuevo el QR para crear el pedido.";
+
 function TableNews({ menu }: { menu: OpenMenu }) {
-  const { tableLabel, invalidTableAccess } = menu;
+  const { tableLabel, invalidTableAccess, orderingRequested } = menu;
+  const road = orderingRequested
+    ? "Cada comensal ve solo su propia elección. La orden de la mesa se crea una sola vez cuando todos hayan finalizado."
+    : "Elige lo que se te antoje y pídeselo a tu mesero.";
   return (
     <section className={`rounded-card px-4 py-3 ${invalidTableAccess ? "bg-warn-ground text-warn" : "bg-surface-2"}`}>
       <p className="font-semibold text-title">{tableLabel}</p>
-      <p>
-        {invalidTableAccess
-          ? "Este enlace no tiene un acceso de mesa válido. Puedes explorar el menú, pero debes escanear de nuevo el QR para crear el pedido."
-          : "Cada comensal ve solo su propia elección. La orden de la mesa se crea una sola vez cuando todos hayan finalizado."}
-      </p>
+      <p>{invalidTableAccess ? NO_ACCESS : road}</p>
     </section>
   );
 }

@@ -21,6 +21,8 @@ import type { CreatedTableOrder } from "../../../restaurant/guest/useTableOrder"
 import { hidePrintedKey } from "./printedKey";
 
 const SLOW_ORDER_MS = 2_500;
+/** The printed code was replaced, or the visit is over. */
+const NO_ACCESS = ["table_code_invalid", "table_visit_over"];
 const NO_ANSWER = "El restaurante no responde. Revisa tu conexión e intenta de nuevo.";
 
 interface OpenedTable {
@@ -75,7 +77,7 @@ function createTableVisit({ catalogId, tableCode, ...scanned }: OpenedTable) {
       return await request();
     } catch (error) {
       const reason = readRefusalCode(error);
-      if (reason === "table_visit_over") keepKey("");
+      if (NO_ACCESS.includes(reason)) keepKey("");
       // What follows is another choice.
       if (reason === "table_choice_sent") choiceKey = createGuestParticipantId();
       throw isUnanswered(error) ? new Error(NO_ANSWER, { cause: error }) : error;
@@ -120,7 +122,7 @@ function createTableVisit({ catalogId, tableCode, ...scanned }: OpenedTable) {
     async join(): Promise<void> {
       if (!visitKey && !printedKey) return;
       await ask(joinRound).catch((error) => {
-        isRefused = readRefusalCode(error) !== "";
+        isRefused = NO_ACCESS.includes(readRefusalCode(error));
       });
     },
     async finalize(choice: Pick<TableSelectionRequest, "billingMode" | "guestName" | "items">) {

@@ -1,0 +1,101 @@
+// @vitest-environment jsdom
+import { beforeEach, expect, test, vi } from "vitest";
+
+const calls: [name: string, request: Record<string, unknown>][] = [];
+const answers: Record<string, () => unknown> = {};
+const ask = (name: string) => async (request: Record<string, unknown>) => {
+  calls.push([name.replace("restaurantTable", ""), request]);
+  return answers[name]?.() ?? { tableSessionId: "v1", roundId: "r1", joinedCount: 1, readyCount: 0 };
+};
+vi.mock("../../../core/backend/buyersClient", () => ({
+  buyersClient: new Proxy({}, { get: (_, name) => ask(String(name)) }),
+}));
+
+const SCAN = "/catalogo/fogon?servicio=mesa&mesa=4&acceso=printed&x=1#postres";
+const items = [{ productId: "soup" }] as never;
+const choice = { billingMode: "shared", guestName: "", items } as const;
+
+/** The page as it opens: nothing is known but what the telephone keeps. */
+async function open(printedKey = "") {
+  vi.resetModules();
+  const { openTableVisit } = await import("./tableVisit");
+  return openTableVisit({ catalogId: "fogon", tableCode: "4", printedKey });
+}
+
+const refuse = (code: string, message: string) => () => {
+  throw Object.assign(new Error(message), { code: "functions/not-found", details: { code } });
+};
+const loseAnswer = () => {
+  throw Object.assign(new Error("payments"), { code: "functions/unavailable" });
+};
+
+beforeEach(() => {
+  calls.length = 0;
+  for (const name of Object.keys(answers)) delete answers[name];
+  answers.restaurantTableExchangeAccess = () => ({ sessionAccessKey: "v1.key" });
+  localStorage.clear();
+  sessionStorage.clear();
+  history.replaceState({ beneath: [SCAN] }, "", SCAN);
+});
+
+test("a scanned key opens the visit once, and is in no address afterwards; the page goes on when it is loaded again", async () => {
+  const visit = await open("printed");
+  expect(calls.map(([name, { tableAccessKey }]) => [name, tableAccessKey])).toEqual([
+    ["ExchangeAccess", "printed"],
+    ["JoinSession", "v1.key"],
+  ]);
+  expect(visit.getAccessKey()).toBe("v1.key");
+  const clean = SCAN.replace("acceso=printed&", "");
+  expect([location.pathname + location.search + location.hash, history.state.beneath]).toEqual([clean, [clean]]);
+
+  const again = await open();
+  expect(again.getAccessKey()).toBe("v1.key");
+  const [first, last] = [calls[0]?.[1], calls.at(-1)?.[1]];
+  expect(last).toMatchObject({ tableAccessKey: "v1.key", participantId: first?.participantId });
+});
+
+test("a page that is still open after the visit opens no other one", async () => {
+  const visit = await open("printed");
+  answers.restaurantTableFinalizeSelection = refuse("table_visit_over", "Tu visita a esta mesa terminó.");
+  await expect(visit.finalize(choice)).rejects.toThrow("Tu visita a esta mesa terminó.");
+  calls.length = 0;
+  await expect(visit.finalize(choice)).rejects.toThrow("Escanea de nuevo el QR de la mesa.");
+  expect(calls).toEqual([]);
+  expect((await open()).getAccessKey()).toBe("");
+});
+
+test("an old code takes no orders; without an answer the guest's order asks again", async () => {
+  answers.restaurantTableExchangeAccess = refuse("table_code_invalid", "El código de esta mesa ya no sirve.");
+  expect((await open("printed")).getAccessKey()).toBe("");
+  answers.restaurantTableExchangeAccess = loseAnswer;
+  const visit = await open("printed");
+  expect(visit.getAccessKey()).toBe("printed");
+  await expect(visit.finalize(choice)).rejects.toThrow("El restaurante no responde.");
+  answers.restaurantTableExchangeAccess = () => ({ sessionAccessKey: "v1.key" });
+  await visit.finalize(choice);
+  expect(calls.at(-1)).toMatchObject(["FinalizeSelection", { tableAccessKey: "v1.key" }]);
+});
+
+test("a choice keeps its name until it is taken back or sent, and each round is created under its own", async () => {
+  const visit = await open("printed");
+  answers.restaurantTableFinalizeSelection = loseAnswer;
+  await expect(visit.finalize(choice)).rejects.toThrow();
+  delete answers.restaurantTableFinalizeSelection;
+  const round = await visit.finalize(choice);
+  await visit.withdraw(round);
+  await visit.finalize(choice);
+  answers.restaurantTableFinalizeSelection = refuse("table_choice_sent", "ya se envió");
+  await expect(visit.finalize(choice)).rejects.toThrow("ya se envió");
+  delete answers.restaurantTableFinalizeSelection;
+  await visit.finalize(choice);
+  const keys = calls.filter(([name]) => name === "FinalizeSelection").map(([, { idempotencyKey }]) => idempotencyKey);
+  expect(keys).toEqual([keys[0], keys[0], keys[2], keys[2], keys[4]]);
+  expect(new Set(keys).size).toBe(3);
+
+  await visit.createOrder(round);
+  await visit.createOrder({ ...round, roundId: "r2" });
+  const created = calls.filter(([name]) => name === "CreateOrder").map(([, { idempotencyKey }]) => idempotencyKey);
+  expect(created).toEqual(["r1-create", "r2-create"]);
+  await visit.leave(round);
+  expect([visit.hasLeft(), visit.getSession(), visit.getAccessKey()]).toEqual([true, null, ""]);
+});
