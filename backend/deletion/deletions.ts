@@ -10,6 +10,7 @@ import { collectionTable, commitTime, isValidName, type StoredDocument, tableCol
 import { POINTS_TABLE } from "../restaurant/accounts/loyaltyPoints";
 import { ACCOUNT_TABLE } from "../restaurant/accounts/storedAccount";
 import { VISIT_TABLE } from "../restaurant/guestVisits";
+import { SHIFT_TABLE } from "../restaurant/shifts/storedShift";
 import { forgetCarrier } from "../shipping/carrierAccounts";
 import { GUIDE_REQUEST_TABLE } from "../shipping/guideRequests";
 import {
@@ -127,7 +128,7 @@ async function emptyStore(change: RunChange, deletion: Deletion, bucket: string)
   for (const search of searchStoreDocuments(deletion)) {
     await goThroughRows(change, search, (draft, key, row) => removeRow(draft, search.table, key, row, trashId));
   }
-  for (const table of [GUIDE_REQUEST_TABLE, COUNT_TABLE, ACCOUNT_TABLE, POINTS_TABLE, VISIT_TABLE]) {
+  for (const table of [GUIDE_REQUEST_TABLE, COUNT_TABLE, ACCOUNT_TABLE, POINTS_TABLE, SHIFT_TABLE, VISIT_TABLE]) {
     const ofStore = { table, prefix: `${toStoreKey(deletion)}/` };
     await goThroughRows(change, ofStore, (draft, key) => draft.delete(table, key));
   }

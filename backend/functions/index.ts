@@ -24,6 +24,7 @@ import { restaurantDeliveryFunctions } from "./restaurantDelivery";
 import { restaurantMenuFunctions } from "./restaurantMenu";
 import { restaurantOrderNoticeFunctions } from "./restaurantOrderNotices";
 import { restaurantOrderFunctions } from "./restaurantOrders";
+import { restaurantShiftFunctions } from "./restaurantShifts";
 import { restaurantTableFunctions } from "./restaurantTables";
 import { shippingFunctions } from "./shipping";
 import { shippingConnectorFunctions } from "./shippingConnectors";
@@ -52,6 +53,7 @@ export function listFunctionGroups(surroundings: ImportSurroundings): FunctionGr
     restaurantMenuFunctions,
     restaurantOrderNoticeFunctions,
     restaurantOrderFunctions,
+    restaurantShiftFunctions,
     restaurantTableFunctions,
     restaurantDeliveryFunctions,
     invoiceScanFunctions,

@@ -166,6 +166,12 @@ export const functionRows: FunctionRow[] = [
   ["restaurantAccountReversePayment restaurantLoyaltyLinkCheck", "administration", { orderId: "dinner" }],
   ["restaurantLoyaltyRedeem restaurantLoyaltyCancelRedemption", "administration", { orderId: "dinner" }],
   ["restaurantLoyaltyGetAccount", "administration", { customerId: "eva" }],
+  ["restaurantShiftGetCurrent", "administration"],
+  [
+    "restaurantShiftOpen restaurantShiftClose restaurantShiftRecordCashMovement",
+    "administration",
+    { actionId: "a-new-one" },
+  ],
 
   // Figures.
   ["catalogAnalyticsGetSummary", "catalog deciders", { periodDays: 7 }],

@@ -4,6 +4,7 @@ import type { PaymentPart } from "../../../src/restaurant/account/restaurantAcco
 import { ServiceError } from "../../errors";
 import type { PlainRecord } from "../../firestore/values";
 import { readNumber, readRecords, readText } from "../../plainData";
+import { countPayment, findOpenShift } from "../shifts/storedShift";
 import {
   accountPaymentMethods,
   addPaymentSale,
@@ -72,9 +73,11 @@ export function notePayment(
 ): { account: CountedAccount; payment: StoredPayment } {
   const { draft, profile } = staff;
   const id = draft.newId();
+  const shiftId = findOpenShift(staff)?.id;
   const payment: StoredPayment = {
     id,
     ...paid,
+    ...(shiftId && { shiftId }),
     refundedAmount: 0,
     reversals: [],
     dishes: findPaidDishes(account, paid.checkId, roundTo(paid.amount - paid.tipAmount, 2)),
@@ -86,6 +89,7 @@ export function notePayment(
   const changed = changeAccount(staff, account.id, { ...stored, payments: [...stored.payments, payment] });
   const kept = findPayment(changed, id) ?? payment;
   if (!paid.saleId) addPaymentSale(staff, changed, kept);
+  countPayment(staff, shiftId, { after: kept });
   return { account: changed, payment: kept };
 }
 
@@ -131,5 +135,8 @@ export function giveBack(staff: Cashier, account: CountedAccount, reversal: Reve
   const payments = stored.payments.map((known) => (known === payment ? reduced : known));
   const changed = changeAccount(staff, account.id, { ...stored, payments });
   changePaymentSale(staff, changed, findPayment(changed, payment.id) ?? reduced);
+  // A refund leaves the drawer now. A payment that was never one leaves the shift that it was noted in.
+  const drawer = (returned.type === "refund" && findOpenShift(staff)?.id) || payment.shiftId;
+  countPayment(staff, drawer, { before: payment, after: reduced });
   return changed;
 }

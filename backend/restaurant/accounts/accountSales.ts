@@ -9,13 +9,12 @@ import {
   transferWallet,
 } from "../../../src/finance/wallets/paymentWallets";
 import { routePaymentTo } from "../../../src/pos/payment/paymentRouting";
-import type { PaymentPart } from "../../../src/restaurant/account/restaurantAccount";
 import type { PaymentWallet } from "../../../src/sales/records/paymentWallet";
 import type { PlainRecord } from "../../firestore/values";
 import { readNumber, readText } from "../../plainData";
 import type { Restaurant } from "../openRestaurant";
 import type { CountedAccount } from "./countAccount";
-import { type Cashier, countSoldQuantity, getKeptMoney, type StoredPayment } from "./storedAccount";
+import { type Cashier, countSoldQuantity, getKeptMoney, listKeptParts, type StoredPayment } from "./storedAccount";
 
 /**
  * What a restaurant earns: **each payment is a sale**, on the day, in the turn and in the account where its money was taken, also one
@@ -76,7 +75,7 @@ export function findTransferAccount({ account, place }: Restaurant, walletId: st
 }
 
 function describeMethods(payment: StoredPayment): PlainRecord {
-  const parts = takeBack(payment);
+  const parts = listKeptParts(payment);
   const wallets = [payment.transferAccount ?? transferWallet, cashWallet, cardWallet];
   const methods = [...new Set(parts.map(({ method }) => SALE_METHODS[method] ?? transferWallet.method))];
   const paymentBreakdown = methods.map((method) => ({
@@ -181,15 +180,4 @@ export function getFiscalStatus({ view }: Pick<CountedAccount, "view">): string 
   const { documentMode, ready } = view.fiscal;
   if (documentMode === "disabled") return "not_issued";
   return ready ? "pending_provider" : "configuration_required";
-}
-
-/** From the last means on. */
-function takeBack({ breakdown, refundedAmount }: StoredPayment): PaymentPart[] {
-  let open = refundedAmount;
-  const parts = [...breakdown].reverse().map((part) => {
-    const taken = Math.min(open, part.amount);
-    open = roundTo(open - taken, 2);
-    return { ...part, amount: roundTo(part.amount - taken, 2) };
-  });
-  return parts.reverse().filter(({ amount }) => amount > 0);
 }

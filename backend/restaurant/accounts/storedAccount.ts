@@ -39,6 +39,8 @@ export interface StoredPayment {
   saleId: string;
   /** The store's account that a transfer went to. Absent for transfers in general, and without one. */
   transferAccount?: PaymentWallet;
+  /** The cash shift in which it was taken. Absent where there was none. */
+  shiftId?: string;
   at: string;
   profileId: string;
 }
@@ -76,6 +78,17 @@ export function getKeptMoney({ amount, tipAmount, refundedAmount }: StoredPaymen
 } {
   const consumption = Math.max(0, roundTo(amount - tipAmount - refundedAmount, 2));
   return { consumption, tip: roundTo(amount - refundedAmount - consumption, 2) };
+}
+
+/** The means of what is left. Money goes back from the last of them on. */
+export function listKeptParts({ breakdown, refundedAmount }: StoredPayment): PaymentPart[] {
+  let open = refundedAmount;
+  const parts = [...breakdown].reverse().map((part) => {
+    const taken = Math.min(open, part.amount);
+    open = roundTo(open - taken, 2);
+    return { ...part, amount: roundTo(part.amount - taken, 2) };
+  });
+  return parts.reverse().filter(({ amount }) => amount > 0);
 }
 
 /** How much of a dish is paid: what was given back is open again. */

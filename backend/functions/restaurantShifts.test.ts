@@ -1,0 +1,160 @@
+import { afterAll, expect, test } from "vitest";
+import type { RestaurantShift } from "../../src/restaurant/account/cashShift";
+import type { RestaurantAccount } from "../../src/restaurant/account/restaurantAccount";
+import { asInCloud } from "../asInCloud";
+import { Database } from "../database";
+import type { PlainRecord } from "../firestore/values";
+import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import { findRestaurant } from "../restaurant/openRestaurant";
+import { addRestaurantOrder } from "../restaurant/restaurantOrders";
+import { callFrom } from "../testing/callFrom";
+import { restaurantAccountFunctions } from "./restaurantAccounts";
+import { restaurantShiftFunctions } from "./restaurantShifts";
+
+const database = await Database.open();
+afterAll(() => database.close());
+
+const functions = { ...restaurantAccountFunctions, ...restaurantShiftFunctions };
+
+const openStore = (storeId: string) =>
+  database.change((draft) => {
+    const store = { businessType: "restaurant", restaurant: { enabled: true } };
+    const account = new PlainDocuments(draft, accountDataPath("ana"));
+    account.set("stores", storeId, store);
+    account.set("inventory", `${storeId}-soup`, { storeId, name: "Soup", stock: 9_999, price: 18_000, cost: 6_000 });
+  });
+
+type Answer = PlainRecord & { account: RestaurantAccount; shift: RestaurantShift };
+
+let keyCount = 0;
+const newKey = () => `key-${keyCount++}`;
+
+function workIn(storeId: string) {
+  const ask = (name: string, request: PlainRecord = {}) =>
+    callFrom("10.0.0.1", { database, functions, caller: { uid: "ana", provider: "google.com" } }, name, {
+      ...{ ownerUid: "ana", storeId, profileId: "till", actionId: newKey(), idempotencyKey: newKey() },
+      ...request,
+    }) as Promise<Answer>;
+  const takeOrder = (quantity: number) =>
+    database.change(
+      asInCloud((draft) => {
+        const restaurant = findRestaurant(draft, { ownerUid: "ana", storeId });
+        if (!restaurant) throw new Error("It is no restaurant.");
+        const soup = { productId: `${storeId}-soup`, name: "Soup", price: 18_000, quantity };
+        return addRestaurantOrder(restaurant, { lines: [soup], details: { restaurantSource: "pickup" } }).id;
+      }),
+    );
+  const pay = (orderId: string, parts: Record<string, number>, tipAmount = 0) => {
+    const breakdown = Object.entries(parts).map(([method, amount]) => ({ method, amount }));
+    const tip = { tipAccepted: tipAmount > 0, tipAmount };
+    return ask("restaurantAccountRecordPayment", { orderId, checkId: "check-1", breakdown, ...tip });
+  };
+  const reverse = async (orderId: string, { account }: Answer, amount: number, reversalType: "refund" | "void") =>
+    ask("restaurantAccountReversePayment", {
+      ...{ orderId, paymentId: account.payments.at(-1)?.id, amount, reversalType, reason: "Cobro errado" },
+    });
+  const readShift = async () => (await ask("restaurantShiftGetCurrent")).shift;
+  const close = async (countedCash: number, more: PlainRecord = {}) => {
+    const { revision } = await readShift();
+    return ask("restaurantShiftClose", { expectedRevision: revision, countedCash, ...more });
+  };
+  return { ask, takeOrder, pay, reverse, readShift, close };
+}
+
+test("a shift expects what it began with, what came in cash and what was put in, less what was taken out", async () => {
+  await openStore("bar");
+  const { ask, takeOrder, pay, readShift, close } = workIn("bar");
+  expect(await readShift()).toBeNull();
+  await pay(await takeOrder(1), { cash: 18_000 });
+  await ask("restaurantShiftOpen", { openingCash: 100_000 });
+  await expect(ask("restaurantShiftOpen", { openingCash: 0 })).rejects.toThrow("Ya hay una jornada");
+
+  await pay(await takeOrder(2), { card: 20_000, cash: 19_000 }, 3_000);
+  const owing = await takeOrder(1);
+  const purchase = { movementType: "pay_out", amount: 12_000, reason: "Hielo", actionId: "ice" };
+  const [first, again] = [
+    await ask("restaurantShiftRecordCashMovement", purchase),
+    await ask("restaurantShiftRecordCashMovement", purchase),
+  ];
+  expect(again).toEqual(first);
+  expect(await readShift()).toMatchObject({
+    ...{ status: "open", expectedCash: 107_000, cashPayOut: 12_000 },
+    totals: { cashCollected: 19_000, paidRevenue: 36_000, pendingRevenue: 18_000 },
+  });
+
+  await expect(close(107_000)).rejects.toThrow("pedidos operativos abiertos");
+  const exception = { overrideOpenOrders: true, overrideReason: "Sigue la noche" };
+  await expect(close(107_000, { ...exception, overrideReason: "Sigue" })).rejects.toThrow("motivo");
+  const { revision } = await readShift();
+  await pay(owing, { cash: 5_000 });
+  const late = { expectedRevision: revision, countedCash: 107_000, ...exception };
+  await expect(ask("restaurantShiftClose", late)).rejects.toThrow("cambió mientras contabas");
+  const { shift } = await close(111_500, exception);
+  expect(shift).toMatchObject({ status: "closed", expectedCash: 112_000, cashDifference: -500 });
+
+  // What is paid between two shifts is counted with the next one's base.
+  await pay(owing, { cash: 13_000 });
+  expect(await readShift()).toEqual(shift);
+  const next = await ask("restaurantShiftOpen", { openingCash: 124_500 });
+  expect(next.shift).toMatchObject({ expectedCash: 124_500, totals: { cashCollected: 0, paidRevenue: 0 } });
+});
+
+test("money that is given back leaves the drawer of that moment; a payment that never was one, the shift that noted it", async () => {
+  await openStore("grill");
+  const { ask, takeOrder, pay, reverse, readShift, close } = workIn("grill");
+  const exception = { overrideOpenOrders: true, overrideReason: "Sigue la noche" };
+  await ask("restaurantShiftOpen", { openingCash: 0 });
+  const [one, other] = [await takeOrder(1), await takeOrder(1)];
+  const [paidOne, paidOther] = [await pay(one, { cash: 18_000 }), await pay(other, { cash: 18_000 })];
+  await close(36_000, exception);
+
+  await reverse(one, paidOne, 8_000, "void");
+  const corrected = { reconciliationStatus: "required", latestExpectedCash: 28_000 };
+  expect(await readShift()).toMatchObject({ expectedCash: 36_000, cashDifference: 0, ...corrected });
+
+  await ask("restaurantShiftOpen", { openingCash: 36_000 });
+  await reverse(other, paidOther, 18_000, "refund");
+  expect(await readShift()).toMatchObject({ expectedCash: 18_000, reconciliationStatus: "" });
+  await reverse(one, paidOne, 10_000, "void");
+  expect(await readShift()).toMatchObject({ expectedCash: 18_000 });
+});
+
+/** The same numbers for the same seed. */
+function createDice(seed: number) {
+  let state = seed;
+  return (count: number) => {
+    state = (Math.imul(state, 1_664_525) + 1_013_904_223) >>> 0;
+    return Math.floor((state / 2 ** 32) * count);
+  };
+}
+
+test.each([1, 2, 3])("day %i: the drawer holds what the shift expects, to the peso", async (seed) => {
+  const storeId = `day-${seed}`;
+  await openStore(storeId);
+  const { ask, takeOrder, pay, reverse, readShift, close } = workIn(storeId);
+  const roll = createDice(seed);
+  let drawer = 50_000;
+  await ask("restaurantShiftOpen", { openingCash: drawer });
+  for (let turn = 0; turn < 25; turn++) {
+    const orderId = await takeOrder(1 + roll(3));
+    const [cash, card, tip] = [roll(18_000), 1 + roll(100), roll(2) * 100];
+    const parts = { card, ...(cash && { cash }) };
+    const paid = await pay(orderId, parts, tip);
+    drawer += cash;
+    if (roll(3) === 0) {
+      // The last means goes back first.
+      const back = 1 + roll(cash + card);
+      await reverse(orderId, paid, back, roll(2) ? "refund" : "void");
+      drawer -= Math.min(cash, back);
+    }
+    if (roll(4) === 0) {
+      const movementType = roll(2) ? "pay_in" : "pay_out";
+      const movement = { movementType, amount: 1_000, reason: "Cambio", actionId: newKey() };
+      await Promise.all([1, 2, 3].map(() => ask("restaurantShiftRecordCashMovement", movement)));
+      drawer += movementType === "pay_in" ? 1_000 : -1_000;
+    }
+    expect((await readShift()).expectedCash).toBe(drawer);
+  }
+  const { shift } = await close(drawer, { overrideOpenOrders: true, overrideReason: "Sigue la noche" });
+  expect(shift.cashDifference).toBe(0);
+});

@@ -1,0 +1,137 @@
+import { readAmount } from "../../src/core/rules/recordAmounts";
+import { roundTo, sum } from "../../src/core/rules/rounding";
+import { toText } from "../../src/core/rules/text";
+import { readWallClock } from "../../src/core/rules/wallClock";
+import {
+  type CashMovement,
+  SHORTEST_MOVEMENT_REASON,
+  SHORTEST_OVERRIDE_REASON,
+} from "../../src/restaurant/account/cashShift";
+import { ServiceError } from "../errors";
+import type { PlainRecord } from "../firestore/values";
+import type { FunctionCall, FunctionGroup } from "../functionCall";
+import { readNumber, readText } from "../plainData";
+import { getAccountDecimals } from "../restaurant/accounts/countAccount";
+import { openRestaurant, requireCapability, type StaffAtWork } from "../restaurant/openRestaurant";
+import { listOpenOrders, type StoredRestaurantOrder } from "../restaurant/restaurantOrders";
+import {
+  beginShift,
+  describeShift,
+  findLastShift,
+  findOpenShift,
+  keepShift,
+  type StoredShift,
+} from "../restaurant/shifts/storedShift";
+
+/**
+ * The restaurant's drawer: what it began with, what was put in and taken out, and what was counted at the end. What guests pay is
+ * added by the payments themselves. The turns of the store's tills are another matter.
+ */
+export const restaurantShiftFunctions: FunctionGroup = {
+  restaurantShiftGetCurrent: (request, call) => describe(openShifts(request, call)),
+
+  restaurantShiftOpen: answeredOnce((request, staff) => {
+    if (findOpenShift(staff)) throw refuse("Ya hay una jornada abierta. Actualiza la jornada.");
+    const openingCash = readCash(staff, request, "openingCash");
+    beginShift(staff, { businessDate: readBusinessDate(staff), openingCash, opened: describeMoment(staff) });
+    return describe(staff);
+  }),
+
+  restaurantShiftRecordCashMovement: answeredOnce((request, staff) => {
+    const shift = requireOpenShift(staff);
+    const movementType: CashMovement["movementType"] = request.movementType === "pay_out" ? "pay_out" : "pay_in";
+    const amount = readCash(staff, request, "amount");
+    if (!amount) throw new ServiceError("INVALID_ARGUMENT", "Escribe el valor del movimiento.");
+    const reason = readReason(request, "reason", SHORTEST_MOVEMENT_REASON);
+    const movement = { movementType, amount, reason, ...describeMoment(staff) };
+    keepShift(staff, { ...shift, movements: [...shift.movements, movement], revision: shift.revision + 1 });
+    return describe(staff);
+  }),
+
+  restaurantShiftClose: answeredOnce((request, staff) => {
+    const shift = requireOpenShift(staff);
+    // Somebody paid in cash, or took some, while the drawer was being counted.
+    if (readNumber(request, "expectedRevision") !== shift.revision) {
+      throw refuse("El efectivo esperado cambió mientras contabas. Revisa la cifra nueva y confirma otra vez.");
+    }
+    const openOrders = listOpenOrders(staff);
+    const isForced = request.overrideOpenOrders === true;
+    if (openOrders.length > 0 && !isForced) {
+      throw refuse("Todavía hay pedidos operativos abiertos. Actualiza pedidos o cierra con una excepción.");
+    }
+    const { totals, expectedCash } = describeShift(shift, countPending(openOrders));
+    const closed = {
+      ...describeMoment(staff),
+      countedCash: readCash(staff, request, "countedCash"),
+      ...{ expectedCash, totals },
+      closingNote: readText(request, "closingNote").trim().slice(0, 240),
+      openOrderCount: openOrders.length,
+      overrideReason: openOrders.length > 0 ? readReason(request, "overrideReason", SHORTEST_OVERRIDE_REASON) : "",
+    };
+    keepShift(staff, { ...shift, closed, revision: shift.revision + 1 });
+    return describe(staff);
+  }),
+};
+
+const refuse = (message: string) => new ServiceError("FAILED_PRECONDITION", message);
+
+function openShifts(request: PlainRecord, call: FunctionCall): StaffAtWork {
+  const staff = openRestaurant(request, call);
+  requireCapability(staff, "shifts");
+  return staff;
+}
+
+/** Asked for again with the same id, it has been done already. */
+function answeredOnce(change: (request: PlainRecord, staff: StaffAtWork) => PlainRecord) {
+  return (request: PlainRecord, call: FunctionCall): PlainRecord => {
+    const staff = openShifts(request, call);
+    const { ownerUid, storeId } = staff.place;
+    const actionId = readText(request, "actionId");
+    return call.once(ownerUid, actionId && `${storeId}/${actionId}`, () => change(request, staff));
+  };
+}
+
+function requireOpenShift(staff: StaffAtWork): StoredShift {
+  const shift = findOpenShift(staff);
+  if (!shift) throw refuse("No hay una jornada abierta. Actualiza la jornada.");
+  return shift;
+}
+
+function describe(staff: StaffAtWork): PlainRecord {
+  const last = findLastShift(staff);
+  const shift = last && describeShift(last, last.closed ? 0 : countPending(listOpenOrders(staff)));
+  return {
+    shift: shift ? { ...shift } : null,
+    preview: shift ? { ...shift.totals } : {},
+    businessDate: readBusinessDate(staff),
+  };
+}
+
+/** All orders of an account owe the same. */
+function countPending(openOrders: readonly StoredRestaurantOrder[]): number {
+  const balances = new Map(
+    openOrders.map((order) => [readText(order, "restaurantAccountId") || order.id, readNumber(order, "balanceDue")]),
+  );
+  return roundTo(sum([...balances.values()]), 2);
+}
+
+const readBusinessDate = ({ draft, settings }: StaffAtWork): string =>
+  readWallClock(new Date(draft.now), settings.timeZone).toISOString().slice(0, 10);
+
+const describeMoment = ({ draft, profile }: StaffAtWork) => ({
+  at: draft.now,
+  profileId: profile.id,
+  profileName: profile.name,
+});
+
+function readCash(staff: StaffAtWork, request: PlainRecord, name: string): number {
+  const amount = readAmount(request[name]);
+  if (amount === undefined) throw new ServiceError("INVALID_ARGUMENT", "Escribe un valor de 0 o más.");
+  return roundTo(amount, getAccountDecimals(staff));
+}
+
+function readReason(request: PlainRecord, name: string, shortest: number): string {
+  const reason = toText(request[name]).trim().slice(0, 240);
+  if (reason.length >= shortest) return reason;
+  throw new ServiceError("INVALID_ARGUMENT", `Escribe el motivo, con al menos ${shortest} letras.`);
+}
