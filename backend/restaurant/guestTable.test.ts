@@ -88,6 +88,8 @@ test("what all at a table have chosen is one order, whoever sends it; the next r
   await expect(eva.create(first)).rejects.toThrow("Falta 1 comensal por finalizar.");
   const ready = await leo.choose(["beer"]);
   expect(ready).toMatchObject({ joinedCount: 2, readyCount: 2 });
+  const listTables = async () => readRecords(await askAsStaff("restaurantStaffListTables", {}), "tables");
+  expect((await listTables())[0]).toMatchObject({ operationalStatus: "ready", joinedCount: 2, readyCount: 2 });
 
   const [one, other] = await Promise.all([eva.create(first), leo.create(ready)]);
   expect(one?.orderId).toBe(other?.orderId);

@@ -91,9 +91,9 @@ export function keepVisit(restaurant: Restaurant, visit: TableVisit): void {
 const findVisits = ({ draft, place }: Restaurant, wanted: { tableId?: string }): TableVisit[] =>
   draft.find<TableVisit>(VISIT_TABLE, { storeKey: toStoreKey(place), ...wanted }).map(([, visit]) => visit);
 
-/** Those that go on, one for a table. */
-export const listVisits = (restaurant: Restaurant, wanted: { tableId?: string } = {}): TableVisit[] =>
-  findVisits(restaurant, wanted).filter((visit) => !isOver(restaurant, visit));
+/** The one that goes on there. */
+const findPresentVisit = (restaurant: Restaurant, tableId: string): TableVisit | undefined =>
+  findVisits(restaurant, { tableId }).find((visit) => !isOver(restaurant, visit));
 
 function isOver(restaurant: Restaurant, visit: TableVisit): boolean {
   const { account, draft } = restaurant;
@@ -110,7 +110,7 @@ export function joinVisit(
   { guestId, tableId, tableCode }: { guestId: string; tableId: string; tableCode: string },
 ): TableVisit {
   const { draft, place } = restaurant;
-  const [present] = listVisits(restaurant, { tableId });
+  const present = findPresentVisit(restaurant, tableId);
   if (!present) for (const earlier of findVisits(restaurant, { tableId })) endVisit(restaurant, earlier);
   const visit: TableVisit = present ?? {
     ...{ id: draft.newId(), storeKey: toStoreKey(place), tableId, openedAt: draft.now, accountId: "" },
@@ -130,7 +130,7 @@ export function joinVisit(
 
 /** Guests who sit down at another table go on there, by the code that they scanned. Called before their orders move. */
 export function moveVisit(restaurant: Restaurant, fromTableId: string, tableId: string): void {
-  const [visit] = listVisits(restaurant, { tableId: fromTableId });
+  const visit = findPresentVisit(restaurant, fromTableId);
   for (const earlier of findVisits(restaurant, { tableId })) endVisit(restaurant, earlier);
   if (!visit) return;
   keepVisit(restaurant, { ...visit, tableId, accountId: findAccountOfTable(restaurant, fromTableId) });
@@ -201,4 +201,10 @@ export function countGuests(restaurant: Restaurant, visit: TableVisit): { joined
     joinedCount: visit.guests.filter((guest) => countsInRound(restaurant, visit, guest)).length,
     readyCount: visit.guests.filter((guest) => isReady(restaurant, visit, guest)).length,
   };
+}
+
+/** How far the guests of each table are, by the accounts that are open: whoever has paid chooses nothing any more. */
+export function countGuestsByTable(restaurant: Restaurant, openAccounts: ReadonlySet<unknown>) {
+  const visits = findVisits(restaurant, {}).filter(({ accountId }) => !accountId || openAccounts.has(accountId));
+  return new Map(visits.map((visit) => [visit.tableId, countGuests(restaurant, visit)]));
 }

@@ -5,7 +5,7 @@ import type { TableRecord } from "../../src/restaurant/tables/tableRecord";
 import type { PlainRecord } from "../firestore/values";
 import { readNumber, readRecords, readText } from "../plainData";
 import { changeRefused } from "../plainDocuments";
-import { countGuests, listVisits } from "./guestVisits";
+import { countGuestsByTable } from "./guestVisits";
 import type { StaffAtWork } from "./openRestaurant";
 import { listPresentOrders, type StoredRestaurantOrder } from "./restaurantOrders";
 import { listOpenRequests } from "./serviceRequests";
@@ -17,8 +17,8 @@ export function listStaffTables(staff: StaffAtWork): PlainRecord {
   if (!capabilities.tablesView && !mayTakeTableOrders(profile)) throw changeRefused();
   const canTransfer = mayMoveTables(staff);
   const [orders, requests] = [listPresentOrders(staff), listOpenRequests(staff)];
-  const rounds = new Map(listVisits(staff).map((visit) => [visit.tableId, countGuests(staff, visit)]));
   const openAccounts = new Set(orders.map(({ restaurantAccountId }) => restaurantAccountId));
+  const rounds = countGuestsByTable(staff, openAccounts);
   const tables = listTables(staff.draft, staff.place)
     .map((table, index) => {
       const isHere = ({ tableId }: PlainRecord) => tableId === table.id;

@@ -5,7 +5,10 @@ import type { OpenMenu } from "./restaurantDelivery/loadMenuContext";
 /** Only a restaurant's guests load what is here. */
 const loadMenu = async (catalog: StorefrontCatalog) => {
   const { loadRestaurantMenuContext } = await import("./restaurantDelivery/loadMenuContext");
-  return loadRestaurantMenuContext(catalog);
+  const menu = await loadRestaurantMenuContext(catalog);
+  // At a table, the first tap on the order finds its window here.
+  if (menu.visit) import("./restaurantTable/TableOrderWindow").catch(() => {});
+  return menu;
 };
 
 const News = lazy(

@@ -40,7 +40,10 @@ export default function OrderWindows(props: OrderWindowsProps) {
   const reviewCart = createCartReview({ ...props, price });
   const orderByWhatsApp = useWhatsAppOrder({ ...props, price, reviewCart });
   // The next window of the road is there by the time it is wanted.
-  useEffect(() => void BuyerFormDialog.loadAhead().catch(() => {}), []);
+  const isAtTable = menu?.isTableMenu === true;
+  useEffect(() => {
+    if (!isAtTable) BuyerFormDialog.loadAhead().catch(() => {});
+  }, [isAtTable]);
 
   const askWhoBuys = (isPayment: boolean) => {
     dismiss();
