@@ -24,6 +24,7 @@ import { restaurantDeliveryFunctions } from "./restaurantDelivery";
 import { restaurantMenuFunctions } from "./restaurantMenu";
 import { restaurantOrderNoticeFunctions } from "./restaurantOrderNotices";
 import { restaurantOrderFunctions } from "./restaurantOrders";
+import { restaurantReportFunctions } from "./restaurantReports";
 import { restaurantShiftFunctions } from "./restaurantShifts";
 import { restaurantTableFunctions } from "./restaurantTables";
 import { shippingFunctions } from "./shipping";
@@ -53,6 +54,7 @@ export function listFunctionGroups(surroundings: ImportSurroundings): FunctionGr
     restaurantMenuFunctions,
     restaurantOrderNoticeFunctions,
     restaurantOrderFunctions,
+    restaurantReportFunctions,
     restaurantShiftFunctions,
     restaurantTableFunctions,
     restaurantDeliveryFunctions,

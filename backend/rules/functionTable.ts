@@ -175,7 +175,8 @@ export const functionRows: FunctionRow[] = [
 
   // Figures.
   ["catalogAnalyticsGetSummary", "catalog deciders", { periodDays: 7 }],
-  ["restaurantAccountingExport", "money", { periodDays: 30 }],
+  ["restaurantAccountingExport restaurantAnalyticsSummary", "money", { periodDays: 30 }],
+  ["restaurantMultiSiteSummary", "everywhere administrator owner", { periodDays: 30 }],
   ["mercadoLibreRefreshOrder", "administration", { orderId: "marketplace" }],
 
   // Parcels. Sellers read what they cost and where they are; whose account pays is for who keeps the settings.
