@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core";
 import { expect } from "vitest";
 import { test } from "./browserTest";
+import { createFinger } from "./finger";
 import { createRestaurantOwner } from "./openKitchen";
 
 async function openKitchenArea(page: Page): Promise<Page> {
@@ -66,6 +67,7 @@ test("a delivery leaves with its courier, and a voided order comes back", async 
   await delivery.getByText("Entregado").waitFor();
 
   await page.getByRole("radio", { name: /^Mesas/ }).click();
+  await page.getByRole("button", { name: /^Mesa 3/ }).click();
   const table = page.getByRole("article", { name: "Mesa 3" });
   await table.getByRole("button", { name: "Anular orden" }).click();
   await page.getByLabel("Motivo de anulación").fill("Se fueron");
@@ -79,4 +81,32 @@ test("a delivery leaves with its courier, and a voided order comes back", async 
   await page.getByRole("button", { name: "Revalidar y reabrir" }).click();
   await page.getByRole("button", { name: "Volver a pendientes" }).click();
   await table.getByText("Recibido").waitFor();
+});
+
+test("a table that a finger moves on the plan stands there for the whole room, with what its guests wait for", async ({
+  openTill,
+}) => {
+  const owner = await createRestaurantOwner("floor-plan@quorvi.test");
+  const office = await openTill(owner);
+  await office.getByRole("button", { name: "Administración" }).first().click();
+  await office.getByRole("button", { name: /^Configurar restaurante/ }).click();
+  await office.getByRole("button", { name: "Restaurante", exact: true }).click();
+  await office.getByRole("button", { name: /^Mesas y códigos/ }).click();
+  await office.getByRole("button", { name: /^Plano de mesas/ }).click();
+  await office.getByRole("button", { name: "Editar plano" }).click();
+  const finger = await createFinger(office);
+  await finger.pullDown(office.getByRole("button", { name: /^Mesa 1, 2 personas, ocupada/ }), 150);
+  await office.getByRole("button", { name: "Terminar edición" }).waitFor();
+
+  const room = await openTill(owner);
+  await room.getByRole("button", { name: "Operación", exact: true }).first().click();
+  await room
+    .getByRole("radio", { name: /^Mesas/ })
+    .first()
+    .click();
+  await room.getByRole("radio", { name: "Plano" }).click();
+  const [moved, neighbour] = await Promise.all(
+    [/^Mesa 1, Servir, \d+ min/, /^Mesa 2, Ocupada/].map((name) => room.getByRole("button", { name }).boundingBox()),
+  );
+  expect(moved?.y).toBeGreaterThan((neighbour?.y ?? 0) + 100);
 });

@@ -40,7 +40,9 @@ test("a paused table is the same one, also after the restaurant got another name
   const table = await save("7", { isNew: true });
   expect(table.menuPath).toMatch(/^\/catalogo\/el-fogon-ana_s1\?servicio=mesa&mesa=7&acceso=.{32}$/);
   await database.change((draft) => account(draft).update("stores", "s1", { name: "La Brasa" }));
+  await save("7", { label: "Ventana", diningRoomId: "terrace", capacity: 2 });
   const paused = await save("7", { active: false });
+  expect(paused).toMatchObject({ label: "Ventana", diningRoomId: "terrace", capacity: 2 });
   expect(paused).toMatchObject({ id: table.id, active: false, accessKey: table.accessKey });
   expect(paused.menuPath).toContain("la-brasa");
 

@@ -33,18 +33,21 @@ export function listAdministeredTables(restaurant: Restaurant, call: FunctionCal
 export function saveTable(restaurant: Restaurant, call: FunctionCall, request: PlainRecord): AdministeredTable {
   const { draft, place } = restaurant;
   const tables = listTables(draft, place);
-  const { tableCode, label, diningRoomId, capacity, active } = readTableRecord({
-    ...request,
-    tableCode: readText(request, "tableCode").trim(),
-    label: readText(request, "label").trim(),
-  });
-  if (!tableCode) throw refuse("Escribe el número o código de la mesa.");
-  const known = tables.find((table) => table.tableCode.toLowerCase() === tableCode.toLowerCase());
+  const typedCode = readText(request, "tableCode").trim();
+  if (!typedCode) throw refuse("Escribe el número o código de la mesa.");
+  const known = tables.find((table) => table.tableCode.toLowerCase() === typedCode.toLowerCase());
   if (known && request.isNew === true) throw refuse(`Ya existe una mesa con el código ${known.tableCode}.`);
   if (!known && tables.length >= MOST_TABLES) throw refuse(`Puedes tener hasta ${MOST_TABLES} mesas.`);
 
   const tableId = known?.id ?? draft.newId();
-  const fields = { ...place, tableCode: known?.tableCode ?? tableCode, label, diningRoomId, capacity, active };
+  // What nobody has changed stays as another device left it.
+  const { tableCode, label, diningRoomId, capacity, active } = readTableRecord({
+    ...known,
+    ...request,
+    tableCode: known?.tableCode ?? typedCode,
+    label: readText(request, "label").trim() || known?.label,
+  });
+  const fields = { ...place, tableCode, label, diningRoomId, capacity, active };
   new PlainDocuments(draft, "").merge(TABLE_COLLECTION, tableId, { ...fields, updatedAt: draft.now });
   const access = known?.accessKey ? {} : grantAccess(restaurant, call, { id: tableId, revision: 0 });
   tellOfOrders(restaurant, "table");

@@ -7,7 +7,7 @@ import type { OperationsBoardProps } from "./boardProps";
 import type { BoardDialog, BoardView } from "./boardView";
 import { countOpenOrders, findArea, listAllowedAreas } from "./operationAreas";
 import type { RestaurantTable } from "./operationsState";
-import { orderMatchesTable } from "./tables/tableOccupancy";
+import { orderMatchesTable, updateTable } from "./tables/tableOccupancy";
 import { useBoardActions } from "./useBoardActions";
 import { useBoardClock } from "./useBoardClock";
 import { useFocusRequest } from "./useFocusRequest";
@@ -61,6 +61,8 @@ export function useBoard(props: OperationsBoardProps) {
     }),
     [area.id, stations, stationId, capabilities, advancedOperationsEnabled, isOnline, takesPayments, actions],
   );
+  const tableOrders = useMemo(() => filterRestaurantOrderQueue(countedOrders, "table"), [countedOrders]);
+  const areAllLoaded = !props.hasMore;
   const queueHead = useRef<HTMLElement>(null);
   const selectTable = useCallback((tableId: string) => {
     setChosen((before) => ({ ...before, tableId }));
@@ -79,12 +81,15 @@ export function useBoard(props: OperationsBoardProps) {
     /** The kitchen follows each line, and looks at them in ways of its own. */
     kitchenMode: area.id === "kitchen" && advancedOperationsEnabled ? chosen.kitchenMode : undefined,
     areaOrders: useDeferredValue(areaOrders),
-    tables,
+    tables: useMemo(
+      () => tables.map((known) => updateTable(known, tableOrders, areAllLoaded)),
+      [tables, tableOrders, areAllLoaded],
+    ),
     /** The one whose orders are shown. */
     shownTable,
     selectTable,
     queueHead,
-    tableOrders: useMemo(() => filterRestaurantOrderQueue(countedOrders, "table"), [countedOrders]),
+    tableOrders,
     tickets,
     view,
     focused,

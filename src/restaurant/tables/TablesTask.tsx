@@ -9,12 +9,14 @@ import { ModalActions } from "../../ui/modal/ModalActions";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import type { RestaurantTaskProps } from "../settings/hub/restaurantHub";
 import { canCreateTables } from "./canCreateTables";
+import { EditTableDialog } from "./EditTableDialog";
 import type { AdministeredTable } from "./tableRecord";
 
 /** A restaurant's tables, each with its printed code. Whatever is done here counts at once. */
 export function TablesTask({ hub }: RestaurantTaskProps) {
   const { capabilities, catalogId, tables: list, tableActions } = hub;
   const [replaced, setReplaced] = useState<AdministeredTable>();
+  const [edited, setEdited] = useState<AdministeredTable>();
   if (!capabilities.tableService) return <NoTableService onOpenModel={() => hub.openTask("model")} />;
   return (
     <SettingsBlock title="Mesas y códigos QR" text="Cada QR conserva la mesa sin exponer datos internos.">
@@ -46,9 +48,16 @@ export function TablesTask({ hub }: RestaurantTaskProps) {
       )}
       <ul className="divide-y divide-line">
         {list.tables.map((table) => (
-          <TableRow key={table.id} hub={hub} table={table} onReplace={() => setReplaced(table)} />
+          <TableRow
+            key={table.id}
+            hub={hub}
+            table={table}
+            onEdit={() => setEdited(table)}
+            onReplace={() => setReplaced(table)}
+          />
         ))}
       </ul>
+      {edited && <EditTableDialog hub={hub} table={edited} onClose={() => setEdited(undefined)} />}
       {replaced && <ReplaceAccessDialog hub={hub} table={replaced} onClose={() => setReplaced(undefined)} />}
     </SettingsBlock>
   );
@@ -75,10 +84,11 @@ const formatTableAccessDate = (time: string): string =>
 
 interface TableRowProps extends RestaurantTaskProps {
   table: AdministeredTable;
+  onEdit: () => void;
   onReplace: () => void;
 }
 
-function TableRow({ hub, table, onReplace }: TableRowProps) {
+function TableRow({ hub, table, onEdit, onReplace }: TableRowProps) {
   const { id, label, tableCode, hasOpenSession, accessExpiresAt, active } = table;
   const { switchedId, setActive } = hub.tableActions;
   const notes = [
@@ -104,9 +114,12 @@ function TableRow({ hub, table, onReplace }: TableRowProps) {
         onChange={({ target }) => void setActive(table, target.checked)}
         className="max-sm:grow"
       />
-      <div className="flex gap-2 max-sm:w-full max-sm:*:grow">
+      <div className="flex flex-wrap gap-2 *:whitespace-nowrap max-sm:w-full max-sm:*:grow max-sm:*:px-2">
         <QuorviSecondaryButton icon={QrCode} aria-label={`Ver QR de ${label}`} onClick={() => hub.showTableCode(table)}>
           Ver QR
+        </QuorviSecondaryButton>
+        <QuorviSecondaryButton aria-label={`Editar ${label}`} onClick={onEdit}>
+          Editar
         </QuorviSecondaryButton>
         <QuorviSecondaryButton aria-label={`Reemplazar QR de ${label}`} onClick={onReplace}>
           Reemplazar QR

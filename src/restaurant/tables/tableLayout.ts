@@ -58,7 +58,7 @@ export function listFloorPlanTables<Table extends { diningRoomId: string }>(
   return tables.filter(({ diningRoomId }) => findRoomId(diningRoomId, rooms) === shownId);
 }
 
-const findRoomId = (id: string, rooms: readonly RestaurantDiningRoom[]): string =>
+export const findRoomId = (id: string, rooms: readonly RestaurantDiningRoom[]): string =>
   rooms.find((room) => room.id === id.trim())?.id ?? MAIN_AREA.id;
 
 /** Where tables stand. */

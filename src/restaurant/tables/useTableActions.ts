@@ -45,6 +45,14 @@ export function useTableActions({ account, catalogId, list, showNotification }: 
     }
   };
 
+  /** Only what was changed: another device may have changed the rest. */
+  const saveChanges = async ({ tableCode }: AdministeredTable, changes: Partial<TableForm & { active: boolean }>) => {
+    const request = { ...account, catalogId, tableCode, ...changes };
+    const table = readAdministeredTable(await restaurantClient.restaurantAdminSaveTable(request));
+    showTable(table);
+    return table;
+  };
+
   return {
     /** The one that is being paused or enabled. */
     switchedId,
@@ -71,14 +79,19 @@ export function useTableActions({ account, catalogId, list, showNotification }: 
       setSwitchedId(table.id);
       list.change();
       await tryTo(async () => {
-        const { tableCode, label, diningRoomId, capacity } = table;
-        const request = { ...account, catalogId, tableCode, label, diningRoomId, capacity, active };
-        showTable(readAdministeredTable(await restaurantClient.restaurantAdminSaveTable(request)));
+        await saveChanges(table, { active });
         showNotification(active ? "Mesa habilitada." : "Mesa pausada.");
       }, "No fue posible cambiar la mesa.");
       isSwitching.current = false;
       setSwitchedId("");
     },
+
+    edit: (table: AdministeredTable, changes: Partial<TableForm>) =>
+      tryTo(async () => {
+        const changed = await saveChanges(table, changes);
+        showNotification("Mesa guardada.");
+        return changed;
+      }, "No fue posible guardar la mesa."),
 
     /** Whatever was printed for it opens nothing from then on. */
     replaceAccess: (table: AdministeredTable) =>

@@ -28,6 +28,24 @@ export function orderMatchesTable(order: OrderPlace, table: TableNames): boolean
   return known !== undefined && known[0] === known[1];
 }
 
+/**
+ * The table with what this device knows of its orders by now: its own changes, and what came since the tables were read. Not all orders
+ * may have been loaded.
+ */
+export function updateTable(
+  table: RestaurantTable,
+  orders: readonly OrderPlace[],
+  areAllLoaded: boolean,
+): RestaurantTable {
+  const { openOrderCount: earlierCount, operationalStatus } = table;
+  const count = orders.filter((order) => orderMatchesTable(order, table)).length;
+  const openOrderCount = areAllLoaded ? count : Math.max(count, earlierCount);
+  if (operationalStatus === "free" && openOrderCount > 0)
+    return { ...table, openOrderCount, operationalStatus: "occupied" };
+  const hasLeft = operationalStatus === "occupied" && earlierCount > 0 && openOrderCount === 0;
+  return { ...table, openOrderCount, operationalStatus: hasLeft ? "free" : operationalStatus };
+}
+
 /** What can't be told is neither free nor occupied. */
 export function countTables(tables: readonly Pick<RestaurantTable, "operationalStatus">[]) {
   const count = (...statuses: string[]) =>

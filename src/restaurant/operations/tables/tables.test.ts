@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { readRestaurantOrder } from "../../orders/restaurantOrder";
 import { readRestaurantTables, readServiceRequests, settleServiceRequest } from "../restaurantTables";
 import { findTableNeed, formatWait } from "./tableNeeds";
-import { countTables, orderMatchesTable } from "./tableOccupancy";
+import { countTables, orderMatchesTable, updateTable } from "./tableOccupancy";
 
 const readTable = (table: object) => readRestaurantTables([{ id: "t5", tableCode: "5", label: "Mesa 5", ...table }]);
 
@@ -54,6 +54,17 @@ test("a check that was brought is asked for no more, and the table stays taken",
   const after = settleServiceRequest(before, "check");
   expect(after.serviceRequests.map(({ id }) => id)).toEqual(["help"]);
   expect(after.tables).toMatchObject([{ operationalStatus: "occupied", serviceRequestCount: 1 }]);
+});
+
+test.each([
+  [{ operationalStatus: "free" }, [order("received", 5)], true, ["occupied", 1]],
+  [{ operationalStatus: "occupied", openOrderCount: 1 }, [], true, ["free", 0]],
+  [{ operationalStatus: "occupied", openOrderCount: 1 }, [], false, ["occupied", 1]],
+  // Its guests sit at another one, too.
+  [{ operationalStatus: "occupied" }, [], true, ["occupied", 0]],
+])("a table that was %j follows its orders", (state, orders, areAllLoaded, expected) => {
+  const [table] = readTable(state).map((known) => updateTable(known, orders, areAllLoaded));
+  expect([table?.operationalStatus, table?.openOrderCount]).toEqual(expected);
 });
 
 test("a table whose state nobody knows is neither free nor taken", () => {

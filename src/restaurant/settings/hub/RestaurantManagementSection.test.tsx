@@ -9,6 +9,7 @@ const cloud = vi.hoisted(() => ({
   restaurantGeoRuntimeCapabilities: vi.fn(),
   restaurantAdminListTables: vi.fn(),
   restaurantAdminSaveTable: vi.fn(),
+  restaurantAdminSaveTableLayout: vi.fn(),
 }));
 vi.mock("../../../core/backend/backendClients", () => ({ restaurantClient: cloud }));
 
@@ -129,4 +130,44 @@ test("a table whose answer was lost is sent again as the same one", async () => 
   expect(second).toEqual(first);
   expect(first).toMatchObject({ tableCode: "7", label: "Mesa 7", isNew: true });
   expect(find("#restaurant-settings-start").textContent).toContain("2 mesas están listas para operar.");
+});
+
+test("a table moves with each arrow key, the cloud hears of its last place, and sees what another device did first", async () => {
+  const diningRooms = [{ id: "terrace", label: "Terraza" }];
+  cloud.restaurantAdminListTables.mockResolvedValue({ tables: [{ ...tables[0], diningRoomId: "terrace" }] });
+  await open({ enabled: true, diningRooms });
+  openTask("tables", "floor");
+  const findTable = () => find('[role="dialog"] [aria-label^="Mesa 1, 4 personas, libre"]');
+  const press = (key: string, shiftKey = false) =>
+    act(() => findTable().dispatchEvent(new KeyboardEvent("keydown", { key, shiftKey, bubbles: true })));
+  press("ArrowRight");
+  expect(findTable().style.left).toBe("14%");
+
+  click(findButton("Editar plano"));
+  let answer = (_saved: object) => {};
+  const save = cloud.restaurantAdminSaveTableLayout;
+  const answered = new Promise((resolve) => {
+    answer = resolve;
+  });
+  save.mockReturnValueOnce(answered);
+  save.mockImplementation(async ({ layout }) => ({ layout, layoutRevision: 5 }));
+  for (const key of ["ArrowRight", "ArrowRight", "ArrowUp"]) press(key, true);
+  expect(findTable().style).toMatchObject({ left: "24%", top: "13%" });
+  answer({ layout: { x: 19, y: 18 }, layoutRevision: 4 });
+  await settle();
+  const sent = save.mock.calls.map(([{ layout, expectedRevision }]) => [layout.x, layout.y, expectedRevision]);
+  expect(sent).toEqual([
+    [19, 18, 0],
+    [24, 13, 4],
+  ]);
+
+  save.mockRejectedValue(
+    Object.assign(new Error("Alguien más movió Mesa 1."), { code: "functions/failed-precondition" }),
+  );
+  const moved = { ...tables[0], diningRoomId: "terrace", layout: { x: 60, y: 60 }, layoutRevision: 9 };
+  cloud.restaurantAdminListTables.mockResolvedValue({ tables: [moved] });
+  press("ArrowDown");
+  await settle();
+  expect(findTable().style).toMatchObject({ left: "60%", top: "60%" });
+  expect(showNotification.mock.calls).toEqual([["Alguien más movió Mesa 1.", "error"]]);
 });

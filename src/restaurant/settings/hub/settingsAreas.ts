@@ -4,6 +4,7 @@ import {
   Clock,
   DoorOpen,
   Gauge,
+  LayoutDashboard,
   type LucideIcon,
   Printer,
   QrCode,
@@ -91,6 +92,14 @@ export const restaurantSettingsAreas: readonly SettingsArea[] = [
           const count = getRooms(hub).length;
           return count === 0 ? "Área principal" : countOf(count, "salón configurado", "salones configurados");
         },
+      },
+      {
+        task: "floor",
+        icon: LayoutDashboard,
+        title: "Plano de mesas",
+        text: "Ubica las mesas visualmente para que sala opere más rápido.",
+        getState: () => "Guardado inmediato",
+        isOffered: ({ floorPlan }) => floorPlan,
       },
     ],
   },

@@ -1,4 +1,5 @@
 import type { ComponentType } from "react";
+import { RestaurantFloorPlan } from "../../tables/RestaurantFloorPlan";
 import { RoomsTask } from "../../tables/RoomsTask";
 import { TablesTask } from "../../tables/TablesTask";
 import type { RestaurantCapability } from "../operatingModel";
@@ -26,6 +27,7 @@ export const restaurantTasks = {
   demand: { title: "Disponibilidad y tiempos", Content: DemandTask },
   tables: { title: "Administrar mesas y QR", Content: TablesTask },
   rooms: { title: "Salones", Content: RoomsTask },
+  floor: { title: "Plano de mesas", needs: "floorPlan", Content: RestaurantFloorPlan },
   stations: { title: "Estaciones y rutas de cocina", needs: "kitchenDisplay", Content: StationsTask },
   devices: { title: "Dispositivos y avisadores", needs: "kitchenDisplay", Content: DevicesTask },
 } satisfies Record<string, RestaurantTask>;
