@@ -48,9 +48,10 @@ const suitableStatuses: Partial<Record<KitchenLineAction, readonly KitchenLineSt
 export const suitsKitchenAction = ({ kitchen }: KitchenLine, action: KitchenLineAction): boolean =>
   suitableStatuses[action]?.includes(kitchen.status) ?? true;
 
+const STOVE_WORK = ["fire", "acknowledge_allergy", "start", "ready"];
+
 /** What was done at the stove is done, whatever was changed of the dish meanwhile. */
-export const isDoneAtStove = (action: unknown): boolean =>
-  action === "acknowledge_allergy" || action === "start" || action === "ready";
+export const isDoneAtStove = (action: unknown): boolean => STOVE_WORK.some((work) => work === action);
 
 /** Nobody starts a dish before somebody has confirmed its allergy. */
 export const isBlockedByAllergy = (line: KitchenLine, action: KitchenLineAction): boolean =>

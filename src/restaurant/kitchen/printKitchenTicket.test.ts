@@ -131,3 +131,10 @@ test("where the answer is lost, the ticket is asked for again, and offered until
   expect(new Set(ids).size).toBe(2);
   expect(getOrder()?.printedStations).toEqual(["kitchen", "bar"]);
 });
+
+test("a reading that began before the ticket came out doesn't offer it again", async () => {
+  const { print, getOrder, read } = openBoard();
+  await print(order, "kitchen");
+  read(order);
+  expect(getOrder()?.printedStations).toEqual(["kitchen"]);
+});

@@ -59,7 +59,7 @@ export function createTicketPrinting(queue: QueueStore, services: PrintServices)
       layOver(undefined);
     };
     /** How the ticket stands while the cloud's orders don't tell it rightly. */
-    const layOver = (state: Pick<OrderChange, "isKept" | "isOwed"> | undefined) => {
+    const layOver = (state: Pick<OrderChange, "isKept" | "isOwed" | "settledAt"> | undefined) => {
       if (!isCurrent()) return;
       const actor = { now: new Date().toISOString(), profileId: author.profileId, profileName };
       const change = { actionId, orderId: order.id, kind: "print_register", request, actor } as const;
@@ -80,6 +80,8 @@ export function createTicketPrinting(queue: QueueStore, services: PrintServices)
         const answer = await register(request);
         await putOnPaper(job);
         patch((known) => notePrintAnswer(known, stationId, answer));
+        // A reading that began before doesn't know of it, and would offer the ticket once more.
+        layOver({ isKept: false, settledAt: Date.now() });
         tell("Comanda enviada al flujo de impresión del dispositivo.");
         return true;
       }
