@@ -206,6 +206,15 @@ test("a voided order gives its goods back once, and is opened again only while t
   expect(await print("cook", "kitchen", "initial")).toMatchObject({ printCount: 2 });
 });
 
+test("an order for tonight that was voided by mistake isn't late before the kitchen has to begin with it", async () => {
+  const scheduledFor = new Date(Date.now() + 5 * 3_600_000).toISOString();
+  const { move, read } = await order([take("soup")], { restaurantSource: "pickup", scheduledFor });
+  await move("chief", "canceled", { reason: "Equivocado" });
+  await move("chief", "received", { reason: "Era otro" });
+  const queuedAt = new Date(Date.parse(scheduledFor) - 25 * 60_000).toISOString();
+  expect(await read()).toMatchObject({ items: [{ kitchen: { status: "queued", queuedAt } }] });
+});
+
 test("a dish is corrected until somebody begins it, and taken out whenever it ran out", async () => {
   const [soup, juice] = [await readStock("soup"), await readStock("juice")].map(Number);
   const { cook, correct, read } = await order([take("soup", 2), take("juice"), take("cake")]);
@@ -299,6 +308,7 @@ test("a delivery leaves with a courier, and says who brought it", async () => {
   });
   await move("cashier", "dispatched");
   expect(await assign("Rosa")).toMatchObject({ restaurantDelivery: { status: "dispatched" } });
+  await assign("Rosa");
   await move("cashier", "delivered");
   const { restaurantDelivery } = await read();
   const steps = readRecords(restaurantDelivery as PlainRecord, "history");

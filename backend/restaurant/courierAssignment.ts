@@ -1,3 +1,5 @@
+import { toFields } from "../../src/core/rules/cloudValues";
+import { hasSameContent } from "../../src/core/rules/fingerprint";
 import { asArray, sanitizePlainText } from "../../src/core/rules/text";
 import type { RestaurantOrder } from "../../src/restaurant/orders/restaurantOrder";
 import { ServiceError } from "../errors";
@@ -19,6 +21,10 @@ export function assignCourier(staff: StaffAtWork, request: PlainRecord): PlainRe
   const name = sanitizePlainText(request.courierName, 100);
   if (name.length < 2) throw new ServiceError("INVALID_ARGUMENT", "Escribe el nombre del domiciliario.");
   const assignee = { name, phone: sanitizePlainText(request.courierPhone, 40) };
+  // Asked for again after a lost answer.
+  if (hasSameContent(toFields(order.restaurantDelivery).assignee, assignee)) {
+    return { restaurantDelivery: order.restaurantDelivery };
+  }
   const restaurantDelivery = noteDeliveryStep(staff, { ...order.restaurantDelivery, assignee }, "assigned");
   changeRestaurantOrder(staff, stored.id, { restaurantDelivery }, { reason: "courier-assigned" });
   return { restaurantDelivery };

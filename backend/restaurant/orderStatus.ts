@@ -20,6 +20,7 @@ import { hasKitchenDisplay, type StaffAtWork, toActor } from "./openRestaurant";
 import {
   changeRestaurantOrder,
   describeStatus,
+  findQueueTime,
   findRestaurantOrder,
   keepKitchenStates,
   returnOrderStock,
@@ -191,10 +192,12 @@ function reopenOrder(staff: StaffAtWork, move: Move): PlainRecord {
   const reopenReason = readReason(move);
   const lineIndexes = move.order.items.map(({ lineIndex }) => lineIndex);
   const { items } = applyKitchenTicketAction(move.order, lineIndexes, "requeue", toActor(staff));
+  const queuedAt = findQueueTime(move.order, staff.draft.now);
+  const queued = items.map((line) => ({ ...line, kitchen: { ...line.kitchen, queuedAt } }));
   const taken = takeOrderStock(staff, move.stored);
   return {
     ...taken,
-    items: keepKitchenStates(taken, items),
+    items: keepKitchenStates(taken, queued),
     printedStations: [],
     cancelReason: "",
     reopenReason,

@@ -118,8 +118,10 @@ export function addRestaurantOrder(restaurant: Restaurant, newOrder: NewOrder): 
 }
 
 /** An order for later comes into the kitchen when it is released, and isn't late before. */
-function findQueueTime(details: OrderDetails, now: string): string {
-  const { scheduledFor = "", restaurantPromisedPrepMinutes = 0 } = details;
+export function findQueueTime(
+  { scheduledFor = "", restaurantPromisedPrepMinutes = 0 }: Partial<RestaurantOrder>,
+  now: string,
+): string {
   const release = getKitchenReleaseTime({ scheduledFor, restaurantPromisedPrepMinutes }) ?? 0;
   return new Date(Math.max(Date.parse(now), release)).toISOString();
 }

@@ -80,13 +80,8 @@ function DeliverySummary({ order, delivery }: { order: RestaurantOrder; delivery
         </p>
         {delivery.phone && <p>{delivery.phone}</p>}
         <p className="text-muted tabular-nums">
-          {[
-            distanceKm > 0 && `${distanceStyle.format(distanceKm)} km`,
-            estimatedMinutes.max > 0 && `${estimatedMinutes.min}–${estimatedMinutes.max} min`,
-            formatMoney(delivery.fee),
-          ]
-            .filter(Boolean)
-            .join(" · ")}
+          {distanceStyle.format(distanceKm)} km · {estimatedMinutes.min}–{estimatedMinutes.max} min ·{" "}
+          {formatMoney(delivery.fee)}
         </p>
       </div>
       <div className="grid grid-cols-2 gap-2">

@@ -8,7 +8,7 @@ import type { CourierAssignment } from "./deliveryDetails";
 /** Who takes a delivery along. The cloud has to be there: another device may be sending somebody else. */
 export function createCourierAssignment(queue: QueueStore, services: OperationsServices) {
   return async (order: RestaurantOrder, assignment: CourierAssignment): Promise<boolean> => {
-    if (!order.id || queue.getState().updatingOrderId) return false;
+    if (!order.id || queue.getState().updatingOrderId === order.id) return false;
     const { request, isCurrent, tell } = beginVisit(services);
     queue.setState({ updatingOrderId: order.id });
     try {

@@ -78,20 +78,21 @@ interface ChannelFilterProps {
 /** Which of the orders the till looks after now. */
 export const ChannelFilter = memo(function ChannelFilter({ channel, counts, onChange }: ChannelFilterProps) {
   return (
-    <QuorviSegmentedControl
-      aria-label="Canal de pedidos"
-      data-quorvi-cashier-filter-row="true"
-      data-quorvi-operation-channel-filter="true"
-      value={channel}
-      onChange={(chosen) => onChange({ channel: chosen })}
-      options={[
-        { value: "all", label: "Todos por llegada", count: counts.all },
-        { value: "table", label: "Mesas", count: counts.table },
-        { value: "pickup", label: "Para llevar", count: counts.pickup },
-        { value: "delivery", label: "Domicilios", count: counts.delivery },
-      ]}
-      className={SIDEWAYS}
-    />
+    <div data-quorvi-cashier-filter-row="true">
+      <QuorviSegmentedControl
+        aria-label="Canal de pedidos"
+        data-quorvi-operation-channel-filter="true"
+        value={channel}
+        onChange={(chosen) => onChange({ channel: chosen })}
+        options={[
+          { value: "all", label: "Todos por llegada", count: counts.all },
+          { value: "table", label: "Mesas", count: counts.table },
+          { value: "pickup", label: "Para llevar", count: counts.pickup },
+          { value: "delivery", label: "Domicilios", count: counts.delivery },
+        ]}
+        className={SIDEWAYS}
+      />
+    </div>
   );
 }, hasSameContent);
 

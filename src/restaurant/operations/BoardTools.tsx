@@ -4,7 +4,7 @@ import { Tiles } from "../../ui/Tiles";
 import { RestaurantDeviceHealthPanel } from "../devices/RestaurantDeviceHealthPanel";
 import { summarizeKitchenMetrics } from "../kitchen/production";
 import type { OperationsBoardProps } from "./boardProps";
-import type { OperationArea } from "./boardView";
+import { type OperationArea, useBoardTime } from "./boardView";
 
 interface BoardToolsProps
   extends Pick<OperationsBoardProps, "advancedOperationsEnabled" | "pilotMetricsRows" | "deviceAdapters" | "isOnline"> {
@@ -32,7 +32,7 @@ export const BoardTools = memo(function BoardTools(props: BoardToolsProps) {
 
 /** How the loaded orders have gone so far. */
 function OperationSummary({ rows }: { rows: readonly Record<string, unknown>[] }) {
-  const metrics = summarizeKitchenMetrics(rows);
+  const metrics = summarizeKitchenMetrics(rows, { now: useBoardTime() });
   return (
     <FoldedSection title="Resumen de operación">
       <Tiles

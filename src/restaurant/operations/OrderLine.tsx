@@ -5,6 +5,7 @@ import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
 import { type KitchenLine, type KitchenState, kitchenLineStatusLabels } from "../kitchen/kitchenLines";
 import type { CardPartProps } from "./boardView";
 import { KitchenLineContent } from "./kitchen/KitchenLineContent";
+import { LineProgress } from "./kitchen/LineProgress";
 
 interface OrderLineProps extends CardPartProps {
   line: KitchenLine;
@@ -37,6 +38,7 @@ export const OrderLine = memo(function OrderLine(props: OrderLineProps) {
           />
         )}
       </div>
+      {!isFollowed && <LineProgress line={line} />}
       <AllergyAlert line={line} confirmation={line.kitchen} />
     </>
   );

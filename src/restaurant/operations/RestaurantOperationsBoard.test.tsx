@@ -61,6 +61,22 @@ test("an order that somebody asks for is shown wherever it is, and once it is to
   expect(onFocusUnavailable.mock.calls.map(([, details]) => details)).toEqual([{ reason: "not_loaded" }]);
 });
 
+test("a cook who asks for an order that has left the kitchen is told so", () => {
+  const onFocusUnavailable = vi.fn();
+  const served = readRestaurantOrder({ id: "m4", restaurantSource: "table", restaurantStatus: "served" });
+  const focusRequest = { orderId: "m4", nonce: "1", refreshSettled: true };
+  open({ orders: [served], capabilities: { kitchen: true }, focusRequest, onFocusUnavailable });
+  expect(onFocusUnavailable).toHaveBeenCalledExactlyOnceWith(focusRequest, { reason: "not_loaded" });
+});
+
+test("whoever hands over a dish reads what was asked for with it, and that it is late", () => {
+  const queuedAt = new Date(Date.now() - 20 * 60_000).toISOString();
+  const kitchen = { queuedAt, prepMinutes: 15, seatLabel: "2", note: "Sin cebolla" };
+  const order = readRestaurantOrder({ id: "m4", restaurantSource: "table", items: [{ name: "Ajiaco", kitchen }] });
+  open({ orders: [order], advancedOperationsEnabled: true });
+  expect(find("article").textContent).toContain("Asiento 2 · 20 / 15 min · Fuera de tiempoNota: Sin cebolla");
+});
+
 test("who serves a table sees its orders alone, until it is gone or they look at the room again", () => {
   const tables = readRestaurantTables([
     { id: "t4", tableCode: "4", label: "Mesa 4" },

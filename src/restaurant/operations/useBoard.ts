@@ -24,7 +24,15 @@ export function useBoard(props: OperationsBoardProps) {
   const [dialog, openDialog] = useState<BoardDialog>();
   const now = useBoardClock(props.serverLeadMs ?? 0);
   const actions = useBoardActions(props);
-  const focused = useFocusRequest({ ...props, orders, tables, capabilities, showFilters: setChosen });
+  const focused = useFocusRequest({
+    ...props,
+    orders,
+    tables,
+    capabilities,
+    now,
+    advancedOperationsEnabled,
+    showFilters: setChosen,
+  });
 
   // A card answers the finger first, and the sums follow.
   const countedOrders = useDeferredValue(orders);

@@ -1,12 +1,14 @@
 import { useCallback, useEffect, useEffectEvent, useRef, useState } from "react";
 import type { RestaurantOrder } from "../orders/restaurantOrder";
 import type { RestaurantOperationCapabilities } from "../staff/operationCapabilities";
-import { type BoardFilters, findFiltersFor } from "./boardFilters";
+import { type BoardFilters, findFiltersFor, listAreaOrders, listTickets } from "./boardFilters";
 import type { OperationsBoardProps } from "./boardProps";
 import type { FocusFailure, RestaurantTable } from "./operationsState";
 import { orderMatchesTable } from "./tables/tableOccupancy";
 
 interface FocusOptions extends Pick<OperationsBoardProps, "focusRequest" | "onFocusUnavailable"> {
+  now: number;
+  advancedOperationsEnabled: boolean;
   orders: readonly RestaurantOrder[];
   tables: readonly RestaurantTable[];
   capabilities: RestaurantOperationCapabilities;
@@ -47,6 +49,8 @@ export function useFocusRequest(options: FocusOptions) {
     const filters = findFiltersFor(order, capabilities);
     if (order.restaurantStatus === "closed") report("closed");
     else if (!filters) report("unsupported_source");
+    // A cook asks for what has left the kitchen, or isn't due there yet.
+    else if (listTickets(listAreaOrders([order], filters), filters, options).length === 0) report("not_loaded");
     else {
       applied.current = nonce;
       reported.current = "";
