@@ -14,7 +14,12 @@ import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { readNumber, readRecords, readText } from "../plainData";
 import { findCheck, refuse, reversePayment, takePayment } from "../restaurant/accounts/accountPayments";
 import { getFiscalStatus } from "../restaurant/accounts/accountSales";
-import { type CountedAccount, getAccountDecimals, openAccount } from "../restaurant/accounts/countAccount";
+import {
+  type CountedAccount,
+  describeAccount,
+  getAccountDecimals,
+  openAccount,
+} from "../restaurant/accounts/countAccount";
 import { movePoints, readPoints, settlePoints } from "../restaurant/accounts/loyaltyPoints";
 import { changeAccount, refreshAccount } from "../restaurant/accounts/refreshAccount";
 import type { CheckPoints } from "../restaurant/accounts/storedAccount";
@@ -43,7 +48,7 @@ export const restaurantAccountFunctions: FunctionGroup = {
     }
     const adjustment = { discountAmount, chargeAmount, reason, at: call.now, profileId: staff.profile.id };
     const adjustments = isAdjusted ? [...stored.adjustments, adjustment] : stored.adjustments;
-    return describe(changeAccount(staff, account.id, { ...stored, division, adjustments }), request);
+    return describeAccount(changeAccount(staff, account.id, { ...stored, division, adjustments }), request);
   },
 
   restaurantAccountRecordPayment: answeredOnce("idempotencyKey", (request, { staff, account }) => {
@@ -53,7 +58,7 @@ export const restaurantAccountFunctions: FunctionGroup = {
     const closed = closePaidOrders(staff, paid);
     tellOfSales(staff, "payment");
     return {
-      ...describe(closed, request),
+      ...describeAccount(closed, request),
       saleCreated: check.balanceDue === 0,
       saleId: payment.saleId,
       fiscalDocumentStatus: getFiscalStatus(paid),
@@ -66,7 +71,7 @@ export const restaurantAccountFunctions: FunctionGroup = {
     const points = settlePoints(staff, reversed);
     const reopened = reopenOrders(staff, reversed);
     tellOfSales(staff, "payment-reversal");
-    return { ...describe(reopened, request), loyaltyReversal: { points: Math.max(0, -points) } };
+    return { ...describeAccount(reopened, request), loyaltyReversal: { points: Math.max(0, -points) } };
   }),
 
   restaurantLoyaltyGetAccount(request, call) {
@@ -92,7 +97,10 @@ export const restaurantAccountFunctions: FunctionGroup = {
     };
     const changed = keepPoints(staff, account, { checkId: check.id, points: linked });
     settlePoints(staff, changed);
-    return { ...describe(changed, request), ...(customerId && { loyaltyAccount: readPoints(staff, customerId) }) };
+    return {
+      ...describeAccount(changed, request),
+      ...(customerId && { loyaltyAccount: readPoints(staff, customerId) }),
+    };
   }),
 
   restaurantLoyaltyRedeem: answeredOnce("actionId", (request, { staff, account }) => {
@@ -113,7 +121,7 @@ export const restaurantAccountFunctions: FunctionGroup = {
     const redeemed = { ...points, redeemed: wanted, discountAmount };
     const changed = keepPoints(staff, account, { checkId: check.id, points: redeemed });
     const closed = closePaidOrders(staff, changed);
-    return { ...describe(closed, request), points: wanted, loyaltyAccount: readPoints(staff, check.customerId) };
+    return { ...describeAccount(closed, request), points: wanted, loyaltyAccount: readPoints(staff, check.customerId) };
   }),
 
   restaurantLoyaltyCancelRedemption: answeredOnce("actionId", (request, { staff, account }) => {
@@ -125,7 +133,7 @@ export const restaurantAccountFunctions: FunctionGroup = {
     const returned = { ...points, redeemed: 0, discountAmount: 0 };
     const changed = keepPoints(staff, account, { checkId: check.id, points: returned });
     const reopened = reopenOrders(staff, changed);
-    return { ...describe(reopened, request), loyaltyAccount: readPoints(staff, check.customerId) };
+    return { ...describeAccount(reopened, request), loyaltyAccount: readPoints(staff, check.customerId) };
   }),
 };
 
@@ -153,20 +161,6 @@ function answeredOnce(key: string, change: (request: PlainRecord, opened: Accoun
   return (request: PlainRecord, call: FunctionCall): PlainRecord => {
     const opened = open(request, call);
     return call.once(opened.staff.place.ownerUid, readText(request, key), () => change(request, opened));
-  };
-}
-
-/** The account, and each of its orders as it stands now. */
-function describe({ view, orders }: CountedAccount, request: PlainRecord): PlainRecord {
-  const orderId = readText(request, "orderId");
-  const own = orders.find(({ id }) => id === orderId);
-  return {
-    orderId,
-    account: { ...view },
-    balanceDue: view.balanceDue,
-    paid: view.balanceDue === 0,
-    restaurantStatus: own?.restaurantStatus,
-    orders: orders.map(({ id, restaurantStatus }) => ({ orderId: id, restaurantStatus })),
   };
 }
 

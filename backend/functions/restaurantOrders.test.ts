@@ -226,7 +226,12 @@ test("a dish is corrected until somebody begins it, and taken out whenever it ra
   await cook("start", 1);
   await expect(correct("line-2", 0)).rejects.toThrow("Cocina ya empezó a preparar juice");
   await cook("missing", 1, { missingReason: "Sin naranjas" });
-  await correct("line-2", 0);
+  // The till shows at once what is left to be paid.
+  expect(await correct("line-2", 0)).toMatchObject({
+    total: 40_000,
+    balanceDue: 40_000,
+    account: { balanceDue: 40_000 },
+  });
   expect(await readStock("juice")).toBe(juice);
   expect(await read()).toMatchObject({ total: 40_000, balanceDue: 40_000, items: [{ quantity: 3 }, { name: "cake" }] });
   await correct("line-3", 0);

@@ -9,6 +9,7 @@ import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readNumber, readRecords, readText } from "../plainData";
 import { returnStock, takeStock } from "../stock/orderStock";
+import { describeAccount, openAccount } from "./accounts/countAccount";
 import type { StaffAtWork } from "./openRestaurant";
 import { voidOrder } from "./orderStatus";
 import {
@@ -31,7 +32,11 @@ export function correctLine(staff: StaffAtWork, request: PlainRecord): PlainReco
   }
   if (!reason) throw new ServiceError("INVALID_ARGUMENT", "Escribe el motivo de la corrección.");
   const line = order.items.find(({ lineId }) => lineId === readText(request, "lineId"));
-  if ((line?.quantity ?? 0) === quantity) return { lastCorrection: order.lastCorrection, idempotent: true };
+  const describeCost = () =>
+    describeAccount(openAccount(staff, readText(stored, "restaurantAccountId") || stored.id), request);
+  if ((line?.quantity ?? 0) === quantity) {
+    return { lastCorrection: order.lastCorrection, ...describeCost(), idempotent: true };
+  }
   if (!line) throw new ServiceError("NOT_FOUND", "Este artículo ya no está en el pedido.");
   requireOpenLine(line, quantity);
   if (!stored.restaurantOpen) throw new ServiceError("FAILED_PRECONDITION", "Este pedido ya no está abierto.");
@@ -47,7 +52,7 @@ export function correctLine(staff: StaffAtWork, request: PlainRecord): PlainReco
   const changes: PlainRecord = { lastCorrection, ...changeQuantity(staff, stored, line, quantity) };
   const news = findNews(order, lastCorrection, changes.restaurantStatus === "canceled");
   changeRestaurantOrder(staff, stored.id, changes, { reason: "order-corrected", movesStock: true, news });
-  return changes;
+  return { ...changes, ...describeCost() };
 }
 
 function findNews(order: RestaurantOrder, correction: OrderCorrection, isVoid: boolean): OperationNews {

@@ -188,3 +188,17 @@ function readFiscal({ settings }: Restaurant): AccountFiscal {
     ready: isDescribed && advisorValidated === true && Array.isArray(taxCategories) && taxCategories.length > 0,
   };
 }
+
+/** What a device is answered about the account: as it stands now, with each of its orders. */
+export function describeAccount({ view, orders }: CountedAccount, request: PlainRecord): PlainRecord {
+  const orderId = readText(request, "orderId");
+  const own = orders.find(({ id }) => id === orderId);
+  return {
+    orderId,
+    account: { ...view },
+    balanceDue: view.balanceDue,
+    paid: view.balanceDue === 0,
+    restaurantStatus: own?.restaurantStatus,
+    orders: orders.map(({ id, restaurantStatus }) => ({ orderId: id, restaurantStatus })),
+  };
+}

@@ -1,8 +1,8 @@
 import { restaurantClient } from "../../core/backend/backendClients";
 import { measureSlowOperation } from "../../core/diagnostics/slowOperations";
 import { toFields } from "../../core/rules/cloudValues";
-
 import { asArray, firstText, toText } from "../../core/rules/text";
+import { showAccount } from "../account/accountActions";
 import {
   isBlockedByAllergy,
   type KitchenLineAction,
@@ -144,8 +144,11 @@ export function createOrderActions(queue: QueueStore, services: OperationsServic
     try {
       if (!services.isOnline()) throw new Error("Conéctate para retirar un producto del pedido.");
       const answer = await restaurantClient.restaurantStaffCorrectOrder(correction);
-      if (isCurrent())
+      if (isCurrent()) {
         queue.setState((held) => patchReadOrder(held, order.id, (known) => mergeRemoval(known, line, answer)));
+        // All that the table ordered is on one account.
+        showAccount(queue, toFields(answer));
+      }
       tell("Producto retirado y existencias restauradas.");
       return true;
     } catch (error) {
@@ -178,12 +181,11 @@ function mergeStatus(order: RestaurantOrder, answer: unknown, { nextStatus, stat
 }
 
 function mergeRemoval(order: RestaurantOrder, { lineId }: KitchenLine, answer: unknown): RestaurantOrder {
-  const { restaurantStatus, total, balanceDue } = toFields(answer);
+  const { restaurantStatus, total } = toFields(answer);
   return {
     ...order,
     restaurantStatus: getRestaurantOrderStatus(firstText(restaurantStatus, order.restaurantStatus)),
     total: typeof total === "number" ? total : order.total,
-    balanceDue: typeof balanceDue === "number" ? balanceDue : order.balanceDue,
     items: order.items.filter((item) => item.lineId !== lineId),
   };
 }
