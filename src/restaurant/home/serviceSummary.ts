@@ -1,5 +1,5 @@
 import type { RestaurantTable } from "../operations/operationsState";
-import { countTables } from "../operations/tables/tableOccupancy";
+import { countTables } from "../operations/tables/occupiedTables";
 import type { RestaurantOrder } from "../orders/restaurantOrder";
 
 /** How much of the service is under way. */

@@ -3,7 +3,7 @@ import { getOrderKitchenLines } from "../orders/restaurantOrder";
 import type { CardPartProps } from "./boardView";
 import { CorrectionNote } from "./kitchen/CorrectionNote";
 import { HeldCourses } from "./kitchen/HeldCourses";
-import { OrderActions } from "./OrderActions";
+import { OrderFooter } from "./OrderFooter";
 import { OrderHead } from "./OrderHead";
 import { OrderLine } from "./OrderLine";
 import { getOrderTitle } from "./orderTexts";
@@ -47,7 +47,7 @@ export const OrderCard = memo(function OrderCard(props: OrderCardProps) {
         ))}
       </ul>
       {view.area === "kitchen" && <HeldCourses {...part} lines={lines} />}
-      <OrderActions {...part} lines={lines} />
+      <OrderFooter {...part} lines={lines} />
     </article>
   );
 });

@@ -8,7 +8,7 @@ import type { OperationsBoardProps } from "./boardProps";
 import { KitchenPass } from "./kitchen/KitchenPass";
 import { KitchenSummary } from "./kitchen/KitchenSummary";
 import { OrderCard } from "./OrderCard";
-import { nameTable } from "./tables/tableOccupancy";
+import { nameTable } from "./tables/occupiedTables";
 import type { Board } from "./useBoard";
 import { useSteadyCards } from "./useSteadyCards";
 

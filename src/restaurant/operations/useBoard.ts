@@ -7,7 +7,7 @@ import type { OperationsBoardProps } from "./boardProps";
 import type { BoardDialog, BoardView } from "./boardView";
 import { countOpenOrders, findArea, listAllowedAreas } from "./operationAreas";
 import type { RestaurantTable } from "./operationsState";
-import { orderMatchesTable, updateTable } from "./tables/tableOccupancy";
+import { orderMatchesTable, updateTable } from "./tables/occupiedTables";
 import { useBoardActions } from "./useBoardActions";
 import { useBoardClock } from "./useBoardClock";
 import { useFocusRequest } from "./useFocusRequest";

@@ -4,7 +4,7 @@ import type { RestaurantOperationCapabilities } from "../staff/operationCapabili
 import { type BoardFilters, findFiltersFor, listAreaOrders, listTickets } from "./boardFilters";
 import type { OperationsBoardProps } from "./boardProps";
 import type { FocusFailure, RestaurantTable } from "./operationsState";
-import { orderMatchesTable } from "./tables/tableOccupancy";
+import { orderMatchesTable } from "./tables/occupiedTables";
 
 interface FocusOptions extends Pick<OperationsBoardProps, "focusRequest" | "onFocusUnavailable"> {
   now: number;

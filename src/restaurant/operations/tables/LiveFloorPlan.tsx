@@ -3,9 +3,9 @@ import { STATUS_TONES, type StatusTone } from "../../../ui/controls/statusTones"
 import type { RestaurantDiningRoom } from "../../settings/diningRooms";
 import { FloorPlanSurface, getTableStyle, placeOnPlan, RoomChoice } from "../../tables/FloorPlanSurface";
 import { listFloorPlanTables, listUsedRooms } from "../../tables/tableLayout";
+import { nameTable } from "./occupiedTables";
 import type { ShownTableProps } from "./TableTile";
 import { formatWait } from "./tableNeeds";
-import { nameTable } from "./tableOccupancy";
 
 interface LiveFloorPlanProps extends Pick<ShownTableProps, "now" | "onSelect"> {
   tables: readonly Pick<ShownTableProps, "table" | "need">[];

@@ -2,8 +2,8 @@ import { toTimestampMs } from "../../../core/rules/timestamps";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import type { OperationsBoardProps } from "../boardProps";
 import { useBoardTime } from "../boardView";
+import { nameTable } from "./occupiedTables";
 import { describeRequest, formatWait } from "./tableNeeds";
-import { nameTable } from "./tableOccupancy";
 
 type ServiceRequestsProps = Pick<OperationsBoardProps, "serviceRequests" | "onResolveServiceRequest">;
 

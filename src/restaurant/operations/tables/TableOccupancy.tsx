@@ -10,9 +10,9 @@ import type { OperationsBoardProps } from "../boardProps";
 import { useBoardTime } from "../boardView";
 import type { RestaurantTable } from "../operationsState";
 import { LiveFloorPlan } from "./LiveFloorPlan";
+import { countTables, nameTable } from "./occupiedTables";
 import { TableTile } from "./TableTile";
 import { findTableNeed } from "./tableNeeds";
-import { countTables, nameTable } from "./tableOccupancy";
 
 interface TableOccupancyProps
   extends Pick<OperationsBoardProps, "serviceRequests" | "diningRooms" | "refreshing" | "onRefresh"> {

@@ -1,7 +1,7 @@
 import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import type { RestaurantTable } from "../operationsState";
+import { nameTable, tableStatuses } from "./occupiedTables";
 import { formatWait, type TableNeed } from "./tableNeeds";
-import { nameTable, tableStatuses } from "./tableOccupancy";
 
 export interface ShownTableProps {
   table: RestaurantTable;

@@ -2,7 +2,7 @@ import { toTimestampMs } from "../../../core/rules/timestamps";
 import type { StatusTone } from "../../../ui/controls/statusTones";
 import type { RestaurantOrder } from "../../orders/restaurantOrder";
 import type { RestaurantTable, TableServiceRequest } from "../operationsState";
-import { orderMatchesTable } from "./tableOccupancy";
+import { orderMatchesTable } from "./occupiedTables";
 
 /** What a table's guests wait for. */
 export interface TableNeed {

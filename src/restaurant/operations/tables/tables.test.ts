@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
 import { readRestaurantOrder } from "../../orders/restaurantOrder";
 import { readRestaurantTables, readServiceRequests, settleServiceRequest } from "../restaurantTables";
+import { countTables, orderMatchesTable, updateTable } from "./occupiedTables";
 import { findTableNeed, formatWait } from "./tableNeeds";
-import { countTables, orderMatchesTable, updateTable } from "./tableOccupancy";
 
 const readTable = (table: object) => readRestaurantTables([{ id: "t5", tableCode: "5", label: "Mesa 5", ...table }]);
 

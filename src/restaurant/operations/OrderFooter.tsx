@@ -30,12 +30,12 @@ import {
   listStatusActions,
 } from "./statusActions";
 
-interface OrderActionsProps extends CardPartProps {
+interface OrderFooterProps extends CardPartProps {
   lines: readonly KitchenLine[];
 }
 
 /** What can be done with an order here. What comes next is the largest, and what takes it away stands far from it. */
-export function OrderActions(props: OrderActionsProps) {
+export function OrderFooter(props: OrderFooterProps) {
   const { order, view } = props;
   const isFollowed = view.area === "kitchen" && view.advancedOperationsEnabled;
   const targets = listStatusActions(order, view).filter((target) => target !== "canceled");
