@@ -53,6 +53,7 @@ test("a new owner makes a store, locks the profile, and finds both again without
 test("a new restaurant sells at its counter as soon as it has a dish", async ({ page }) => {
   await openNewRestaurant(page, { name: "Rosa Díaz", email: "new-restaurant@quorvi.test" }, "Ajiaco");
   await page.getByRole("button", { name: "Tomar pedido" }).first().click();
+  await page.getByRole("radio", { name: "Cobro inmediato" }).click();
   await page.getByRole("button", { name: "Agregar Ajiaco al pedido" }).click();
   await page.getByRole("button", { name: "Registrar cobro" }).click();
   await page.getByText(/^Venta QV-/).waitFor();

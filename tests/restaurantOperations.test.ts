@@ -1,6 +1,6 @@
-import type { Page } from "playwright-core";
+import type { Locator, Page, Route } from "playwright-core";
 import { expect } from "vitest";
-import { test } from "./browserTest";
+import { ONE_STEP, PHONE, test } from "./browserTest";
 import { createFinger } from "./finger";
 import { createRestaurantOwner } from "./openKitchen";
 
@@ -109,4 +109,84 @@ test("a table that a finger moves on the plan stands there for the whole room, w
     [/^Mesa 1, Servir, \d+ min/, /^Mesa 2, Ocupada/].map((name) => room.getByRole("button", { name }).boundingBox()),
   );
   expect(moved?.y).toBeGreaterThan((neighbour?.y ?? 0) + 100);
+});
+
+/** A button that has just taken another one's place takes no press yet. */
+async function pressAway(button: Locator): Promise<void> {
+  await button.waitFor();
+  const isThere = async () => {
+    if (await button.isVisible()) await button.click();
+    return button.isVisible();
+  };
+  await expect.poll(isThere, ONE_STEP).toBe(false);
+}
+
+/** What somebody orders who has sat down at table 4. */
+async function orderDish(phone: Page, dish: string): Promise<void> {
+  await phone.getByRole("button", { name: "Tomar pedido" }).last().click();
+  await phone.getByRole("button", { name: "Buscar en el menú" }).click();
+  await phone.getByRole("dialog").getByRole("button", { name: dish }).click();
+  await phone.getByRole("button", { name: "Cerrar búsqueda" }).click();
+  await phone.getByRole("button", { name: "Elegir mesa y enviar" }).click();
+  await phone.getByRole("button", { name: "Mesa 4" }).click();
+  await phone.getByRole("button", { name: "Enviar comanda" }).click();
+}
+
+test("what a waiter sends is cooked, served and paid once, also where the page was closed before the answer", async ({
+  openTill,
+}) => {
+  const owner = await createRestaurantOwner("waiter@quorvi.test");
+  const [phone, kitchen] = [await openTill(owner, PHONE), await openKitchenArea(await openTill(owner))];
+  const reload = async (route: Route) => {
+    await route.fetch();
+    await phone.reload();
+  };
+  await phone.route(/restaurantStaffCreateOrder/, reload, { times: 1 });
+  await orderDish(phone, "Limonada de coco");
+  await orderDish(phone, "Cerveza de la casa");
+  await phone.getByText(/^Comanda .* enviada a caja y cocina\.$/).waitFor();
+
+  // Cards that are far from the screen aren't drawn.
+  await kitchen.setViewportSize({ width: 1280, height: 6_000 });
+  const news = kitchen.getByRole("button", { name: "Actualizar", exact: true });
+  const cards = kitchen.getByRole("article", { name: "Mesa 4" });
+  await news.click();
+  await expect.poll(() => cards.count(), ONE_STEP).toBe(2);
+  for (const dish of ["Limonada de coco", "Cerveza de la casa"]) {
+    const card = cards.filter({ hasText: dish });
+    for (const step of ["Iniciar", "Lista", "Marcar terminado"]) {
+      await pressAway(card.getByRole("button", { name: step, exact: true }));
+    }
+  }
+
+  await phone.getByRole("button", { name: "Mis mesas" }).click();
+  const ready = phone.getByRole("button", { name: /^Mesa 4 ?Servir/ });
+  const isReady = async () => {
+    await phone.getByRole("button", { name: "Actualizar", exact: true }).click();
+    return ready.isVisible();
+  };
+  await expect.poll(isReady, ONE_STEP).toBe(true);
+  await ready.click();
+  const served = phone.getByRole("button", { name: "Marcar entregada" });
+  await served.first().click();
+  await expect.poll(() => served.count(), ONE_STEP).toBe(1);
+  await served.click();
+  await expect.poll(() => served.count(), ONE_STEP).toBe(0);
+
+  await kitchen
+    .getByRole("radio", { name: /^Pedidos/ })
+    .first()
+    .click();
+  await cards
+    .first()
+    .getByRole("button", { name: /^Cuenta · / })
+    .click();
+  await kitchen.getByRole("dialog").getByRole("button", { name: "Liquidar cuenta" }).click();
+  await kitchen
+    .getByRole("region", { name: /^Liquidación/ })
+    .getByRole("button", { name: "Liquidar cuenta" })
+    .click();
+  await kitchen.getByText("Cuenta liquidada sin descontar inventario nuevamente.").waitFor();
+  await phone.getByRole("button", { name: "Actualizar", exact: true }).click();
+  await phone.getByRole("button", { name: /^Mesa 4 ?Libre/ }).waitFor();
 });

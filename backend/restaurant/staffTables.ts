@@ -1,3 +1,4 @@
+import { toFields } from "../../src/core/rules/cloudValues";
 import { hasProfilePermission, mayTakeTableOrders, type PermissionId } from "../../src/core/rules/permissions";
 import type { RestaurantTable } from "../../src/restaurant/operations/operationsState";
 import { normalizeTableLayout, type TableLayout } from "../../src/restaurant/tables/tableLayout";
@@ -108,11 +109,15 @@ function findStatus({ orders, requests, isJoined, round }: TableAtWork): Restaur
 
 function describeOrder(order: StoredRestaurantOrder): PlainRecord {
   const { id, orderNumber, restaurantStatus } = order;
-  const items = readRecords(order, "items").map((item) => ({
-    lineId: readText(item, "lineId"),
-    productName: readText(item, "name"),
-    quantity: readNumber(item, "quantity"),
-  }));
+  const items = readRecords(order, "items").map((item) => {
+    const { note, seatLabel } = toFields(item.kitchen);
+    return {
+      lineId: readText(item, "lineId"),
+      productName: readText(item, "name"),
+      quantity: readNumber(item, "quantity"),
+      ...{ note, seatLabel },
+    };
+  });
   return { id, orderNumber, restaurantStatus, items };
 }
 

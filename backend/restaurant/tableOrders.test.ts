@@ -63,7 +63,7 @@ test("each ticket of a table is an order of its own, at the restaurant's prices,
     assignedProfileName: "Camila",
   });
   expect(readRecords(table ?? {}, "openOrders").map(({ items }) => items)).toContainEqual([
-    { lineId: "line-1", productName: "Sopa", quantity: 2 },
+    { lineId: "line-1", productName: "Sopa", quantity: 2, note: "", seatLabel: "" },
   ]);
   const totals = await database.change((draft) =>
     new PlainDocuments(draft, accountDataPath("ana")).find("orders", { storeId: "s1" }).map(([, { total }]) => total),

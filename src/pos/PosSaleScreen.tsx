@@ -28,6 +28,7 @@ import { usePosEffects } from "./state/posEffects";
 import { useInvoiceCart } from "./state/useInvoiceCart";
 import { useKeptSale } from "./state/useKeptSale";
 import { useOrderEditRequest } from "./state/useOrderEditRequest";
+import { useUnansweredTicket } from "./tableService/useUnansweredTicket";
 
 interface PosSaleScreenProps {
   shell: PosShell;
@@ -96,6 +97,7 @@ function Counter() {
   useInvoiceCart();
   useKnownSavedCarts();
   useCatalogInboxRequest();
+  useUnansweredTicket();
   const isWideScreen = useIsWideScreen();
   return (
     <>

@@ -22,6 +22,7 @@ import { SaveCartDialog } from "./savedCarts/SaveCartDialog";
 import { SavedCartsDialog } from "./savedCarts/SavedCartsDialog";
 import { CameraScanner } from "./scanning/CameraScanner";
 import { usePosSale, usePosStores } from "./state/PosSaleProvider";
+import { TableServiceWindow } from "./tableService/openTableService";
 
 const dialogs: Record<PosDialog, ComponentType<{ onClose: () => void }>> = {
   "mixed-payment": MixedPaymentDialog,
@@ -44,6 +45,9 @@ const dialogs: Record<PosDialog, ComponentType<{ onClose: () => void }>> = {
   "today-transactions": TodayTransactionsDialog,
   "pending-approvals": PendingApprovalsDialog,
   scanner: CameraScanner,
+  // One window: whoever changes between the two keeps what they chose in it.
+  "table-order": TableServiceWindow,
+  "table-service": TableServiceWindow,
   // Seldom opened, and large: they know all about carriers.
   quotation: lazyWindow(() => import("./quotation/QuotationDialog")),
   "shipping-quote": lazyWindow(() => import("./shipping/CartQuoteDialog")),

@@ -6,7 +6,9 @@ import { getCartItemOriginalPrice } from "../../sales/records/cartLinePrice";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
+import { getPosService } from "../sale/posDerived";
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
+import { KitchenDetailsForm } from "../tableService/KitchenDetailsForm";
 import { getCartLineKey } from "./cartLines";
 import { applyLineCampaign, applyLinePrice, findLinePriceProblem, listLineCampaigns } from "./discounts/linePrice";
 import { useCartActions } from "./useCartActions";
@@ -16,9 +18,11 @@ interface CartLineActionsDialogProps {
   onClose: () => void;
 }
 
-/** What can be done with one line of the cart besides counting it. */
+/** What can be done with one line of the cart besides counting it. What a table orders has the price of its menu. */
 export function CartLineActionsDialog({ line, onClose }: CartLineActionsDialogProps) {
   const [isPricing, setIsPricing] = useState(false);
+  const settings = usePosShell((shell) => shell.settings);
+  const isForTable = usePosSale(({ serviceMode }) => getPosService(settings, serviceMode).tableOrderAllowed);
   return (
     <QuorviModal
       isOpen
@@ -28,7 +32,9 @@ export function CartLineActionsDialog({ line, onClose }: CartLineActionsDialogPr
       backLayerId="pos:cart-item-actions"
       backLayerPriority={900}
     >
-      {isPricing ? (
+      {isForTable ? (
+        <KitchenDetailsForm line={line} onDone={onClose} />
+      ) : isPricing ? (
         <LinePriceForm line={line} onDone={onClose} />
       ) : (
         <LineActions line={line} onChangePrice={() => setIsPricing(true)} onDone={onClose} />

@@ -14,6 +14,7 @@ import { QuantityStepper } from "../../ui/controls/QuantityStepper";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { getDisplayLine } from "../sale/posDerived";
 import { usePosShell, usePosStores } from "../state/PosSaleProvider";
+import { describeKitchenDetails } from "../tableService/kitchenDetails";
 import type { CartLineSwipe } from "./cartLineSwipe";
 import { getCartLineKey } from "./cartLines";
 import { useCartActions } from "./useCartActions";
@@ -107,6 +108,7 @@ function listLineDetails(line: CartLine, showsCode: boolean): string[] {
     isWeighed ? `${formatMoney(weightUnitPrice)} por ${unit.shortLabel}` : "",
     getCartItemDiscountLabel(line),
     describeChoices(line),
+    showsCode ? "" : describeKitchenDetails({ seatLabel: line.seatLabel, note: line.notes }),
     showsCode && barcodeCode ? `Código: ${barcodeCode}` : "",
   ].filter(Boolean);
 }

@@ -1,4 +1,5 @@
 import { usePosSale, usePosShell } from "../state/PosSaleProvider";
+import { ServiceHead } from "../tableService/ServiceHead";
 import { CartFooter } from "./CartFooter";
 import { CartList } from "./CartList";
 import { CustomerField } from "./saleCustomers/CustomerField";
@@ -14,7 +15,9 @@ export function CartPanel({ className = "" }: { className?: string }) {
       data-quorvi-pos-cart-panel="true"
       className={`flex min-h-0 flex-col bg-surface ${className}`}
     >
-      {!restaurantMode && (
+      {restaurantMode ? (
+        <ServiceHead />
+      ) : (
         <header data-quorvi-pos-cart-header="true" className="border-line border-b p-3">
           {isCreatingCustomer ? <QuickCustomerForm /> : <CustomerField />}
         </header>

@@ -5,6 +5,7 @@ import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { useTypeToOpenSearch } from "../products/useTypeToSearch";
 import { ScanButton } from "../scanning/ScanButton";
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
+import { TablesButton } from "../tableService/TablesButton";
 import { DiscountButton } from "./discounts/DiscountButton";
 import { OrderNoteButton } from "./notes/OrderNoteButton";
 import { rememberSearch } from "./searchHint";
@@ -29,6 +30,7 @@ export function CartTools() {
   const clearLabel = restaurantMode ? "Vaciar pedido" : isEditing ? "Cancelar edición" : "Limpiar";
   return (
     <div ref={box} className="flex items-center gap-1">
+      <TablesButton />
       {restaurantMode ? (
         <OrderNoteButton />
       ) : (

@@ -3,13 +3,15 @@ import { useShallow } from "zustand/react/shallow";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { processSale } from "../commit/processSale";
 import { isEditingStoreCredit } from "../sale/editedTransaction";
+import { getPosService } from "../sale/posDerived";
 import { SaveCartButton } from "../savedCarts/SaveCartButton";
 import { sendCartToCashier } from "../savedCarts/sendCartToCashier";
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { usePosTotals } from "../state/usePosTotals";
+import { chooseTable } from "../tableService/openTableService";
 import { getMainAction } from "./mainAction";
 
-/** The one thing that a cashier does all day. Sellers hand the cart over instead, with whatever it needs still to be agreed. */
+/** The one thing that a cashier does all day. Sellers hand the cart over instead, with whatever it needs still to be agreed; waiters choose its table. */
 export function ChargeButton() {
   const stores = usePosStores();
   const settings = usePosShell((shell) => shell.settings);
@@ -17,7 +19,9 @@ export function ChargeButton() {
   const { discountNeedsApproval } = usePosTotals();
   const hasNothing = usePosSale((state) => !state.cart.length && !isEditingStoreCredit(state));
   const isProcessing = usePosSale((state) => state.isProcessing);
+  const isForTable = usePosSale(({ serviceMode }) => getPosService(settings, serviceMode).tableOrderAllowed);
   const { label, missing } = usePosSale(useShallow((state) => getMainAction(state, settings, discountNeedsApproval)));
+  const finish = isForTable ? chooseTable : sellerMode ? sendCartToCashier : processSale;
   return (
     <>
       <div className="flex gap-2">
@@ -26,7 +30,7 @@ export function ChargeButton() {
           data-quorvi-pos-charge="true"
           icon={restaurantMode ? UtensilsCrossed : sellerMode ? Send : ShoppingCart}
           disabled={hasNothing || isProcessing || missing !== ""}
-          onClick={() => (sellerMode ? sendCartToCashier(stores) : processSale(stores))}
+          onClick={() => finish(stores)}
           className="min-h-12 flex-1 text-input"
         >
           {label}

@@ -18,6 +18,7 @@ import {
   listPosPromotionOptions,
   resolvePromotionPrompt,
 } from "../promotions/cartPromotions";
+import { describeForKitchen } from "../tableService/kitchenDetails";
 import { buildCartLine, chooseAddons, isCustomAddon, type ProductChoice, readRecipe } from "./buildCartLine";
 import { acceptIfInStock, getBackorderQuantity, getMergeKey, refuseTooMuchWeight, replaceLine } from "./cartLines";
 import { type CartContext, type CartOutcome, type CartPrompt, refuse } from "./cartOutcome";
@@ -192,7 +193,9 @@ function addAtBestPrice(
   return mergeLine(context, option ? applyPromotionToCartLine(line, option) : line);
 }
 
-function mergeLine(context: CartContext, line: CartLine): CartOutcome {
+function mergeLine(context: CartContext, added: CartLine): CartOutcome {
+  const { seatLabel } = context;
+  const line = seatLabel ? describeForKitchen(added, { notes: "", seatLabel }) : added;
   const cartKey = getMergeKey(line);
   const existing = context.cart.find((candidate) => getMergeKey(candidate) === cartKey);
   if (!existing) return acceptIfInStock(context, [...context.cart, { ...line, cartKey }]);

@@ -59,6 +59,8 @@ export interface CartContext {
   campaigns: readonly PromotionCampaign[];
   paymentMethod: string;
   campaignDecision: "" | "apply" | "skip";
+  /** Seat at a restaurant's table that what is added goes to. */
+  seatLabel?: string;
 }
 
 /** What became of a wish to change the cart. A refusal gives the same cart and a message. */

@@ -89,8 +89,10 @@ test("a request whose answer got lost is sent again as the same one, unless it a
 
 test("a restaurant's discount is for what is being served", () => {
   const shell = createTestShell({ settings: { restaurantMode: true, selectedProfile: cashier } });
-  const identity = getServiceIdentity(createPosSaleStore().getState(), shell);
-  expect(identity).toEqual({ id: "restaurant-counter:luz", name: "Cobro inmediato" });
+  const sale = createPosSaleStore({ serviceMode: "counter" });
+  expect(getServiceIdentity(sale.getState(), shell)).toEqual({ id: "restaurant-counter:luz", name: "Cobro inmediato" });
+  sale.setState({ serviceTableId: "t7" });
+  expect(getServiceIdentity(sale.getState(), shell)).toEqual({ id: "restaurant-table:t7", name: "Mesa seleccionada" });
 });
 
 test.each([

@@ -56,7 +56,14 @@ export function getKnownCustomer({ selectedCustomer }: Pick<PosSaleState, "selec
 }
 
 /** Whom a restaurant's discount is for, where the guest has no name. */
-export function getServiceIdentity({ serviceMode }: PosSaleState, { settings }: PosShell) {
+export function getServiceIdentity(
+  { serviceMode, serviceTableId, staffTables }: PosSaleState,
+  { settings }: PosShell,
+): { id: string; name: string } {
+  if (serviceTableId) {
+    const table = staffTables?.tables.find(({ id }) => id === serviceTableId);
+    return { id: `restaurant-table:${serviceTableId}`, name: table?.name || "Mesa seleccionada" };
+  }
   const { counterSaleAllowed, tableOrderAllowed } = getPosService(settings, serviceMode);
   const paidLater = tableOrderAllowed ? "Pedido a mesa" : "Pedido del restaurante";
   return {

@@ -14,7 +14,7 @@ export function getMainAction(
   const { tableOrderAllowed, serviceBlocked, blockedReason } = getPosService(settings, serviceMode);
   if (tableOrderAllowed) {
     const { primaryAction } = getRestaurantOrderEntryCopy({ tableOrder: true, sellerMode });
-    return { label: primaryAction, missing: "Enviar a mesa todavía no está disponible." };
+    return { label: primaryAction, missing: "" };
   }
   if (serviceBlocked) return { label: "Atención no disponible", missing: blockedReason };
   if (discountNeedsApproval) return { label: "Solicitar autorización", missing: "" };

@@ -1,11 +1,13 @@
 import { useMemo } from "react";
 import type { InventoryProduct } from "../../goods/model/productRecord";
-import type { ProductSelection } from "../../sales/records/cartLine";
+import type { CartLine, ProductSelection } from "../../sales/records/cartLine";
 import { getSellableInventory } from "../sale/editedTransaction";
+import { getPosService } from "../sale/posDerived";
 import type { PosStores } from "../sale/posSaleState";
 import { usePosStores } from "../state/PosSaleProvider";
+import { changeKitchenDetails, type KitchenDetails } from "../tableService/kitchenDetails";
 import { addProductToCart } from "./addProductToCart";
-import { changeCartLineQuantity } from "./cartLines";
+import { changeCartLineQuantity, getCartLineKey } from "./cartLines";
 import type { CartContext, CartOutcome, CartPrompt } from "./cartOutcome";
 import { clearPosCart } from "./clearPosCart";
 import { describeCartChange } from "./discounts/discountAgreement";
@@ -17,6 +19,9 @@ export interface CartActions {
   /** Closes its dialog, unless something is missing. */
   addManualItem(typed: TypedManualItem): void;
   changeQuantity(lineKey: string, delta: number): void;
+  removeLine(line: CartLine): void;
+  /** For as many of the line's units. */
+  changeKitchenDetails(line: CartLine, details: KitchenDetails, units: number): void;
   setWeightInput(text: string): void;
   submitWeight(): void;
   /** Drops the open question, and shows again the one that it came up in. */
@@ -36,7 +41,7 @@ export function useCartActions(): CartActions {
 function createCartActions({ sale, shell }: PosStores): CartActions {
   function getContext(): CartContext {
     const { data, settings } = shell.getState();
-    const { cart, paymentMethod, cartCampaignDecision } = sale.getState();
+    const { cart, paymentMethod, cartCampaignDecision, serviceMode, currentSeat } = sale.getState();
     return {
       cart,
       inventory: getSellableInventory(sale.getState(), data),
@@ -45,6 +50,7 @@ function createCartActions({ sale, shell }: PosStores): CartActions {
       campaigns: settings.promotionCampaignsEnabled ? settings.promotionCampaigns : [],
       paymentMethod,
       campaignDecision: cartCampaignDecision,
+      seatLabel: getPosService(settings, serviceMode).tableOrderAllowed ? currentSeat : "",
     };
   }
 
@@ -76,6 +82,12 @@ function createCartActions({ sale, shell }: PosStores): CartActions {
     },
     changeQuantity(lineKey, delta) {
       apply(changeCartLineQuantity(getContext(), lineKey, delta));
+    },
+    removeLine(line) {
+      apply(changeCartLineQuantity(getContext(), getCartLineKey(line), -line.quantity));
+    },
+    changeKitchenDetails(line, details, units) {
+      apply({ cart: changeKitchenDetails(sale.getState().cart, line, details, units) });
     },
     setWeightInput(text) {
       sale.setState(({ prompt }) => (prompt?.kind === "weight" ? { prompt: { ...prompt, weightInput: text } } : {}));

@@ -5,6 +5,7 @@ import { EmptyPlace, showAll } from "../../ui/EmptyPlace";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { ManualItemButton } from "../cart/manual/ManualItemButton";
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
+import { SeatPicker } from "../tableService/SeatPicker";
 import { MenuCategoryChips } from "./MenuCategoryChips";
 import { ProductGrid } from "./ProductGrid";
 import { ProductSearchField } from "./ProductSearchField";
@@ -61,6 +62,7 @@ function SearchContent() {
           <X size={20} aria-hidden />
         </button>
       </div>
+      <SeatPicker className="px-4 pb-2" />
       <MenuCategoryChips categories={categories} chosenKey={categoryKey} allLabel="Todo" />
       {products.length > 0 ? (
         <ProductGrid

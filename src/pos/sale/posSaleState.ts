@@ -12,6 +12,7 @@ import type { DiscountRequest } from "../cart/discounts/discountRequest";
 import type { CatalogOrderQuestion } from "../inbox/catalogOrderQuestion";
 import type { SavedCart } from "../savedCarts/savedCart";
 import type { CartShippingQuoteState } from "../shipping/cartQuoteState";
+import type { TableList, WaiterTicket } from "../tableService/tableService";
 import type { PosShell } from "./posShell";
 
 /** How store credit is paid back, as it is typed. */
@@ -80,6 +81,8 @@ export interface CartFields {
   quickCustomerOpen: boolean;
   quickCustomer: QuickCustomer;
   shippingQuoteSnapshot: object | null;
+  /** Ticket for a restaurant's kitchen that was sent, and whose answer hasn't come. */
+  sentTicket: WaiterTicket | null;
 }
 
 /** What the cart would cost to send if it were paid before. */
@@ -114,6 +117,8 @@ export type PosDialog =
   | "catalog-orders"
   | "today-transactions"
   | "pending-approvals"
+  | "table-order"
+  | "table-service"
   | "scanner";
 
 /** A receipt with all that it says, and the order that it is for. */
@@ -149,6 +154,12 @@ export interface PosSaleState extends CartFields {
   methodBeforeCredit: string;
   /** Where a restaurant serves this sale. */
   serviceMode: "table" | "counter";
+  /** The restaurant's tables, as they were read last; null before. */
+  staffTables: TableList | null;
+  /** Table that is being served, and that the next ticket goes to. */
+  serviceTableId: string;
+  /** Seat that what is added now goes to; empty for the whole table. */
+  currentSeat: string;
   /** Whether the cart was found on the device, and nobody was told yet. */
   isDraftRestored: boolean;
   /** Request for a discount that administrators may have: it was sent, and the answer got lost. */
@@ -247,6 +258,8 @@ export const clearedCart = {
   fiadoDetails: emptyCreditDetails,
   editingLayaway: null,
   shippingQuoteSnapshot: null,
+  sentTicket: null,
+  currentSeat: "",
   prompt: null,
   dialog: null,
   advancePayment: null,
@@ -271,7 +284,9 @@ const newSale: PosSaleState = {
   countedCash: "",
   adjustmentDrafts: {},
   methodBeforeCredit: "Efectivo",
-  serviceMode: "counter",
+  serviceMode: "table",
+  staffTables: null,
+  serviceTableId: "",
   pendingReceipt: null,
   customOrderFollowUp: null,
   guideOffer: null,

@@ -12,6 +12,7 @@ import type { ShowNotification } from "../../ui/feedback/notification";
 import type { DiscountRequest } from "../cart/discounts/discountRequest";
 import type { PromotionCampaign } from "../promotions/promotionCampaigns";
 import type { RestaurantCheckSettlement } from "../settlement/checkSettlement";
+import type { TableService } from "../tableService/tableService";
 import type { AutoGuideRequest, CatalogInboxOpenRequest, InvoiceCart, OrderEditRequest } from "./pageRequests";
 
 /** What the store has. The lists are replaced when they change, never changed in place. */
@@ -139,6 +140,8 @@ export interface PosActions extends RecordServices, TeamNotices {
     campaigns: readonly PromotionCampaign[],
     options: { publishCatalog: boolean; offersTitle: string },
   ) => Promise<void>;
+  /** For restaurants that serve at tables. */
+  tableService: TableService;
   onPersistCustomer: (customer: Partial<CustomerRecord>) => Promise<CustomerRecord>;
   /** Keeps what changed of made-to-order work. It rejects when the device couldn't. */
   saveCustomOrderLocalFirst: (save: { order: StoreRow; customOrder: Fields }) => Promise<unknown>;

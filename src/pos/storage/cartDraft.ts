@@ -9,6 +9,7 @@ import { normalizeSaleItems } from "../../sales/records/saleItems";
 import { isEnvios99QuoteExpired } from "../../shipping/quoteExpiry";
 import { normalizePromotionCartDecision } from "../promotions/cartPromotions";
 import type { CartFields, SaleIdentity } from "../sale/posSaleState";
+import type { WaiterTicket } from "../tableService/tableService";
 import { buildPosDraftCustomer, cutText, normalizeDraftShippingQuote, normalizeEditDraft } from "./draftRecords";
 import { wasCartEndedSince } from "./endedCarts";
 import { readOrRemoveJson } from "./storedList";
@@ -53,6 +54,7 @@ export function normalizeCartDraft(draft: unknown): CartDraft {
     requiresElectronicInvoice: Boolean(fields.requiresElectronicInvoice),
     fiadoDetails: normalizeCreditDetails(fields.fiadoDetails),
     editingLayaway: normalizeEditDraft(fields.editingLayaway),
+    sentTicket: isRecord(fields.sentTicket) ? (fields.sentTicket as unknown as WaiterTicket) : null,
     quickCustomerOpen: fields.quickCustomerOpen === true,
     quickCustomer: normalizeQuickCustomer(fields.quickCustomer),
     updatedAt: new Date().toISOString(),

@@ -1,6 +1,7 @@
 import { defaultCustomOrderStatuses } from "../../sales/customOrders/customOrderStatuses";
 import { normalizeReceiptPrintSettings } from "../../sales/receipts/paper/printSettings";
 import type { PosActions, PosData, PosSettings, PosShell } from "../sale/posShell";
+import type { TableList } from "../tableService/tableService";
 
 const emptyData: PosData = {
   activeInventory: [],
@@ -66,6 +67,15 @@ const shopSettings: PosSettings = {
   backdatedSaleDate: "",
 };
 
+const noTables: TableList = {
+  tables: [],
+  transferTargets: [],
+  canTransfer: false,
+  canCorrect: false,
+  canServe: false,
+  copy: "",
+};
+
 const silentActions: PosActions = {
   showNotification() {},
   setConfirmDialog() {},
@@ -88,6 +98,15 @@ const silentActions: PosActions = {
   onInvoiceCartTaken: () => true,
   onEnvios99ConnectOpened() {},
   onEnvios99AccountConnected() {},
+  tableService: {
+    listTables: async () => noTables,
+    sendTicket: async () => ({ kind: "kept", wasTried: false }),
+    keepTicket: async () => {},
+    transferTable: async () => ({ id: "", name: "" }),
+    relocateTable: async () => {},
+    correctOrder: async () => {},
+    markServed: async () => {},
+  },
   onPersistCustomer: async (customer) => ({ id: "new-customer", ...customer }),
   saveCustomOrderLocalFirst: async () => {},
   onLocalInventoryPlanApplied() {},

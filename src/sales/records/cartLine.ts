@@ -54,6 +54,8 @@ export interface CartLine extends Omit<Partial<InventoryProduct>, "id" | "name">
   manualCartItem?: boolean;
   source?: string;
   notes?: string;
+  /** Who gets it at a restaurant's table; empty for all who sit there. */
+  seatLabel?: string;
 }
 
 /** What a person, a scanner or a dialog has already decided about a product. */

@@ -57,6 +57,7 @@ export function normalizeSaleItem(line: unknown): SaleItem {
     availableStockSnapshot: optional(item.availableStockSnapshot, toAmount),
     backorderQuantity: optional(item.backorderQuantity, toAmount),
     notes: firstPresent(item.notes, item.note),
+    seatLabel: firstPresent(item.seatLabel) || undefined,
     metadata: isRecord(item.metadata) && Object.keys(item.metadata).length > 0 ? item.metadata : undefined,
   });
 }

@@ -5,6 +5,7 @@ import type { OperationActions } from "../../restaurant/operations/operationsSta
 import { createOrderActions } from "../../restaurant/operations/orderActions";
 import { createRefreshActions } from "../../restaurant/operations/refreshActions";
 import { normalizeRestaurantSettings } from "../../restaurant/settings/restaurantSettings";
+import { createTableService } from "../../restaurant/tables/tableService";
 import { listReceiptLogoCandidates } from "../../sales/receipts/picture/receiptLogoCandidates";
 import { refreshCatalogOrders } from "../loading/buyersInbox";
 import { showNotification } from "../services/notices";
@@ -45,6 +46,8 @@ export const { refreshRestaurantOperations, resolveTableServiceRequest } = creat
   useRestaurantOperations,
   restaurantServices,
 );
+
+export const { tableService, keepUnansweredTickets } = createTableService(restaurantServices);
 
 const orderActions = createOrderActions(useRestaurantOperations, restaurantServices);
 

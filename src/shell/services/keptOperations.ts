@@ -2,7 +2,7 @@ import { useEffect } from "react";
 import { onPageHide } from "../../core/runtime/pageHide";
 import { listKeptChanges } from "../../restaurant/offline/orderChanges";
 import { keepOperationsCopy } from "../../restaurant/operations/refreshActions";
-import { keepUnanswered, refreshRestaurantOperations } from "../actions/restaurantOperations";
+import { keepUnanswered, keepUnansweredTickets, refreshRestaurantOperations } from "../actions/restaurantOperations";
 import { canReachCloud } from "../state/cloudSession";
 import { useRestaurantOperations } from "../state/restaurant";
 import { useSession } from "../state/session";
@@ -13,7 +13,11 @@ import { followOutbox } from "../sync/watchOutbox";
 export function useKeptOperations(): void {
   useEffect(() => followOutbox(readSentOrders), []);
   useEffect(followReadOrders, []);
-  useEffect(() => onPageHide(() => void keepUnanswered().catch(() => {})), []);
+  useEffect(() => onPageHide(keepOnDevice), []);
+}
+
+function keepOnDevice(): void {
+  for (const keep of [keepUnanswered, keepUnansweredTickets]) void keep().catch(() => {});
 }
 
 /** Once nothing waits any more, or something was refused: such an order stands otherwise than this device shows it. */

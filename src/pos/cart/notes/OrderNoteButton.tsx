@@ -22,7 +22,7 @@ export function OrderNoteButton() {
       disabled={isEmpty}
       onClick={() => toggleOrderNote(stores)}
     >
-      <span className={tableOrderAllowed ? "max-md:sr-only" : "truncate"}>{hasNote ? "Editar nota" : kind}</span>
+      <span className={tableOrderAllowed ? "max-xl:sr-only" : "truncate"}>{hasNote ? "Editar nota" : kind}</span>
     </ToolButton>
   );
 }

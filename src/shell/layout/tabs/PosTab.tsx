@@ -9,6 +9,7 @@ import { lazyWindow } from "../../../ui/modal/lazyWindow";
 import { saveCustomerLocalFirst } from "../../actions/customers";
 import { saveCustomOrderLocalFirst } from "../../actions/customOrders";
 import { saveStorePromotionCampaigns } from "../../actions/promotionCampaigns";
+import { tableService } from "../../actions/restaurantOperations";
 import { onRestaurantSettlementCompleted, onRestaurantSettlementDropped } from "../../actions/restaurantSettlement";
 import { onInvoiceCartTaken } from "../../actions/scannedInvoices";
 import { handleAppTabSelect } from "../../actions/selectTab";
@@ -155,6 +156,7 @@ const sharedActions: Omit<PosActions, keyof ReturnType<typeof createSaleDateActi
   onRestaurantSettlementCompleted,
   onRestaurantSettlementDropped,
   onEnvios99ConnectOpened: () => useRequests.setState({ envios99ConnectRequestedAt: 0 }),
+  tableService,
   onPersistCustomer: saveCustomerLocalFirst,
   saveCustomOrderLocalFirst,
   onAuthorizationRequested: notifyAuthorizationEvent,

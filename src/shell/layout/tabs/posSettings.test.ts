@@ -6,29 +6,36 @@ import { readPosSettings } from "./posSettings";
 const ALL = ["Efectivo", "Tarjeta", "Transferencia"];
 
 test.each([
-  { restaurant: {}, isOpen: true, methods: ALL, discounts: true },
-  { restaurant: { operatingModel: "cafe_bakery" }, isOpen: true, methods: ALL, discounts: true },
-  { restaurant: { capabilities: { tableService: false } }, isOpen: false, methods: ALL, discounts: true },
+  { restaurant: {}, serves: "table", methods: ALL, discounts: true },
+  { restaurant: { operatingModel: "quick_service" }, serves: "counter", methods: ALL, discounts: true },
+  { restaurant: { capabilities: { tableService: false } }, serves: "counter", methods: ALL, discounts: true },
+  {
+    restaurant: { capabilities: { tableService: false, counterService: false } },
+    serves: "nobody",
+    methods: ALL,
+    discounts: true,
+  },
   {
     restaurant: { paymentSettings: { acceptedMethods: ["transfer", " CASH"], discountsEnabled: false } },
-    isOpen: true,
+    serves: "table",
     methods: ["Efectivo", "Transferencia"],
     discounts: false,
   },
   {
     restaurant: { paymentSettings: { methods: ["card", "cheque"] } },
-    isOpen: true,
+    serves: "table",
     methods: ["Tarjeta"],
     discounts: true,
   },
-])("a restaurant with $restaurant sells at its counter: $isOpen", ({ restaurant, isOpen, methods, discounts }) => {
+])("a restaurant with $restaurant serves first: $serves", ({ restaurant, serves, methods, discounts }) => {
   const settings = readPosSettings({
     id: "r1",
     businessType: "restaurant",
     restaurant: { enabled: true, ...restaurant },
   });
-  const service = { ...settings, restaurantMode: true, sellerMode: false, selectedProfile: null };
+  const selectedProfile = { id: "ana", storeId: "r1", name: "Ana", role: "master" } as const;
+  const service = { ...settings, restaurantMode: true, sellerMode: false, selectedProfile };
   const mode = chooseServiceMode(service, createPosSaleStore().getState().serviceMode);
-  expect(getPosService(service, mode).counterSaleAllowed).toBe(isOpen);
+  expect(getPosService(service, mode).serviceBlocked ? "nobody" : mode).toBe(serves);
   expect(settings).toMatchObject({ restaurantPaymentMethods: methods, restaurantDiscountsEnabled: discounts });
 });

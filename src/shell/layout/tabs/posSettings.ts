@@ -49,8 +49,8 @@ export function readPosSettings(store: StoreRecord): StoreSettings {
     receiptPrintSettings: normalizeReceiptPrintSettings(store),
     cashierMode: store.cashierMode === true,
     tableServiceEnabled: tableService,
-    // Nobody can send an order to a table from here yet: those who sit there pay at the counter.
-    counterServiceEnabled: counterService || tableService,
+    // On its first day a restaurant has no tables yet, and sells all the same, until it says how it serves.
+    counterServiceEnabled: counterService || toFields(restaurant.capabilities).counterService === undefined,
     cardSurchargeEnabled: cart.cardSurchargeEnabled,
     cardSurchargePercent: Number(cart.cardSurchargePercent),
     scannerModeSetting: cart.scannerMode,

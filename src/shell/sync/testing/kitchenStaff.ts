@@ -1,9 +1,6 @@
 import { restaurantClient } from "../../../core/backend/backendClients";
-import { enqueueOutboxOperation } from "../../../local-first/outbox";
-import { isRetryableNetworkError } from "../../../restaurant/offline/restaurantErrors";
-import { buildWaiterOrderOutboxOperation } from "../../../restaurant/offline/restaurantOutbox";
 import { keepOperationsCopy } from "../../../restaurant/operations/refreshActions";
-import { operationActions } from "../../actions/restaurantOperations";
+import { operationActions, tableService } from "../../actions/restaurantOperations";
 import { useRestaurantOperations } from "../../state/restaurant";
 import { useSession } from "../../state/session";
 import { getActiveStoreId } from "../../state/storeViews";
@@ -26,23 +23,14 @@ export async function settleMissing(orderId: string, isThereMore: boolean): Prom
 
 /** A waiter's ticket for any table. Where the cloud doesn't answer, the phone keeps it. */
 export async function sendTableOrder(name: string, productIds: readonly string[]): Promise<string> {
-  const { authUser, selectedProfile, activeStoreId: storeId, isOnline } = useSession.getState();
   const [table] = useRestaurantOperations.getState().operations.tables;
-  const userId = authUser?.uid ?? "";
-  const operation = buildWaiterOrderOutboxOperation({
-    ...{ ownerUid: userId, userId, storeId, profileId: selectedProfile?.id ?? "", tableId: table?.id ?? "" },
-    ...{ idempotencyKey: name, orderNote: name, guestCount: 2 },
-    items: productIds.map((productId) => ({ productId, quantity: 1 })),
+  const outcome = await tableService.sendTicket({
+    ...{ idempotencyKey: name, orderNote: name, guestCount: 2, tableId: table?.id ?? "", tableLabel: "" },
+    items: productIds.map((productId) => ({
+      ...{ productId, cartKey: productId, quantity: 1, variantId: "", addonIds: [], note: "", seatLabel: "" },
+    })),
   });
-  try {
-    if (!isOnline) throw new Error("offline");
-    await restaurantClient.restaurantStaffCreateOrder(operation.payload?.callablePayload ?? {});
-    return "sent";
-  } catch (error) {
-    if (!isRetryableNetworkError(error)) return String(error);
-    await enqueueOutboxOperation(operation);
-    return "kept";
-  }
+  return outcome.kind === "refused" ? outcome.reason : outcome.kind;
 }
 
 /** The guest wants more or less of a dish that nobody has begun. */

@@ -1,0 +1,186 @@
+import { type ReactNode, useState } from "react";
+import { firstText } from "../../core/rules/text";
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviTextField } from "../../ui/controls/QuorviFields";
+import { QuorviSelect } from "../../ui/controls/QuorviSelect";
+import { CopyableOrderNumber } from "../../ui/feedback/CopyableText";
+import { usePosShell } from "../state/PosSaleProvider";
+import { describeKitchenDetails } from "./kitchenDetails";
+import type { StaffTable, TableList, TableOrder } from "./tableService";
+import type { TableServiceState } from "./useTableService";
+
+interface ManagedTableProps {
+  service: TableServiceState;
+  list: TableList;
+  table: StaffTable;
+}
+
+/** What its waiter can do at a table: what is ready comes first, since it gets cold. */
+export function ManagedTable(props: ManagedTableProps) {
+  const { list, table } = props;
+  const having = (status: string) => table.openOrders.filter((order) => order.restaurantStatus === status);
+  const [ready, received] = [having("ready"), having("received")];
+  return (
+    <>
+      <h2 className="font-semibold text-input">{table.name}</h2>
+      {table.openOrders.length === 0 && <p className="text-muted">No tiene pedidos abiertos.</p>}
+      {list.canServe && ready.length > 0 && <ReadyOrders {...props} orders={ready} />}
+      {list.canTransfer && table.operationalStatus !== "free" && (
+        <>
+          <Transfer {...props} />
+          <Relocation {...props} />
+        </>
+      )}
+      {list.canCorrect && received.length > 0 && <Corrections {...props} orders={received} />}
+    </>
+  );
+}
+
+function Section({ title, children }: { title: string; children: ReactNode }) {
+  return (
+    <section aria-label={title} className="flex flex-col gap-2 border-line border-t pt-4">
+      <h3 className="font-semibold">{title}</h3>
+      {children}
+    </section>
+  );
+}
+
+const OrderNumber = ({ order }: { order: TableOrder }) => (
+  <CopyableOrderNumber value={firstText(order.orderNumber, order.id)} className="font-medium" />
+);
+
+function ReadyOrders({ service, orders }: ManagedTableProps & { orders: readonly TableOrder[] }) {
+  return (
+    <Section title="Listo para llevar a mesa">
+      <ul className="flex flex-col gap-2">
+        {orders.map((order) => (
+          <li
+            key={order.id}
+            className="flex flex-wrap items-center justify-between gap-3 rounded-control bg-good-ground p-3"
+          >
+            <div className="min-w-0 flex-1">
+              <OrderNumber order={order} />
+              <p className="text-small">
+                {order.items.map(({ productName, quantity }) => `${quantity} × ${productName}`).join(", ")}
+              </p>
+            </div>
+            <QuorviPrimaryButton disabled={service.isChanging} onClick={() => service.serve(order)}>
+              Marcar entregada
+            </QuorviPrimaryButton>
+          </li>
+        ))}
+      </ul>
+    </Section>
+  );
+}
+
+function Transfer({ service, list }: ManagedTableProps) {
+  const [targetId, setTargetId] = useState("");
+  const ownId = usePosShell(({ settings }) => settings.selectedProfile?.id);
+  const waiters = list.transferTargets.filter(({ id }) => id !== ownId);
+  const target = waiters.find(({ id }) => id === targetId);
+  return (
+    <Section title="Transferir mesa">
+      <div className="grid gap-2 sm:grid-cols-[1fr_auto]">
+        <QuorviSelect
+          ariaLabel="Mesero"
+          modalTitle="Transferir mesa"
+          placeholder="Selecciona un mesero"
+          value={target?.id}
+          options={waiters.map(({ id, name }) => ({ value: id, label: name }))}
+          onChange={setTargetId}
+        />
+        <QuorviSecondaryButton
+          disabled={!target || service.isChanging}
+          onClick={async () => {
+            if (target && (await service.transfer(target.id))) setTargetId("");
+          }}
+        >
+          Transferir
+        </QuorviSecondaryButton>
+      </div>
+    </Section>
+  );
+}
+
+function Relocation({ service, list, table }: ManagedTableProps) {
+  const [targetId, setTargetId] = useState("");
+  const free = list.tables.filter(({ id, operationalStatus }) => operationalStatus === "free" && id !== table.id);
+  const target = free.find(({ id }) => id === targetId);
+  const relocate = async (action: "move" | "merge") => {
+    if (target && (await service.relocate(target.id, action))) setTargetId("");
+  };
+  return (
+    <Section title="Mover o unir con una mesa libre">
+      <QuorviSelect
+        ariaLabel="Mesa libre"
+        modalTitle="Mover o unir"
+        placeholder="Selecciona una mesa libre"
+        value={target?.id}
+        options={free.map(({ id, name }) => ({ value: id, label: name }))}
+        onChange={setTargetId}
+      />
+      <div className="grid grid-cols-2 gap-2">
+        <QuorviSecondaryButton disabled={!target || service.isChanging} onClick={() => relocate("move")}>
+          Mover cuenta
+        </QuorviSecondaryButton>
+        <QuorviSecondaryButton disabled={!target || service.isChanging} onClick={() => relocate("merge")}>
+          Unir mesa
+        </QuorviSecondaryButton>
+      </div>
+      <p className="text-muted text-small">Mover traslada la cuenta; unir conserva ambas mesas bajo la misma cuenta.</p>
+    </Section>
+  );
+}
+
+function Corrections({ service, orders }: ManagedTableProps & { orders: readonly TableOrder[] }) {
+  const [reason, setReason] = useState("");
+  return (
+    <Section title="Corrección autorizada">
+      <QuorviTextField
+        label="Motivo"
+        placeholder="Motivo obligatorio"
+        maxLength={180}
+        value={reason}
+        onChange={({ target }) => setReason(target.value)}
+      />
+      <ul className="flex flex-col divide-y divide-line">
+        {orders.flatMap((order) =>
+          order.items.map(({ lineId, productName, quantity, ...details }) => {
+            const correct = async (left: number) => {
+              if (await service.correct(order, { lineId, quantity: left }, reason)) setReason("");
+            };
+            return (
+              <li key={`${order.id}/${lineId}`} className="flex flex-wrap items-center justify-between gap-2 py-2">
+                <div className="min-w-0 flex-1">
+                  <p className="font-medium">{productName}</p>
+                  <p className="text-muted text-small">
+                    <OrderNumber order={order} /> · Cant. {quantity}
+                  </p>
+                  <p className="text-small">{describeKitchenDetails(details)}</p>
+                </div>
+                {quantity > 1 && (
+                  <QuorviSecondaryButton
+                    aria-label={`Quitar una unidad de ${productName}`}
+                    disabled={service.isChanging}
+                    onClick={() => correct(quantity - 1)}
+                  >
+                    −1
+                  </QuorviSecondaryButton>
+                )}
+                <QuorviSecondaryButton
+                  aria-label={`Retirar ${productName}`}
+                  disabled={service.isChanging}
+                  onClick={() => correct(0)}
+                >
+                  Retirar
+                </QuorviSecondaryButton>
+              </li>
+            );
+          }),
+        )}
+      </ul>
+      <p className="text-muted text-small">Disponible solo antes de que cocina inicie. Cada cambio queda auditado.</p>
+    </Section>
+  );
+}

@@ -1,0 +1,42 @@
+import { FilterChip } from "../../ui/controls/FilterChip";
+import { getPosService } from "../sale/posDerived";
+import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
+
+const SEATS = Array.from({ length: 12 }, (_, place) => String(place + 1));
+
+/** Who orders now: what is added goes to that seat, until another one is chosen. It stands where the dishes are. */
+export function SeatPicker({ className = "" }: { className?: string }) {
+  const { sale } = usePosStores();
+  const settings = usePosShell((shell) => shell.settings);
+  const isShown = usePosSale(({ serviceMode }) => getPosService(settings, serviceMode).tableOrderAllowed);
+  const currentSeat = usePosSale((state) => state.currentSeat);
+  if (!isShown) return null;
+  return (
+    <div className={className}>
+      <SeatChips value={currentSeat} onChange={(seat) => sale.setState({ currentSeat: seat })} />
+    </div>
+  );
+}
+
+interface SeatChipsProps {
+  /** Empty for the whole table. */
+  value: string;
+  onChange: (seat: string) => void;
+}
+
+export function SeatChips({ value, onChange }: SeatChipsProps) {
+  const chip = (seat: string) => ({ "aria-pressed": seat === value, onClick: () => onChange(seat) });
+  return (
+    <fieldset aria-label="Asiento" className="sideways-row flex items-center gap-1.5">
+      <FilterChip {...chip("")}>Toda la mesa</FilterChip>
+      <span aria-hidden className="px-1 text-muted text-small">
+        Asiento
+      </span>
+      {SEATS.map((seat) => (
+        <FilterChip key={seat} {...chip(seat)} aria-label={`Asiento ${seat}`}>
+          {seat}
+        </FilterChip>
+      ))}
+    </fieldset>
+  );
+}

@@ -1,0 +1,60 @@
+import { RefreshCw } from "lucide-react";
+import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { STATUS_TONES, type StatusTone } from "../../ui/controls/statusTones";
+import { EmptyPlace } from "../../ui/EmptyPlace";
+import type { StaffTable } from "./tableService";
+import type { TableServiceState } from "./useTableService";
+
+const statuses: Partial<Record<string, { label: string; tone: StatusTone }>> = {
+  free: { label: "Libre", tone: "neutral" },
+  occupied: { label: "Ocupada", tone: "info" },
+  waiting: { label: "Esperando", tone: "warning" },
+  ready: { label: "Lista", tone: "info" },
+  requesting_check: { label: "Pide cuenta", tone: "violet" },
+};
+
+/** What is ready in the kitchen gets cold: it comes before whatever else the table is up to. */
+function describeTable({ operationalStatus, openOrders }: StaffTable): { label: string; tone: StatusTone } {
+  if (openOrders.some(({ restaurantStatus }) => restaurantStatus === "ready"))
+    return { label: "Servir", tone: "success" };
+  return statuses[operationalStatus] ?? { label: "Disponible", tone: "neutral" };
+}
+
+/** The tables in sight, to be hit with a thumb. */
+export function TablePicker({ service, onSelect }: { service: TableServiceState; onSelect: (id: string) => void }) {
+  const { tables, table: selected, isReading, isChanging, load } = service;
+  return (
+    <section aria-label="Mesa">
+      <div className="mb-2 flex items-center justify-between gap-3">
+        <h3 className="font-semibold">Mesa</h3>
+        <QuorviSecondaryButton icon={RefreshCw} loading={isReading} disabled={isChanging} onClick={load}>
+          Actualizar
+        </QuorviSecondaryButton>
+      </div>
+      {tables.length === 0 && (
+        <EmptyPlace
+          text={isReading ? "Consultando mesas…" : "No hay mesas activas. Pide al administrador crear o habilitar una."}
+        />
+      )}
+      <div className="grid grid-cols-[repeat(auto-fill,minmax(6.25rem,1fr))] gap-2">
+        {tables.map((table) => {
+          const { id, name, assignedProfileName } = table;
+          const { label, tone } = describeTable(table);
+          return (
+            <button
+              key={id}
+              type="button"
+              aria-pressed={id === selected?.id}
+              onClick={() => onSelect(id)}
+              className={`flex min-h-18 min-w-0 flex-col items-start rounded-card border border-line px-2.5 py-2 text-left text-small hover:border-ink aria-pressed:border-ink aria-pressed:ring-2 aria-pressed:ring-ink ${STATUS_TONES[tone]}`}
+            >
+              <span className="w-full truncate font-semibold text-ink text-input">{name}</span>
+              <span className="font-medium">{label}</span>
+              {assignedProfileName && <span className="w-full truncate text-ink">{assignedProfileName}</span>}
+            </button>
+          );
+        })}
+      </div>
+    </section>
+  );
+}

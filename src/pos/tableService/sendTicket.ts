@@ -1,0 +1,107 @@
+import { generateShortId } from "../../core/rules/codes";
+import { isWeightPricedProduct } from "../../goods/stock/productWeightPricing";
+import type { CartLine } from "../../sales/records/cartLine";
+import { getCartLineKey } from "../cart/cartLines";
+import { clearPosCart } from "../cart/clearPosCart";
+import type { PosSaleState, PosStores } from "../sale/posSaleState";
+import type { StaffTable, TicketOutcome, WaiterTicket } from "./tableService";
+
+/**
+ * A cart is one ticket from its first dish on: its key comes from the cart's mark, which the draft keeps. Sent again after a reload, on
+ * this device or in another window, it is the same ticket.
+ */
+function buildTicket(sale: PosSaleState, table: StaffTable, guestCount: number): WaiterTicket {
+  return {
+    idempotencyKey: `waiter-${sale.identity?.mark ?? generateShortId()}`,
+    tableId: table.id,
+    tableLabel: table.name,
+    guestCount: Math.max(1, Math.round(guestCount) || 1),
+    orderNote: sale.orderNote,
+    items: sale.cart.map((line) => ({
+      cartKey: getCartLineKey(line),
+      productId: line.productId || line.id,
+      variantId: line.variantId ?? "",
+      addonIds: line.addonIds ?? [],
+      quantity: line.quantity,
+      note: line.notes ?? "",
+      seatLabel: line.seatLabel ?? "",
+    })),
+  };
+}
+
+/**
+ * Sends the cart to the kitchen. While nobody knows whether a ticket has arrived it stays as it was sent, and goes first: what was added
+ * since would be lost under its key.
+ *
+ *   cart ──> sent ──┬──> in the kitchen ─────────> the cart is empty
+ *              │    ├──> refused ────────────────> the cart stays, to be changed
+ *              │    └──> no answer: in the outbox, which sends it again
+ *              └──> reload: in the outbox as well
+ */
+export async function sendTicket(stores: PosStores, table: StaffTable, guestCount: number): Promise<void> {
+  const { sale, shell } = stores;
+  const { isProcessing, cart, sentTicket } = sale.getState();
+  const { showNotification, tableService } = shell.getState().actions;
+  if (isProcessing || cart.length === 0) return;
+  const weighed = cart.find(isWeightPricedProduct);
+  if (weighed) {
+    showNotification(`${weighed.name} se vende por peso: regístralo como cobro inmediato.`, "error");
+    return;
+  }
+  const ticket = sentTicket ?? buildTicket(sale.getState(), table, guestCount);
+  sale.setState({ isProcessing: true, sentTicket: ticket });
+  try {
+    const outcome = await tableService.sendTicket(ticket);
+    if (outcome.kind === "refused") sale.setState({ sentTicket: null });
+    else endTicket(stores, ticket);
+    showNotification(describeOutcome(outcome), outcome.kind === "refused" ? "error" : "success");
+  } catch (error) {
+    showNotification((error instanceof Error && error.message) || NOT_SENT, "error");
+  } finally {
+    sale.setState({ isProcessing: false });
+  }
+}
+
+const NOT_SENT = "No fue posible enviar la comanda a caja y cocina.";
+
+function describeOutcome(outcome: TicketOutcome): string {
+  if (outcome.kind === "refused") return outcome.reason || NOT_SENT;
+  if (outcome.kind === "kept") {
+    return outcome.wasTried
+      ? "La conexión falló; la comanda quedó protegida en la cola local."
+      : "Comanda guardada en este dispositivo. Se enviará una sola vez al recuperar conexión.";
+  }
+  const { orderNumber, queuedInRound, readyCount, joinedCount } = outcome;
+  return queuedInRound
+    ? `Tu elección quedó lista en la ronda (${readyCount}/${joinedCount}). La comanda se creará cuando todos finalicen.`
+    : `Comanda ${orderNumber} enviada a caja y cocina.`;
+}
+
+/** The page was closed before the answer came: the device sees to it, and the next ticket can begin. */
+export async function keepUnansweredTicket(stores: PosStores): Promise<void> {
+  const { isProcessing, sentTicket } = stores.sale.getState();
+  if (!sentTicket || isProcessing) return;
+  const { showNotification, tableService } = stores.shell.getState().actions;
+  try {
+    await tableService.keepTicket(sentTicket);
+  } catch {
+    // It stays in the cart, and goes first when somebody sends that.
+    return;
+  }
+  endTicket(stores, sentTicket);
+  showNotification(`La comanda de ${sentTicket.tableLabel} quedó protegida en la cola local: llegará una sola vez.`);
+}
+
+/** Takes away what the ticket holds. Anything else was added while its answer was missing, and is a ticket of its own. */
+function endTicket(stores: PosStores, ticket: WaiterTicket): void {
+  const { cart } = stores.sale.getState();
+  clearPosCart(stores, { cart: leaveOutSent(cart, ticket), serviceTableId: "" });
+}
+
+function leaveOutSent(cart: readonly CartLine[], { items }: WaiterTicket): CartLine[] {
+  return cart.flatMap((line) => {
+    const sent = items.find(({ cartKey }) => cartKey === getCartLineKey(line));
+    const quantity = line.quantity - (sent?.quantity ?? 0);
+    return quantity > 0 ? [{ ...line, quantity }] : [];
+  });
+}

@@ -1,0 +1,90 @@
+/** A dish of an open order, with what was noted for the kitchen. */
+export interface TableDish {
+  lineId: string;
+  productName: string;
+  quantity: number;
+  note: string;
+  seatLabel: string;
+}
+
+/** An open order of a table, as far as whoever serves it works with it. */
+export interface TableOrder {
+  id: string;
+  orderNumber: string;
+  restaurantStatus: string;
+  items: readonly TableDish[];
+}
+
+/** A restaurant's table, for who takes its orders. */
+export interface StaffTable {
+  id: string;
+  /** What people call it. */
+  name: string;
+  operationalStatus: string;
+  assignedProfileId: string;
+  assignedProfileName: string;
+  /** It is the profile's own. */
+  ownTable: boolean;
+  declaredGuestCount: number;
+  openOrders: readonly TableOrder[];
+}
+
+export interface TableList {
+  tables: readonly StaffTable[];
+  /** Waiters to whom a table can be handed. */
+  transferTargets: readonly { id: string; name: string }[];
+  canTransfer: boolean;
+  canCorrect: boolean;
+  canServe: boolean;
+  /** How old the device's copy is, where the tables come from it; empty where the cloud has told them. */
+  copy: "" | "fresh" | "stale";
+}
+
+/** A dish on a ticket. Its price is the restaurant's to say. */
+export interface WaiterTicketItem {
+  /** The cart's line that it came from. */
+  cartKey: string;
+  productId: string;
+  variantId: string;
+  addonIds: readonly string[];
+  quantity: number;
+  note: string;
+  seatLabel: string;
+}
+
+/** What a table orders at once. The kitchen gets it once, however often it is sent under its key. */
+export interface WaiterTicket {
+  idempotencyKey: string;
+  tableId: string;
+  tableLabel: string;
+  guestCount: number;
+  orderNote: string;
+  items: readonly WaiterTicketItem[];
+}
+
+export type TicketOutcome =
+  | { kind: "sent"; orderNumber: string; queuedInRound: boolean; readyCount: number; joinedCount: number }
+  /** The device sends it later. `wasTried` where the cloud didn't answer. */
+  | { kind: "kept"; wasTried: boolean }
+  | { kind: "refused"; reason: string };
+
+export interface LineCorrection {
+  orderId: string;
+  lineId: string;
+  /** 0 takes the dish off. */
+  quantity: number;
+  reason: string;
+}
+
+/** What the application around the sale does at a restaurant's tables. Each rejects with what the person has to read. */
+export interface TableService {
+  listTables(): Promise<TableList>;
+  /** Rejects where nobody knows whether the kitchen has the ticket, and the device can't keep it. */
+  sendTicket(ticket: WaiterTicket): Promise<TicketOutcome>;
+  /** For a ticket whose answer nobody waits for any more. */
+  keepTicket(ticket: WaiterTicket): Promise<void>;
+  transferTable(tableId: string, targetProfileId: string): Promise<{ id: string; name: string }>;
+  relocateTable(sourceTableId: string, targetTableId: string, action: "move" | "merge"): Promise<void>;
+  correctOrder(correction: LineCorrection): Promise<void>;
+  markServed(orderId: string): Promise<void>;
+}

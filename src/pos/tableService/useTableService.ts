@@ -1,0 +1,136 @@
+import { useEffect, useRef, useState } from "react";
+import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
+import type { StaffTable, TableList, TableOrder } from "./tableService";
+
+const noTables: readonly StaffTable[] = [];
+const countGuests = (table: StaffTable | undefined) => String(Math.max(1, table?.declaredGuestCount ?? 1));
+
+/** The restaurant's tables as its waiters work with them: the one that is being served, and what is done there. */
+export function useTableService(view: "order" | "manage", onClose: () => void) {
+  const { sale } = usePosStores();
+  const { tableService, showNotification } = usePosShell(({ actions }) => actions);
+  const list = usePosSale(({ staffTables }) => staffTables);
+  const tableId = usePosSale(({ serviceTableId }) => serviceTableId);
+  /** Known tables can be chosen, and a ticket sent, while they are being read again. */
+  const [isReading, setIsReading] = useState(false);
+  const [isChanging, setIsChanging] = useState(false);
+  const isOpen = useRef(false);
+  const tables = list?.tables ?? noTables;
+  const table = tables.find(({ id }) => id === tableId);
+  const [guestCount, setGuestCount] = useState(() => countGuests(table));
+
+  const fail = (error: unknown, usual: string) =>
+    showNotification((error instanceof Error && error.message) || usual, "error");
+
+  function select(id: string): void {
+    sale.setState({ serviceTableId: id });
+    setGuestCount(countGuests(sale.getState().staffTables?.tables.find((known) => known.id === id)));
+  }
+
+  /** The table that is being served stays the one, as long as the list has it. */
+  function show(staffTables: TableList): void {
+    sale.setState({ staffTables });
+    const { serviceTableId } = sale.getState();
+    if (!staffTables.tables.some(({ id }) => id === serviceTableId)) select(staffTables.tables[0]?.id ?? "");
+  }
+
+  async function load(): Promise<void> {
+    if (isReading || isChanging) return;
+    setIsReading(true);
+    try {
+      const read = await tableService.listTables();
+      show(read);
+      const notice = describeCopy(read.copy, view);
+      if (notice && isOpen.current) showNotification(notice);
+    } catch (error) {
+      if (!isOpen.current) return;
+      fail(error, "No fue posible consultar las mesas.");
+      onClose();
+    } finally {
+      setIsReading(false);
+    }
+  }
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, as the window opens
+  useEffect(() => {
+    isOpen.current = true;
+    void load();
+    return () => {
+      isOpen.current = false;
+    };
+  }, []);
+
+  /** Does something at a table, and shows how the tables are then. */
+  async function change(act: () => Promise<string>, usual: string): Promise<boolean> {
+    if (isChanging) return false;
+    setIsChanging(true);
+    try {
+      const notice = await act();
+      const read = await tableService.listTables().catch(() => undefined);
+      if (read) show(read);
+      showNotification(notice);
+      return true;
+    } catch (error) {
+      fail(error, usual);
+      return false;
+    } finally {
+      setIsChanging(false);
+    }
+  }
+
+  return {
+    list,
+    tables,
+    table,
+    isReading,
+    isChanging,
+    guestCount,
+    setGuestCount,
+    select,
+    load,
+
+    transfer: (targetProfileId: string) =>
+      change(async () => {
+        const { name } = await tableService.transferTable(tableId, targetProfileId);
+        return `Mesa transferida a ${name || "otro mesero"}.`;
+      }, "No fue posible transferir la mesa."),
+
+    relocate: (targetId: string, action: "move" | "merge") =>
+      change(async () => {
+        await tableService.relocateTable(tableId, targetId, action);
+        if (action === "merge") return "Mesa unida a la cuenta activa.";
+        sale.setState({ serviceTableId: targetId });
+        return "Cuenta trasladada a la nueva mesa.";
+      }, "No fue posible reorganizar las mesas."),
+
+    async correct(order: TableOrder, { lineId, quantity }: { lineId: string; quantity: number }, typedReason: string) {
+      const reason = typedReason.trim();
+      if (!reason) {
+        showNotification("Escribe el motivo de la corrección.", "error");
+        return false;
+      }
+      return change(async () => {
+        await tableService.correctOrder({ orderId: order.id, lineId, quantity, reason });
+        return quantity === 0
+          ? "Producto retirado y existencias restauradas."
+          : "Cantidad corregida y existencias ajustadas.";
+      }, "No fue posible corregir el producto.");
+    },
+
+    serve: (order: TableOrder) =>
+      change(async () => {
+        await tableService.markServed(order.id);
+        return `Orden ${order.orderNumber} entregada a la mesa.`;
+      }, "No fue posible marcar la orden como entregada."),
+  };
+}
+
+export type TableServiceState = ReturnType<typeof useTableService>;
+
+function describeCopy(copy: TableList["copy"], view: "order" | "manage"): string {
+  if (!copy) return "";
+  if (copy === "stale") return "Usando mesas guardadas. Confirma la disponibilidad al reconectar.";
+  return view === "manage"
+    ? "Consulta local: conecta el dispositivo para ejecutar acciones sobre la mesa."
+    : "Modo offline: la comanda quedará pendiente de sincronización.";
+}

@@ -1,0 +1,169 @@
+import { restaurantClient } from "../../core/backend/backendClients";
+import { toFields } from "../../core/rules/cloudValues";
+import { toNumber } from "../../core/rules/recordAmounts";
+import { asArray, firstText, toText } from "../../core/rules/text";
+import { withTimeout } from "../../core/runtime/timeLimits";
+import { enqueueOutboxOperation } from "../../local-first/outbox";
+import type { StaffTable, TableDish, TableList, TableService, WaiterTicket } from "../../pos/tableService/tableService";
+import { cacheRestaurantTables, readCachedRestaurantTables } from "../offline/operationsCopy";
+import { isRetryableNetworkError } from "../offline/restaurantErrors";
+import { buildWaiterOrderOutboxOperation } from "../offline/restaurantOutbox";
+import { createActionId } from "../operations/ownActions";
+import { readRestaurantTables } from "../operations/restaurantTables";
+import { beginVisit, describeFailure, type OperationsServices } from "../operations/shellServices";
+import { normalizeTicketItems } from "./ticketItems";
+
+/** On a line that is up but brings nothing, the waiter goes on without it. */
+const ANSWER_LIMIT_MS = 10_000;
+
+/** A restaurant's tables for its sale screen: in the cloud, or on the device until the cloud can be reached. */
+export function createTableService(services: OperationsServices) {
+  const open = () => beginVisit(services);
+  const unanswered = new Set<WaiterTicket>();
+
+  async function keepTicket(ticket: WaiterTicket): Promise<void> {
+    const items = normalizeTicketItems(ticket.items);
+    await enqueueOutboxOperation(buildWaiterOrderOutboxOperation({ ...open().author, ...ticket, items }));
+  }
+
+  async function readCopy(): Promise<TableList | undefined> {
+    const known = await readCachedRestaurantTables(open().author);
+    if (!known?.tables.length) return undefined;
+    return {
+      tables: known.tables.map(readStaffTable),
+      transferTargets: [],
+      canTransfer: false,
+      canCorrect: false,
+      canServe: false,
+      copy: known.stale ? "stale" : "fresh",
+    };
+  }
+
+  async function readCloud(): Promise<TableList> {
+    const { author, request } = open();
+    const answer = toFields(await withTimeout(restaurantClient.restaurantStaffListTables(request), ANSWER_LIMIT_MS));
+    void cacheRestaurantTables(author, readRestaurantTables(answer.tables)).catch(() => {});
+    return {
+      tables: asArray(answer.tables)
+        .map(readStaffTable)
+        .filter(({ id }) => id),
+      transferTargets: asArray(answer.transferTargets).map(readWaiter),
+      canTransfer: answer.canTransfer === true,
+      canCorrect: answer.canCorrect === true,
+      canServe: answer.canServe === true,
+      copy: "",
+    };
+  }
+
+  const tableService: TableService = {
+    async listTables() {
+      if (!services.isOnline()) {
+        const copy = await readCopy();
+        if (copy) return copy;
+        throw new Error("Conéctate una vez para guardar las mesas de este restaurante en el dispositivo.");
+      }
+      try {
+        return await readCloud();
+      } catch (error) {
+        // The device believes that it has a network: guests wait all the same.
+        const copy = isRetryableNetworkError(error) ? await readCopy().catch(() => undefined) : undefined;
+        if (copy) return copy;
+        throw error;
+      }
+    },
+
+    async sendTicket(ticket) {
+      if (!services.isOnline()) {
+        await keepTicket(ticket);
+        return { kind: "kept", wasTried: false };
+      }
+      const { tableId, guestCount, idempotencyKey, orderNote } = ticket;
+      const order = { tableId, guestCount, idempotencyKey, orderNote, items: normalizeTicketItems(ticket.items) };
+      unanswered.add(ticket);
+      try {
+        const sending = restaurantClient.restaurantStaffCreateOrder({ ...open().request, ...order });
+        const { orderNumber, queuedInRound, readyCount, joinedCount } = toFields(
+          await withTimeout(sending, ANSWER_LIMIT_MS),
+        );
+        return {
+          kind: "sent",
+          orderNumber: toText(orderNumber),
+          queuedInRound: queuedInRound === true,
+          readyCount: toNumber(readyCount),
+          joinedCount: toNumber(joinedCount),
+        };
+      } catch (error) {
+        if (!isRetryableNetworkError(error)) return { kind: "refused", reason: describeFailure(error, "") };
+        // The first failure says more than that of the device's storage.
+        await keepTicket(ticket).catch(() => Promise.reject(error));
+        return { kind: "kept", wasTried: true };
+      } finally {
+        unanswered.delete(ticket);
+      }
+    },
+
+    keepTicket,
+
+    async transferTable(tableId, targetProfileId) {
+      const transfer = { ...open().request, tableId, targetProfileId };
+      const answer = toFields(await restaurantClient.restaurantStaffTransferTable(transfer));
+      return { id: toText(answer.assignedProfileId), name: toText(answer.assignedProfileName) };
+    },
+    async relocateTable(sourceTableId, targetTableId, action) {
+      const move = { ...open().request, sourceTableId, targetTableId, action };
+      await restaurantClient.restaurantStaffRelocateTable(move);
+    },
+    async correctOrder(correction) {
+      const actionId = createActionId("correct");
+      await restaurantClient.restaurantStaffCorrectOrder({ ...open().request, ...correction, actionId });
+    },
+    async markServed(orderId) {
+      const actionId = createActionId("status");
+      const served = { ...open().request, orderId, nextStatus: "served", actionId };
+      await restaurantClient.restaurantOrderUpdateStatus(served);
+    },
+  };
+
+  /** What the cloud hasn't answered outlives the page from here on. Sent twice, it is one ticket. */
+  const keepUnansweredTickets = () => Promise.all([...unanswered].map(keepTicket));
+
+  return { tableService, keepUnansweredTickets };
+}
+
+function readStaffTable(stored: unknown): StaffTable {
+  const table = toFields(stored);
+  return {
+    id: toText(table.id),
+    name: firstText(table.label) || `Mesa ${toText(table.tableCode)}`,
+    operationalStatus: toText(table.operationalStatus),
+    assignedProfileId: toText(table.assignedProfileId),
+    assignedProfileName: toText(table.assignedProfileName),
+    ownTable: table.ownTable === true,
+    declaredGuestCount: toNumber(table.declaredGuestCount),
+    openOrders: asArray(table.openOrders).map((order) => {
+      const { id, orderNumber, restaurantStatus, items } = toFields(order);
+      return {
+        id: toText(id),
+        orderNumber: toText(orderNumber),
+        restaurantStatus: toText(restaurantStatus),
+        items: asArray(items).map(readDish),
+      };
+    }),
+  };
+}
+
+function readDish(stored: unknown): TableDish {
+  const { lineId, productName, quantity, note, seatLabel } = toFields(stored);
+  return {
+    lineId: toText(lineId),
+    productName: toText(productName),
+    quantity: toNumber(quantity),
+    note: toText(note),
+    seatLabel: toText(seatLabel),
+  };
+}
+
+function readWaiter(stored: unknown) {
+  const { id, name } = toFields(stored);
+  return { id: toText(id), name: toText(name) };
+}
