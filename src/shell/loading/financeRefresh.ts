@@ -1,7 +1,7 @@
 import type { SyncedCollection } from "../../core/backend/collectionSettings";
 import { getCurrentCustomOrderStatus, shouldCreateCustomOrderSale } from "../../sales/customOrders/customOrderState";
 import { createCustomOrderSale } from "../actions/customOrders";
-import { showNews } from "../services/notices";
+import { showLateAnswer } from "../services/notices";
 import { canReachCloud } from "../state/cloudSession";
 import { useCollections } from "../state/collections";
 import { useSession } from "../state/session";
@@ -24,10 +24,10 @@ export async function refreshFinanceData(): Promise<void> {
   const source = count ? "finance-manual-refresh-repaired-custom-orders" : "finance-manual-refresh";
   if (!(await catchUpLocalSummaries(storeId, source))) return tellFailure();
   const recovered = count ? ` Se recuperaron ${count} encargo${count === 1 ? "" : "s"}.` : "";
-  showNews(`Finanzas actualizadas.${recovered}`);
+  showLateAnswer(`Finanzas actualizadas.${recovered}`);
 }
 
-const tellFailure = () => showNews("No se pudo actualizar finanzas", "error");
+const tellFailure = () => showLateAnswer("No se pudo actualizar finanzas", "error");
 
 /** Sales first, with the orders that they may come from. */
 const financeCollections: readonly SyncedCollection[] = ["sales", "orders", "finances", "inventory"];

@@ -31,6 +31,17 @@ test("news take the place of older ones, and of nothing that can still be undone
   expect(useNotices.getState().notification?.msg).toBe("Producto eliminado.");
 });
 
+test("somebody reads what their own press has done before the news that came meanwhile", () => {
+  showNotification("Cuenta liquidada.");
+  showNews("Pedido nuevo: Mesa 4.", "info");
+  showNews("Pedido nuevo: Mesa 7.", "info");
+  expect(useNotices.getState().notification?.msg).toBe("Cuenta liquidada.");
+  vi.advanceTimersByTime(4_000);
+  expect(useNotices.getState().notification?.msg).toBe("Pedido nuevo: Mesa 7.");
+  vi.advanceTimersByTime(4_000);
+  expect(useNotices.getState().notification).toBeNull();
+});
+
 test.each([
   { type: "success", restMs: 3_000 },
   { type: "error", restMs: 1_000 },

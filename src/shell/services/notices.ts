@@ -36,30 +36,45 @@ let hiding: ReturnType<typeof setInterval> | undefined;
 
 /** Takes the place of the one that is shown, and goes by itself after a while. */
 export const showNotification: ShowNotification = (msg, type = "success", action) => {
-  setNotification({ msg, type, action });
   rememberNotice(msg, type);
+  show({ msg, type, action });
+};
+
+function show(notification: Notification): void {
+  const { type, action } = notification;
+  setNotification(notification);
   let restMs = action ? (action.durationMs ?? SHOWN_WITH_ACTION_MS) : SHOWN_MS;
   hiding = setInterval(() => {
     // What can be undone for some seconds can't be undone after them, seen or not.
     if (action?.durationMs || !isNoticeWaiting(type)) restMs -= STEP_MS;
     if (restMs <= 0) setNotification(null);
   }, STEP_MS);
-};
+}
 
 /** Under an open menu only a fault is seen. The others wait until it is closed, and their time with them. */
 export const isNoticeWaiting = (type: Notification["type"]) => type !== "error" && isMenuOpen();
 
 let shownNews: Notification | null = null;
+let waitingNews: Notification | null = null;
 
-/** For news that nobody waits for: what can still be undone stays in sight, and older news give way. */
+/** What can still be undone. News offer something, too, which can wait. */
+const canBeUndone = (notice: Notification | null) => notice?.action !== undefined && notice !== shownNews;
+
+/** For what takes a while: what can be undone meanwhile stays in sight. */
+export const showLateAnswer: ShowNotification = (msg, type = "success", action) => {
+  if (canBeUndone(useNotices.getState().notification)) rememberNotice(msg, type);
+  else showNotification(msg, type, action);
+};
+
+/** For what happened elsewhere: older news give way, and what answers somebody's own press is read first. */
 export const showNews: ShowNotification = (msg, type = "success", action) => {
   const { notification } = useNotices.getState();
-  if (notification?.action && notification !== shownNews) {
-    rememberNotice(msg, type);
-    return;
-  }
-  showNotification(msg, type, action);
-  shownNews = useNotices.getState().notification;
+  const news = { msg, type, action };
+  rememberNotice(msg, type);
+  if (!notification || notification === shownNews) {
+    shownNews = news;
+    show(news);
+  } else if (!canBeUndone(notification)) waitingNews = news;
 };
 
 /** Without a banner, for what the screen says already: it can be read among the others afterwards. */
@@ -73,6 +88,10 @@ export function rememberNotice(msg: Notification["msg"], type: Notification["typ
 export function setNotification(notification: Notification | null): void {
   clearInterval(hiding);
   useNotices.setState({ notification });
+  if (notification || !waitingNews) return;
+  shownNews = waitingNews;
+  waitingNews = null;
+  show(shownNews);
 }
 
 /** What was told can still be read, but there is nothing to undo any more. */
