@@ -42,6 +42,8 @@ const nidia = {
 const bringTo = ({ customerSnapshot }: typeof laura, details = {}) => ({
   address: customerSnapshot.address,
   addressReference: "",
+  distanceKm: 1.4,
+  estimatedMinutes: { min: 25, max: 35 },
   scheduledFor: "",
   ...details,
 });

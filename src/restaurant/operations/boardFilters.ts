@@ -38,11 +38,7 @@ export function listAreaOrders(orders: readonly RestaurantOrder[], filters: Boar
     pickup: "pickup",
   } as const;
   const queue = filterRestaurantOrderQueue(orders, sources[area], { terminal: showsCanceled ? "canceled" : "open" });
-  if (area !== "kitchen" || showsCanceled) return queue;
-  const inKitchen = queue.filter((order) => !hasLeftKitchen(order));
-  // What only waits to be taken away stands behind what is still to be cooked.
-  const isDone = ({ restaurantStatus }: RestaurantOrder) => restaurantStatus === "ready";
-  return [...inKitchen.filter((order) => !isDone(order)), ...inKitchen.filter(isDone)];
+  return area === "kitchen" ? queue.filter((order) => !hasLeftKitchen(order)) : queue;
 }
 
 /** Those of them that the board shows as tickets. */
@@ -54,9 +50,13 @@ export function listTickets(
   const isKitchen = area === "kitchen";
   // The station is chosen in the kitchen, and hides nothing from the till.
   const station = isKitchen ? stationId : "all";
-  return areaOrders
+  const tickets = areaOrders
     .filter((order) => !isKitchen || isOrderDueForKitchen(order, now))
     .filter((order) => !advancedOperationsEnabled || getOrderKitchenLines(order, station).length > 0);
+  if (!isKitchen) return tickets;
+  // What only waits to be taken away stands behind what is still to be cooked. At the pass it keeps its turn.
+  const isDone = ({ restaurantStatus }: RestaurantOrder) => restaurantStatus === "ready";
+  return [...tickets.filter((order) => !isDone(order)), ...tickets.filter(isDone)];
 }
 
 const areasBySource: Record<RestaurantOrder["restaurantSource"], readonly OperationArea[]> = {

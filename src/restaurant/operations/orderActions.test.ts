@@ -16,6 +16,7 @@ const client = vi.hoisted(() => ({
   restaurantOrderUpdateLine: vi.fn(),
   restaurantOrderUpdateTicket: vi.fn(),
   restaurantOrderUpdateStatus: vi.fn(),
+  restaurantStaffCorrectOrder: vi.fn(),
 }));
 vi.mock("../../core/backend/backendClients", () => ({ restaurantClient: client }));
 const notifyRestaurantOperations = vi.hoisted(() => vi.fn());
@@ -256,4 +257,22 @@ test("an old copy says so, and without one nothing can begin", async () => {
   await cacheRestaurantOperations({ storeId, profileId }, copy, yesterday);
   await page.refresh();
   expect(page.getQueue().cacheNotice).toBe("Copia local antigua · reconcilia antes de continuar");
+});
+
+test("what ran out and leaves an order is owed by nobody at its table any more", async () => {
+  const account = { balanceDue: 90_000, checks: [{ id: "shared", balanceDue: 90_000 }] };
+  client.restaurantOperationsList.mockResolvedValue({
+    orders: [stored, { ...stored, id: "o2" }].map((order) => ({ ...order, account })),
+  });
+  const { refresh, actions, getOrder, getQueue } = openPage();
+  await refresh();
+  client.restaurantStaffCorrectOrder.mockResolvedValue({
+    total: 8_000,
+    account: { ...account, balanceDue: 60_000 },
+    orders: [{ orderId: "o1" }, { orderId: "o2" }],
+  });
+  const [missing] = getOrder().items;
+  if (missing) await actions.removeMissingLine(getOrder(), missing);
+  expect(getOrder()).toMatchObject({ total: 8_000, items: [{ lineId: "juice" }] });
+  expect(getQueue().orders.map((order) => order.account?.balanceDue)).toEqual([60_000, 60_000]);
 });
