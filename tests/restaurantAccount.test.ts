@@ -1,3 +1,4 @@
+import type { Page } from "playwright-core";
 import { expect } from "vitest";
 import { ONE_STEP, test } from "./browserTest";
 import { openKitchen } from "./openKitchen";
@@ -30,4 +31,49 @@ test("a table's check is divided, one guest pays at once and the other at the ti
   await page.getByText("Cuenta liquidada sin descontar inventario nuevamente.").waitFor();
   await page.getByRole("button", { name: "Operación", exact: true }).first().click();
   await expect.poll(() => card.count(), ONE_STEP).toBe(0);
+
+  // The till took Leo's money by mistake: the closed order comes back to the board.
+  await page.getByText("Pedidos cerrados").click();
+  await page.getByLabel("Número del pedido").fill("6");
+  await page.getByRole("button", { name: "Buscar", exact: true }).click();
+  await account.getByText("Esta cuenta está pagada.").waitFor();
+  await account.getByText("Pagos y reversiones").click();
+  await account.getByRole("button", { name: "Reversar" }).last().click();
+  const reversal = page.getByRole("dialog", { name: "Reversar pago" });
+  await reversal.getByLabel("Motivo").fill("Mesa equivocada");
+  await reversal.getByRole("button", { name: "Confirmar" }).click();
+  await page.getByText("Reversión registrada y saldo reabierto sin modificar inventario.").waitFor();
+  await account.getByRole("button", { name: "Cerrar" }).click();
+  await scrollToOrders(page);
+  await card.getByRole("button", { name: /^Cuenta · / }).waitFor();
 });
+
+test("the drawer expects what guests paid in cash, and closes without a difference", async ({ openTill }) => {
+  const page = await openKitchen(openTill, "restaurant-shift@quorvi.test");
+  const shift = page.locator("[data-quorvi-restaurant-shift]");
+  await shift.locator("summary").click();
+  await shift.getByText("Sin jornada").waitFor();
+  await shift.getByRole("button", { name: "Abrir nueva jornada" }).click();
+  await page.getByLabel("Efectivo inicial").fill("50000");
+  await page.getByRole("button", { name: "Confirmar apertura" }).click();
+  await shift.getByText("Abierta").waitFor();
+
+  await scrollToOrders(page);
+  const card = page.locator("article").filter({ hasText: "Mesa 2" });
+  await card.getByRole("button", { name: /^Cuenta · / }).click();
+  const account = page.getByRole("dialog", { name: /^Cuenta · / });
+  await account.getByRole("button", { name: "Registrar abono" }).click();
+  await expect.poll(() => card.count(), ONE_STEP).toBe(0);
+
+  await shift.getByRole("button", { name: "Cerrar jornada" }).click();
+  const closing = page.getByRole("dialog", { name: "Cerrar jornada de caja" });
+  await closing.getByText("$ 182.000").waitFor();
+  await closing.getByText("Cerrar con excepción administrativa").click();
+  await closing.getByLabel("Motivo de la excepción").fill("Sigue la noche");
+  await closing.getByRole("button", { name: "Confirmar cierre" }).click();
+  await page.getByText("Jornada cerrada. Diferencia: $ 0.").waitFor();
+});
+
+/** Of a long queue only the cards in sight are there. */
+const scrollToOrders = (page: Page) =>
+  page.getByRole("heading", { name: "Pedidos y cuentas por atender" }).scrollIntoViewIfNeeded();

@@ -3,6 +3,7 @@ import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { changeRefused } from "../plainDocuments";
 import { actOnce } from "../restaurant/actOnce";
+import { findClosedOrder } from "../restaurant/closedOrders";
 import { assignCourier } from "../restaurant/courierAssignment";
 import { updateLine, updateTicket } from "../restaurant/kitchenWork";
 import { openRestaurant, requireCapability, type StaffAtWork } from "../restaurant/openRestaurant";
@@ -18,6 +19,11 @@ export const restaurantOrderFunctions: FunctionGroup = {
     const staff = openRestaurant(request, call);
     if (!Object.values(staff.capabilities).includes(true)) throw changeRefused();
     return listOperations(staff, request);
+  },
+  restaurantOrderFindClosed(request, call) {
+    const staff = openRestaurant(request, call);
+    requireCapability(staff, "accounts");
+    return findClosedOrder(staff, request);
   },
   restaurantOrderUpdateStatus: act(moveOrder),
   restaurantOrderUpdateLine: act(updateLine, "update"),

@@ -1,7 +1,6 @@
 import { readAmount } from "../../src/core/rules/recordAmounts";
 import { roundTo, sum } from "../../src/core/rules/rounding";
 import { toText } from "../../src/core/rules/text";
-import { readWallClock } from "../../src/core/rules/wallClock";
 import {
   type CashMovement,
   SHORTEST_MOVEMENT_REASON,
@@ -12,7 +11,7 @@ import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { readNumber, readText } from "../plainData";
 import { getAccountDecimals } from "../restaurant/accounts/countAccount";
-import { openRestaurant, requireCapability, type StaffAtWork } from "../restaurant/openRestaurant";
+import { openRestaurant, readBusinessDay, requireCapability, type StaffAtWork } from "../restaurant/openRestaurant";
 import { listOpenOrders, type StoredRestaurantOrder } from "../restaurant/restaurantOrders";
 import {
   beginShift,
@@ -33,7 +32,7 @@ export const restaurantShiftFunctions: FunctionGroup = {
   restaurantShiftOpen: answeredOnce((request, staff) => {
     if (findOpenShift(staff)) throw refuse("Ya hay una jornada abierta. Actualiza la jornada.");
     const openingCash = readCash(staff, request, "openingCash");
-    beginShift(staff, { businessDate: readBusinessDate(staff), openingCash, opened: describeMoment(staff) });
+    beginShift(staff, { businessDate: readBusinessDay(staff), openingCash, opened: describeMoment(staff) });
     return describe(staff);
   }),
 
@@ -103,7 +102,7 @@ function describe(staff: StaffAtWork): PlainRecord {
   return {
     shift: shift ? { ...shift } : null,
     preview: shift ? { ...shift.totals } : {},
-    businessDate: readBusinessDate(staff),
+    businessDate: readBusinessDay(staff),
   };
 }
 
@@ -114,9 +113,6 @@ function countPending(openOrders: readonly StoredRestaurantOrder[]): number {
   );
   return roundTo(sum([...balances.values()]), 2);
 }
-
-const readBusinessDate = ({ draft, settings }: StaffAtWork): string =>
-  readWallClock(new Date(draft.now), settings.timeZone).toISOString().slice(0, 10);
 
 const describeMoment = ({ draft, profile }: StaffAtWork) => ({
   at: draft.now,

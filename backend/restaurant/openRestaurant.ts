@@ -3,6 +3,7 @@ import { toFields } from "../../src/core/rules/cloudValues";
 import type { PermissionHolder } from "../../src/core/rules/permissions";
 import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
 import { firstText } from "../../src/core/rules/text";
+import { readWallClock } from "../../src/core/rules/wallClock";
 import type { KitchenActor } from "../../src/restaurant/kitchen/kitchenActions";
 import { type KitchenStation, normalizeKitchenStations } from "../../src/restaurant/kitchen/stations";
 import {
@@ -33,6 +34,10 @@ export interface Restaurant {
   /** What the device that asks calls it: nobody has to tell that device of it. Empty for what guests bring about. */
   actionId: string;
 }
+
+/** The day by the restaurant's own calendar, as "2026-03-05". */
+export const readBusinessDay = ({ draft, settings }: Restaurant, moment = draft.now): string =>
+  readWallClock(new Date(moment), settings.timeZone).toISOString().slice(0, 10);
 
 /** Somebody who works there. */
 export interface StaffAtWork extends Restaurant {

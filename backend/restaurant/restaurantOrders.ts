@@ -1,7 +1,6 @@
 import { toFields } from "../../src/core/rules/cloudValues";
 import { toAmount, withoutDust } from "../../src/core/rules/recordAmounts";
 import { asArray, toText } from "../../src/core/rules/text";
-import { readWallClock } from "../../src/core/rules/wallClock";
 import { findGastronomyProfile } from "../../src/goods/menu/gastronomyProfile";
 import { listIngredients } from "../../src/goods/menu/recipePortions";
 import type { InventoryDelta } from "../../src/goods/stock/inventoryDeltas";
@@ -22,7 +21,7 @@ import { findStock, returnStock, takeStock } from "../stock/orderStock";
 import { tellDevices } from "../storeChanges";
 import { joinAccount } from "./accounts/joinAccount";
 import { refreshAccount } from "./accounts/refreshAccount";
-import type { Restaurant } from "./openRestaurant";
+import { type Restaurant, readBusinessDay } from "./openRestaurant";
 import { findTable } from "./tables";
 
 /**
@@ -316,11 +315,13 @@ export function tellOfOrders(
 }
 
 /** Each day begins at 1 again: "R-260305-42" is called out as 42. */
+export const nameOrder = (day: string, number: number): string => `R-${day.slice(2).replaceAll("-", "")}-${number}`;
+
 function drawOrderNumber(restaurant: Restaurant): string {
-  const { draft, place, settings } = restaurant;
-  const orderDay = readWallClock(new Date(draft.now), settings.timeZone).toISOString().slice(0, 10);
+  const { draft, place } = restaurant;
+  const orderDay = readBusinessDay(restaurant);
   const known = new PlainDocuments(draft, "").get(SIGNALS, getSignalId(place)) ?? {};
   const lastNumber = (known.orderDay === orderDay ? readNumber(known, "lastNumber") : 0) + 1;
   mergeSignal(restaurant, { orderDay, lastNumber });
-  return `R-${orderDay.slice(2).replaceAll("-", "")}-${lastNumber}`;
+  return nameOrder(orderDay, lastNumber);
 }

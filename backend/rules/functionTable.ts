@@ -135,6 +135,7 @@ export const functionRows: FunctionRow[] = [
 
   // A restaurant's orders. Each profile does its own part of the work, and by no other's name.
   ["restaurantOperationsList", "cook administration"],
+  ["restaurantOrderFindClosed", "administration", { orderNumber: "R-260305-42" }],
   ["restaurantOrderUpdateStatus", "cook administration", { orderId: "dinner", nextStatus: "preparing" }],
   ["restaurantOrderUpdateStatus", "administration", { orderId: "dinner", nextStatus: "canceled", reason: "Se fue" }],
   ["restaurantOrderUpdateStatus", "administration", { orderId: "dinner", nextStatus: "canceled", profileId: "owner" }],

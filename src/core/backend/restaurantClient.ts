@@ -45,6 +45,7 @@ const RESTAURANT_FUNCTIONS = [
   "restaurantGeoRuntimeCapabilities",
   "restaurantRuntimeCapabilities",
   "restaurantOperationsList",
+  "restaurantOrderFindClosed",
   "restaurantOrderUpdateStatus",
   "restaurantOrderUpdateLine",
   "restaurantOrderUpdateTicket",

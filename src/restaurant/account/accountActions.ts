@@ -6,6 +6,7 @@ import { withTimeout } from "../../core/runtime/timeLimits";
 import { readRememberedTransferAccount } from "../../pos/payment/transferAccountMemory";
 import type { RestaurantCheckSettlement } from "../../pos/settlement/checkSettlement";
 import { isRetryableNetworkError } from "../offline/restaurantErrors";
+import { createKeyedRequests, describeLostAnswer } from "../operations/keyedRequests";
 import { patchReadOrder, type QueueStore } from "../operations/operationsQueue";
 import { beginVisit, describeFailure, type OperationsServices } from "../operations/shellServices";
 import { getRestaurantOrderStatus } from "../orders/orderContract";
@@ -35,31 +36,23 @@ const ANSWER_LIMIT_MS = 20_000;
 
 /** Money needs the cloud: nothing of it waits on the device. */
 export function createAccountActions(queue: QueueStore, services: AccountServices): AccountActions {
-  /**
-   * The key of what the cloud hasn't answered, by what was asked. Whoever presses again asks for the same payment, and not for a second
-   * one. It goes once the cloud has accepted or refused it.
-   */
-  const unanswered = new Map<string, string>();
+  const sendKeyed = createKeyedRequests();
 
   async function change({ order, request, key, send, done, refused }: AccountChange): Promise<false | Answer> {
     if (!order.id || queue.getState().updatingOrderId) return false;
     const { request: place, isCurrent, tell } = beginVisit(services);
     const asked = { ...place, orderId: order.id, ...request };
-    const content = `${key?.prefix} ${JSON.stringify(asked)}`;
-    const known = unanswered.get(content) ?? `${key?.prefix}-${generateShortId()}`;
+    const ask = (request: object) => withTimeout(send(request), ANSWER_LIMIT_MS);
     queue.setState({ updatingOrderId: order.id });
     try {
-      if (key) unanswered.set(content, known);
-      const sent = key ? { ...asked, [key.member]: known } : asked;
-      const answer = toFields(await withTimeout(send(sent), ANSWER_LIMIT_MS));
-      unanswered.delete(content);
+      const sent = key ? sendKeyed(key.prefix, asked, (id) => ask({ ...asked, [key.member]: id })) : ask(asked);
+      const answer = toFields(await sent);
       if (isCurrent()) showAccount(queue, answer);
       tell(done(answer));
       return answer;
     } catch (error) {
       const isLost = key !== undefined && isRetryableNetworkError(error);
-      if (!isLost) unanswered.delete(content);
-      tell(isLost ? UNANSWERED : describeFailure(error, refused), "error");
+      tell(isLost ? describeLostAnswer("los pedidos") : describeFailure(error, refused), "error");
       return false;
     } finally {
       queue.setState(({ updatingOrderId }) => (updatingOrderId === order.id ? { updatingOrderId: "" } : {}));
@@ -167,9 +160,6 @@ export function createAccountActions(queue: QueueStore, services: AccountService
       ),
   };
 }
-
-const UNANSWERED =
-  "No llegó la respuesta. Confirma de nuevo lo mismo o actualiza los pedidos: si ya quedó registrado, no se repite.";
 
 /** What doesn't add up is said where it can be mended. */
 function handToTill(

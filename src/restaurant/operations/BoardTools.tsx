@@ -3,18 +3,26 @@ import { FoldedSection } from "../../ui/FoldedSection";
 import { Tiles } from "../../ui/Tiles";
 import { RestaurantDeviceHealthPanel } from "../devices/RestaurantDeviceHealthPanel";
 import { summarizeKitchenMetrics } from "../kitchen/production";
+import type { RestaurantOrder } from "../orders/restaurantOrder";
 import type { OperationsBoardProps } from "./boardProps";
 import { type OperationArea, useBoardTime } from "./boardView";
+import { ClosedOrderForm } from "./ClosedOrderForm";
 
 interface BoardToolsProps
-  extends Pick<OperationsBoardProps, "advancedOperationsEnabled" | "pilotMetricsRows" | "deviceAdapters" | "isOnline"> {
+  extends Pick<
+    OperationsBoardProps,
+    "advancedOperationsEnabled" | "pilotMetricsRows" | "deviceAdapters" | "isOnline" | "tillTools" | "onFindClosedOrder"
+  > {
   area: OperationArea;
+  /** Missing where the profile has nothing to do with accounts. */
+  openAccount?: (order: RestaurantOrder) => void;
 }
 
 /** What isn't needed for the next order: it stands after them, and isn't drawn anew with each of them. */
 export const BoardTools = memo(function BoardTools(props: BoardToolsProps) {
   const { area, advancedOperationsEnabled, pilotMetricsRows = [], deviceAdapters, isOnline } = props;
   if (area !== "cashier" && area !== "kitchen") return null;
+  const { tillTools, onFindClosedOrder, openAccount } = props;
   const isSummed = area === "cashier" && advancedOperationsEnabled && pilotMetricsRows.length > 0;
   return (
     <section aria-labelledby="operation-tools" className="flex flex-col gap-3">
@@ -24,6 +32,10 @@ export const BoardTools = memo(function BoardTools(props: BoardToolsProps) {
         </h2>
         <p className="text-muted">Turno, dispositivos y reportes disponibles después de la cola activa.</p>
       </div>
+      {area === "cashier" && tillTools}
+      {area === "cashier" && onFindClosedOrder && openAccount && (
+        <ClosedOrderForm onFind={onFindClosedOrder} onFound={openAccount} />
+      )}
       <RestaurantDeviceHealthPanel adapters={deviceAdapters} online={isOnline} />
       {isSummed && <OperationSummary rows={pilotMetricsRows} />}
     </section>

@@ -65,6 +65,9 @@ export default function RestaurantOperationsBoard(props: OperationsBoardProps) {
           pilotMetricsRows={props.pilotMetricsRows}
           deviceAdapters={props.deviceAdapters}
           isOnline={props.isOnline}
+          tillTools={props.tillTools}
+          onFindClosedOrder={props.onFindClosedOrder}
+          openAccount={board.openAccount}
         />
       </div>
       {dialog && (

@@ -1,3 +1,4 @@
+import type { ReactNode } from "react";
 import type { AccountPanelProps } from "../account/RestaurantAccountPanel";
 import type { DeviceAdapters } from "../devices/deviceAdapters";
 import type { RestaurantOrder } from "../orders/restaurantOrder";
@@ -30,6 +31,8 @@ export interface OperationsBoardProps extends Partial<StateShown>, Partial<Opera
   isOnline?: boolean;
   /** How its guests pay. Without it no card offers their account. */
   accounts?: Pick<AccountPanelProps, "actions" | "customers" | "loyaltySettings" | "paymentSettings">;
+  /** What the till needs besides the orders: its drawer, and what they come to. */
+  tillTools?: ReactNode;
   /** Where its tables stand. Missing where the restaurant has no floor plan. */
   diningRooms?: readonly RestaurantDiningRoom[];
   /** How the restaurant prints, and how its guests learn that their order is ready. */

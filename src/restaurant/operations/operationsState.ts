@@ -126,6 +126,8 @@ export interface OperationActions {
     options?: { printType?: TicketPrintType; lineIndexes?: readonly number[] },
   ): ChangeOutcome;
   onDeliveryAssign(order: RestaurantOrder, assignment: CourierAssignment): ChangeOutcome;
+  /** One that was paid and has left the board. Undefined where there is none, and whoever searched has read so. */
+  onFindClosedOrder(orderNumber: string): Promise<RestaurantOrder | undefined>;
   /** Settles once the cloud has answered. */
   onResolveServiceRequest(requestId: string): Promise<void>;
 }

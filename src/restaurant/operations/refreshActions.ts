@@ -96,7 +96,7 @@ export function createRefreshActions(queue: QueueStore, services: RefreshService
     queue.setState((held) => ({
       ...showOrders(held, {
         operations,
-        readOrders: append ? joinPages(held.readOrders, read) : read,
+        readOrders: append ? joinPages(held.readOrders, read) : joinPages(read, held.readOrders.filter(isFound)),
         changes: listChanges(held.changes),
       }),
       readAt,
@@ -231,6 +231,9 @@ function joinMetrics(before: readonly Record<string, unknown>[], rows: readonly 
   const added = rows.filter(({ orderId }) => !orderId || !known.has(orderId));
   return [...before, ...added].slice(0, MOST_METRICS_ROWS);
 }
+
+/** The list has no closed orders: somebody searched for it, and may be looking at it. */
+const isFound = ({ restaurantStatus }: RestaurantOrder) => restaurantStatus === "closed";
 
 function joinPages(held: readonly RestaurantOrder[], next: readonly RestaurantOrder[]): RestaurantOrder[] {
   const heldIds = new Set(held.map(({ id }) => id));

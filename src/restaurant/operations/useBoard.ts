@@ -2,6 +2,7 @@ import { useCallback, useDeferredValue, useMemo, useRef, useState } from "react"
 import { normalizeKitchenStations } from "../kitchen/stations";
 import { filterRestaurantOrderQueue } from "../orders/orderQueue";
 import type { RestaurantOrder } from "../orders/restaurantOrder";
+import { isOperationAllowed } from "../staff/operationCapabilities";
 import { type BoardFilters, firstFilters, listAreaOrders, listTickets } from "./boardFilters";
 import type { OperationsBoardProps } from "./boardProps";
 import type { BoardDialog, BoardView } from "./boardView";
@@ -55,6 +56,8 @@ export function useBoard(props: OperationsBoardProps) {
   const stations = useMemo(() => normalizeKitchenStations(props.stations), [props.stations]);
   const { stationId } = chosen;
   const takesPayments = props.accounts !== undefined;
+  const mayCollect = takesPayments && isOperationAllowed(capabilities, "accounts");
+  const openAccount = useCallback((order: RestaurantOrder) => openDialog({ name: "account", order }), []);
   const view = useMemo<BoardView>(
     () => ({
       area: area.id,
@@ -103,6 +106,7 @@ export function useBoard(props: OperationsBoardProps) {
     focused,
     now,
     dialog: dialog && withLatestOrder(dialog, orders),
+    openAccount: mayCollect ? openAccount : undefined,
     closeDialog: () => openDialog(undefined),
   };
 }

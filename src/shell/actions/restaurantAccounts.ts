@@ -1,12 +1,13 @@
 import { createAccountActions, showAccount } from "../../restaurant/account/accountActions";
+import type { AccountActions } from "../../restaurant/account/accountActionTypes";
 import { useNavigation } from "../state/navigation";
 import { useRequests } from "../state/requests";
 import { useRestaurantOperations } from "../state/restaurant";
+import { refreshKnownShift } from "./restaurantFigures";
 import { restaurantServices } from "./restaurantOperations";
 import { handleAppTabSelect } from "./selectTab";
 
-/** What the panel of a table's account does. */
-export const accountActions = createAccountActions(useRestaurantOperations, {
+const actions = createAccountActions(useRestaurantOperations, {
   ...restaurantServices,
   settleAtTill(settlement) {
     handleAppTabSelect("pos");
@@ -15,4 +16,20 @@ export const accountActions = createAccountActions(useRestaurantOperations, {
   },
 });
 
-export const showSettledAccount = (answer: Record<string, unknown>) => showAccount(useRestaurantOperations, answer);
+/** What the panel of a table's account does. The drawer's figures follow the money. */
+export const accountActions: AccountActions = {
+  ...actions,
+  onAccountPay: (order, payment) => followMoney(actions.onAccountPay(order, payment)),
+  onAccountReverse: (order, reversal) => followMoney(actions.onAccountReverse(order, reversal)),
+};
+
+async function followMoney(change: Promise<boolean>): Promise<boolean> {
+  const isDone = await change;
+  if (isDone) refreshKnownShift();
+  return isDone;
+}
+
+export function showSettledAccount(answer: Record<string, unknown>): void {
+  showAccount(useRestaurantOperations, answer);
+  refreshKnownShift();
+}

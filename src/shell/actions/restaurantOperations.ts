@@ -1,6 +1,7 @@
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { createCourierAssignment } from "../../restaurant/delivery/courierActions";
 import { createTicketPrinting } from "../../restaurant/kitchen/printKitchenTicket";
+import { createClosedOrderSearch } from "../../restaurant/operations/closedOrders";
 import type { OperationActions } from "../../restaurant/operations/operationsState";
 import { createOrderActions } from "../../restaurant/operations/orderActions";
 import { createRefreshActions } from "../../restaurant/operations/refreshActions";
@@ -63,5 +64,6 @@ export const operationActions: OperationActions = {
   onRemoveMissingLine: orderActions.removeMissingLine,
   onPrintOrder: createTicketPrinting(useRestaurantOperations, restaurantServices),
   onDeliveryAssign: createCourierAssignment(useRestaurantOperations, restaurantServices),
+  onFindClosedOrder: createClosedOrderSearch(useRestaurantOperations, restaurantServices),
   onResolveServiceRequest: resolveTableServiceRequest,
 };

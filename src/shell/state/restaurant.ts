@@ -1,12 +1,16 @@
 import { create } from "zustand";
 import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
 import { emptyOperationsQueue, type OperationsQueue } from "../../restaurant/operations/operationsQueue";
+import { noFigures, type RestaurantFigures } from "../../restaurant/reports/restaurantFigures";
 import { useCollections } from "./collections";
 import { useSession } from "./session";
 import { getActiveStore, getActiveStoreId } from "./storeViews";
 
 /** The restaurant's orders as whoever works on this device sees them. */
 export const useRestaurantOperations = create<OperationsQueue>(() => emptyOperationsQueue);
+
+/** Its drawer, and what its orders come to. */
+export const useRestaurantFigures = create<RestaurantFigures>(() => noFigures);
 
 let visit = readVisit();
 
@@ -26,6 +30,7 @@ function followVisit(): void {
   if (next === visit) return;
   visit = next;
   useRestaurantOperations.setState(emptyOperationsQueue);
+  useRestaurantFigures.setState(noFigures);
 }
 
 useSession.subscribe(followVisit);

@@ -15,6 +15,9 @@ import { useOpenStore } from "../../state/openStore";
 import { useRestaurantOperations } from "../../state/restaurant";
 import { useSession } from "../../state/session";
 import { getStoreRecords } from "../../state/storeRecords";
+import { RestaurantTillTools } from "./RestaurantTillTools";
+
+const tillTools = <RestaurantTillTools />;
 
 /** A restaurant's orders, kitchen and tables. */
 export default function OperationsTab() {
@@ -60,6 +63,7 @@ function StoreOperations({ store, profile }: { store: StoreRecord; profile: Team
       lastUpdatedAt={queue.lastUpdatedAt}
       isOnline={isOnline}
       accounts={accounts}
+      tillTools={tillTools}
       cacheState={queue.cacheNotice}
       deviceAdapters={deviceAdapters}
       diningRooms={capabilities.floorPlan ? diningRooms : undefined}

@@ -1,0 +1,78 @@
+import { useEffect, useMemo } from "react";
+import { isRestaurantModeEnabled } from "../../../core/rules/restaurantMode";
+import { isStoreInUse } from "../../../core/rules/storeStatus";
+import { RestaurantShiftPanel } from "../../../restaurant/account/RestaurantShiftPanel";
+import { countOpenOrders } from "../../../restaurant/operations/operationAreas";
+import { RestaurantAnalyticsPanel } from "../../../restaurant/reports/RestaurantAnalyticsPanel";
+import { RestaurantMultiSitePanel } from "../../../restaurant/reports/RestaurantMultiSitePanel";
+import { isOperationAllowed } from "../../../restaurant/staff/operationCapabilities";
+import { isMultiStoreProfile } from "../../actions/multiStoreAccess";
+import { refreshAnalytics, refreshSites, shiftActions } from "../../actions/restaurantFigures";
+import { switchActiveStore } from "../../actions/switchStore";
+import { useCanReachCloud } from "../../state/cloudSession";
+import { useCollections } from "../../state/collections";
+import { useInvite } from "../../state/invite";
+import { isAccountOwner } from "../../state/openStore";
+import { useRestaurantFigures, useRestaurantOperations } from "../../state/restaurant";
+import { useSession } from "../../state/session";
+import { getActiveStoreId } from "../../state/storeViews";
+
+/** What the till needs besides the orders. It is drawn by itself: the board has enough to do with them. */
+export function RestaurantTillTools() {
+  const mayKeepShifts = useRestaurantOperations(
+    ({ areCapabilitiesKnown, operations }) =>
+      areCapabilitiesKnown && isOperationAllowed(operations.capabilities, "shifts"),
+  );
+  const canViewAnalytics = useRestaurantOperations(({ operations }) => operations.canViewAnalytics);
+  const { analytics, isSummingUp } = useRestaurantFigures();
+  return (
+    <>
+      {mayKeepShifts && <Shift />}
+      <RestaurantAnalyticsPanel
+        allowed={canViewAnalytics}
+        summary={analytics}
+        loading={isSummingUp}
+        onRefresh={refreshAnalytics}
+      />
+      <Sites canViewAnalytics={canViewAnalytics} />
+    </>
+  );
+}
+
+function Shift() {
+  const { shift, isShiftBusy } = useRestaurantFigures();
+  const openOrderCount = useRestaurantOperations(({ orders }) => countOpenOrders(orders).all);
+  const canReachCloud = useCanReachCloud();
+  const isMissing = canReachCloud && shift === undefined;
+  useEffect(() => {
+    // Else a shift that is open would look like none.
+    if (isMissing) void shiftActions.onRefresh({ notify: false });
+  }, [isMissing]);
+  return <RestaurantShiftPanel {...shiftActions} shift={shift} openOrderCount={openOrderCount} loading={isShiftBusy} />;
+}
+
+/** For the owner, and for whoever the owner lets work in all stores. */
+function Sites({ canViewAnalytics }: { canViewAnalytics: boolean }) {
+  const { sites, isComparing } = useRestaurantFigures();
+  const stores = useCollections((collections) => collections.stores);
+  const invited = useInvite(({ session }) => session);
+  const currentStoreId = useSession(getActiveStoreId);
+  const allowed = useSession(
+    (session) => isMultiStoreProfile(session, invited) || (isAccountOwner(session) && canViewAnalytics),
+  );
+  const availableSites = useMemo(
+    () => stores.filter((store) => isStoreInUse(store) && isRestaurantModeEnabled(store)),
+    [stores],
+  );
+  return (
+    <RestaurantMultiSitePanel
+      allowed={allowed}
+      availableSites={availableSites}
+      currentStoreId={currentStoreId}
+      summary={sites}
+      loading={isComparing}
+      onRefresh={refreshSites}
+      onOpenSite={switchActiveStore}
+    />
+  );
+}
