@@ -106,7 +106,7 @@ test("a table that a finger moves on the plan stands there for the whole room, w
     .click();
   await room.getByRole("radio", { name: "Plano" }).click();
   const [moved, neighbour] = await Promise.all(
-    [/^Mesa 1, Servir, \d+ min/, /^Mesa 2, Ocupada/].map((name) => room.getByRole("button", { name }).boundingBox()),
+    [/^Mesa 1, Servir, \d+ min/, /^Mesa 2,/].map((name) => room.getByRole("button", { name }).boundingBox()),
   );
   expect(moved?.y).toBeGreaterThan((neighbour?.y ?? 0) + 100);
 });

@@ -1,3 +1,4 @@
+import type { TableServiceRequestType } from "../../../src/restaurant/guest/tableRequests";
 import type { KitchenLine, KitchenLineStatus } from "../../../src/restaurant/kitchen/kitchenLines";
 import type { RestaurantOrderStatus } from "../../../src/restaurant/orders/orderContract";
 import type { OrderDetails } from "../../restaurant/restaurantOrders";
@@ -193,3 +194,15 @@ export function cookLine(
   };
   return { ...line, kitchen };
 }
+
+export interface EveningCall {
+  at: string;
+  requestType: TableServiceRequestType;
+  minutesAgo: number;
+}
+
+/** What guests have asked for with their telephones. */
+export const calls: EveningCall[] = [
+  { at: "7", requestType: "check", minutesAgo: 3 },
+  { at: "2", requestType: "waiter", minutesAgo: 1 },
+];

@@ -12,12 +12,13 @@ import {
   keepKitchenStates,
   returnOrderStock,
 } from "../../restaurant/restaurantOrders";
-import { listTables, TABLE_COLLECTION } from "../../restaurant/tables";
+import { SERVICE_REQUESTS } from "../../restaurant/serviceRequests";
+import { findTableByCode, listTables, TABLE_COLLECTION } from "../../restaurant/tables";
 import { addSamplePayments } from "../payments";
 import { hashSamplePin } from "../pin";
 import { createSampleCategories, createSampleProducts } from "../products";
 import { toSampleId } from "../sampleId";
-import { cookLine, type EveningOrder, evening } from "./evening";
+import { calls, cookLine, type EveningCall, type EveningOrder, evening } from "./evening";
 import { menuGoods } from "./menu";
 import { sampleRestaurantSettings, sampleTables } from "./settings";
 import { createStaffProfiles, restaurantStaff } from "./staff";
@@ -82,6 +83,18 @@ function fillRestaurant(restaurant: Restaurant, root: PlainDocuments): void {
     });
   }
   for (const order of evening) addEveningOrder(restaurant, order);
+  for (const call of calls) addCall(restaurant, call);
+}
+
+function addCall({ draft, account, place }: Restaurant, { at, requestType, minutesAgo }: EveningCall): void {
+  const table = findTableByCode(draft, place, at);
+  if (!table) return;
+  account.set(SERVICE_REQUESTS, `fogon-${requestType}`, {
+    storeId: place.storeId,
+    ...{ tableId: table.id, tableCode: table.tableCode, tableLabel: table.label, requestType },
+    status: "open",
+    createdAt: addTime(draft.now, -minutesAgo * MINUTE_MS),
+  });
 }
 
 const isOver = (status: string) => status === "closed" || status === "canceled";

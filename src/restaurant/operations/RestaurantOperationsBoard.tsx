@@ -39,7 +39,8 @@ export default function RestaurantOperationsBoard(props: OperationsBoardProps) {
         {area.id === "tables" && (
           <TableOccupancy
             tables={board.tables}
-            orders={board.tableOrders}
+            orders={board.countedOrders}
+            hasMore={props.hasMore}
             serviceRequests={props.serviceRequests}
             diningRooms={props.diningRooms}
             selected={board.shownTable}

@@ -1,6 +1,5 @@
 import { useCallback, useDeferredValue, useMemo, useRef, useState } from "react";
 import { normalizeKitchenStations } from "../kitchen/stations";
-import { filterRestaurantOrderQueue } from "../orders/orderQueue";
 import type { RestaurantOrder } from "../orders/restaurantOrder";
 import { isOperationAllowed } from "../staff/operationCapabilities";
 import { type BoardFilters, firstFilters, listAreaOrders, listTickets } from "./boardFilters";
@@ -8,7 +7,7 @@ import type { OperationsBoardProps } from "./boardProps";
 import type { BoardDialog, BoardView } from "./boardView";
 import { countOpenOrders, findArea, listAllowedAreas } from "./operationAreas";
 import type { RestaurantTable } from "./operationsState";
-import { orderMatchesTable, updateTable } from "./tables/occupiedTables";
+import { orderMatchesTable } from "./tables/occupiedTables";
 import { useBoardActions } from "./useBoardActions";
 import { useBoardClock } from "./useBoardClock";
 import { useFocusRequest } from "./useFocusRequest";
@@ -72,8 +71,6 @@ export function useBoard(props: OperationsBoardProps) {
     }),
     [area.id, stations, stationId, capabilities, advancedOperationsEnabled, isOnline, takesPayments, actions],
   );
-  const tableOrders = useMemo(() => filterRestaurantOrderQueue(countedOrders, "table"), [countedOrders]);
-  const areAllLoaded = !props.hasMore;
   const queueHead = useRef<HTMLElement>(null);
   const selectTable = useCallback((tableId: string) => {
     setChosen((before) => ({ ...before, tableId }));
@@ -92,15 +89,12 @@ export function useBoard(props: OperationsBoardProps) {
     /** The kitchen follows each line, and looks at them in ways of its own. */
     kitchenMode: area.id === "kitchen" && advancedOperationsEnabled ? chosen.kitchenMode : undefined,
     areaOrders: useDeferredValue(areaOrders),
-    tables: useMemo(
-      () => tables.map((known) => updateTable(known, tableOrders, areAllLoaded)),
-      [tables, tableOrders, areAllLoaded],
-    ),
+    tables,
     /** The one whose orders are shown. */
     shownTable,
     selectTable,
     queueHead,
-    tableOrders,
+    countedOrders,
     tickets,
     view,
     focused,

@@ -6,6 +6,7 @@ import { QuorviSelect } from "../../ui/controls/QuorviSelect";
 import { normalizeDiningRooms } from "../settings/diningRooms";
 import type { RestaurantTaskProps } from "../settings/hub/restaurantHub";
 import { FloorPlanSurface, RoomChoice } from "./FloorPlanSurface";
+import { MissingTables } from "./MissingTables";
 import { MovableTable } from "./MovableTable";
 import {
   listFloorPlanTables,
@@ -72,7 +73,13 @@ export function RestaurantFloorPlan({ hub }: RestaurantTaskProps) {
       </ul>
       <FloorPlanSurface ref={surface}>
         {shown.length === 0 && (
-          <p className="grid size-full place-items-center text-muted">No hay mesas en este salón.</p>
+          <div className="grid size-full place-items-center text-muted">
+            {list.tables.length === 0 && list.status !== "ready" ? (
+              <MissingTables list={list} />
+            ) : (
+              "No hay mesas en este salón."
+            )}
+          </div>
         )}
         {shown.map(({ table, layout }) => (
           <MovableTable

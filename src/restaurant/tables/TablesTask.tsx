@@ -10,6 +10,7 @@ import { QuorviModal } from "../../ui/modal/QuorviModal";
 import type { RestaurantTaskProps } from "../settings/hub/restaurantHub";
 import { canCreateTables } from "./canCreateTables";
 import { EditTableDialog } from "./EditTableDialog";
+import { MissingTables } from "./MissingTables";
 import type { AdministeredTable } from "./tableRecord";
 
 /** A restaurant's tables, each with its printed code. Whatever is done here counts at once. */
@@ -39,6 +40,7 @@ export function TablesTask({ hub }: RestaurantTaskProps) {
           Publica el menú digital antes de crear los QR de mesa.
         </p>
       )}
+      {list.tables.length === 0 && list.status !== "ready" && <MissingTables list={list} />}
       {list.tables.length === 0 && list.status === "ready" && (
         <EmptyPlace
           title="Aún no hay mesas configuradas."

@@ -16,11 +16,11 @@ export function ServiceRequests({ serviceRequests = [], onResolveServiceRequest 
       <h2 id="service-requests" className="font-semibold text-title">
         Solicitudes de mesa
       </h2>
-      <ul className="divide-y divide-line">
+      <ul className="mt-2 grid gap-2 sm:grid-cols-2 xl:grid-cols-3">
         {serviceRequests.map(({ id, tableLabel, tableCode, requestType, createdAt }) => {
           const name = nameTable({ label: tableLabel, tableCode });
           return (
-            <li key={id} className="flex items-center gap-3 py-2">
+            <li key={id} className="flex items-center gap-3 rounded-control bg-surface-2 p-3">
               <div className="min-w-0 grow">
                 <h3 className="font-bold text-title">{name}</h3>
                 <p className="text-bad text-input">

@@ -1,23 +1,24 @@
 import { LayoutGrid, Map as MapIcon } from "lucide-react";
-import { memo, useState } from "react";
+import { memo, useMemo, useState } from "react";
 import { createPreferenceStore } from "../../../core/preferences/preferenceStore";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviSegmentedControl } from "../../../ui/controls/QuorviSegmentedControl";
 import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import { EmptyPlace } from "../../../ui/EmptyPlace";
+import { filterRestaurantOrderQueue } from "../../orders/orderQueue";
 import type { RestaurantOrder } from "../../orders/restaurantOrder";
 import type { OperationsBoardProps } from "../boardProps";
 import { useBoardTime } from "../boardView";
 import type { RestaurantTable } from "../operationsState";
 import { LiveFloorPlan } from "./LiveFloorPlan";
-import { countTables, nameTable } from "./occupiedTables";
+import { countTables, nameTable, updateTable } from "./occupiedTables";
 import { TableTile } from "./TableTile";
 import { findTableNeed } from "./tableNeeds";
 
 interface TableOccupancyProps
-  extends Pick<OperationsBoardProps, "serviceRequests" | "diningRooms" | "refreshing" | "onRefresh"> {
+  extends Pick<OperationsBoardProps, "serviceRequests" | "diningRooms" | "hasMore" | "refreshing" | "onRefresh"> {
   tables: readonly RestaurantTable[];
-  /** Those that are open at tables. */
+  /** Of any kind. */
   orders: readonly RestaurantOrder[];
   selected?: RestaurantTable;
   /** Without an id all tables are shown again. */
@@ -38,9 +39,14 @@ const preferences = createPreferenceStore({
 
 /** Where guests sit, and what they wait for. */
 export const TableOccupancy = memo(function TableOccupancy(props: TableOccupancyProps) {
-  const { tables, orders, serviceRequests = [], diningRooms, selected, onSelect, refreshing, onRefresh } = props;
+  const { serviceRequests = [], diningRooms, hasMore, selected, onSelect, refreshing, onRefresh } = props;
   const [view, setView] = useState(() => preferences.read("view"));
   const now = useBoardTime();
+  const orders = useMemo(() => filterRestaurantOrderQueue(props.orders, "table"), [props.orders]);
+  const tables = useMemo(
+    () => props.tables.map((table) => updateTable(table, orders, !hasMore)),
+    [props.tables, orders, hasMore],
+  );
   const { free, occupied } = countTables(tables);
   const shown = tables.map((table) => ({ table, need: findTableNeed(table, orders, serviceRequests) }));
   const chooseView = (chosen: TablesView) => {

@@ -19,13 +19,19 @@ type TableNames = Pick<RestaurantTable, "id" | "tableCode" | "label">;
 
 /** Older orders know their table by its code or its name only. Where both have an id, it alone decides. */
 export function orderMatchesTable(order: OrderPlace, table: TableNames): boolean {
-  const pairs = [
-    [order.tableId, table.id],
-    [order.tableNumber, table.tableCode],
-    [order.tableLabel, table.label],
-  ].map((pair) => pair.map((name) => name?.trim().toLocaleLowerCase("es")));
-  const [known] = pairs.filter(([ofOrder, ofTable]) => ofOrder && ofTable);
-  return known !== undefined && known[0] === known[1];
+  return (
+    isSameName(order.tableId, table.id) ??
+    isSameName(order.tableNumber, table.tableCode) ??
+    isSameName(order.tableLabel, table.label) ??
+    false
+  );
+}
+
+/** Undefined where one of them isn't known. */
+function isSameName(one: string, other: string): boolean | undefined {
+  const [name, otherName] = [one.trim(), other.trim()];
+  if (!name || !otherName) return undefined;
+  return name === otherName || name.toLocaleLowerCase("es") === otherName.toLocaleLowerCase("es");
 }
 
 /**
