@@ -1,7 +1,7 @@
 import { toFields } from "../../../src/core/rules/cloudValues";
-import { clamp, roundTo, sum } from "../../../src/core/rules/rounding";
+import { roundTo, sum } from "../../../src/core/rules/rounding";
 import { readStoreCurrency } from "../../../src/core/rules/storeCurrency";
-import { firstText, toText } from "../../../src/core/rules/text";
+import { firstText } from "../../../src/core/rules/text";
 import {
   type CheckShare,
   countBalances,
@@ -14,6 +14,7 @@ import type {
   AccountPayment,
   RestaurantAccount,
 } from "../../../src/restaurant/account/restaurantAccount";
+import { isFiscalReady, readFiscalSettings } from "../../../src/restaurant/settings/fiscalSettings";
 import type { PlainRecord } from "../../firestore/values";
 import { readNumber, readRecords, readText } from "../../plainData";
 import type { Restaurant } from "../openRestaurant";
@@ -178,15 +179,9 @@ function listDishes(order: AccountOrder): AccountDish[] {
 }
 
 function readFiscal({ settings }: Restaurant): AccountFiscal {
-  const { suggestedTipPercent, documentMode, provider, operationMode, advisorValidated, taxCategories } = toFields(
-    settings.fiscal,
-  );
-  const isDescribed = firstText(provider) !== "" && firstText(operationMode) !== "";
-  return {
-    suggestedTipPercent: clamp(Number(suggestedTipPercent) || 0, 0, 10),
-    documentMode: toText(documentMode) || "disabled",
-    ready: isDescribed && advisorValidated === true && Array.isArray(taxCategories) && taxCategories.length > 0,
-  };
+  const fiscal = readFiscalSettings(settings.fiscal);
+  const { suggestedTipPercent, documentMode } = fiscal;
+  return { suggestedTipPercent, documentMode, ready: isFiscalReady(fiscal) };
 }
 
 /** What a device is answered about the account: as it stands now, with each of its orders. */

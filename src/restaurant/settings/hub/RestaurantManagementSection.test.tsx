@@ -171,3 +171,26 @@ test("a table moves with each arrow key, the cloud hears of its last place, and 
   expect(findTable().style).toMatchObject({ left: "60%", top: "60%" });
   expect(showNotification.mock.calls).toEqual([["Alguien más movió Mesa 1.", "error"]]);
 });
+
+test("what is missing before documents can be issued is said until an adviser has confirmed the rest", async () => {
+  const fiscal = { documentMode: "electronic_invoice", provider: "Emisora", operationMode: "P-1", reviewedBy: "Eva" };
+  await open({ enabled: true, operatingModel: "full_service", fiscal });
+  openTask("advanced", "fiscal");
+  const read = () => page.form.restaurant.fiscal as { taxCategories: { id: string; rate: number }[] };
+  for (let count = 0; count < 3; count++) click(findButton("Agregar"));
+  click(find('[aria-label="Quitar categoría tributaria Categoría fiscal 2"]'));
+  click(findButton("Agregar"));
+  expect(read().taxCategories.map(({ id }) => id)).toEqual(["tax-1", "tax-3", "tax-4"]);
+  const rate = find<HTMLInputElement>('[aria-label="Tarifa tributaria Categoría fiscal 1"]');
+  act(() => rate.focus());
+  rate.select();
+  for (const key of "150") insert(rate, key);
+  expect(read().taxCategories[0]?.rate).toBe(100);
+
+  expect(document.body.textContent).toContain("Quorvi no afirmará emisión DIAN mientras falten.");
+  click(findBox("Configuración revisada"));
+  expect(document.body.textContent).toContain("Configuración lista para enviar documentos");
+  expect(read()).toMatchObject({ reviewedBy: "Eva", advisorValidatedAt: expect.stringMatching(/^20/) });
+  click(findBox("Configuración revisada"));
+  expect(read()).toMatchObject({ advisorValidated: false, advisorValidatedAt: "" });
+});

@@ -8,6 +8,7 @@ import {
   type LucideIcon,
   Printer,
   QrCode,
+  ReceiptText,
   Settings2,
   SlidersHorizontal,
   Store,
@@ -197,6 +198,14 @@ export const restaurantSettingsAreas: readonly SettingsArea[] = [
     heading: "Configuración avanzada",
     advice: "Estas herramientas no son necesarias para comenzar. Estarán aquí cuando la operación las pida.",
     tasks: [
+      {
+        task: "fiscal",
+        icon: ReceiptText,
+        title: "Fiscal, impuestos y propina",
+        text: "Documento, proveedor, categorías tributarias y propina sugerida.",
+        getState: () => "Requiere revisión profesional",
+        isOffered: ({ fiscal }) => fiscal,
+      },
       {
         task: "model",
         icon: SlidersHorizontal,

@@ -5,6 +5,7 @@ import { TablesTask } from "../../tables/TablesTask";
 import type { RestaurantCapability } from "../operatingModel";
 import { DemandTask } from "../tasks/DemandTask";
 import { DevicesTask } from "../tasks/DevicesTask";
+import { FiscalTask } from "../tasks/FiscalTask";
 import { HoursTask } from "../tasks/HoursTask";
 import { ModelTask } from "../tasks/ModelTask";
 import { SchedulesTask } from "../tasks/SchedulesTask";
@@ -30,6 +31,7 @@ export const restaurantTasks = {
   floor: { title: "Plano de mesas", needs: "floorPlan", Content: RestaurantFloorPlan },
   stations: { title: "Estaciones y rutas de cocina", needs: "kitchenDisplay", Content: StationsTask },
   devices: { title: "Dispositivos y avisadores", needs: "kitchenDisplay", Content: DevicesTask },
+  fiscal: { title: "Fiscal, impuestos y propina", needs: "fiscal", Content: FiscalTask },
 } satisfies Record<string, RestaurantTask>;
 
 export type RestaurantTaskId = keyof typeof restaurantTasks;
