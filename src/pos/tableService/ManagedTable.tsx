@@ -22,7 +22,6 @@ export function ManagedTable(props: ManagedTableProps) {
   const [ready, received] = [having("ready"), having("received")];
   return (
     <>
-      <h2 className="font-semibold text-input">{table.name}</h2>
       {table.openOrders.length === 0 && <p className="text-muted">No tiene pedidos abiertos.</p>}
       {list.canServe && ready.length > 0 && <ReadyOrders {...props} orders={ready} />}
       {list.canTransfer && table.operationalStatus !== "free" && (

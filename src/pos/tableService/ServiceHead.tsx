@@ -11,6 +11,8 @@ export function ServiceHead() {
   const { sale } = usePosStores();
   const settings = usePosShell((shell) => shell.settings);
   const serviceMode = usePosSale((state) => state.serviceMode);
+  // On a phone the order itself needs the room.
+  const isEmpty = usePosSale(({ cart }) => cart.length === 0);
   const { tableOrderAllowed, counterSaleAllowed, serviceBlocked, blockedReason } = getPosService(settings, serviceMode);
   const { tableServiceEnabled, counterServiceEnabled, sellerMode } = settings;
   const tableOrder = serviceMode === "table";
@@ -22,7 +24,7 @@ export function ServiceHead() {
       <div className="flex flex-wrap items-center justify-between gap-x-3 gap-y-1">
         <div className="min-w-0">
           <h2 className="font-semibold">{getRestaurantOrderEntryCopy({ tableOrder, sellerMode }).workspace}</h2>
-          <p className="text-muted text-small">
+          <p className={`text-muted text-small ${isEmpty ? "" : "max-md:hidden"}`}>
             {tableOrder
               ? "El cobro se gestiona desde la cuenta de la mesa"
               : "Consumo entregado y cobro en una sola atención"}
@@ -42,7 +44,7 @@ export function ServiceHead() {
       </div>
       <SeatPicker className="max-md:hidden" />
       {counterSaleAllowed && (
-        <p className="text-muted text-small">
+        <p className={`text-muted text-small ${isEmpty ? "" : "max-md:hidden"}`}>
           Úsalo solo para consumos ya entregados que no necesitan pasar por cocina. Registra el cobro inmediato y no
           crea una comanda en Operación.
         </p>

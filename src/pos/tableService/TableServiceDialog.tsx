@@ -72,6 +72,7 @@ export default function TableServiceDialog({ onClose }: { onClose: () => void })
           }}
         />
         <div ref={details} className="flex scroll-my-4 flex-col gap-4">
+          {table && <h2 className="font-semibold text-title">{table.name}</h2>}
           {isOrder && table && (
             <div className="flex flex-wrap items-center justify-between gap-x-4 gap-y-1">
               <span aria-hidden className="font-medium">

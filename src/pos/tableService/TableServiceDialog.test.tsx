@@ -1,0 +1,77 @@
+import { act } from "react";
+import { expect, test, vi } from "vitest";
+import { click, find, findButton, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
+import { createPosSaleStore } from "../sale/posSaleState";
+import { PosSaleProvider } from "../state/PosSaleProvider";
+import { createTestShell } from "../testing/posShell";
+import TableServiceDialog from "./TableServiceDialog";
+import type { StaffTable, TableList } from "./tableService";
+
+const show = prepareTestPage();
+
+const soup = { lineId: "line-1", productName: "Sopa", quantity: 2, note: "Sin sal", seatLabel: "2" };
+const describeTable = (code: string, openOrders: StaffTable["openOrders"] = []): StaffTable => ({
+  ...{ id: `t${code}`, name: `Mesa ${code}`, operationalStatus: openOrders.length > 0 ? "occupied" : "free" },
+  ...{ assignedProfileId: "", assignedProfileName: "", ownTable: false, declaredGuestCount: 0, openOrders },
+});
+const received = { id: "o1", orderNumber: "R-1", restaurantStatus: "received", items: [soup] };
+const list: TableList = {
+  tables: [describeTable("1", [received]), describeTable("2"), describeTable("3", [{ ...received, id: "o3" }])],
+  transferTargets: [{ id: "ivan", name: "Iván" }],
+  ...{ canTransfer: true, canCorrect: true, canServe: true, copy: "" },
+};
+
+async function openTables(listTables: () => Promise<TableList>) {
+  const notices: string[] = [];
+  const { tableService } = createTestShell().actions;
+  const service = {
+    ...tableService,
+    listTables,
+    correctOrder: vi.fn(async () => {}),
+    relocateTable: vi.fn(async () => {}),
+  };
+  const showNotification = (text: string) => notices.push(text);
+  const shell = createTestShell({ actions: { tableService: service, showNotification } });
+  const sale = createPosSaleStore({ dialog: "table-service" });
+  const onClose = vi.fn();
+  const press = (name: string) => act(async () => findButton(name).click());
+  await act(async () =>
+    show(
+      <PosSaleProvider sale={sale} shell={shell}>
+        <TableServiceDialog onClose={onClose} />
+      </PosSaleProvider>,
+    ),
+  );
+  return { notices, service, sale, onClose, press };
+}
+
+test("a dish is corrected with a reason, and guests move to a free table only", async () => {
+  const { notices, service, sale, press } = await openTables(async () => list);
+  await press("Quitar una unidad de Sopa");
+  expect(notices).toEqual(["Escribe el motivo de la corrección."]);
+  insert(find<HTMLInputElement>('[placeholder="Motivo obligatorio"]'), " Llegó frío ");
+  await press("Quitar una unidad de Sopa");
+  expect(service.correctOrder).toHaveBeenCalledExactlyOnceWith({
+    ...{ orderId: "o1", lineId: "line-1", quantity: 1, reason: "Llegó frío" },
+  });
+
+  click(findButton("Mesa libre"));
+  expect(() => findButton("Mesa 3")).toThrow();
+  click(findButton("Mesa 2"));
+  await press("Mover cuenta");
+  expect(service.relocateTable).toHaveBeenCalledExactlyOnceWith("t1", "t2", "move");
+  expect(sale.getState().serviceTableId).toBe("t2");
+});
+
+test("without a network the tables that the device knows can be looked at, and nothing else", async () => {
+  const copy = { ...list, transferTargets: [], canTransfer: false, canCorrect: false, canServe: false };
+  const { notices } = await openTables(async () => ({ ...copy, copy: "fresh" }));
+  expect(notices.at(-1)).toBe("Consulta local: conecta el dispositivo para ejecutar acciones sobre la mesa.");
+  expect(() => findButton("Transferir")).toThrow();
+});
+
+test("where the tables can't be read the window closes, and says why", async () => {
+  const { notices, onClose } = await openTables(() => Promise.reject(new Error("No tienes permiso.")));
+  expect(notices).toContain("No tienes permiso.");
+  expect(onClose).toHaveBeenCalled();
+});
