@@ -51,18 +51,20 @@ test("a waiter takes orders from here, and reads why the other pages are closed"
   expect(document.body.textContent).not.toContain("Configurar restaurante");
 });
 
-test("orders and tables are counted once somebody has asked for them", () => {
+test("orders and tables are counted once this device knows some, also from an earlier copy", () => {
   const statuses = ["received", "received", "preparing", "ready", "served", "delivered", "awaiting_payment", "closed"];
   const orders = statuses.map((status) => readRestaurantOrder({ restaurantStatus: status }));
   const tables = (["free", "occupied", "requesting_check"] as const).map(
     (operationalStatus) => ({ operationalStatus }) as RestaurantTable,
   );
-  show(<RestaurantHomePage {...waiter} orders={orders} tables={tables} onRefresh={() => {}} />);
+  show(<RestaurantHomePage {...waiter} onRefresh={() => {}} />);
   expect(readFigures()).toEqual(["Recibidos–", "En preparación–", "Listos–", "Mesas activas–"]);
   expect(document.body.textContent).toContain("Pulsa Actualizar para consultar");
 
-  show(<RestaurantHomePage {...waiter} orders={orders} tables={tables} lastUpdatedAt="12:30 p. m." shift={null} />);
+  show(<RestaurantHomePage {...waiter} orders={orders} tables={tables} />);
   expect(readFigures()).toEqual(["Recibidos2", "En preparación1", "Listos1", "Mesas activas2"]);
+  show(<RestaurantHomePage {...waiter} lastUpdatedAt="12:30 p. m." shift={null} />);
+  expect(readFigures()).toEqual(["Recibidos0", "En preparación0", "Listos0", "Mesas activas0"]);
   expect(document.body.textContent).toContain("Operación actualizada a las 12:30 p. m.");
   expect(document.body.textContent).toContain("Sin jornada abierta");
 });

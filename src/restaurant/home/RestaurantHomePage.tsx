@@ -32,6 +32,8 @@ export interface RestaurantHomePageProps extends HomeRights {
 export default function RestaurantHomePage(props: RestaurantHomePageProps) {
   const { storeName, restaurant, orders, tables, isOnline, refreshing, lastUpdatedAt, onRefresh, onNavigate } = props;
   const summary = useMemo(() => summarizeRestaurantService(orders, tables), [orders, tables]);
+  // Without an answer of the cloud there may be an earlier copy.
+  const isKnown = lastUpdatedAt !== "" || orders.length + tables.length > 0;
   const model = restaurantOperatingModelOptions.find(({ id }) => id === restaurant.operatingModel);
   return (
     <div data-quorvi-restaurant-home className="mx-auto flex max-w-6xl flex-col gap-4 p-4">
@@ -56,7 +58,7 @@ export default function RestaurantHomePage(props: RestaurantHomePageProps) {
         }
       />
       <ServiceModes {...props} />
-      <ServiceFigures summary={lastUpdatedAt ? summary : null} />
+      <ServiceFigures summary={isKnown ? summary : null} />
       {lastUpdatedAt && (
         // "12:30 p. m." brings its own full stop.
         <p className="text-muted">{`Operación actualizada a las ${lastUpdatedAt.replace(/\.$/, "")}.`}</p>
