@@ -132,6 +132,19 @@ test("a table whose answer was lost is sent again as the same one", async () => 
   expect(find("#restaurant-settings-start").textContent).toContain("2 mesas están listas para operar.");
 });
 
+test("a table that is made before the others were read stands beside them", async () => {
+  cloud.restaurantAdminListTables.mockReturnValue(new Promise(() => {}));
+  cloud.restaurantAdminSaveTable.mockResolvedValue({ id: "t7", tableCode: "7" });
+  await open({ enabled: true });
+  click(find('[data-restaurant-settings-entry="tables"]'));
+  click(findButton("Crear primera mesa"));
+  insert(find<HTMLInputElement>("#restaurant-table-code"), "7");
+  cloud.restaurantAdminListTables.mockResolvedValue({ tables: [...tables, { id: "t7", tableCode: "7" }] });
+  click(findButton("Crear y generar QR"));
+  await settle();
+  expect(find("#restaurant-settings-start").textContent).toContain("2 mesas están listas para operar.");
+});
+
 test("a table moves with each arrow key, the cloud hears of its last place, and sees what another device did first", async () => {
   const diningRooms = [{ id: "terrace", label: "Terraza" }];
   cloud.restaurantAdminListTables.mockResolvedValue({ tables: [{ ...tables[0], diningRoomId: "terrace" }] });

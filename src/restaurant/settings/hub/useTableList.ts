@@ -20,7 +20,10 @@ interface ShownTables {
 
 export interface TableList extends ShownTables {
   load: (options?: { isQuiet?: boolean }) => Promise<void>;
-  /** With what the cloud has answered about some of them. A reading under way is older, and is dropped. */
+  /**
+   * With what the cloud has answered about some of them. A reading under way is older, and is dropped; as long as none has come,
+   * the others are still to be read.
+   */
   change: (update?: (tables: readonly AdministeredTable[]) => readonly AdministeredTable[]) => void;
 }
 
@@ -32,6 +35,7 @@ interface TablePlace {
 export function useTableList({ account, showNotification }: TablePlace): TableList {
   const [shown, setShown] = useState<ShownTables>({ status: "loading", tables: [] });
   const latest = useRef(0);
+  const isRead = useRef(false);
 
   const load: TableList["load"] = async ({ isQuiet = false } = {}) => {
     latest.current++;
@@ -40,6 +44,7 @@ export function useTableList({ account, showNotification }: TablePlace): TableLi
     try {
       const answer = toFields(await restaurantClient.restaurantAdminListTables({ ...account }));
       if (reading !== latest.current) return;
+      isRead.current = true;
       setShown({ status: "ready", tables: asArray(answer.tables).map(readAdministeredTable) });
       if (!isQuiet) showNotification("Mesas actualizadas.");
     } catch (error) {
@@ -60,6 +65,7 @@ export function useTableList({ account, showNotification }: TablePlace): TableLi
   const change: TableList["change"] = (update = (tables) => tables) => {
     latest.current++;
     setShown(({ tables }) => ({ status: "ready", tables: update(tables) }));
+    if (!isRead.current) void load({ isQuiet: true });
   };
   return { ...shown, load, change };
 }
