@@ -1,6 +1,5 @@
 import { restaurantClient } from "../../core/backend/backendClients";
 import { toFields } from "../../core/rules/cloudValues";
-
 import { asArray, toText } from "../../core/rules/text";
 import { shareRunning } from "../../core/runtime/shareRunning";
 import { withTimeout } from "../../core/runtime/timeLimits";

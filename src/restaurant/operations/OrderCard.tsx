@@ -46,7 +46,7 @@ export const OrderCard = memo(function OrderCard(props: OrderCardProps) {
           <OrderLine key={`${line.productId || line.lineId || line.name}-${line.lineIndex}`} {...part} line={line} />
         ))}
       </ul>
-      {view.area === "kitchen" && <HeldCourses {...part} lines={lines} />}
+      {view.area === "kitchen" && order.restaurantStatus !== "canceled" && <HeldCourses {...part} lines={lines} />}
       <OrderFooter {...part} lines={lines} />
     </article>
   );

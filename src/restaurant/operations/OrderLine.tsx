@@ -13,7 +13,7 @@ interface OrderLineProps extends CardPartProps {
 
 /** A dish of an order, and what to mind about it. */
 export const OrderLine = memo(function OrderLine(props: OrderLineProps) {
-  const { line, view } = props;
+  const { line, view, order } = props;
   const isKitchen = view.area === "kitchen";
   const { status } = line.kitchen;
   if (!view.advancedOperationsEnabled) {
@@ -25,7 +25,7 @@ export const OrderLine = memo(function OrderLine(props: OrderLineProps) {
     );
   }
   // Elsewhere somebody only wants to know how far it is, or what to do about a dish that can't be had.
-  const isFollowed = isKitchen || status === "missing";
+  const isFollowed = !isVoided(order) && (isKitchen || status === "missing");
   const dish = (
     <>
       <div className="flex items-start justify-between gap-2">
@@ -38,17 +38,21 @@ export const OrderLine = memo(function OrderLine(props: OrderLineProps) {
           />
         )}
       </div>
-      {!isFollowed && <LineProgress line={line} />}
+      {!isFollowed && !isVoided(order) && <LineProgress line={line} />}
       <AllergyAlert line={line} confirmation={line.kitchen} />
     </>
   );
   return <li>{isFollowed ? <KitchenLineContent {...props}>{dish}</KitchenLineContent> : dish}</li>;
 }, isSameLine);
 
+/** Nobody cooks it any more. */
+const isVoided = ({ restaurantStatus }: CardPartProps["order"]) => restaurantStatus === "canceled";
+
 /** Of its order a line only has to know which one it is: a dish that is started leaves the others as they are. */
 function isSameLine(before: OrderLineProps, now: OrderLineProps): boolean {
   return (
     before.order.id === now.order.id &&
+    isVoided(before.order) === isVoided(now.order) &&
     before.view === now.view &&
     before.isUpdating === now.isUpdating &&
     hasSameContent(before.line, now.line)

@@ -69,6 +69,15 @@ test("a cook who asks for an order that has left the kitchen is told so", () => 
   expect(onFocusUnavailable).toHaveBeenCalledExactlyOnceWith(focusRequest, { reason: "not_loaded" });
 });
 
+test("nobody begins to cook what was voided", () => {
+  const items = [{ name: "Ajiaco" }, { name: "Flan", kitchen: { status: "held" } }];
+  const order = readRestaurantOrder({ id: "m4", restaurantSource: "table", restaurantStatus: "canceled", items });
+  open({ orders: [order], capabilities: { kitchen: true, update: true }, advancedOperationsEnabled: true });
+  click(findButton("Ver anuladas"));
+  expect(find("article").textContent).toContain("Ajiaco");
+  expect(find("article").querySelector("button")).toBeNull();
+});
+
 test("whoever hands over a dish reads what was asked for with it, and that it is late", () => {
   const queuedAt = new Date(Date.now() - 20 * 60_000).toISOString();
   const kitchen = { queuedAt, prepMinutes: 15, seatLabel: "2", note: "Sin cebolla" };

@@ -18,14 +18,15 @@ type SpecialPrint = Extract<BoardDialog, { name: "print" }>["printType"];
 /** Before a card's status buttons: what is done with the whole ticket, and its prints. */
 export function TicketButtons({ order, lines, view, isUpdating }: TicketButtonsProps) {
   const { actions, capabilities, stationId, openDialog } = view;
-  const queued = lines.filter((line) => suitsKitchenAction(line, "start"));
-  const isAllPreparing = lines.length > 0 && lines.every((line) => suitsKitchenAction(line, "ready"));
+  const isCanceled = order.restaurantStatus === "canceled";
+  const cooked = isCanceled ? [] : lines;
+  const queued = cooked.filter((line) => suitsKitchenAction(line, "start"));
+  const isAllPreparing = cooked.length > 0 && cooked.every((line) => suitsKitchenAction(line, "ready"));
   const isBlocked = queued.some((line) => isBlockedByAllergy(line, "start"));
   const press = useSteadyPress(queued.length > 0 ? "queued" : isAllPreparing ? "preparing" : "done");
   const update = (concerned: readonly KitchenLine[], action: KitchenTicketAction) =>
     press(() => actions.onTicketUpdate?.(order, concerned, action, stationId));
 
-  const isCanceled = order.restaurantStatus === "canceled";
   const isPrinted = wasTicketPrinted(order, stationId);
   const mayReprint = isOperationAllowed(capabilities, "reprint");
   const askToPrint = (printType: SpecialPrint, reason = "") =>
