@@ -20,6 +20,12 @@ export function takesOrders(restaurant: unknown, kind: keyof typeof orderSwitche
   return toFields(restaurant)[orderSwitches[kind]] !== false;
 }
 
+/** On its first day a restaurant has no tables yet, and sells all the same, until it says that it doesn't. */
+export function sellsAtCounter(restaurant: unknown): boolean {
+  const chosen = toFields(toFields(restaurant).capabilities).counterService;
+  return chosen === undefined || resolveRestaurantOperatingModel(restaurant).capabilities.counterService;
+}
+
 /** Stores the one switch: what another device switches meanwhile stays, and the others hold as before. */
 export function switchCapability(restaurant: unknown, capability: RestaurantCapability, isOn: boolean): object {
   const stored = toFields(toFields(restaurant).capabilities);

@@ -66,6 +66,16 @@ test("the last way to serve stays, and says how orders are paused; any other one
   expect(page.form.restaurant.supportedServiceModes).toEqual(["delivery"]);
 });
 
+test("a restaurant that never chose sells at its counter, and can say that it doesn't", async () => {
+  await open({ enabled: true });
+  openTask("service", "model");
+  click(findButton("Personalizar capacidades"));
+  expect(findBox("Servicio en caja").checked).toBe(true);
+  click(findBox("Servicio en caja"));
+  expect(findBox("Servicio en caja").checked).toBe(false);
+  expect(page.form.restaurant).toMatchObject({ capabilities: { counterService: false } });
+});
+
 test("what was typed stands in its field until it is left, and counts within its limits", async () => {
   await open();
   openTask("service", "demand");

@@ -11,7 +11,7 @@ import {
   restaurantCapabilityOptions,
   restaurantOperatingModelOptions,
 } from "../operatingModel";
-import { findSwitchLock, getServiceModes, switchCapability, takesOrders } from "../serviceModes";
+import { findSwitchLock, getServiceModes, sellsAtCounter, switchCapability, takesOrders } from "../serviceModes";
 
 const MODEL_OPTIONS = restaurantOperatingModelOptions.map(({ id, label, description }) => ({
   value: id,
@@ -29,6 +29,7 @@ export function ModelTask({ hub }: RestaurantTaskProps) {
   const { restaurant, capabilities, server, updateRestaurant } = hub;
   const [isFoldOpen, setFoldOpen] = useState(false);
   const modes = getServiceModes(restaurant);
+  const shown = { ...capabilities, counterService: sellsAtCounter(restaurant) };
   const describeSwitch = (capability: RestaurantCapability, isOn: boolean, description = "") => {
     const lock = isOn && findSwitchLock(restaurant, capability);
     return {
@@ -60,7 +61,7 @@ export function ModelTask({ hub }: RestaurantTaskProps) {
         onToggle={() => setFoldOpen((isOpen) => !isOpen)}
       >
         {restaurantCapabilityOptions.map(({ key, label, description }) => (
-          <QuorviSwitch key={key} label={label} {...describeSwitch(key, capabilities[key], description)} />
+          <QuorviSwitch key={key} label={label} {...describeSwitch(key, shown[key], description)} />
         ))}
       </FoldedBlock>
       <SettingsBlock title="Pedidos de los comensales">

@@ -13,6 +13,7 @@ import {
   getRestaurantPosPaymentLabels,
   normalizeRestaurantPaymentSettings,
 } from "../../../restaurant/settings/paymentSettings";
+import { sellsAtCounter } from "../../../restaurant/settings/serviceModes";
 import { getStoreCustomOrderStatuses } from "../../../sales/customOrders/customOrderStatuses";
 import { normalizeReceiptPrintSettings } from "../../../sales/receipts/paper/printSettings";
 import { listReceiptLogoCandidates } from "../../../sales/receipts/picture/receiptLogoCandidates";
@@ -37,7 +38,7 @@ type StoreSettings = Omit<
 /** How the store sells, with what holds where its record says nothing. */
 export function readPosSettings(store: StoreRecord): StoreSettings {
   const restaurant = toFields(readRawRestaurantSettings(store));
-  const { tableService, counterService } = resolveRestaurantOperatingModel(restaurant).capabilities;
+  const { tableService } = resolveRestaurantOperatingModel(restaurant).capabilities;
   const cart = cartSettings.read(store);
   const promotions = readStorePromotions(store);
   return {
@@ -49,8 +50,7 @@ export function readPosSettings(store: StoreRecord): StoreSettings {
     receiptPrintSettings: normalizeReceiptPrintSettings(store),
     cashierMode: store.cashierMode === true,
     tableServiceEnabled: tableService,
-    // On its first day a restaurant has no tables yet, and sells all the same, until it says how it serves.
-    counterServiceEnabled: counterService || toFields(restaurant.capabilities).counterService === undefined,
+    counterServiceEnabled: sellsAtCounter(restaurant),
     cardSurchargeEnabled: cart.cardSurchargeEnabled,
     cardSurchargePercent: Number(cart.cardSurchargePercent),
     scannerModeSetting: cart.scannerMode,
