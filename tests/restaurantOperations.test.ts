@@ -20,14 +20,13 @@ test("a dish that is finished without a network stays finished, also after a rel
   openTill,
 }) => {
   const owner = await createRestaurantOwner("kitchen-offline@quorvi.test");
-  const till = await openKitchenArea(await openTill(owner));
+  const till = await openTill(owner);
   const kitchen = await openTill(owner, { serviceWorkers: "allow" });
   // What the worker has brought is there without a network.
   await kitchen.evaluate(() => navigator.serviceWorker.ready);
   await kitchen.reload();
   await openKitchenArea(kitchen);
-  const [stew, stewAtTill] = [findStew(kitchen), findStew(till)];
-  await stewAtTill.getByRole("button", { name: "Lista" }).waitFor();
+  const stew = findStew(kitchen);
 
   await kitchen.context().setOffline(true);
   await stew.getByRole("button", { name: "Lista" }).click();
@@ -44,8 +43,10 @@ test("a dish that is finished without a network stays finished, also after a rel
 
   await kitchen.context().setOffline(false);
   await till.getByText("Listo: Sancocho de gallina · Mesa 8.").waitFor();
-  await till.getByRole("button", { name: "Actualizar", exact: true }).click();
-  await expect.poll(() => stewAtTill.getByRole("button", { name: "Lista" }).count()).toBe(0);
+  await till.getByRole("status").getByRole("button", { name: "Actualizar" }).click();
+  const stewAtTill = findStew(await openKitchenArea(till));
+  await stewAtTill.waitFor();
+  expect(await stewAtTill.getByRole("button", { name: "Lista" }).count()).toBe(0);
 });
 
 test("a delivery leaves with its courier, and a voided order comes back", async ({ openTill }) => {

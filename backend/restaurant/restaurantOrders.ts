@@ -8,7 +8,7 @@ import { getLineProductRef, type StockLine } from "../../src/goods/stock/lineMat
 import type { KitchenLine, KitchenState } from "../../src/restaurant/kitchen/kitchenLines";
 import { findKitchenRoute } from "../../src/restaurant/kitchen/kitchenRoutes";
 import { getKitchenReleaseTime } from "../../src/restaurant/kitchen/release";
-import { nameOrderPlace, type OperationNews } from "../../src/restaurant/operations/operationNews";
+import { nameOperationSignal, nameOrderPlace, type OperationNews } from "../../src/restaurant/operations/operationNews";
 import type { RestaurantOrderSource, RestaurantOrderStatus } from "../../src/restaurant/orders/orderContract";
 import { type RestaurantOrder, readRestaurantOrder } from "../../src/restaurant/orders/restaurantOrder";
 import { createDispatchedPolicy } from "../../src/sales/records/inventoryDispatch";
@@ -287,8 +287,7 @@ export function keepKitchenStates(order: PlainRecord, lines: readonly KitchenLin
 
 export const SIGNALS = "restaurant_operation_signals";
 
-/** The document by which a restaurant's devices hear that something is new. */
-export const getSignalId = ({ ownerUid, storeId }: StorePlace): string => `${ownerUid}_${storeId}`;
+export const getSignalId = ({ ownerUid, storeId }: StorePlace): string => nameOperationSignal(ownerUid, storeId);
 
 function mergeSignal({ draft, place }: Restaurant, fields: PlainRecord): void {
   const { ownerUid, storeId } = place;

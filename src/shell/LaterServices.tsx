@@ -33,7 +33,7 @@ export default function LaterServices(): ReactNode {
   return (
     <>
       <NotificationServices />
-      {flags.canUseOperations && (
+      {flags.restaurantMode && (
         <Suspense>
           <RestaurantServices />
         </Suspense>

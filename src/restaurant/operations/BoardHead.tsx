@@ -22,7 +22,8 @@ export const BoardHead = memo(function BoardHead(props: BoardHeadProps) {
   return (
     <div className="sticky top-0 z-10 -mx-3 flex flex-col gap-2 border-line border-b bg-app px-3 pt-3 pb-2 sm:-mx-4 sm:px-4 sm:pt-4">
       <PageHead
-        over="Quorvi Restaurantes"
+        // Nothing moves for it under somebody's finger.
+        over={hasNews ? "Hay novedades" : "Quorvi Restaurantes"}
         icon={area.icon}
         title={area.title}
         actions={<RefreshButton refreshing={refreshing} hasNews={hasNews} onRefresh={onRefresh} />}

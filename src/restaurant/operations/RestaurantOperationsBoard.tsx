@@ -32,7 +32,6 @@ export default function RestaurantOperationsBoard(props: OperationsBoardProps) {
         <p className="text-muted empty:hidden">
           <span className="max-sm:hidden">{area.description} </span>
           {props.lastUpdatedAt && `Última actualización: ${props.lastUpdatedAt}`}
-          {props.hasNews && " · Hay novedades"}
         </p>
         <BoardNotices {...props} />
         {(area.id === "cashier" || area.id === "tables") && <ServiceRequests {...props} />}

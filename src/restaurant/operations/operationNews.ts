@@ -90,6 +90,9 @@ export function compareSignals(before: OperationSignal, now: OperationSignal, { 
   };
 }
 
+/** The document by which the devices of one restaurant hear that something is new. */
+export const nameOperationSignal = (ownerUid: string, storeId: string): string => `${ownerUid}_${storeId}`;
+
 /** Its table or its number: each device of the store may read it, and not each may know the customers. */
 export function nameOrderPlace(
   order: Partial<Pick<RestaurantOrder, "restaurantSource" | "tableLabel" | "tableNumber" | "orderNumber">>,

@@ -1,13 +1,24 @@
 import { onSnapshot } from "firebase/firestore";
 import { useEffect } from "react";
+import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { operationSignalDoc } from "../../core/backend/accountPaths";
 import { isOwnRequest } from "../../core/backend/ownRequests";
 import { countFirestoreListener } from "../../core/diagnostics/firestoreDebug/listenerTrackers";
 import { playOperationBeep } from "../../core/runtime/sounds";
-import { compareSignals, type OperationSignal, readOperationSignal } from "../../restaurant/operations/operationNews";
+import {
+  compareSignals,
+  nameOperationSignal,
+  type OperationSignal,
+  readOperationSignal,
+} from "../../restaurant/operations/operationNews";
+import { getOperationCapabilities } from "../../restaurant/staff/operationCapabilities";
 import { refreshRestaurantOperations } from "../actions/restaurantOperations";
+import { useIsCloudSessionReady } from "../state/cloudSession";
+import { useCollections } from "../state/collections";
+import { getCurrentAccess } from "../state/currentAccess";
 import { useRestaurantOperations } from "../state/restaurant";
 import { useSession } from "../state/session";
+import { getActiveStoreId, getEffectiveProfile } from "../state/storeViews";
 import { showNews } from "./notices";
 
 /**
@@ -15,11 +26,14 @@ import { showNews } from "./notices";
  * rest. Whoever wants to see it reads the orders again.
  */
 export function useOperationSignal(): void {
-  const signalId = useRestaurantOperations(({ operations }) => operations.operationSignalId);
-  const uid = useSession(({ authUser }) => authUser?.uid);
+  const storeId = useSession(getActiveStoreId);
+  const toldId = useRestaurantOperations(({ operations }) => operations.operationSignalId);
+  // Waiters never read the whole board, and have to hear what is ready all the same.
+  const signalId = toldId || nameOperationSignal(getAccountDataOwner(), storeId);
+  const isReady = useIsCloudSessionReady();
   useEffect(() => {
-    if (signalId && uid) return followSignal(signalId);
-  }, [signalId, uid]);
+    if (isReady && storeId) return followSignal(signalId);
+  }, [isReady, storeId, signalId]);
 }
 
 function followSignal(signalId: string): () => void {
@@ -35,7 +49,8 @@ function followSignal(signalId: string): () => void {
       listener.countSnapshot(1);
       const signal = readOperationSignal(snapshot.data());
       if (known) tellNews(known, signal);
-      if (signal.nonce) known = signal;
+      // Where nothing has happened yet, the first order is news. A device without a network doesn't know whether that is so.
+      if (signal.nonce || !snapshot.metadata.fromCache) known = signal;
     },
     // Without it the orders can be read all the same.
     () => {},
@@ -47,10 +62,15 @@ function followSignal(signalId: string): () => void {
 }
 
 function tellNews(before: OperationSignal, now: OperationSignal): void {
-  const { capabilities } = useRestaurantOperations.getState().operations;
+  const { operations, areCapabilitiesKnown } = useRestaurantOperations.getState();
+  const [session, collections] = [useSession.getState(), useCollections.getState()];
+  const profile = getEffectiveProfile(session, collections);
+  const capabilities = areCapabilitiesKnown ? operations.capabilities : getOperationCapabilities(profile);
   const { hasNews, aloud } = compareSignals(before, now, { capabilities, isOwn: isOwnRequest });
   if (hasNews) useRestaurantOperations.setState(({ unreadCount }) => ({ unreadCount: unreadCount + 1 }));
   if (aloud.length === 0) return;
-  showNews(aloud.join(" "), "info", { label: "Actualizar", onClick: () => void refreshRestaurantOperations() });
+  const refresh = { label: "Actualizar", onClick: () => void refreshRestaurantOperations() };
+  const hasBoard = getCurrentAccess(session, collections).canUseOperations;
+  showNews(aloud.join(" "), "info", hasBoard ? refresh : undefined);
   playOperationBeep();
 }
