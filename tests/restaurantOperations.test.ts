@@ -43,7 +43,7 @@ test("a dish that is finished without a network stays finished, also after a rel
 
   await kitchen.context().setOffline(false);
   await till.getByText("Listo: Sancocho de gallina · Mesa 8.").waitFor();
-  await till.getByRole("status").getByRole("button", { name: "Actualizar" }).click();
+  await till.locator("[data-quorvi-notice]").getByRole("button", { name: "Actualizar" }).click();
   const stewAtTill = findStew(await openKitchenArea(till));
   await stewAtTill.waitFor();
   expect(await stewAtTill.getByRole("button", { name: "Lista" }).count()).toBe(0);
