@@ -1,5 +1,5 @@
 import type { Fields } from "../../core/rules/cloudValues";
-import { normalizeRestaurantSettings } from "../../restaurant/settings/restaurantSettings";
+import { normalizeRestaurantMenuSettings } from "../../restaurant/settings/menuSettings";
 import {
   PUBLIC_DAY_HOURS_FIELDS,
   PUBLIC_DELIVERY_BAND_FIELDS,
@@ -18,7 +18,7 @@ import { compactRecord, pickFields } from "./snapshotValues";
  * kitchen and on the road, so each block gives no more than the fields that guests may read.
  */
 export function buildPublicRestaurantSettings(record: Fields): Fields | undefined {
-  const settings = normalizeRestaurantSettings(record);
+  const settings = normalizeRestaurantMenuSettings(record);
   if (!settings.enabled) return undefined;
   const { deliveryPricing, weeklyHours, menuSchedules } = settings;
   const days = Object.entries(weeklyHours).map(([day, hours]) => [day, pickFields(hours, PUBLIC_DAY_HOURS_FIELDS)]);

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
-import { getGuestFlowNextStatuses, normalizeGuestFlowEntry, normalizeGuestFlowSettings } from "./guestFlow";
+import { normalizeGuestFlowSettings } from "../settings/guestFlowSettings";
+import { getGuestFlowNextStatuses, normalizeGuestFlowEntry } from "./guestFlow";
 
 test("a restaurant that never chose would reserve tables and let guests wait, once it switches that on", () => {
   expect(normalizeGuestFlowSettings(undefined)).toEqual({

@@ -3,7 +3,7 @@ import { type RestaurantStore, restaurantPilotVersion } from "../../core/rules/r
 import { sanitizePlainText } from "../../core/rules/text";
 import { resolveAddress } from "../../core/settings/catalogRoute";
 import { normalizeRestaurantDemandControl, type RestaurantDemandControl } from "../settings/demandControl";
-import { normalizeRestaurantSettings, type RestaurantSettings } from "../settings/restaurantSettings";
+import { normalizeRestaurantMenuSettings, type RestaurantMenuSettings } from "../settings/menuSettings";
 
 export const restaurantCapabilityVersion = "restaurant-capabilities-v1";
 
@@ -58,7 +58,7 @@ export function readRestaurantTableContext(address = globalThis.location?.href ?
 export interface RestaurantMenuContext {
   enabled: boolean;
   /** As published, with what the cloud says now: how busy the kitchen is, and what can be ordered at all. */
-  settings: RestaurantSettings;
+  settings: RestaurantMenuSettings;
   /** Opened by a table's code. Any other menu is for what is brought or fetched. */
   isTableMenu: boolean;
   isDeliveryMenu: boolean;
@@ -88,7 +88,7 @@ export function resolveRestaurantMenuContext(
   visit: MenuVisit,
 ): RestaurantMenuContext {
   const cloud = normalizeRestaurantRuntimeCapabilities(visit.capabilities);
-  const settings = applyRuntimeCapabilities(normalizeRestaurantSettings(catalog), cloud);
+  const settings = applyRuntimeCapabilities(normalizeRestaurantMenuSettings(catalog), cloud);
   const { enabled, selfOrderingEnabled } = settings;
   const { serviceMode, tableCode, ...table } = readRestaurantTableContext(visit.address);
   const accessKey = visit.tableAccessKey ?? table.accessKey;
@@ -114,9 +114,9 @@ export function resolveRestaurantMenuContext(
 
 /** What the store keeps about its readiness counts for nothing here: only the cloud knows what it does. */
 function applyRuntimeCapabilities(
-  settings: RestaurantSettings,
+  settings: RestaurantMenuSettings,
   cloud: RestaurantRuntimeCapabilities,
-): RestaurantSettings {
+): RestaurantMenuSettings {
   return {
     ...settings,
     onlineOrdering: cloud.verified ? cloud.onlineOrdering : settings.onlineOrdering,
