@@ -41,7 +41,7 @@ await change((account, root) => {
     hiddenFromCatalog: true,
   });
   root.set("public_catalogs", catalogId, place);
-  for (let code = 1; code <= 13; code++) {
+  for (let code = 1; code <= 14; code++) {
     root.set(TABLE_COLLECTION, `t${code}`, { ...place, tableCode: `${code}`, accessKey: `printed-${code}` });
   }
 });
@@ -52,9 +52,9 @@ const askAsStaff = (name: string, request: PlainRecord): Promise<PlainRecord> =>
   callFrom("", { database, functions, caller: { uid: "ana", provider: "google.com" } }, name, { ...place, ...request });
 
 /** A guest's telephone, from the scan of a table's code on. */
-async function scan(tableCode: string, participantId: string) {
+async function scan(tableCode: string, participantId: string, printedKey = `printed-${tableCode}`) {
   const access = { tableCode, participantId };
-  const opened = await call("restaurantTableExchangeAccess", { ...access, tableAccessKey: `printed-${tableCode}` });
+  const opened = await call("restaurantTableExchangeAccess", { ...access, tableAccessKey: printedKey });
   const key = { ...access, tableAccessKey: opened.sessionAccessKey };
   const ask = (name: string, request: PlainRecord = {}) => call(`restaurantTable${name}`, { ...key, ...request });
   const joined = await ask("JoinSession");
@@ -264,4 +264,19 @@ test("guests who are given another table order there, by the code that they scan
   await eva.create(await eva.choose(["beer"]));
   expect(await listOrders("t11")).toHaveLength(2);
   expect((await scan("10", "guest-next")).joined).toMatchObject({ joinedCount: 1 });
+});
+
+test("whoever copied a table's code is out once it is replaced, and nothing of theirs is cooked", async () => {
+  const [copier, guest] = [await scan("14", "guest-at-home"), await scan("14", "guest-eva")];
+  await copier.choose(["nachos"]);
+  const { accessKey } = await askAsStaff("restaurantAdminRotateTableAccess", { tableId: "t14" });
+  await expect(copier.refresh(copier.joined)).rejects.toThrow(OVER);
+  await expect(scan("14", "guest-at-home")).rejects.toThrow("El código de esta mesa ya no sirve.");
+  await expect(guest.choose(["soup"])).rejects.toThrow(OVER);
+
+  const back = await scan("14", "guest-eva", `${accessKey}`);
+  const ready = await back.choose(["soup"]);
+  expect(ready).toMatchObject({ joinedCount: 1, readyCount: 1 });
+  await back.create(ready);
+  expect((await listOrders("t14")).map(([, { total }]) => total)).toEqual([12_000]);
 });

@@ -28,6 +28,7 @@ import {
   isSameSecret,
   joinVisit,
   keepVisit,
+  leaveVisit,
   type TableVisit,
   writeVisitKey,
 } from "./guestVisits";
@@ -115,11 +116,9 @@ export function withdrawChoice(seat: Seat): TableSessionContext {
   return describe(seat, changeGuest(restaurant, seat, { choice: null }));
 }
 
-/** Nobody waits for them. What they had ready isn't sent. */
 export function leaveRound(seat: Seat): PlainRecord {
   const { restaurant, visit, guest } = seat;
-  const isSent = visit.sent.some(({ roundId }) => roundId === guest.choice?.roundId);
-  changeGuest(restaurant, seat, { roundId: "", choice: isSent ? guest.choice : null });
+  changeGuest(restaurant, seat, leaveVisit(visit, guest));
   return { left: true };
 }
 

@@ -136,6 +136,24 @@ export function moveVisit(restaurant: Restaurant, fromTableId: string, tableId: 
   keepVisit(restaurant, { ...visit, tableId, accountId: findAccountOfTable(restaurant, fromTableId) });
 }
 
+/** Nobody waits for them, and what they had ready isn't sent. They scan the table's code to take part again. */
+export function leaveVisit(visit: TableVisit, guest: VisitGuest): VisitGuest {
+  const isSent = visit.sent.some(({ roundId }) => roundId === guest.choice?.roundId);
+  return { ...guest, roundId: "", choice: isSent ? guest.choice : null };
+}
+
+/** Whoever came by a table's code leaves with it, wherever they sit by now: somebody may have copied it. */
+export function dismissGuests(restaurant: Restaurant, tableCode: string): void {
+  for (const visit of findVisits(restaurant, {})) {
+    if (isOver(restaurant, visit)) {
+      endVisit(restaurant, visit);
+      continue;
+    }
+    const guests = visit.guests.map((guest) => (guest.tableCode === tableCode ? leaveVisit(visit, guest) : guest));
+    keepVisit(restaurant, { ...visit, guests });
+  }
+}
+
 /** A visit with one of its guests, who has shown its key. */
 export interface GuestAtTable {
   visit: TableVisit;

@@ -9,6 +9,7 @@ import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
 import { readNumber, readText } from "../plainData";
 import { PlainDocuments } from "../plainDocuments";
+import { dismissGuests } from "./guestVisits";
 import type { Restaurant } from "./openRestaurant";
 import { listPresentOrders, tellOfOrders } from "./restaurantOrders";
 import { findTable, listTables, TABLE_COLLECTION } from "./tables";
@@ -76,11 +77,12 @@ export function saveTableLayout({ draft, place }: Restaurant, request: PlainReco
   return { layout: { ...layout }, layoutRevision };
 }
 
-/** The printed code stops working at once. */
+/** The printed code stops working at once, and so does what it has opened. */
 export function replaceTableAccess(restaurant: Restaurant, call: FunctionCall, tableId: string): PlainRecord {
   const table = findTable(restaurant.draft, restaurant.place, tableId);
   if (!table) throw new ServiceError("NOT_FOUND", "Esta mesa ya no existe.");
   const access = grantAccess(restaurant, call, table);
+  dismissGuests(restaurant, table.tableCode);
   return { ...access, menuPath: describe(restaurant, { ...table, ...access }).menuPath };
 }
 

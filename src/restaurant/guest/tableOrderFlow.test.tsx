@@ -88,6 +88,7 @@ test("a choice goes back to its guest; whoever leaves scans the code again befor
   await press("Finalizar mi elección");
   await press("Salir de la ronda");
   expect(readText()).toContain("Saliste de esta ronda.");
+  expect(readText()).not.toContain("¿Necesitas atención en la mesa?");
   await press("Finalizar mi elección");
   expect(onFinalize).toHaveBeenCalledTimes(2);
 });

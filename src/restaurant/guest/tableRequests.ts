@@ -16,9 +16,7 @@ const MOST_ADDONS = 30;
 const MOST_OF_A_DISH = 99;
 
 export const toRequestId = (value: unknown, maxLength = 180): string =>
-  toText(value)
-    .replace(/[^A-Za-z0-9_-]/g, "")
-    .slice(0, maxLength);
+  sanitizePlainText(value, maxLength).replace(/[^A-Za-z0-9_-]/g, "");
 
 /** What names no product is left out. */
 export function normalizeTableOrderItems(items: unknown): TableOrderItem[] {

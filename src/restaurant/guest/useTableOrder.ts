@@ -71,10 +71,11 @@ export function useTableOrder<Dish extends TableDish>(table: TableOrderServices<
   const [error, setError] = useState(table.hasLeft ? LEFT : "");
   const [notice, setNotice] = useState("");
   const [isWaiting, setIsWaiting] = useState(false);
+  const [isGone, setIsGone] = useState(table.hasLeft === true);
   const isRunning = useRef(false);
-  const isLocked = useRef(table.hasLeft === true);
+  const isLocked = useRef(isGone);
 
-  const session = finalized ?? sessionContext;
+  const session = isGone ? null : (finalized ?? sessionContext);
   const readyCount = Math.max(0, finalized?.readyCount ?? 0);
   const joinedCount = Math.max(0, finalized?.joinedCount ?? 0);
   const isEveryoneReady = joinedCount > 0 && readyCount >= joinedCount;
@@ -165,6 +166,7 @@ export function useTableOrder<Dish extends TableDish>(table: TableOrderServices<
       if (!(await run("leave", ask, "No fue posible salir de esta ronda."))) return;
       begin();
       isLocked.current = true;
+      setIsGone(true);
       setError(LEFT);
     },
     async requestService(type: TableServiceRequestType): Promise<void> {

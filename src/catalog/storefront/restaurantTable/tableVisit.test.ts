@@ -64,6 +64,17 @@ test("a page that is still open after the visit opens no other one", async () =>
   expect((await open()).getAccessKey()).toBe("");
 });
 
+test("a guest whose visit is over can leave, whether or not the page knows it already", async () => {
+  const visit = await open("printed");
+  const round = await visit.finalize(choice);
+  answers.restaurantTableLeaveSession = refuse("table_visit_over", "Tu visita a esta mesa terminó.");
+  await visit.leave(round);
+  await visit.leave(round);
+  expect([visit.hasLeft(), visit.getSession()]).toEqual([true, null]);
+  answers.restaurantTableLeaveSession = loseAnswer;
+  await expect((await open("printed")).leave(round)).rejects.toThrow("El restaurante no responde.");
+});
+
 test("an old code takes no orders; without an answer the guest's order asks again", async () => {
   answers.restaurantTableExchangeAccess = refuse("table_code_invalid", "El código de esta mesa ya no sirve.");
   expect((await open("printed")).getAccessKey()).toBe("");

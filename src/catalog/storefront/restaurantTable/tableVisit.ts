@@ -156,8 +156,13 @@ function createTableVisit({ catalogId, tableCode, ...scanned }: OpenedTable) {
       choiceKey = createGuestParticipantId();
     },
     async leave(round: TableSessionContext): Promise<void> {
-      const request = buildTableRoundPayload({ ...identify(), ...round });
-      await act(() => buyersClient.restaurantTableLeaveSession(request));
+      // Once the visit is over, there is nobody to tell.
+      if (visitKey || printedKey) {
+        const request = buildTableRoundPayload({ ...identify(), ...round });
+        await act(() => buyersClient.restaurantTableLeaveSession(request)).catch((error) => {
+          if (!NO_ACCESS.includes(readRefusalCode(error))) throw error;
+        });
+      }
       session = null;
       hasLeft = true;
       keepKey("");
