@@ -2,14 +2,17 @@ import { afterAll, expect, test } from "vitest";
 import type { TicketPrintType } from "../../src/restaurant/operations/operationsState";
 import type { RestaurantOrderStatus } from "../../src/restaurant/orders/orderContract";
 import { asInCloud } from "../asInCloud";
+import { addTime } from "../chance";
 import { Database } from "../database";
 import type { PlainRecord } from "../firestore/values";
 import { readRecords } from "../plainData";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
-import { findRestaurant, type Restaurant } from "../restaurant/openRestaurant";
+import { findRestaurant, type Restaurant, readBusinessDay } from "../restaurant/openRestaurant";
 import {
   addRestaurantOrder,
+  describeStatus,
   listOpenOrders,
+  nameOrder,
   type OrderDetails,
   type OrderedLine,
   SIGNALS,
@@ -116,6 +119,26 @@ test("an order goes its way from the kitchen to the table, and is closed once it
   await inRestaurant(({ account }) => account.update("orders", orderId, { balanceDue: 0 }));
   expect(await move("cashier", "closed")).toMatchObject({ closed: true, restaurantStatus: "closed" });
   expect(await read()).toMatchObject({ restaurantOpen: false, status: "delivered" });
+});
+
+test("whoever keeps the accounts finds a closed order by its number, of today or of last night", async () => {
+  const { orderId, read } = await order();
+  const find = (orderNumber: string, profileId: Profile = "cashier") =>
+    ask(profileId, "restaurantOrderFindClosed", { orderNumber });
+  const orderNumber = String((await read()).orderNumber);
+  const called = orderNumber.split("-").at(-1) ?? "";
+  await expect(find(called)).rejects.toThrow("búscalo en el tablero");
+  await inRestaurant(({ account }) => account.update("orders", orderId, describeStatus("closed")));
+  expect(await find(called)).toMatchObject({ order: { id: orderId } });
+  expect(await find(orderNumber.toLowerCase())).toMatchObject({ order: { id: orderId } });
+  await expect(find("R-200101-1")).rejects.toThrow("No hay un pedido cerrado");
+  await expect(find(called, "cook")).rejects.toMatchObject({ status: "PERMISSION_DENIED" });
+
+  await inRestaurant((found) => {
+    const lastNight = nameOrder(readBusinessDay(found, addTime(found.draft.now, -86_400_000)), 999);
+    found.account.update("orders", orderId, { orderNumber: lastNight });
+  });
+  expect(await find("999")).toMatchObject({ order: { id: orderId } });
 });
 
 test("what was done before is answered as done, and what somebody hasn't seen is refused", async () => {

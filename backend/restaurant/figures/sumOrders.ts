@@ -60,6 +60,10 @@ export class OrderSum {
   constructor(private readonly timeZone: unknown) {}
 
   add(order: PlainRecord): void {
+    // Also of a canceled one: its guests may not have their money back yet.
+    const account = toFields(order.account);
+    const accountId = firstText(account.id, order.id);
+    if (!this.accounts.has(accountId)) this.accounts.set(accountId, account);
     if (order.restaurantStatus === "canceled") {
       this.canceledOrders += 1;
       return;
@@ -68,9 +72,6 @@ export class OrderSum {
     this.orderCount += 1;
     this.grossRevenue = roundTo(this.grossRevenue + revenue, 2);
     if (order.restaurantOpen === true) this.activeOrderCount += 1;
-    const account = toFields(order.account);
-    const accountId = firstText(account.id, order.id);
-    if (!this.accounts.has(accountId)) this.accounts.set(accountId, account);
     this.addToRows(order, revenue);
     this.addDishes(order);
   }

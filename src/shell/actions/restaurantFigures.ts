@@ -1,12 +1,22 @@
 import { createShiftActions } from "../../restaurant/account/shiftActions";
 import { createSummaryActions } from "../../restaurant/reports/summaryActions";
-import { useRestaurantFigures } from "../state/restaurant";
-import { restaurantServices } from "./restaurantOperations";
+import { isOperationAllowed } from "../../restaurant/staff/operationCapabilities";
+import { useRestaurantFigures, useRestaurantOperations } from "../state/restaurant";
+import { refreshRestaurantOperations, restaurantServices } from "./restaurantOperations";
 
 /** What the till does with the restaurant's drawer. */
 export const shiftActions = createShiftActions(useRestaurantFigures, restaurantServices);
 
 export const { refreshAnalytics, refreshSites } = createSummaryActions(useRestaurantFigures, restaurantServices);
+
+/** What the first page shows of the service. */
+export async function refreshService(): Promise<void> {
+  await refreshRestaurantOperations();
+  const { areCapabilitiesKnown, operations } = useRestaurantOperations.getState();
+  if (areCapabilitiesKnown && isOperationAllowed(operations.capabilities, "shifts")) {
+    await shiftActions.onRefresh({ notify: false });
+  }
+}
 
 /** After money has moved: whoever never looked at the drawer isn't shown it. */
 export function refreshKnownShift(): void {

@@ -1,7 +1,7 @@
 import { Plus } from "lucide-react";
 import { getCloudTime } from "../../../core/backend/cloudTime";
 import { toFields } from "../../../core/rules/cloudValues";
-import { ChoiceSetting, FieldGrid, SettingsBlock } from "../../../store-settings/SettingsFields";
+import { ChoiceSetting, SettingsBlock } from "../../../store-settings/SettingsFields";
 import { BoundedNumberField } from "../../../ui/controls/BoundedNumberField";
 import { LabelledField } from "../../../ui/controls/LabelledField";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
@@ -35,7 +35,7 @@ export function FiscalTask({ hub: { restaurant, updateRestaurant } }: Restaurant
         title="Cumplimiento fiscal y propina"
         text="Quorvi prepara y concilia el cobro; la emisión electrónica real depende del proveedor y modo habilitados. Las tarifas deben revisarse con el asesor tributario del restaurante."
       >
-        <FieldGrid>
+        <div className="quorvi-field-row grid gap-3 sm:grid-cols-2">
           <ChoiceSetting
             label="Documento"
             options={FISCAL_DOCUMENTS}
@@ -64,7 +64,7 @@ export function FiscalTask({ hub: { restaurant, updateRestaurant } }: Restaurant
             value={fiscal.operationMode}
             onChange={({ target }) => change({ operationMode: target.value.slice(0, LONGEST_TEXT) })}
           />
-        </FieldGrid>
+        </div>
         <QuorviCheckbox
           label="Precios publicados incluyen impuestos"
           checked={fiscal.pricesIncludeTax}

@@ -2,10 +2,10 @@ import { useMemo } from "react";
 import { useShallow } from "zustand/react/shallow";
 import RestaurantHomePage from "../../../restaurant/home/RestaurantHomePage";
 import { normalizeRestaurantSettings } from "../../../restaurant/settings/restaurantSettings";
-import { operationActions } from "../../actions/restaurantOperations";
+import { refreshService } from "../../actions/restaurantFigures";
 import { handleAppTabSelect } from "../../actions/selectTab";
 import { useOpenStore } from "../../state/openStore";
-import { useRestaurantOperations } from "../../state/restaurant";
+import { useRestaurantFigures, useRestaurantOperations } from "../../state/restaurant";
 import { useSession } from "../../state/session";
 
 /** Where a restaurant's people begin. */
@@ -20,6 +20,7 @@ export default function RestaurantHomeTab() {
       lastUpdatedAt,
     })),
   );
+  const { shift, isShiftBusy } = useRestaurantFigures();
   const restaurant = useMemo(() => normalizeRestaurantSettings(store), [store]);
   return (
     <RestaurantHomePage
@@ -28,14 +29,15 @@ export default function RestaurantHomeTab() {
       orders={orders}
       tables={operations.tables}
       isOnline={isOnline}
-      refreshing={isRefreshing}
+      shift={shift}
+      refreshing={isRefreshing || isShiftBusy}
       lastUpdatedAt={lastUpdatedAt}
       canCreateOrders={flags.canCreateOrders}
       canUseOperations={flags.canUseOperations}
       canManageMenu={flags.inventoryEnabled && flags.canEditInventory}
       canViewResults={flags.canViewResults}
       canManageRestaurant={flags.canManageStoreSettings}
-      onRefresh={flags.canUseOperations ? operationActions.onRefresh : undefined}
+      onRefresh={flags.canUseOperations ? refreshService : undefined}
       onNavigate={handleAppTabSelect}
     />
   );
