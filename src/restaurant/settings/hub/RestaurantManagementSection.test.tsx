@@ -93,6 +93,15 @@ test("what was typed stands in its field until it is left, and counts within its
   expect(findBox("Preparación con alta demanda (min)").value).toBe("45");
 });
 
+test.each([true, false])(
+  "a kitchen is told to wait for its lines unless the cloud has noted that it has them: %s",
+  async (isReady) => {
+    await open({ ...restaurant, advancedOperationsReady: isReady });
+    openTask("kitchen", "stations");
+    expect(find('[role="dialog"]').textContent?.includes("Protegida por servidor")).toBe(!isReady);
+  },
+);
+
 test("an allergen can follow the comma that was just typed", async () => {
   await open({ ...restaurant, productKitchenRoutes: [{ productId: "soup" }] });
   openTask("kitchen", "stations");

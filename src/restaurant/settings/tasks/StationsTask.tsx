@@ -29,6 +29,8 @@ export function StationsTask({ hub }: RestaurantTaskProps) {
   const { restaurant, updateRestaurant, server } = hub;
   const stations = normalizeKitchenStations(restaurant.kitchenStations);
   const change = (kitchenStations: KitchenStation[]) => updateRestaurant({ kitchenStations });
+  // Without a menu on the net nobody asks the cloud, which has noted with the restaurant what its kitchen can do.
+  const isVerified = server.advancedOperations || restaurant.advancedOperationsReady === true;
   return (
     <>
       <SettingsBlock
@@ -40,7 +42,7 @@ export function StationsTask({ hub }: RestaurantTaskProps) {
           checked={restaurant.advancedOperationsEnabled === true}
           onChange={({ target }) => updateRestaurant({ advancedOperationsEnabled: target.checked })}
         />
-        {!server.advancedOperations && (
+        {!isVerified && (
           <p className="rounded-control bg-warn-ground p-3 text-small text-warn">
             Protegida por servidor: estará disponible cuando Quorvi verifique una versión compatible del backend.
           </p>
