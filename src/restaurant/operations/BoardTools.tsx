@@ -30,7 +30,9 @@ export const BoardTools = memo(function BoardTools(props: BoardToolsProps) {
         <h2 id="operation-tools" className="font-semibold text-title">
           Herramientas de operación
         </h2>
-        <p className="text-muted">Turno, dispositivos y reportes disponibles después de la cola activa.</p>
+        {area === "cashier" && (
+          <p className="text-muted">Turno, dispositivos y reportes disponibles después de la cola activa.</p>
+        )}
       </div>
       {area === "cashier" && tillTools}
       {area === "cashier" && onFindClosedOrder && openAccount && (
