@@ -66,6 +66,14 @@ function explainBlockedService(isTable: boolean, isEnabled: boolean): string {
     : "El servicio de mostrador no está configurado para este restaurante.";
 }
 
+/** An earlier sale that is changed, or something that was agreed on with whoever pays it: no table orders that. */
+export const isChargedNow = ({
+  editingLayaway,
+  loadedCatalogOrder,
+  loadedDiscountRequestId,
+}: Pick<PosSaleState, "editingLayaway" | "loadedCatalogOrder" | "loadedDiscountRequestId">): boolean =>
+  editingLayaway !== null || loadedCatalogOrder !== null || loadedDiscountRequestId !== "";
+
 /** A waiter serves tables. Anybody else stays with what they chose, as long as the restaurant offers it. */
 export function chooseServiceMode(
   { sellerMode, tableServiceEnabled, counterServiceEnabled }: ServiceSettings,

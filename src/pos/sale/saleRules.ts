@@ -5,7 +5,7 @@ import { shareCreditEvenly } from "../credit/creditSetup";
 import { isSentAnew, noOrderLink } from "../inbox/loadedOrderLink";
 import { keepOfferedMethod } from "../payment/paymentMethods";
 import { isEditingStoreCredit } from "./editedTransaction";
-import { chooseServiceMode } from "./posDerived";
+import { chooseServiceMode, isChargedNow } from "./posDerived";
 import { emptyCreditDetails, type PosSaleState } from "./posSaleState";
 import type { PosShell } from "./posShell";
 import { getPosTotals } from "./posTotals";
@@ -58,7 +58,7 @@ const keepToRestaurant: SaleRule = (state, _previous, { settings }) => {
   if (!restaurantMode) return undefined;
   const acceptedParts = paymentBreakdown.filter(({ method }) => accepted.includes(method));
   return {
-    serviceMode: chooseServiceMode(settings, serviceMode),
+    serviceMode: chooseServiceMode(settings, isChargedNow(state) ? "counter" : serviceMode),
     paymentMethod: keepOfferedMethod(paymentMethod, settings),
     paymentBreakdown: acceptedParts.length < paymentBreakdown.length ? acceptedParts : paymentBreakdown,
     ...(!loadedCatalogOrder && { hasShipping: false, shippingAmount: "", shippingQuoteSnapshot: null }),

@@ -52,6 +52,19 @@ async function deleteCart(stores: PosStores, savedCart: SavedCart, order?: Store
   else actions.showNotification("Pedido guardado eliminado");
 }
 
+/** It is in a restaurant's kitchen: nobody sends it once more from the list. */
+export async function dropSentCart(stores: PosStores, cartId: string): Promise<void> {
+  if (!cartId) return;
+  forgetSavedCart(stores, cartId);
+  const { settings, actions } = stores.shell.getState();
+  try {
+    await deleteNow(ownerDoc(settings.shippingOwnerUid, "saved_carts", cartId));
+    actions.onCloudRecordDeleted("saved_carts", cartId, "pos-saved-cart-sent");
+  } catch (error) {
+    console.warn("El borrador enviado sigue en la nube:", error);
+  }
+}
+
 /** What it came from. Whoever only answered a form waits for nothing. */
 function findBuyersOrder({ sourceCatalogOrderSnapshot: order }: SavedCart): StoreRow | undefined {
   const isOrder = isRecord(order) && isValidDocumentId(order.id) && !isPublicFormRecord(order);

@@ -198,12 +198,17 @@ test("a restaurant keeps to the payments that it accepts, and ships nothing", ()
       restaurantPaymentMethods: ["Efectivo"],
       restaurantDiscountsEnabled: false,
       tableServiceEnabled: true,
+      counterServiceEnabled: true,
     },
   );
   const kept = { paymentMethod: "Efectivo", paymentBreakdown: [], discountPercent: 0, serviceMode: "table" };
   expect(read()).toMatchObject(kept);
   change({ paymentMethod: "Fiado" });
   expect(read()).toMatchObject({ ...kept, hasShipping: false });
+  // An earlier sale that is corrected is no order of a table.
+  change({ editingLayaway: { transactionKind: "sale", id: "s1" } });
+  expect(read().serviceMode).toBe("counter");
+  change({ editingLayaway: null, serviceMode: "table" });
   change({ paymentMethod: "Contra entrega" });
   expect(read()).toMatchObject({ ...kept, paymentMethod: "Contra entrega", hasShipping: false });
 });

@@ -4,6 +4,7 @@ import type { CartLine } from "../../sales/records/cartLine";
 import { getCartLineKey } from "../cart/cartLines";
 import { clearPosCart } from "../cart/clearPosCart";
 import type { PosSaleState, PosStores } from "../sale/posSaleState";
+import { dropSentCart } from "../savedCarts/deleteSavedCart";
 import type { StaffTable, TicketOutcome, WaiterTicket } from "./tableService";
 
 /**
@@ -94,7 +95,8 @@ export async function keepUnansweredTicket(stores: PosStores): Promise<void> {
 
 /** Takes away what the ticket holds. Anything else was added while its answer was missing, and is a ticket of its own. */
 function endTicket(stores: PosStores, ticket: WaiterTicket): void {
-  const { cart } = stores.sale.getState();
+  const { cart, loadedSavedCartId } = stores.sale.getState();
+  void dropSentCart(stores, loadedSavedCartId);
   clearPosCart(stores, { cart: leaveOutSent(cart, ticket), serviceTableId: "" });
 }
 
