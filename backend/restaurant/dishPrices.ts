@@ -3,7 +3,7 @@ import { listDocumentIds } from "../../src/core/rules/cloudValues";
 import { getAddonKey } from "../../src/goods/model/productAddons";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../../src/goods/model/selectableVariants";
-import { type TableOrderItem, toRequestId } from "../../src/restaurant/guest/tableRequests";
+import { type TableOrderItem, toRequestId } from "../../src/restaurant/guest/tableOrderItems";
 import { priceCart } from "../catalogCheckout/priceCart";
 import { listOrderedGoods } from "../stock/orderedGoods";
 import type { Restaurant } from "./openRestaurant";

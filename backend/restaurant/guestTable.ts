@@ -1,10 +1,6 @@
 import { sanitizePlainText } from "../../src/core/rules/text";
-import {
-  normalizeTableOrderItems,
-  readServiceRequestType,
-  type TableServiceRequestType,
-  toRequestId,
-} from "../../src/restaurant/guest/tableRequests";
+import { normalizeTableOrderItems, toRequestId } from "../../src/restaurant/guest/tableOrderItems";
+import { readServiceRequestType, type TableServiceRequestType } from "../../src/restaurant/guest/tableRequests";
 import type { TableSessionContext } from "../../src/restaurant/guest/tableSession";
 import { normalizeRestaurantSettings } from "../../src/restaurant/settings/restaurantSettings";
 import type { TableRecord } from "../../src/restaurant/tables/tableRecord";

@@ -1,6 +1,7 @@
 import { timingSafeEqual } from "node:crypto";
 import { isValidDocumentId } from "../../src/core/rules/cloudValues";
-import type { TableBillingMode, TableOrderItem } from "../../src/restaurant/guest/tableRequests";
+import type { TableOrderItem } from "../../src/restaurant/guest/tableOrderItems";
+import type { TableBillingMode } from "../../src/restaurant/guest/tableRequests";
 import { toStoreKey } from "../accessRules";
 import { addTime } from "../chance";
 import { ServiceError } from "../errors";

@@ -1,4 +1,4 @@
-import { toRequestId } from "./tableRequests";
+import { toRequestId } from "./tableOrderItems";
 
 /** A guest's telephone at one table. It keeps its name there, so that whoever scans the code again is no other guest. */
 interface TableOfGuest {

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { normalizeTableOrderItems } from "./tableOrderItems";
 import { createGuestParticipantId, readTableParticipantId, saveTableParticipantId } from "./tableParticipant";
 import {
   buildTableAccessPayload,
@@ -7,7 +8,6 @@ import {
   buildTableRefreshPayload,
   buildTableRoundPayload,
   buildTableServiceRequestPayload,
-  normalizeTableOrderItems,
 } from "./tableRequests";
 
 test.each([

@@ -1,6 +1,6 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { asArray, sanitizePlainText } from "../../core/rules/text";
-import { normalizeTableOrderItems, type TableOrderItem } from "../guest/tableRequests";
+import { normalizeTableOrderItems, type TableOrderItem } from "../guest/tableOrderItems";
 
 /** A dish as a waiter notes it: with what the kitchen has to know, and who gets it. */
 export interface TicketItem extends TableOrderItem {

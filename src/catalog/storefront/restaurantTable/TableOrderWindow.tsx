@@ -1,7 +1,7 @@
 import { canSellWithoutStock } from "../../../core/rules/productCodes";
 import { UNLIMITED_STOCK } from "../../../goods/stock/availableStock";
 import RestaurantTableOrderFlow from "../../../restaurant/guest/RestaurantTableOrderFlow";
-import { normalizeTableOrderItems } from "../../../restaurant/guest/tableRequests";
+import { normalizeTableOrderItems } from "../../../restaurant/guest/tableOrderItems";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import { GoneRow } from "../cart/CartRow";
 import type { CatalogCartLine } from "../cart/catalogCartLine";
