@@ -44,10 +44,13 @@ function workIn(storeId: string) {
         return addRestaurantOrder(restaurant, { lines: [soup], details: { restaurantSource: "pickup" } }).id;
       }),
     );
-  const pay = (orderId: string, parts: Record<string, number>, tipAmount = 0) => {
+  /** The first answer gets lost each time. */
+  const pay = async (orderId: string, parts: Record<string, number>, tipAmount = 0) => {
     const breakdown = Object.entries(parts).map(([method, amount]) => ({ method, amount }));
     const tip = { tipAccepted: tipAmount > 0, tipAmount };
-    return ask("restaurantAccountRecordPayment", { orderId, checkId: "check-1", breakdown, ...tip });
+    const payment = { orderId, checkId: "check-1", breakdown, ...tip, idempotencyKey: newKey() };
+    await ask("restaurantAccountRecordPayment", payment);
+    return ask("restaurantAccountRecordPayment", payment);
   };
   const reverse = async (orderId: string, { account }: Answer, amount: number, reversalType: "refund" | "void") =>
     ask("restaurantAccountReversePayment", {

@@ -46,6 +46,15 @@ test("a shift over open orders closes for a reason alone, and what was typed sta
   expect(reason.value).toBe(overrideReason);
 });
 
+test("a shift that another till has closed isn't counted a second time", () => {
+  open({ status: "open" });
+  click(findButton("Cerrar jornada"));
+  open({ status: "closed" });
+  expect(document.querySelector('[role="dialog"]')).toBeNull();
+  open({ status: "open" });
+  expect(document.querySelector('[role="dialog"]')).toBeNull();
+});
+
 test("a closed shift keeps its figures, and says what was corrected since", () => {
   const corrected = { reconciliationStatus: "required", latestExpectedCash: 28_000 };
   open({ status: "closed", expectedCash: 36_000, cashDifference: -500, ...corrected });

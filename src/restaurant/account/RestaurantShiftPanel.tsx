@@ -24,6 +24,8 @@ export function RestaurantShiftPanel(props: RestaurantShiftPanelProps) {
   const { shift, openOrderCount, loading, onRefresh, onOpen, onClose, onRecordCashMovement } = props;
   const [mode, setMode] = useState<Mode>();
   const isOpen = shift?.status === "open";
+  // Somebody has opened or closed it, here or at another till: what the window asked is answered.
+  if (mode && (mode === "open") === isOpen) setMode(undefined);
   const state = describeState(shift);
   const dialog = { isBusy: loading, onLeave: () => setMode(undefined) };
   return (
@@ -53,7 +55,7 @@ export function RestaurantShiftPanel(props: RestaurantShiftPanelProps) {
             Cerrar jornada
           </QuorviPrimaryButton>
         ) : (
-          <QuorviPrimaryButton disabled={loading} onClick={() => setMode("open")}>
+          <QuorviPrimaryButton disabled={loading || shift === undefined} onClick={() => setMode("open")}>
             Abrir nueva jornada
           </QuorviPrimaryButton>
         )}

@@ -1,9 +1,12 @@
 import { restaurantClient } from "../../core/backend/backendClients";
 import { toFields } from "../../core/rules/cloudValues";
+import { withTimeout } from "../../core/runtime/timeLimits";
 import { readRestaurantOrder } from "../orders/restaurantOrder";
 import { type QueueStore, showOrders } from "./operationsQueue";
 import type { OperationActions } from "./operationsState";
 import { beginVisit, describeFailure, type OperationsServices } from "./shellServices";
+
+const ANSWER_LIMIT_MS = 20_000;
 
 /** Finds what was paid and has left the board, so that its payments can be looked at and given back. */
 export function createClosedOrderSearch(
@@ -17,7 +20,8 @@ export function createClosedOrderSearch(
       return undefined;
     }
     try {
-      const answer = toFields(await restaurantClient.restaurantOrderFindClosed({ ...request, orderNumber }));
+      const search = restaurantClient.restaurantOrderFindClosed({ ...request, orderNumber });
+      const answer = toFields(await withTimeout(search, ANSWER_LIMIT_MS));
       if (!isCurrent()) return undefined;
       const order = readRestaurantOrder(answer.order, queue.getState().operations.stations);
       queue.setState((held) =>

@@ -1,8 +1,12 @@
 import { restaurantClient } from "../../core/backend/backendClients";
 import { toFields } from "../../core/rules/cloudValues";
+import { withTimeout } from "../../core/runtime/timeLimits";
 import { beginVisit, describeFailure, type OperationsServices } from "../operations/shellServices";
 import type { FiguresStore, RestaurantFigures } from "./restaurantFigures";
 import { readAnalyticsSummary, readMultiSiteSummary } from "./restaurantSummaries";
+
+/** Three months of a large restaurant take a while. */
+const ANSWER_LIMIT_MS = 60_000;
 
 interface Reading {
   flag: "isSummingUp" | "isComparing";
@@ -24,7 +28,7 @@ export function createSummaryActions(figures: FiguresStore, services: Operations
     }
     figures.setState({ [flag]: true });
     try {
-      const { summary } = toFields(await ask({ ...request, periodDays }));
+      const { summary } = toFields(await withTimeout(ask({ ...request, periodDays }), ANSWER_LIMIT_MS));
       if (!isCurrent()) return false;
       figures.setState(read(summary));
       tell(done);
