@@ -214,6 +214,12 @@ test("guests order what the menu shows, as long as there is some; who wants the 
   await expect(eva.choose(["soup"], { billingMode: "separate" })).rejects.toThrow("Escribe tu nombre");
   await eva.choose(["cake"]);
   await expect(leo.choose(["cake"])).rejects.toThrow("Ya no alcanza para Torta.");
+  // What one has chosen runs out: the others choose what they like, and read who has to choose anew.
+  await change((account) => account.update("inventory", "cake", { hiddenFromCatalog: true }));
+  const ready = await leo.choose(["soup"]);
+  await expect(leo.create(ready)).rejects.toThrow(/^Torta ya no está disponible\. Quien eligió ese plato/);
+  await eva.choose(["beer"]);
+  await leo.create(ready);
   await change((_, root) => root.update(TABLE_COLLECTION, "t8", { active: false }));
   await expect(leo.choose(["soup"])).rejects.toThrow("Mesa 8 está en pausa.");
 });

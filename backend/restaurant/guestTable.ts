@@ -136,14 +136,7 @@ export function sendRound(seat: Seat): PlainRecord {
   countAtTable(call, restaurant.place, { tableId: table.id, kind: "order" });
   const choices = listReadyChoices(restaurant, visit);
   seatGuests(restaurant, table, choices.length);
-  const order = addRestaurantOrder(restaurant, {
-    lines: describeLines(restaurant, choices),
-    details: {
-      restaurantSource: "table",
-      ...{ tableId: table.id, tableNumber: table.tableCode, tableLabel: table.label },
-      profileNameSnapshot: "Comensales",
-    },
-  });
+  const order = cookChoices(restaurant, table, choices);
   const [orderId, orderNumber] = [order.id, readText(order, "orderNumber")];
   const names = choices.map(({ guestName }) => guestName);
   addGuestChecks(restaurant, readText(order, "restaurantAccountId"), names);
@@ -199,6 +192,9 @@ function openMenu(request: PlainRecord, call: FunctionCall): Restaurant {
   return restaurant;
 }
 
+/** Of one order: kitchens keep no more of it for when there is no network. */
+const MOST_LINES = 100;
+
 const CHOICE_SENT = "table_choice_sent";
 
 const refuse = (message: string, code = "table_order_refused") =>
@@ -213,14 +209,48 @@ function requireUnsent(visit: TableVisit, choice: GuestChoice | null): void {
   throw refuse("Tu elección ya se envió a preparación. Pulsa Actualizar mesa para ver la orden.", CHOICE_SENT);
 }
 
-/** Whoever wants the last one learns it while they still hold the menu, and not when another guest sends the round. */
+/** What ran out since somebody chose it, only they can change. */
+function cookChoices(restaurant: Restaurant, table: TableRecord, choices: readonly GuestChoice[]) {
+  try {
+    return addRestaurantOrder(restaurant, {
+      lines: choices.flatMap((choice) => describeLines(restaurant, choice)),
+      details: {
+        restaurantSource: "table",
+        ...{ tableId: table.id, tableNumber: table.tableCode, tableLabel: table.label },
+        profileNameSnapshot: "Comensales",
+      },
+    });
+  } catch (error) {
+    if (!(error instanceof ServiceError) || choices.length === 1) throw error;
+    throw refuse(`${error.message} Quien eligió ese plato debe pulsar Editar mi elección.`);
+  }
+}
+
+/**
+ * Whoever wants the last one learns it while they still hold the menu, and not when another guest sends the round. What the others
+ * can't have any more is no reason to refuse.
+ */
 function requireIngredients({ restaurant, visit, guest }: Seat, choice: GuestChoice): void {
+  const own = describeLines(restaurant, choice);
   const ready = listReadyChoices(restaurant, visit).filter((other) => other !== guest.choice);
-  const lines = describeLines(restaurant, [choice, ...ready]);
-  if (hasIngredients(restaurant, lines)) return;
-  const [own, others] = [lines.slice(0, choice.items.length), lines.slice(choice.items.length)];
-  const missing = own.find((_, place) => !hasIngredients(restaurant, [...others, ...own.slice(0, place + 1)]));
-  throw refuse(`Ya no alcanza para ${missing?.name || "uno de tus platos"}. Quítalo o pide menos.`);
+  const others = ready.flatMap((other) => findLines(restaurant, other));
+  if (others.length + own.length > MOST_LINES) {
+    throw refuse("La mesa ya eligió demasiados platos para un solo pedido. Pide al mesero que tome los tuyos.");
+  }
+  if (hasIngredients(restaurant, [...others, ...own])) return;
+  const taken = hasIngredients(restaurant, others) ? others : [];
+  const missing = own.find((_, place) => !hasIngredients(restaurant, [...taken, ...own.slice(0, place + 1)]));
+  if (missing) throw refuse(`Ya no alcanza para ${missing.name || "uno de tus platos"}. Quítalo o pide menos.`);
+}
+
+/** None where something of it is gone. */
+function findLines(restaurant: Restaurant, choice: GuestChoice): OrderedLine[] {
+  try {
+    return describeLines(restaurant, choice);
+  } catch (error) {
+    if (error instanceof ServiceError) return [];
+    throw error;
+  }
 }
 
 const listReadyChoices = (restaurant: Restaurant, visit: TableVisit): GuestChoice[] =>
@@ -235,13 +265,11 @@ function chooseCheckName({ visit, guest }: Seat, name: string): string {
 }
 
 /** What all eat from is nobody's own. */
-function describeLines(restaurant: Restaurant, choices: readonly GuestChoice[]): OrderedLine[] {
-  const dishes = choices.flatMap(({ guestName, items }) => items.map((item) => ({ ...item, guestName })));
-  return priceDishes(restaurant, dishes).map((line, position) => {
-    const { sharedItem = false, guestName = "" } = dishes[position] ?? {};
+const describeLines = (restaurant: Restaurant, { items, guestName }: GuestChoice): OrderedLine[] =>
+  priceDishes(restaurant, items).map((line, position) => {
+    const sharedItem = items[position]?.sharedItem === true;
     return { ...line, sharedItem, guestName: sharedItem ? "" : guestName };
   });
-}
 
 /** Whoever served the last guests of a free table doesn't serve these yet. */
 function seatGuests(restaurant: Restaurant, table: TableRecord, guestCount: number): void {
