@@ -19,11 +19,11 @@ const ANSWER_LIMIT_MS = 10_000;
 /** A restaurant's tables for its sale screen: in the cloud, or on the device until the cloud can be reached. */
 export function createTableService(services: OperationsServices) {
   const open = () => beginVisit(services);
-  const unanswered = new Set<WaiterTicket>();
+  const unanswered = new Set<() => Promise<void>>();
 
-  async function keepTicket(ticket: WaiterTicket): Promise<void> {
+  async function keepTicket(ticket: WaiterTicket, { author } = open()): Promise<void> {
     const items = normalizeTicketItems(ticket.items);
-    await enqueueOutboxOperation(buildWaiterOrderOutboxOperation({ ...open().author, ...ticket, items }));
+    await enqueueOutboxOperation(buildWaiterOrderOutboxOperation({ ...author, ...ticket, items }));
   }
 
   async function readCopy(): Promise<TableList | undefined> {
@@ -73,15 +73,18 @@ export function createTableService(services: OperationsServices) {
     },
 
     async sendTicket(ticket) {
+      // Whoever takes the phone over while the answer is missing has another name, and perhaps another restaurant.
+      const visit = open();
+      const keep = () => keepTicket(ticket, visit);
       if (!services.isOnline()) {
-        await keepTicket(ticket);
+        await keep();
         return { kind: "kept", wasTried: false };
       }
       const { tableId, guestCount, idempotencyKey, orderNote } = ticket;
       const order = { tableId, guestCount, idempotencyKey, orderNote, items: normalizeTicketItems(ticket.items) };
-      unanswered.add(ticket);
+      unanswered.add(keep);
       try {
-        const sending = restaurantClient.restaurantStaffCreateOrder({ ...open().request, ...order });
+        const sending = restaurantClient.restaurantStaffCreateOrder({ ...visit.request, ...order });
         const { orderNumber, queuedInRound, readyCount, joinedCount } = toFields(
           await withTimeout(sending, ANSWER_LIMIT_MS),
         );
@@ -95,14 +98,14 @@ export function createTableService(services: OperationsServices) {
       } catch (error) {
         if (!isRetryableNetworkError(error)) return { kind: "refused", reason: describeFailure(error, "") };
         // The first failure says more than that of the device's storage.
-        await keepTicket(ticket).catch(() => Promise.reject(error));
+        await keep().catch(() => Promise.reject(error));
         return { kind: "kept", wasTried: true };
       } finally {
-        unanswered.delete(ticket);
+        unanswered.delete(keep);
       }
     },
 
-    keepTicket,
+    keepTicket: (ticket) => keepTicket(ticket),
 
     async transferTable(tableId, targetProfileId) {
       const transfer = { ...open().request, tableId, targetProfileId };
@@ -125,7 +128,7 @@ export function createTableService(services: OperationsServices) {
   };
 
   /** What the cloud hasn't answered outlives the page from here on. Sent twice, it is one ticket. */
-  const keepUnansweredTickets = () => Promise.all([...unanswered].map(keepTicket));
+  const keepUnansweredTickets = () => Promise.all([...unanswered].map((keep) => keep()));
 
   return { tableService, keepUnansweredTickets };
 }
