@@ -20,6 +20,7 @@ function buildTicket(sale: PosSaleState, table: StaffTable, guestCount: number):
     orderNote: sale.orderNote,
     items: sale.cart.map((line) => ({
       cartKey: getCartLineKey(line),
+      name: line.name,
       productId: line.productId || line.id,
       variantId: line.variantId ?? "",
       addonIds: line.addonIds ?? [],

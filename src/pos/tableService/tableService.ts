@@ -44,6 +44,8 @@ export interface TableList {
 export interface WaiterTicketItem {
   /** The cart's line that it came from. */
   cartKey: string;
+  /** For the waiter, should the kitchen refuse a ticket that was sent later. */
+  name: string;
   productId: string;
   variantId: string;
   addonIds: readonly string[];

@@ -82,3 +82,15 @@ test("an order that was voided meanwhile stays void, and the kitchen's tablet sh
   await reload(kitchen);
   expect(kitchen.application.listRestaurantOrders().map(({ id }) => id)).not.toContain(ORDER);
 });
+
+test("a ticket that the kitchen refuses once there is a network can be taken again from the notice", async () => {
+  const [, phone] = await openTwoDevices();
+  phone.setOnline(false);
+  expect(await phone.application.sendTableOrder("late", ["gone"])).toBe("kept");
+  phone.setOnline(true);
+  const run = await phone.application.synchronise();
+  await phone.application.tellSyncOutcome(SAMPLE_RESTAURANT_ID, { ...run, isForPerson: false });
+  expect(phone.application.getLastNotice()).toMatch(
+    /^Una mesa: la comanda no llegó a cocina\. .* Tómala de nuevo: 1 × gone\.$/,
+  );
+});

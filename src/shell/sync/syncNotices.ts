@@ -1,7 +1,10 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { firstText } from "../../core/rules/text";
 import { listQueuedChanges, readOutboxOperations } from "../../local-first/outboxQueue";
+import type { OutboxOperation } from "../../local-first/outboxTypes";
 import type { SyncRun } from "../../local-first/sync/syncLoop";
+import { RESTAURANT_OUTBOX_KINDS } from "../../restaurant/offline/restaurantOutbox";
+import { normalizeTicketItems } from "../../restaurant/tables/ticketItems";
 import { showNotification } from "../services/notices";
 
 /** The changes that the last problem left. */
@@ -36,6 +39,22 @@ function describeProblem({ conflicts, skipped, failed }: SyncRun): string {
 /** The kitchen has to know at which table something stands otherwise than it thought. */
 async function describeRefusedOrders(refused: readonly { clientMutationId: string }[]): Promise<string> {
   const operations = await readOutboxOperations(refused.map(({ clientMutationId }) => clientMutationId));
+  const isTicket = ({ payload }: OutboxOperation) => payload.kind === RESTAURANT_OUTBOX_KINDS.WAITER_CREATE_ORDER;
+  const changes = operations.filter((operation) => !isTicket(operation));
+  const texts = operations.filter(isTicket).map(describeRefusedTicket);
+  return [...texts, ...(changes.length > 0 ? [describeRefusedChanges(changes)] : [])].join(" ");
+}
+
+/** Guests wait for something that no kitchen knows of: whoever took it down can take it again from here. */
+function describeRefusedTicket({ payload, providerResult }: OutboxOperation): string {
+  const { tableLabel } = toFields(payload.summary);
+  const dishes = normalizeTicketItems(toFields(payload.callablePayload).items);
+  const ordered = dishes.map(({ quantity, name }) => `${quantity} × ${name}`).join(", ");
+  const reason = firstText(toFields(providerResult).reason);
+  return `${firstText(tableLabel, "Una mesa")}: la comanda no llegó a cocina. ${reason} Tómala de nuevo: ${ordered}.`;
+}
+
+function describeRefusedChanges(operations: readonly OutboxOperation[]): string {
   const names = operations.map(({ payload }) => {
     const { tableLabel, orderNumber } = toFields(payload.summary);
     return firstText(tableLabel, orderNumber, "Un pedido");

@@ -27,7 +27,16 @@ export async function sendTableOrder(name: string, productIds: readonly string[]
   const outcome = await tableService.sendTicket({
     ...{ idempotencyKey: name, orderNote: name, guestCount: 2, tableId: table?.id ?? "", tableLabel: "" },
     items: productIds.map((productId) => ({
-      ...{ productId, cartKey: productId, quantity: 1, variantId: "", addonIds: [], note: "", seatLabel: "" },
+      ...{
+        productId,
+        cartKey: productId,
+        name: productId,
+        quantity: 1,
+        variantId: "",
+        addonIds: [],
+        note: "",
+        seatLabel: "",
+      },
     })),
   });
   return outcome.kind === "refused" ? outcome.reason : outcome.kind;
