@@ -41,6 +41,21 @@ test("a restaurant's collections are added up, a thousand at most and without na
   });
   expect(JSON.stringify(prepared)).not.toContain("Eva");
   expect(await ask({ periodDays: 90 })).toMatchObject({ totals: { saleCount: 3 } });
+
+  const check = { restaurantAccountId: "o9", restaurantCheckId: "guest-Eva", paymentMethod: "Efectivo" };
+  await withStore(backend, ownerUid, (account) => {
+    account.set("sales", "c1", { ...sold(0), ...check, total: 30_000, returnedAmount: 5_000, tipAmount: 2_000 });
+    account.set("sales", "c2", { ...sold(0), ...check, total: 10_000 });
+  });
+  const { rows } = (await ask()) as { rows: PlainRecord[] };
+  const checks = rows.filter(({ saleId }) => ["c1", "c2"].includes(String(saleId)));
+  expect(checks).toHaveLength(2);
+  expect(new Set(checks.map(({ checkReference }) => checkReference)).size).toBe(1);
+  expect(JSON.stringify(checks)).not.toContain("Eva");
+  const paid = { total: 35_000, refundedAmount: 5_000, netCollected: 30_000, tipAmount: 2_000 };
+  expect(checks).toContainEqual(
+    expect.objectContaining({ ...paid, payments: [{ method: "Efectivo", amount: 30_000 }] }),
+  );
   await expect(ask({ periodDays: 7 })).rejects.toMatchObject({ code: "functions/invalid-argument" });
 
   await withStore(backend, ownerUid, (account) => {

@@ -1,3 +1,4 @@
+import { createHash } from "node:crypto";
 import { dropClosedOrderMoney } from "../../src/core/rules/closedBooks";
 import { mergeFinanceSalesAndPaidOrders } from "../../src/core/rules/financeRecords";
 import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
@@ -117,7 +118,7 @@ function describeCollection(sale: PlainRecord, currency: string) {
     saleId: readText(sale, "id"),
     occurredAt: getDate(sale).toISOString(),
     orderReference: firstText(sale.orderNumber, sale.orderId),
-    checkReference: firstText(sale.checkNumber, sale.checkId),
+    checkReference: firstText(sale.checkNumber, sale.checkId) || nameCheck(sale),
     channel: getRestaurantSaleChannel(sale),
     currency,
     subtotal: readNumber(sale, "subtotal"),
@@ -127,8 +128,14 @@ function describeCollection(sale: PlainRecord, currency: string) {
     total,
     refundedAmount,
     netCollected: total - refundedAmount,
-    payments: parts.length ? parts : [{ method: readText(sale, "paymentMethod"), amount: total }],
+    payments: parts.length ? parts : [{ method: readText(sale, "paymentMethod"), amount: readNumber(sale, "total") }],
     fiscal: { status: isRecord(fiscal) ? readText(fiscal, "status") : "not_issued" },
     taxTreatment: firstText(taxTreatment) || "not_calculated",
   };
+}
+
+/** The same for all payments of a check. Its own id can hold a guest's name. */
+function nameCheck({ restaurantAccountId, restaurantCheckId }: PlainRecord): string {
+  if (!restaurantAccountId) return "";
+  return createHash("sha256").update(`${restaurantAccountId}/${restaurantCheckId}`).digest("hex").slice(0, 8);
 }

@@ -1,7 +1,7 @@
 import { afterAll, expect, test } from "vitest";
 import { mergeFinanceSalesAndPaidOrders } from "../../src/core/rules/financeRecords";
 import { roundTo, sum } from "../../src/core/rules/rounding";
-import { getSaleItemsCost, getSaleNetProfit } from "../../src/core/rules/saleFinance";
+import { getSaleItemsCost, getSaleNetProfit, getSaleNetRevenue } from "../../src/core/rules/saleFinance";
 import type { FinanceSale } from "../../src/finance/records/financeRecord";
 import { listSaleShares } from "../../src/finance/wallets/saleWallets";
 import { buildWalletAccountRecord } from "../../src/finance/wallets/walletAccountRecord";
@@ -121,7 +121,10 @@ test("a table's rounds are one account, and what was paid at one till can't be p
   const counted = await countFinances(first.id);
   expect(counted).toHaveLength(1);
   expect(counted[0]).toMatchObject({ total: 74_800, tipAmount: 6_800, paymentMethod: "Efectivo" });
-  expect(add(counted, getSaleNetProfit)).toBe(68_000 - 27_000);
+  // An owner reads what was sold, what it had cost, and apart what the staff get.
+  expect([getSaleNetRevenue, getSaleItemsCost, getSaleNetProfit].map((read) => add(counted, read))).toEqual([
+    68_000, 27_000, 41_000,
+  ]);
 });
 
 test("what is given back is owed again, and the table's next guests have nothing to do with it", async () => {
@@ -310,6 +313,6 @@ test.each([1, 2, 3, 4, 5, 6])(
           .map(({ items }) => getSaleItemsCost({ items })),
       ),
     );
-    expect(Math.abs(add(counted, getSaleItemsCost) - view.tipAmount - dishCost)).toBeLessThan(1);
+    expect(Math.abs(add(counted, getSaleItemsCost) - dishCost)).toBeLessThan(1);
   },
 );

@@ -11,11 +11,11 @@ interface PricedSale extends ShippedRecord, MarketplaceSale {
   cardSurchargeAmount?: unknown;
   cardSurcharge?: unknown;
   paymentBreakdown?: unknown;
+  tipAmount?: unknown;
 }
 
 interface SaleWithItems {
   items?: unknown;
-  tipAmount?: unknown;
 }
 
 /** What the carrier asks the store for, which isn't always what the buyer paid. */
@@ -52,11 +52,15 @@ export function getCardSurchargeAmount({ cardSurchargeAmount, cardSurcharge, pay
   return asArray(paymentBreakdown).reduce<number>((sum, share) => sum + toAmount(toFields(share).surchargeAmount), 0);
 }
 
+/** What guests gave the staff: no revenue of the store, but money that waits in its capital until they get it. */
+export const getSaleTip = ({ tipAmount }: PricedSale): number => toAmount(tipAmount);
+
 /** What a sale leaves the store before the cost of its items. */
 export function getSaleNetRevenue(sale: PricedSale): number {
   const { provider, sellerNetProceeds } = normalizeMarketplaceFinancials(sale);
   if (provider) return sellerNetProceeds;
-  const revenue = toAmount(sale.total) - getShippingProviderCost(sale) - getCardSurchargeAmount(sale);
+  const revenue =
+    toAmount(sale.total) - getSaleTip(sale) - getShippingProviderCost(sale) - getCardSurchargeAmount(sale);
   return hasRealGuide(sale) ? revenue : Math.max(0, revenue);
 }
 
@@ -66,13 +70,12 @@ function hasRealGuide({ shipping }: ShippedRecord): boolean {
   return realGuideCreated === true && !dryRun;
 }
 
-/** What goods have cost, and the tip: it is the staff's, and waits in the store's capital until they get it. */
-export function getSaleItemsCost({ items, tipAmount }: SaleWithItems): number {
+export function getSaleItemsCost({ items }: SaleWithItems): number {
   return asArray(items)
     .map(toFields)
     .reduce(
       (sum, { cost, unitCost, quantity }) => sum + (toAmount(cost) || toAmount(unitCost)) * toAmount(quantity),
-      toAmount(tipAmount),
+      0,
     );
 }
 

@@ -19,15 +19,17 @@ export interface PeriodEarnings {
 export interface DayEarnings extends PeriodEarnings {
   /** What the goods had cost. */
   cost: number;
+  /** What guests gave the staff. */
+  tips: number;
 }
 
 /** By the first moment of each day, on the device's own calendar. */
 type EarningsByDay = ReadonlyMap<number, DayEarnings>;
 
-const NOTHING: DayEarnings = { revenue: 0, cost: 0, profit: 0 };
+const NOTHING: DayEarnings = { revenue: 0, cost: 0, profit: 0, tips: 0 };
 
 export function countEarnings(days: Map<number, DayEarnings>, sale: FinanceSale, sign: 1 | -1): void {
-  const { time, revenue, cost, profit } = getSaleFigures(sale);
+  const { time, revenue, cost, profit, tip } = getSaleFigures(sale);
   const date = new Date(time);
   const day = new Date(date.getFullYear(), date.getMonth(), date.getDate()).getTime();
   const before = days.get(day) ?? NOTHING;
@@ -35,16 +37,18 @@ export function countEarnings(days: Map<number, DayEarnings>, sale: FinanceSale,
     revenue: before.revenue + sign * revenue,
     cost: before.cost + sign * cost,
     profit: before.profit + sign * profit,
+    tips: before.tips + sign * tip,
   });
 }
 
 export function sumEarnings(days: EarningsByDay, range?: FinancePeriodRange): DayEarnings {
   const sums = { ...NOTHING };
-  for (const [day, { revenue, cost, profit }] of days) {
+  for (const [day, { revenue, cost, profit, tips }] of days) {
     if (range && !isInFinancePeriod(new Date(day), range)) continue;
     sums.revenue += revenue;
     sums.cost += cost;
     sums.profit += profit;
+    sums.tips += tips;
   }
   return sums;
 }
@@ -60,10 +64,13 @@ export function listCountedMovements(
   return dropSoldAdvances(finances, financeSales).filter((record) => !isWalletFinanceRecord(record));
 }
 
-/** What was earned, and what the goods had cost, less what was taken out since the books were last closed. */
+/**
+ * What was earned, and what the goods had cost, less what was taken out since the books were last closed. Tips wait in the capital:
+ * whoever hands them to the staff takes them out there.
+ */
 export function sumAvailable(days: EarningsByDay, movements: readonly FinanceRecord[]): Record<BalanceAccount, number> {
-  const { profit, cost } = sumEarnings(days);
-  const available = { profit, capital: cost };
+  const { profit, cost, tips } = sumEarnings(days);
+  const available = { profit, capital: cost + tips };
   for (const movement of movements) {
     const amount = toAmount(movement.amount);
     available[getFinanceBalanceType(movement)] += isFinanceIncome(movement) ? amount : -amount;

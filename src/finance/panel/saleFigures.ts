@@ -5,6 +5,7 @@ import {
   getSaleItemsCost,
   getSaleNetProfit,
   getSaleNetRevenue,
+  getSaleTip,
 } from "../../core/rules/saleFinance";
 import { toValidDate } from "../../core/rules/text";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
@@ -18,6 +19,7 @@ interface SaleFigures {
   revenue: number;
   cost: number;
   profit: number;
+  tip: number;
   /** What of its money is for whoever brings it. */
   shipping: number;
 }
@@ -30,6 +32,7 @@ export const getSaleFigures = rememberPerRecord(
     revenue: getSaleNetRevenue(sale),
     cost: getSaleItemsCost(sale),
     profit: getSaleNetProfit(sale),
+    tip: getSaleTip(sale),
     shipping: getShippingShare(sale),
   }),
 );
@@ -37,5 +40,5 @@ export const getSaleFigures = rememberPerRecord(
 /** What was received and isn't revenue. A marketplace pays for the shipping itself. */
 function getShippingShare(sale: FinanceSale): number {
   if (normalizeMarketplaceFinancials(sale).provider) return 0;
-  return toAmount(sale.total) - getCardSurchargeAmount(sale) - getSaleNetRevenue(sale);
+  return toAmount(sale.total) - getSaleTip(sale) - getCardSurchargeAmount(sale) - getSaleNetRevenue(sale);
 }

@@ -6,6 +6,8 @@ interface Sold {
   day: string;
   revenue: number;
   cost: number;
+  /** For the staff. */
+  tips: number;
   paid: Readonly<Record<string, number>>;
 }
 
@@ -63,7 +65,7 @@ export class ShopYear {
   live(): void {
     const events = [this.sell, this.sell, this.sell, this.sell, this.sell, this.sellMixed, this.change, this.void];
     const others = [this.orderOnline, this.deliver, this.beginWork, this.finishWork, this.sendOnDelivery];
-    const rare = [this.sellBrought, this.sellBrought, this.sellWithSurcharge, this.payCourier, this.fillShelf];
+    const rare = [this.sellBrought, this.sellWithTip, this.sellWithSurcharge, this.payCourier, this.fillShelf];
     const later = [this.sellOnCredit, this.payCredit, this.payCredit, this.sellSent, this.buyGuide];
     this.pick([...events, ...others, ...rare, ...later, this.withdraw, this.withdraw, this.spend, this.moveMoney]).call(
       this,
@@ -77,7 +79,7 @@ export class ShopYear {
       ...{ id, storeId: STORE, orderNumber: `QV-${this.count}`, date: `${day}T${this.pad(this.draw(24))}:30:00` },
       ...{ items: [{ name: "Pan", price, cost, quantity }], total: price * quantity },
     };
-    return { record, note: { day, revenue: price * quantity, cost: cost * quantity } };
+    return { record, note: { day, revenue: price * quantity, cost: cost * quantity, tips: 0 } };
   }
 
   private readonly pad = (part: number) => String(part).padStart(2, "0");
@@ -126,6 +128,13 @@ export class ShopYear {
     this.sold.set(record.id, { ...note, paid: { card: note.revenue } });
   }
 
+  private sellWithTip(): void {
+    const { record, note } = this.describe();
+    const [tips, total] = [1_200, note.revenue + 1_200];
+    this.sales = [...this.sales, { ...record, tipAmount: tips, total, paymentMethod: "Efectivo" }];
+    this.sold.set(record.id, { ...note, tips, paid: { cash: total } });
+  }
+
   /** A part is paid at once, the rest in parts. */
   private sellOnCredit(): void {
     const { record } = this.describe();
@@ -152,7 +161,7 @@ export class ShopYear {
     this.advances.set(order.id, paid);
     if (paid < total) return;
     this.advances.delete(order.id);
-    this.sold.set(order.id, { day, revenue: total, cost: item.cost * item.quantity, paid: { cash: total } });
+    this.sold.set(order.id, { day, revenue: total, cost: item.cost * item.quantity, tips: 0, paid: { cash: total } });
   }
 
   /** By a carrier, whose guide somebody buys later. */
@@ -247,7 +256,7 @@ export class ShopYear {
     const revenue = item.price * item.quantity;
     const day = String(order.date).slice(0, 10);
     this.advances.delete(order.id);
-    this.sold.set(order.id, { day, revenue, cost: item.cost * item.quantity, paid: { cash: revenue } });
+    this.sold.set(order.id, { day, revenue, cost: item.cost * item.quantity, tips: 0, paid: { cash: revenue } });
   }
 
   /** The carrier collects the money, and brings some of it later. */
@@ -301,18 +310,19 @@ export class ShopYear {
 
   /** What the paper book says of the days whose dates begin like this: "2026-03". */
   sumDays(begin: string) {
-    const sums = { revenue: 0, cost: 0, profit: 0 };
-    for (const { day, revenue, cost } of this.sold.values()) {
+    const sums = { revenue: 0, cost: 0, profit: 0, tips: 0 };
+    for (const { day, revenue, cost, tips } of this.sold.values()) {
       if (!day.startsWith(begin)) continue;
       sums.revenue += revenue;
       sums.cost += cost;
       sums.profit += revenue - cost;
+      sums.tips += tips;
     }
     return sums;
   }
 
   sumUp() {
-    const { profit, cost } = this.sumDays("2026");
+    const { profit, cost, tips } = this.sumDays("2026");
     const accounts = { cash: 0, card: 0, transfer_general: 0, [BANK]: 0 };
     const add = (amounts: Readonly<Record<string, number>>) => {
       for (const [name, amount] of Object.entries(amounts)) accounts[name as keyof typeof accounts] += amount;
@@ -324,7 +334,7 @@ export class ShopYear {
     accounts.cash += sum(this.advances.values());
     return {
       profit: profit - this.taken.profit,
-      capital: cost + sum(this.advances.values()) - this.taken.capital,
+      capital: cost + tips + sum(this.advances.values()) - this.taken.capital,
       accounts,
       carrier: sum(this.collected.values()) - this.carrierPaid,
       couriers: sum(this.forCouriers.values()) - this.couriersPaid,

@@ -35,6 +35,7 @@ test("what is weighed is sold by its weight, and counts once", () => {
   expect(describeSoldItem({ quantity: 2, name: "Esfero", variantName: "Azul" })).toBe("2x Esfero - Azul");
   const meat = { name: "Carne", quantity: 1, weightPricingEnabled: true, weightQuantity: 0.5, weightPricingUnit: "kg" };
   expect(describeSoldItem(meat)).toBe("0,5 kg de Carne");
+  expect(describeSoldItem({ quantity: 0.333333, name: "Vino" })).toBe("0,333x Vino");
 });
 
 test("a weighing costs its weight, and its extras once, to the peso", () => {

@@ -38,6 +38,8 @@ export function formatWeightQuantity(value: unknown, unitId: unknown = "kg"): st
   return `${weightStyle.format(normalizeWeightQuantity(value))} ${getWeightUnit(unitId).shortLabel}`;
 }
 
+const shareStyle = new Intl.NumberFormat("es-CO", { maximumFractionDigits: 3, useGrouping: false });
+
 interface SoldItem {
   quantity?: unknown;
   weightPricingEnabled?: unknown;
@@ -45,11 +47,14 @@ interface SoldItem {
   weightPricingUnit?: unknown;
 }
 
-/** What stands before a product's name: "2x", or "0,5 kg de". What is weighed counts once, whatever it weighs. */
+/**
+ * What stands before a product's name: "2x", or "0,5 kg de". What is weighed counts once, whatever it weighs. Guests who share a
+ * bottle pay "0,333x" of it.
+ */
 function describeSoldQuantity(item: SoldItem): string {
   return isWeightPricedProduct(item)
     ? `${formatWeightQuantity(item.weightQuantity, item.weightPricingUnit)} de`
-    : `${toText(item.quantity)}x`;
+    : `${typeof item.quantity === "number" ? shareStyle.format(item.quantity) : toText(item.quantity)}x`;
 }
 
 interface NamedSale extends SoldItem {

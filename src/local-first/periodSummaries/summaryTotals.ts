@@ -2,7 +2,7 @@ import { toFields } from "../../core/rules/cloudValues";
 import { getFinanceBalanceType, isFinanceIncome, isWalletFinanceRecord } from "../../core/rules/financeMovements";
 import { buildPaidOrderFinanceRecord } from "../../core/rules/financeRecords";
 import { getCreditAdvance, isFinanceEligibleSale, isOrderPaid, isVoid } from "../../core/rules/orderState";
-import { getSaleItemsCost, getSaleNetProfit, getSaleNetRevenue } from "../../core/rules/saleFinance";
+import { getSaleItemsCost, getSaleNetProfit, getSaleNetRevenue, getSaleTip } from "../../core/rules/saleFinance";
 import { firstText, toLowerText } from "../../core/rules/text";
 import { toTimestampMs } from "../../core/rules/timestamps";
 import { type SummaryRecord, toSummaryNumber } from "./summaryIdentity";
@@ -84,7 +84,7 @@ export function getSaleFinanceTotals(sale: SummaryRecord): SummaryTotals {
     totalCost,
     grossProfit: totalRevenue - totalCost,
     availableProfit: getSaleNetProfit(sale),
-    availableCapital: totalCost,
+    availableCapital: totalCost + getSaleTip(sale),
   };
 }
 

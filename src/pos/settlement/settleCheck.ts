@@ -1,6 +1,8 @@
 import { toFields } from "../../core/rules/cloudValues";
+import { toText } from "../../core/rules/text";
 import { setBusyIndicator } from "../../core/runtime/busyIndicator";
 import { isNetworkError } from "../../core/runtime/networkErrors";
+import { shareRunning } from "../../core/runtime/shareRunning";
 import { withTimeout } from "../../core/runtime/timeLimits";
 import { runPosFollowUpStep } from "../afterSale/postSaleSteps";
 import { showReceiptAfterCommit } from "../afterSale/receiptAfterSale";
@@ -12,7 +14,10 @@ const BUSY_LABEL = "Liquidando cuenta...";
 const ANSWER_LIMIT_MS = 20_000;
 
 /** Books a restaurant's check as it was handed over. Pressed again after a lost answer, it is the same payment. */
-export async function settleCheck(stores: PosStores, settlement: RestaurantCheckSettlement): Promise<void> {
+export const settleCheck = (stores: PosStores, settlement: RestaurantCheckSettlement): Promise<void> =>
+  settleOnce(settlement.nonce, stores, settlement);
+
+const settleOnce = shareRunning(async (_, stores: PosStores, settlement: RestaurantCheckSettlement): Promise<void> => {
   const { settings, actions, data } = stores.shell.getState();
   const { showNotification, onRestaurantSettlementCompleted } = actions;
   if (!settings.isOnline) {
@@ -32,7 +37,7 @@ export async function settleCheck(stores: PosStores, settlement: RestaurantCheck
       financeWalletId: getTransferAccount(data.storeFinances, "", settings.activeStoreId).id,
     });
     const answer = toFields(await withTimeout(payment, ANSWER_LIMIT_MS));
-    await runPosFollowUpStep("receipt", () => showReceipt(stores, settlement));
+    await runPosFollowUpStep("receipt", () => showReceipt(stores, settlement, toText(answer.saleId)));
     onRestaurantSettlementCompleted(answer);
     showNotification(
       answer.fiscalDocumentStatus === "pending_provider"
@@ -44,7 +49,7 @@ export async function settleCheck(stores: PosStores, settlement: RestaurantCheck
   } finally {
     setBusyIndicator(false, BUSY_LABEL);
   }
-}
+});
 
 function describeFailure(error: unknown): string {
   if (isNetworkError(error)) {
@@ -54,7 +59,7 @@ function describeFailure(error: unknown): string {
 }
 
 /** The cart that somebody may have begun has nothing to do with it. */
-function showReceipt({ sale, shell }: PosStores, settlement: RestaurantCheckSettlement): void {
+function showReceipt({ sale, shell }: PosStores, settlement: RestaurantCheckSettlement, saleId: string): void {
   const { cart, paymentMethod, posBreakdown, orderNumber } = settlement;
   const check = createPosSaleStore({
     ...clearedCart,
@@ -63,7 +68,7 @@ function showReceipt({ sale, shell }: PosStores, settlement: RestaurantCheckSett
     paymentBreakdown: posBreakdown.length > 1 ? posBreakdown : [],
     orderNote: describeSettlement(settlement),
   });
-  showReceiptAfterCommit({ sale: check, shell }, orderNumber || "Restaurante");
+  showReceiptAfterCommit({ sale: check, shell }, orderNumber || saleId || "Restaurante");
   sale.setState({ pendingReceipt: check.getState().pendingReceipt });
 }
 

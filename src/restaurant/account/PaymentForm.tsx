@@ -74,7 +74,8 @@ export function PaymentForm({ check, methods, tipPercent, isPaidOnReceipt, busy,
       )}
       {rows.map((row, place) => (
         <PaymentRow
-          key={row.method}
+          // biome-ignore lint/suspicious/noArrayIndexKey: a row's means changes while somebody walks through them by arrow keys
+          key={place}
           row={row}
           place={place}
           methods={methods.filter(({ id }) => id === row.method || free.some((other) => other.id === id))}

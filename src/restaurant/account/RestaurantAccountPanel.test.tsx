@@ -40,6 +40,15 @@ test("a balance that nobody knows is never taken for nothing", () => {
   expect(pageText()).toContain("Esta cuenta está pagada.");
 });
 
+test("whoever chooses the means of payment by arrow keys stays there", () => {
+  open({ balanceDue: 8_000, checks: [{ id: "a", balanceDue: 8_000 }] });
+  const cash = findButton("Efectivo");
+  cash.focus();
+  act(() => void cash.dispatchEvent(new KeyboardEvent("keydown", { key: "ArrowRight", bubbles: true })));
+  expect(document.activeElement).toBe(findButton("Tarjeta"));
+  expect(findButton("Tarjeta").getAttribute("aria-checked")).toBe("true");
+});
+
 test("a payment is given back for a reason, and never more than is left of it", async () => {
   const payment = { id: "p", amount: 50_000, refundedAmount: 20_000, status: "partially_refunded" };
   const { order, actions } = open({

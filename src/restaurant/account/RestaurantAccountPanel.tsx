@@ -123,6 +123,7 @@ function Collection({ account, ...props }: AccountPanelProps & { account: Restau
   const check = account.checks.find(({ id }) => id === chosenId) ?? account.checks[0];
   if (!check) return null;
   const { balanceDue } = check;
+  const methods = getRestaurantAcceptedPaymentMethods(paymentSettings);
   return (
     <>
       {account.overpaidAmount > 0 && (
@@ -142,9 +143,10 @@ function Collection({ account, ...props }: AccountPanelProps & { account: Restau
         </p>
       ) : (
         <PaymentForm
-          key={check.id}
+          // Nobody pays by what the restaurant has just stopped to accept.
+          key={[check.id, ...methods.map(({ id }) => id)].join()}
           check={{ ...check, balanceDue }}
-          methods={getRestaurantAcceptedPaymentMethods(paymentSettings)}
+          methods={methods}
           tipPercent={Math.min(10, account.fiscal.suggestedTipPercent)}
           isPaidOnReceipt={order.isPaidOnReceipt}
           busy={busy}

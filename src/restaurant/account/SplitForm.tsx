@@ -66,14 +66,17 @@ export function SplitForm({ account, discountsEnabled, busy, onSave }: SplitForm
       strategy,
       targets: hasTargets
         ? targets.map(({ id, guestName, proportion, amount }) => ({
-            ...{ id, guestName: guestName.trim() },
+            id,
+            guestName: guestName.trim(),
             proportion: Number(proportion) || 1,
             amount: roundAccountAmount(amount),
           }))
         : [],
       lineAssignments:
         strategy === "item" ? Object.entries(lineChecks).map(([lineId, checkId]) => ({ lineId, checkId })) : [],
-      ...{ discountAmount, chargeAmount, reason: reason.trim() },
+      discountAmount,
+      chargeAmount,
+      reason: reason.trim(),
     });
   const changeTarget = (id: string, changes: Partial<TypedTarget>) =>
     setTargets(targets.map((target) => (target.id === id ? { ...target, ...changes } : target)));

@@ -4,6 +4,7 @@ import type { RestaurantCheckSettlement } from "../../pos/settlement/checkSettle
 import { emptyOperationsQueue, type OperationsQueue } from "../operations/operationsQueue";
 import { readRestaurantOrder } from "../orders/restaurantOrder";
 import { createAccountActions } from "./accountActions";
+import { readRestaurantAccount } from "./restaurantAccount";
 
 const client = vi.hoisted(() => ({ restaurantAccountRecordPayment: vi.fn() }));
 vi.mock("../../core/backend/backendClients", () => ({ restaurantClient: client }));
@@ -32,7 +33,12 @@ function openTill() {
     showNotification: (text: string) => void notices.push(text),
     settleAtTill: (settlement) => void settled.push(settlement),
   });
-  return { queue, notices, settled, pay: (changes = {}) => actions.onAccountPay(first, { ...payment, ...changes }) };
+  return {
+    queue,
+    notices,
+    settled,
+    pay: (changes = {}, order = first) => actions.onAccountPay(order, { ...payment, ...changes }),
+  };
 }
 
 const listKeys = () => client.restaurantAccountRecordPayment.mock.calls.map(([{ idempotencyKey }]) => idempotencyKey);
@@ -58,6 +64,16 @@ test("who presses again after a lost answer asks for the same payment, until the
   const [one, again, refused, other] = listKeys();
   expect(again).toBe(one);
   expect(new Set([one, refused, other]).size).toBe(3);
+});
+
+test("a guest who pays as much as the one before, whose answer was lost, pays too", async () => {
+  const { pay } = openTill();
+  client.restaurantAccountRecordPayment.mockRejectedValue(Object.assign(new Error("gone"), { code: "unavailable" }));
+  await pay();
+  const payments = [{ id: "p1", amount: 20_000 }];
+  await pay({}, { ...first, account: readRestaurantAccount({ ...describeAccount(30_000), payments }) });
+  const [one, other] = listKeys();
+  expect(other).not.toBe(one);
 });
 
 test("a check goes to the till whole, or whoever entered its payment reads what is missing", async () => {

@@ -45,7 +45,9 @@ export function createAccountActions(queue: QueueStore, services: AccountService
     const ask = (request: object) => withTimeout(send(request), ANSWER_LIMIT_MS);
     queue.setState({ updatingOrderId: order.id });
     try {
-      const sent = key ? sendKeyed(key.prefix, asked, (id) => ask({ ...asked, [key.member]: id })) : ask(asked);
+      // Once the account shows what was lost, the same again is another payment: two guests can pay the same amount.
+      const known = { asked, money: listKnownMoney(order) };
+      const sent = key ? sendKeyed(key.prefix, known, (id) => ask({ ...asked, [key.member]: id })) : ask(asked);
       const answer = toFields(await sent);
       if (isCurrent()) showAccount(queue, answer);
       tell(done(answer));
@@ -160,6 +162,12 @@ export function createAccountActions(queue: QueueStore, services: AccountService
       ),
   };
 }
+
+/** What each of the changes here leaves in the account. */
+const listKnownMoney = ({ account }: RestaurantOrder) => [
+  account?.payments.map(({ id, refundedAmount }) => [id, refundedAmount]),
+  account?.checks.map(({ customerId, loyaltyRedemptionPoints }) => [customerId, loyaltyRedemptionPoints]),
+];
 
 /** What doesn't add up is said where it can be mended. */
 function handToTill(

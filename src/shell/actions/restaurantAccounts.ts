@@ -1,5 +1,6 @@
 import { createAccountActions, showAccount } from "../../restaurant/account/accountActions";
 import type { AccountActions } from "../../restaurant/account/accountActionTypes";
+import { showNotification } from "../services/notices";
 import { useNavigation } from "../state/navigation";
 import { useRequests } from "../state/requests";
 import { useRestaurantOperations } from "../state/restaurant";
@@ -12,7 +13,9 @@ const actions = createAccountActions(useRestaurantOperations, {
   settleAtTill(settlement) {
     handleAppTabSelect("pos");
     // Whoever may not work at the till has read so.
-    if (useNavigation.getState().activeTab === "pos") useRequests.setState({ restaurantSettlement: settlement });
+    if (useNavigation.getState().activeTab !== "pos") return;
+    useRequests.setState({ restaurantSettlement: settlement });
+    showNotification("Cuenta cargada en caja. Revisa y pulsa Liquidar cuenta para conciliarla.");
   },
 });
 

@@ -6,6 +6,7 @@ import {
   getSaleItemsCost,
   getSaleNetProfit,
   getSaleNetRevenue,
+  getSaleTip,
   getShippingProviderCost,
   getShippingSubsidyAmount,
 } from "../../../core/rules/saleFinance";
@@ -29,6 +30,7 @@ export function buildSummaryRows(source: SummarySource): SheetRow[] {
   const revenue = sumOf(sales, getSaleNetRevenue);
   const cost = sumOf(sales, getSaleItemsCost);
   const profit = sumOf(sales, getSaleNetProfit);
+  const tips = sumOf(sales, getSaleTip);
   const lines: SummaryLine[] = [
     ...listSalesLines(sales),
     [
@@ -38,8 +40,9 @@ export function buildSummaryRows(source: SummarySource): SheetRow[] {
     ],
     ["Capital o costo de ventas", "Costo de ventas", cost, ""],
     ["Ganancia estimada", "Ingreso propio menos costo", profit, ""],
+    ...listTipLines(tips),
     ...listWalletLines(source),
-    ...listFundLines(source, "Capital", cost),
+    ...listFundLines(source, "Capital", cost + tips),
     ...listFundLines(source, "Ganancias", profit),
     ...listExtraLines(sales),
   ];
@@ -50,6 +53,10 @@ export function buildSummaryRows(source: SummarySource): SheetRow[] {
     ...(account !== undefined && { Cuenta_Referencia: account }),
   }));
 }
+
+/** Shops get none. */
+const listTipLines = (tips: number): SummaryLine[] =>
+  tips > 0 ? [["Propinas para el personal", "Pasivo - no constituye ingreso ni ganancia", tips, ""]] : [];
 
 function listSalesLines(sales: readonly FinanceSale[]): SummaryLine[] {
   const marketplaces = sales.map(normalizeMarketplaceFinancials);

@@ -15,6 +15,7 @@ const sale = {
   discountPercent: 12.5,
   subtotal: 80_000,
   total: 79_000,
+  tipAmount: 4_000,
   shipping: { enabled: true, amount: 9_000, providerAmount: 7_000, city: "Cali" },
   items: [
     { name: "Torta", variantName: "Grande", price: 40_000, quantity: 1, cost: 38_000 },
@@ -35,7 +36,10 @@ test.each([
   },
   {
     restaurantMode: true,
-    says: ["Mesa 4", "Responsable: Luis", "Utilidad real:", "CanalDomicilios", "Valor domicilio$ 9.000 Cali"],
+    says: [
+      ...["Mesa 4", "Responsable: Luis", "Utilidad real:", "CanalDomicilios", "Valor domicilio$ 9.000 Cali"],
+      ...["Costo registrado$ 48.000", "Propina para el personal$ 4.000"],
+    ],
     hides: "Envío real",
   },
 ])("the detail says where the money of a sale went (restaurant: $restaurantMode)", (given) => {

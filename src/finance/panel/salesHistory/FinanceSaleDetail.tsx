@@ -6,6 +6,7 @@ import { readAmount, toAmount } from "../../../core/rules/recordAmounts";
 import {
   getSaleItemsCost,
   getSaleNetProfit,
+  getSaleTip,
   getShippingProviderCost,
   getShippingSubsidyAmount,
 } from "../../../core/rules/saleFinance";
@@ -154,7 +155,10 @@ function describeDiscount({ discountAmount, discountPercent }: FinanceSale): str
 
 function listServiceLines(sale: FinanceSale): DetailLine[] {
   const { amount, city } = readShipping(sale);
+  const [charge, tip] = [toAmount(sale.serviceChargeAmount), getSaleTip(sale)];
   return [
+    ["Cargos", formatMoney(charge), charge > 0],
+    ["Propina para el personal", formatMoney(tip), tip > 0],
     ["Canal", getRestaurantChannelLabel(sale)],
     ["Valor domicilio", joinCity(amount, city), amount > 0],
   ];
