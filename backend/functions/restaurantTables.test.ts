@@ -33,7 +33,9 @@ test("a new table is there once, however often it is sent, and takes no other on
   await expect(save("10", { isNew: true, label: "Otra" })).rejects.toThrow("Ya existe una mesa con el código 10.");
   await expect(save("  ", { isNew: true })).rejects.toThrow("Escribe el número");
   await save("2", { isNew: true });
-  expect((await list()).map(({ tableCode }) => tableCode)).toEqual(["2", "10"]);
+  // Guests' pages read it with one space from its address.
+  expect(await save("Terraza  2", { isNew: true })).toMatchObject({ tableCode: "Terraza 2" });
+  expect((await list()).map(({ tableCode }) => tableCode)).toEqual(["2", "10", "Terraza 2"]);
 });
 
 test("a paused table is the same one, also after the restaurant got another name; a new code ends the printed one", async () => {
@@ -45,6 +47,7 @@ test("a paused table is the same one, also after the restaurant got another name
   expect(paused).toMatchObject({ label: "Ventana", diningRoomId: "terrace", capacity: 2 });
   expect(paused).toMatchObject({ id: table.id, active: false, accessKey: table.accessKey });
   expect(paused.menuPath).toContain("la-brasa");
+  expect(await save("7", { label: " " })).toMatchObject({ label: "Mesa 7", active: false });
 
   const access = await ask("restaurantAdminRotateTableAccess", { tableId: table.id });
   expect(access).toMatchObject({ revision: 2 });

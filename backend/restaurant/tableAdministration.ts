@@ -1,6 +1,6 @@
 import { buildPublicCatalogId } from "../../src/core/rules/codes";
 import { hasSameContent } from "../../src/core/rules/fingerprint";
-import { toText } from "../../src/core/rules/text";
+import { sanitizePlainText, toText } from "../../src/core/rules/text";
 import { normalizeTableLayout } from "../../src/restaurant/tables/tableLayout";
 import { type AdministeredTable, readTableRecord, type TableRecord } from "../../src/restaurant/tables/tableRecord";
 import { addTime } from "../chance";
@@ -34,7 +34,8 @@ export function listAdministeredTables(restaurant: Restaurant, call: FunctionCal
 export function saveTable(restaurant: Restaurant, call: FunctionCall, request: PlainRecord): AdministeredTable {
   const { draft, place } = restaurant;
   const tables = listTables(draft, place);
-  const typedCode = readText(request, "tableCode").trim();
+  // As the guests' menu reads it from the printed address.
+  const typedCode = sanitizePlainText(request.tableCode, 40).trim();
   if (!typedCode) throw refuse("Escribe el número o código de la mesa.");
   const known = tables.find((table) => table.tableCode.toLowerCase() === typedCode.toLowerCase());
   if (known && request.isNew === true) throw refuse(`Ya existe una mesa con el código ${known.tableCode}.`);
@@ -46,7 +47,7 @@ export function saveTable(restaurant: Restaurant, call: FunctionCall, request: P
     ...known,
     ...request,
     tableCode: known?.tableCode ?? typedCode,
-    label: readText(request, "label").trim() || known?.label,
+    label: toText(request.label ?? known?.label).trim(),
   });
   const fields = { ...place, tableCode, label, diningRoomId, capacity, active };
   new PlainDocuments(draft, "").merge(TABLE_COLLECTION, tableId, { ...fields, updatedAt: draft.now });

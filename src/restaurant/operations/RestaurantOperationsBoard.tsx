@@ -44,7 +44,6 @@ export default function RestaurantOperationsBoard(props: OperationsBoardProps) {
             diningRooms={props.diningRooms}
             selected={board.shownTable}
             onSelect={board.selectTable}
-            refreshing={props.refreshing}
             onRefresh={props.onRefresh}
           />
         )}

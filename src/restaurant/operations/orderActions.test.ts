@@ -246,6 +246,19 @@ test("a voided order isn't in the device's copy", async () => {
   expect(page.getQueue().cacheNotice).toBe("Copia local · cambios compatibles quedan en cola");
 });
 
+test("tables stay in sight while nobody answers for them, and go with the right to see them", async () => {
+  const { refresh, getQueue } = openPage();
+  const tables = client.restaurantStaffListTables;
+  const readAgain = async () => {
+    await refresh();
+    return getQueue().operations.tables.map(({ id }) => id);
+  };
+  tables.mockResolvedValueOnce({ tables: [{ id: "t5" }] }).mockRejectedValueOnce(UNREACHABLE);
+  expect([await readAgain(), await readAgain()]).toEqual([["t5"], ["t5"]]);
+  tables.mockRejectedValueOnce(Object.assign(new Error(), { code: "functions/permission-denied" }));
+  expect(await readAgain()).toEqual([]);
+});
+
 test("an old copy says so, and without one nothing can begin", async () => {
   isOnline = false;
   const page = openPage();

@@ -78,7 +78,7 @@ export function createRefreshActions(queue: QueueStore, services: RefreshService
       Promise.all([
         measureSlowOperation("restaurant.operations.refresh", list, context),
         append ? undefined : services.refreshCatalogOrders(),
-        append ? undefined : restaurantClient.restaurantStaffListTables(visit.request).catch(() => undefined),
+        append ? undefined : readTables(visit),
       ]),
       ANSWER_LIMIT_MS,
     );
@@ -109,6 +109,12 @@ export function createRefreshActions(queue: QueueStore, services: RefreshService
     tellNews(before.orders, queue.getState().orders);
     await keepCopy(visit.author, queue.getState(), tables);
   }
+
+  /** Undefined without an answer. Whoever may not see them is shown none. */
+  const readTables = ({ request }: Visit): Promise<unknown> =>
+    restaurantClient
+      .restaurantStaffListTables(request)
+      .catch((error) => (isRetryableNetworkError(error) ? undefined : {}));
 
   async function readCopy(visit: Visit): Promise<void> {
     const scope = visit.author;
@@ -211,7 +217,8 @@ function readOperations(
   const rows = asArray(reply.pilotMetricsRows).map(toFields);
   return {
     stations: keepSame(before.stations, normalizeKitchenStations(reply.stations)),
-    tables: append ? before.tables : readRestaurantTables(toFields(tables).tables),
+    // Without an answer the room stays as it was.
+    tables: tables === undefined ? before.tables : readRestaurantTables(toFields(tables).tables),
     pilotMetricsRows: append ? joinMetrics(before.pilotMetricsRows, rows) : rows,
     serviceRequests: readServiceRequests(reply.serviceRequests),
     serviceRequestsTruncated: reply.serviceRequestsTruncated === true,

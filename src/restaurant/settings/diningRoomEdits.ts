@@ -17,7 +17,7 @@ export function createNamedRoom(typed: string, rooms: readonly RestaurantDiningR
   const isSame = (room: RestaurantDiningRoom) => room.label.toLocaleLowerCase("es") === label.toLocaleLowerCase("es");
   if (rooms.some(isSame)) return { fault: "Ya existe un ambiente con ese nombre." };
   if (rooms.length >= MOST_DINING_ROOMS) return { fault: `Puedes configurar hasta ${MOST_DINING_ROOMS} ambientes.` };
-  const base = slugify(label).slice(0, 48) || "ambiente";
+  const base = slugify(slugify(label).slice(0, 48)) || "ambiente";
   let id = base;
   for (let number = 2; rooms.some((room) => room.id === id); number++) id = `${base}-${number}`;
   return { room: { id, label } };

@@ -6,6 +6,7 @@ import { TypedTextField } from "../../ui/controls/TypedTextField";
 import { addNumberedRoom } from "../settings/diningRoomEdits";
 import { MOST_DINING_ROOMS, normalizeDiningRooms } from "../settings/diningRooms";
 import type { RestaurantTaskProps } from "../settings/hub/restaurantHub";
+import { MissingTables } from "./MissingTables";
 
 /** The rooms in which tables stand. */
 export function RoomsTask({ hub: { restaurant, updateRestaurant, tables } }: RestaurantTaskProps) {
@@ -36,6 +37,7 @@ export function RoomsTask({ hub: { restaurant, updateRestaurant, tables } }: Res
           </QuorviSecondaryButton>
         </div>
       ))}
+      {rooms.length > 0 && tables.status === "error" && <MissingTables list={tables} />}
       <QuorviSecondaryButton
         icon={Plus}
         disabled={rooms.length >= MOST_DINING_ROOMS}

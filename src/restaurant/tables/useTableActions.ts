@@ -33,14 +33,18 @@ export function useTableActions({ account, catalogId, list, showNotification }: 
   const showTable = (table: AdministeredTable) =>
     list.change((tables) => [...tables.filter(({ id }) => id !== table.id), table].sort(compareTables));
 
-  const tryTo = async <Answer>(act: () => Promise<Answer>, fault: string): Promise<Answer | undefined> => {
+  const tryTo = async <Answer>(
+    act: () => Promise<Answer>,
+    fault: string,
+    { isSentAgain = false } = {},
+  ): Promise<Answer | undefined> => {
     try {
       return await act();
     } catch (error) {
       const refusal = readRefusal(error);
       showNotification(refusal || fault, "error");
-      // Another device was quicker, most often: its tables belong in the list.
-      if (refusal) void list.load({ isQuiet: true });
+      // Another device was quicker, or only the answer was lost: nobody prints a code that opens nothing any more.
+      if (refusal || !isSentAgain) void list.load({ isAfterFault: true });
       return undefined;
     }
   };
@@ -58,8 +62,8 @@ export function useTableActions({ account, catalogId, list, showNotification }: 
     switchedId,
 
     /** The same form is the same table, also where the answer to the first try was lost. */
-    create: (form: TableForm) =>
-      tryTo(async () => {
+    create(form: TableForm): Promise<AdministeredTable | undefined> {
+      const send = async () => {
         const { current } = unsure;
         const actionId = current && hasSameContent(current.form, form) ? current.actionId : createActionId("table");
         unsure.current = { form, actionId };
@@ -71,7 +75,10 @@ export function useTableActions({ account, catalogId, list, showNotification }: 
         showTable(table);
         showNotification("Mesa creada y QR listo.");
         return table;
-      }, "No fue posible guardar la mesa."),
+      };
+      // Read anew, the table that it made may seem to be another one.
+      return tryTo(send, "No fue posible guardar la mesa.", { isSentAgain: true });
+    },
 
     async setActive(table: AdministeredTable, active: boolean): Promise<void> {
       if (isSwitching.current) return;

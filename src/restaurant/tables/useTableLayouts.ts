@@ -35,7 +35,7 @@ export function useTableLayouts({ account, tables: list, showNotification }: Res
       } catch (error) {
         waiting.current.delete(tableId);
         showNotification(readRefusal(error) || "No fue posible guardar la posición de la mesa.", "error");
-        void list.load({ isQuiet: true });
+        void list.load({ isAfterFault: true });
       }
       if (!waiting.current.has(tableId)) setMoved(({ [tableId]: _, ...others }) => others);
     }

@@ -16,7 +16,7 @@ import { TableTile } from "./TableTile";
 import { findTableNeed } from "./tableNeeds";
 
 interface TableOccupancyProps
-  extends Pick<OperationsBoardProps, "serviceRequests" | "diningRooms" | "hasMore" | "refreshing" | "onRefresh"> {
+  extends Pick<OperationsBoardProps, "serviceRequests" | "diningRooms" | "hasMore" | "onRefresh"> {
   tables: readonly RestaurantTable[];
   /** Of any kind. */
   orders: readonly RestaurantOrder[];
@@ -39,7 +39,7 @@ const preferences = createPreferenceStore({
 
 /** Where guests sit, and what they wait for. */
 export const TableOccupancy = memo(function TableOccupancy(props: TableOccupancyProps) {
-  const { serviceRequests = [], diningRooms, hasMore, selected, onSelect, refreshing, onRefresh } = props;
+  const { serviceRequests = [], diningRooms, hasMore, selected, onSelect, onRefresh } = props;
   const [view, setView] = useState(() => preferences.read("view"));
   const now = useBoardTime();
   const orders = useMemo(() => filterRestaurantOrderQueue(props.orders, "table"), [props.orders]);
@@ -85,7 +85,7 @@ export const TableOccupancy = memo(function TableOccupancy(props: TableOccupancy
       {tables.length === 0 && (
         <EmptyPlace
           text="No hay mesas visibles para este perfil. Actualiza o revisa su asignación."
-          action={!refreshing && onRefresh && { label: "Actualizar mesas", open: onRefresh }}
+          action={onRefresh && { label: "Actualizar mesas", open: onRefresh }}
         />
       )}
       {diningRooms && view === "plan" ? (

@@ -10,6 +10,7 @@ const cloud = vi.hoisted(() => ({
   restaurantAdminListTables: vi.fn(),
   restaurantAdminSaveTable: vi.fn(),
   restaurantAdminSaveTableLayout: vi.fn(),
+  restaurantAdminRotateTableAccess: vi.fn(),
 }));
 vi.mock("../../../core/backend/backendClients", () => ({ restaurantClient: cloud }));
 
@@ -26,7 +27,7 @@ beforeEach(() => {
   cloud.restaurantAdminListTables.mockResolvedValue({ tables });
 });
 
-async function open(settings: object = restaurant): Promise<void> {
+async function open(settings: object = restaurant, changes = {}): Promise<void> {
   const props = {
     account: { ownerUid: "ana", storeId: "S1", profileId: "" },
     catalogId: "fogon",
@@ -34,6 +35,7 @@ async function open(settings: object = restaurant): Promise<void> {
     showNotification,
     onOpenMenuSettings: () => {},
     renderTableCode: () => null,
+    ...changes,
   };
   page.open({ businessType: "restaurant", restaurant: settings }, props);
   await settle();
@@ -138,6 +140,7 @@ test("a table whose answer was lost is sent again as the same one", async () => 
   insert(find<HTMLInputElement>("#restaurant-table-code"), "7");
   cloud.restaurantAdminSaveTable.mockRejectedValueOnce(Object.assign(new Error(), { code: "functions/unavailable" }));
   cloud.restaurantAdminSaveTable.mockResolvedValue({ id: "t7", tableCode: "7" });
+  cloud.restaurantAdminListTables.mockResolvedValue({ tables: [...tables, { id: "t7", tableCode: "7" }] });
   const send = async () => {
     click(findButton("Crear y generar QR"));
     await settle();
@@ -149,6 +152,23 @@ test("a table whose answer was lost is sent again as the same one", async () => 
   expect(second).toEqual(first);
   expect(first).toMatchObject({ tableCode: "7", label: "Mesa 7", isNew: true });
   expect(find("#restaurant-settings-start").textContent).toContain("2 mesas están listas para operar.");
+});
+
+test("a code whose replacement got no answer is read anew: none is printed that opens nothing", async () => {
+  const renderTableCode = vi.fn((_table: object) => null);
+  await open({ enabled: true }, { renderTableCode });
+  openTask("tables", "tables");
+  click(findButton("Reemplazar QR de Mesa 1"));
+  cloud.restaurantAdminRotateTableAccess.mockRejectedValue(
+    Object.assign(new Error(), { code: "functions/unavailable" }),
+  );
+  cloud.restaurantAdminListTables.mockResolvedValue({ tables: [{ ...tables[0], accessKey: "new" }] });
+  click(findButton("Invalidar y generar otro"));
+  await settle();
+  click(findButton("Conservar QR actual"));
+  click(findButton("Ver QR de Mesa 1"));
+  expect(renderTableCode.mock.lastCall?.[0]).toMatchObject({ accessKey: "new" });
+  expect(showNotification.mock.calls).toEqual([["No fue posible reemplazar el QR.", "error"]]);
 });
 
 test("a table that is made before the others were read stands beside them", async () => {

@@ -19,7 +19,8 @@ interface ShownTables {
 }
 
 export interface TableList extends ShownTables {
-  load: (options?: { isQuiet?: boolean }) => Promise<void>;
+  /** After a fault somebody is reading about that: this tells nothing of itself. */
+  load: (options?: { isQuiet?: boolean; isAfterFault?: boolean }) => Promise<void>;
   /**
    * With what the cloud has answered about some of them. A reading under way is older, and is dropped; as long as none has come,
    * the others are still to be read.
@@ -37,7 +38,7 @@ export function useTableList({ account, showNotification }: TablePlace): TableLi
   const latest = useRef(0);
   const isRead = useRef(false);
 
-  const load: TableList["load"] = async ({ isQuiet = false } = {}) => {
+  const load: TableList["load"] = async ({ isAfterFault = false, isQuiet = isAfterFault } = {}) => {
     latest.current++;
     const reading = latest.current;
     setShown((before) => ({ ...before, status: "loading" }));
@@ -50,7 +51,7 @@ export function useTableList({ account, showNotification }: TablePlace): TableLi
     } catch (error) {
       if (reading !== latest.current) return;
       setShown((before) => ({ ...before, status: "error" }));
-      showNotification(readRefusal(error) || "No fue posible consultar las mesas.", "error");
+      if (!isAfterFault) showNotification(readRefusal(error) || "No fue posible consultar las mesas.", "error");
     }
   };
 
