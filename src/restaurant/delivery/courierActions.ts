@@ -1,7 +1,7 @@
 import { restaurantClient } from "../../core/backend/backendClients";
 import { toFields } from "../../core/rules/cloudValues";
 import { patchReadOrder, type QueueStore } from "../operations/operationsQueue";
-import { beginVisit, describeFailure, type OperationsServices } from "../operations/shellServices";
+import { awaitAnswer, beginVisit, describeFailure, type OperationsServices } from "../operations/shellServices";
 import type { RestaurantDelivery, RestaurantOrder } from "../orders/restaurantOrder";
 import type { CourierAssignment } from "./deliveryDetails";
 
@@ -12,11 +12,8 @@ export function createCourierAssignment(queue: QueueStore, services: OperationsS
     const { request, isCurrent, tell } = beginVisit(services);
     queue.setState({ updatingOrderId: order.id });
     try {
-      const answer = await restaurantClient.restaurantDeliveryAssignCourier({
-        ...request,
-        ...assignment,
-        orderId: order.id,
-      });
+      const wanted = { ...request, ...assignment, orderId: order.id };
+      const answer = await awaitAnswer(restaurantClient.restaurantDeliveryAssignCourier(wanted));
       const { restaurantDelivery } = toFields(answer);
       const patch = (known: RestaurantOrder) => ({
         ...known,

@@ -112,6 +112,7 @@ test.each([
   { order: { scheduledFor: minutesAgo(-26) }, due: false },
   { order: { restaurantDelivery: { scheduledFor: minutesAgo(-40), promisedPrepMinutes: 40 } }, due: true },
   { order: { scheduledFor: minutesAgo(-2), restaurantPromisedPrepMinutes: 0.5 }, due: false },
+  { order: { scheduledFor: minutesAgo(-2), restaurantPromisedPrepMinutes: -10 }, due: false },
 ])("the kitchen has $order already: $due", ({ order, due }) => {
   expect(isOrderDueForKitchen(readRestaurantOrder(order), NOON)).toBe(due);
 });

@@ -18,7 +18,7 @@ import { patchReadOrder, type QueueStore } from "./operationsQueue";
 import type { StatusChangeDetails } from "./operationsState";
 import { createOrderChangeTurns } from "./orderChangeTurns";
 import { createActionId } from "./ownActions";
-import { beginVisit, describeFailure, type OperationsServices } from "./shellServices";
+import { awaitAnswer, beginVisit, describeFailure, type OperationsServices } from "./shellServices";
 
 const SLOW_TICKET_MS = 1_200;
 
@@ -143,7 +143,7 @@ export function createOrderActions(queue: QueueStore, services: OperationsServic
     const correction = { ...request, orderId: order.id, lineId: line.lineId, quantity: 0, reason, actionId };
     try {
       if (!services.isOnline()) throw new Error("Conéctate para retirar un producto del pedido.");
-      const answer = await restaurantClient.restaurantStaffCorrectOrder(correction);
+      const answer = await awaitAnswer(restaurantClient.restaurantStaffCorrectOrder(correction));
       if (isCurrent()) {
         queue.setState((held) => patchReadOrder(held, order.id, (known) => mergeRemoval(known, line, answer)));
         // All that the table ordered is on one account.

@@ -1,3 +1,4 @@
+import { withTimeout } from "../../core/runtime/timeLimits";
 import type { ShowNotification } from "../../ui/feedback/notification";
 import type { OutboxAuthor } from "../offline/restaurantOutbox";
 
@@ -30,3 +31,9 @@ export function beginVisit({ getPlace, getVisit, showNotification }: OperationsS
 
 export const describeFailure = (error: unknown, usual: string): string =>
   (error instanceof Error && error.message.trim()) || usual;
+
+const ANSWER_LIMIT_MS = 20_000;
+
+/** For windows that stay until the cloud has answered: on a line that brings nothing, somebody can go on. */
+export const awaitAnswer = <Answer>(answer: Promise<Answer>): Promise<Answer> =>
+  withTimeout(answer, ANSWER_LIMIT_MS, "No llegó la respuesta. Inténtalo otra vez: no se hará dos veces.");

@@ -1,4 +1,5 @@
 import { parseNonNegative, toFields } from "../../core/rules/cloudValues";
+import { toNumber } from "../../core/rules/recordAmounts";
 import { asArray, firstText, toText } from "../../core/rules/text";
 import { isPayOnReceiveOrder } from "../account/paymentWords";
 import { type RestaurantAccount, readBalance, readRestaurantAccount } from "../account/restaurantAccount";
@@ -89,9 +90,7 @@ export function readRestaurantOrder(stored: unknown, stations: readonly KitchenS
     updatedAt: toText(order.updatedAt),
     scheduledFor: firstText(order.scheduledFor, delivery?.scheduledFor),
     restaurantPromisedAt: firstText(order.restaurantPromisedAt, delivery?.promisedAt),
-    restaurantPromisedPrepMinutes: parseNonNegative(
-      order.restaurantPromisedPrepMinutes ?? delivery?.promisedPrepMinutes,
-    ),
+    restaurantPromisedPrepMinutes: toNumber(order.restaurantPromisedPrepMinutes ?? delivery?.promisedPrepMinutes),
     paymentStatus: toText(order.paymentStatus),
     paid: order.paid === true,
     balanceDue: readBalance(order.balanceDue),
