@@ -48,7 +48,7 @@ test("a table's check is divided, one guest pays at once and the other at the ti
   await card.getByRole("button", { name: /^Cuenta · / }).waitFor();
 });
 
-test("the drawer expects what guests paid in cash, and closes without a difference", async ({ openTill }) => {
+test("the drawer expects what guests paid in cash, and closes with what is missing", async ({ openTill }) => {
   const page = await openKitchen(openTill, "restaurant-shift@quorvi.test");
   const shift = page.locator("[data-quorvi-restaurant-shift]");
   await shift.locator("summary").click();
@@ -68,10 +68,12 @@ test("the drawer expects what guests paid in cash, and closes without a differen
   await shift.getByRole("button", { name: "Cerrar jornada" }).click();
   const closing = page.getByRole("dialog", { name: "Cerrar jornada de caja" });
   await closing.getByText("$ 182.000").waitFor();
+  await closing.getByLabel("Efectivo contado").click();
+  await page.keyboard.type("181500");
   await closing.getByText("Cerrar con excepción administrativa").click();
   await closing.getByLabel("Motivo de la excepción").fill("Sigue la noche");
   await closing.getByRole("button", { name: "Confirmar cierre" }).click();
-  await page.getByText("Jornada cerrada. Diferencia: $ 0.").waitFor();
+  await page.getByText("Jornada cerrada. Diferencia: $ -500.").waitFor();
 });
 
 /** Of a long queue only the cards in sight are there. */

@@ -107,7 +107,7 @@ interface CloseShiftDialogProps extends ShiftDialogProps, Pick<ShiftActions, "on
 }
 
 export function CloseShiftDialog({ expectedCash, openOrderCount, onClose, ...props }: CloseShiftDialogProps) {
-  /** Undefined until somebody types: what is expected can still change. */
+  /** Undefined until somebody comes to the field: what is expected can still change. */
   const [typed, setTyped] = useState<string>();
   const [closingNote, setClosingNote] = useState("");
   const [overrideOpenOrders, setOverrideOpenOrders] = useState(false);
@@ -130,7 +130,14 @@ export function CloseShiftDialog({ expectedCash, openOrderCount, onClose, ...pro
         <span className="text-muted">Efectivo esperado</span>
         <strong className="text-title tabular-nums">{formatMoney(expectedCash)}</strong>
       </p>
-      <CashField label="Efectivo contado" isProposed={typed === undefined} value={countedCash} onChange={setTyped} />
+      <CashField
+        label="Efectivo contado"
+        isProposed
+        value={countedCash}
+        // Another proposal would take the selection away, and the first digits would follow the old amount.
+        onFocus={() => setTyped(countedCash)}
+        onChange={setTyped}
+      />
       <QuorviTextField
         label="Nota de cierre (opcional)"
         placeholder="Explica diferencias o novedades"
@@ -170,7 +177,13 @@ interface TypedFieldProps {
   onChange: (typed: string) => void;
 }
 
-const CashField = ({ onChange, ...field }: TypedFieldProps & { mustBePositive?: boolean; isProposed?: boolean }) => (
+interface CashFieldProps extends TypedFieldProps {
+  mustBePositive?: boolean;
+  isProposed?: boolean;
+  onFocus?: () => void;
+}
+
+const CashField = ({ onChange, ...field }: CashFieldProps) => (
   <QuorviNumberField {...field} required isPrice allowDecimal onChange={({ target }) => onChange(target.value)} />
 );
 
