@@ -23,13 +23,15 @@ test("a table's check is divided, one guest pays at once and the other at the ti
   await account.getByRole("switch", { name: /Propina voluntaria/ }).click();
   await account.getByRole("textbox", { name: "Propina", exact: true }).click();
   await page.keyboard.type("2000");
+  await account.getByLabel("Efectivo recibido").fill("50000");
   await account.getByRole("button", { name: "Liquidar cuenta" }).click();
 
   const till = page.getByRole("region", { name: "Liquidación protegida de restaurante" });
   await till.getByText("Propina aceptada").waitFor();
+  await till.getByText("$ 7.500").waitFor();
   await till.getByRole("button", { name: "Liquidar cuenta" }).click();
   await page.getByText("Cuenta liquidada sin descontar inventario nuevamente.").waitFor();
-  await page.getByRole("button", { name: "Operación", exact: true }).first().click();
+  await page.getByRole("heading", { name: "Pedidos", exact: true }).waitFor();
   await expect.poll(() => card.count(), ONE_STEP).toBe(0);
 
   // The till took Leo's money by mistake: the closed order comes back to the board.

@@ -52,7 +52,7 @@ export function SettlementScreen({ settlement }: { settlement: RestaurantCheckSe
           </AmountLine>
         ))}
       </div>
-      {cashDue > 0 && <CashChange cashDue={cashDue} />}
+      {cashDue > 0 && <CashChange cashDue={cashDue} typed={settlement.cashReceived} />}
       <p className="flex items-center justify-between gap-3">
         <span className="font-medium">Total</span>
         <output aria-label="Total" className="font-bold text-amount tabular-nums">
@@ -68,8 +68,8 @@ export function SettlementScreen({ settlement }: { settlement: RestaurantCheckSe
   );
 }
 
-function CashChange({ cashDue }: { cashDue: number }) {
-  const [received, setReceived] = useState("");
+function CashChange({ cashDue, typed }: { cashDue: number; typed: string }) {
+  const [received, setReceived] = useState(typed);
   const change = received ? roundTo(Number(received) - cashDue, 2) : 0;
   return (
     <div className="flex flex-wrap items-end gap-3">

@@ -21,6 +21,8 @@ export interface RestaurantCheckSettlement {
   cart: [SettlementLine];
   paymentMethod: string;
   posBreakdown: SplitPaymentRow[];
+  /** What the cashier has typed already of the cash in their hand; empty without it. */
+  cashReceived: string;
   /** What the cloud needs to know about the payment. */
   backendPayload: {
     checkId: string;

@@ -44,12 +44,27 @@ const settleOnce = shareRunning(async (_, stores: PosStores, settlement: Restaur
         ? "Cuenta liquidada. Documento pendiente del proveedor fiscal."
         : "Cuenta liquidada sin descontar inventario nuevamente.",
     );
+    returnToBoard(stores);
   } catch (error) {
     showNotification(describeFailure(error), "error");
   } finally {
     setBusyIndicator(false, BUSY_LABEL);
   }
 });
+
+/** Where the next table's account is. A question about the receipt is answered before. */
+function returnToBoard({ sale, shell }: PosStores): void {
+  const { onOpenOrders } = shell.getState().actions;
+  if (!sale.getState().pendingReceipt) {
+    onOpenOrders();
+    return;
+  }
+  const stopWaiting = sale.subscribe(({ pendingReceipt }) => {
+    if (pendingReceipt) return;
+    stopWaiting();
+    onOpenOrders();
+  });
+}
 
 function describeFailure(error: unknown): string {
   if (isNetworkError(error)) {

@@ -58,7 +58,14 @@ export function PaymentForm({ check, methods, tipPercent, isPaidOnReceipt, busy,
     setTypedTip(text);
   };
   const pay = (settleViaPos: boolean) =>
-    onPay({ checkId: check.id, breakdown: toPaymentParts(rows), tipAccepted, tipAmount: tip, settleViaPos });
+    onPay({
+      checkId: check.id,
+      breakdown: toPaymentParts(rows),
+      tipAccepted,
+      tipAmount: tip,
+      settleViaPos,
+      cashReceived,
+    });
 
   return (
     <section aria-label="Medios de pago" className="flex flex-col gap-4">

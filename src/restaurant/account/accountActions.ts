@@ -85,10 +85,11 @@ export function createAccountActions(queue: QueueStore, services: AccountService
 
     async onAccountPay(order, payment) {
       if (payment.settleViaPos) return handToTill(services, { order, payment });
+      const { cashReceived, ...recorded } = payment;
       return isDone(
         change({
           order,
-          request: { ...payment, financeWalletId: readRememberedTransferAccount(services.getPlace().storeId) },
+          request: { ...recorded, financeWalletId: readRememberedTransferAccount(services.getPlace().storeId) },
           key: { member: "idempotencyKey", prefix: "restaurant-payment" },
           send: (request) => restaurantClient.restaurantAccountRecordPayment(request),
           done: describePayment,

@@ -14,6 +14,8 @@ export interface CheckPayment {
   tipAmount: number;
   /** The till shows the check once more, and settles it. */
   settleViaPos: boolean;
+  /** What the guest has handed over, as it was typed. */
+  cashReceived?: string;
 }
 
 interface SettlementRequest {
@@ -86,6 +88,7 @@ export function buildRestaurantCheckSettlement({
     ],
     paymentMethod: methods.length > 1 ? MIXED_PAYMENT_METHOD : (methods[0] ?? "Efectivo"),
     posBreakdown,
+    cashReceived: payment.cashReceived ?? "",
     backendPayload: { checkId, breakdown, tipAccepted, tipAmount, settleViaPos: true },
   };
 }
