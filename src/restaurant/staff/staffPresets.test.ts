@@ -9,10 +9,11 @@ import {
 
 const everything = permissionCatalog.map(({ id }) => id);
 
-test.each(restaurantStaffPresets)("whoever is made $label is known as that", ({ id, label }) => {
+test.each(restaurantStaffPresets)("whoever is made $label is known as that", ({ id, label, englishLabel }) => {
   const access = resolveRestaurantStaffPresetAccess(id, everything);
   expect(detectRestaurantStaffPreset(access)).toBe(id);
   expect(getRestaurantProfileRoleLabel(access)).toBe(label);
+  expect(getRestaurantProfileRoleLabel(access, "en")).toBe(englishLabel);
 });
 
 test("nobody gives more than they may", () => {

@@ -1,3 +1,4 @@
+import type { Language } from "../../core/preferences/language";
 import { hasPermissionInList, type PermissionId } from "../../core/rules/permissions";
 import { getTeamProfileRoleLabel, type ProfileRole } from "../../core/rules/profiles";
 
@@ -101,7 +102,8 @@ export function resolveRestaurantStaffPresetAccess(
   return { role, permissions: availablePermissions.filter(isGiven) };
 }
 
-export function getRestaurantProfileRoleLabel(profile: StaffMember): string {
+export function getRestaurantProfileRoleLabel(profile: StaffMember, language: Language = "es"): string {
   const preset = findRestaurantStaffPreset(detectRestaurantStaffPreset(profile));
-  return preset?.label ?? getTeamProfileRoleLabel(profile.role, true, "es");
+  if (!preset) return getTeamProfileRoleLabel(profile.role, true, language);
+  return language === "en" ? preset.englishLabel : preset.label;
 }

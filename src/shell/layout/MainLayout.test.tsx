@@ -76,6 +76,7 @@ test("whoever takes a restaurant's device over begins with their own work, and s
 
   act(() => handleAppTabSelect("finances"));
   expect(enter("cook", "sales", ["restaurant_orders_prepare"])).toBe("orders");
+  expect(find('[title="Cambiar perfil operativo"]').textContent).toContain("Cocina");
   expect(enter("waiter", "seller", ["restaurant_orders_create"])).toBe("pos");
   expect(enter("till", "sales", ["restaurant_orders_view", "restaurant_orders_create"])).toBe("restaurantHome");
 

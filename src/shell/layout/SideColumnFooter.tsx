@@ -9,6 +9,7 @@ import {
   getTeamProfileRoleLabel,
   type ProfileRole,
 } from "../../core/rules/profiles";
+import { getRestaurantProfileRoleLabel } from "../../restaurant/staff/staffPresets";
 import { exitCurrentProfile } from "../actions/device";
 import { chooseProfileAgain } from "../actions/openProfile";
 import { handleAppTabSelect } from "../actions/selectTab";
@@ -110,7 +111,7 @@ interface ProfileRowProps extends Omit<FooterProps, "adminMenuItem" | "profile">
 
 /** Who works here; a press asks again who it is. */
 function ProfileRow({ compact, flags, store, profile }: ProfileRowProps) {
-  const { translate } = useQuorviLanguage();
+  const { language, translate } = useQuorviLanguage();
   const canExit = useCollections(({ profiles }) => canExitCurrentProfile({ currentProfile: profile, profiles }));
   const role = getRoleAtWork(flags);
   const changeLabel = translate("Cambiar perfil operativo", "Switch active profile");
@@ -132,7 +133,9 @@ function ProfileRow({ compact, flags, store, profile }: ProfileRowProps) {
           <span className="min-w-0">
             <span className="block truncate font-semibold">{getProfileDisplayName(profile)}</span>
             <span className="block truncate text-caption text-muted">
-              {translate(getProfileRoleLabel(role, store), getTeamProfileRoleLabel(role, flags.restaurantMode, "en"))}
+              {flags.restaurantMode
+                ? getRestaurantProfileRoleLabel(profile, language)
+                : translate(getProfileRoleLabel(role, store), getTeamProfileRoleLabel(role, false, "en"))}
             </span>
           </span>
         )}

@@ -1,6 +1,7 @@
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
 import { getTeamProfileRoleLabel, type TeamProfile } from "../../core/rules/profiles";
 import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
+import { getRestaurantProfileRoleLabel } from "../../restaurant/staff/staffPresets";
 import { disconnectDevice } from "../actions/disconnectDevice";
 import { findTrustedProfile } from "../actions/openProfile";
 import { StoreLogo } from "../layout/StoreLogo";
@@ -28,7 +29,10 @@ export default function ProfileLockScreen() {
   const profiles = collections.profiles.filter(({ storeId }) => storeId === store.id);
   const trusted = findTrustedProfile(session, collections);
   const isRestaurant = isRestaurantModeEnabled(store);
-  const getRoleLabel = (profile: TeamProfile) => getTeamProfileRoleLabel(profile.role, isRestaurant, language);
+  const getRoleLabel = (profile: TeamProfile) =>
+    isRestaurant
+      ? getRestaurantProfileRoleLabel(profile, language)
+      : getTeamProfileRoleLabel(profile.role, false, language);
   // A list that couldn't be read is empty too: then nobody may make themselves the administrator.
   const mayCreateFirst = !profiles.length && session.areProfilesKnown && session.currentUserData?.role === "master";
 
