@@ -41,6 +41,14 @@ test("what is still to be made is summed by dish, variant and add-ons, the most 
   expect(aggregateKitchenProduction(orders, "bar")).toMatchObject([{ name: "Ábaco", stationLabel: "Bar" }]);
 });
 
+test("the kitchen reads how much of a dish is ordered for later", () => {
+  const [now, tonight] = [order("1", dish("Ajiaco", "queued")), order("2", dish("Ajiaco", "queued", { quantity: 6 }))];
+  const orders = [now, { ...tonight, scheduledFor: minutesAgo(-120) }];
+  expect(aggregateKitchenProduction(orders, "all", NOW)).toMatchObject([{ quantity: 7, queued: 7, scheduled: 6 }]);
+  const later = Date.parse(minutesAgo(-100));
+  expect(aggregateKitchenProduction(orders, "all", later)).toMatchObject([{ quantity: 7, scheduled: 0 }]);
+});
+
 test("an order goes out once each of its lines is ready", () => {
   const drink = (status: string) => dish("Jugo", status, { quantity: 3, kitchen: { status, stationId: "bar" } });
   const rows = buildExpeditionRows([

@@ -5,6 +5,7 @@ import type { RestaurantOrderSource } from "../orders/orderContract";
 import { getOrderKitchenLines, type RestaurantOrder } from "../orders/restaurantOrder";
 import { type KitchenLine, normalizeKitchenLine } from "./kitchenLines";
 import { getKitchenLineElapsedMinutes, isKitchenLineOverdue } from "./lineTiming";
+import { isOrderDueForKitchen } from "./release";
 import { normalizeKitchenStations } from "./stations";
 
 /** How much of one dish is still to be made, over all orders. */
@@ -12,10 +13,13 @@ export interface KitchenProductionRow {
   key: string;
   name: string;
   variantName: string;
+  addonNames: readonly string[];
   quantity: number;
   held: number;
   queued: number;
   preparing: number;
+  /** Of `quantity`, what is ordered for later: nobody cooks it yet. */
+  scheduled: number;
   stationId: string;
   stationLabel: string;
 }
@@ -35,6 +39,7 @@ export interface ExpeditionRow {
   tableLabel: string;
   customerName: string;
   restaurantSource: RestaurantOrderSource;
+  scheduledFor: string;
   stationRows: ExpeditionStation[];
   totalLines: number;
   readyLines: number;
@@ -64,26 +69,32 @@ const countDishes = ({ quantity }: KitchenLine) => Math.max(1, quantity);
 export function aggregateKitchenProduction(
   orders: readonly RestaurantOrder[],
   stationId = "all",
+  now = Date.now(),
 ): KitchenProductionRow[] {
   const rows = new Map<string, KitchenProductionRow>();
-  for (const line of orders.flatMap((order) => getOrderKitchenLines(order, stationId)).filter(isActive)) {
-    const key = [line.productId || line.name, line.variantName, ...line.addonNames].join("|");
-    const row = rows.get(key) ?? startProductionRow(key, line);
-    const dishes = countDishes(line);
-    const { status } = line.kitchen;
-    row.quantity += dishes;
-    row[status === "held" || status === "preparing" ? status : "queued"] += dishes;
-    rows.set(key, row);
+  for (const order of orders) {
+    const isDue = isOrderDueForKitchen(order, now);
+    for (const line of getOrderKitchenLines(order, stationId).filter(isActive)) {
+      const key = [line.productId || line.name, line.variantName, ...line.addonNames].join("|");
+      const row = rows.get(key) ?? startProductionRow(key, line);
+      const dishes = countDishes(line);
+      const { status } = line.kitchen;
+      row.quantity += dishes;
+      row[status === "held" || status === "preparing" ? status : "queued"] += dishes;
+      if (!isDue) row.scheduled += dishes;
+      rows.set(key, row);
+    }
   }
   return [...rows.values()].sort(
     (one, other) => other.quantity - one.quantity || one.name.localeCompare(other.name, "es"),
   );
 }
 
-function startProductionRow(key: string, { name, variantName, kitchen }: KitchenLine): KitchenProductionRow {
-  const { stationId, stationLabel } = kitchen;
-  const counts = { quantity: 0, held: 0, queued: 0, preparing: 0 };
-  return { key, name: name || "Plato o bebida", variantName, ...counts, stationId, stationLabel };
+function startProductionRow(key: string, line: KitchenLine): KitchenProductionRow {
+  const { name, variantName, addonNames } = line;
+  const { stationId, stationLabel } = line.kitchen;
+  const counts = { quantity: 0, held: 0, queued: 0, preparing: 0, scheduled: 0 };
+  return { key, name: name || "Plato o bebida", variantName, addonNames, ...counts, stationId, stationLabel };
 }
 
 export function buildExpeditionRows(orders: readonly RestaurantOrder[]): ExpeditionRow[] {
@@ -96,6 +107,7 @@ export function buildExpeditionRows(orders: readonly RestaurantOrder[]): Expedit
       tableLabel: order.tableLabel,
       customerName: order.customerName,
       restaurantSource: order.restaurantSource,
+      scheduledFor: order.scheduledFor,
       stationRows: countByStation(lines),
       totalLines: lines.length,
       readyLines,

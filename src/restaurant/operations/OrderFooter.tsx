@@ -16,6 +16,7 @@ import { formatMoney } from "../../core/rules/money";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import type { KitchenLine } from "../kitchen/kitchenLines";
 import type { RestaurantOrderStatus } from "../orders/orderContract";
+import { isOperationAllowed } from "../staff/operationCapabilities";
 import type { CardPartProps } from "./boardView";
 import { TicketButtons } from "./kitchen/TicketButtons";
 import { NextStepButton } from "./NextStepButton";
@@ -29,6 +30,7 @@ import {
   isToBePaid,
   listStatusActions,
 } from "./statusActions";
+import { useSteadyPlace } from "./useSteadyPlace";
 
 interface OrderFooterProps extends CardPartProps {
   lines: readonly KitchenLine[];
@@ -36,15 +38,20 @@ interface OrderFooterProps extends CardPartProps {
 
 /** What can be done with an order here. What comes next is the largest, and what takes it away stands far from it. */
 export function OrderFooter(props: OrderFooterProps) {
-  const { order, view } = props;
+  const { order, view, lines } = props;
+  const footer = useSteadyPlace<HTMLElement>(
+    [order.restaurantStatus, ...lines.map(({ kitchen }) => kitchen.status)].join(),
+  );
   const isFollowed = view.area === "kitchen" && view.advancedOperationsEnabled;
   const targets = listStatusActions(order, view).filter((target) => target !== "canceled");
   const isSent = isSentFromHere(order, view);
   const isPaid = isPaidHere(view);
+  const needsCorrection =
+    lines.some(({ kitchen }) => kitchen.status === "missing") && !isOperationAllowed(view.capabilities, "correct");
   const isPaymentNext = isPaid && isToBePaid(order);
   if (!isFollowed && !isSent && !isPaid && targets.length === 0) return null;
   return (
-    <footer className="mt-auto flex flex-col gap-2">
+    <footer ref={footer} className="mt-auto flex flex-col gap-2">
       <div className="flex flex-wrap items-stretch justify-end gap-2">
         {isSent && <CourierButton {...props} isNext={targets[0] === "dispatched" && !getCourierName(order)} />}
         {isPaid && <AccountButton {...props} isNext={isPaymentNext} />}
@@ -56,6 +63,7 @@ export function OrderFooter(props: OrderFooterProps) {
       {targets.includes("ready") && !areLinesComplete(order, view) && (
         <p role="alert" className="text-muted">
           Resuelve todas las líneas antes de terminar la orden.
+          {needsCorrection && " El plato faltante lo retira un administrador, o quien autoriza correcciones."}
         </p>
       )}
     </footer>

@@ -10,7 +10,7 @@ import { KitchenSummary } from "./kitchen/KitchenSummary";
 import { OrderCard } from "./OrderCard";
 import { nameTable } from "./tables/occupiedTables";
 import type { Board } from "./useBoard";
-import { useSteadyCards } from "./useSteadyCards";
+import { useSteadyPlace } from "./useSteadyPlace";
 
 const readOrderKey = ({ id, orderNumber }: RestaurantOrder) => id || orderNumber;
 
@@ -56,7 +56,9 @@ export function OrderQueue({ board, ...props }: OrderQueueProps) {
           revisar los permisos de operación.
         </p>
       )}
-      {kitchenMode === "all_day" && <KitchenSummary orders={areaOrders} stationId={filters.stationId} />}
+      {kitchenMode === "all_day" && (
+        <KitchenSummary orders={areaOrders} stationId={filters.stationId} now={board.now} />
+      )}
       {kitchenMode === "expeditor" && <KitchenPass orders={areaOrders} />}
       {kitchenMode === "tickets" && <Tickets board={board} {...props} />}
       {props.hasMore && (
@@ -70,7 +72,7 @@ export function OrderQueue({ board, ...props }: OrderQueueProps) {
 
 function Tickets({ board, onRefresh, updatingOrderId }: OrderQueueProps) {
   const { area, tickets, view, focused, shownTable } = board;
-  const cards = useSteadyCards(tickets.map(readOrderKey).join());
+  const cards = useSteadyPlace<HTMLDivElement>(tickets.map(readOrderKey).join());
   if (tickets.length === 0 && shownTable) {
     return (
       <EmptyPlace

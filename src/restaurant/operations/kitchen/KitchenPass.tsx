@@ -3,6 +3,7 @@ import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import { EmptyPlace } from "../../../ui/EmptyPlace";
 import { buildExpeditionRows, type ExpeditionRow } from "../../kitchen/production";
 import type { RestaurantOrder } from "../../orders/restaurantOrder";
+import { formatOperationTime } from "../orderTexts";
 
 interface KitchenPassProps {
   orders: readonly RestaurantOrder[];
@@ -29,12 +30,14 @@ export function KitchenPass({ orders }: KitchenPassProps) {
 
 function PassCard(row: ExpeditionRow) {
   const { tone, frame, label } = describeProgress(row);
+  const scheduled = formatOperationTime(row.scheduledFor);
   return (
     <li className={`flex flex-col gap-3 rounded-card border-2 p-4 ${frame}`}>
       <div className="flex flex-wrap items-start justify-between gap-2">
         <div className="min-w-0">
           <h3 className="font-semibold text-title">{getPassTitle(row)}</h3>
           <p>{row.orderNumber}</p>
+          {scheduled && <p className="font-medium text-info">Programado · {scheduled}</p>}
         </div>
         <QuorviStatusBadge tone={tone} label={label} className="font-semibold text-input" />
       </div>

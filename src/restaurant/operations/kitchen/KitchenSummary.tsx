@@ -7,11 +7,12 @@ interface KitchenSummaryProps {
   orders: readonly RestaurantOrder[];
   /** The chosen one, or "all". */
   stationId: string;
+  now: number;
 }
 
 /** In place of the tickets: how many of each dish are to be made. */
-export function KitchenSummary({ orders, stationId }: KitchenSummaryProps) {
-  const rows = useMemo(() => aggregateKitchenProduction(orders, stationId), [orders, stationId]);
+export function KitchenSummary({ orders, stationId, now }: KitchenSummaryProps) {
+  const rows = useMemo(() => aggregateKitchenProduction(orders, stationId, now), [orders, stationId, now]);
   return (
     <section aria-label="Resumen de preparación" className="flex flex-col gap-3">
       <div>
@@ -35,10 +36,12 @@ function ProductionTile({ row }: { row: KitchenProductionRow }) {
       <div className="min-w-0">
         <h3 className="font-semibold text-title">{row.name}</h3>
         {row.variantName && <p className="font-medium">{row.variantName}</p>}
+        {row.addonNames.length > 0 && <p className="font-medium">Modificadores: {row.addonNames.join(", ")}</p>}
         <p>{row.stationLabel}</p>
         <p className="tabular-nums">
           Retenido {row.held} · En cola {row.queued} · Preparando {row.preparing}
         </p>
+        {row.scheduled > 0 && <p className="font-medium text-info">Programados para más tarde: {row.scheduled}</p>}
       </div>
     </li>
   );

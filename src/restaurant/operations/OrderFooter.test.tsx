@@ -1,0 +1,37 @@
+import { act } from "react";
+import { expect, test, vi } from "vitest";
+import { find, findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
+import { normalizeKitchenStations } from "../kitchen/stations";
+import { readRestaurantOrder } from "../orders/restaurantOrder";
+import type { BoardView } from "./boardView";
+import { OrderFooter } from "./OrderFooter";
+
+const show = prepareTestPage();
+const view: BoardView = {
+  area: "kitchen",
+  stations: normalizeKitchenStations([]),
+  stationId: "all",
+  capabilities: {},
+  advancedOperationsEnabled: true,
+  isOnline: true,
+  takesPayments: false,
+  actions: { onTicketUpdate: async () => true, onPrintOrder: async () => true, onStatusChange: async () => true },
+  openDialog: () => undefined,
+};
+
+function showTicket(status: string) {
+  const items = [{ name: "Ajiaco", kitchen: { status } }];
+  const order = readRestaurantOrder({ id: "o", restaurantSource: "table", restaurantStatus: "preparing", items });
+  show(<OrderFooter order={order} view={view} isUpdating={false} lines={order.items} />);
+}
+
+test("a hand that presses twice on a ticket doesn't hit the button that takes its place", async () => {
+  vi.useFakeTimers();
+  showTicket("preparing");
+  expect(findButton("Ticket listo").closest("footer")?.style.pointerEvents).toBe("");
+  showTicket("ready");
+  findButton("Marcar terminado");
+  expect(find("footer").style.pointerEvents).toBe("none");
+  await act(() => vi.advanceTimersByTimeAsync(1_000));
+  expect(find("footer").style.pointerEvents).toBe("");
+});
