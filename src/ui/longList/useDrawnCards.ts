@@ -88,6 +88,8 @@ export function useDrawnCards<Item, List extends HTMLElement>(options: DrawnCard
       follow();
     };
     window.addEventListener("scroll", followScroll, { capture: true, passive: true, signal: listening.signal });
+    // A higher window has room for more of them, though the list is as wide as before.
+    window.addEventListener("resize", () => follow(), { signal: listening.signal });
     const observer = new ResizeObserver(follow);
     if (list.current) observer.observe(list.current);
     return () => {
