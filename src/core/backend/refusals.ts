@@ -12,5 +12,9 @@ export function readRefusal(error: unknown): string {
   return code?.startsWith("functions/") && !isUnanswered(error) ? message : "";
 }
 
+/** What a person reads about a failure. Where the cloud didn't answer, its client speaks of payments, whatever was asked for. */
+export const describeFailure = (error: unknown, usual: string): string =>
+  (error instanceof Error && !isUnanswered(error) && error.message.trim()) || usual;
+
 /** By which a page knows what to do about a refusal; empty without one. */
 export const readRefusalCode = (error: unknown) => toText(toFields(toFields(error).details).code);

@@ -22,7 +22,8 @@ export function ManagedTable(props: ManagedTableProps) {
   const [ready, received] = [having("ready"), having("received")];
   return (
     <>
-      {table.openOrders.length === 0 && <p className="text-muted">No tiene pedidos abiertos.</p>}
+      {/* The device's copy has no orders. */}
+      {!list.copy && table.openOrders.length === 0 && <p className="text-muted">No tiene pedidos abiertos.</p>}
       {list.canServe && ready.length > 0 && <ReadyOrders {...props} orders={ready} />}
       {list.canTransfer && table.operationalStatus !== "free" && (
         <>

@@ -1,7 +1,7 @@
 import { act } from "react";
 import { expect, test, vi } from "vitest";
 import { click, find, findButton, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
-import { createPosSaleStore } from "../sale/posSaleState";
+import { createPosSaleStore, type PosSaleState } from "../sale/posSaleState";
 import { PosSaleProvider } from "../state/PosSaleProvider";
 import { createTestShell } from "../testing/posShell";
 import TableServiceDialog from "./TableServiceDialog";
@@ -21,7 +21,7 @@ const list: TableList = {
   ...{ canTransfer: true, canCorrect: true, canServe: true, copy: "" },
 };
 
-async function openTables(listTables: () => Promise<TableList>) {
+async function openTables(listTables: () => Promise<TableList>, known: Partial<PosSaleState> = {}) {
   const notices: string[] = [];
   const { tableService } = createTestShell().actions;
   const service = {
@@ -32,7 +32,7 @@ async function openTables(listTables: () => Promise<TableList>) {
   };
   const showNotification = (text: string) => notices.push(text);
   const shell = createTestShell({ actions: { tableService: service, showNotification } });
-  const sale = createPosSaleStore({ dialog: "table-service" });
+  const sale = createPosSaleStore({ dialog: "table-service", ...known });
   const onClose = vi.fn();
   const press = (name: string) => act(async () => findButton(name).click());
   await act(async () =>
@@ -68,6 +68,26 @@ test("without a network the tables that the device knows can be looked at, and n
   const { notices } = await openTables(async () => ({ ...copy, copy: "fresh" }));
   expect(notices.at(-1)).toBe("Consulta local: conecta el dispositivo para ejecutar acciones sobre la mesa.");
   expect(() => findButton("Transferir")).toThrow();
+  // The copy knows nothing of their orders.
+  expect(document.body.textContent).not.toContain("No tiene pedidos abiertos.");
+});
+
+test("whoever opens a table again reads how many sit there by now, and not about payments where nobody answers", async () => {
+  const taken = { ...describeTable("1", [received]), declaredGuestCount: 4 };
+  const { notices, service, sale, press } = await openTables(async () => ({ ...list, tables: [taken] }), {
+    staffTables: list,
+    serviceTableId: "t1",
+  });
+  await act(async () => sale.setState({ dialog: "table-order" }));
+  expect(find<HTMLInputElement>('[aria-label="Comensales en la mesa"]').value).toBe("4");
+  await act(async () => sale.setState({ dialog: "table-service" }));
+  const lost = Object.assign(new Error("No fue posible completar la operacion de pagos."), {
+    code: "functions/unavailable",
+  });
+  service.correctOrder.mockRejectedValueOnce(lost);
+  insert(find<HTMLInputElement>('[placeholder="Motivo obligatorio"]'), "Frío");
+  await press("Retirar Sopa");
+  expect(notices).toEqual(["No fue posible corregir el producto."]);
 });
 
 test("where the tables can't be read the window closes, and says why", async () => {

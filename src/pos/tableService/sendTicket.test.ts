@@ -68,6 +68,13 @@ test("what the kitchen refuses stays in the cart, and goes as it was changed und
   expect(accepted?.idempotencyKey).toBe(refused?.idempotencyKey);
 });
 
+test("more of a dish than a ticket holds stays in the cart, and isn't cut", async () => {
+  const phone = openPhone({ cart: [{ ...soup, quantity: 120 }] });
+  await phone.send();
+  expect(phone.showNotification.mock.lastCall?.[0]).toMatch(/^Una comanda lleva hasta 99 de cada plato/);
+  expect([phone.sent.length, phone.getDishes()]).toEqual([0, ["120 Sopa"]]);
+});
+
 test("a drink that is added while nobody knows of the ticket before is a ticket of its own", async () => {
   const phone = openPhone({ cart: [soup] });
   phone.answer.mockRejectedValueOnce(new Error("El dispositivo no tiene espacio."));

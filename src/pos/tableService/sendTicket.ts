@@ -1,3 +1,4 @@
+import { describeFailure } from "../../core/backend/refusals";
 import { generateShortId } from "../../core/rules/codes";
 import { isWeightPricedProduct } from "../../goods/stock/productWeightPricing";
 import type { CartLine } from "../../sales/records/cartLine";
@@ -31,6 +32,16 @@ function buildTicket(sale: PosSaleState, table: StaffTable, guestCount: number):
   };
 }
 
+const MOST_OF_A_DISH = 99;
+
+/** What a ticket can't say, the kitchen would cook otherwise than it was ordered. */
+function findFault(cart: readonly CartLine[]): string {
+  const weighed = cart.find(isWeightPricedProduct);
+  if (weighed) return `${weighed.name} se vende por peso: regístralo como cobro inmediato.`;
+  const many = cart.find(({ quantity }) => quantity > MOST_OF_A_DISH);
+  return many ? `Una comanda lleva hasta ${MOST_OF_A_DISH} de cada plato. Envía ${many.name} en dos comandas.` : "";
+}
+
 /**
  * Sends the cart to the kitchen. While nobody knows whether a ticket has arrived it stays as it was sent, and goes first: what was added
  * since would be lost under its key.
@@ -45,9 +56,9 @@ export async function sendTicket(stores: PosStores, table: StaffTable, guestCoun
   const { isProcessing, cart, sentTicket } = sale.getState();
   const { showNotification, tableService } = shell.getState().actions;
   if (isProcessing || cart.length === 0) return;
-  const weighed = cart.find(isWeightPricedProduct);
-  if (weighed) {
-    showNotification(`${weighed.name} se vende por peso: regístralo como cobro inmediato.`, "error");
+  const fault = findFault(cart);
+  if (fault) {
+    showNotification(fault, "error");
     return;
   }
   const ticket = sentTicket ?? buildTicket(sale.getState(), table, guestCount);
@@ -58,7 +69,7 @@ export async function sendTicket(stores: PosStores, table: StaffTable, guestCoun
     else endTicket(stores, ticket);
     showNotification(describeOutcome(outcome), outcome.kind === "refused" ? "error" : "success");
   } catch (error) {
-    showNotification((error instanceof Error && error.message) || NOT_SENT, "error");
+    showNotification(describeFailure(error, NOT_SENT), "error");
   } finally {
     sale.setState({ isProcessing: false });
   }

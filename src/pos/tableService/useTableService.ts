@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from "react";
+import { describeFailure } from "../../core/backend/refusals";
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
 import type { StaffTable, TableList, TableOrder } from "./tableService";
 
@@ -17,14 +18,14 @@ export function useTableService(view: "order" | "manage", onClose: () => void) {
   const isOpen = useRef(false);
   const tables = list?.tables ?? noTables;
   const table = tables.find(({ id }) => id === tableId);
-  const [guestCount, setGuestCount] = useState(() => countGuests(table));
+  /** Until somebody says how many they are, those who are known to sit there. */
+  const [typedGuests, setGuestCount] = useState<string>();
 
-  const fail = (error: unknown, usual: string) =>
-    showNotification((error instanceof Error && error.message) || usual, "error");
+  const fail = (error: unknown, usual: string) => showNotification(describeFailure(error, usual), "error");
 
   function select(id: string): void {
     sale.setState({ serviceTableId: id });
-    setGuestCount(countGuests(sale.getState().staffTables?.tables.find((known) => known.id === id)));
+    setGuestCount(undefined);
   }
 
   /** The table that is being served stays the one, as long as the list has it. */
@@ -84,7 +85,7 @@ export function useTableService(view: "order" | "manage", onClose: () => void) {
     table,
     isReading,
     isChanging,
-    guestCount,
+    guestCount: typedGuests ?? countGuests(table),
     setGuestCount,
     select,
     load,

@@ -1,4 +1,5 @@
 import { restaurantClient } from "../../core/backend/backendClients";
+import { describeFailure } from "../../core/backend/refusals";
 import { toFields } from "../../core/rules/cloudValues";
 import { generateShortId } from "../../core/rules/codes";
 import { asArray, toText } from "../../core/rules/text";
@@ -8,7 +9,7 @@ import type { RestaurantCheckSettlement } from "../../pos/settlement/checkSettle
 import { isRetryableNetworkError } from "../offline/restaurantErrors";
 import { createKeyedRequests, describeLostAnswer } from "../operations/keyedRequests";
 import { patchReadOrder, type QueueStore } from "../operations/operationsQueue";
-import { beginVisit, describeFailure, type OperationsServices } from "../operations/shellServices";
+import { beginVisit, type OperationsServices } from "../operations/shellServices";
 import { getRestaurantOrderStatus } from "../orders/orderContract";
 import type { RestaurantOrder } from "../orders/restaurantOrder";
 import type { AccountActions, LoyaltyAccount } from "./accountActionTypes";

@@ -1,11 +1,12 @@
 import { restaurantClient } from "../../core/backend/backendClients";
+import { describeFailure } from "../../core/backend/refusals";
 import { toFields } from "../../core/rules/cloudValues";
 import { formatMoney } from "../../core/rules/money";
 import { withTimeout } from "../../core/runtime/timeLimits";
 import type { ShowNotification } from "../../ui/feedback/notification";
 import { isRetryableNetworkError } from "../offline/restaurantErrors";
 import { createKeyedRequests, describeLostAnswer } from "../operations/keyedRequests";
-import { beginVisit, describeFailure, type OperationsServices } from "../operations/shellServices";
+import { beginVisit, type OperationsServices } from "../operations/shellServices";
 import type { FiguresStore } from "../reports/restaurantFigures";
 import { type CashMovement, readRestaurantShift, type ShiftClosing } from "./cashShift";
 

@@ -1,7 +1,8 @@
 import { restaurantClient } from "../../core/backend/backendClients";
+import { describeFailure } from "../../core/backend/refusals";
 import { toFields } from "../../core/rules/cloudValues";
 import { patchReadOrder, type QueueStore } from "../operations/operationsQueue";
-import { awaitAnswer, beginVisit, describeFailure, type OperationsServices } from "../operations/shellServices";
+import { awaitAnswer, beginVisit, type OperationsServices } from "../operations/shellServices";
 import type { RestaurantDelivery, RestaurantOrder } from "../orders/restaurantOrder";
 import type { CourierAssignment } from "./deliveryDetails";
 

@@ -1,4 +1,5 @@
 import { restaurantClient } from "../../core/backend/backendClients";
+import { describeFailure } from "../../core/backend/refusals";
 import { toFields } from "../../core/rules/cloudValues";
 import { asArray, toText } from "../../core/rules/text";
 import { shareRunning } from "../../core/runtime/shareRunning";
@@ -13,7 +14,7 @@ import { buildRestaurantOperationOutboxOperation } from "../offline/restaurantOu
 import { patchReadOrder, type QueueStore, showOrders } from "../operations/operationsQueue";
 import type { TicketPrintType } from "../operations/operationsState";
 import { createActionId } from "../operations/ownActions";
-import { beginVisit, describeFailure, type OperationsServices } from "../operations/shellServices";
+import { beginVisit, type OperationsServices } from "../operations/shellServices";
 import { type RestaurantOrder, wasTicketPrinted } from "../orders/restaurantOrder";
 import { buildKitchenTicketPrintJob, type KitchenTicketPrintJob } from "./stationTicket";
 

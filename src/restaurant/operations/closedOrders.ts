@@ -1,10 +1,11 @@
 import { restaurantClient } from "../../core/backend/backendClients";
+import { describeFailure } from "../../core/backend/refusals";
 import { toFields } from "../../core/rules/cloudValues";
 import { withTimeout } from "../../core/runtime/timeLimits";
 import { readRestaurantOrder } from "../orders/restaurantOrder";
 import { type QueueStore, showOrders } from "./operationsQueue";
 import type { OperationActions } from "./operationsState";
-import { beginVisit, describeFailure, type OperationsServices } from "./shellServices";
+import { beginVisit, type OperationsServices } from "./shellServices";
 
 const ANSWER_LIMIT_MS = 20_000;
 

@@ -1,4 +1,5 @@
 import { restaurantClient } from "../../core/backend/backendClients";
+import { describeFailure } from "../../core/backend/refusals";
 import { measureSlowOperation } from "../../core/diagnostics/slowOperations";
 import { toFields } from "../../core/rules/cloudValues";
 import { asArray, firstText, toText } from "../../core/rules/text";
@@ -18,7 +19,7 @@ import { patchReadOrder, type QueueStore } from "./operationsQueue";
 import type { StatusChangeDetails } from "./operationsState";
 import { createOrderChangeTurns } from "./orderChangeTurns";
 import { createActionId } from "./ownActions";
-import { awaitAnswer, beginVisit, describeFailure, type OperationsServices } from "./shellServices";
+import { awaitAnswer, beginVisit, type OperationsServices } from "./shellServices";
 
 const SLOW_TICKET_MS = 1_200;
 

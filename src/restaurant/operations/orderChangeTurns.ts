@@ -1,3 +1,4 @@
+import { describeFailure } from "../../core/backend/refusals";
 import { withTimeout } from "../../core/runtime/timeLimits";
 import { enqueueOutboxOperation } from "../../local-first/outbox";
 import { listEarlierChangeIds } from "../offline/earlierChanges";
@@ -6,7 +7,7 @@ import { isRestaurantConflictError, isRetryableNetworkError } from "../offline/r
 import { buildRestaurantOperationOutboxOperation } from "../offline/restaurantOutbox";
 import type { RestaurantOrder } from "../orders/restaurantOrder";
 import { type OperationsQueue, patchReadOrder, type QueueStore, showOrders } from "./operationsQueue";
-import { beginVisit, describeFailure, type OperationsServices } from "./shellServices";
+import { beginVisit, type OperationsServices } from "./shellServices";
 
 /** What whoever pressed is told. */
 interface ChangeTexts<Answer> {

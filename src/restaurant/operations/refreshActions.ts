@@ -1,4 +1,5 @@
 import { restaurantClient } from "../../core/backend/backendClients";
+import { describeFailure } from "../../core/backend/refusals";
 import { measureSlowOperation } from "../../core/diagnostics/slowOperations";
 import { toFields } from "../../core/rules/cloudValues";
 import { createDateStyle } from "../../core/rules/dateTexts";
@@ -24,7 +25,7 @@ import { isOrderOver, type OperationsQueue, type QueueStore, showOrders } from "
 import type { RestaurantOperationsState } from "./operationsState";
 import { readRestaurantTables, readServiceRequests, settleServiceRequest } from "./restaurantTables";
 import { measureServerLead } from "./serverClock";
-import { beginVisit, describeFailure, type OperationsServices } from "./shellServices";
+import { beginVisit, type OperationsServices } from "./shellServices";
 
 interface RefreshServices extends OperationsServices {
   /** What buyers have sent from the catalog. */

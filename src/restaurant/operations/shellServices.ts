@@ -29,9 +29,6 @@ export function beginVisit({ getPlace, getVisit, showNotification }: OperationsS
   return { author, request: { ownerUid, storeId, profileId }, profileName, isCurrent, tell };
 }
 
-export const describeFailure = (error: unknown, usual: string): string =>
-  (error instanceof Error && error.message.trim()) || usual;
-
 const ANSWER_LIMIT_MS = 20_000;
 
 /** For windows that stay until the cloud has answered: on a line that brings nothing, somebody can go on. */

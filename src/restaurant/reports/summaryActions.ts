@@ -1,7 +1,8 @@
 import { restaurantClient } from "../../core/backend/backendClients";
+import { describeFailure } from "../../core/backend/refusals";
 import { toFields } from "../../core/rules/cloudValues";
 import { withTimeout } from "../../core/runtime/timeLimits";
-import { beginVisit, describeFailure, type OperationsServices } from "../operations/shellServices";
+import { beginVisit, type OperationsServices } from "../operations/shellServices";
 import type { FiguresStore, RestaurantFigures } from "./restaurantFigures";
 import { readAnalyticsSummary, readMultiSiteSummary } from "./restaurantSummaries";
 

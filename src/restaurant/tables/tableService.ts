@@ -1,4 +1,5 @@
 import { restaurantClient } from "../../core/backend/backendClients";
+import { describeFailure } from "../../core/backend/refusals";
 import { toFields } from "../../core/rules/cloudValues";
 import { toNumber } from "../../core/rules/recordAmounts";
 import { asArray, firstText, toText } from "../../core/rules/text";
@@ -10,7 +11,7 @@ import { isRetryableNetworkError } from "../offline/restaurantErrors";
 import { buildWaiterOrderOutboxOperation } from "../offline/restaurantOutbox";
 import { createActionId } from "../operations/ownActions";
 import { readRestaurantTables } from "../operations/restaurantTables";
-import { beginVisit, describeFailure, type OperationsServices } from "../operations/shellServices";
+import { awaitAnswer, beginVisit, type OperationsServices } from "../operations/shellServices";
 import { normalizeTicketItems } from "./ticketItems";
 
 /** On a line that is up but brings nothing, the waiter goes on without it. */
@@ -109,21 +110,21 @@ export function createTableService(services: OperationsServices) {
 
     async transferTable(tableId, targetProfileId) {
       const transfer = { ...open().request, tableId, targetProfileId };
-      const answer = toFields(await restaurantClient.restaurantStaffTransferTable(transfer));
+      const answer = toFields(await awaitAnswer(restaurantClient.restaurantStaffTransferTable(transfer)));
       return { id: toText(answer.assignedProfileId), name: toText(answer.assignedProfileName) };
     },
     async relocateTable(sourceTableId, targetTableId, action) {
       const move = { ...open().request, sourceTableId, targetTableId, action };
-      await restaurantClient.restaurantStaffRelocateTable(move);
+      await awaitAnswer(restaurantClient.restaurantStaffRelocateTable(move));
     },
     async correctOrder(correction) {
       const actionId = createActionId("correct");
-      await restaurantClient.restaurantStaffCorrectOrder({ ...open().request, ...correction, actionId });
+      await awaitAnswer(restaurantClient.restaurantStaffCorrectOrder({ ...open().request, ...correction, actionId }));
     },
     async markServed(orderId) {
       const actionId = createActionId("status");
       const served = { ...open().request, orderId, nextStatus: "served", actionId };
-      await restaurantClient.restaurantOrderUpdateStatus(served);
+      await awaitAnswer(restaurantClient.restaurantOrderUpdateStatus(served));
     },
   };
 

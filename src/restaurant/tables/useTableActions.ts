@@ -4,6 +4,7 @@ import { readRefusal } from "../../core/backend/refusals";
 import { hasSameContent } from "../../core/rules/fingerprint";
 import type { ShowNotification } from "../../ui/feedback/notification";
 import { createActionId } from "../operations/ownActions";
+import { awaitAnswer } from "../operations/shellServices";
 import type { RestaurantAccount, TableList } from "../settings/hub/useTableList";
 import { type AdministeredTable, compareTables, readAdministeredTable } from "./tableRecord";
 
@@ -52,7 +53,7 @@ export function useTableActions({ account, catalogId, list, showNotification }: 
   /** Only what was changed: another device may have changed the rest. */
   const saveChanges = async ({ tableCode }: AdministeredTable, changes: Partial<TableForm & { active: boolean }>) => {
     const request = { ...account, catalogId, tableCode, ...changes };
-    const table = readAdministeredTable(await restaurantClient.restaurantAdminSaveTable(request));
+    const table = readAdministeredTable(await awaitAnswer(restaurantClient.restaurantAdminSaveTable(request)));
     showTable(table);
     return table;
   };
@@ -70,7 +71,7 @@ export function useTableActions({ account, catalogId, list, showNotification }: 
         const tableCode = form.tableCode.trim();
         const fields = { ...form, tableCode, label: form.label.trim() || `Mesa ${tableCode}`, active: true };
         const request = { ...account, catalogId, ...fields, isNew: true, actionId };
-        const table = readAdministeredTable(await restaurantClient.restaurantAdminSaveTable(request));
+        const table = readAdministeredTable(await awaitAnswer(restaurantClient.restaurantAdminSaveTable(request)));
         unsure.current = undefined;
         showTable(table);
         showNotification("Mesa creada y QR listo.");
@@ -104,7 +105,7 @@ export function useTableActions({ account, catalogId, list, showNotification }: 
     replaceAccess: (table: AdministeredTable) =>
       tryTo(async () => {
         const request = { ...account, tableId: table.id };
-        const access = await restaurantClient.restaurantAdminRotateTableAccess<object>(request);
+        const access = await awaitAnswer(restaurantClient.restaurantAdminRotateTableAccess<object>(request));
         const renewed = readAdministeredTable({ ...table, ...access });
         showTable(renewed);
         showNotification("QR reemplazado. El anterior dejó de funcionar.");
