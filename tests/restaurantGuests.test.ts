@@ -101,6 +101,9 @@ test("guests who scan a table's code order together, and the next round reaches 
   await choose(eva, "Empanadas x 3");
   await eva.getByRole("button", { name: "Finalizar mi elección" }).tap();
   await ready.getByText("1 de 2 comensales finalizaron").waitFor();
+  // "Back" leads to no menu where a guest would choose what nobody sends.
+  await eva.goBack();
+  await eva.waitForURL(/\/carrito\?/);
   await ready.getByRole("button", { name: "Crear orden" }).tap();
   await eva.getByText(/^Hay 1 dispositivo unido/).waitFor();
 

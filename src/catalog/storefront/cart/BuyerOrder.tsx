@@ -22,12 +22,19 @@ export function BuyerOrder({ notice, ...order }: BuyerOrderProps) {
   const { view, checkout, cart, ordering, steps, navigation } = order;
   // Nobody fills in a form for an empty cart, as after the page was loaded again.
   const isFormOpen = view.formOpen && cart.lines.length > 0;
-  const isOpen = checkout !== undefined || (ordering.isOrderingEnabled && (view.cartOpen || isFormOpen));
+  // What a guest at a table has finalized waits there for the others. Behind it they would choose what nobody sends.
+  const isWaiting = ordering.isOrderingEnabled && ordering.menu?.visit?.getSession()?.isReady === true;
+  const isOpen = checkout !== undefined || isWaiting || (ordering.isOrderingEnabled && (view.cartOpen || isFormOpen));
   const isAdrift = !isOpen && !ordering.isPending && (view.cartOpen || view.formOpen);
   const leave = useEffectEvent(steps.leaveOrder);
   useEffect(() => {
     if (isAdrift) leave();
   }, [isAdrift]);
+  const isLeft = isWaiting && !view.cartOpen;
+  const returnToOrder = useEffectEvent(steps.openCart);
+  useEffect(() => {
+    if (isLeft) returnToOrder();
+  }, [isLeft]);
   return (
     <>
       {isOpen && <OrderWindows {...order} onClose={navigation.closeLayer} />}
