@@ -1,4 +1,5 @@
 import { buildPublicCatalogId } from "../../core/rules/codes";
+import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
 import { hasPublicCatalog } from "../../core/rules/storeStatus";
 import { RestaurantManagementSection } from "../../restaurant/settings/hub/RestaurantManagementSection";
 import type { SettingsSectionProps } from "../../store-settings/settingsSection";
@@ -11,13 +12,15 @@ const TableQrPoster = lazyWindow(() => import("../../catalog/qrPoster/TableQrPos
 export default function RestaurantSettingsSection(props: SettingsSectionProps<StoreSettingsForm>) {
   const { store, goods, showNotification, onSectionSelect } = props;
   const { ownerUid, profileId } = props.shipping;
+  const isSaved = isRestaurantModeEnabled(store);
   return (
     <RestaurantManagementSection
       values={props.values}
       change={props.change}
       showNotification={showNotification}
       account={{ ownerUid, storeId: store.id, profileId }}
-      catalogId={hasPublicCatalog(store) ? buildPublicCatalogId(ownerUid, store.id, store.name) : ""}
+      isSaved={isSaved}
+      catalogId={isSaved && hasPublicCatalog(store) ? buildPublicCatalogId(ownerUid, store.id, store.name) : ""}
       products={goods.products}
       onOpenMenuSettings={() => onSectionSelect("catalogo")}
       renderTableCode={(table, onClose) => (

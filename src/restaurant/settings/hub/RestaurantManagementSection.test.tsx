@@ -30,6 +30,7 @@ beforeEach(() => {
 async function open(settings: object = restaurant, changes = {}): Promise<void> {
   const props = {
     account: { ownerUid: "ana", storeId: "S1", profileId: "" },
+    isSaved: true,
     catalogId: "fogon",
     products: [],
     showNotification,
@@ -169,6 +170,13 @@ test("a code whose replacement got no answer is read anew: none is printed that 
   click(findButton("Ver QR de Mesa 1"));
   expect(renderTableCode.mock.lastCall?.[0]).toMatchObject({ accessKey: "new" });
   expect(showNotification.mock.calls).toEqual([["No fue posible reemplazar el QR.", "error"]]);
+});
+
+test("a shop that becomes a restaurant asks for its tables once that is saved", async () => {
+  await open({ enabled: true }, { isSaved: false });
+  expect(cloud.restaurantAdminListTables).not.toHaveBeenCalled();
+  await open({ enabled: true });
+  expect(find("#restaurant-settings-start").textContent).toContain("1 mesa está lista para operar.");
 });
 
 test("a table that is made before the others were read stands beside them", async () => {

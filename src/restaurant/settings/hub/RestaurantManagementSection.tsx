@@ -27,6 +27,8 @@ type HubValues = Pick<IdentityValues, "businessType" | "restaurant"> & { catalog
 export interface RestaurantManagementProps
   extends Pick<SettingsSectionProps<HubValues>, "values" | "change" | "showNotification"> {
   account: RestaurantAccount;
+  /** The cloud knows that the store is a restaurant. Before, it has no tables. */
+  isSaved: boolean;
   /** Of the menu that guests can open; empty until one is published. */
   catalogId: string;
   products: readonly InventoryProduct[];
@@ -40,7 +42,7 @@ export function RestaurantManagementSection(props: RestaurantManagementProps) {
   const { ownerUid, storeId } = props.account;
   if (!isRestaurantModeEnabled(props.values)) return <ActivationCard />;
   // Nothing that was begun for one restaurant goes on in the next.
-  return <OpenRestaurant key={[ownerUid, storeId, props.catalogId].join(":")} {...props} />;
+  return <OpenRestaurant key={[ownerUid, storeId, props.catalogId, props.isSaved].join(":")} {...props} />;
 }
 
 function ActivationCard() {
@@ -68,7 +70,7 @@ function OpenRestaurant(props: RestaurantManagementProps) {
   const [shownTable, setShownTable] = useState<AdministeredTable>();
   const { updateRestaurant, showNotification } = useOpenRestaurant(props);
   const server = useServerCheck(catalogId);
-  const list = useTableList({ account, showNotification });
+  const list = useTableList({ account, isSaved: props.isSaved, showNotification });
   const hub: RestaurantHub = {
     restaurant: values.restaurant,
     updateRestaurant,

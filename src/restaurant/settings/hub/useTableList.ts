@@ -30,11 +30,12 @@ export interface TableList extends ShownTables {
 
 interface TablePlace {
   account: RestaurantAccount;
+  isSaved: boolean;
   showNotification: ShowNotification;
 }
 
-export function useTableList({ account, showNotification }: TablePlace): TableList {
-  const [shown, setShown] = useState<ShownTables>({ status: "loading", tables: [] });
+export function useTableList({ account, isSaved, showNotification }: TablePlace): TableList {
+  const [shown, setShown] = useState<ShownTables>({ status: isSaved ? "loading" : "ready", tables: [] });
   const latest = useRef(0);
   const isRead = useRef(false);
 
@@ -55,7 +56,7 @@ export function useTableList({ account, showNotification }: TablePlace): TableLi
     }
   };
 
-  const loadAtFirst = useEffectEvent(() => void load({ isQuiet: true }));
+  const loadAtFirst = useEffectEvent(() => void (isSaved && load({ isQuiet: true })));
   useEffect(() => {
     loadAtFirst();
     return () => {
