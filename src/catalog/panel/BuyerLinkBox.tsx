@@ -1,7 +1,7 @@
 import { ChartColumn, Copy, LayoutGrid, QrCode, Share2, UploadCloud } from "lucide-react";
 import { Suspense, useState } from "react";
 import { catalogClient } from "../../core/backend/backendClients";
-import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
 import { ProgressBar } from "../../ui/feedback/ProgressBar";
 import { lazyWindow } from "../../ui/modal/lazyWindow";
@@ -75,17 +75,17 @@ function PublishButton({ store, restaurantMode, publication, shell }: CatalogPan
   const [outdated, current] = restaurantMode
     ? ["Menú por actualizar", "Publicar menú"]
     : ["Pendiente actualizar", "Publicar"];
-  // While buyers see all there is, nobody needs to publish.
-  const Button = isOutdated || !store.catalogPublishedAt ? QuorviPrimaryButton : QuorviSecondaryButton;
   return (
-    <Button
+    <QuorviButton
+      // While buyers see all there is, nobody needs to publish.
+      isMain={isOutdated || !store.catalogPublishedAt}
       icon={UploadCloud}
       loading={isPublishing}
       onClick={shell.publishStoreCatalog}
       className={isOutdated ? "bg-bad" : ""}
     >
       {isOutdated ? outdated : current}
-    </Button>
+    </QuorviButton>
   );
 }
 

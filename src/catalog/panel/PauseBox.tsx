@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviButton } from "../../ui/controls/QuorviButtons";
 import type { CatalogPanelProps } from "./catalogPanelProps";
 import { confirmCatalogPauseToggle, setCatalogPaused } from "./catalogPause";
 
@@ -8,7 +8,6 @@ export function PauseBox({ store, publication, shell }: CatalogPanelProps) {
   const [isChanging, setIsChanging] = useState(false);
   const isPaused = store.catalogPaused === true;
   const title = isPaused ? "Catálogo pausado" : "Catálogo activo";
-  const PauseButton = isPaused ? QuorviPrimaryButton : QuorviSecondaryButton;
   const change = async (paused: boolean) => {
     setIsChanging(true);
     await setCatalogPaused(paused, shell);
@@ -27,14 +26,15 @@ export function PauseBox({ store, publication, shell }: CatalogPanelProps) {
             : "Puedes ocultarlo temporalmente sin eliminar su configuración."}
         </p>
       </div>
-      <PauseButton
+      <QuorviButton
+        isMain={isPaused}
         loading={isChanging}
         disabled={publication.isPublishing}
         onClick={() => confirmCatalogPauseToggle(shell, change)}
         className="max-sm:w-full"
       >
         {isPaused ? "Activar catálogo" : "Pausar catálogo"}
-      </PauseButton>
+      </QuorviButton>
     </section>
   );
 }

@@ -19,7 +19,7 @@ import {
 } from "../../sales/records/orderLabels";
 import type { OrderListEntry } from "../../sales/records/orderListEntry";
 import { GuideNumberChip } from "../../shipping/guides/GuideNumberChip";
-import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
 import { CopyableOrderNumber } from "../../ui/feedback/CopyableText";
 import { writeMoment } from "../list/orderSearch";
@@ -238,16 +238,16 @@ function NextSteps({ order, page, isPaymentBeingDecided }: CardPartProps & { isP
             </button>
           );
         }
-        const Button = look === "primary" ? QuorviPrimaryButton : QuorviSecondaryButton;
         return (
-          <Button
+          <QuorviButton
             key={label}
+            isMain={look === "primary"}
             loading={decidesPayment && isPaymentBeingDecided}
             onClick={() => run?.(order)}
             className="flex-auto"
           >
             {label}
-          </Button>
+          </QuorviButton>
         );
       })}
     </div>

@@ -27,7 +27,8 @@ export function CompactProductCard({
   const texts = describeProduct(product, availableStock);
   const { stock, isMadeToOrder, isSoldOut, availability } = texts;
   const isInactive = disabled || (restaurantMode && isSoldOut);
-  const dishName = isSoldOut ? `${name}. Agotado` : `${name}. ${availability}. Agregar al pedido`;
+  const price = `${texts.price}${texts.priceUnit}`;
+  const dishName = isSoldOut ? `${name}. ${price}. Agotado` : `${name}. ${price}. ${availability}. Agregar al pedido`;
   const stockText = isMadeToOrder && availableStock <= 0 ? "Por encargo" : `Stock ${stock}`;
   const inStockColours = restaurantMode ? "bg-good-ground text-good" : "bg-surface-2 text-muted";
   const chipColours = isSoldOut ? "bg-bad-ground text-bad" : inStockColours;

@@ -1,6 +1,6 @@
 import { CircleCheck, RefreshCw } from "lucide-react";
 import type { CSSProperties } from "react";
-import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviButton, QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { OrderFault } from "./OrderFault";
 import type { TableOrderState } from "./useTableOrder";
@@ -81,7 +81,6 @@ function Created({ order, actionStyle }: StateProps) {
 function Ready({ order, actionStyle }: StateProps) {
   const { busy, joinedCount, readyCount, isEveryoneReady, error } = order;
   const isBusy = busy !== "";
-  const CreateButton = isEveryoneReady ? QuorviPrimaryButton : QuorviSecondaryButton;
   return (
     <>
       <p>
@@ -102,14 +101,15 @@ function Ready({ order, actionStyle }: StateProps) {
         <QuorviSecondaryButton icon={RefreshCw} disabled={isBusy} loading={busy === "refresh"} onClick={order.refresh}>
           Actualizar mesa
         </QuorviSecondaryButton>
-        <CreateButton
+        <QuorviButton
+          isMain={isEveryoneReady}
           style={isEveryoneReady && !isBusy ? actionStyle : undefined}
           disabled={isBusy}
           loading={busy === "create"}
           onClick={order.create}
         >
           {busy === "create" ? "Creando…" : "Crear orden"}
-        </CreateButton>
+        </QuorviButton>
         <QuorviSecondaryButton disabled={isBusy} onClick={order.edit}>
           Editar mi elección
         </QuorviSecondaryButton>

@@ -1,6 +1,6 @@
 import { CircleCheck, ScanLine, Trash2 } from "lucide-react";
 import { useStore } from "zustand";
-import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
 import { deleteCurrentInvoiceOriginal } from "./application/applicationSteps";
 import { NewProducts } from "./application/NewProducts";
@@ -16,7 +16,6 @@ export function AppliedStage(part: ScannerPartProps) {
   const isDeleting = useStore(scanner.store, ({ busy }) => busy === "delete-source");
   const hasOriginal = useStore(scanner.store, (state) => getCurrentSourceId(state) !== "");
   const asksForPrices = useStore(scanner.store, ({ result }) => Boolean(result?.newProducts?.length));
-  const ScanButton = asksForPrices ? QuorviSecondaryButton : QuorviPrimaryButton;
   return (
     <section className="flex flex-col items-center gap-4 py-6 text-center">
       <CircleCheck size={44} strokeWidth={1.7} aria-hidden className="text-good" />
@@ -32,9 +31,9 @@ export function AppliedStage(part: ScannerPartProps) {
       <ScannerError {...part} />
       <NewProducts {...part} />
       <div className="flex w-full max-w-md flex-col gap-2">
-        <ScanButton icon={ScanLine} onClick={() => resetInvoiceScan(scanner)}>
+        <QuorviButton isMain={!asksForPrices} icon={ScanLine} onClick={() => resetInvoiceScan(scanner)}>
           Escanear otra factura
-        </ScanButton>
+        </QuorviButton>
         {rights.manageOriginals && hasOriginal && !isDeleted && (
           <QuorviSecondaryButton
             icon={Trash2}

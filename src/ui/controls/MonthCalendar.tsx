@@ -121,7 +121,8 @@ function DayButton({ date, isChosen, isToday, isOfMonth, isOutside, onChoose }: 
 }
 
 function chooseDayLook({ isChosen, isToday, isOfMonth }: Pick<DayButtonProps, "isChosen" | "isToday" | "isOfMonth">) {
-  if (isChosen) return `bg-ink text-app ${isToday ? "ring-2 ring-good ring-offset-1 ring-offset-surface" : ""}`;
+  if (isChosen)
+    return `bg-chosen text-on-chosen ${isToday ? "ring-2 ring-good ring-offset-1 ring-offset-surface" : ""}`;
   if (isToday) return "bg-good text-app";
   return isOfMonth ? "bg-surface-2" : "text-muted";
 }

@@ -18,13 +18,20 @@ const SHAPE =
  * The one main action of a screen, of a window or of a card, in the store's colour. What takes something away has the
  * class `bg-bad`; black is for what is chosen, and no button's.
  */
-export function QuorviPrimaryButton({ className = "", ...props }: QuorviButtonProps) {
-  return <ActionButton {...props} className={`${SHAPE} ${choosePrimaryColours(className)} ${className}`} />;
+export function QuorviPrimaryButton(props: QuorviButtonProps) {
+  return <QuorviButton {...props} isMain />;
 }
 
 /** Any other action: cancel, clear, back. */
-export function QuorviSecondaryButton({ className = "", ...props }: QuorviButtonProps) {
-  const colours = "border-line bg-surface text-ink enabled:hover:border-ink disabled:text-muted";
+export function QuorviSecondaryButton(props: QuorviButtonProps) {
+  return <QuorviButton {...props} isMain={false} />;
+}
+
+const SECONDARY_COLOURS = "border-line bg-surface text-ink enabled:hover:border-ink disabled:text-muted";
+
+/** For what is the main action only at times: as one and the same button it keeps the focus. */
+export function QuorviButton({ isMain, className = "", ...props }: QuorviButtonProps & { isMain: boolean }) {
+  const colours = isMain ? choosePrimaryColours(className) : SECONDARY_COLOURS;
   return <ActionButton {...props} className={`${SHAPE} ${colours} ${className}`} />;
 }
 

@@ -44,13 +44,13 @@ export function QuorviCheckbox({ checked = false, label, description, className 
           {...input}
           type="checkbox"
           checked={checked}
-          className="peer size-full cursor-[inherit] appearance-none rounded-control border border-muted bg-surface outline-offset-2 checked:border-ink checked:bg-ink focus-visible:outline-2 focus-visible:outline-ink"
+          className="peer size-full cursor-[inherit] appearance-none rounded-control border border-muted bg-surface outline-offset-2 checked:border-chosen checked:bg-chosen dark:checked:border-muted focus-visible:outline-2 focus-visible:outline-ink"
         />
         <Check
           size={15}
           strokeWidth={3}
           aria-hidden
-          className="pointer-events-none absolute inset-0 m-auto hidden text-app peer-checked:block"
+          className="pointer-events-none absolute inset-0 m-auto hidden text-on-chosen peer-checked:block"
         />
       </span>
       <ToggleText label={label} description={description} />

@@ -113,7 +113,7 @@ function YearOptions({ minYear, maxYear, value, onChoose }: YearOptionsProps) {
       data-quorvi-year={year}
       data-quorvi-year-selected={year === value}
       onClick={() => onChoose(year)}
-      className={`h-10 shrink-0 snap-center rounded-control tabular-nums ${year === value ? "bg-ink font-semibold text-app text-input" : "text-muted"}`}
+      className={`h-10 shrink-0 snap-center rounded-control tabular-nums ${year === value ? "bg-chosen font-semibold text-on-chosen text-input" : "text-muted"}`}
     >
       {year}
     </button>

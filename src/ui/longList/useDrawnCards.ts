@@ -35,6 +35,7 @@ export function useDrawnCards<Item, List extends HTMLElement>(options: DrawnCard
   const scroller = useRef<Element>(null);
   /** Where the drawn cards begin in the window. */
   const listTop = useRef(0);
+  const listWidth = useRef(0);
   const [places] = useState(() => new RowPlaces());
   const [drawn, setDrawn] = useState<DrawnCards<Item>>(() => ({
     items,
@@ -52,6 +53,7 @@ export function useDrawnCards<Item, List extends HTMLElement>(options: DrawnCard
     if (!list.current) return;
     const { top: topOfDrawn, width } = list.current.getBoundingClientRect();
     listTop.current = topOfDrawn;
+    listWidth.current = width;
     const top = topOfDrawn - drawn.spaceAbove;
     const upperEdge = Math.max(0, scroller.current?.getBoundingClientRect().top ?? 0);
     const columns = countColumns(width);
@@ -60,13 +62,21 @@ export function useDrawnCards<Item, List extends HTMLElement>(options: DrawnCard
     const firstRow = places.findRow(-top - AHEAD_PX, start, end);
     const lastRow = places.findRow(window.innerHeight - top + AHEAD_PX, start, end);
     const next = addSpace({ ...drawn, ...cells, isEntered: top < upperEdge, firstRow, lastRow }, places);
-    if (!isSame(drawn, next)) setDrawn(next);
+    if (!isEnough(drawn, next)) setDrawn(next);
+  });
+  const measure = useEffectEvent(() => {
+    measureRows(list.current, drawn, places, gapPx);
+    follow();
   });
 
-  const lastDrawn = useRef(drawn);
-  // Cards change their height with what is opened in them, so each drawing can move those below.
+  const lastDrawn = useRef<DrawnCards<Item>>(undefined);
   useLayoutEffect(() => {
-    const before = lastDrawn.current;
+    const before = lastDrawn.current ?? drawn;
+    if (lastDrawn.current === drawn && countColumns(listWidth.current) === drawn.columns) {
+      // What has changed above can have moved the list. The observer sees cards that have another height.
+      runAfterLayout(follow);
+      return;
+    }
     lastDrawn.current = drawn;
     if (before.items !== drawn.items && drawn.isEntered) {
       // Most browsers have done so by now.
@@ -77,8 +87,7 @@ export function useDrawnCards<Item, List extends HTMLElement>(options: DrawnCard
     } else if (before.items !== drawn.items) {
       places.forget(getRow(drawn, countSameEnds(before.items, drawn.items)[0]));
     }
-    measureRows(list.current, drawn, places, gapPx);
-    follow();
+    measure();
   });
   useEffect(() => {
     const listening = new AbortController();
@@ -90,7 +99,7 @@ export function useDrawnCards<Item, List extends HTMLElement>(options: DrawnCard
     window.addEventListener("scroll", followScroll, { capture: true, passive: true, signal: listening.signal });
     // A higher window has room for more of them, though the list is as wide as before.
     window.addEventListener("resize", () => follow(), { signal: listening.signal });
-    const observer = new ResizeObserver(follow);
+    const observer = new ResizeObserver(() => measure());
     if (list.current) observer.observe(list.current);
     return () => {
       listening.abort();
@@ -126,8 +135,17 @@ function addSpace<Item>(drawn: DrawnCards<Item>, places: RowPlaces): DrawnCards<
   return { ...drawn, spaceAbove: places.getTop(drawn.firstRow, start), spaceBelow: Math.max(0, spaceBelow) };
 }
 
-function isSame<Item>(drawn: DrawnCards<Item>, other: DrawnCards<Item>): boolean {
-  return (Object.keys(drawn) as (keyof DrawnCards<Item>)[]).every((name) => drawn[name] === other[name]);
+/** One row too many can stay, and what the undrawn rows below take is a guess that the next drawing sets right. */
+function isEnough<Item>(drawn: DrawnCards<Item>, needed: DrawnCards<Item>): boolean {
+  const { spaceBelow, lastRow, ...rest } = drawn;
+  const names = Object.keys(rest) as (keyof typeof rest)[];
+  const rowsTooMany = lastRow - needed.lastRow;
+  return (rowsTooMany === 0 || rowsTooMany === 1) && names.every((name) => drawn[name] === needed[name]);
+}
+
+/** To measure before would have the page laid out once more. */
+function runAfterLayout(run: () => void): void {
+  requestAnimationFrame(() => setTimeout(run));
 }
 
 /** A row is as high as its highest card. */

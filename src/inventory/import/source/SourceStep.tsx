@@ -1,5 +1,5 @@
 import { useStore } from "zustand";
-import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { QuorviButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviSegmentedControl } from "../../../ui/controls/QuorviSegmentedControl";
 import { runCatalogImportAnalysis } from "../analyzeSource";
 import type { CatalogImport, CatalogImportState } from "../catalogImport";
@@ -29,8 +29,6 @@ export function SourceStep({ panel }: { panel: CatalogImport }) {
   );
   const { allowPhoto = false } = panel.getShell();
   const Fields = FIELDS[kind];
-  // Where an import can be continued, that is the main thing to do.
-  const AnalyzeButton = canContinue ? QuorviSecondaryButton : QuorviPrimaryButton;
   return (
     <div className="mx-auto flex w-full max-w-2xl flex-col gap-4">
       {/* Above all that a phone has no room for. */}
@@ -46,9 +44,14 @@ export function SourceStep({ panel }: { panel: CatalogImport }) {
         onChange={(sourceKind) => store.setState({ sourceKind })}
       />
       <Fields panel={panel} />
-      <AnalyzeButton disabled={!isReady} onClick={() => void runCatalogImportAnalysis(panel)}>
+      <QuorviButton
+        // Where an import can be continued, that is the main thing to do.
+        isMain={!canContinue}
+        disabled={!isReady}
+        onClick={() => void runCatalogImportAnalysis(panel)}
+      >
         {kind === "web" ? `${texts.analyzeSource.web} de ${batchSize}` : texts.analyzeSource[kind]}
-      </AnalyzeButton>
+      </QuorviButton>
     </div>
   );
 }

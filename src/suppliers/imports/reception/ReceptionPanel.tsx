@@ -6,7 +6,7 @@ import { formatDateAndTime } from "../../../core/rules/dateTexts";
 import { toText } from "../../../core/rules/text";
 import { formatStock } from "../../../inventory/counts/countTexts";
 import { FilterChip } from "../../../ui/controls/FilterChip";
-import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { QuorviButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviTextArea } from "../../../ui/controls/QuorviFields";
 import { CardList } from "../../../ui/longList/CardList";
 import { usePurchaseItems } from "../../screen/dialogs/purchase/usePurchaseItems";
@@ -105,27 +105,30 @@ function PlanFigures({ plan }: { plan: ImportEntryPlan }) {
 
 function ReceiptButtons({ panel }: { panel: ImportPanel }) {
   const busy = useStore(panel.store, (state) => state.busy);
+  const isRegistered = useStore(panel.store, ({ receipt }) => Boolean(receipt.id));
   const isEntered = useStore(panel.store, ({ receipt }) => isApplied(receipt));
   const isInForm = useStore(panel.store, ({ receipt }) => Boolean(receipt.inventoryConfiguration));
   const isBusy = busy !== "";
   return (
     <div className="flex flex-col gap-2">
       <div className="flex flex-wrap gap-2">
-        <QuorviSecondaryButton
+        <QuorviButton
+          isMain={!isRegistered}
           disabled={isBusy}
           loading={busy === "receipt"}
           onClick={() => registerImportReceipt(panel)}
         >
           Registrar recepción
-        </QuorviSecondaryButton>
-        <QuorviPrimaryButton
+        </QuorviButton>
+        <QuorviButton
+          isMain={isRegistered && !isEntered}
           icon={PackageCheck}
           disabled={isBusy}
           loading={busy === "inventory"}
           onClick={() => enterImportReceiptIntoInventory(panel)}
         >
           Ingresar a inventario
-        </QuorviPrimaryButton>
+        </QuorviButton>
         {isEntered && (
           <QuorviSecondaryButton
             disabled={isBusy}
