@@ -3,10 +3,12 @@ import { act } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
 import { click, find, findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { MoreActionsMenu } from "../layout/MoreActionsMenu";
-import { createPosSaleStore } from "../sale/posSaleState";
+import { clearedCart, createPosSaleStore } from "../sale/posSaleState";
 import type { PosShell } from "../sale/posShell";
 import { PosSaleProvider } from "../state/PosSaleProvider";
+import { createTestShell } from "../testing/posShell";
 import { CashReceived } from "./CashReceived";
+import { ChargeButton } from "./ChargeButton";
 
 const show = prepareTestPage();
 const noShell = {} as PosShell;
@@ -48,6 +50,28 @@ test("a code from a reader leaves the amount as it was", () => {
   press([..."20000"], 200);
   press([..."7702001043309", "Enter"], 10);
   expect(readReceived()).toBe("20.000");
+});
+
+test.each([
+  {
+    what: "belongs to the next customer's article",
+    sold: [{ id: "b", name: "B", price: 2, cost: 1, quantity: 1 }],
+    is: "500",
+  },
+  { what: "is nobody's where nothing was scanned", sold: [], is: "" },
+  { what: "leaves a sale that failed as it was", sold: undefined, is: "20.000" },
+])("an amount typed while a sale is being stored $what", async ({ sold, is }) => {
+  const cart = [{ id: "a", name: "A", price: 1, cost: 1, quantity: 1 }];
+  const sale = createPosSaleStore({ cart, cashReceived: "20.000", isProcessing: true });
+  show(
+    <PosSaleProvider sale={sale} shell={createTestShell({})}>
+      <CashReceived cashDue={17_500} />
+      <ChargeButton />
+    </PosSaleProvider>,
+  );
+  press([..."500"], 200);
+  await act(async () => sale.setState(sold ? { ...clearedCart, cart: sold } : { isProcessing: false }));
+  expect(sale.getState().cashReceived).toBe(is);
 });
 
 test("Escape closes an open menu before it takes the amount away", () => {

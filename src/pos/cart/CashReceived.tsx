@@ -1,11 +1,10 @@
 import { ChevronDown } from "lucide-react";
-import { type RefObject, useRef, useState } from "react";
+import { useRef, useState } from "react";
 import { formatAmountInput, formatMoney, matchShownAmount, parseMoneyInput } from "../../core/rules/money";
-import { digitsOnly } from "../../core/rules/text";
 import { QuorviNumberInput } from "../../ui/controls/QuorviNumberInput";
-import { useUndoScan } from "../../ui/scanner/useUndoScan";
-import { leadToCharge, useFreeKeys } from "../counterKeys";
+import { leadToCharge } from "../counterKeys";
 import { usePosSale, usePosStores } from "../state/PosSaleProvider";
+import { useTypedCash } from "./useTypedCash";
 
 /** In characters: a longer amount gets a row of its own. */
 const LONGEST_BESIDE_PAYMENT = "$ 1.234.567".length;
@@ -26,6 +25,7 @@ export function CashReceived({ cashDue }: { cashDue: number }) {
   return (
     <div
       ref={box}
+      data-quorvi-escape-clears={received !== ""}
       className={`flex min-h-11 grow flex-row-reverse flex-wrap-reverse rounded-control border border-line ${isOpen || isLong ? "basis-full" : "basis-[6rem]"}`}
     >
       <button
@@ -72,34 +72,4 @@ export function CashReceived({ cashDue }: { cashDue: number }) {
       )}
     </div>
   );
-}
-
-/** At a counter with a keyboard the amount is typed without looking for the field. */
-function useTypedCash(box: RefObject<HTMLElement | null>): void {
-  const { sale } = usePosStores();
-  const isCash = usePosSale(
-    ({ paymentMethod, quickCustomerOpen }) => paymentMethod === "Efectivo" && !quickCustomerOpen,
-  );
-  // A code reader types digits too.
-  useUndoScan(
-    () => sale.getState().cashReceived,
-    (cashReceived) => sale.setState({ cashReceived }),
-    isCash,
-  );
-  useFreeKeys(box, (event) => {
-    const { cashReceived } = sale.getState();
-    const next = isCash ? getTypedCash(cashReceived, event.key) : undefined;
-    if (next !== undefined) {
-      if (event.key !== "Escape") event.preventDefault();
-      sale.setState({ cashReceived: next });
-    } else if (cashReceived && document.activeElement === document.body) leadToCharge(event);
-  });
-}
-
-/** The amount after one more key; undefined for keys that don't belong to it. */
-function getTypedCash(received: string, key: string): string | undefined {
-  const digits = digitsOnly(received);
-  if (/^\d$/.test(key)) return formatAmountInput(digits + key);
-  if (key === "Backspace") return formatAmountInput(digits.slice(0, -1));
-  return key === "Escape" ? "" : undefined;
 }

@@ -1,4 +1,5 @@
 import { Send, ShoppingCart, UtensilsCrossed } from "lucide-react";
+import { useRef } from "react";
 import { useShallow } from "zustand/react/shallow";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { processSale } from "../commit/processSale";
@@ -10,6 +11,7 @@ import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider"
 import { usePosTotals } from "../state/usePosTotals";
 import { chooseTable } from "../tableService/openTableService";
 import { getMainAction } from "./mainAction";
+import { useEarlyCash } from "./useTypedCash";
 
 /** The one thing that a cashier does all day. Sellers hand the cart over instead, with whatever it needs still to be agreed; waiters choose its table. */
 export function ChargeButton() {
@@ -21,10 +23,12 @@ export function ChargeButton() {
   const isProcessing = usePosSale((state) => state.isProcessing);
   const isForTable = usePosSale(({ serviceMode }) => getPosService(settings, serviceMode).tableOrderAllowed);
   const { label, missing } = usePosSale(useShallow((state) => getMainAction(state, settings, discountNeedsApproval)));
+  const row = useRef<HTMLDivElement>(null);
+  useEarlyCash(row);
   const finish = isForTable ? chooseTable : sellerMode ? sendCartToCashier : processSale;
   return (
     <>
-      <div className="flex gap-2">
+      <div ref={row} className="flex gap-2">
         <SaveCartButton />
         <QuorviPrimaryButton
           data-quorvi-pos-charge="true"

@@ -9,6 +9,7 @@ import { getVariantKey } from "../../goods/model/selectableVariants";
 import { findProductByCode } from "../../goods/stock/findProduct";
 import type { ProductSelection } from "../../sales/records/cartLine";
 import type { PosSaleStore, PosStores } from "../sale/posSaleState";
+import { whenIdle } from "../sale/whenIdle";
 import type { CartActions } from "./useCartActions";
 
 /** Sells what carries the code, wherever that was read or typed. One that no product has leads to a question. */
@@ -58,19 +59,6 @@ function answerByCode(product: InventoryProduct, code: string): ProductSelection
     (item) => getProductInternalQrCode(item) === code.trim(),
   );
   return isInternal ? { ...selection, allowGeneralStock: true } : undefined;
-}
-
-/** A reader works also while the last sale is being stored, whose cart is then emptied: the next customer's article waits. */
-function whenIdle(sale: PosSaleStore, run: () => void): void {
-  if (!sale.getState().isProcessing) {
-    run();
-    return;
-  }
-  const stop = sale.subscribe(({ isProcessing }) => {
-    if (isProcessing) return;
-    stop();
-    run();
-  });
 }
 
 function closeScanner(sale: PosSaleStore): void {

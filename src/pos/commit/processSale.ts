@@ -103,7 +103,8 @@ async function finishSale(
   clearPosCart(stores);
   sale.setState({
     savedCartName: "",
-    isProductSearchOpen: false,
+    // One that was opened meanwhile is the next customer's.
+    isProductSearchOpen: !commit.sale.isProductSearchOpen && sale.getState().isProductSearchOpen,
     customOrderFollowUp: getCustomOrderFollowUp(order),
   });
   const { actions, settings } = shell.getState();

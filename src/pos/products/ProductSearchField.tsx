@@ -4,6 +4,7 @@ import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
 import { SearchInput } from "../../ui/controls/SearchInput";
 import { useCartActions } from "../cart/useCartActions";
 import { leaveSearch } from "../counterKeys";
+import { whenIdle } from "../sale/whenIdle";
 import { usePosStores } from "../state/PosSaleProvider";
 import { useTypeToSearch } from "./useTypeToSearch";
 
@@ -32,7 +33,7 @@ export function ProductSearchField({ label, search, found, listRef, ...input }: 
     if (isEnter && only && !another) {
       event.currentTarget.select();
       leaveSearch(search);
-      addProduct(only);
+      whenIdle(sale, () => addProduct(only));
     } else listRef.current?.querySelector("button")?.focus();
   };
   return (

@@ -254,6 +254,19 @@ test("a device that hears only at its start that the store asks now does so, and
   expect(chosen()).toEqual(unknown);
 });
 
+test("whoever sells since a start without a network goes on once the cloud says that the store asks now", async () => {
+  await start();
+  choose();
+  await settle();
+  change({ authUser: null });
+  signIn("ana");
+  change({ isOnline: false });
+  await settle();
+  askAtStart();
+  await reconnect();
+  expect(chosen()).toEqual(["caja", "caja", false]);
+});
+
 test("a store that only this device still has stays, with the sales that nobody else knows", async () => {
   await start();
   cloud.records.clear();

@@ -144,7 +144,11 @@ function openFirstList(storeId: string): void {
 }
 
 async function confirm(authUser: AuthUser, record: LocalBootState | null, run: BootRun): Promise<void> {
+  // Whoever has worked for a while without the cloud isn't interrupted: a store that begins to ask who is there does so at
+  // the next start.
+  const stopStarting = () => record && useSession.setState({ isStarting: false });
   if (!run.isOnline) {
+    stopStarting();
     changeStatus(record ? { syncing: false } : { source: "offline-miss", syncing: false }, { bootCacheMissing: false });
     return;
   }
@@ -152,6 +156,7 @@ async function confirm(authUser: AuthUser, record: LocalBootState | null, run: B
   const data = await readCriticalAccountData(authUser.uid, record);
   if (!run.isCurrent || epoch !== getAccountEpoch()) return;
   const isKnown = applyCriticalData(authUser, data, record);
+  stopStarting();
   const source = record ? (data.hasFailed ? "local-stale" : "local+remote") : isKnown ? "remote" : "error";
   const lastSyncedAt = data.hasFailed ? (record?.lastRemoteSyncAt ?? "") : new Date().toISOString();
   changeStatus({ source, syncing: false, lastSyncedAt }, { bootCacheMissing: false });

@@ -14,6 +14,7 @@ import { setConfirmDialog, setNotification, showNotification, useNotices } from 
 import { useEscapeKey, useWindowTitle } from "./windowChrome";
 
 const show = prepareTestPage();
+const ESCAPE = { key: "Escape", bubbles: true, cancelable: true };
 
 beforeEach(() => {
   localStorage.clear();
@@ -87,6 +88,22 @@ test("each press of Escape closes one thing, the innermost, and in the end leave
     expect(listOpen()).toEqual(things.slice(closed));
   }
   expect(things).toEqual(["question", "banner", "dialog", "menu", "customer", "page"]);
+});
+
+test("Escape takes back the amount that is typed at the counter, and leaves the last sale's banner", () => {
+  show(
+    <QuorviLanguageProvider>
+      <Shell isStoreSwitchOpen={false} closeStoreSwitch={() => {}} />
+      <output data-quorvi-escape-clears="true" />
+    </QuorviLanguageProvider>,
+  );
+  const pressEscape = () => act(() => void document.body.dispatchEvent(new KeyboardEvent("keydown", ESCAPE)));
+  act(() => showNotification("Venta registrada."));
+  pressEscape();
+  expect(useNotices.getState().notification).not.toBeNull();
+  document.querySelector("output")?.setAttribute("data-quorvi-escape-clears", "false");
+  pressEscape();
+  expect(useNotices.getState().notification).toBeNull();
 });
 
 function Title() {

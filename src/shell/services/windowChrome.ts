@@ -4,6 +4,7 @@ import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
 import { setDocumentTitle } from "../../core/runtime/documentTitle";
 import { isChatIsolated } from "../../core/settings/edition";
 import { useBackLayerContext } from "../../ui/backLayer/BackLayerProvider";
+import { findEditable } from "../../ui/controls/findEditable";
 import { isDialogOpen } from "../../ui/modal/openDialogs";
 import { useCollections } from "../state/collections";
 import { setIsMobileMenuOpen, useNavigation } from "../state/navigation";
@@ -67,9 +68,14 @@ export function useEscapeKey(): void {
 function closeBanner(event: KeyboardEvent): void {
   const { notification, confirmDialog } = useNotices.getState();
   if (event.key !== "Escape" || !notification || confirmDialog || isNoticeWaiting(notification.type)) return;
+  if (isClearingAmount(event.target)) return;
   event.preventDefault();
   setNotification(null);
 }
+
+/** What was just typed at the counter is taken back, and the banner goes by itself. */
+const isClearingAmount = (target: EventTarget | null) =>
+  document.querySelector("[data-quorvi-escape-clears='true']") !== null && !isDialogOpen() && !findEditable(target);
 
 /** The browser does that by itself. */
 const isClearingSearch = (target: EventTarget | null) =>

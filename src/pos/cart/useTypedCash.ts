@@ -1,0 +1,68 @@
+import { type RefObject, useEffect, useRef } from "react";
+import { formatAmountInput } from "../../core/rules/money";
+import { digitsOnly } from "../../core/rules/text";
+import { useUndoScan } from "../../ui/scanner/useUndoScan";
+import { leadToCharge, useFreeKeys } from "../counterKeys";
+import { usePosSale, usePosStores } from "../state/PosSaleProvider";
+
+/** At a counter with a keyboard the amount is typed without looking for the field. */
+export function useTypedCash(box: RefObject<HTMLElement | null>): void {
+  const { sale } = usePosStores();
+  const isCash = usePosSale(
+    ({ paymentMethod, quickCustomerOpen }) => paymentMethod === "Efectivo" && !quickCustomerOpen,
+  );
+  // A code reader types digits too. When it began during the last sale, that one's cash is over.
+  useUndoScan(
+    () => sale.getState(),
+    ({ cart, cashReceived }) => sale.setState((now) => ({ cashReceived: now.cart === cart ? cashReceived : "" })),
+    isCash,
+  );
+  useFreeKeys(box, (event) => {
+    const { cashReceived, isProcessing } = sale.getState();
+    if (isProcessing) return;
+    const next = isCash ? getTypedCash(cashReceived, event.key) : undefined;
+    if (next !== undefined) {
+      if (event.key !== "Escape") event.preventDefault();
+      sale.setState({ cashReceived: next });
+    } else if (cashReceived && document.activeElement === document.body) leadToCharge(event);
+  });
+}
+
+/**
+ * What is typed while a sale is being stored is the next customer's, whose first article has been scanned by then. Where the
+ * sale fails, or nothing was scanned, nobody owes that cash.
+ */
+export function useEarlyCash(element: RefObject<HTMLElement | null>): void {
+  const { sale } = usePosStores();
+  const early = useRef("");
+  useUndoScan(
+    () => early.current,
+    (before) => {
+      early.current = before;
+    },
+  );
+  useFreeKeys(element, (event) => {
+    if (sale.getState().isProcessing) early.current = getTypedCash(early.current, event.key) ?? early.current;
+  });
+  useEffect(
+    () =>
+      sale.subscribe((state, before) => {
+        if (!before.isProcessing || state.isProcessing) return;
+        // The waiting article comes into the cart first.
+        queueMicrotask(() => {
+          const { cart } = sale.getState();
+          if (early.current && cart.length && cart !== before.cart) sale.setState({ cashReceived: early.current });
+          early.current = "";
+        });
+      }),
+    [sale],
+  );
+}
+
+/** The amount after one more key; undefined for keys that don't belong to it. */
+function getTypedCash(received: string, key: string): string | undefined {
+  const digits = digitsOnly(received);
+  if (/^\d$/.test(key)) return formatAmountInput(digits + key);
+  if (key === "Backspace") return formatAmountInput(digits.slice(0, -1));
+  return key === "Escape" ? "" : undefined;
+}
