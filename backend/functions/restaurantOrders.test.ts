@@ -139,6 +139,10 @@ test("whoever keeps the accounts finds a closed order by its number, of today or
     found.account.update("orders", orderId, { orderNumber: lastNight });
   });
   expect(await find("999")).toMatchObject({ order: { id: orderId } });
+
+  const ofMenu = "CAT-260305-4K2M";
+  await inRestaurant(({ account }) => account.update("orders", orderId, { orderNumber: ofMenu }));
+  expect(await find(ofMenu.toLowerCase())).toMatchObject({ order: { id: orderId } });
 });
 
 test("what was done before is answered as done, and what somebody hasn't seen is refused", async () => {

@@ -5,6 +5,7 @@ import type {
 } from "../../src/restaurant/reports/restaurantSummaries";
 import { Database } from "../database";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import { OrderSum } from "../restaurant/figures/sumOrders";
 import { addSampleRestaurant, SAMPLE_RESTAURANT_ID } from "../samples/restaurant/sampleRestaurant";
 import { callFrom } from "../testing/callFrom";
 import { restaurantReportFunctions as functions } from "./restaurantReports";
@@ -37,6 +38,19 @@ test("a restaurant's figures add up, whichever way they are looked at", async ()
   expect(summary.tables.reduce((sum, row) => sum + row.orders, 0)).toBe(ofTables?.orders);
   expect(profitability.totals).toMatchObject({ coveredRevenue: expected, coveragePercent: 100 });
   await expect(ask("restaurantAnalyticsSummary", { periodDays: 8 })).rejects.toThrow("Elige");
+});
+
+test("a table that orders twice gets one ticket, and what the owner takes down isn't its guests' own order", () => {
+  const orders = new OrderSum("America/Bogota");
+  const order = { restaurantSource: "table", createdAt: "2026-03-05T20:00:00.000Z", total: 30_000 };
+  orders.add({ ...order, id: "first", account: { id: "first" }, profileId: "", profileNameSnapshot: "Comensales" });
+  orders.add({ ...order, id: "more", account: { id: "first" }, profileId: "", profileNameSnapshot: "Administrador" });
+  const { totals, waiters } = orders.describe(false);
+  expect(totals).toMatchObject({ orderCount: 2, averageTicket: 60_000 });
+  expect(waiters.map(({ label, orders }) => [label, orders])).toEqual([
+    ["Comensales", 1],
+    ["Administrador", 1],
+  ]);
 });
 
 test("an account's restaurants stand side by side, without its shops and those that are closed", async () => {

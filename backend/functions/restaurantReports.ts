@@ -124,12 +124,13 @@ function compareSites(
     };
   });
   const add = (read: (site: SiteSummary) => number) => roundTo(sum(compared.map(read)), 2);
-  const [grossRevenue, orderCount] = [add(({ totals }) => totals.grossRevenue), add(({ totals }) => totals.orderCount)];
+  const grossRevenue = add(({ totals }) => totals.grossRevenue);
+  const ticketCount = sum(counted.map(({ orders }) => orders.ticketCount));
   return {
     totals: {
       grossRevenue,
       activeOrderCount: add(({ activeOrderCount }) => activeOrderCount),
-      averageTicket: orderCount ? Math.round(grossRevenue / orderCount) : 0,
+      averageTicket: ticketCount ? Math.round(grossRevenue / ticketCount) : 0,
     },
     sites: compared,
     coverage: { restaurantSiteCount: sites.length, truncated },

@@ -9,11 +9,8 @@ const DAY_MS = 86_400_000;
 
 /** One that has left the board, by the number that stands on its guests' receipt. Without a day it is of today, or of last night. */
 export function findClosedOrder(restaurant: Restaurant, request: PlainRecord): PlainRecord {
-  const { account, place, draft } = restaurant;
-  const typed = readText(request, "orderNumber").match(/\d+/g) ?? [];
-  const [first = "", number] = typed;
-  const days = [draft.now, addTime(draft.now, -DAY_MS)].map((moment) => readBusinessDay(restaurant, moment));
-  const names = number ? [`R-${first}-${number}`] : days.map((day) => nameOrder(day, Number(first)));
+  const { account, place } = restaurant;
+  const names = listNames(restaurant, readText(request, "orderNumber").trim().toUpperCase());
   const found = names.flatMap((orderNumber) => account.find(ORDERS, { storeId: place.storeId, orderNumber }));
   const closed = found.find(([, order]) => order.restaurantStatus === "closed");
   if (closed) return { order: { ...closed[1], id: closed[0] } };
@@ -21,4 +18,14 @@ export function findClosedOrder(restaurant: Restaurant, request: PlainRecord): P
     ? "Este pedido no está cerrado: búscalo en el tablero."
     : "No hay un pedido cerrado con ese número.";
   throw new ServiceError("FAILED_PRECONDITION", message);
+}
+
+/** What guests order from the menu has letters in its number, as "CAT-260305-4K2M". */
+function listNames(restaurant: Restaurant, typed: string): string[] {
+  if (typed.startsWith("CAT-")) return [typed];
+  const { now } = restaurant.draft;
+  const [first = "", number] = typed.match(/\d+/g) ?? [];
+  if (number) return [`R-${first}-${number}`];
+  const days = [now, addTime(now, -DAY_MS)].map((moment) => readBusinessDay(restaurant, moment));
+  return days.map((day) => nameOrder(day, Number(first)));
 }

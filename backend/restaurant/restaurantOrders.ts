@@ -302,11 +302,8 @@ export function tellOfOrders(
 ): void {
   const { draft, account, place, actionId } = restaurant;
   const signal = { signalNonce: draft.newId(), actionId };
-  mergeSignal(restaurant, { ...signal, updatedAt: draft.now });
-  if (news) {
-    const { kind, place, detail = "" } = news;
-    mergeSignal(restaurant, { news: { [kind]: { ...signal, place, detail } } });
-  }
+  const told = news && { [news.kind]: { ...signal, place: news.place, detail: news.detail ?? "" } };
+  mergeSignal(restaurant, { ...signal, updatedAt: draft.now, ...(told && { news: told }) });
   tellDevices(account, place.storeId, movesStock ? ["orders", "inventory"] : ["orders"], {
     now: draft.now,
     reason: `restaurant-${reason}`,

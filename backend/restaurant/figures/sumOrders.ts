@@ -47,6 +47,8 @@ export class OrderSum {
   private grossRevenue = 0;
   /** What guests have paid and owe stands in their account, which several orders share. */
   private readonly accounts = new Map<string, PlainRecord>();
+  /** The accounts of all orders that count. A table that orders three times gets one ticket. */
+  private readonly tickets = new Set<string>();
   private readonly by = {
     products: new Rows(),
     hours: new Rows(),
@@ -70,10 +72,15 @@ export class OrderSum {
     }
     const revenue = readNumber(order, "total");
     this.orderCount += 1;
+    this.tickets.add(accountId);
     this.grossRevenue = roundTo(this.grossRevenue + revenue, 2);
     if (order.restaurantOpen === true) this.activeOrderCount += 1;
     this.addToRows(order, revenue);
     this.addDishes(order);
+  }
+
+  get ticketCount(): number {
+    return this.tickets.size;
   }
 
   private addToRows(order: PlainRecord, revenue: number): void {
@@ -91,7 +98,7 @@ export class OrderSum {
     tables.add(firstText(order.tableId) || table, table, counted);
     // What guests send from their own telephones was taken by nobody.
     const waiter = firstText(order.profileNameSnapshot) || "Pedido por los comensales";
-    waiters.add(firstText(order.profileId), waiter, counted);
+    waiters.add(firstText(order.profileId) || waiter, waiter, counted);
   }
 
   private addDishes(order: PlainRecord): void {
@@ -113,7 +120,7 @@ export class OrderSum {
   }
 
   describe(truncated: boolean): RestaurantAnalyticsSummary {
-    const { orderCount, grossRevenue, canceledOrders } = this;
+    const { orderCount, ticketCount, grossRevenue, canceledOrders } = this;
     const { products, hours, channels: byChannel, tables, waiters } = this.by;
     const accounts = [...this.accounts.values()];
     const total = (name: string) => roundTo(sum(accounts.map((account) => readNumber(account, name))), 2);
@@ -124,7 +131,7 @@ export class OrderSum {
         grossRevenue,
         paidRevenue: roundTo(total("paidAmount") - total("refundedAmount") - tipAmount, 2),
         pendingRevenue: total("balanceDue"),
-        averageTicket: orderCount ? Math.round(grossRevenue / orderCount) : 0,
+        averageTicket: ticketCount ? Math.round(grossRevenue / ticketCount) : 0,
         tipAmount,
         discountAmount: roundTo(total("discountAmount") + total("loyaltyDiscountAmount"), 2),
         canceledOrders,

@@ -13,7 +13,7 @@ import {
   returnOrderStock,
 } from "../../restaurant/restaurantOrders";
 import { SERVICE_REQUESTS } from "../../restaurant/serviceRequests";
-import { findTableByCode, listTables, TABLE_COLLECTION } from "../../restaurant/tables";
+import { findTableByCode, TABLE_COLLECTION } from "../../restaurant/tables";
 import { addSamplePayments } from "../payments";
 import { hashSamplePin } from "../pin";
 import { createSampleCategories, createSampleProducts } from "../products";
@@ -104,7 +104,7 @@ function addEveningOrder(restaurant: Restaurant, ordered: EveningOrder): void {
   const { id, minutesAgo, at, inMinutes, isPaid, servings, ...details } = ordered;
   const { restaurantPromisedPrepMinutes: promisedMinutes } = details;
   const createdAt = addTime(draft.now, -minutesAgo * MINUTE_MS);
-  const table = at ? listTables(draft, place).find(({ tableCode }) => tableCode === at) : undefined;
+  const table = at ? findTableByCode(draft, place, at) : undefined;
   const lines = servings.map(({ dish, quantity = 1, addons = [], guestName, notes }) => {
     const productId = toSampleId(dish);
     const product = account.get("inventory", productId);
