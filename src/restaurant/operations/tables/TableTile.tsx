@@ -42,7 +42,7 @@ export function TableTile({ table, need, now, isSelected, onSelect }: ShownTable
           {need.label} · {formatWait(need.since, now)}
         </span>
       )}
-      <span className="grid w-full grid-cols-3 gap-2">
+      <span className="flex w-full gap-2 *:grow">
         {counts.map(([name, count]) => (
           <span key={name} className="rounded-control bg-surface-2 px-1.5 py-1">
             <span className="block text-caption text-muted">{name}</span>
