@@ -1,7 +1,7 @@
 import { Clock } from "lucide-react";
 import { formatMoney } from "../../core/rules/money";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
-import { restaurantOrderStatusLabels } from "../orders/orderContract";
+import { isRestaurantOrderPaid, restaurantOrderStatusLabels } from "../orders/orderContract";
 import type { CardPartProps } from "./boardView";
 import { formatOperationTime, getOrderTitle, getOrderTone } from "./orderTexts";
 import { getStatusActionLabel, listStatusActions } from "./statusActions";
@@ -49,6 +49,7 @@ export function OrderHead({ order, view, isUpdating }: CardPartProps) {
         />
         {source && <QuorviStatusBadge {...source} />}
         {scheduled && <QuorviStatusBadge tone="info" label="Programado" />}
+        {isRestaurantOrderPaid(order) && view.area !== "kitchen" && <QuorviStatusBadge tone="success" label="Pagado" />}
         {order.restaurantOfflinePending && <QuorviStatusBadge tone="warning" label="Pendiente de sincronizar" />}
         {listStatusActions(order, view).includes("canceled") && (
           // Far from the buttons that are pressed all evening.
