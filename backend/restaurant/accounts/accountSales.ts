@@ -9,12 +9,13 @@ import {
   transferWallet,
 } from "../../../src/finance/wallets/paymentWallets";
 import { routePaymentTo } from "../../../src/pos/payment/paymentRouting";
+import { listKeptParts } from "../../../src/restaurant/account/returnedMoney";
 import type { PaymentWallet } from "../../../src/sales/records/paymentWallet";
 import type { PlainRecord } from "../../firestore/values";
 import { readNumber, readText } from "../../plainData";
 import type { Restaurant } from "../openRestaurant";
 import type { CountedAccount } from "./countAccount";
-import { type Cashier, countSoldQuantity, getKeptMoney, listKeptParts, type StoredPayment } from "./storedAccount";
+import { type Cashier, countSoldQuantity, getKeptMoney, type StoredPayment } from "./storedAccount";
 
 /**
  * What a restaurant earns: **each payment is a sale**, on the day, in the turn and in the account where its money was taken, also one

@@ -80,17 +80,6 @@ export function getKeptMoney({ amount, tipAmount, refundedAmount }: StoredPaymen
   return { consumption, tip: roundTo(amount - refundedAmount - consumption, 2) };
 }
 
-/** The means of what is left. Money goes back from the last of them on. */
-export function listKeptParts({ breakdown, refundedAmount }: StoredPayment): PaymentPart[] {
-  let open = refundedAmount;
-  const parts = [...breakdown].reverse().map((part) => {
-    const taken = Math.min(open, part.amount);
-    open = roundTo(open - taken, 2);
-    return { ...part, amount: roundTo(part.amount - taken, 2) };
-  });
-  return parts.reverse().filter(({ amount }) => amount > 0);
-}
-
 /** How much of a dish is paid: what was given back is open again. */
 export function countSoldQuantity(payments: readonly StoredPayment[], dishId: string): number {
   return sum(

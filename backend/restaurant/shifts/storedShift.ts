@@ -5,8 +5,9 @@ import {
   type RestaurantShift,
   type RestaurantShiftTotals,
 } from "../../../src/restaurant/account/cashShift";
+import { listKeptParts } from "../../../src/restaurant/account/returnedMoney";
 import { toStoreKey } from "../../accessRules";
-import { getKeptMoney, listKeptParts, type StoredPayment } from "../accounts/storedAccount";
+import { getKeptMoney, type StoredPayment } from "../accounts/storedAccount";
 import type { Restaurant } from "../openRestaurant";
 
 interface Moment {

@@ -6,7 +6,9 @@ import { QuorviSegmentedControl } from "../../ui/controls/QuorviSegmentedControl
 import { FormDialog } from "../../ui/modal/FormDialog";
 import type { PaymentReversal } from "./accountActionTypes";
 import { roundAccountAmount, toAmountText } from "./accountAmounts";
+import { getAccountMethodLabel } from "./paymentWords";
 import type { AccountPayment } from "./restaurantAccount";
+import { listReturnedParts } from "./returnedMoney";
 
 interface ReversalDialogProps {
   payment: AccountPayment;
@@ -25,6 +27,8 @@ export function ReversalDialog({ payment, busy, onReverse, onClose }: ReversalDi
   const [reversalType, setReversalType] = useState<PaymentReversal["reversalType"]>("refund");
   const [reason, setReason] = useState("");
   const amount = roundAccountAmount(typed);
+  // The books take it from there: whoever gives it back by another means has a drawer that doesn't add up.
+  const returned = amount <= remaining && payment.breakdown.length > 1 ? listReturnedParts(payment, amount) : [];
   const submit = async () => {
     const reversal = { paymentId: payment.id, amount, reversalType, reason: reason.trim() };
     if ((await onReverse(reversal)) !== false) onClose();
@@ -60,12 +64,19 @@ export function ReversalDialog({ payment, busy, onReverse, onClose }: ReversalDi
         label="Monto"
         hint={`Hasta ${formatMoney(remaining)}`}
         error={amount > remaining && `Este pago solo tiene ${formatMoney(remaining)}.`}
+        isProposed
         mustBePositive
         allowDecimal
         isPrice
         value={typed}
         onChange={({ target }) => setTyped(target.value)}
       />
+      {returned.length > 0 && (
+        <p className="font-medium">
+          Se devuelve por{" "}
+          {returned.map((part) => `${getAccountMethodLabel(part.method)}: ${formatMoney(part.amount)}`).join(" · ")}
+        </p>
+      )}
       <QuorviTextArea
         label="Motivo"
         required

@@ -116,6 +116,7 @@ export function SplitForm({ account, discountsEnabled, busy, onSave }: SplitForm
                   <QuorviNumberField
                     label="Partes"
                     mustBePositive
+                    isProposed
                     value={target.proportion}
                     onChange={({ target: field }) => changeTarget(target.id, { proportion: toText(field.value) })}
                   />
@@ -128,6 +129,7 @@ export function SplitForm({ account, discountsEnabled, busy, onSave }: SplitForm
                     placeholder="Monto"
                     allowDecimal
                     isPrice
+                    isProposed
                     value={target.amount}
                     onChange={({ target: field }) => changeTarget(target.id, { amount: toText(field.value) })}
                   />
@@ -180,6 +182,7 @@ export function SplitForm({ account, discountsEnabled, busy, onSave }: SplitForm
           <QuorviNumberField
             label="Descuento total"
             isPrice
+            isProposed
             value={discount}
             onChange={({ target }) => setDiscount(toText(target.value))}
           />
@@ -188,6 +191,7 @@ export function SplitForm({ account, discountsEnabled, busy, onSave }: SplitForm
           <QuorviNumberField
             label="Cargo total"
             isPrice
+            isProposed
             value={charge}
             onChange={({ target }) => setCharge(toText(target.value))}
           />

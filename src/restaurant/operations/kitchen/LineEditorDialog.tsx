@@ -64,6 +64,7 @@ function ConfigureDialog({ dialog, view, isUpdating, onClose }: LineEditorDialog
         />
         <BoundedNumberField
           label="Tiempo objetivo (min)"
+          isProposed
           value={form.prepMinutes}
           min={1}
           max={180}
