@@ -78,8 +78,11 @@ export function createTableService(services: OperationsServices) {
       const visit = open();
       const keep = () => keepTicket(ticket, visit);
       if (!services.isOnline()) {
-        await keep();
-        return { kind: "kept", wasTried: false };
+        // What the device has no room for is nowhere: it can still be changed.
+        return keep().then(
+          () => ({ kind: "kept", wasTried: false }),
+          (error) => ({ kind: "refused", reason: describeFailure(error, "") }),
+        );
       }
       const { tableId, guestCount, idempotencyKey, orderNote } = ticket;
       const order = { tableId, guestCount, idempotencyKey, orderNote, items: normalizeTicketItems(ticket.items) };
