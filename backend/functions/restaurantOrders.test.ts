@@ -141,7 +141,8 @@ test("whoever keeps the accounts finds a closed order by its number, of today or
   expect(await find("999")).toMatchObject({ order: { id: orderId } });
 
   const ofMenu = "CAT-260305-4K2M";
-  await inRestaurant(({ account }) => account.update("orders", orderId, { orderNumber: ofMenu }));
+  const canceled = { orderNumber: ofMenu, ...describeStatus("canceled") };
+  await inRestaurant(({ account }) => account.update("orders", orderId, canceled));
   expect(await find(ofMenu.toLowerCase())).toMatchObject({ order: { id: orderId } });
 });
 

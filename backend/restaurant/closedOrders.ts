@@ -12,8 +12,11 @@ export function findClosedOrder(restaurant: Restaurant, request: PlainRecord): P
   const { account, place } = restaurant;
   const names = listNames(restaurant, readText(request, "orderNumber").trim().toUpperCase());
   const found = names.flatMap((orderNumber) => account.find(ORDERS, { storeId: place.storeId, orderNumber }));
-  const closed = found.find(([, order]) => order.restaurantStatus === "closed");
-  if (closed) return { order: { ...closed[1], id: closed[0] } };
+  // A canceled one leaves the board by itself after some hours, also while its guest still waits for their money.
+  const [over] = ["closed", "canceled"].flatMap((status) =>
+    found.filter(([, order]) => order.restaurantStatus === status),
+  );
+  if (over) return { order: { ...over[1], id: over[0] } };
   const message = found.length
     ? "Este pedido no está cerrado: búscalo en el tablero."
     : "No hay un pedido cerrado con ese número.";

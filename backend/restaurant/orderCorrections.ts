@@ -5,6 +5,7 @@ import type { StockLine } from "../../src/goods/stock/lineMatching";
 import type { KitchenLine } from "../../src/restaurant/kitchen/kitchenLines";
 import { nameOrderPlace, type OperationNews } from "../../src/restaurant/operations/operationNews";
 import type { OrderCorrection, RestaurantOrder } from "../../src/restaurant/orders/restaurantOrder";
+import { MOST_OF_A_DISH } from "../../src/sales/records/restaurantOrder";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readNumber, readRecords, readText } from "../plainData";
@@ -20,15 +21,13 @@ import {
   type StoredRestaurantOrder,
 } from "./restaurantOrders";
 
-const MOST_OF_A_DISH = 99;
-
 /** Another quantity of a dish that nobody has begun, or none of it. What ran out can be taken out at any time. */
 export function correctLine(staff: StaffAtWork, request: PlainRecord): PlainRecord {
   const { stored, order } = findRestaurantOrder(staff, readText(request, "orderId"));
   const quantity = Number(request.quantity);
   const reason = toText(request.reason).trim().slice(0, 180);
   if (!Number.isInteger(quantity) || quantity < 0 || quantity > MOST_OF_A_DISH) {
-    throw new ServiceError("INVALID_ARGUMENT", "Escribe una cantidad entre 0 y 99.");
+    throw new ServiceError("INVALID_ARGUMENT", `Escribe una cantidad entre 0 y ${MOST_OF_A_DISH}.`);
   }
   if (!reason) throw new ServiceError("INVALID_ARGUMENT", "Escribe el motivo de la corrección.");
   const line = order.items.find(({ lineId }) => lineId === readText(request, "lineId"));

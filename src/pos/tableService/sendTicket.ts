@@ -2,6 +2,7 @@ import { describeFailure } from "../../core/backend/refusals";
 import { generateShortId } from "../../core/rules/codes";
 import { isWeightPricedProduct } from "../../goods/stock/productWeightPricing";
 import type { CartLine } from "../../sales/records/cartLine";
+import { MOST_OF_A_DISH } from "../../sales/records/restaurantOrder";
 import { getCartLineKey } from "../cart/cartLines";
 import { clearPosCart } from "../cart/clearPosCart";
 import type { PosSaleState, PosStores } from "../sale/posSaleState";
@@ -31,8 +32,6 @@ function buildTicket(sale: PosSaleState, table: StaffTable, guestCount: number):
     })),
   };
 }
-
-const MOST_OF_A_DISH = 99;
 
 /** What a ticket can't say, the kitchen would cook otherwise than it was ordered. */
 function findFault(cart: readonly CartLine[]): string {

@@ -1,5 +1,6 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { asArray, firstText, sanitizePlainText } from "../../core/rules/text";
+import { MOST_OF_A_DISH } from "../../sales/records/restaurantOrder";
 
 /** A dish as somebody orders it at a table: what it costs is the restaurant's to say. */
 export interface TableOrderItem {
@@ -12,7 +13,6 @@ export interface TableOrderItem {
 }
 
 const MOST_ADDONS = 30;
-const MOST_OF_A_DISH = 99;
 
 export const toRequestId = (value: unknown, maxLength = 180): string =>
   sanitizePlainText(value, maxLength).replace(/[^A-Za-z0-9_-]/g, "");
