@@ -8,7 +8,7 @@ import { readRememberedTransferAccount } from "../../pos/payment/transferAccount
 import type { RestaurantCheckSettlement } from "../../pos/settlement/checkSettlement";
 import { isRetryableNetworkError } from "../offline/restaurantErrors";
 import { createKeyedRequests, describeLostAnswer } from "../operations/keyedRequests";
-import { patchReadOrder, type QueueStore } from "../operations/operationsQueue";
+import { holdOrder, patchReadOrder, type QueueStore } from "../operations/operationsQueue";
 import { beginVisit, type OperationsServices } from "../operations/shellServices";
 import { getRestaurantOrderStatus } from "../orders/orderContract";
 import type { RestaurantOrder } from "../orders/restaurantOrder";
@@ -44,7 +44,7 @@ export function createAccountActions(queue: QueueStore, services: AccountService
     const { request: place, isCurrent, tell } = beginVisit(services);
     const asked = { ...place, orderId: order.id, ...request };
     const ask = (request: object) => withTimeout(send(request), ANSWER_LIMIT_MS);
-    queue.setState({ updatingOrderId: order.id });
+    const release = holdOrder(queue, order.id);
     try {
       // Once the account shows what was lost, the same again is another payment: two guests can pay the same amount.
       const known = { asked, money: listKnownMoney(order) };
@@ -58,7 +58,7 @@ export function createAccountActions(queue: QueueStore, services: AccountService
       tell(isLost ? describeLostAnswer("los pedidos") : describeFailure(error, refused), "error");
       return false;
     } finally {
-      queue.setState(({ updatingOrderId }) => (updatingOrderId === order.id ? { updatingOrderId: "" } : {}));
+      release();
     }
   }
 

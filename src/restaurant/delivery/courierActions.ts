@@ -1,9 +1,9 @@
 import { restaurantClient } from "../../core/backend/backendClients";
 import { describeFailure } from "../../core/backend/refusals";
 import { toFields } from "../../core/rules/cloudValues";
-import { patchReadOrder, type QueueStore } from "../operations/operationsQueue";
+import { holdOrder, patchReadOrder, type QueueStore } from "../operations/operationsQueue";
 import { awaitAnswer, beginVisit, type OperationsServices } from "../operations/shellServices";
-import type { RestaurantDelivery, RestaurantOrder } from "../orders/restaurantOrder";
+import { type RestaurantOrder, readRestaurantDelivery } from "../orders/restaurantOrder";
 import type { CourierAssignment } from "./deliveryDetails";
 
 /** Who takes a delivery along. The cloud has to be there: another device may be sending somebody else. */
@@ -11,14 +11,14 @@ export function createCourierAssignment(queue: QueueStore, services: OperationsS
   return async (order: RestaurantOrder, assignment: CourierAssignment): Promise<boolean> => {
     if (!order.id || queue.getState().updatingOrderId === order.id) return false;
     const { request, isCurrent, tell } = beginVisit(services);
-    queue.setState({ updatingOrderId: order.id });
+    const release = holdOrder(queue, order.id);
     try {
       const wanted = { ...request, ...assignment, orderId: order.id };
       const answer = await awaitAnswer(restaurantClient.restaurantDeliveryAssignCourier(wanted));
       const { restaurantDelivery } = toFields(answer);
       const patch = (known: RestaurantOrder) => ({
         ...known,
-        restaurantDelivery: restaurantDelivery ? (restaurantDelivery as RestaurantDelivery) : known.restaurantDelivery,
+        restaurantDelivery: readRestaurantDelivery(restaurantDelivery) ?? known.restaurantDelivery,
       });
       if (isCurrent()) queue.setState((held) => patchReadOrder(held, order.id, patch));
       tell("Domiciliario asignado. La orden ya puede despacharse.");
@@ -27,7 +27,7 @@ export function createCourierAssignment(queue: QueueStore, services: OperationsS
       tell(describeFailure(error, "No fue posible asignar el domiciliario."), "error");
       return false;
     } finally {
-      queue.setState(({ updatingOrderId }) => (updatingOrderId === order.id ? { updatingOrderId: "" } : {}));
+      release();
     }
   };
 }

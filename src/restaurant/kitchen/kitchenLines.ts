@@ -103,13 +103,13 @@ const readTexts = (list: unknown): string[] =>
     .map((text) => toText(text).trim())
     .filter(Boolean);
 
-const [usualStation] = normalizeKitchenStations([]);
+const usualStations = normalizeKitchenStations([]);
 
 function readKitchenState(line: Record<string, unknown>, stations: readonly KitchenStation[]): KitchenState {
   const kitchen = toFields(line.kitchen);
   const stationId = toStationId(kitchen.stationId);
-  const known = stations.length > 0 ? stations : normalizeKitchenStations([]);
-  const station = known.find(({ id }) => id === stationId) ?? known[0] ?? usualStation;
+  const known = stations.length > 0 ? stations : usualStations;
+  const station = known.find(({ id }) => id === stationId) ?? known[0];
   const status = Object.values(KITCHEN_LINE_STATUSES).find((name) => name === kitchen.status) ?? "queued";
   const courseId = toStationId(kitchen.courseId);
   return {

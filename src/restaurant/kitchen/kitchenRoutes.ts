@@ -1,4 +1,4 @@
-import { toFields } from "../../core/rules/cloudValues";
+import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { asArray, toText } from "../../core/rules/text";
 import { KITCHEN_COURSES, type KitchenCourseId } from "./kitchenLines";
 import { type KitchenStation, readPrepMinutes, readTrimmed, toStationId } from "./stations";
@@ -24,7 +24,17 @@ export function findKitchenRoute(
   stations: readonly KitchenStation[],
 ): ProductKitchenRoute {
   const routes = asArray(toFields(restaurant).productKitchenRoutes).map(toFields);
-  const route = toFields(productId && routes.find((stored) => toText(stored.productId).trim() === productId));
+  return readKitchenRoute(productId && routes.find((route) => readRoutedId(route) === productId), productId, stations);
+}
+
+export const readRoutedId = (route: Fields): string => toText(route.productId).trim();
+
+export function readKitchenRoute(
+  stored: unknown,
+  productId: string,
+  stations: readonly KitchenStation[],
+): ProductKitchenRoute {
+  const route = toFields(stored);
   const station = stations.find(({ id }) => id === toStationId(route.stationId)) ?? stations[0];
   return {
     productId,

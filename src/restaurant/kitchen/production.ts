@@ -37,6 +37,7 @@ export interface ExpeditionRow {
   orderId: string;
   orderNumber: string;
   tableLabel: string;
+  tableNumber: string;
   customerName: string;
   restaurantSource: RestaurantOrderSource;
   scheduledFor: string;
@@ -105,6 +106,7 @@ export function buildExpeditionRows(orders: readonly RestaurantOrder[]): Expedit
       orderId: order.id,
       orderNumber: order.orderNumber,
       tableLabel: order.tableLabel,
+      tableNumber: order.tableNumber,
       customerName: order.customerName,
       restaurantSource: order.restaurantSource,
       scheduledFor: order.scheduledFor,

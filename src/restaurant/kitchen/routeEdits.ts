@@ -1,10 +1,10 @@
 import { toFields } from "../../core/rules/cloudValues";
-import { asArray, toText } from "../../core/rules/text";
+import { asArray } from "../../core/rules/text";
 import { type CatalogCategory, createCategoryResolver } from "../../goods/model/catalogCategories";
 import { isComponentGroupItem } from "../../goods/model/itemKinds";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import type { KitchenCourseId } from "./kitchenLines";
-import { findKitchenRoute, type ProductKitchenRoute } from "./kitchenRoutes";
+import { findKitchenRoute, type ProductKitchenRoute, readKitchenRoute, readRoutedId } from "./kitchenRoutes";
 import type { KitchenStation } from "./stations";
 
 const MOST_ROUTES = 500;
@@ -21,8 +21,12 @@ export function listRoutableProducts(
 /** As somebody set them, in their order. Of two for the same dish the first holds. */
 export function readKitchenRoutes(restaurant: unknown, stations: readonly KitchenStation[]): ProductKitchenRoute[] {
   const stored = asArray(toFields(restaurant).productKitchenRoutes).slice(0, MOST_ROUTES).map(toFields);
-  const productIds = new Set(stored.map(({ productId }) => toText(productId).trim()).filter(Boolean));
-  return [...productIds].map((productId) => findKitchenRoute(restaurant, productId, stations));
+  const routes = new Map<string, ProductKitchenRoute>();
+  for (const route of stored) {
+    const productId = readRoutedId(route);
+    if (productId && !routes.has(productId)) routes.set(productId, readKitchenRoute(route, productId, stations));
+  }
+  return [...routes.values()];
 }
 
 /** The first dish without one gets one. */

@@ -3,7 +3,12 @@ import { formatDateAndTime } from "../../core/rules/dateTexts";
 import { normalizeReceiptPrintSettings } from "../../sales/receipts/paper/printSettings";
 import type { ReceiptItem, ReceiptPrintSettings, ReceiptSection } from "../../sales/receipts/receipt";
 import type { TicketPrintType } from "../operations/operationsState";
-import { getOrderKitchenLines, type OrderCorrection, type RestaurantOrder } from "../orders/restaurantOrder";
+import {
+  getOrderKitchenLines,
+  nameOrderTable,
+  type OrderCorrection,
+  type RestaurantOrder,
+} from "../orders/restaurantOrder";
 import { KITCHEN_COURSES, type KitchenLine } from "./kitchenLines";
 import type { KitchenStation } from "./stations";
 
@@ -82,11 +87,12 @@ function listTicketLines({ order, stations, stationId = "all", lineIndexes = [] 
 }
 
 /** Who waits for it. */
-function describeReceiver({ restaurantSource, customerName, tableLabel, tableNumber }: RestaurantOrder): string {
+function describeReceiver(order: RestaurantOrder): string {
+  const { restaurantSource, customerName } = order;
   const customer = customerName.trim() || "Destinatario";
   if (restaurantSource === "delivery") return `Domicilio · ${customer}`;
   if (restaurantSource === "pickup") return `Recoger · ${customer}`;
-  return (tableLabel || `Mesa ${tableNumber}`).trim();
+  return nameOrderTable(order);
 }
 
 function describeLine(line: KitchenLine, reason: string, correction: OrderCorrection | null): ReceiptItem {

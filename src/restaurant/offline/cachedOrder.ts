@@ -1,26 +1,20 @@
 import { cutText, sanitizePlainText } from "../../core/rules/text";
 import type { KitchenLine } from "../kitchen/kitchenLines";
-import type { RestaurantOrderStatus } from "../orders/orderContract";
+import { isOrderOver } from "../orders/orderQueue";
 import type { RestaurantOrder } from "../orders/restaurantOrder";
 import { sanitizeRestaurantId } from "./cleanValues";
-
-/** An order is kept while somebody still has to do something with it. */
-export const restaurantCacheableStatuses: readonly RestaurantOrderStatus[] = [
-  ...(["received", "preparing", "ready", "served", "dispatched", "delivered"] as const),
-  "awaiting_payment",
-];
 
 const MOST_LINES = 120;
 
 /** What a device keeps of an order: all that the kitchen needs, and nothing about the customer. */
 export function normalizeCachedRestaurantOrder(order: RestaurantOrder) {
-  const { restaurantStatus, lastCorrection } = order;
+  const { lastCorrection } = order;
   return {
     id: sanitizeRestaurantId(order.id),
     orderNumber: sanitizePlainText(order.orderNumber, 80),
     restaurantMode: true,
     restaurantSource: order.restaurantSource,
-    restaurantStatus: restaurantCacheableStatuses.includes(restaurantStatus) ? restaurantStatus : "received",
+    restaurantStatus: isOrderOver(order) ? "received" : order.restaurantStatus,
     tableId: sanitizeRestaurantId(order.tableId, 120),
     tableNumber: sanitizePlainText(order.tableNumber, 40),
     tableLabel: sanitizePlainText(order.tableLabel, 80),

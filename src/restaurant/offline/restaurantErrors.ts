@@ -3,7 +3,14 @@ import { firstText, sanitizePlainText } from "../../core/rules/text";
 
 const LOST_CODES = ["unavailable", "deadline-exceeded", "internal", "resource-exhausted", "network-request-failed"];
 const LOST_WORDS = ["network", "internet", "offline", "conexion", "conexión", "timeout", "tiempo de espera"];
-const REFUSALS = ["aborted", "failed-precondition", "permission-denied", "not-found", "already-exists"];
+const REFUSALS = [
+  "aborted",
+  "failed-precondition",
+  "permission-denied",
+  "not-found",
+  "already-exists",
+  "invalid-argument",
+];
 
 /** The cloud's word for what went wrong: an error's own, or that of its details. */
 export function getRestaurantErrorCode(error: unknown): string {
@@ -21,5 +28,5 @@ export function isRetryableNetworkError(error: unknown): boolean {
 /** The cloud has looked at it and said no: it would say so again. */
 export function isRestaurantConflictError(error: unknown): boolean {
   const code = getRestaurantErrorCode(error).toLowerCase();
-  return [...REFUSALS, "invalid-argument"].some((word) => code.includes(word));
+  return REFUSALS.some((word) => code.includes(word));
 }

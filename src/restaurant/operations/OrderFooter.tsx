@@ -45,6 +45,7 @@ export function OrderFooter(props: OrderFooterProps) {
   const isFollowed = view.area === "kitchen" && view.advancedOperationsEnabled;
   const targets = listStatusActions(order, view).filter((target) => target !== "canceled");
   const isSent = isSentFromHere(order, view);
+  const courierName = getCourierName(order);
   const isPaid = isPaidHere(view);
   const needsCorrection =
     lines.some(({ kitchen }) => kitchen.status === "missing") && !isOperationAllowed(view.capabilities, "correct");
@@ -53,8 +54,29 @@ export function OrderFooter(props: OrderFooterProps) {
   return (
     <footer ref={footer} className="mt-auto flex flex-col gap-2">
       <div className="flex flex-wrap items-stretch justify-end gap-2">
-        {isSent && <CourierButton {...props} isNext={targets[0] === "dispatched" && !getCourierName(order)} />}
-        {isPaid && <AccountButton {...props} isNext={isPaymentNext} />}
+        {isSent && (
+          <WindowButton
+            {...props}
+            name="courier"
+            icon={Bike}
+            offlineText="La asignación requiere conexión."
+            isNext={targets[0] === "dispatched" && !courierName}
+          >
+            {courierName || "Gestionar domicilio"}
+          </WindowButton>
+        )}
+        {isPaid && (
+          // Also for an order that is paid: a payment can be undone there.
+          <WindowButton
+            {...props}
+            name="account"
+            icon={ReceiptText}
+            offlineText="Los cobros requieren conexión."
+            isNext={isPaymentNext}
+          >
+            {`Cuenta · ${formatMoney(order.account?.balanceDue ?? order.balanceDue ?? order.total)}`}
+          </WindowButton>
+        )}
         {isFollowed && <TicketButtons {...props} />}
         {targets.map((target, place) => (
           <MoveButton key={target} {...props} target={target} isNext={place === 0 && !isPaymentNext} />
@@ -70,35 +92,25 @@ export function OrderFooter(props: OrderFooterProps) {
   );
 }
 
-/** Also for an order that is paid: a payment can be undone there. */
-function AccountButton({ order, view, isUpdating, isNext }: CourierButtonProps) {
-  const Button = isNext ? NextStepButton : QuorviSecondaryButton;
-  return (
-    <Button
-      icon={ReceiptText}
-      title={view.isOnline ? undefined : "Los cobros requieren conexión."}
-      disabled={!view.isOnline || isUpdating}
-      onClick={() => view.openDialog({ name: "account", order })}
-    >
-      Cuenta · {formatMoney(order.account?.balanceDue ?? order.balanceDue ?? order.total)}
-    </Button>
-  );
-}
-
-interface CourierButtonProps extends CardPartProps {
+interface WindowButtonProps extends CardPartProps {
+  name: "courier" | "account";
+  icon: LucideIcon;
+  offlineText: string;
   isNext: boolean;
+  children: string;
 }
 
-function CourierButton({ order, view, isUpdating, isNext }: CourierButtonProps) {
+/** Opens a window that can do nothing without the cloud. */
+function WindowButton({ order, view, isUpdating, name, icon, offlineText, isNext, children }: WindowButtonProps) {
   const Button = isNext ? NextStepButton : QuorviSecondaryButton;
   return (
     <Button
-      icon={Bike}
-      title={view.isOnline ? undefined : "La asignación requiere conexión."}
+      icon={icon}
+      title={view.isOnline ? undefined : offlineText}
       disabled={!view.isOnline || isUpdating}
-      onClick={() => view.openDialog({ name: "courier", order })}
+      onClick={() => view.openDialog({ name, order })}
     >
-      {getCourierName(order) || "Gestionar domicilio"}
+      {children}
     </Button>
   );
 }

@@ -1,5 +1,5 @@
-import { generateShortId } from "../../core/rules/codes";
 import { isRetryableNetworkError } from "../offline/restaurantErrors";
+import { createActionId } from "./ownActions";
 
 /**
  * Sends what moves money under a key of its own. While the cloud hasn't answered, the same content keeps its key: whoever presses
@@ -13,7 +13,7 @@ export function createKeyedRequests() {
     send: (key: string) => Promise<Answer>,
   ): Promise<Answer> {
     const asked = `${prefix} ${JSON.stringify(content)}`;
-    const key = unanswered.get(asked) ?? `${prefix}-${generateShortId()}`;
+    const key = unanswered.get(asked) ?? createActionId(prefix);
     unanswered.set(asked, key);
     try {
       const answer = await send(key);

@@ -1,5 +1,5 @@
 import { ChefHat, Landmark, type LucideIcon, PackageCheck, Truck, Utensils } from "lucide-react";
-import { hasLeftKitchen, type OrderSourceFilter } from "../orders/orderQueue";
+import { hasLeftKitchen, isOrderOver, type OrderSourceFilter } from "../orders/orderQueue";
 import type { RestaurantOrder } from "../orders/restaurantOrder";
 import {
   isOperationAllowed,
@@ -94,8 +94,8 @@ export type OrderCounts = Record<OrderSourceFilter | "kitchen", number>;
 export function countOpenOrders(orders: readonly RestaurantOrder[]): OrderCounts {
   const counts: OrderCounts = { all: 0, kitchen: 0, table: 0, pickup: 0, delivery: 0 };
   for (const order of orders) {
-    const { restaurantSource, restaurantStatus } = order;
-    if (restaurantSource === "unknown" || restaurantStatus === "closed" || restaurantStatus === "canceled") continue;
+    const { restaurantSource } = order;
+    if (restaurantSource === "unknown" || isOrderOver(order)) continue;
     counts.all += 1;
     counts[restaurantSource] += 1;
     if (!hasLeftKitchen(order)) counts.kitchen += 1;

@@ -1,11 +1,12 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { firstText, toText } from "../../core/rules/text";
-import type { RestaurantOrder } from "../orders/restaurantOrder";
+import { nameOrderTable, type RestaurantOrder } from "../orders/restaurantOrder";
 import {
   isOperationAllowed,
   type OperationCapability,
   type RestaurantOperationCapabilities,
 } from "../staff/operationCapabilities";
+import { describeRequest } from "./tables/tableNeeds";
 
 /** What somebody has to hear at once. Of all else that changes, the board says quietly that there is something to read. */
 export interface OperationNews {
@@ -17,11 +18,6 @@ export interface OperationNews {
 }
 
 type NewsKind = OperationNews["kind"];
-
-const requestTexts: Partial<Record<string, string>> = {
-  check: "pide la cuenta",
-  waiter: "llama al mesero",
-};
 
 interface Announcement {
   /** Who has to do something now, by what they may do. A beep for everybody is soon heard by nobody. */
@@ -39,7 +35,7 @@ const announcements: Record<NewsKind, Announcement> = {
   change: { listeners: ["kitchen", "cashier"], describe: (place, change) => `Cambio en ${place}: ${change}.` },
   request: {
     listeners: ["tablesView"],
-    describe: (place, asked) => `${place} ${requestTexts[asked] ?? "pide ayuda"}.`,
+    describe: (place, asked) => `${place} ${describeRequest(asked).news}.`,
   },
 };
 
@@ -97,7 +93,7 @@ export const nameOperationSignal = (ownerUid: string, storeId: string): string =
 export function nameOrderPlace(
   order: Partial<Pick<RestaurantOrder, "restaurantSource" | "tableLabel" | "tableNumber" | "orderNumber">>,
 ): string {
-  const { restaurantSource, tableLabel, tableNumber = "", orderNumber = "" } = order;
-  if (restaurantSource === "table") return tableLabel || `Mesa ${tableNumber}`.trim();
+  const { restaurantSource, tableLabel = "", tableNumber = "", orderNumber = "" } = order;
+  if (restaurantSource === "table") return nameOrderTable({ tableLabel, tableNumber });
   return `${restaurantSource === "delivery" ? "Domicilio" : "Para llevar"} ${orderNumber}`.trim();
 }

@@ -1,5 +1,6 @@
 import { hasSameContent } from "../../core/rules/fingerprint";
 import { layChangeOver, type OrderChange } from "../offline/orderChanges";
+import { isOrderOver } from "../orders/orderQueue";
 import type { RestaurantOrder } from "../orders/restaurantOrder";
 import { emptyOperationsState, type OperationFocusRequest, type RestaurantOperationsState } from "./operationsState";
 
@@ -80,5 +81,8 @@ export function patchReadOrder(
   return showOrders(queue, { readOrders });
 }
 
-export const isOrderOver = ({ restaurantStatus }: Pick<RestaurantOrder, "restaurantStatus">): boolean =>
-  restaurantStatus === "closed" || restaurantStatus === "canceled";
+/** Has an order's card say that it is being changed, until the answer is called. */
+export function holdOrder(queue: QueueStore, orderId: string): () => void {
+  queue.setState({ updatingOrderId: orderId });
+  return () => queue.setState(({ updatingOrderId }) => (updatingOrderId === orderId ? { updatingOrderId: "" } : {}));
+}

@@ -14,8 +14,8 @@ import {
 import { type KitchenLine, normalizeKitchenLine } from "../kitchen/kitchenLines";
 import type { KitchenStation } from "../kitchen/stations";
 import { getRestaurantOrderStatus, type RestaurantOrderStatus } from "../orders/orderContract";
-import type { RestaurantDelivery, RestaurantOrder } from "../orders/restaurantOrder";
-import { patchReadOrder, type QueueStore } from "./operationsQueue";
+import { type RestaurantOrder, readRestaurantDelivery } from "../orders/restaurantOrder";
+import { holdOrder, patchReadOrder, type QueueStore } from "./operationsQueue";
 import type { StatusChangeDetails } from "./operationsState";
 import { createOrderChangeTurns } from "./orderChangeTurns";
 import { createActionId } from "./ownActions";
@@ -43,7 +43,7 @@ export function createOrderActions(queue: QueueStore, services: OperationsServic
   ): Promise<boolean> {
     // Where the button was stands the next one by now.
     if (!order.id || queue.getState().updatingOrderId === order.id) return false;
-    queue.setState({ updatingOrderId: order.id });
+    const release = holdOrder(queue, order.id);
     try {
       return await changeOrder({
         order,
@@ -61,7 +61,7 @@ export function createOrderActions(queue: QueueStore, services: OperationsServic
         },
       });
     } finally {
-      queue.setState(({ updatingOrderId }) => (updatingOrderId === order.id ? { updatingOrderId: "" } : {}));
+      release();
     }
   }
 
@@ -172,9 +172,7 @@ function mergeStatus(order: RestaurantOrder, answer: unknown, { nextStatus, stat
   return {
     ...order,
     restaurantStatus: getRestaurantOrderStatus(firstText(restaurantStatus, nextStatus)),
-    restaurantDelivery: restaurantDelivery
-      ? (toFields(restaurantDelivery) as RestaurantDelivery)
-      : order.restaurantDelivery,
+    restaurantDelivery: readRestaurantDelivery(restaurantDelivery) ?? order.restaurantDelivery,
     paymentStatus: toText(paymentStatus) || order.paymentStatus,
     paid: paymentStatus === "paid" || order.paid,
     items: lines.length > 0 ? lines.map((line, index) => normalizeKitchenLine(line, index, stations)) : order.items,

@@ -2,13 +2,13 @@ import { createDateStyle } from "../../core/rules/dateTexts";
 import { toTimestampMs } from "../../core/rules/timestamps";
 import type { StatusTone } from "../../ui/controls/statusTones";
 import type { RestaurantOrderStatus } from "../orders/orderContract";
-import type { RestaurantOrder } from "../orders/restaurantOrder";
+import { nameOrderTable, type RestaurantOrder } from "../orders/restaurantOrder";
 
 /** Whom it is for: what is called out once it is ready. */
 export function getOrderTitle(
   order: Pick<RestaurantOrder, "restaurantSource" | "tableLabel" | "tableNumber" | "customerName">,
 ): string {
-  if (order.restaurantSource === "table") return order.tableLabel || `Mesa ${order.tableNumber}`.trim();
+  if (order.restaurantSource === "table") return nameOrderTable(order);
   return order.customerName || (order.restaurantSource === "pickup" ? "Para llevar" : "Domicilio");
 }
 

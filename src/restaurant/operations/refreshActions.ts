@@ -18,14 +18,15 @@ import {
 } from "../offline/operationsCopy";
 import { listKeptChanges, type OrderChange } from "../offline/orderChanges";
 import { isRetryableNetworkError } from "../offline/restaurantErrors";
+import { isOrderOver } from "../orders/orderQueue";
 import { createOrderReader } from "../orders/orderReader";
 import type { RestaurantOrder } from "../orders/restaurantOrder";
 import type { RestaurantOperationCapabilities } from "../staff/operationCapabilities";
-import { isOrderOver, type OperationsQueue, type QueueStore, showOrders } from "./operationsQueue";
+import { type OperationsQueue, type QueueStore, showOrders } from "./operationsQueue";
 import type { RestaurantOperationsState } from "./operationsState";
 import { readRestaurantTables, readServiceRequests, settleServiceRequest } from "./restaurantTables";
 import { measureServerLead } from "./serverClock";
-import { beginVisit, type OperationsServices } from "./shellServices";
+import { awaitAnswer, beginVisit, type OperationsServices } from "./shellServices";
 
 interface RefreshServices extends OperationsServices {
   /** What buyers have sent from the catalog. */
@@ -196,7 +197,7 @@ export function createRefreshActions(queue: QueueStore, services: RefreshService
   async function resolveTableServiceRequest(requestId: string): Promise<void> {
     const { request, isCurrent, tell } = beginVisit(services);
     try {
-      await restaurantClient.restaurantServiceRequestResolve({ ...request, requestId });
+      await awaitAnswer(restaurantClient.restaurantServiceRequestResolve({ ...request, requestId }));
       if (!isCurrent()) return;
       queue.setState(({ operations }) => ({
         operations: { ...operations, ...settleServiceRequest(operations, requestId) },

@@ -63,7 +63,6 @@ interface ForwardTransition {
   permission: RestaurantOrderPermission;
   /** What has to hold of the order's money. */
   when?: "balance_due" | "paid";
-  requiresReason?: true;
 }
 
 const everywhere = ["table", "pickup", "delivery"] as const;
@@ -100,20 +99,8 @@ export const forwardTransitions: readonly ForwardTransition[] = [
     permission: "restaurant_orders_collect",
     when: "paid",
   },
-  {
-    from: "received",
-    to: "canceled",
-    sources: everywhere,
-    permission: "restaurant_orders_cancel",
-    requiresReason: true,
-  },
-  {
-    from: "preparing",
-    to: "canceled",
-    sources: everywhere,
-    permission: "restaurant_orders_cancel",
-    requiresReason: true,
-  },
+  { from: "received", to: "canceled", sources: everywhere, permission: "restaurant_orders_cancel" },
+  { from: "preparing", to: "canceled", sources: everywhere, permission: "restaurant_orders_cancel" },
 ];
 
 const statuses = new Map<string, RestaurantOrderStatus>(

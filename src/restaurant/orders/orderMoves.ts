@@ -3,19 +3,27 @@ import {
   type OperationCapability,
   type RestaurantOperationCapabilities,
 } from "../staff/operationCapabilities";
-import type { RestaurantOrderSource, RestaurantOrderStatus } from "./orderContract";
+import {
+  forwardTransitions,
+  type RestaurantOrderPermission,
+  type RestaurantOrderSource,
+  type RestaurantOrderStatus,
+} from "./orderContract";
 
-const neededCapability: Record<RestaurantOrderStatus, OperationCapability> = {
-  received: "reopen",
-  preparing: "update",
-  ready: "update",
-  served: "serve",
-  dispatched: "delivery",
-  delivered: "delivery",
-  awaiting_payment: "collect",
-  closed: "collect",
-  canceled: "cancel",
+const neededCapabilities: Record<RestaurantOrderPermission, OperationCapability> = {
+  restaurant_orders_prepare: "update",
+  restaurant_orders_serve: "serve",
+  restaurant_orders_dispatch: "delivery",
+  restaurant_orders_collect: "collect",
+  restaurant_orders_cancel: "cancel",
+  restaurant_orders_reopen: "reopen",
 };
+
+/** What leads to a state needs the same of whoever does it, wherever the order comes from. */
+function findNeededCapability(target: RestaurantOrderStatus): OperationCapability {
+  const move = forwardTransitions.find(({ to }) => to === target);
+  return neededCapabilities[move?.permission ?? "restaurant_orders_reopen"];
+}
 
 /** Whether somebody may move an order of this kind there. Who sends deliveries off also hands over what is fetched at the counter. */
 export function mayMoveRestaurantOrder(
@@ -24,5 +32,5 @@ export function mayMoveRestaurantOrder(
   source: RestaurantOrderSource,
 ): boolean {
   const isHandedOver = target === "served" && source === "pickup" && isOperationAllowed(capabilities, "delivery");
-  return isHandedOver || isOperationAllowed(capabilities, neededCapability[target]);
+  return isHandedOver || isOperationAllowed(capabilities, findNeededCapability(target));
 }

@@ -9,6 +9,10 @@ interface QueueOptions {
   terminal?: "open" | "canceled" | "all";
 }
 
+/** Nobody has anything to do with it any more. */
+export const isOrderOver = ({ restaurantStatus }: { restaurantStatus: RestaurantOrderStatus }): boolean =>
+  restaurantStatus === "closed" || restaurantStatus === "canceled";
+
 /** Those at the table or on their way: their guests may stay for hours, and the kitchen is done with them. */
 export const hasLeftKitchen = ({ restaurantStatus }: { restaurantStatus: RestaurantOrderStatus }): boolean =>
   ["served", "dispatched", "delivered", "awaiting_payment"].includes(restaurantStatus);
@@ -33,9 +37,9 @@ export function filterRestaurantOrderQueue<Order extends QueuedOrder>(
 }
 
 function isWanted(order: QueuedOrder, source: OrderSourceFilter, terminal: QueueOptions["terminal"]): boolean {
-  const status = getRestaurantOrderStatus(order);
-  const isOver = status === "closed" || status === "canceled";
-  if (terminal === "canceled" ? status !== "canceled" : terminal === "open" && isOver) return false;
+  const restaurantStatus = getRestaurantOrderStatus(order);
+  if (terminal === "canceled" && restaurantStatus !== "canceled") return false;
+  if (terminal === "open" && isOrderOver({ restaurantStatus })) return false;
   const orderSource = getRestaurantOrderSource(order);
   return source === "all" ? orderSource !== "unknown" : orderSource === source;
 }

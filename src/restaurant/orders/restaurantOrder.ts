@@ -73,7 +73,7 @@ export interface RestaurantOrder {
 /** Reads an order once, where it arrives: from the cloud or from the device's copy, of any version. */
 export function readRestaurantOrder(stored: unknown, stations: readonly KitchenStation[] = []): RestaurantOrder {
   const order = toFields(stored);
-  const delivery = order.restaurantDelivery ? (toFields(order.restaurantDelivery) as RestaurantDelivery) : null;
+  const delivery = readRestaurantDelivery(order.restaurantDelivery);
   const lines = asArray(order.items ?? order.cartItems ?? order.lines);
   return {
     id: toText(order.id).trim(),
@@ -109,6 +109,9 @@ export function readRestaurantOrder(stored: unknown, stations: readonly KitchenS
   };
 }
 
+export const readRestaurantDelivery = (stored: unknown): RestaurantDelivery | null =>
+  stored ? (toFields(stored) as RestaurantDelivery) : null;
+
 function readCorrection(stored: unknown): OrderCorrection | null {
   if (!stored) return null;
   const correction = toFields(stored);
@@ -121,6 +124,10 @@ function readCorrection(stored: unknown): OrderCorrection | null {
     correctedAt: toText(correction.correctedAt),
   };
 }
+
+/** "Mesa 4", or the name that the restaurant gave it. */
+export const nameOrderTable = ({ tableLabel, tableNumber }: Pick<RestaurantOrder, "tableLabel" | "tableNumber">) =>
+  (tableLabel || `Mesa ${tableNumber}`).trim();
 
 /** A station's lines, or all of them. */
 export function getOrderKitchenLines({ items }: Pick<RestaurantOrder, "items">, stationId = "all"): KitchenLine[] {

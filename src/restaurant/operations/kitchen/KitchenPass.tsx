@@ -3,7 +3,7 @@ import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import { EmptyPlace } from "../../../ui/EmptyPlace";
 import { buildExpeditionRows, type ExpeditionRow } from "../../kitchen/production";
 import type { RestaurantOrder } from "../../orders/restaurantOrder";
-import { formatOperationTime } from "../orderTexts";
+import { formatOperationTime, getOrderTitle } from "../orderTexts";
 
 interface KitchenPassProps {
   orders: readonly RestaurantOrder[];
@@ -35,7 +35,7 @@ function PassCard(row: ExpeditionRow) {
     <li className={`flex flex-col gap-3 rounded-card border-2 p-4 ${frame}`}>
       <div className="flex flex-wrap items-start justify-between gap-2">
         <div className="min-w-0">
-          <h3 className="font-semibold text-title">{getPassTitle(row)}</h3>
+          <h3 className="font-semibold text-title">{getOrderTitle(row)}</h3>
           <p>{row.orderNumber}</p>
           {scheduled && <p className="font-medium text-info">Programado · {scheduled}</p>}
         </div>
@@ -61,9 +61,4 @@ function describeProgress({ hasMissing, readyForExpedition, readyLines, totalLin
   if (readyForExpedition)
     return { tone: "success", frame: "border-good bg-good-ground", label: "Lista para entregar" } as const;
   return { tone: "neutral", frame: "border-line bg-surface", label: `${readyLines}/${totalLines} líneas` } as const;
-}
-
-function getPassTitle({ restaurantSource, tableLabel, customerName }: ExpeditionRow): string {
-  if (restaurantSource === "table") return tableLabel || "Mesa";
-  return customerName || (restaurantSource === "pickup" ? "Para llevar" : "Domicilio");
 }

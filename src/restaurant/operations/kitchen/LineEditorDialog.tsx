@@ -23,7 +23,6 @@ function ConfigureDialog({ dialog, view, isUpdating, onClose }: LineEditorDialog
   const { stationId, courseId, seatLabel, prepMinutes, note } = line.kitchen;
   const [form, setForm] = useState({ stationId, courseId: String(courseId), seatLabel, prepMinutes, note });
   const change = (fields: Partial<typeof form>) => setForm({ ...form, ...fields });
-  const stationLabel = view.stations.find(({ id }) => id === form.stationId)?.label;
   return (
     <ChangeDialog
       id="line-editor"
@@ -31,7 +30,7 @@ function ConfigureDialog({ dialog, view, isUpdating, onClose }: LineEditorDialog
       maxWidth="sm:max-w-2xl"
       submitLabel="Guardar configuración"
       isUpdating={isUpdating}
-      onSubmit={() => view.actions.onLineUpdate?.(order, line, "configure", { ...form, stationLabel })}
+      onSubmit={() => view.actions.onLineUpdate?.(order, line, "configure", form)}
       onClose={onClose}
     >
       <DishName line={line} />

@@ -14,14 +14,21 @@ export interface TableNeed {
   since?: number;
 }
 
-const requestWords: Record<string, { text: string; need: string }> = {
-  help: { text: "Pidió ayuda", need: "Ayuda" },
-  check: { text: "Solicitó la cuenta", need: "Cuenta" },
-  waiter: { text: "Llamó a un mesero", need: "Mesero" },
+interface RequestWords {
+  text: string;
+  need: string;
+  /** After the table's name, while it happens. */
+  news: string;
+}
+
+const requestWords: Record<string, RequestWords> = {
+  help: { text: "Pidió ayuda", need: "Ayuda", news: "pide ayuda" },
+  check: { text: "Solicitó la cuenta", need: "Cuenta", news: "pide la cuenta" },
+  waiter: { text: "Llamó a un mesero", need: "Mesero", news: "llama al mesero" },
 };
 
-export const describeRequest = (requestType: string) =>
-  requestWords[requestType] ?? { text: "Solicitó atención", need: "Atención" };
+export const describeRequest = (requestType: string): RequestWords =>
+  requestWords[requestType] ?? { text: "Solicitó atención", need: "Atención", news: "pide atención" };
 
 export const matchesTable = ({ tableId, tableCode, tableLabel }: TableServiceRequest, table: RestaurantTable) =>
   orderMatchesTable({ tableId, tableNumber: tableCode, tableLabel }, table);
@@ -33,7 +40,9 @@ export function findTableNeed(
   requests: readonly TableServiceRequest[],
 ): TableNeed {
   const call = (label: string, tone: StatusTone, moments: string[]): TableNeed => ({
-    ...{ label, tone, isCall: true },
+    label,
+    tone,
+    isCall: true,
     since: findOldest(moments),
   });
   const asked = requests.filter((request) => matchesTable(request, table));
