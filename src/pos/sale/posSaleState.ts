@@ -154,6 +154,8 @@ export interface PosSaleState extends CartFields {
   methodBeforeCredit: string;
   /** Where a restaurant serves this sale. */
   serviceMode: "table" | "counter";
+  /** Where it served before something came into the cart that is charged at once. */
+  modeBeforeCharge: "table" | "counter";
   /** The restaurant's tables, as they were read last; null before. */
   staffTables: TableList | null;
   /** Table that is being served, and that the next ticket goes to. */
@@ -285,6 +287,7 @@ const newSale: PosSaleState = {
   adjustmentDrafts: {},
   methodBeforeCredit: "Efectivo",
   serviceMode: "table",
+  modeBeforeCharge: "table",
   staffTables: null,
   serviceTableId: "",
   pendingReceipt: null,

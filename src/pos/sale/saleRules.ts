@@ -51,14 +51,22 @@ const forgetOtherPlacesQuote: SaleRule = ({ shippingQuoteSnapshot, selectedCusto
     ? { shippingQuoteSnapshot: null, shippingAmount: "" }
     : undefined;
 
+/** What is charged at once is served at the counter. With the next sale the restaurant goes on as before. */
+const serveAtCounter: SaleRule = (state, previous, { settings }) => {
+  if (!settings.restaurantMode) return undefined;
+  const [isCharged, wasCharged] = [isChargedNow(state), isChargedNow(previous)];
+  const modeBeforeCharge = isCharged && !wasCharged ? state.serviceMode : state.modeBeforeCharge;
+  const wanted = isCharged ? "counter" : wasCharged ? modeBeforeCharge : state.serviceMode;
+  return { serviceMode: chooseServiceMode(settings, wanted), modeBeforeCharge };
+};
+
 /** A restaurant sends only what its guests ordered from home, gives no credit, and takes the payments that it chose. */
 const keepToRestaurant: SaleRule = (state, _previous, { settings }) => {
-  const { paymentMethod, paymentBreakdown, serviceMode, dialog, loadedCatalogOrder } = state;
+  const { paymentMethod, paymentBreakdown, dialog, loadedCatalogOrder } = state;
   const { restaurantMode, restaurantPaymentMethods: accepted, restaurantDiscountsEnabled } = settings;
   if (!restaurantMode) return undefined;
   const acceptedParts = paymentBreakdown.filter(({ method }) => accepted.includes(method));
   return {
-    serviceMode: chooseServiceMode(settings, isChargedNow(state) ? "counter" : serviceMode),
     paymentMethod: keepOfferedMethod(paymentMethod, settings),
     paymentBreakdown: acceptedParts.length < paymentBreakdown.length ? acceptedParts : paymentBreakdown,
     ...(!loadedCatalogOrder && { hasShipping: false, shippingAmount: "", shippingQuoteSnapshot: null }),
@@ -118,6 +126,7 @@ const saleRules: SaleRule[] = [
   forgetOlderOrder,
   shipCashOnDelivery,
   forgetOtherPlacesQuote,
+  serveAtCounter,
   keepToRestaurant,
   giveShippingBack,
   shareCredit,

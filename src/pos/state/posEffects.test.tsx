@@ -208,7 +208,8 @@ test("a restaurant keeps to the payments that it accepts, and ships nothing", ()
   // An earlier sale that is corrected is no order of a table.
   change({ editingLayaway: { transactionKind: "sale", id: "s1" } });
   expect(read().serviceMode).toBe("counter");
-  change({ editingLayaway: null, serviceMode: "table" });
+  change({ cart: [], editingLayaway: null });
+  expect(read().serviceMode).toBe("table");
   change({ paymentMethod: "Contra entrega" });
   expect(read()).toMatchObject({ ...kept, paymentMethod: "Contra entrega", hasShipping: false });
 });
