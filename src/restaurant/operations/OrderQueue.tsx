@@ -17,7 +17,7 @@ const readOrderKey = ({ id, orderNumber }: RestaurantOrder) => id || orderNumber
 interface OrderQueueProps
   extends Pick<
     OperationsBoardProps,
-    "onStatusChange" | "onRefresh" | "onLoadMore" | "hasMore" | "refreshing" | "updatingOrderId"
+    "onStatusChange" | "onRefresh" | "onLoadMore" | "hasMore" | "refreshing" | "updatingOrderId" | "lastUpdatedAt"
   > {
   board: Board;
 }
@@ -70,7 +70,7 @@ export function OrderQueue({ board, ...props }: OrderQueueProps) {
   );
 }
 
-function Tickets({ board, onRefresh, updatingOrderId }: OrderQueueProps) {
+function Tickets({ board, onRefresh, updatingOrderId, lastUpdatedAt }: OrderQueueProps) {
   const { area, tickets, view, focused, shownTable } = board;
   const cards = useSteadyPlace<HTMLDivElement>(tickets.map(readOrderKey).join());
   if (tickets.length === 0 && shownTable) {
@@ -83,10 +83,11 @@ function Tickets({ board, onRefresh, updatingOrderId }: OrderQueueProps) {
     );
   }
   if (tickets.length === 0) {
+    const isUnread = lastUpdatedAt === "";
     return (
       <EmptyPlace
-        title={area.emptyText}
-        text="Actualiza cuando quieras consultar novedades."
+        title={isUnread ? "Este dispositivo aún no ha leído los pedidos." : area.emptyText}
+        text={isUnread ? "Aparecen en cuanto haya conexión." : "Actualiza cuando quieras consultar novedades."}
         action={onRefresh && { label: "Actualizar pedidos", open: onRefresh }}
       />
     );

@@ -27,6 +27,13 @@ test("everybody sees the areas of their work, with what is open in each", () => 
   expect(find("h1").textContent).toBe("Cocina");
 });
 
+test("a board that was never read doesn't say that there is nothing to do", () => {
+  open({ orders: [], lastUpdatedAt: "" });
+  expect(document.body.textContent).toContain("Este dispositivo aún no ha leído los pedidos.");
+  open({ orders: [], lastUpdatedAt: "19:32:05" });
+  expect(document.body.textContent).toContain("No hay pedidos pendientes de caja.");
+});
+
 test("an order is voided for a reason, which stays typed until the cloud has taken it", async () => {
   const onStatusChange = vi.fn().mockResolvedValueOnce(false).mockResolvedValueOnce(true);
   open({ onStatusChange });
