@@ -9,7 +9,7 @@ import type { RestaurantCheckSettlement } from "../../pos/settlement/checkSettle
 import { isRetryableNetworkError } from "../offline/restaurantErrors";
 import { createKeyedRequests, describeLostAnswer } from "../operations/keyedRequests";
 import { holdOrder, patchReadOrder, type QueueStore } from "../operations/operationsQueue";
-import { beginVisit, type OperationsServices } from "../operations/shellServices";
+import { ANSWER_LIMIT_MS, beginVisit, type OperationsServices } from "../operations/shellServices";
 import { getRestaurantOrderStatus } from "../orders/orderContract";
 import type { RestaurantOrder } from "../orders/restaurantOrder";
 import type { AccountActions, LoyaltyAccount } from "./accountActionTypes";
@@ -32,8 +32,6 @@ interface AccountChange {
   done(answer: Answer): string;
   refused: string;
 }
-
-const ANSWER_LIMIT_MS = 20_000;
 
 /** Money needs the cloud: nothing of it waits on the device. */
 export function createAccountActions(queue: QueueStore, services: AccountServices): AccountActions {

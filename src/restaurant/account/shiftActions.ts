@@ -6,11 +6,9 @@ import { withTimeout } from "../../core/runtime/timeLimits";
 import type { ShowNotification } from "../../ui/feedback/notification";
 import { isRetryableNetworkError } from "../offline/restaurantErrors";
 import { createKeyedRequests, describeLostAnswer } from "../operations/keyedRequests";
-import { beginVisit, type OperationsServices } from "../operations/shellServices";
+import { ANSWER_LIMIT_MS, beginVisit, type OperationsServices } from "../operations/shellServices";
 import type { FiguresStore } from "../reports/restaurantFigures";
 import { type CashMovement, readRestaurantShift, type ShiftClosing } from "./cashShift";
-
-const ANSWER_LIMIT_MS = 20_000;
 
 type Visit = ReturnType<typeof beginVisit>;
 

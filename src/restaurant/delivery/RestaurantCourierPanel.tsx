@@ -1,6 +1,5 @@
 import { MapPin, Phone } from "lucide-react";
 import { useState } from "react";
-import { formatMoney } from "../../core/rules/money";
 import { CheckedForm } from "../../ui/controls/CheckedForm";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
@@ -15,6 +14,7 @@ import {
   type CourierAssignment,
   type DeliveryDetails,
   type DeliveryStep,
+  describeWay,
   readDeliveryDetails,
 } from "./deliveryDetails";
 
@@ -61,10 +61,8 @@ export function RestaurantCourierPanel({ order, busy, onAssign, onClose }: Couri
   );
 }
 
-const distanceStyle = new Intl.NumberFormat("es-CO", { minimumFractionDigits: 1, maximumFractionDigits: 1 });
-
 function DeliverySummary({ order, delivery }: { order: RestaurantOrder; delivery: DeliveryDetails }) {
-  const { address, addressReference, distanceKm, estimatedMinutes, mapUrl, dialString } = delivery;
+  const { address, addressReference, mapUrl, dialString } = delivery;
   return (
     <section className="flex flex-col gap-3">
       <div className="flex flex-wrap items-start justify-between gap-2">
@@ -79,10 +77,7 @@ function DeliverySummary({ order, delivery }: { order: RestaurantOrder; delivery
           {[address || "Dirección no disponible", addressReference].filter(Boolean).join(" · ")}
         </p>
         {delivery.phone && <p>{delivery.phone}</p>}
-        <p className="text-muted tabular-nums">
-          {distanceStyle.format(distanceKm)} km · {estimatedMinutes.min}–{estimatedMinutes.max} min ·{" "}
-          {formatMoney(delivery.fee)}
-        </p>
+        <p className="text-muted tabular-nums">{describeWay(delivery)}</p>
       </div>
       <div className="grid grid-cols-2 gap-2">
         <QuorviSecondaryButton icon={MapPin} disabled={!mapUrl} onClick={() => openWithoutReferrer(mapUrl)}>

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { readRestaurantOrder } from "../orders/restaurantOrder";
-import { readDeliveryDetails } from "./deliveryDetails";
+import { describeWay, readDeliveryDetails } from "./deliveryDetails";
 
 const read = (order: object) => readDeliveryDetails(readRestaurantOrder({ restaurantSource: "delivery", ...order }));
 
@@ -22,6 +22,16 @@ test.each([
   { customerPhone: "30012", dialString: "" },
 ])("$dialString is called", ({ dialString, ...order }) => {
   expect(read(order).dialString).toBe(dialString);
+});
+
+test.each([
+  {
+    restaurantDelivery: { distanceKm: 2.4, estimatedMinutes: { min: 25, max: 35 } },
+    way: "2,4 km · 25–35 min · $ 6.000",
+  },
+  { way: "$ 6.000" },
+])("the way that is known: $way", ({ way, ...order }) => {
+  expect(describeWay(read({ shipping: 6_000, ...order })).replace(/\s/g, " ")).toBe(way);
 });
 
 test("an order that nobody has taken care of yet says so", () => {

@@ -1,4 +1,5 @@
 import { parseNonNegative, toFields } from "../../core/rules/cloudValues";
+import { formatMoney } from "../../core/rules/money";
 import { asArray, toText } from "../../core/rules/text";
 import type { RestaurantOrder } from "../orders/restaurantOrder";
 import { buildMapSearchUrl, normalizeGeoPoint } from "../settings/location";
@@ -66,6 +67,15 @@ export function readDeliveryDetails(order: RestaurantOrder): DeliveryDetails {
     fee: parseNonNegative(delivery.deliveryFee ?? order.deliveryFee),
     steps: asArray(delivery.history).map(readStep),
   };
+}
+
+const distanceStyle = new Intl.NumberFormat("es-CO", { minimumFractionDigits: 1, maximumFractionDigits: 1 });
+
+/** "2,4 km · 25–35 min · $ 6.000". Of an order that was taken at the till nobody has measured the way: then only the fee is said. */
+export function describeWay({ distanceKm, estimatedMinutes, fee }: DeliveryDetails): string {
+  const { min, max } = estimatedMinutes;
+  const known = [distanceKm > 0 && `${distanceStyle.format(distanceKm)} km`, max > 0 && `${min}–${max} min`];
+  return [...known, formatMoney(fee)].filter(Boolean).join(" · ");
 }
 
 /** The point that the guest chose is better than any address. */

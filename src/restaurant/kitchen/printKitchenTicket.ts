@@ -14,7 +14,7 @@ import { buildRestaurantOperationOutboxOperation } from "../offline/restaurantOu
 import { patchReadOrder, type QueueStore, showOrders } from "../operations/operationsQueue";
 import type { TicketPrintType } from "../operations/operationsState";
 import { createActionId } from "../operations/ownActions";
-import { beginVisit, type OperationsServices } from "../operations/shellServices";
+import { beginVisit, GO_ON_AFTER_MS, type OperationsServices } from "../operations/shellServices";
 import { type RestaurantOrder, wasTicketPrinted } from "../orders/restaurantOrder";
 import { buildKitchenTicketPrintJob, type KitchenTicketPrintJob } from "./stationTicket";
 
@@ -128,13 +128,12 @@ export function createTicketPrinting(queue: QueueStore, services: PrintServices)
   };
 }
 
-const ANSWER_LIMIT_MS = 10_000;
 const MOST_TRIES = 2;
 
 /** Most often only the answer was lost: it is there when somebody asks again. */
 async function register(request: object, tries = 1): Promise<unknown> {
   try {
-    return await withTimeout(restaurantClient.restaurantOrderRegisterPrint(request), ANSWER_LIMIT_MS);
+    return await withTimeout(restaurantClient.restaurantOrderRegisterPrint(request), GO_ON_AFTER_MS);
   } catch (error) {
     if (!isRetryableNetworkError(error)) throw error;
     if (tries < MOST_TRIES) return register(request, tries + 1);

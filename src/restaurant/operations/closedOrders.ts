@@ -5,9 +5,7 @@ import { withTimeout } from "../../core/runtime/timeLimits";
 import { readRestaurantOrder } from "../orders/restaurantOrder";
 import { type QueueStore, showOrders } from "./operationsQueue";
 import type { OperationActions } from "./operationsState";
-import { beginVisit, type OperationsServices } from "./shellServices";
-
-const ANSWER_LIMIT_MS = 20_000;
+import { ANSWER_LIMIT_MS, beginVisit, type OperationsServices } from "./shellServices";
 
 /** Finds what was paid and has left the board, so that its payments can be looked at and given back. */
 export function createClosedOrderSearch(

@@ -7,7 +7,7 @@ import { isRestaurantConflictError, isRetryableNetworkError } from "../offline/r
 import { buildRestaurantOperationOutboxOperation } from "../offline/restaurantOutbox";
 import type { RestaurantOrder } from "../orders/restaurantOrder";
 import { type OperationsQueue, patchReadOrder, type QueueStore, showOrders } from "./operationsQueue";
-import { beginVisit, type OperationsServices } from "./shellServices";
+import { beginVisit, GO_ON_AFTER_MS, type OperationsServices } from "./shellServices";
 
 /** What whoever pressed is told. */
 interface ChangeTexts<Answer> {
@@ -37,9 +37,6 @@ interface Press {
   isKept: boolean;
   keep(): Promise<void>;
 }
-
-/** On a line that is up but brings nothing, the kitchen goes on without it. */
-const ANSWER_LIMIT_MS = 10_000;
 
 /**
  * One change goes to the cloud at a time, whatever orders they are about. All are shown at once, and those pressed meanwhile
@@ -99,7 +96,7 @@ export function createOrderChangeTurns(queue: QueueStore, services: OperationsSe
       const isBehind = press.isKept || (await listEarlierChangeIds(author.storeId, order.id)).length > 0;
       if (isBehind) return keepAndTell(texts.offline);
       try {
-        const answer = await withTimeout(wanted.send(request), ANSWER_LIMIT_MS);
+        const answer = await withTimeout(wanted.send(request), GO_ON_AFTER_MS);
         update((held) => {
           const changes = held.changes.filter((known) => !isEarlierMove(known, order.id));
           return patchReadOrder({ ...held, changes }, order.id, (known) => wanted.merge(known, answer));

@@ -26,7 +26,7 @@ import { type OperationsQueue, type QueueStore, showOrders } from "./operationsQ
 import type { RestaurantOperationsState } from "./operationsState";
 import { readRestaurantTables, readServiceRequests, settleServiceRequest } from "./restaurantTables";
 import { measureServerLead } from "./serverClock";
-import { awaitAnswer, beginVisit, type OperationsServices } from "./shellServices";
+import { ANSWER_LIMIT_MS, awaitAnswer, beginVisit, type OperationsServices } from "./shellServices";
 
 interface RefreshServices extends OperationsServices {
   /** What buyers have sent from the catalog. */
@@ -40,7 +40,6 @@ export interface RefreshOptions {
 
 const PAGE_SIZE = 40;
 const SLOW_MS = 1_500;
-const ANSWER_LIMIT_MS = 20_000;
 const MOST_METRICS_ROWS = 200;
 
 const minuteStyle = createDateStyle({ hour: "numeric", minute: "2-digit" });

@@ -29,7 +29,11 @@ export function beginVisit({ getPlace, getVisit, showNotification }: OperationsS
   return { author, request: { ownerUid, storeId, profileId }, profileName, isCurrent, tell };
 }
 
-const ANSWER_LIMIT_MS = 20_000;
+/** Where nothing can go on without the cloud. */
+export const ANSWER_LIMIT_MS = 20_000;
+
+/** On a line that is up but brings nothing, the kitchen and the waiters go on without it. */
+export const GO_ON_AFTER_MS = 10_000;
 
 /** For windows that stay until the cloud has answered: on a line that brings nothing, somebody can go on. */
 export const awaitAnswer = <Answer>(answer: Promise<Answer>): Promise<Answer> =>

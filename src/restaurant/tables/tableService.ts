@@ -11,11 +11,8 @@ import { isRetryableNetworkError } from "../offline/restaurantErrors";
 import { buildWaiterOrderOutboxOperation } from "../offline/restaurantOutbox";
 import { createActionId } from "../operations/ownActions";
 import { readRestaurantTables } from "../operations/restaurantTables";
-import { awaitAnswer, beginVisit, type OperationsServices } from "../operations/shellServices";
+import { awaitAnswer, beginVisit, GO_ON_AFTER_MS, type OperationsServices } from "../operations/shellServices";
 import { normalizeTicketItems } from "./ticketItems";
-
-/** On a line that is up but brings nothing, the waiter goes on without it. */
-const ANSWER_LIMIT_MS = 10_000;
 
 /** A restaurant's tables for its sale screen: in the cloud, or on the device until the cloud can be reached. */
 export function createTableService(services: OperationsServices) {
@@ -42,7 +39,7 @@ export function createTableService(services: OperationsServices) {
 
   async function readCloud(): Promise<TableList> {
     const { author, request } = open();
-    const answer = toFields(await withTimeout(restaurantClient.restaurantStaffListTables(request), ANSWER_LIMIT_MS));
+    const answer = toFields(await withTimeout(restaurantClient.restaurantStaffListTables(request), GO_ON_AFTER_MS));
     void cacheRestaurantTables(author, readRestaurantTables(answer.tables)).catch(() => {});
     return {
       tables: asArray(answer.tables)
@@ -90,7 +87,7 @@ export function createTableService(services: OperationsServices) {
       try {
         const sending = restaurantClient.restaurantStaffCreateOrder({ ...visit.request, ...order });
         const { orderNumber, queuedInRound, readyCount, joinedCount } = toFields(
-          await withTimeout(sending, ANSWER_LIMIT_MS),
+          await withTimeout(sending, GO_ON_AFTER_MS),
         );
         return {
           kind: "sent",
