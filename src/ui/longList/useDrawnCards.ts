@@ -72,12 +72,14 @@ export function useDrawnCards<Item, List extends HTMLElement>(options: DrawnCard
   const lastDrawn = useRef<DrawnCards<Item>>(undefined);
   useLayoutEffect(() => {
     const before = lastDrawn.current ?? drawn;
-    if (lastDrawn.current === drawn && countColumns(listWidth.current) === drawn.columns) {
+    const areSameCards = lastDrawn.current !== undefined && hasSameCards(before, drawn);
+    lastDrawn.current = drawn;
+    if (areSameCards && countColumns(listWidth.current) === drawn.columns) {
+      if (before.items !== drawn.items) places.forget(getRow(drawn, countSameEnds(before.items, drawn.items)[0]));
       // What has changed above can have moved the list. The observer sees cards that have another height.
       runAfterLayout(follow);
       return;
     }
-    lastDrawn.current = drawn;
     if (before.items !== drawn.items && drawn.isEntered) {
       // Most browsers have done so by now.
       const moved = (list.current?.getBoundingClientRect().top ?? 0) - listTop.current;
@@ -141,6 +143,17 @@ function isEnough<Item>(drawn: DrawnCards<Item>, needed: DrawnCards<Item>): bool
   const names = Object.keys(rest) as (keyof typeof rest)[];
   const rowsTooMany = lastRow - needed.lastRow;
   return (rowsTooMany === 0 || rowsTooMany === 1) && names.every((name) => drawn[name] === needed[name]);
+}
+
+/** Whether the page holds the same cards at the same places, whatever became of the others. */
+function hasSameCards<Item>(before: DrawnCards<Item>, now: DrawnCards<Item>): boolean {
+  if (before === now) return true;
+  const { items, lastRow, spaceBelow, ...place } = now;
+  const names = Object.keys(place) as (keyof typeof place)[];
+  if (lastRow !== before.lastRow || names.some((name) => before[name] !== now[name])) return false;
+  const [start, end] = [getFirstPlace(now, now.firstRow), getFirstPlace(now, lastRow + 1)];
+  for (let at = start; at < end; at++) if (items[at] !== before.items[at]) return false;
+  return true;
 }
 
 /** To measure before would have the page laid out once more. */
