@@ -146,6 +146,19 @@ test("what is given back is owed again, and the table's next guests have nothing
   expect(await countFinances(order.id)).toEqual([]);
 });
 
+test("a payment for parts of dishes gives no discount of a hundredth", async () => {
+  const order = await takeOrder("6", { wine: 1, fish: 1 });
+  const check = { id: "check-1" };
+  for (const amount of [20_000, 11_111]) await pay(order.id, check, amount);
+  const { balanceDue } = await pay(order.id, check, 10_000);
+  await pay(order.id, check, Number(balanceDue));
+  const sales: PlainRecord[] = await listSales(order.id);
+  expect(sales.map(({ discountAmount, serviceChargeAmount }) => [discountAmount, serviceChargeAmount])).toEqual(
+    sales.map(() => [0, 0]),
+  );
+  expect(add(sales, ({ subtotal }) => Number(subtotal))).toBe(83_333);
+});
+
 test("a payment in several ways lies where each part of it arrived", async () => {
   const order = await takeOrder("5", { soup: 1 });
   const parts = { card: 5_000, transfer: 7_000, cash: 6_000 };

@@ -14,7 +14,7 @@ import type { PaymentWallet } from "../../../src/sales/records/paymentWallet";
 import type { PlainRecord } from "../../firestore/values";
 import { readNumber, readText } from "../../plainData";
 import type { Restaurant } from "../openRestaurant";
-import type { CountedAccount } from "./countAccount";
+import { type CountedAccount, getAccountDecimals } from "./countAccount";
 import { type Cashier, countSoldQuantity, getKeptMoney, type StoredPayment } from "./storedAccount";
 
 /**
@@ -122,7 +122,7 @@ export function addPaymentSale(staff: Cashier, account: CountedAccount, payment:
     customerId: customerId || "anonymous",
     customerName: firstText(customer?.name, check?.guestName, order.customerName, order.tableLabel) || "Cliente Final",
     customerSnapshot: customer ? { ...customer, id: customerId } : null,
-    ...describeSold(account, payment),
+    ...describeSold(staff, account, payment),
     discountPercent: 0,
     extraProfitAmount: 0,
     cardSurchargePercent: 0,
@@ -143,12 +143,13 @@ export function changePaymentSale(restaurant: Restaurant, account: CountedAccoun
   const { saleId, amount, refundedAmount } = payment;
   if (!restaurant.account.get("sales", saleId)) return;
   const { now } = restaurant.draft;
-  const changes = refundedAmount < amount ? describeSold(account, payment) : { status: "canceled", canceledAt: now };
+  const changes =
+    refundedAmount < amount ? describeSold(restaurant, account, payment) : { status: "canceled", canceledAt: now };
   restaurant.account.update("sales", saleId, { ...changes, returnedAmount: refundedAmount, updatedAt: now });
 }
 
 /** What the money that is left of a payment was for, and how it came. */
-function describeSold({ dishes }: CountedAccount, payment: StoredPayment): PlainRecord {
+function describeSold(restaurant: Restaurant, { dishes }: CountedAccount, payment: StoredPayment): PlainRecord {
   const sold = dishes.map((dish) => ({ ...dish, quantity: roundTo(countSoldQuantity([payment], dish.id), 6) }));
   const items = sold.flatMap(({ item, quantity }) => (item && quantity ? [describeItem(item, quantity)] : []));
   const shippingAmount = roundTo(
@@ -156,9 +157,11 @@ function describeSold({ dishes }: CountedAccount, payment: StoredPayment): Plain
     2,
   );
   const { consumption, tip } = getKeptMoney(payment);
-  const subtotal = roundTo(sum(items.map((item) => readNumber(item, "subtotal"))), 2);
-  // Discounts and charges of the account come with the payment as what it differs by from the dishes' prices.
-  const difference = roundTo(consumption - subtotal - shippingAmount, 2);
+  const listed = sum(items.map((item) => readNumber(item, "price") * readNumber(item, "quantity")));
+  // Discounts and charges of the account come with the payment as what it differs by from the dishes' prices. A third of a bottle costs
+  // some hundredths of a peso more or less than was paid for it: that is no discount.
+  const difference = roundTo(consumption - listed - shippingAmount, getAccountDecimals(restaurant));
+  const subtotal = roundTo(consumption - shippingAmount - difference, 2);
   return {
     items,
     shipping: { enabled: shippingAmount > 0, amount: shippingAmount, city: "" },

@@ -27,13 +27,20 @@ test("a night's last guests belong to the day that the restaurant says", () => {
     ...sale,
   });
   const sales = [
-    sell("a", { date: "2026-03-07T21:00:00", businessDate: "2026-03-07", tableNumber: 1 }),
+    sell("a", {
+      date: "2026-03-07T21:00:00",
+      businessDate: "2026-03-07",
+      tableNumber: 1,
+      total: 32_000,
+      tipAmount: 2_000,
+    }),
     sell("b", { date: "2026-03-08T00:40:00", businessDate: "2026-03-07", tableNumber: 2 }),
     sell("c", { operationalDate: "2026-03-08T12:00:00", total: 60_000 }),
   ];
   expect(buildRestaurantIncome(sales)).toEqual({
     accountCount: 3,
     revenue: 120_000,
+    tips: 2_000,
     averageTicket: 40_000,
     averageItems: 3,
     operationalDayCount: 2,

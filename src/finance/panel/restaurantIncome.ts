@@ -18,6 +18,8 @@ export interface ChannelIncome {
 export interface RestaurantIncome {
   accountCount: number;
   revenue: number;
+  /** What guests gave the staff besides. */
+  tips: number;
   averageTicket: number;
   averageItems: number;
   /** On how many working days something was paid. */
@@ -46,6 +48,7 @@ export function buildRestaurantIncome(sales: readonly FinanceSale[]): Restaurant
   return {
     accountCount,
     revenue,
+    tips: sales.reduce((sum, sale) => sum + getSaleFigures(sale).tip, 0),
     averageTicket: accountCount && revenue / accountCount,
     averageItems: accountCount && itemCount / accountCount,
     operationalDayCount: new Set(sales.map(getWorkingDay).filter(Boolean)).size,
@@ -54,7 +57,7 @@ export function buildRestaurantIncome(sales: readonly FinanceSale[]): Restaurant
 }
 
 /** Whoever pays a check in parts still has one. */
-const countAccounts = (sales: readonly FinanceSale[]): number =>
+export const countAccounts = (sales: readonly FinanceSale[]): number =>
   new Set(
     sales.map(({ id, restaurantAccountId, restaurantCheckId }) =>
       restaurantAccountId ? `${restaurantAccountId}/${restaurantCheckId}` : id,

@@ -34,7 +34,7 @@ interface PaymentFormProps {
 /** Takes money for one check, by one means or several, and the tip that its guest wants to give. */
 export function PaymentForm({ check, methods, tipPercent, isPaidOnReceipt, busy, onPay }: PaymentFormProps) {
   const usual = methods[0]?.id ?? "cash";
-  const suggestedTip = suggestTip(getTipBase(check), tipPercent);
+  const suggestedTip = suggestTip(getTipBase(check), tipPercent, check.tipAmount);
   const [rows, setRows] = useState<PaymentRowDraft[]>([
     { method: usual, amount: toAmountText(check.balanceDue), reference: "" },
   ]);

@@ -17,6 +17,7 @@ test.each([
 
 test("a tip is paid in coins that exist, and is a tenth at most", () => {
   expect([10, 15, -1].map((percent) => suggestTip(33_333, percent))).toEqual([3_333, 3_333, 0]);
+  expect([1_000, 5_000].map((given) => suggestTip(33_333, 10, given))).toEqual([2_333, 0]);
 });
 
 test("another check gets a number that none has", () => {

@@ -22,10 +22,11 @@ export const getTipBase = ({
 }: Pick<AccountCheck, "subtotal" | "discountAmount" | "loyaltyDiscountAmount" | "chargeAmount">): number =>
   Math.max(0, subtotal - discountAmount - loyaltyDiscountAmount + chargeAmount);
 
-/** A guest pays it in coins: the store's money may have no cents. */
-export function suggestTip(base: number, percent: number): number {
+/** A guest pays it in coins: the store's money may have no cents. Whoever pays in parts has given some of it already. */
+export function suggestTip(base: number, percent: number, given = 0): number {
   const { decimalsEnabled, decimalPlaces } = getCurrencySettings();
-  return roundTo((base * clamp(percent, 0, 10)) / 100, decimalsEnabled ? Math.min(2, decimalPlaces) : 0);
+  const whole = roundTo((base * clamp(percent, 0, 10)) / 100, decimalsEnabled ? Math.min(2, decimalPlaces) : 0);
+  return roundAccountAmount(whole - given);
 }
 
 interface TypedPayment {

@@ -49,6 +49,7 @@ export function IncomeByChannel({ income, caption }: ShownIncome) {
           <span className="block font-semibold text-ink text-title tabular-nums">
             <Amount>{income?.revenue}</Amount>
           </span>
+          {income && income.tips > 0 && `y ${formatMoney(income.tips)} de propinas`}
         </p>
       </div>
       {income && income.channels.length > 0 && (

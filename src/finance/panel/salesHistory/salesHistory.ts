@@ -3,6 +3,7 @@ import { createRecordSearch } from "../../../core/rules/recordSearch";
 import type { SlicedWork } from "../../../core/runtime/slices";
 import type { FinanceSale } from "../../records/financeRecord";
 import type { FinancePeriodRange } from "../periods";
+import { countAccounts } from "../restaurantIncome";
 import { getSaleFigures } from "../saleFigures";
 import type { SalesFilters } from "./salesHistoryView";
 
@@ -73,7 +74,7 @@ export function* prepareSalesSearch(sales: readonly FinanceSale[], restaurantMod
 }
 
 export function sumSales(sales: readonly FinanceSale[]) {
-  const summary = { count: sales.length, total: 0, profit: 0 };
+  const summary = { count: countAccounts(sales), total: 0, profit: 0 };
   for (const sale of sales) {
     const { total, profit } = getSaleFigures(sale);
     summary.total += total;
