@@ -138,13 +138,16 @@ function takeOrders(count: number): readonly StoredOrder[] {
     const items = Array.from({ length: lines }, (_, place) => orderDish(number + place, place, createdAt));
     const total = items.reduce((sum, { subtotal }) => sum + subtotal, 0);
     return {
-      ...{ id: `o${number}`, orderNumber: `R-${1_200 + number}`, createdAt, items, total, balanceDue: total },
-      ...{
-        restaurantSource: SOURCES[number % 5],
-        restaurantStatus: STATUSES[number % 7],
-        tableLabel: `Mesa ${number + 1}`,
-      },
-      ...{ customerName: number % 2 ? "María Fernanda Rodríguez" : "José Pérez" },
+      id: `o${number}`,
+      orderNumber: `R-${1_200 + number}`,
+      createdAt,
+      items,
+      total,
+      balanceDue: total,
+      restaurantSource: SOURCES[number % 5],
+      restaurantStatus: STATUSES[number % 7],
+      tableLabel: `Mesa ${number + 1}`,
+      customerName: number % 2 ? "María Fernanda Rodríguez" : "José Pérez",
       orderNote: number % 4 === 1 ? "Cumpleaños: la vela va con el postre" : "",
     };
   });

@@ -149,8 +149,13 @@ function describeDelivery(quote: DeliveryQuote) {
   return {
     orderNote: `Entregar en: ${place}\nHora: ${time}`,
     restaurantDelivery: {
-      ...{ address, addressReference, scheduledFor, deliveryFee },
-      ...{ customerLocation, distanceKm, estimatedMinutes },
+      address,
+      addressReference,
+      scheduledFor,
+      deliveryFee,
+      customerLocation,
+      distanceKm,
+      estimatedMinutes,
     },
   };
 }

@@ -58,7 +58,11 @@ const inRestaurant = <Result>(work: (restaurant: Restaurant) => Result): Promise
 const takeOrder = (tableId: string, dishes: Partial<Record<Dish, number>>, details: PlainRecord = {}) =>
   inRestaurant((restaurant) => {
     const lines = (Object.entries(dishes) as [Dish, number][]).map(([productId, quantity]) => ({
-      ...{ productId, name: productId, price: prices[productId], cost: costs[productId], quantity },
+      productId,
+      name: productId,
+      price: prices[productId],
+      cost: costs[productId],
+      quantity,
     }));
     const order = { restaurantSource: "table", tableId, tableLabel: `Mesa ${tableId}`, ...details };
     return addRestaurantOrder(restaurant, { lines, details: order as NewOrder["details"] });
@@ -84,7 +88,11 @@ const newKey = () => `key-${keyCount++}`;
 function pay(orderId: string, check: Pick<AccountCheck, "id">, amount: number, more: PlainRecord = {}) {
   const breakdown = [{ method: "cash", amount, reference: "" }];
   return ask("restaurantAccountRecordPayment", {
-    ...{ orderId, checkId: check.id, breakdown, idempotencyKey: newKey(), ...more },
+    orderId,
+    checkId: check.id,
+    breakdown,
+    idempotencyKey: newKey(),
+    ...more,
   });
 }
 
@@ -280,7 +288,9 @@ test.each([1, 2, 3, 4, 5, 6])(
       },
       () => {
         const targets = Array.from({ length: 1 + roll(4) }, (_, place) => ({
-          ...{ id: `check-${place + 1}`, guestName: `Guest ${place}`, proportion: 1 + roll(5) },
+          id: `check-${place + 1}`,
+          guestName: `Guest ${place}`,
+          proportion: 1 + roll(5),
           amount: place ? 0 : view.originalTotal,
         }));
         const lineAssignments = view.lines.map(({ id }) => ({ lineId: id, checkId: pick(targets).id }));

@@ -92,8 +92,10 @@ export const restaurantAccountFunctions: FunctionGroup = {
       throw refuse("El comensal debe aceptar que se vincule la cuenta.");
     const consentVersion = customerId ? CONSENT_VERSION : "";
     const linked = {
-      ...{ ...points, customerId: customerId && requireCustomer(staff, customerId) },
-      ...{ consentVersion, consentAt: customerId && staff.draft.now },
+      ...points,
+      customerId: customerId && requireCustomer(staff, customerId),
+      consentVersion,
+      consentAt: customerId && staff.draft.now,
     };
     const changed = keepPoints(staff, account, { checkId: check.id, points: linked });
     settlePoints(staff, changed);
@@ -222,8 +224,13 @@ function readDivision(request: PlainRecord, { staff, account }: AccountAtWork): 
 }
 
 const noPoints: CheckPoints = {
-  ...{ label: "", customerId: "", consentVersion: "", consentAt: "" },
-  ...{ redeemed: 0, discountAmount: 0, awarded: 0 },
+  label: "",
+  customerId: "",
+  consentVersion: "",
+  consentAt: "",
+  redeemed: 0,
+  discountAmount: 0,
+  awarded: 0,
 };
 
 function findCheckPoints(account: CountedAccount, request: PlainRecord) {

@@ -16,7 +16,10 @@ await addSampleRestaurant(database, { uid: "ana", name: "Ana", email: "ana@shop.
 
 const ask = <Summary>(name: string, request = {}) =>
   callFrom("10.0.0.1", { database, functions, caller: { uid: "ana", provider: "google.com" } }, name, {
-    ...{ ownerUid: "ana", storeId: SAMPLE_RESTAURANT_ID, profileId: "fogon-owner", periodDays: 7 },
+    ownerUid: "ana",
+    storeId: SAMPLE_RESTAURANT_ID,
+    profileId: "fogon-owner",
+    periodDays: 7,
     ...request,
   }) as unknown as Promise<{ summary: Summary }>;
 

@@ -32,7 +32,11 @@ const newKey = () => `key-${keyCount++}`;
 function workIn(storeId: string) {
   const ask = (name: string, request: PlainRecord = {}) =>
     callFrom("10.0.0.1", { database, functions, caller: { uid: "ana", provider: "google.com" } }, name, {
-      ...{ ownerUid: "ana", storeId, profileId: "till", actionId: newKey(), idempotencyKey: newKey() },
+      ownerUid: "ana",
+      storeId,
+      profileId: "till",
+      actionId: newKey(),
+      idempotencyKey: newKey(),
       ...request,
     }) as Promise<Answer>;
   const takeOrder = (quantity: number) =>
@@ -54,7 +58,11 @@ function workIn(storeId: string) {
   };
   const reverse = async (orderId: string, { account }: Answer, amount: number, reversalType: "refund" | "void") =>
     ask("restaurantAccountReversePayment", {
-      ...{ orderId, paymentId: account.payments.at(-1)?.id, amount, reversalType, reason: "Cobro errado" },
+      orderId,
+      paymentId: account.payments.at(-1)?.id,
+      amount,
+      reversalType,
+      reason: "Cobro errado",
     });
   const readShift = async () => (await ask("restaurantShiftGetCurrent")).shift;
   const close = async (countedCash: number, more: PlainRecord = {}) => {
@@ -81,7 +89,9 @@ test("a shift expects what it began with, what came in cash and what was put in,
   ];
   expect(again).toEqual(first);
   expect(await readShift()).toMatchObject({
-    ...{ status: "open", expectedCash: 107_000, cashPayOut: 12_000 },
+    status: "open",
+    expectedCash: 107_000,
+    cashPayOut: 12_000,
     totals: { cashCollected: 19_000, paidRevenue: 36_000, pendingRevenue: 18_000 },
   });
 

@@ -62,7 +62,8 @@ export const restaurantShiftFunctions: FunctionGroup = {
     const closed = {
       ...describeMoment(staff),
       countedCash: readCash(staff, request, "countedCash"),
-      ...{ expectedCash, totals },
+      expectedCash,
+      totals,
       closingNote: readText(request, "closingNote").trim().slice(0, 240),
       openOrderCount: openOrders.length,
       overrideReason: openOrders.length > 0 ? readReason(request, "overrideReason", SHORTEST_OVERRIDE_REASON) : "",

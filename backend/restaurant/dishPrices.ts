@@ -21,7 +21,11 @@ export function priceDishes(
   const record = { ...store, id: place.storeId };
   const products = listOrderedGoods(account, place.storeId, listDocumentIds(items.map(({ productId }) => productId)));
   const shop = {
-    ...{ place, store: record, settings: buildCatalogStoreSettings(record), isRestaurant: true, now: draft.now },
+    place,
+    store: record,
+    settings: buildCatalogStoreSettings(record),
+    isRestaurant: true,
+    now: draft.now,
     listProducts: () => products,
   };
   const chosen = items.map((item) => nameChoices(item, products));

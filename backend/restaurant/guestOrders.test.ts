@@ -46,7 +46,8 @@ async function openMenu(email: string) {
   const buy = async (provider: string, request: PlainRecord = {}) => {
     const { delivery = { mode: "pickup" } } = request;
     const { methods } = await shop.ask<{ methods: { id: string; provider: string }[] }>("catalogCheckoutQuote", {
-      ...{ items, delivery },
+      items,
+      delivery,
     });
     const methodId = methods.find((method) => method.provider === provider)?.id;
     const order = { items, delivery, methodId, customer: eva, idempotencyKey, trackingAccessToken, ...request };
@@ -71,7 +72,8 @@ test("what guests order stands in the kitchen with all that it has to know, and 
     orderNote: "Alergias: Maní",
     paid: false,
     paymentStatus: "pending_delivery",
-    ...{ total: 24_000, balanceDue: 24_000 },
+    total: 24_000,
+    balanceDue: 24_000,
     items: [{ name: "Sopa", price: 10_000, quantity: 2, kitchen: { status: "queued" } }],
   };
   expect(await menu.listKitchen()).toMatchObject([order]);
@@ -82,7 +84,10 @@ test("what guests order stands in the kitchen with all that it has to know, and 
   ]);
 
   await menu.ask("catalogPublicSubmitOrder", {
-    ...{ items, idempotencyKey: randomUUID(), customerId: menu.formId, serviceChannel: "pickup" },
+    items,
+    idempotencyKey: randomUUID(),
+    customerId: menu.formId,
+    serviceChannel: "pickup",
   });
   expect(await menu.listKitchen()).toContainEqual(
     expect.objectContaining({ restaurantSource: "pickup", paymentStatus: "pending", total: 18_000 }),

@@ -109,7 +109,8 @@ function describeDetails({ store, draft }: Restaurant, sent: PlainRecord): Order
   const isBrought = deliveryMode === "shipping" || sent.serviceChannel === "delivery";
   const guest = toFields(customerSnapshot);
   const delivery = {
-    ...{ address: readText(guest, "address"), phone: readText(guest, "phone") },
+    address: readText(guest, "address"),
+    phone: readText(guest, "phone"),
     ...toFields(restaurantDelivery),
   };
   const scheduledFor = readText(delivery, "scheduledFor");
@@ -125,8 +126,14 @@ function describeDetails({ store, draft }: Restaurant, sent: PlainRecord): Order
       .filter(({ value }) => value)
       .map(({ label, value }) => `${label}: ${value}`)
       .join("\n"),
-    ...{ source, customerId: "", customerSnapshot, profileNameSnapshot: "Catálogo" },
-    ...{ deliveryMode: isBrought ? "shipping" : "pickup", shipping, extraProfitAmount, total },
+    source,
+    customerId: "",
+    customerSnapshot,
+    profileNameSnapshot: "Catálogo",
+    deliveryMode: isBrought ? "shipping" : "pickup",
+    shipping,
+    extraProfitAmount,
+    total,
     ...(promotion !== undefined && { promotion }),
     ...(isBrought && { restaurantDelivery: delivery }),
     scheduledFor,

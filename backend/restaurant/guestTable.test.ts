@@ -66,7 +66,8 @@ async function scan(tableCode: string, participantId: string, printedKey = `prin
     joined,
     choose: (productIds: string[], request: PlainRecord = {}) =>
       ask("FinalizeSelection", {
-        ...{ idempotencyKey: `${participantId}-${++choiceKey}`, billingMode: "shared" },
+        idempotencyKey: `${participantId}-${++choiceKey}`,
+        billingMode: "shared",
         items: productIds.map((productId) => ({ productId, quantity: 1 })),
         ...request,
       }),

@@ -89,7 +89,9 @@ export function finalizeChoice(seat: Seat): TableSessionContext {
   if (items.length === 0) throw refuse("Agrega al menos un plato o bebida antes de finalizar.");
   if (isSeparate && !name) throw refuse("Escribe tu nombre para identificar la cuenta separada.");
   const choice: GuestChoice = {
-    ...{ key, roundId: visit.roundId, items },
+    key,
+    roundId: visit.roundId,
+    items,
     billingMode: isSeparate ? "separate" : "shared",
     guestName: name && chooseCheckName(seat, name),
   };
@@ -161,9 +163,14 @@ export function requestService(seat: Seat): PlainRecord {
   countAtTable(call, place, { tableId: table.id, kind: "service" });
   const requestId = call.newId();
   account.set(SERVICE_REQUESTS, requestId, {
-    ...{ storeId: place.storeId, status: "open", requestType: requestType satisfies TableServiceRequestType },
-    ...{ tableId: table.id, tableCode: table.tableCode, tableLabel: table.label },
-    ...{ createdAt: draft.now, updatedAt: draft.now },
+    storeId: place.storeId,
+    status: "open",
+    requestType: requestType satisfies TableServiceRequestType,
+    tableId: table.id,
+    tableCode: table.tableCode,
+    tableLabel: table.label,
+    createdAt: draft.now,
+    updatedAt: draft.now,
   });
   tellOfOrders(restaurant, "service-request", { news: { kind: "request", place: table.label, detail: requestType } });
   return { requestId };
@@ -216,7 +223,9 @@ function cookChoices(restaurant: Restaurant, table: TableRecord, choices: readon
       lines: choices.flatMap((choice) => describeLines(restaurant, choice)),
       details: {
         restaurantSource: "table",
-        ...{ tableId: table.id, tableNumber: table.tableCode, tableLabel: table.label },
+        tableId: table.id,
+        tableNumber: table.tableCode,
+        tableLabel: table.label,
         profileNameSnapshot: "Comensales",
       },
     });
@@ -289,7 +298,9 @@ function describe({ restaurant }: Seat, { visit, guest }: GuestAtTable, roundId 
     return { tableSessionId: visit.id, roundId, ...counts, isReady: true, orderId, orderNumber };
   }
   return {
-    ...{ tableSessionId: visit.id, roundId: visit.roundId, ...countGuests(restaurant, visit) },
+    tableSessionId: visit.id,
+    roundId: visit.roundId,
+    ...countGuests(restaurant, visit),
     isReady: isReady(restaurant, visit, guest),
   };
 }

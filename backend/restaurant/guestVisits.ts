@@ -114,8 +114,14 @@ export function joinVisit(
   const present = findPresentVisit(restaurant, tableId);
   if (!present) for (const earlier of findVisits(restaurant, { tableId })) endVisit(restaurant, earlier);
   const visit: TableVisit = present ?? {
-    ...{ id: draft.newId(), storeKey: toStoreKey(place), tableId, openedAt: draft.now, accountId: "" },
-    ...{ roundId: draft.newId(), guests: [], sent: [] },
+    id: draft.newId(),
+    storeKey: toStoreKey(place),
+    tableId,
+    openedAt: draft.now,
+    accountId: "",
+    roundId: draft.newId(),
+    guests: [],
+    sent: [],
   };
   const known = visit.guests.find(({ id }) => id === guestId);
   const guest = { id: guestId, tableCode, heardAt: draft.now, roundId: visit.roundId, choice: known?.choice ?? null };

@@ -99,7 +99,9 @@ test.each([1, 2])(
 
     const takeOrder = () => {
       const lines = [pick(DISHES), pick(DISHES)].map((id) => ({
-        ...{ productId: id, name: id, price: 9_000 },
+        productId: id,
+        name: id,
+        price: 9_000,
         quantity: pick([1, 2, 3]),
       }));
       return inRestaurant((restaurant) =>
@@ -151,7 +153,9 @@ test.each([1, 2])(
     };
     const decide = (device: string, { id: orderId, restaurantStatus }: PlainRecord) =>
       ask(device, "restaurantOrderUpdateStatus", {
-        ...{ orderId, expectedStatus: restaurantStatus, reason: "Cambio de planes" },
+        orderId,
+        expectedStatus: restaurantStatus,
+        reason: "Cambio de planes",
         nextStatus: restaurantStatus === "canceled" ? "received" : "canceled",
       });
 

@@ -129,7 +129,11 @@ function readOptions({ stations }: StaffAtWork, request: PlainRecord): KitchenLi
   const station = stations.find(({ id }) => id === request.stationId);
   return {
     ...(station && { stationId: station.id, stationLabel: station.label }),
-    ...{ courseId, seatLabel, prepMinutes, note, missingReason },
+    courseId,
+    seatLabel,
+    prepMinutes,
+    note,
+    missingReason,
   };
 }
 

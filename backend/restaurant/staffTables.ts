@@ -83,7 +83,12 @@ function describeTable(found: TableAtWork, profileId: string): StaffTable {
   const isTaken = orders.length > 0 || isJoined;
   const assignedProfileId = isTaken ? table.assignedProfileId : "";
   return {
-    ...{ id, tableCode, label, diningRoomId, capacity, layout },
+    id,
+    tableCode,
+    label,
+    diningRoomId,
+    capacity,
+    layout,
     operationalStatus: findStatus(found),
     assignedProfileId,
     assignedProfileName: isTaken ? table.assignedProfileName : "",
@@ -115,7 +120,8 @@ function describeOrder(order: StoredRestaurantOrder): PlainRecord {
       lineId: readText(item, "lineId"),
       productName: readText(item, "name"),
       quantity: readNumber(item, "quantity"),
-      ...{ note, seatLabel },
+      note,
+      seatLabel,
     };
   });
   return { id, orderNumber, restaurantStatus, items };

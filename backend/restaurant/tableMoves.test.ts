@@ -28,11 +28,16 @@ await database.change((draft) => {
 
 const ask = (profileId: string, name: string, request: object): Promise<PlainRecord> =>
   callFrom("", { database, functions, caller: { uid: "ana", provider: "google.com" } }, name, {
-    ...{ ...place, profileId, ...request },
+    ...place,
+    profileId,
+    ...request,
   });
 const order = (tableId: string, idempotencyKey: string, item: object = {}) =>
   ask("Camila", "restaurantStaffCreateOrder", {
-    ...{ tableId, guestCount: 2, idempotencyKey, items: [{ productId: "soup", ...item }] },
+    tableId,
+    guestCount: 2,
+    idempotencyKey,
+    items: [{ productId: "soup", ...item }],
   });
 const relocate = (sourceTableId: string, targetTableId: string, action: string, profileId = "Camila") =>
   ask(profileId, "restaurantStaffRelocateTable", { sourceTableId, targetTableId, action });

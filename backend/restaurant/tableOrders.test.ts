@@ -31,16 +31,16 @@ await database.change((draft) => {
 
 const ask = (profileId: string, name: string, request: object = {}): Promise<PlainRecord> =>
   callFrom("", { database, functions, caller: { uid: "ana", provider: "google.com" } }, name, {
-    ...{ ...place, profileId, ...request },
+    ...place,
+    profileId,
+    ...request,
   });
 const send = (profileId: string, idempotencyKey: string, request: object = {}) =>
   ask(profileId, "restaurantStaffCreateOrder", {
-    ...{
-      tableId: "t1",
-      guestCount: 2,
-      idempotencyKey,
-      items: [{ productId: "soup", quantity: 2, price: 1, addonIds: ["salt", "spicy"] }],
-    },
+    tableId: "t1",
+    guestCount: 2,
+    idempotencyKey,
+    items: [{ productId: "soup", quantity: 2, price: 1, addonIds: ["salt", "spicy"] }],
     ...request,
   });
 const listTables = async (profileId: string) =>
@@ -59,7 +59,10 @@ test("each ticket of a table is an order of its own, at the restaurant's prices,
 
   const [table] = await listTables("Camila");
   expect(table).toMatchObject({
-    ...{ operationalStatus: "occupied", openOrderCount: 3, declaredGuestCount: 3, ownTable: true },
+    operationalStatus: "occupied",
+    openOrderCount: 3,
+    declaredGuestCount: 3,
+    ownTable: true,
     assignedProfileName: "Camila",
   });
   expect(readRecords(table ?? {}, "openOrders").map(({ items }) => items)).toContainEqual([

@@ -43,9 +43,12 @@ function addTableOrder(staff: StaffAtWork, request: PlainRecord): PlainRecord {
     lines: describeLines(staff, items),
     details: {
       restaurantSource: "table",
-      ...{ tableId: table.id, tableNumber: table.tableCode, tableLabel: table.label },
+      tableId: table.id,
+      tableNumber: table.tableCode,
+      tableLabel: table.label,
       orderNote: sanitizePlainText(request.orderNote, 500),
-      ...{ profileId: profile.id, profileNameSnapshot: profile.name },
+      profileId: profile.id,
+      profileNameSnapshot: profile.name,
     },
   });
   return { orderId: id, orderNumber, queuedInRound: false, readyCount: 0, joinedCount: 0 };

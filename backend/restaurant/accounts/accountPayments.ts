@@ -57,7 +57,11 @@ export function takePayment(staff: Cashier, account: CountedAccount, request: Pl
   }
   const tipAmount = Math.min(acceptedTip, amount);
   return notePayment(staff, account, {
-    ...{ checkId: check.id, checkLabel: check.guestName || check.label, breakdown, amount, tipAmount },
+    checkId: check.id,
+    checkLabel: check.guestName || check.label,
+    breakdown,
+    amount,
+    tipAmount,
     transferAccount: findTransferAccount(staff, readText(request, "financeWalletId")),
   });
 }

@@ -129,8 +129,13 @@ function listLostChecks(
   return [...new Map([...paid, ...redeemed])]
     .filter(([lostId]) => !checks.some(({ id }) => id === lostId))
     .map(([id, label]) => ({
-      ...{ id, label, guestName: "", shares: dishes.map(() => 0) },
-      ...{ subtotal: 0, discountAmount: 0, chargeAmount: 0 },
+      id,
+      label,
+      guestName: "",
+      shares: dishes.map(() => 0),
+      subtotal: 0,
+      discountAmount: 0,
+      chargeAmount: 0,
     }));
 }
 

@@ -115,7 +115,10 @@ export function describeShift(shift: StoredShift, pendingRevenue: number): Resta
   const latestExpectedCash = getExpectedCash({ ...drawer, cashCollected });
   const expectedCash = closed?.expectedCash ?? latestExpectedCash;
   return {
-    ...{ id, businessDate, revision, ...drawer },
+    id,
+    businessDate,
+    revision,
+    ...drawer,
     status: closed ? "closed" : "open",
     totals: closed?.totals ?? { cashCollected, paidRevenue, pendingRevenue },
     expectedCash,

@@ -91,7 +91,10 @@ function addCall({ draft, account, place }: Restaurant, { at, requestType, minut
   if (!table) return;
   account.set(SERVICE_REQUESTS, `fogon-${requestType}`, {
     storeId: place.storeId,
-    ...{ tableId: table.id, tableCode: table.tableCode, tableLabel: table.label, requestType },
+    tableId: table.id,
+    tableCode: table.tableCode,
+    tableLabel: table.label,
+    requestType,
     status: "open",
     createdAt: addTime(draft.now, -minutesAgo * MINUTE_MS),
   });
@@ -115,7 +118,8 @@ function addEveningOrder(restaurant: Restaurant, ordered: EveningOrder): void {
     lines,
     details: {
       ...details,
-      ...{ date: createdAt, createdAt },
+      date: createdAt,
+      createdAt,
       ...(table && { tableId: table.id, tableNumber: table.tableCode, tableLabel: table.label }),
       ...(inMinutes && { scheduledFor: addTime(draft.now, inMinutes * MINUTE_MS) }),
       ...(promisedMinutes && { restaurantPromisedAt: addTime(createdAt, promisedMinutes * MINUTE_MS) }),

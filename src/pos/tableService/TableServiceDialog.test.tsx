@@ -11,14 +11,23 @@ const show = prepareTestPage();
 
 const soup = { lineId: "line-1", productName: "Sopa", quantity: 2, note: "Sin sal", seatLabel: "2" };
 const describeTable = (code: string, openOrders: StaffTable["openOrders"] = []): StaffTable => ({
-  ...{ id: `t${code}`, name: `Mesa ${code}`, operationalStatus: openOrders.length > 0 ? "occupied" : "free" },
-  ...{ assignedProfileId: "", assignedProfileName: "", ownTable: false, declaredGuestCount: 0, openOrders },
+  id: `t${code}`,
+  name: `Mesa ${code}`,
+  operationalStatus: openOrders.length > 0 ? "occupied" : "free",
+  assignedProfileId: "",
+  assignedProfileName: "",
+  ownTable: false,
+  declaredGuestCount: 0,
+  openOrders,
 });
 const received = { id: "o1", orderNumber: "R-1", restaurantStatus: "received", items: [soup] };
 const list: TableList = {
   tables: [describeTable("1", [received]), describeTable("2"), describeTable("3", [{ ...received, id: "o3" }])],
   transferTargets: [{ id: "ivan", name: "Iván" }],
-  ...{ canTransfer: true, canCorrect: true, canServe: true, copy: "" },
+  canTransfer: true,
+  canCorrect: true,
+  canServe: true,
+  copy: "",
 };
 
 async function openTables(listTables: () => Promise<TableList>, known: Partial<PosSaleState> = {}) {
@@ -52,7 +61,10 @@ test("a dish is corrected with a reason, and guests move to a free table only", 
   insert(find<HTMLInputElement>('[placeholder="Motivo obligatorio"]'), " Llegó frío ");
   await press("Quitar una unidad de Sopa");
   expect(service.correctOrder).toHaveBeenCalledExactlyOnceWith({
-    ...{ orderId: "o1", lineId: "line-1", quantity: 1, reason: "Llegó frío" },
+    orderId: "o1",
+    lineId: "line-1",
+    quantity: 1,
+    reason: "Llegó frío",
   });
 
   click(findButton("Mesa libre"));

@@ -11,8 +11,14 @@ import type { StaffTable, TicketOutcome, WaiterTicket } from "./tableService";
 const soup: CartLine = { id: "soup", name: "Sopa", price: 10_000, cost: 0, quantity: 2, notes: "Sin sal" };
 const beer: CartLine = { id: "beer", name: "Cerveza", price: 9_000, cost: 0, quantity: 1 };
 const table: StaffTable = {
-  ...{ id: "t7", name: "Mesa 7", operationalStatus: "free", declaredGuestCount: 0, openOrders: [] },
-  ...{ assignedProfileId: "", assignedProfileName: "", ownTable: false },
+  id: "t7",
+  name: "Mesa 7",
+  operationalStatus: "free",
+  declaredGuestCount: 0,
+  openOrders: [],
+  assignedProfileId: "",
+  assignedProfileName: "",
+  ownTable: false,
 };
 const arrived: TicketOutcome = {
   kind: "sent",

@@ -41,7 +41,10 @@ test("a shift over open orders closes for a reason alone, and what was typed sta
   await act(async () => findButton("Confirmar cierre").click());
   const overrideReason = "Sigue la noche";
   expect(actions.onClose).toHaveBeenCalledWith({
-    ...{ countedCash: 83_000, closingNote: "", overrideOpenOrders: true, overrideReason },
+    countedCash: 83_000,
+    closingNote: "",
+    overrideOpenOrders: true,
+    overrideReason,
   });
   expect(reason.value).toBe(overrideReason);
 });

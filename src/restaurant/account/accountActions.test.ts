@@ -16,7 +16,9 @@ const [first, round] = ["o1", "o2"].map((id) =>
 const payment = {
   checkId: "check-1",
   breakdown: [{ method: "cash", amount: 20_000, reference: "" }],
-  ...{ tipAccepted: false, tipAmount: 0, settleViaPos: false },
+  tipAccepted: false,
+  tipAmount: 0,
+  settleViaPos: false,
 };
 
 function openTill() {

@@ -10,11 +10,19 @@ import {
 } from "./divideAccount";
 
 const dish = (id: string, amount: number, guestName = "", seatLabel = guestName): OrderedDish => ({
-  ...{ id, name: id, quantity: 1, amount, guestName, seatLabel },
+  id,
+  name: id,
+  quantity: 1,
+  amount,
+  guestName,
+  seatLabel,
 });
 const dishes = [dish("soup", 12_000, "Ana"), dish("fish", 38_000, "Leo"), dish("wine", 50_000)];
 const targets = ["Ana", "Leo", "Eva"].map((guestName, place) => ({
-  ...{ id: `check-${place + 1}`, guestName, proportion: place + 1, amount: [20_000, 30_000, 50_000][place] ?? 0 },
+  id: `check-${place + 1}`,
+  guestName,
+  proportion: place + 1,
+  amount: [20_000, 30_000, 50_000][place] ?? 0,
 }));
 
 test.each<[string, Partial<AccountDivision>, Record<string, number>]>([

@@ -126,7 +126,9 @@ function listChecks(dishes: readonly OrderedDish[], division: AccountDivision, t
   };
   const shares = dishes.map((dish) => shareOf[strategy](dish));
   const checks = targets.map(({ id, guestName }, place) => ({
-    ...{ id, guestName, label: guestName || `Cuenta ${place + 1}` },
+    id,
+    guestName,
+    label: guestName || `Cuenta ${place + 1}`,
     shares: shares.map((share) => share(place)),
   }));
   const rest = dishes.map((_, dish) => 1 - sum(checks.map((check) => check.shares[dish] ?? 0)));

@@ -105,7 +105,8 @@ export function createShiftActions(figures: FiguresStore, services: OperationsSe
 
     onOpen: (opening) =>
       change({
-        ...{ prefix: "shift-open", content: opening },
+        prefix: "shift-open",
+        content: opening,
         send: (request) => restaurantClient.restaurantShiftOpen(request),
         done: () => ["Jornada de caja abierta."],
         refused: "No fue posible abrir la jornada.",
@@ -114,7 +115,8 @@ export function createShiftActions(figures: FiguresStore, services: OperationsSe
 
     onClose: (closing) =>
       change({
-        ...{ prefix: "shift-close", content: closing },
+        prefix: "shift-close",
+        content: closing,
         send: (request) => restaurantClient.restaurantShiftClose(request),
         done() {
           const { cashDifference = 0 } = figures.getState().shift ?? {};
@@ -127,7 +129,8 @@ export function createShiftActions(figures: FiguresStore, services: OperationsSe
 
     onRecordCashMovement: (movement) =>
       change({
-        ...{ prefix: "shift-cash", content: movement },
+        prefix: "shift-cash",
+        content: movement,
         send: (request) => restaurantClient.restaurantShiftRecordCashMovement(request),
         done: () => [
           movement.movementType === "pay_out" ? "Salida de caja registrada." : "Entrada de caja registrada.",

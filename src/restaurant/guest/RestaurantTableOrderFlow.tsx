@@ -87,7 +87,7 @@ export default function RestaurantTableOrderFlow<Dish extends TableDish>(props: 
           {busy === "finalize" ? "Finalizando…" : "Finalizar mi elección"}
         </QuorviPrimaryButton>
       </div>
-      <TableReadyDialog {...{ order, tableLabel, actionStyle }} themeStyle={props.themeStyle} />
+      <TableReadyDialog order={order} tableLabel={tableLabel} actionStyle={actionStyle} themeStyle={props.themeStyle} />
     </div>
   );
 }

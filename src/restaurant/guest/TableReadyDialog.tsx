@@ -31,7 +31,11 @@ export function TableReadyDialog({ order, tableLabel, actionStyle, themeStyle }:
             <CircleCheck size={24} aria-hidden />
             {tableLabel}
           </p>
-          {created ? <Created order={order} actionStyle={actionStyle} /> : <Ready {...{ order, actionStyle }} />}
+          {created ? (
+            <Created order={order} actionStyle={actionStyle} />
+          ) : (
+            <Ready order={order} actionStyle={actionStyle} />
+          )}
         </div>
       </QuorviModal>
       <QuorviModal

@@ -7,8 +7,14 @@ import type { TableDish } from "./useTableOrder";
 
 const show = prepareTestPage();
 const soup: TableDish = {
-  ...{ cartKey: "soup", name: "Ajiaco", variantName: "Grande", addonNames: ["Arroz", "Aguacate"] },
-  ...{ price: 20_000, quantity: 2, stock: 4, sharedItem: false },
+  cartKey: "soup",
+  name: "Ajiaco",
+  variantName: "Grande",
+  addonNames: ["Arroz", "Aguacate"],
+  price: 20_000,
+  quantity: 2,
+  stock: 4,
+  sharedItem: false,
 };
 const round: TableSessionContext = { tableSessionId: "v1", roundId: "r1", joinedCount: 3, readyCount: 2 };
 
@@ -17,8 +23,13 @@ function open(changes: Partial<TableOrderFlowProps<TableDish>> = {}) {
     onFinalize: vi.fn(async () => round),
     onRefreshSession: vi.fn(async (): Promise<Partial<TableSessionContext>> => ({ readyCount: 3 })),
     onCreateOrder: vi.fn(async () => ({ orderId: "order-1" })),
-    ...{ onWithdraw: vi.fn(async () => {}), onLeave: vi.fn(async () => {}), onServiceRequest: vi.fn(async () => {}) },
-    ...{ onStartNewRound: vi.fn(), onOpenItem: vi.fn(), onSetItemQuantity: vi.fn(), onToggleSharedItem: vi.fn() },
+    onWithdraw: vi.fn(async () => {}),
+    onLeave: vi.fn(async () => {}),
+    onServiceRequest: vi.fn(async () => {}),
+    onStartNewRound: vi.fn(),
+    onOpenItem: vi.fn(),
+    onSetItemQuantity: vi.fn(),
+    onToggleSharedItem: vi.fn(),
   };
   const props = { items: [soup], sessionContext: round, writeMoney: (amount: number) => `$ ${amount}`, ...calls };
   show(<RestaurantTableOrderFlow {...props} {...changes} />);

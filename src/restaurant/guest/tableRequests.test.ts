@@ -25,7 +25,10 @@ test("a line is known by its product, and says no price", () => {
   const [line, ...others] = normalizeTableOrderItems([{ inventoryId: "soup", price: 1, addonIds }, { name: "Sopa" }]);
   expect(others).toEqual([]);
   expect(line).toEqual({
-    ...{ productId: "soup", variantId: "", quantity: 1, sharedItem: false },
+    productId: "soup",
+    variantId: "",
+    quantity: 1,
+    sharedItem: false,
     addonIds: expect.objectContaining({ length: 30, 0: "addon0" }),
   });
 });

@@ -105,8 +105,18 @@ export function useTableOrder<Dish extends TableDish>(table: TableOrderServices<
   };
 
   return {
-    ...{ isSeparate, guestName, finalized, created, busy, error, notice, isWaiting, session },
-    ...{ readyCount, joinedCount, isEveryoneReady },
+    isSeparate,
+    guestName,
+    finalized,
+    created,
+    busy,
+    error,
+    notice,
+    isWaiting,
+    session,
+    readyCount,
+    joinedCount,
+    isEveryoneReady,
     total: items.reduce((sum, { price, quantity }) => sum + price * quantity, 0),
     chooseSeparate(isOn: boolean): void {
       setIsSeparate(isOn);

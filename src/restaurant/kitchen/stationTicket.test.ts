@@ -43,7 +43,11 @@ test("a station's ticket says what to prepare, for whom and how, on the station'
   expect(section).toMatchObject({ title: "Comanda · Cocina", customerName: "Terraza 3", hideTotals: true });
   expect(section?.items).toEqual([
     {
-      ...{ name: "Ajiaco", quantity: 2, quantityLabel: "2 ×", lineTotal: 0, hideAmount: true },
+      name: "Ajiaco",
+      quantity: 2,
+      quantityLabel: "2 ×",
+      lineTotal: 0,
+      hideAmount: true,
       details: [
         ...["ALERGIA: Sin lácteos", "Grande", "Aguacate, Crema", "Asiento: Silla 1", "Curso: Plato fuerte"],
         ...["Estación: Cocina", "Nota: Bien caliente", `Motivo: ${"a".repeat(180)}`],

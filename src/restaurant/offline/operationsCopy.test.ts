@@ -17,14 +17,14 @@ const scope = { storeId: "la brasa", profileId: "" };
 
 const lines = Array.from({ length: 130 }, (_, position) => ({ name: `Plato ${position}`, quantity: 1 }));
 const order = readRestaurantOrder({
-  ...{
-    id: "o1",
-    restaurantStatus: "closed",
-    restaurantSource: "delivery",
-    customerName: "Laura",
-    orderNote: "Timbre 2",
-  },
-  ...{ restaurantDelivery: { assignee: { name: "Wilmar" } }, printedStations: ["bar"], items: lines },
+  id: "o1",
+  restaurantStatus: "closed",
+  restaurantSource: "delivery",
+  customerName: "Laura",
+  orderNote: "Timbre 2",
+  restaurantDelivery: { assignee: { name: "Wilmar" } },
+  printedStations: ["bar"],
+  items: lines,
 });
 
 test("each profile has a copy of its own", () => {
@@ -39,8 +39,14 @@ test("a copy holds what the kitchen needs, and nothing about the customer", asyn
   const [kept, ...others] = copy?.orders ?? [];
   expect(others).toEqual([]);
   expect(kept).toMatchObject({
-    ...{ id: "o1", restaurantStatus: "received", printedStations: ["bar"], balanceDue: null, paid: false },
-    ...{ customerName: "", orderNote: "", restaurantDelivery: null },
+    id: "o1",
+    restaurantStatus: "received",
+    printedStations: ["bar"],
+    balanceDue: null,
+    paid: false,
+    customerName: "",
+    orderNote: "",
+    restaurantDelivery: null,
   });
   expect(kept?.items).toHaveLength(120);
   expect(kept?.items.at(-1)).toMatchObject({ lineIndex: 119, lineId: "line-120" });

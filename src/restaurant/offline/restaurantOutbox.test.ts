@@ -9,7 +9,9 @@ test("a change is kept with the very request that the cloud's function gets", ()
   const callablePayload = { nextStatus: "ready", expectedStatus: "preparing" };
   const change = { ...author, order, kind: "status_update", actionId: "status-x", callablePayload } as const;
   expect(buildRestaurantOperationOutboxOperation(change)).toMatchObject({
-    ...{ entityType: "restaurant_order", operationType: "update", entityId: "o1" },
+    entityType: "restaurant_order",
+    operationType: "update",
+    entityId: "o1",
     idempotencyKey: "s1:restaurant:status_update:status-x",
     payload: {
       kind: "status_update",
@@ -24,7 +26,8 @@ test("a change is kept with the very request that the cloud's function gets", ()
 test("a waiter's order needs its table and something to eat", () => {
   const waiterOrder = { ...author, tableId: "t1", idempotencyKey: "waiter 1", items: [{ productId: "p1" }] };
   expect(buildWaiterOrderOutboxOperation({ ...waiterOrder, guestCount: 0 })).toMatchObject({
-    ...{ operationType: "create", entityId: "waiter-waiter-1" },
+    operationType: "create",
+    entityId: "waiter-waiter-1",
     payload: { callablePayload: { guestCount: 1, idempotencyKey: "waiter-1" }, summary: { itemCount: 1 } },
   });
   for (const lacking of [{ items: [] }, { tableId: "" }]) {

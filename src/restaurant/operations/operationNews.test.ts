@@ -33,30 +33,31 @@ test.each<Case>([
   },
   {
     told: "a dish that is ready, to who brings it",
-    ...{
-      now: { signalNonce: "2", news: { order, ready } },
-      who: waiter,
-      hasNews: true,
-      aloud: ["Listo: Ajiaco · Mesa 8."],
-    },
+    now: { signalNonce: "2", news: { order, ready } },
+    who: waiter,
+    hasNews: true,
+    aloud: ["Listo: Ajiaco · Mesa 8."],
   },
   {
     told: "a dish that is ready, to another cook",
-    ...{ now: { signalNonce: "2", news: { order, ready } }, who: cook, hasNews: true, aloud: [] },
+    now: { signalNonce: "2", news: { order, ready } },
+    who: cook,
+    hasNews: true,
+    aloud: [],
   },
   {
     told: "a dish that is ready, where it was finished",
-    ...{
-      now: { signalNonce: "2", actionId: "kds-1", news: { order, ready } },
-      ownId: "kds-1",
-      hasNews: false,
-      aloud: [],
-    },
+    now: { signalNonce: "2", actionId: "kds-1", news: { order, ready } },
+    ownId: "kds-1",
+    hasNews: false,
+    aloud: [],
   },
   {
     told: "a new order that a press here came right after",
     now: { signalNonce: "3", actionId: "kds-1", news: { order: { ...order, signalNonce: "2" } } },
-    ...{ ownId: "kds-1", hasNews: true, aloud: ["Pedido nuevo: Mesa 4."] },
+    ownId: "kds-1",
+    hasNews: true,
+    aloud: ["Pedido nuevo: Mesa 4."],
   },
   {
     told: "all that came while there was no network",
@@ -68,10 +69,8 @@ test.each<Case>([
         request: { signalNonce: "5", place: "Mesa 7", detail: "check" },
       },
     },
-    ...{
-      hasNews: true,
-      aloud: ["Pedido nuevo: Mesa 4.", "Anulado: Mesa 2. No lo prepares.", "Mesa 7 pide la cuenta."],
-    },
+    hasNews: true,
+    aloud: ["Pedido nuevo: Mesa 4.", "Anulado: Mesa 2. No lo prepares.", "Mesa 7 pide la cuenta."],
   },
 ])("$told: $aloud", ({ now, who, ownId, hasNews, aloud }) => {
   expect(hear(now, who, ownId)).toEqual({ hasNews, aloud });

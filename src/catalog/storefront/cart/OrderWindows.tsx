@@ -67,7 +67,16 @@ export default function OrderWindows(props: OrderWindowsProps) {
   if (isForgotten) return null;
   if (menu?.isTableMenu && menu.visit) {
     const { visit, tableLabel } = menu;
-    return <TableOrderWindow {...{ visit, tableLabel, cart, steps, themeStyle, onClose }} />;
+    return (
+      <TableOrderWindow
+        visit={visit}
+        tableLabel={tableLabel}
+        cart={cart}
+        steps={steps}
+        themeStyle={themeStyle}
+        onClose={onClose}
+      />
+    );
   }
   if (checkout) return <CheckoutWindow {...props} {...{ checkout, price, buyer, orderByWhatsApp, reviewCart }} />;
   if (view.formOpen) {

@@ -39,7 +39,9 @@ export function useBuyerCart(source: CartSource) {
   const { isOrderingEnabled, serviceChannel } = source.ordering;
   const [wishes, setWishes] = useState<readonly CartWish[]>([]);
   const [terms, setTerms] = useState<CartTerms>({
-    ...{ promotionCode: "", endedCampaigns: [], delivery: null },
+    promotionCode: "",
+    endedCampaigns: [],
+    delivery: null,
     sharedDishes: [],
   });
   const wished = useMemo(

@@ -45,7 +45,9 @@ export default function TableOrderWindow(props: TableOrderWindowProps) {
         ))}
       </ul>
       <RestaurantTableOrderFlow
-        {...{ tableLabel, themeStyle, writeMoney }}
+        tableLabel={tableLabel}
+        themeStyle={themeStyle}
+        writeMoney={writeMoney}
         items={dishes}
         actionStyle={storefrontAccentButtonStyle}
         sessionContext={visit.getSession()}

@@ -17,7 +17,8 @@ test("a kitchen that starts without a network goes on with its copy, and a cook 
   const copy = { orders: [order], stations: [], advancedOperationsEnabled: false };
   await cacheRestaurantOperations({ storeId: "fogon", profileId: "rosa" }, copy);
   useSession.setState({
-    ...{ activeStoreId: "fogon", isOnline: false },
+    activeStoreId: "fogon",
+    isOnline: false,
     selectedProfile: { ...cook, permissions: ["restaurant_orders_prepare"] },
   });
 

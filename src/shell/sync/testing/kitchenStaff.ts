@@ -25,18 +25,20 @@ export async function settleMissing(orderId: string, isThereMore: boolean): Prom
 export async function sendTableOrder(name: string, productIds: readonly string[]): Promise<string> {
   const [table] = useRestaurantOperations.getState().operations.tables;
   const outcome = await tableService.sendTicket({
-    ...{ idempotencyKey: name, orderNote: name, guestCount: 2, tableId: table?.id ?? "", tableLabel: "" },
+    idempotencyKey: name,
+    orderNote: name,
+    guestCount: 2,
+    tableId: table?.id ?? "",
+    tableLabel: "",
     items: productIds.map((productId) => ({
-      ...{
-        productId,
-        cartKey: productId,
-        name: productId,
-        quantity: 1,
-        variantId: "",
-        addonIds: [],
-        note: "",
-        seatLabel: "",
-      },
+      productId,
+      cartKey: productId,
+      name: productId,
+      quantity: 1,
+      variantId: "",
+      addonIds: [],
+      note: "",
+      seatLabel: "",
     })),
   });
   return outcome.kind === "refused" ? outcome.reason : outcome.kind;
