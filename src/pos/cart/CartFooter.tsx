@@ -5,9 +5,9 @@ import { ResponsiveNumber } from "../../ui/feedback/ResponsiveNumber";
 import { CreditBox } from "../credit/CreditBox";
 import { PaymentField } from "../payment/PaymentField";
 import { PaymentSummary } from "../payment/PaymentSummary";
-import { getPosService } from "../sale/posDerived";
 import { ShippingCostLine, ShippingField } from "../shipping/ShippingField";
 import { usePosSale, usePosShell } from "../state/PosSaleProvider";
+import { useIsForTable } from "../state/useIsForTable";
 import { usePosTotals } from "../state/usePosTotals";
 import { CartTools } from "./CartTools";
 import { CashReceived } from "./CashReceived";
@@ -57,7 +57,7 @@ function EditedNumber() {
 /** An order for a table is paid later. */
 function Payment() {
   const settings = usePosShell((shell) => shell.settings);
-  const isTableOrder = usePosSale(({ serviceMode }) => getPosService(settings, serviceMode).tableOrderAllowed);
+  const isTableOrder = useIsForTable();
   const { discountAmount, discountPercent, extraProfitAmount, shippingCharge, shippingTotal, cashDue } = usePosTotals();
   const { productDiscountAmount } = shippingCharge;
   if (isTableOrder) return null;

@@ -6,8 +6,8 @@ import { getCartItemOriginalPrice } from "../../sales/records/cartLinePrice";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
-import { getPosService } from "../sale/posDerived";
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
+import { useIsForTable } from "../state/useIsForTable";
 import { KitchenDetailsForm } from "../tableService/KitchenDetailsForm";
 import { getCartLineKey } from "./cartLines";
 import { applyLineCampaign, applyLinePrice, findLinePriceProblem, listLineCampaigns } from "./discounts/linePrice";
@@ -21,8 +21,7 @@ interface CartLineActionsDialogProps {
 /** What can be done with one line of the cart besides counting it. What a table orders has the price of its menu. */
 export function CartLineActionsDialog({ line, onClose }: CartLineActionsDialogProps) {
   const [isPricing, setIsPricing] = useState(false);
-  const settings = usePosShell((shell) => shell.settings);
-  const isForTable = usePosSale(({ serviceMode }) => getPosService(settings, serviceMode).tableOrderAllowed);
+  const isForTable = useIsForTable();
   return (
     <QuorviModal
       isOpen

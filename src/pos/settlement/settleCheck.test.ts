@@ -36,14 +36,14 @@ const settlement: RestaurantCheckSettlement = {
   cashReceived: "",
   backendPayload: { checkId: "a", breakdown: [], tipAccepted: false, tipAmount: 0, settleViaPos: true },
 };
-const onOpenOrders = vi.fn();
+const [onOpenOrders, showNotification] = [vi.fn(), vi.fn()];
 
 function openTill(asksForReceipt: boolean) {
   const { receiptPrintSettings, ...settings } = createTestShell().settings;
   const printing = { ...receiptPrintSettings, askBeforePrint: asksForReceipt };
   const shell = createTestShell({
     settings: { ...settings, isOnline: true, receiptPrintSettings: printing },
-    actions: { onOpenOrders },
+    actions: { onOpenOrders, showNotification },
   });
   return { sale: createPosSaleStore(), shell: createStore(() => shell) };
 }
@@ -66,8 +66,12 @@ test("whoever has settled a check is back on the board, after the question about
   expect(onOpenOrders).toHaveBeenCalledTimes(2);
 });
 
-test("a check that the cloud refuses stays at the till", async () => {
-  record.mockRejectedValue(new Error("El pago supera lo que esta cuenta debe ahora."));
+test.each([
+  { failure: new Error("El pago supera lo que esta cuenta debe ahora."), told: "El pago supera" },
+  { failure: Object.assign(new Error("INTERNAL"), { code: "functions/internal" }), told: "No llegó la respuesta." },
+])("a check that isn't settled stays at the till: $told", async ({ failure, told }) => {
+  record.mockRejectedValue(failure);
   await settleCheck(openTill(false), settlement);
+  expect(showNotification).toHaveBeenCalledWith(expect.stringContaining(told), "error");
   expect(onOpenOrders).not.toHaveBeenCalled();
 });

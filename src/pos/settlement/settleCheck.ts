@@ -1,3 +1,4 @@
+import { describeFailure, isUnanswered } from "../../core/backend/refusals";
 import { toFields } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
 import { setBusyIndicator } from "../../core/runtime/busyIndicator";
@@ -12,6 +13,9 @@ import type { RestaurantCheckSettlement } from "./checkSettlement";
 
 const BUSY_LABEL = "Liquidando cuenta...";
 const ANSWER_LIMIT_MS = 20_000;
+const NO_ANSWER =
+  "No llegó la respuesta. Pulsa de nuevo Liquidar cuenta: si ya quedó registrada, no se cobra otra vez.";
+const NOT_SETTLED = "No fue posible liquidar la cuenta del restaurante.";
 
 /** Books a restaurant's check as it was handed over. Pressed again after a lost answer, it is the same payment. */
 export const settleCheck = (stores: PosStores, settlement: RestaurantCheckSettlement): Promise<void> =>
@@ -46,7 +50,8 @@ const settleOnce = shareRunning(async (_, stores: PosStores, settlement: Restaur
     );
     returnToBoard(stores);
   } catch (error) {
-    showNotification(describeFailure(error), "error");
+    const isLost = isUnanswered(error) || isNetworkError(error);
+    showNotification(isLost ? NO_ANSWER : describeFailure(error, NOT_SETTLED), "error");
   } finally {
     setBusyIndicator(false, BUSY_LABEL);
   }
@@ -66,26 +71,16 @@ function returnToBoard({ sale, shell }: PosStores): void {
   });
 }
 
-function describeFailure(error: unknown): string {
-  if (isNetworkError(error)) {
-    return "No llegó la respuesta. Pulsa de nuevo Liquidar cuenta: si ya quedó registrada, no se cobra otra vez.";
-  }
-  return (error instanceof Error && error.message) || "No fue posible liquidar la cuenta del restaurante.";
-}
-
 /** The cart that somebody may have begun has nothing to do with it. */
 function showReceipt({ sale, shell }: PosStores, settlement: RestaurantCheckSettlement, saleId: string): void {
-  const { cart, paymentMethod, posBreakdown, orderNumber } = settlement;
+  const { cart, paymentMethod, posBreakdown, checkLabel, orderNumber } = settlement;
   const check = createPosSaleStore({
     ...clearedCart,
     cart: [...cart],
     paymentMethod,
     paymentBreakdown: posBreakdown.length > 1 ? posBreakdown : [],
-    orderNote: describeSettlement(settlement),
+    orderNote: `Liquidación de ${checkLabel} · Orden ${orderNumber}`,
   });
   showReceiptAfterCommit({ sale: check, shell }, orderNumber || saleId || "Restaurante");
   sale.setState({ pendingReceipt: check.getState().pendingReceipt });
 }
-
-export const describeSettlement = ({ checkLabel, orderNumber }: RestaurantCheckSettlement): string =>
-  `Liquidación de ${checkLabel} · Orden ${orderNumber}`;

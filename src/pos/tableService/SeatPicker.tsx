@@ -1,14 +1,13 @@
 import { FilterChip } from "../../ui/controls/FilterChip";
-import { getPosService } from "../sale/posDerived";
-import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
+import { usePosSale, usePosStores } from "../state/PosSaleProvider";
+import { useIsForTable } from "../state/useIsForTable";
 
 const SEATS = Array.from({ length: 12 }, (_, place) => String(place + 1));
 
 /** Who orders now: what is added goes to that seat, until another one is chosen. It stands where the dishes are. */
 export function SeatPicker({ className = "" }: { className?: string }) {
   const { sale } = usePosStores();
-  const settings = usePosShell((shell) => shell.settings);
-  const isShown = usePosSale(({ serviceMode }) => getPosService(settings, serviceMode).tableOrderAllowed);
+  const isShown = useIsForTable();
   const currentSeat = usePosSale((state) => state.currentSeat);
   if (!isShown) return null;
   return (

@@ -1,14 +1,13 @@
 import { Armchair } from "lucide-react";
 import { ToolButton } from "../cart/ToolButton";
-import { getPosService } from "../sale/posDerived";
-import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
+import { usePosSale, usePosStores } from "../state/PosSaleProvider";
+import { useIsForTable } from "../state/useIsForTable";
 import { openTables } from "./openTableService";
 
 /** For whoever takes a restaurant's orders: what is ready, who sits where. */
 export function TablesButton() {
   const stores = usePosStores();
-  const settings = usePosShell((shell) => shell.settings);
-  const isShown = usePosSale(({ serviceMode }) => getPosService(settings, serviceMode).tableOrderAllowed);
+  const isShown = useIsForTable();
   const isBusy = usePosSale(({ isProcessing }) => isProcessing);
   if (!isShown) return null;
   return (

@@ -66,15 +66,14 @@ export function useTableOrder<Dish extends TableDish>(table: TableOrderServices<
   const [guestName, setGuestName] = useState("");
   // Whoever comes back to the page finds their choice as they left it.
   const [finalized, setFinalized] = useState(() => (sessionContext?.isReady ? sessionContext : null));
-  const [created, setCreated] = useState(() => readOrder(sessionContext));
   const [busy, setBusy] = useState<Task | "">("");
   const [error, setError] = useState(table.hasLeft ? LEFT : "");
   const [notice, setNotice] = useState("");
   const [isWaiting, setIsWaiting] = useState(false);
   const [isGone, setIsGone] = useState(table.hasLeft === true);
   const isRunning = useRef(false);
-  const isLocked = useRef(isGone);
 
+  const created = readOrder(finalized);
   const session = isGone ? null : (finalized ?? sessionContext);
   const readyCount = Math.max(0, finalized?.readyCount ?? 0);
   const joinedCount = Math.max(0, finalized?.joinedCount ?? 0);
@@ -98,11 +97,7 @@ export function useTableOrder<Dish extends TableDish>(table: TableOrderServices<
     }
   }
 
-  const begin = () => {
-    setFinalized(null);
-    setCreated(null);
-    isLocked.current = false;
-  };
+  const begin = () => setFinalized(null);
 
   return {
     isSeparate,
@@ -127,18 +122,16 @@ export function useTableOrder<Dish extends TableDish>(table: TableOrderServices<
       setError("");
     },
     async finalize(): Promise<void> {
-      if (isLocked.current || isRunning.current || items.length === 0) return;
+      if (finalized || isGone || isRunning.current || items.length === 0) return;
       const name = isSeparate ? guestName.trim() : "";
       if (isSeparate && !name) return setError("Escribe tu nombre para identificar la cuenta separada.");
-      isLocked.current = true;
       const ask = async () => {
         const billingMode = isSeparate ? "separate" : "shared";
         const ready = await table.onFinalize({ billingMode, guestName: name, items });
         if (!ready?.tableSessionId) throw new Error("No fue posible confirmar tu elección. Intenta nuevamente.");
         setFinalized(ready);
-        setCreated(readOrder(ready));
       };
-      isLocked.current = await run("finalize", ask, "No fue posible confirmar tu elección.");
+      await run("finalize", ask, "No fue posible confirmar tu elección.");
     },
     async refresh(): Promise<void> {
       setIsWaiting(false);
@@ -149,9 +142,8 @@ export function useTableOrder<Dish extends TableDish>(table: TableOrderServices<
           begin();
           throw new Error(FORGOTTEN);
         }
+        // Another guest may have sent it for all.
         setFinalized(news);
-        // Another guest has sent it for all.
-        setCreated(readOrder(news));
       };
       await run("refresh", ask, "No pudimos actualizar la mesa.");
     },
@@ -161,7 +153,7 @@ export function useTableOrder<Dish extends TableDish>(table: TableOrderServices<
       const ask = async () => {
         const order = readOrder(await table.onCreateOrder(finalized));
         if (!order) throw new Error("La orden todavía no pudo crearse. Actualiza la mesa e intenta nuevamente.");
-        setCreated(order);
+        setFinalized({ ...finalized, ...order });
       };
       await run("create", ask, "No fue posible crear la orden de la mesa.");
     },
@@ -175,7 +167,6 @@ export function useTableOrder<Dish extends TableDish>(table: TableOrderServices<
       const ask = async () => void (await table.onLeave(session));
       if (!(await run("leave", ask, "No fue posible salir de esta ronda."))) return;
       begin();
-      isLocked.current = true;
       setIsGone(true);
       setError(LEFT);
     },

@@ -17,14 +17,11 @@ export interface OpenMenu extends RestaurantMenuContext {
 /** Asks the cloud what the restaurant can do for its guests at the moment. Without an answer they look at the dishes. */
 export async function loadRestaurantMenuContext(catalog: RestaurantStore & { id: string }): Promise<OpenMenu> {
   const request = { catalogId: catalog.id };
-  const [visit, ...answers] = await Promise.all([
+  const [visit, kitchen, map] = await Promise.all([
     openVisit(catalog.id),
-    ...[
-      buyersClient.restaurantRuntimeCapabilities(request),
-      buyersClient.restaurantGeoRuntimeCapabilities(request),
-    ].map((answer) => answer.then(toFields, () => null)),
+    buyersClient.restaurantRuntimeCapabilities(request).then(toFields, () => null),
+    buyersClient.restaurantGeoRuntimeCapabilities(request).then(toFields, () => null),
   ]);
-  const [kitchen, map] = answers;
   const authoritativeDeliveryQuotes = map?.verified === true && map.authoritativeDeliveryQuotes === true;
   const capabilities = kitchen && { ...kitchen, authoritativeDeliveryQuotes };
   return { ...resolveRestaurantMenuContext(catalog, { capabilities, tableAccessKey: visit?.getAccessKey() }), visit };

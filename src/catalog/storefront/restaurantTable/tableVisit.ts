@@ -1,6 +1,7 @@
 import { buyersClient } from "../../../core/backend/buyersClient";
 import { isUnanswered, readRefusalCode } from "../../../core/backend/refusals";
 import { measureSlowOperation } from "../../../core/diagnostics/slowOperations";
+import { readStored, removeStored, writeStored } from "../../../core/runtime/deviceStorage";
 import {
   createGuestParticipantId,
   readTableParticipantId,
@@ -59,16 +60,18 @@ function createTableVisit({ catalogId, tableCode, ...scanned }: OpenedTable) {
   saveTableParticipantId({ ...table, participantId });
   const keptName = `quorvi-restaurant-visit:${catalogId}:${tableCode}`;
   let { printedKey } = scanned;
-  let visitKey = printedKey ? "" : readKept(keptName);
+  let visitKey = printedKey ? "" : (readStored(keptName, "sessionStorage") ?? "");
   let isRefused = false;
   let hasLeft = false;
   let session: TableSessionContext | null = null;
   /** Of one choice, however often it is sent. */
   let choiceKey = createGuestParticipantId();
 
+  /** Where nothing is kept, the visit lasts as long as the page. */
   const keepKey = (key: string) => {
     visitKey = key;
-    keep(keptName, key);
+    if (key) writeStored(keptName, key, "sessionStorage");
+    else removeStored(keptName, "sessionStorage");
   };
   const identify = () => ({ ...table, participantId, tableAccessKey: visitKey || printedKey });
 
@@ -176,20 +179,4 @@ function createTableVisit({ catalogId, tableCode, ...scanned }: OpenedTable) {
       merge({ isReady: false, orderId: "", orderNumber: "" });
     },
   };
-}
-
-function readKept(name: string): string {
-  try {
-    return sessionStorage.getItem(name) ?? "";
-  } catch {
-    return "";
-  }
-}
-
-/** Where nothing is kept, the visit lasts as long as the page. */
-function keep(name: string, key: string): void {
-  try {
-    if (key) sessionStorage.setItem(name, key);
-    else sessionStorage.removeItem(name);
-  } catch {}
 }
