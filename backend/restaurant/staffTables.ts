@@ -1,6 +1,7 @@
 import { toFields } from "../../src/core/rules/cloudValues";
 import { hasProfilePermission, mayTakeTableOrders, type PermissionId } from "../../src/core/rules/permissions";
 import type { RestaurantTable } from "../../src/restaurant/operations/operationsState";
+import { mayListTables } from "../../src/restaurant/staff/operationCapabilities";
 import { normalizeTableLayout, type TableLayout } from "../../src/restaurant/tables/tableLayout";
 import type { TableRecord } from "../../src/restaurant/tables/tableRecord";
 import type { PlainRecord } from "../firestore/values";
@@ -15,7 +16,7 @@ import { listTables } from "./tables";
 /** What a restaurant's tables are up to, for who serves them, and what this profile may do there. */
 export function listStaffTables(staff: StaffAtWork): PlainRecord {
   const { profile, capabilities } = staff;
-  if (!capabilities.tablesView && !mayTakeTableOrders(profile)) throw changeRefused();
+  if (!mayListTables(profile)) throw changeRefused();
   const canTransfer = mayMoveTables(staff);
   const [orders, requests] = [listPresentOrders(staff), listOpenRequests(staff)];
   const openAccounts = new Set(orders.map(({ restaurantAccountId }) => restaurantAccountId));

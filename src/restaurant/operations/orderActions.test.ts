@@ -31,6 +31,7 @@ const stored = { id: "o1", restaurantStatus: "received", restaurantSource: "tabl
 let storeId = "";
 let profileId = "";
 let isOnline = true;
+let mayListTables = true;
 let notices: string[] = [];
 
 function openPage() {
@@ -41,6 +42,7 @@ function openPage() {
     isOnline: () => isOnline,
     showNotification: (text: string) => void notices.push(text),
     refreshCatalogOrders: async () => 0,
+    mayListTables: () => mayListTables,
   };
   const { refreshRestaurantOperations: refresh } = createRefreshActions(queue, services);
   const actions = createOrderActions(queue, { ...services, onChangeRefused: () => void refresh() });
@@ -66,7 +68,7 @@ async function listKept() {
 
 beforeEach(() => {
   storeId = `store-${Math.random()}`.replace(".", "");
-  [profileId, isOnline, notices] = ["cook", true, []];
+  [profileId, isOnline, mayListTables, notices] = ["cook", true, true, []];
   vi.resetAllMocks();
   client.restaurantOperationsList.mockImplementation(async () => ({
     orders: [stored],
@@ -257,6 +259,11 @@ test("tables stay in sight while nobody answers for them, and go with the right 
   expect([await readAgain(), await readAgain()]).toEqual([["t5"], ["t5"]]);
   tables.mockRejectedValueOnce(Object.assign(new Error(), { code: "functions/permission-denied" }));
   expect(await readAgain()).toEqual([]);
+
+  tables.mockClear().mockResolvedValue({ tables: [{ id: "t5" }] });
+  mayListTables = false;
+  expect(await readAgain()).toEqual([]);
+  expect(tables).not.toHaveBeenCalled();
 });
 
 test("an old copy says so, and without one nothing can begin", async () => {

@@ -31,6 +31,8 @@ import { ANSWER_LIMIT_MS, awaitAnswer, beginVisit, type OperationsServices } fro
 interface RefreshServices extends OperationsServices {
   /** What buyers have sent from the catalog. */
   refreshCatalogOrders(): Promise<unknown>;
+  /** Whoever may not see the tables doesn't ask for them. */
+  mayListTables(): boolean;
 }
 
 export interface RefreshOptions {
@@ -112,10 +114,12 @@ export function createRefreshActions(queue: QueueStore, services: RefreshService
   }
 
   /** Undefined without an answer. Whoever may not see them is shown none. */
-  const readTables = ({ request }: Visit): Promise<unknown> =>
-    restaurantClient
-      .restaurantStaffListTables(request)
-      .catch((error) => (isRetryableNetworkError(error) ? undefined : {}));
+  const readTables = async ({ request }: Visit): Promise<unknown> =>
+    services.mayListTables()
+      ? restaurantClient
+          .restaurantStaffListTables(request)
+          .catch((error) => (isRetryableNetworkError(error) ? undefined : {}))
+      : {};
 
   async function readCopy(visit: Visit): Promise<void> {
     const scope = visit.author;

@@ -1,6 +1,7 @@
 import {
   hasProfilePermission,
   isAdministratorProfile,
+  mayTakeTableOrders,
   type PermissionHolder,
   type PermissionId,
 } from "../../core/rules/permissions";
@@ -69,3 +70,7 @@ export function getOperationCapabilities(
     shifts: has("restaurant_shifts_manage"),
   };
 }
+
+/** Who serves the tables, or takes down what they order. */
+export const mayListTables = (profile: PermissionHolder | null | undefined): boolean =>
+  getOperationCapabilities(profile).tablesView || mayTakeTableOrders(profile);

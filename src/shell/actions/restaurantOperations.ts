@@ -6,6 +6,7 @@ import type { OperationActions } from "../../restaurant/operations/operationsSta
 import { createOrderActions } from "../../restaurant/operations/orderActions";
 import { createRefreshActions } from "../../restaurant/operations/refreshActions";
 import { normalizeRestaurantSettings } from "../../restaurant/settings/restaurantSettings";
+import { mayListTables } from "../../restaurant/staff/operationCapabilities";
 import { createTableService } from "../../restaurant/tables/tableService";
 import { listReceiptLogoCandidates } from "../../sales/receipts/picture/receiptLogoCandidates";
 import { refreshCatalogOrders } from "../loading/buyersInbox";
@@ -13,7 +14,7 @@ import { showNotification } from "../services/notices";
 import { useCollections } from "../state/collections";
 import { getRestaurantVisit, useRestaurantOperations } from "../state/restaurant";
 import { useSession } from "../state/session";
-import { getActiveStore, getActiveStoreId } from "../state/storeViews";
+import { getActiveStore, getActiveStoreId, getEffectiveProfile } from "../state/storeViews";
 
 export const restaurantServices = {
   getPlace() {
@@ -32,6 +33,11 @@ export const restaurantServices = {
   showNotification,
   onChangeRefused: () => void refreshRestaurantOperations(),
   refreshCatalogOrders,
+  mayListTables() {
+    const profile = getEffectiveProfile(useSession.getState(), useCollections.getState());
+    // Without one the cloud decides.
+    return profile === null || mayListTables(profile);
+  },
   readStoreHeader() {
     const store = getActiveStore(useSession.getState(), useCollections.getState());
     return {

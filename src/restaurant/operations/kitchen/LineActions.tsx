@@ -39,7 +39,8 @@ export function LineActions({ order, line, view, isUpdating, children }: LineAct
   const press = useSteadyPress(status);
   const update = (action: KitchenLineAction) => press(() => actions.onLineUpdate?.(order, line, action));
   const ask = (mode: LineWindow) => openDialog({ name: "line", mode, order, line });
-  const isDisabled = isUpdating || !actions.onLineUpdate || !isOperationAllowed(capabilities, "update");
+  const mayCook = isOperationAllowed(capabilities, "update");
+  const isDisabled = isUpdating || !actions.onLineUpdate || !mayCook;
   return (
     <div className="flex flex-wrap items-center gap-2">
       {hasAllergy(line) && (
@@ -60,7 +61,7 @@ export function LineActions({ order, line, view, isUpdating, children }: LineAct
         entries={listMenuEntries(line, update, ask).map((entry) => ({ ...entry, isDisabled }))}
       />
       {status === "missing" ? (
-        <div className="flex basis-full gap-2">
+        <div className="flex basis-full gap-2 empty:hidden">
           {isOperationAllowed(capabilities, "correct") && (
             <QuorviSecondaryButton
               onClick={() => ask("remove")}
@@ -70,9 +71,11 @@ export function LineActions({ order, line, view, isUpdating, children }: LineAct
               Retirar
             </QuorviSecondaryButton>
           )}
-          <QuorviSecondaryButton onClick={() => update("requeue")} disabled={isDisabled} className="min-h-14 flex-1">
-            Volver a cola
-          </QuorviSecondaryButton>
+          {mayCook && (
+            <QuorviSecondaryButton onClick={() => update("requeue")} disabled={isDisabled} className="min-h-14 flex-1">
+              Volver a cola
+            </QuorviSecondaryButton>
+          )}
         </div>
       ) : (
         <div className="min-h-14 grow basis-30">

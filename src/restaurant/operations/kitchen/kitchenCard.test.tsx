@@ -207,8 +207,8 @@ test("a dish that ran out leaves the order, whoever may correct it says so", asy
 test("who may neither cook nor correct reads the kitchen's lines, and changes none", () => {
   const items = [dish("Ajiaco"), dish("Sopa", { status: "missing" })];
   show(<Card order={{ items }} capabilities={{ serve: true }} />);
-  expect(listButtons()).not.toContain("Retirar");
-  for (const name of ["Iniciar", "Volver a cola"]) expect(findButton(name).disabled).toBe(true);
+  for (const name of ["Retirar", "Volver a cola"]) expect(listButtons()).not.toContain(name);
+  expect(findButton("Iniciar").disabled).toBe(true);
   click(findButton("Más acciones de Ajiaco"));
   expect(findButton("Faltante").getAttribute("aria-disabled")).toBe("true");
 });

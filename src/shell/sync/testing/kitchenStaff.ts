@@ -1,15 +1,17 @@
 import { restaurantClient } from "../../../core/backend/backendClients";
 import { keepOperationsCopy } from "../../../restaurant/operations/refreshActions";
+import { findRestaurantStaffPreset } from "../../../restaurant/staff/staffPresets";
 import { operationActions, tableService } from "../../actions/restaurantOperations";
 import { useRestaurantOperations } from "../../state/restaurant";
 import { useSession } from "../../state/session";
 import { getActiveStoreId } from "../../state/storeViews";
 import { listRestaurantOrders } from "./kitchen";
 
-/** Somebody opens the device with their PIN. */
-export function workAs({ id, name }: { id: string; name: string }): void {
+/** Somebody opens the device with their PIN. Who has no job there manages the restaurant. */
+export function workAs({ id, name, preset = "" }: { id: string; name: string; preset?: string }): void {
   const { activeStoreId: storeId } = useSession.getState();
-  useSession.setState({ selectedProfile: { id, name, storeId, role: "seller" } });
+  const { role, permissions = [] } = findRestaurantStaffPreset(preset) ?? { role: "master" };
+  useSession.setState({ selectedProfile: { id, name, storeId, role, permissions: [...permissions] } });
 }
 
 /** A dish that ran out leaves its order, unless some was left. */
