@@ -46,6 +46,19 @@ test("money that was taken out is noted once, however often its answer is lost",
   expect(next).not.toBe(first);
 });
 
+test("the same purchase again is a second one, once the drawer shows the first", async () => {
+  const { onRefresh, onRecordCashMovement } = openDrawer();
+  await onRefresh({ notify: false });
+  const lost = Object.assign(new Error("gone"), { code: "functions/unavailable" });
+  client.restaurantShiftRecordCashMovement.mockRejectedValue(lost);
+  await onRecordCashMovement(purchase);
+  client.restaurantShiftGetCurrent.mockResolvedValue({ shift: { ...shift, cashPayOut: 20_000, revision: 4 } });
+  await onRefresh({ notify: false });
+  await onRecordCashMovement(purchase);
+  const [first, next] = client.restaurantShiftRecordCashMovement.mock.calls.map(([{ actionId }]) => actionId);
+  expect(next).not.toBe(first);
+});
+
 test("a count that the drawer has overtaken is refused, and shows what is expected by now", async () => {
   const { onRefresh, onClose, figures, notices, onChangeRefused } = openDrawer();
   await onRefresh({ notify: false });

@@ -62,9 +62,11 @@ export function createShiftActions(figures: FiguresStore, services: OperationsSe
         tell(offline, "error");
         return false;
       }
-      const expectedRevision = figures.getState().shift?.revision ?? 0;
+      const { revision: expectedRevision = 0, id, status, cashPayIn, cashPayOut } = figures.getState().shift ?? {};
+      // Once the drawer shows what was lost, the same again is something else: each evening begins with the same coins.
+      const known = { ...request, ...content, drawer: [id, status, cashPayIn, cashPayOut] };
       try {
-        const answer = await sendKeyed(prefix, { ...request, ...content }, (actionId) =>
+        const answer = await sendKeyed(prefix, known, (actionId) =>
           withTimeout(send({ ...request, ...content, actionId, expectedRevision }), ANSWER_LIMIT_MS),
         );
         keep(visit, answer);
