@@ -110,6 +110,16 @@ const countFinances = async (accountId: string) => {
 };
 const add = (rows: readonly PlainRecord[], read: (row: PlainRecord) => number) => roundTo(sum(rows.map(read)), 2);
 
+test("a till reads in what proportion an account is divided", async () => {
+  const { id: orderId } = await takeOrder("parts", { soup: 1, wine: 1 });
+  const targets = [2, 1].map((proportion, place) => ({ id: `check-${place + 1}`, guestName: "", proportion }));
+  const { account } = await ask("restaurantAccountConfigure", { orderId, strategy: "proportion", targets });
+  expect(account.checks.map(({ proportion, balanceDue }) => [proportion, balanceDue])).toEqual([
+    [2, 45_333],
+    [1, 22_667],
+  ]);
+});
+
 test("a table's rounds are one account, and what was paid at one till can't be paid at another", async () => {
   const first = await takeOrder("1", { soup: 1 });
   const round = await takeOrder("1", { wine: 1 });

@@ -77,6 +77,7 @@ function countAccount(
         id: share.id,
         label: share.label,
         guestName: share.guestName,
+        proportion: stored.division.targets.find(({ id: targetId }) => targetId === share.id)?.proportion ?? 1,
         subtotal: share.subtotal,
         discountAmount: share.discountAmount,
         chargeAmount: share.chargeAmount,

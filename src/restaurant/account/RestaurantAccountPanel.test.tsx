@@ -80,3 +80,18 @@ test("a guest's points pay a part of the check, as many as they have and it take
   await press("Aplicar puntos");
   expect(actions.onLoyaltyRedeem).toHaveBeenCalledWith(order, order.account?.checks[0], 400);
 });
+
+test("a division keeps its parts when something else of it is changed", async () => {
+  const checks = [
+    { id: "a", guestName: "Ana", proportion: 2, subtotal: 60_000, balanceDue: 60_000 },
+    { id: "b", guestName: "Eva", proportion: 1, subtotal: 30_000, balanceDue: 30_000 },
+  ];
+  const { order, actions } = open({ strategy: "proportion", balanceDue: 90_000, checks });
+  await press("Dividir o recombinar");
+  await press("Guardar distribución");
+  const targets = [
+    { id: "a", guestName: "Ana", proportion: 2, amount: 60_000 },
+    { id: "b", guestName: "Eva", proportion: 1, amount: 30_000 },
+  ];
+  expect(actions.onAccountConfigure).toHaveBeenCalledWith(order, expect.objectContaining({ targets }));
+});

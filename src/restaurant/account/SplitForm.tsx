@@ -38,6 +38,7 @@ function readTargets({ checks }: RestaurantAccount): TypedTarget[] {
   return checks.map((check, place) => ({
     ...emptyTarget(check.id || `check-${place + 1}`),
     guestName: getCheckName(check),
+    proportion: toText(check.proportion),
     amount: toAmountText(check.subtotal),
   }));
 }

@@ -23,6 +23,8 @@ export interface AccountCheck {
   id: string;
   label: string;
   guestName: string;
+  /** How many parts of the account it pays, or how many share it. */
+  proportion: number;
   subtotal: number;
   /** Without what points pay. */
   discountAmount: number;
@@ -139,6 +141,7 @@ function readCheck(check: Record<string, unknown>): AccountCheck {
     id: toText(check.id),
     label: toText(check.label),
     guestName: toText(check.guestName),
+    proportion: toAmount(check.proportion) || 1,
     subtotal: toAmount(check.subtotal),
     discountAmount: toAmount(check.discountAmount),
     chargeAmount: toAmount(check.chargeAmount),
