@@ -1,5 +1,6 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { toLowerText } from "../../core/rules/text";
+import { restaurantPaymentMethods } from "../settings/paymentSettings";
 
 const PAY_ON_RECEIVE_MODES = ["al_recibir", "cash_on_delivery", "on_receive"];
 
@@ -12,10 +13,8 @@ export function isPayOnReceiveOrder(order: unknown): boolean {
   );
 }
 
-const METHOD_LABELS = new Map([
-  ["cash", "Efectivo"],
-  ["transfer", "Transferencia"],
-  ["card", "Tarjeta"],
+const METHOD_LABELS = new Map<string, string>([
+  ...restaurantPaymentMethods.map(({ id, label }) => [id, label] as const),
   ["gateway", "Pasarela"],
   ...PAY_ON_RECEIVE_MODES.map((mode) => [mode, "Pago al recibir (condición)"] as const),
 ]);

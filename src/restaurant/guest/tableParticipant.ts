@@ -1,3 +1,4 @@
+import { drawRandomCharacters } from "../../core/rules/codes";
 import { toRequestId } from "./tableOrderItems";
 
 /** A guest's telephone at one table. It keeps its name there, so that whoever scans the code again is no other guest. */
@@ -9,8 +10,7 @@ interface TableOfGuest {
 
 export function createGuestParticipantId(): string {
   // Older browsers have no random ids, nor has a page without https.
-  const isOffered = typeof globalThis.crypto?.randomUUID === "function";
-  const id = isOffered ? crypto.randomUUID() : `${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 12)}`;
+  const id = globalThis.crypto?.randomUUID?.() ?? `${Date.now().toString(36)}-${drawRandomCharacters(10)}`;
   return `guest-${id}`;
 }
 
