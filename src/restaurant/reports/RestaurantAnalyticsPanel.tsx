@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { formatMoney } from "../../core/rules/money";
+import { countOrders } from "../../sales/records/orderCount";
 import { QuorviSegmentedControl } from "../../ui/controls/QuorviSegmentedControl";
 import { FoldedSection } from "../../ui/FoldedSection";
 import { Tiles } from "../../ui/Tiles";
@@ -129,8 +130,9 @@ function Rows({ rows }: { rows: readonly (AnalyticsRow | ProfitRow)[] }) {
 }
 
 function describeCounts({ orders, quantity }: AnalyticsRow): string {
-  const counted = `${orders} ${orders === 1 ? "pedido" : "pedidos"}`;
-  return quantity > 0 ? `${counted} · ${quantity} ${quantity === 1 ? "ítem" : "ítems"}` : counted;
+  return quantity > 0
+    ? `${countOrders(orders)} · ${quantity} ${quantity === 1 ? "ítem" : "ítems"}`
+    : countOrders(orders);
 }
 
 function Profit({ recipeCovered, missingReason, ...row }: ProfitRow) {

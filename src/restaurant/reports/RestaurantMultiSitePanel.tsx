@@ -1,5 +1,6 @@
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { formatMoney } from "../../core/rules/money";
+import { countOrders } from "../../sales/records/orderCount";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
 import { FoldedSection } from "../../ui/FoldedSection";
@@ -85,7 +86,7 @@ function SiteCard({ site, isCurrent, onOpen }: SiteCardProps) {
         <div className="min-w-0">
           <h3 className="font-semibold text-input">{name}</h3>
           <p className="text-muted text-small">
-            {totals.orderCount} pedidos · {activeOrderCount} activos
+            {countOrders(totals.orderCount)} · {activeOrderCount} {activeOrderCount === 1 ? "activo" : "activos"}
           </p>
         </div>
         <QuorviStatusBadge tone={isCurrent ? "info" : "neutral"} label={isCurrent ? "Sede actual" : "Otra sede"} />
