@@ -89,9 +89,9 @@ test("a request whose answer got lost is sent again as the same one, unless it a
 
 test("a restaurant's discount is for what is being served", () => {
   const shell = createTestShell({ settings: { restaurantMode: true, selectedProfile: cashier } });
-  const sale = createPosSaleStore({ serviceMode: "counter" });
+  const sale = createPosSaleStore({ serviceMode: "counter", serviceTableId: "t7" });
   expect(getServiceIdentity(sale.getState(), shell)).toEqual({ id: "restaurant-counter:luz", name: "Cobro inmediato" });
-  sale.setState({ serviceTableId: "t7" });
+  sale.setState({ serviceMode: "table" });
   expect(getServiceIdentity(sale.getState(), shell)).toEqual({ id: "restaurant-table:t7", name: "Mesa seleccionada" });
 });
 

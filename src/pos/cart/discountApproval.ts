@@ -55,12 +55,12 @@ export function getKnownCustomer({ selectedCustomer }: Pick<PosSaleState, "selec
   return isGeneralCustomer(selectedCustomer) ? null : selectedCustomer;
 }
 
-/** Whom a restaurant's discount is for, where the guest has no name. */
+/** Whom a restaurant's discount is for, where the guest has no name. What is paid at the counter is for no table. */
 export function getServiceIdentity(
   { serviceMode, serviceTableId, staffTables }: PosSaleState,
   { settings }: PosShell,
 ): { id: string; name: string } {
-  if (serviceTableId) {
+  if (serviceMode === "table" && serviceTableId) {
     const table = staffTables?.tables.find(({ id }) => id === serviceTableId);
     return { id: `restaurant-table:${serviceTableId}`, name: table?.name || "Mesa seleccionada" };
   }
