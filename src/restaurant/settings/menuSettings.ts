@@ -5,7 +5,7 @@ import {
   readRawRestaurantSettings,
   restaurantPilotVersion,
 } from "../../core/rules/restaurantMode";
-import { asArray, sanitizePlainText } from "../../core/rules/text";
+import { sanitizePlainText } from "../../core/rules/text";
 import { normalizeRestaurantDeliveryPricing, type RestaurantDeliveryPricing } from "./deliveryPricing";
 import { normalizeRestaurantDemandControl, type RestaurantDemandControl } from "./demandControl";
 import { type GuestFlowSettings, normalizeGuestFlowSettings } from "./guestFlowSettings";
@@ -17,8 +17,7 @@ import {
   type RestaurantWeeklyHours,
 } from "./openingHours";
 import type { RestaurantServiceMode } from "./operatingModel";
-
-const SERVICE_MODES: readonly RestaurantServiceMode[] = ["table", "pickup", "delivery"];
+import { readServiceModes } from "./readServiceModes";
 
 /** How a restaurant serves its guests. Every store's buyers load the code for it: what only staff need is in `restaurantSettings`. */
 export interface RestaurantMenuSettings {
@@ -63,13 +62,6 @@ export function normalizeRestaurantMenuSettings(store: RestaurantSource): Restau
     weeklyHours: normalizeWeeklyHours(settings.weeklyHours),
     menuSchedules: normalizeMenuSchedules(settings.menuSchedules),
     guestFlow: normalizeGuestFlowSettings(settings.guestFlow),
-    supportedServiceModes: normalizeServiceModes(settings.supportedServiceModes),
+    supportedServiceModes: readServiceModes(settings.supportedServiceModes),
   };
-}
-
-/** A restaurant that never chose serves tables and delivers. */
-function normalizeServiceModes(stored: unknown): RestaurantServiceMode[] {
-  const chosen = asArray(stored).map((mode) => sanitizePlainText(mode, 30).toLowerCase());
-  if (chosen.length === 0) return ["table", "delivery"];
-  return [...new Set(chosen)].flatMap((mode) => SERVICE_MODES.find((known) => known === mode) ?? []);
 }

@@ -1,17 +1,5 @@
 import { toFields } from "../../core/rules/cloudValues";
-import { asArray } from "../../core/rules/text";
-import {
-  type RestaurantCapability,
-  type RestaurantServiceMode,
-  resolveRestaurantOperatingModel,
-  setRestaurantCapability,
-} from "./operatingModel";
-
-/** How guests get what they order. A restaurant that never chose serves tables and delivers. */
-export function getServiceModes(restaurant: unknown): readonly RestaurantServiceMode[] {
-  const stored = asArray(toFields(restaurant).supportedServiceModes) as RestaurantServiceMode[];
-  return stored.length > 0 ? stored : ["table", "delivery"];
-}
+import { type RestaurantCapability, resolveRestaurantOperatingModel, setRestaurantCapability } from "./operatingModel";
 
 const orderSwitches = { selfOrdering: "selfOrderingEnabled", delivery: "deliveryOrderingEnabled" } as const;
 

@@ -12,6 +12,7 @@ import { buildWaiterOrderOutboxOperation } from "../offline/restaurantOutbox";
 import { createActionId } from "../operations/ownActions";
 import { readRestaurantTables } from "../operations/restaurantTables";
 import { awaitAnswer, beginVisit, GO_ON_AFTER_MS, type OperationsServices } from "../operations/shellServices";
+import { nameTable } from "../operations/tables/occupiedTables";
 import { normalizeTicketItems } from "./ticketItems";
 
 /** A restaurant's tables for its sale screen: in the cloud, or on the device until the cloud can be reached. */
@@ -138,7 +139,7 @@ function readStaffTable(stored: unknown): StaffTable {
   const table = toFields(stored);
   return {
     id: toText(table.id),
-    name: firstText(table.label) || `Mesa ${toText(table.tableCode)}`,
+    name: nameTable({ label: firstText(table.label), tableCode: toText(table.tableCode) }),
     operationalStatus: toText(table.operationalStatus),
     assignedProfileId: toText(table.assignedProfileId),
     assignedProfileName: toText(table.assignedProfileName),

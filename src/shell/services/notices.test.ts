@@ -29,6 +29,8 @@ test("news take the place of older ones, and of nothing that can still be undone
   showNotification("Producto eliminado.", "success", { label: "Deshacer", onClick: () => {} });
   showNews("Pedido nuevo: Mesa 9.", "info", action);
   expect(useNotices.getState().notification?.msg).toBe("Producto eliminado.");
+  vi.advanceTimersByTime(10_000);
+  expect(useNotices.getState().notification?.msg).toBe("Pedido nuevo: Mesa 9.");
 });
 
 test("somebody reads what their own press has done before the news that came meanwhile", () => {

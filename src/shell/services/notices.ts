@@ -74,7 +74,7 @@ export const showNews: ShowNotification = (msg, type = "success", action) => {
   if (!notification || notification === shownNews) {
     shownNews = news;
     show(news);
-  } else if (!canBeUndone(notification)) waitingNews = news;
+  } else waitingNews = news;
 };
 
 /** Without a banner, for what the screen says already: it can be read among the others afterwards. */

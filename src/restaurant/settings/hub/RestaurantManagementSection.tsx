@@ -90,9 +90,9 @@ function OpenRestaurant(props: RestaurantManagementProps) {
     products: props.products,
     showNotification,
   };
-  const openArea = (id: string, task?: RestaurantTaskId) => {
+  const openArea = (id: string) => {
     const area = restaurantSettingsAreas.find((known) => known.id === id);
-    if (area) setOpen({ area, task });
+    if (area) setOpen({ area });
   };
   const createTable = async () => {
     const table = await hub.tableActions.create(tableForm);
@@ -174,14 +174,14 @@ function ReadinessBanner({ state, label, description }: QrReadiness) {
 
 interface StartCardProps {
   hub: RestaurantHub;
-  onOpenArea: (id: string, task?: RestaurantTaskId) => void;
+  onOpenArea: (id: string) => void;
   onOpenMenuSettings: () => void;
 }
 
 function StartCard({ hub, onOpenArea, onOpenMenuSettings }: StartCardProps) {
   const { label, description, action } = getStartAction(hub);
   const steps = {
-    chooseModel: () => onOpenArea("service", "model"),
+    chooseModel: () => hub.openTask("model"),
     publishMenu: onOpenMenuSettings,
     checkAgain: hub.server.checkAgain,
     loadTables: () => hub.tables.load(),

@@ -21,7 +21,7 @@ import { normalizeRestaurantDemandControl } from "../demandControl";
 import { normalizeDiningRooms } from "../diningRooms";
 import { getEditedMenuSchedules } from "../openingHours";
 import { resolveRestaurantOperatingModel, restaurantOperatingModelOptions } from "../operatingModel";
-import { getServiceModes } from "../serviceModes";
+import { readServiceModes } from "../readServiceModes";
 import type { RestaurantHub, RestaurantTaskProps } from "./restaurantHub";
 import type { RestaurantTaskId } from "./tasks";
 
@@ -110,7 +110,7 @@ export const restaurantSettingsAreas: readonly SettingsArea[] = [
     title: "Servicio y horarios",
     text: "Modelo de atención, modalidades, disponibilidad y tiempos prometidos.",
     getState: (hub) =>
-      `${countOf(getServiceModes(hub.restaurant).length, "modalidad", "modalidades")} · ${DEMAND_WORDS[getDemand(hub).status]}`,
+      `${countOf(readServiceModes(hub.restaurant.supportedServiceModes).length, "modalidad", "modalidades")} · ${DEMAND_WORDS[getDemand(hub).status]}`,
     heading: "Lo básico primero",
     advice: "Configura cómo atiendes hoy. Las capacidades profesionales permanecen disponibles dentro del modelo.",
     tasks: [

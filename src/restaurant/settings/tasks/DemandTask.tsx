@@ -6,14 +6,10 @@ import { QuorviSegmentedControl } from "../../../ui/controls/QuorviSegmentedCont
 import { QuorviSelect } from "../../../ui/controls/QuorviSelect";
 import { QuorviSwitch } from "../../../ui/controls/QuorviToggles";
 import { TypedTextField } from "../../../ui/controls/TypedTextField";
-import { normalizeRestaurantDemandControl, type RestaurantDemandControl } from "../demandControl";
+import { demandStatusLabels, normalizeRestaurantDemandControl, type RestaurantDemandControl } from "../demandControl";
 import type { RestaurantTaskProps } from "../hub/restaurantHub";
 
-const STATUSES = [
-  { value: "open", label: "Abierto" },
-  { value: "busy", label: "Alta demanda" },
-  { value: "paused", label: "Pausado" },
-] as const;
+const STATUSES = (["open", "busy", "paused"] as const).map((value) => ({ value, label: demandStatusLabels[value] }));
 
 const SLOTS = [15, 30, 60, 120].map((minutes) => ({ value: String(minutes), label: `${minutes} min` }));
 

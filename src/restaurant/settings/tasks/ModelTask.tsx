@@ -11,7 +11,8 @@ import {
   restaurantCapabilityOptions,
   restaurantOperatingModelOptions,
 } from "../operatingModel";
-import { findSwitchLock, getServiceModes, sellsAtCounter, switchCapability, takesOrders } from "../serviceModes";
+import { readServiceModes } from "../readServiceModes";
+import { findSwitchLock, sellsAtCounter, switchCapability, takesOrders } from "../serviceModes";
 
 const MODEL_OPTIONS = restaurantOperatingModelOptions.map(({ id, label, description }) => ({
   value: id,
@@ -28,7 +29,7 @@ const SERVICE_MODES = [
 export function ModelTask({ hub }: RestaurantTaskProps) {
   const { restaurant, capabilities, server, updateRestaurant } = hub;
   const [isFoldOpen, setFoldOpen] = useState(false);
-  const modes = getServiceModes(restaurant);
+  const modes = readServiceModes(restaurant.supportedServiceModes);
   const shown = { ...capabilities, counterService: sellsAtCounter(restaurant) };
   const describeSwitch = (capability: RestaurantCapability, isOn: boolean, description = "") => {
     const lock = isOn && findSwitchLock(restaurant, capability);

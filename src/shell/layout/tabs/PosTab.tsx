@@ -9,10 +9,11 @@ import { lazyWindow } from "../../../ui/modal/lazyWindow";
 import { saveCustomerLocalFirst } from "../../actions/customers";
 import { saveCustomOrderLocalFirst } from "../../actions/customOrders";
 import { saveStorePromotionCampaigns } from "../../actions/promotionCampaigns";
-import { tableService } from "../../actions/restaurantOperations";
+
 import { onRestaurantSettlementCompleted, onRestaurantSettlementDropped } from "../../actions/restaurantSettlement";
 import { onInvoiceCartTaken } from "../../actions/scannedInvoices";
 import { handleAppTabSelect } from "../../actions/selectTab";
+import { tableService } from "../../actions/tableService";
 import { refreshCatalogOrders } from "../../loading/buyersInbox";
 import { useIsListKnown } from "../../loading/useIsListKnown";
 import { notifyAuthorizationEvent } from "../../notifications/teamNotices";
