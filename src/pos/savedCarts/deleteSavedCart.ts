@@ -23,28 +23,21 @@ export function deleteSavedCart(stores: PosStores, savedCart: SavedCart): Promis
   });
 }
 
-/** Of this device at once, and of the others if the cloud can be reached. */
 async function deleteCart(stores: PosStores, savedCart: SavedCart, order?: StoreRow): Promise<void> {
   const { sale, shell } = stores;
   const { settings, actions } = shell.getState();
   const { id } = savedCart;
-  forgetSavedCart(stores, id);
   if (sale.getState().loadedSavedCartId === id) {
     // From now on it lies in the cart alone, and is nobody's order any more.
     sale.setState({ loadedSavedCartId: "", cartAsLoaded: null, ...noOrderLink });
   }
-  try {
-    // One whose saving the cloud never confirmed can be there too.
-    await deleteNow(ownerDoc(settings.shippingOwnerUid, "saved_carts", id));
-    actions.onCloudRecordDeleted("saved_carts", id, "pos-saved-cart-deleted");
-  } catch (error) {
-    console.warn("El pedido guardado sigue en la nube:", error);
-    if (isSharedCart(savedCart)) {
-      const message =
-        "Pedido guardado eliminado solo en este dispositivo. Con internet, toca Actualizar y elimínalo de nuevo.";
-      actions.showNotification(message, "warning");
-      return;
-    }
+  // One whose saving the cloud never confirmed can be there too.
+  const isGone = await removeSavedCart(stores, id, "pos-saved-cart-deleted");
+  if (!isGone && isSharedCart(savedCart)) {
+    const message =
+      "Pedido guardado eliminado solo en este dispositivo. Con internet, toca Actualizar y elimínalo de nuevo.";
+    actions.showNotification(message, "warning");
+    return;
   }
   const deletion = order && { rows: [order], orderIds: [order.id], publicFormIds: [], savedCartId: id };
   const problem = deletion && (await sendInboxDeletion(settings, deletion));
@@ -54,14 +47,20 @@ async function deleteCart(stores: PosStores, savedCart: SavedCart, order?: Store
 
 /** It is in a restaurant's kitchen: nobody sends it once more from the list. */
 export async function dropSentCart(stores: PosStores, cartId: string): Promise<void> {
-  if (!cartId) return;
-  forgetSavedCart(stores, cartId);
+  if (cartId) await removeSavedCart(stores, cartId, "pos-saved-cart-sent");
+}
+
+/** From this device at once, and from the others if the cloud can be reached: false where it can't. */
+async function removeSavedCart(stores: PosStores, id: string, reason: string): Promise<boolean> {
+  forgetSavedCart(stores, id);
   const { settings, actions } = stores.shell.getState();
   try {
-    await deleteNow(ownerDoc(settings.shippingOwnerUid, "saved_carts", cartId));
-    actions.onCloudRecordDeleted("saved_carts", cartId, "pos-saved-cart-sent");
+    await deleteNow(ownerDoc(settings.shippingOwnerUid, "saved_carts", id));
+    actions.onCloudRecordDeleted("saved_carts", id, reason);
+    return true;
   } catch (error) {
-    console.warn("El borrador enviado sigue en la nube:", error);
+    console.warn("El pedido guardado sigue en la nube:", error);
+    return false;
   }
 }
 
