@@ -12,7 +12,7 @@ import { type CartContext, type CartOutcome, refuse } from "./cartOutcome";
 import { excludeManualCartItems, sortManualCartItemsLast } from "./manual/manualCartItems";
 
 /** How the screen and the prompts name a line. */
-export function getCartLineKey(line: CartLine): string {
+export function getCartLineKey(line: Pick<CartLine, "id" | "cartKey">): string {
   return line.cartKey || line.id;
 }
 

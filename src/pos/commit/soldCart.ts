@@ -71,12 +71,14 @@ function readAgreement(state: PosSaleState): Partial<PosSaleState> {
   };
 }
 
+type SoldLine = Pick<CartLine, "id" | "quantity"> & Partial<CartLine>;
+
 /** Of each line, what wasn't sold. The next customer's things may lie in the cart already. */
-export function leaveOutSold(cart: readonly CartLine[], soldItems: readonly CartLine[]): CartLine[] {
+export function leaveOutSold(cart: readonly CartLine[], soldItems: readonly SoldLine[]): CartLine[] {
   return cart.flatMap((line) => leaveUnsold(line, soldItems));
 }
 
-function leaveUnsold(line: CartLine, soldItems: readonly CartLine[]): CartLine[] {
+function leaveUnsold(line: CartLine, soldItems: readonly SoldLine[]): CartLine[] {
   const sold = soldItems.find((item) => getCartLineKey(item) === getCartLineKey(line));
   if (!sold) return [line];
   const left = getLineStockQuantity(line) - getLineStockQuantity(sold);

@@ -5,6 +5,7 @@ import type { CartLine } from "../../sales/records/cartLine";
 import { MOST_OF_A_DISH } from "../../sales/records/restaurantOrder";
 import { getCartLineKey } from "../cart/cartLines";
 import { clearPosCart } from "../cart/clearPosCart";
+import { leaveOutSold } from "../commit/soldCart";
 import type { PosSaleState, PosStores } from "../sale/posSaleState";
 import { dropSentCart } from "../savedCarts/deleteSavedCart";
 import type { StaffTable, TicketOutcome, WaiterTicket } from "./tableService";
@@ -108,13 +109,6 @@ export async function keepUnansweredTicket(stores: PosStores): Promise<void> {
 function endTicket(stores: PosStores, ticket: WaiterTicket): void {
   const { cart, loadedSavedCartId } = stores.sale.getState();
   void dropSentCart(stores, loadedSavedCartId);
-  clearPosCart(stores, { cart: leaveOutSent(cart, ticket), serviceTableId: "" });
-}
-
-function leaveOutSent(cart: readonly CartLine[], { items }: WaiterTicket): CartLine[] {
-  return cart.flatMap((line) => {
-    const sent = items.find(({ cartKey }) => cartKey === getCartLineKey(line));
-    const quantity = line.quantity - (sent?.quantity ?? 0);
-    return quantity > 0 ? [{ ...line, quantity }] : [];
-  });
+  const sent = ticket.items.map(({ cartKey, quantity }) => ({ id: cartKey, quantity }));
+  clearPosCart(stores, { cart: leaveOutSold(cart, sent), serviceTableId: "" });
 }
