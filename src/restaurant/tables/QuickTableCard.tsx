@@ -6,7 +6,7 @@ import { canCreateTables } from "./canCreateTables";
 /** A new table without a way through the tasks, and what is missing for one. */
 export function QuickTableCard({ hub }: RestaurantTaskProps) {
   const { capabilities, catalogId, server, tables } = hub;
-  const hasTables = tables.tables.length > 0;
+  const isFirst = tables.status === "ready" && tables.tables.length === 0;
   const missing = [
     !catalogId && "Primero publica el menú digital. Desde allí Quorvi obtiene el enlace seguro del QR.",
     catalogId &&
@@ -19,7 +19,7 @@ export function QuickTableCard({ hub }: RestaurantTaskProps) {
     <section className="flex flex-wrap items-center gap-3 rounded-card border border-line bg-surface p-4">
       <div className="min-w-0 grow basis-60">
         <p className="text-muted text-small">Acceso rápido</p>
-        <h4 className="font-semibold">{hasTables ? "Agregar una nueva mesa" : "Crea tu primera mesa"}</h4>
+        <h4 className="font-semibold">{isFirst ? "Crea tu primera mesa" : "Agregar una nueva mesa"}</h4>
         <p className="mt-1 text-muted text-small">
           El código QR queda listo al terminar y esta acción se guarda inmediatamente.
         </p>
@@ -29,7 +29,7 @@ export function QuickTableCard({ hub }: RestaurantTaskProps) {
         disabled={!capabilities.tableService || !canCreateTables(hub)}
         onClick={hub.createTable}
       >
-        {hasTables ? "Nueva mesa" : "Crear primera mesa"}
+        {isFirst ? "Crear primera mesa" : "Nueva mesa"}
       </QuorviPrimaryButton>
       {missing.map((note) => (
         <p key={String(note)} className="basis-full text-small text-warn">

@@ -184,7 +184,7 @@ test("a table that is made before the others were read stands beside them", asyn
   cloud.restaurantAdminSaveTable.mockResolvedValue({ id: "t7", tableCode: "7" });
   await open({ enabled: true });
   click(find('[data-restaurant-settings-entry="tables"]'));
-  click(findButton("Crear primera mesa"));
+  click(findButton("Nueva mesa"));
   insert(find<HTMLInputElement>("#restaurant-table-code"), "7");
   cloud.restaurantAdminListTables.mockResolvedValue({ tables: [...tables, { id: "t7", tableCode: "7" }] });
   click(findButton("Crear y generar QR"));

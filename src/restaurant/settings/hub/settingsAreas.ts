@@ -59,6 +59,12 @@ const countStations = ({ restaurant }: RestaurantHub) => normalizeKitchenStation
 const getRooms = ({ restaurant }: RestaurantHub) => normalizeDiningRooms(restaurant.diningRooms);
 const countTables = ({ tables }: RestaurantHub) => countOf(tables.tables.length, "mesa", "mesas");
 
+/** Until the tables are known nobody reads that there are none. */
+function describeTables({ tables: { status } }: RestaurantHub, known: string): string {
+  if (status === "error") return "Consulta pendiente";
+  return status === "ready" ? known : "Preparando información";
+}
+
 const DEMAND_WORDS = { open: "Pedidos abiertos", busy: "Alta demanda", paused: "Pedidos pausados" };
 
 /** What a restaurant can set, in the order in which it needs it. */
@@ -68,11 +74,8 @@ export const restaurantSettingsAreas: readonly SettingsArea[] = [
     icon: QrCode,
     title: "Mesas y códigos QR",
     text: "Crea mesas, organiza salones, imprime QR y prepara el plano de atención.",
-    getState: (hub) => {
-      if (hub.tables.status === "error") return "Consulta pendiente";
-      if (hub.tables.status !== "ready") return "Preparando información";
-      return `${countTables(hub)} · ${countOf(getRooms(hub).length, "salón", "salones")}`;
-    },
+    getState: (hub) =>
+      describeTables(hub, `${countTables(hub)} · ${countOf(getRooms(hub).length, "salón", "salones")}`),
     heading: "Mesas y sala",
     advice: "Entra solo a la tarea que necesitas; no tienes que configurar todo para comenzar.",
     Lead: QuickTableCard,
@@ -82,7 +85,7 @@ export const restaurantSettingsAreas: readonly SettingsArea[] = [
         icon: QrCode,
         title: "Administrar mesas y QR",
         text: "Crear, actualizar, pausar, ver o reemplazar códigos.",
-        getState: countTables,
+        getState: (hub) => describeTables(hub, countTables(hub)),
       },
       {
         task: "rooms",
