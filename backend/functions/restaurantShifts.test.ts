@@ -132,6 +132,54 @@ test("money that is given back leaves the drawer of that moment; a payment that 
   expect(await readShift()).toMatchObject({ expectedCash: 18_000 });
 });
 
+test("what the till sells for cash lies in the same drawer, whenever the cloud hears of it", async () => {
+  await openStore("cafe");
+  const { ask, takeOrder, pay, readShift, close } = workIn("cafe");
+  const write = (id: string, sale: PlainRecord) =>
+    database.change((draft) => {
+      const sales = new PlainDocuments(draft, accountDataPath("ana"));
+      sales.merge("sales", id, { storeId: "cafe", updatedAt: draft.now, ...sale });
+    });
+  const sell = (id: string, total: number, sale: PlainRecord = {}) =>
+    write(id, { createdAt: new Date().toISOString(), total, paymentMethod: "Efectivo", ...sale });
+  const morning = new Date(Date.now() - 3_600_000).toISOString();
+  await sell("earlier", 9_000, { createdAt: morning });
+  await sell("returned", 4_000, { createdAt: morning });
+  await ask("restaurantShiftOpen", { openingCash: 50_000 });
+  const evening = new Date().toISOString();
+
+  await pay(await takeOrder(1), { cash: 18_000 });
+  await sell("coffee", 6_000);
+  await sell("card", 7_000, { paymentMethod: "Tarjeta" });
+  const parts = [
+    { method: "Efectivo", amount: 3_000 },
+    { method: "Transferencia", amount: 5_000 },
+  ];
+  await sell("mixed", 8_000, { paymentMethod: "Mixto", paymentBreakdown: parts });
+  await sell("elsewhere", 1_000, { storeId: "bakery" });
+  expect(await readShift()).toMatchObject({ expectedCash: 77_000, totals: { cashCollected: 27_000 } });
+  await write("returned", { status: "canceled", canceledAt: new Date().toISOString() });
+  await write("mixed", { status: "canceled", canceledAt: new Date().toISOString() });
+  await Promise.all([readShift(), readShift()]);
+  const { revision, expectedCash } = await readShift();
+  expect(expectedCash).toBe(70_000);
+
+  // More than a page of them, while the drawer is being counted.
+  for (let sale = 0; sale < 160; sale++) await sell(`juice-${sale}`, 100);
+  const exception = { overrideOpenOrders: true, overrideReason: "Sigue la noche" };
+  const early = { expectedRevision: revision, countedCash: 70_000, ...exception };
+  await expect(ask("restaurantShiftClose", early)).rejects.toThrow("cambió mientras contabas");
+  expect((await close(88_000, exception)).shift).toMatchObject({ expectedCash: 86_000, cashDifference: 2_000 });
+
+  // A till without a network had sold something, and sends it now.
+  await sell("late", 2_000, { createdAt: evening });
+  await sell("next", 5_000, { createdAt: new Date(Date.now() + 60_000).toISOString() });
+  const late = { expectedCash: 86_000, latestExpectedCash: 88_000, reconciliationStatus: "required" };
+  expect(await readShift()).toMatchObject(late);
+  await ask("restaurantShiftOpen", { openingCash: 88_000 });
+  expect((await readShift()).expectedCash).toBe(93_000);
+});
+
 /** The same numbers for the same seed. */
 function createDice(seed: number) {
   let state = seed;

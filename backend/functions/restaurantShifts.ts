@@ -8,11 +8,12 @@ import {
 } from "../../src/restaurant/account/cashShift";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
-import type { FunctionCall, FunctionGroup } from "../functionCall";
+import type { CallableFunction, FunctionCall, FunctionGroup, SteppedFunction } from "../functionCall";
 import { readNumber, readText } from "../plainData";
 import { getAccountDecimals } from "../restaurant/accounts/countAccount";
 import { openRestaurant, readBusinessDay, requireCapability, type StaffAtWork } from "../restaurant/openRestaurant";
 import { listOpenOrders, type StoredRestaurantOrder } from "../restaurant/restaurantOrders";
+import { countCounterCash } from "../restaurant/shifts/counterCash";
 import {
   beginShift,
   describeShift,
@@ -24,10 +25,10 @@ import {
 
 /**
  * The restaurant's drawer: what it began with, what was put in and taken out, and what was counted at the end. What guests pay is
- * added by the payments themselves. The turns of the store's tills are another matter.
+ * added by the payments themselves; what is sold at the counter is looked up. The turns of the store's tills are another matter.
  */
 export const restaurantShiftFunctions: FunctionGroup = {
-  restaurantShiftGetCurrent: (request, call) => describe(openShifts(request, call)),
+  restaurantShiftGetCurrent: withCounterCash((request, call) => describe(openShifts(request, call))),
 
   restaurantShiftOpen: answeredOnce((request, staff) => {
     if (findOpenShift(staff)) throw refuse("Ya hay una jornada abierta. Actualiza la jornada.");
@@ -47,30 +48,32 @@ export const restaurantShiftFunctions: FunctionGroup = {
     return describe(staff);
   }),
 
-  restaurantShiftClose: answeredOnce((request, staff) => {
-    const shift = requireOpenShift(staff);
-    // Somebody paid in cash, or took some, while the drawer was being counted.
-    if (readNumber(request, "expectedRevision") !== shift.revision) {
-      throw refuse("El efectivo esperado cambió mientras contabas. Revisa la cifra nueva y confirma otra vez.");
-    }
-    const openOrders = listOpenOrders(staff);
-    const isForced = request.overrideOpenOrders === true;
-    if (openOrders.length > 0 && !isForced) {
-      throw refuse("Todavía hay pedidos operativos abiertos. Actualiza pedidos o cierra con una excepción.");
-    }
-    const { totals, expectedCash } = describeShift(shift, countPending(openOrders));
-    const closed = {
-      ...describeMoment(staff),
-      countedCash: readCash(staff, request, "countedCash"),
-      expectedCash,
-      totals,
-      closingNote: readText(request, "closingNote").trim().slice(0, 240),
-      openOrderCount: openOrders.length,
-      overrideReason: openOrders.length > 0 ? readReason(request, "overrideReason", SHORTEST_OVERRIDE_REASON) : "",
-    };
-    keepShift(staff, { ...shift, closed, revision: shift.revision + 1 });
-    return describe(staff);
-  }),
+  restaurantShiftClose: withCounterCash(
+    answeredOnce((request, staff) => {
+      const shift = requireOpenShift(staff);
+      // Somebody paid in cash, or took some, while the drawer was being counted.
+      if (readNumber(request, "expectedRevision") !== shift.revision) {
+        throw refuse("El efectivo esperado cambió mientras contabas. Revisa la cifra nueva y confirma otra vez.");
+      }
+      const openOrders = listOpenOrders(staff);
+      const isForced = request.overrideOpenOrders === true;
+      if (openOrders.length > 0 && !isForced) {
+        throw refuse("Todavía hay pedidos operativos abiertos. Actualiza pedidos o cierra con una excepción.");
+      }
+      const { totals, expectedCash } = describeShift(shift, countPending(openOrders));
+      const closed = {
+        ...describeMoment(staff),
+        countedCash: readCash(staff, request, "countedCash"),
+        expectedCash,
+        totals,
+        closingNote: readText(request, "closingNote").trim().slice(0, 240),
+        openOrderCount: openOrders.length,
+        overrideReason: openOrders.length > 0 ? readReason(request, "overrideReason", SHORTEST_OVERRIDE_REASON) : "",
+      };
+      keepShift(staff, { ...shift, closed, revision: shift.revision + 1 });
+      return describe(staff);
+    }),
+  ),
 };
 
 const refuse = (message: string) => new ServiceError("FAILED_PRECONDITION", message);
@@ -79,6 +82,16 @@ function openShifts(request: PlainRecord, call: FunctionCall): StaffAtWork {
   const staff = openRestaurant(request, call);
   requireCapability(staff, "shifts");
   return staff;
+}
+
+/** The tills' own sales belong to the drawer, too. They stay counted though the call is refused. */
+function withCounterCash(answer: CallableFunction): SteppedFunction {
+  return {
+    async inSteps(request, step) {
+      await countCounterCash(step, (call) => openShifts(request, call));
+      return step((call) => answer(request, call));
+    },
+  };
 }
 
 /** Asked for again with the same id, it has been done already. */

@@ -31,6 +31,8 @@ export interface StoredShift extends Pick<RestaurantShift, "id" | "businessDate"
   opened: Moment;
   cashCollected: number;
   paidRevenue: number;
+  /** What the store's tills took without an account, by all sales that had changed until then. */
+  counter?: { cash: number; readTo: string };
   movements: (CashMovement & Moment)[];
   closed: ShiftCount | null;
 }
@@ -41,6 +43,10 @@ export const SHIFT_TABLE = "restaurant-shifts";
 /** Earlier shifts stand under their ids. */
 const LAST = "last";
 const toKey = ({ place }: Restaurant, name: string) => `${toStoreKey(place)}/${name}`;
+
+/** Where a shift notes what it has counted of a sale. */
+export const getSaleKey = (restaurant: Restaurant, { id }: StoredShift, saleId: string) =>
+  toKey(restaurant, `${id}/${saleId}`);
 
 /** The open one, or that which was closed last. */
 export const findLastShift = (restaurant: Restaurant): StoredShift | undefined =>
@@ -108,7 +114,8 @@ function describeMoney(payment: StoredPayment) {
 
 /** As devices read it. */
 export function describeShift(shift: StoredShift, pendingRevenue: number): RestaurantShift {
-  const { id, businessDate, openingCash, cashCollected, paidRevenue, movements, closed, revision } = shift;
+  const { id, businessDate, openingCash, paidRevenue, movements, closed, revision } = shift;
+  const cashCollected = roundTo(shift.cashCollected + (shift.counter?.cash ?? 0), 2);
   const add = (type: CashMovement["movementType"]) =>
     roundTo(sum(movements.filter(({ movementType }) => movementType === type).map(({ amount }) => amount)), 2);
   const drawer = { openingCash, cashPayIn: add("pay_in"), cashPayOut: add("pay_out") };
