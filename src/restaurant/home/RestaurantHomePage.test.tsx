@@ -67,4 +67,6 @@ test("orders and tables are counted once this device knows some, also from an ea
   expect(readFigures()).toEqual(["Recibidos0", "En preparación0", "Listos0", "Mesas activas0"]);
   expect(document.body.textContent).toContain("Operación actualizada a las 12:30 p. m.");
   expect(document.body.textContent).toContain("Sin jornada abierta");
+  show(<RestaurantHomePage {...waiter} lastUpdatedAt="12:30 p. m." tables={undefined} />);
+  expect(readFigures().at(-1)).toBe("Mesas activas–");
 });

@@ -16,7 +16,8 @@ export interface RestaurantHomePageProps extends HomeRights {
   storeName: string;
   restaurant: Pick<RestaurantSettings, "operatingModel" | "capabilities">;
   orders: readonly RestaurantOrder[];
-  tables: readonly RestaurantTable[];
+  /** Missing for whoever may not see them. */
+  tables?: readonly RestaurantTable[];
   /** The day's cash shift; null when none is open, nothing where nobody has asked. */
   shift?: { status: string } | null;
   isOnline: boolean;
@@ -33,7 +34,7 @@ export default function RestaurantHomePage(props: RestaurantHomePageProps) {
   const { storeName, restaurant, orders, tables, isOnline, refreshing, lastUpdatedAt, onRefresh, onNavigate } = props;
   const summary = useMemo(() => summarizeRestaurantService(orders, tables), [orders, tables]);
   // Without an answer of the cloud there may be an earlier copy.
-  const isKnown = lastUpdatedAt !== "" || orders.length + tables.length > 0;
+  const isKnown = lastUpdatedAt !== "" || orders.length + (tables?.length ?? 0) > 0;
   const model = restaurantOperatingModelOptions.find(({ id }) => id === restaurant.operatingModel);
   return (
     <div data-quorvi-restaurant-home className="mx-auto flex max-w-6xl flex-col gap-4 p-4">

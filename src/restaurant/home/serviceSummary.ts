@@ -7,12 +7,13 @@ export interface ServiceSummary {
   received: number;
   preparing: number;
   ready: number;
-  occupiedTables: number;
+  /** Missing for whoever may not see the tables. */
+  occupiedTables?: number;
 }
 
 export function summarizeRestaurantService(
   orders: readonly Pick<RestaurantOrder, "restaurantStatus">[],
-  tables: readonly Pick<RestaurantTable, "operationalStatus">[],
+  tables?: readonly Pick<RestaurantTable, "operationalStatus">[],
 ): ServiceSummary {
   const count = (status: RestaurantOrder["restaurantStatus"]) =>
     orders.filter(({ restaurantStatus }) => restaurantStatus === status).length;
@@ -20,6 +21,6 @@ export function summarizeRestaurantService(
     received: count("received"),
     preparing: count("preparing"),
     ready: count("ready"),
-    occupiedTables: countTables(tables).occupied,
+    occupiedTables: tables && countTables(tables).occupied,
   };
 }

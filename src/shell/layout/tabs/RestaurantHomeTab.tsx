@@ -2,6 +2,7 @@ import { useMemo } from "react";
 import { useShallow } from "zustand/react/shallow";
 import RestaurantHomePage from "../../../restaurant/home/RestaurantHomePage";
 import { normalizeRestaurantSettings } from "../../../restaurant/settings/restaurantSettings";
+import { mayListTables } from "../../../restaurant/staff/operationCapabilities";
 import { refreshService } from "../../actions/restaurantFigures";
 import { handleAppTabSelect } from "../../actions/selectTab";
 import { useOpenStore } from "../../state/openStore";
@@ -10,7 +11,7 @@ import { useSession } from "../../state/session";
 
 /** Where a restaurant's people begin. */
 export default function RestaurantHomeTab() {
-  const { store, flags } = useOpenStore();
+  const { store, profile, flags } = useOpenStore();
   const isOnline = useSession((session) => session.isOnline);
   const { orders, operations, isRefreshing, lastUpdatedAt } = useRestaurantOperations(
     useShallow(({ orders, operations, isRefreshing, lastUpdatedAt }) => ({
@@ -27,7 +28,7 @@ export default function RestaurantHomeTab() {
       storeName={store?.name || "Quorvi"}
       restaurant={restaurant}
       orders={orders}
-      tables={operations.tables}
+      tables={mayListTables(profile) ? operations.tables : undefined}
       isOnline={isOnline}
       shift={shift}
       refreshing={isRefreshing || isShiftBusy}
