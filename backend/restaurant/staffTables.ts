@@ -98,6 +98,7 @@ function describeTable(found: TableAtWork, profileId: string): StaffTable {
     ...found.round,
     openOrderCount: orders.length,
     serviceRequestCount: requests.length,
+    serviceRequests: requests.map(({ id, requestType }) => ({ id, requestType })),
     openOrders: orders.map(describeOrder),
   };
 }

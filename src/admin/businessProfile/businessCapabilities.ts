@@ -134,7 +134,8 @@ function buildRestaurantMember({ businessType, restaurant }: Partial<StoreRecord
     advancedOperationsEnabled: !wasRestaurant || keep("advancedOperationsEnabled"),
     manualRefreshOnly: true,
     categoriesFirst: true,
-    selfOrderingEnabled: keep("selfOrderingEnabled"),
+    // Its tables have codes to order by. Whoever wants them for reading alone switches that off.
+    selfOrderingEnabled: present.selfOrderingEnabled !== false,
     deliveryOrderingEnabled: keep("deliveryOrderingEnabled"),
   };
 }

@@ -58,6 +58,10 @@ test("a store that becomes a restaurant starts anew, and one that was one keeps 
     advancedOperationsEnabled: true,
   });
   expect(build({})).not.toHaveProperty("fiadosEnabled");
+  expect(build({}).restaurant).toMatchObject({ selfOrderingEnabled: true, deliveryOrderingEnabled: false });
+  expect(build({ restaurant: { selfOrderingEnabled: false } }).restaurant).toMatchObject({
+    selfOrderingEnabled: false,
+  });
 });
 
 test("only what is offered can be chosen, and only new stores are asked", () => {

@@ -60,6 +60,8 @@ export interface PosSettings extends Workplace {
   sellerMode: boolean;
   restaurantMode: boolean;
   tableServiceEnabled: boolean;
+  /** At the tables something is ready, or somebody calls, and whoever works here hasn't looked since. */
+  haveTablesNews: boolean;
   counterServiceEnabled: boolean;
   fiadosEnabled: boolean;
   inventoryEnabled: boolean;

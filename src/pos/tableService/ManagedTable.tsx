@@ -20,18 +20,23 @@ export function ManagedTable(props: ManagedTableProps) {
   const { list, table } = props;
   const having = (status: string) => table.openOrders.filter((order) => order.restaurantStatus === status);
   const [ready, received] = [having("ready"), having("received")];
+  const toServe = list.canServe ? ready : [];
+  const toCorrect = list.canCorrect ? received : [];
+  const others = table.openOrders.filter((order) => ![...toServe, ...toCorrect].includes(order));
   return (
     <>
       {/* The device's copy has no orders. */}
       {!list.copy && table.openOrders.length === 0 && <p className="text-muted">No tiene pedidos abiertos.</p>}
-      {list.canServe && ready.length > 0 && <ReadyOrders {...props} orders={ready} />}
+      {table.calls.length > 0 && <Calls {...props} />}
+      {toServe.length > 0 && <ReadyOrders {...props} orders={toServe} />}
+      {others.length > 0 && <OtherOrders orders={others} />}
       {list.canTransfer && table.operationalStatus !== "free" && (
         <>
           <Transfer {...props} />
           <Relocation {...props} />
         </>
       )}
-      {list.canCorrect && received.length > 0 && <Corrections {...props} orders={received} />}
+      {toCorrect.length > 0 && <Corrections {...props} orders={toCorrect} />}
     </>
   );
 }
@@ -49,6 +54,10 @@ const OrderNumber = ({ order }: { order: TableOrder }) => (
   <CopyableOrderNumber value={firstText(order.orderNumber, order.id)} className="font-medium" />
 );
 
+const DishList = ({ order }: { order: TableOrder }) => (
+  <p>{order.items.map(({ productName, quantity }) => `${quantity} × ${productName}`).join(", ")}</p>
+);
+
 function ReadyOrders({ service, orders }: ManagedTableProps & { orders: readonly TableOrder[] }) {
   return (
     <Section title="Listo para llevar a mesa">
@@ -60,13 +69,48 @@ function ReadyOrders({ service, orders }: ManagedTableProps & { orders: readonly
           >
             <div className="min-w-0 flex-1">
               <OrderNumber order={order} />
-              <p className="text-small">
-                {order.items.map(({ productName, quantity }) => `${quantity} × ${productName}`).join(", ")}
-              </p>
+              <DishList order={order} />
             </div>
             <QuorviPrimaryButton disabled={service.isChanging} onClick={() => service.serve(order)}>
               Marcar entregada
             </QuorviPrimaryButton>
+          </li>
+        ))}
+      </ul>
+    </Section>
+  );
+}
+
+function Calls({ service, table }: ManagedTableProps) {
+  return (
+    <Section title="Solicitudes de mesa">
+      <ul className="flex flex-col gap-2">
+        {table.calls.map((call) => (
+          <li key={call.id} className="flex items-center justify-between gap-3 rounded-control bg-bad-ground p-3">
+            <span className="font-medium">{call.text}</span>
+            <QuorviSecondaryButton
+              aria-label={`Atendida: ${call.text}`}
+              disabled={service.isChanging}
+              onClick={() => service.settleCall(call)}
+            >
+              Atendida
+            </QuorviSecondaryButton>
+          </li>
+        ))}
+      </ul>
+    </Section>
+  );
+}
+
+/** What its guests ask about while there is nothing to do but wait. */
+function OtherOrders({ orders }: { orders: readonly TableOrder[] }) {
+  return (
+    <Section title="Pedidos de la mesa">
+      <ul className="flex flex-col gap-3">
+        {orders.map((order) => (
+          <li key={order.id}>
+            <OrderNumber order={order} /> · {order.statusLabel}
+            <DishList order={order} />
           </li>
         ))}
       </ul>

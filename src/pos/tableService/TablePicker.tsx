@@ -13,8 +13,10 @@ const statuses: Partial<Record<string, { label: string; tone: StatusTone }>> = {
   requesting_check: { label: "Pide cuenta", tone: "violet" },
 };
 
-/** What is ready in the kitchen gets cold: it comes before whatever else the table is up to. */
-function describeTable({ operationalStatus, openOrders }: StaffTable): { label: string; tone: StatusTone } {
+/** What is ready in the kitchen gets cold: it comes before whatever else the table is up to, but for guests who call. */
+function describeTable({ operationalStatus, openOrders, calls }: StaffTable): { label: string; tone: StatusTone } {
+  const [call] = calls;
+  if (call && operationalStatus !== "requesting_check") return { label: call.need, tone: "danger" };
   if (openOrders.some(({ restaurantStatus }) => restaurantStatus === "ready"))
     return { label: "Servir", tone: "success" };
   return statuses[operationalStatus] ?? { label: "Disponible", tone: "neutral" };

@@ -9,6 +9,8 @@ import type { StaffTable, TableList } from "./tableService";
 
 const show = prepareTestPage();
 
+const beer = { id: "beer", name: "Cerveza", price: 9_000, cost: 0, quantity: 1 };
+
 const soup = { lineId: "line-1", productName: "Sopa", quantity: 2, note: "Sin sal", seatLabel: "2" };
 const describeTable = (code: string, openOrders: StaffTable["openOrders"] = []): StaffTable => ({
   id: `t${code}`,
@@ -19,8 +21,9 @@ const describeTable = (code: string, openOrders: StaffTable["openOrders"] = []):
   ownTable: false,
   declaredGuestCount: 0,
   openOrders,
+  calls: [],
 });
-const received = { id: "o1", orderNumber: "R-1", restaurantStatus: "received", items: [soup] };
+const received = { id: "o1", orderNumber: "R-1", restaurantStatus: "received", statusLabel: "Recibido", items: [soup] };
 const list: TableList = {
   tables: [describeTable("1", [received]), describeTable("2"), describeTable("3", [{ ...received, id: "o3" }])],
   transferTargets: [{ id: "ivan", name: "Iván" }],
@@ -37,6 +40,7 @@ async function openTables(listTables: () => Promise<TableList>, known: Partial<P
     ...tableService,
     listTables,
     correctOrder: vi.fn(async () => {}),
+    settleCall: vi.fn(async (_id: string) => {}),
     relocateTable: vi.fn(async () => {}),
   };
   const showNotification = (text: string) => notices.push(text);
@@ -73,6 +77,30 @@ test("a dish is corrected with a reason, and guests move to a free table only", 
   await press("Mover cuenta");
   expect(service.relocateTable).toHaveBeenCalledExactlyOnceWith("t1", "t2", "move");
   expect(sale.getState().serviceTableId).toBe("t2");
+});
+
+test("a ticket goes to no table that nobody has chosen, and who may only serve reads what the guests wait for", async () => {
+  const { sale, press } = await openTables(async () => ({ ...list, canTransfer: false, canCorrect: false }));
+  expect(document.body.textContent).toContain("R-1 · Recibido2 × Sopa");
+
+  await act(async () => sale.setState({ dialog: "table-order", cart: [beer] }));
+  expect(findButton("Enviar comanda").disabled).toBe(true);
+  await press("Mesa 2Libre");
+  expect(findButton("Enviar comanda").disabled).toBe(false);
+});
+
+test("whoever has been at a table that called says so, and the tile calls no more", async () => {
+  const call = { id: "r1", need: "Mesero", text: "Llamó a un mesero" };
+  let calls = [call];
+  const table = describeTable("1", [{ ...received, restaurantStatus: "ready" }]);
+  const { service, press } = await openTables(async () => ({ ...list, tables: [{ ...table, calls }] }));
+  service.settleCall.mockImplementation(async () => {
+    calls = [];
+  });
+  findButton("Mesa 1Mesero");
+  await press("Atendida: Llamó a un mesero");
+  expect(service.settleCall).toHaveBeenCalledExactlyOnceWith("r1");
+  findButton("Mesa 1Servir");
 });
 
 test("without a network the tables that the device knows can be looked at, and nothing else", async () => {

@@ -19,6 +19,7 @@ const table: StaffTable = {
   assignedProfileId: "",
   assignedProfileName: "",
   ownTable: false,
+  calls: [],
 };
 const arrived: TicketOutcome = {
   kind: "sent",

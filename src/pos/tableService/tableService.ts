@@ -12,7 +12,17 @@ export interface TableOrder {
   id: string;
   orderNumber: string;
   restaurantStatus: string;
+  /** How far it is, in the restaurant's words. */
+  statusLabel: string;
   items: readonly TableDish[];
+}
+
+/** Something that guests asked for, until somebody has been there. Before that nobody hears of the same wish again. */
+export interface TableCall {
+  id: string;
+  /** In one word, for the table's tile. */
+  need: string;
+  text: string;
 }
 
 /** A restaurant's table, for who takes its orders. */
@@ -27,6 +37,7 @@ export interface StaffTable {
   ownTable: boolean;
   declaredGuestCount: number;
   openOrders: readonly TableOrder[];
+  calls: readonly TableCall[];
 }
 
 export interface TableList {
@@ -89,4 +100,6 @@ export interface TableService {
   relocateTable(sourceTableId: string, targetTableId: string, action: "move" | "merge"): Promise<void>;
   correctOrder(correction: LineCorrection): Promise<void>;
   markServed(orderId: string): Promise<void>;
+  /** Somebody has been there. */
+  settleCall(requestId: string): Promise<void>;
 }

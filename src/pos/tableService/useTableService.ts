@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from "react";
 import { describeFailure } from "../../core/backend/refusals";
 import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
-import type { StaffTable, TableList, TableOrder } from "./tableService";
+import type { StaffTable, TableCall, TableList, TableOrder } from "./tableService";
 
 const noTables: readonly StaffTable[] = [];
 const countGuests = (table: StaffTable | undefined) => String(Math.max(1, table?.declaredGuestCount ?? 1));
@@ -17,7 +17,9 @@ export function useTableService(view: "order" | "manage", onClose: () => void) {
   const [isChanging, setIsChanging] = useState(false);
   const isOpen = useRef(false);
   const tables = list?.tables ?? noTables;
-  const table = tables.find(({ id }) => id === tableId);
+  /** Any table may be looked at first. A ticket goes to the one that somebody has chosen: the first of them has other guests. */
+  const first = view === "manage" || tables.length === 1 ? tables[0] : undefined;
+  const table = tables.find(({ id }) => id === tableId) ?? first;
   /** Until somebody says how many they are, those who are known to sit there. */
   const [typedGuests, setGuestCount] = useState<string>();
 
@@ -32,7 +34,7 @@ export function useTableService(view: "order" | "manage", onClose: () => void) {
   function show(staffTables: TableList): void {
     sale.setState({ staffTables });
     const { serviceTableId } = sale.getState();
-    if (!staffTables.tables.some(({ id }) => id === serviceTableId)) select(staffTables.tables[0]?.id ?? "");
+    if (!staffTables.tables.some(({ id }) => id === serviceTableId)) select("");
   }
 
   async function load(): Promise<void> {
@@ -92,13 +94,13 @@ export function useTableService(view: "order" | "manage", onClose: () => void) {
 
     transfer: (targetProfileId: string) =>
       change(async () => {
-        const { name } = await tableService.transferTable(tableId, targetProfileId);
+        const { name } = await tableService.transferTable(table?.id ?? "", targetProfileId);
         return `Mesa transferida a ${name || "otro mesero"}.`;
       }, "No fue posible transferir la mesa."),
 
     relocate: (targetId: string, action: "move" | "merge") =>
       change(async () => {
-        await tableService.relocateTable(tableId, targetId, action);
+        await tableService.relocateTable(table?.id ?? "", targetId, action);
         if (action === "merge") return "Mesa unida a la cuenta activa.";
         sale.setState({ serviceTableId: targetId });
         return "Cuenta trasladada a la nueva mesa.";
@@ -117,6 +119,12 @@ export function useTableService(view: "order" | "manage", onClose: () => void) {
           : "Cantidad corregida y existencias ajustadas.";
       }, "No fue posible corregir el producto.");
     },
+
+    settleCall: ({ id }: TableCall) =>
+      change(async () => {
+        await tableService.settleCall(id);
+        return "Solicitud de mesa atendida.";
+      }, "No fue posible marcar la solicitud como atendida."),
 
     serve: (order: TableOrder) =>
       change(async () => {

@@ -10,9 +10,11 @@ import { cacheRestaurantTables, readCachedRestaurantTables } from "../offline/op
 import { isRetryableNetworkError } from "../offline/restaurantErrors";
 import { buildWaiterOrderOutboxOperation } from "../offline/restaurantOutbox";
 import { createActionId } from "../operations/ownActions";
-import { readRestaurantTables } from "../operations/restaurantTables";
+import { readRestaurantTables, readServiceRequests } from "../operations/restaurantTables";
 import { awaitAnswer, beginVisit, GO_ON_AFTER_MS, type OperationsServices } from "../operations/shellServices";
 import { nameTable } from "../operations/tables/occupiedTables";
+import { describeRequest } from "../operations/tables/tableNeeds";
+import { getRestaurantOrderStatus, restaurantOrderStatusLabels } from "../orders/orderContract";
 import { normalizeTicketItems } from "./ticketItems";
 
 /** A restaurant's tables for its sale screen: in the cloud, or on the device until the cloud can be reached. */
@@ -122,6 +124,9 @@ export function createTableService(services: OperationsServices) {
       const actionId = createActionId("correct");
       await awaitAnswer(restaurantClient.restaurantStaffCorrectOrder({ ...open().request, ...correction, actionId }));
     },
+    async settleCall(requestId) {
+      await awaitAnswer(restaurantClient.restaurantServiceRequestResolve({ ...open().request, requestId }));
+    },
     async markServed(orderId) {
       const actionId = createActionId("status");
       const served = { ...open().request, orderId, nextStatus: "served", actionId };
@@ -145,12 +150,18 @@ function readStaffTable(stored: unknown): StaffTable {
     assignedProfileName: toText(table.assignedProfileName),
     ownTable: table.ownTable === true,
     declaredGuestCount: toNumber(table.declaredGuestCount),
+    calls: readServiceRequests(table.serviceRequests).map(({ id, requestType }) => ({
+      id,
+      ...describeRequest(requestType),
+    })),
     openOrders: asArray(table.openOrders).map((order) => {
-      const { id, orderNumber, restaurantStatus, items } = toFields(order);
+      const { id, orderNumber, items } = toFields(order);
+      const restaurantStatus = getRestaurantOrderStatus(order);
       return {
         id: toText(id),
         orderNumber: toText(orderNumber),
-        restaurantStatus: toText(restaurantStatus),
+        restaurantStatus,
+        statusLabel: restaurantOrderStatusLabels[restaurantStatus],
         items: asArray(items).map(readDish),
       };
     }),

@@ -15,6 +15,7 @@ import { useCollections } from "../state/collections";
 import { getRestaurantVisit, useRestaurantOperations } from "../state/restaurant";
 import { useSession } from "../state/session";
 import { getActiveStore, getActiveStoreId, getEffectiveProfile } from "../state/storeViews";
+import { useTablesNews } from "../state/tablesNews";
 
 export const restaurantServices = {
   getPlace() {
@@ -54,7 +55,27 @@ export const { refreshRestaurantOperations, resolveTableServiceRequest } = creat
   restaurantServices,
 );
 
-export const { tableService, keepUnansweredTickets } = createTableService(restaurantServices);
+const tables = createTableService(restaurantServices);
+
+export const { keepUnansweredTickets } = tables;
+
+export const tableService = {
+  ...tables.tableService,
+  /** Whoever reads how the tables are has no news of them any more, but for what comes meanwhile. */
+  async listTables() {
+    const { haveTablesNews } = useTablesNews.getState();
+    useTablesNews.setState({ haveTablesNews: false });
+    // The device's copy knows nothing of it.
+    let isRead = false;
+    try {
+      const list = await tables.tableService.listTables();
+      isRead = !list.copy;
+      return list;
+    } finally {
+      if (haveTablesNews && !isRead) useTablesNews.setState({ haveTablesNews });
+    }
+  },
+};
 
 const orderActions = createOrderActions(useRestaurantOperations, restaurantServices);
 

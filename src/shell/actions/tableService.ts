@@ -16,4 +16,5 @@ export const tableService: TableService = {
   relocateTable: async (...move) => (await loadService()).relocateTable(...move),
   correctOrder: async (correction) => (await loadService()).correctOrder(correction),
   markServed: async (orderId) => (await loadService()).markServed(orderId),
+  settleCall: async (requestId) => (await loadService()).settleCall(requestId),
 };

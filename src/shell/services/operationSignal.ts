@@ -19,6 +19,7 @@ import { getCurrentAccess } from "../state/currentAccess";
 import { useRestaurantOperations } from "../state/restaurant";
 import { useSession } from "../state/session";
 import { getActiveStoreId, getEffectiveProfile } from "../state/storeViews";
+import { useTablesNews } from "../state/tablesNews";
 import { showNews } from "./notices";
 
 /**
@@ -72,5 +73,7 @@ function tellNews(before: OperationSignal, now: OperationSignal): void {
   const refresh = { label: "Actualizar", onClick: () => void refreshRestaurantOperations() };
   const hasBoard = getCurrentAccess(session, collections).canUseOperations;
   showNews(aloud.join(" "), "info", hasBoard ? refresh : undefined);
+  // The telephone may be in a pocket while the notice is shown.
+  if (!hasBoard) useTablesNews.setState({ haveTablesNews: true });
   playOperationBeep();
 }

@@ -5,6 +5,7 @@ import { noFigures, type RestaurantFigures } from "../../restaurant/reports/rest
 import { useCollections } from "./collections";
 import { useSession } from "./session";
 import { getActiveStore, getActiveStoreId } from "./storeViews";
+import { useTablesNews } from "./tablesNews";
 
 /** The restaurant's orders as whoever works on this device sees them. */
 export const useRestaurantOperations = create<OperationsQueue>(() => emptyOperationsQueue);
@@ -31,6 +32,7 @@ function followVisit(): void {
   visit = next;
   useRestaurantOperations.setState(emptyOperationsQueue);
   useRestaurantFigures.setState(noFigures);
+  useTablesNews.setState({ haveTablesNews: false });
 }
 
 useSession.subscribe(followVisit);

@@ -29,6 +29,7 @@ import { useRequests } from "../../state/requests";
 import { createSaleDateActions, useSaleDates } from "../../state/saleDate";
 import { useSession } from "../../state/session";
 import { getStoreOrders, getStoreRecords, getStoreSales } from "../../state/storeRecords";
+import { useTablesNews } from "../../state/tablesNews";
 import { readPosSettings } from "./posSettings";
 import { transactionActions } from "./transactionActions";
 
@@ -38,6 +39,7 @@ export default function PosTab() {
   const { store, profile, flags } = useOpenStore();
   const { identity, uid } = useDeviceScope();
   const isOnline = useSession((session) => session.isOnline);
+  const haveTablesNews = useTablesNews((news) => news.haveTablesNews);
   const data = usePosData(store);
   const nameScope = (person: string) => `${person || "anon"}:${store?.id ?? "none"}:${profile?.id ?? "none"}`;
   const draftScope = nameScope(identity);
@@ -65,9 +67,10 @@ export default function PosTab() {
           customOrdersEnabled: flags.customOrdersEnabled,
           canCreateInventoryFromScan: flags.canEditInventory,
           backdatedSaleDate,
+          haveTablesNews,
         },
       },
-    [store, profile, flags, isOnline, data, actions, backdatedSaleDate],
+    [store, profile, flags, isOnline, data, actions, backdatedSaleDate, haveTablesNews],
   );
   if (!shell) return null;
   return (

@@ -33,6 +33,7 @@ type StoreSettings = Omit<
   | "customOrdersEnabled"
   | "canCreateInventoryFromScan"
   | "backdatedSaleDate"
+  | "haveTablesNews"
 >;
 
 /** How the store sells, with what holds where its record says nothing. */
