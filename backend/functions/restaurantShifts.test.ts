@@ -164,20 +164,21 @@ test("what the till sells for cash lies in the same drawer, whenever the cloud h
   const { revision, expectedCash } = await readShift();
   expect(expectedCash).toBe(70_000);
 
-  // More than a page of them, while the drawer is being counted.
+  // An administrator deletes one, and more than a page of them follow while the drawer is being counted.
+  await database.change((draft) => new PlainDocuments(draft, accountDataPath("ana")).delete("sales", "coffee"));
   for (let sale = 0; sale < 160; sale++) await sell(`juice-${sale}`, 100);
   const exception = { overrideOpenOrders: true, overrideReason: "Sigue la noche" };
   const early = { expectedRevision: revision, countedCash: 70_000, ...exception };
   await expect(ask("restaurantShiftClose", early)).rejects.toThrow("cambió mientras contabas");
-  expect((await close(88_000, exception)).shift).toMatchObject({ expectedCash: 86_000, cashDifference: 2_000 });
+  expect((await close(82_000, exception)).shift).toMatchObject({ expectedCash: 80_000, cashDifference: 2_000 });
 
   // A till without a network had sold something, and sends it now.
   await sell("late", 2_000, { createdAt: evening });
   await sell("next", 5_000, { createdAt: new Date(Date.now() + 60_000).toISOString() });
-  const late = { expectedCash: 86_000, latestExpectedCash: 88_000, reconciliationStatus: "required" };
+  const late = { expectedCash: 80_000, latestExpectedCash: 82_000, reconciliationStatus: "required" };
   expect(await readShift()).toMatchObject(late);
-  await ask("restaurantShiftOpen", { openingCash: 88_000 });
-  expect((await readShift()).expectedCash).toBe(93_000);
+  await ask("restaurantShiftOpen", { openingCash: 82_000 });
+  expect((await readShift()).expectedCash).toBe(87_000);
 });
 
 /** The same numbers for the same seed. */

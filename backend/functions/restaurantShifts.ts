@@ -13,7 +13,7 @@ import { readNumber, readText } from "../plainData";
 import { getAccountDecimals } from "../restaurant/accounts/countAccount";
 import { openRestaurant, readBusinessDay, requireCapability, type StaffAtWork } from "../restaurant/openRestaurant";
 import { listOpenOrders, type StoredRestaurantOrder } from "../restaurant/restaurantOrders";
-import { countCounterCash } from "../restaurant/shifts/counterCash";
+import { countCounterCash, recountCounterCash } from "../restaurant/shifts/counterCash";
 import {
   beginShift,
   describeShift,
@@ -28,7 +28,7 @@ import {
  * added by the payments themselves; what is sold at the counter is looked up. The turns of the store's tills are another matter.
  */
 export const restaurantShiftFunctions: FunctionGroup = {
-  restaurantShiftGetCurrent: withCounterCash((request, call) => describe(openShifts(request, call))),
+  restaurantShiftGetCurrent: afterCounting(countCounterCash, (request, call) => describe(openShifts(request, call))),
 
   restaurantShiftOpen: answeredOnce((request, staff) => {
     if (findOpenShift(staff)) throw refuse("Ya hay una jornada abierta. Actualiza la jornada.");
@@ -48,7 +48,8 @@ export const restaurantShiftFunctions: FunctionGroup = {
     return describe(staff);
   }),
 
-  restaurantShiftClose: withCounterCash(
+  restaurantShiftClose: afterCounting(
+    recountCounterCash,
     answeredOnce((request, staff) => {
       const shift = requireOpenShift(staff);
       // Somebody paid in cash, or took some, while the drawer was being counted.
@@ -85,10 +86,10 @@ function openShifts(request: PlainRecord, call: FunctionCall): StaffAtWork {
 }
 
 /** The tills' own sales belong to the drawer, too. They stay counted though the call is refused. */
-function withCounterCash(answer: CallableFunction): SteppedFunction {
+function afterCounting(count: typeof countCounterCash, answer: CallableFunction): SteppedFunction {
   return {
     async inSteps(request, step) {
-      await countCounterCash(step, (call) => openShifts(request, call));
+      await count(step, (call) => openShifts(request, call));
       return step((call) => answer(request, call));
     },
   };

@@ -1,3 +1,4 @@
+import { wasEnteredBy } from "../../../src/core/rules/closedBooks";
 import { isVoid } from "../../../src/core/rules/orderState";
 import { roundTo, sum } from "../../../src/core/rules/rounding";
 import { firstText } from "../../../src/core/rules/text";
@@ -8,7 +9,7 @@ import type { FunctionCall, RunStep } from "../../functionCall";
 import { readText } from "../../plainData";
 import type { RowPlace } from "../../rowPages";
 import type { Restaurant } from "../openRestaurant";
-import { findLastShift, getSaleKey, keepShift, SHIFT_TABLE, type StoredShift } from "./storedShift";
+import { findLastShift, findOpenShift, getSaleKey, keepShift, SHIFT_TABLE, type StoredShift } from "./storedShift";
 
 /** Each can take two reads more. */
 const PAGE_SALES = 150;
@@ -22,47 +23,85 @@ interface Count {
   startedAt: string;
 }
 
+/** What a shift has counted of a sale. */
+interface CountedSale {
+  shiftId: string;
+  saleId: string;
+  createdAt: string;
+  cash: number;
+}
+
+type Open = (call: FunctionCall) => Restaurant;
+
 /**
  * Counts what the store's tills have taken in cash without an account: they write their sales by themselves, some of them hours
  * later. Only what changed since the last time is read, and a sale that comes twice counts once.
  */
-export async function countCounterCash(step: RunStep, open: (call: FunctionCall) => Restaurant): Promise<void> {
+export async function countCounterCash(step: RunStep, open: Open): Promise<void> {
   const count = await step((call): Count | undefined => {
     const shift = findLastShift(open(call));
     if (!shift) return undefined;
     const { readTo } = getCounter(shift);
     return { shiftId: shift.id, from: addTime(readTo, -OVERLAP_MS), startedAt: call.now };
   });
+  if (count) await goThroughPages(step, (call, after) => countPage(open(call), count, after));
+}
+
+/** For the end of a shift. A sale that an administrator deleted isn't among those that changed: each one is looked for. */
+export async function recountCounterCash(step: RunStep, open: Open): Promise<void> {
+  await countCounterCash(step, open);
+  await goThroughPages(step, (call, after) => leaveOutDeleted(open(call), after));
+}
+
+/** Each page is a change of its own, and answers where the next one begins. */
+async function goThroughPages(
+  step: RunStep,
+  readPage: (call: FunctionCall, after: RowPlace | undefined) => RowPlace | undefined,
+): Promise<void> {
   let last: RowPlace | undefined;
   do {
     const after = last;
-    last = count && (await step((call) => countPage(open(call), count, after)));
+    last = await step((call) => readPage(call, after));
   } while (last);
 }
 
 const getCounter = ({ counter, opened }: StoredShift) => counter ?? { cash: 0, readTo: opened.at };
 
-/** The newest come first. Answers where to go on. */
+function addCash(restaurant: Restaurant, shift: StoredShift, added: number, readTo = getCounter(shift).readTo): void {
+  const cash = roundTo(getCounter(shift).cash + added, 2);
+  keepShift(restaurant, { ...shift, counter: { cash, readTo }, revision: added ? shift.revision + 1 : shift.revision });
+}
+
+/** The newest come first. */
 function countPage(restaurant: Restaurant, { shiftId, from, startedAt }: Count, after?: RowPlace) {
-  const { account, place } = restaurant;
+  const { storeId } = restaurant.place;
   const shift = findLastShift(restaurant);
   // Somebody has opened the next one.
   if (shift?.id !== shiftId) return undefined;
-  const page = account.findPage(
-    "sales",
-    { storeId: place.storeId },
-    { newestBy: "updatedAt", after, limit: PAGE_SALES },
-  );
+  const newest = { newestBy: "updatedAt", after, limit: PAGE_SALES };
+  const page = restaurant.account.findPage("sales", { storeId }, newest);
   const changed = page.filter(([, sale]) => readText(sale, "updatedAt") >= from);
   const added = roundTo(sum(changed.map(([id, sale]) => countSale(restaurant, shift, { ...sale, id }))), 2);
-  const isLast = changed.length < PAGE_SALES;
-  const { cash, readTo } = getCounter(shift);
-  if (added || isLast) {
-    const counter = { cash: roundTo(cash + added, 2), readTo: isLast ? startedAt : readTo };
-    keepShift(restaurant, { ...shift, counter, revision: added ? shift.revision + 1 : shift.revision });
-  }
   const [key, sale] = page.at(-1) ?? ["", {}];
+  const isLast = changed.length < PAGE_SALES;
+  if (added || isLast) addCash(restaurant, shift, added, isLast ? startedAt : undefined);
   return isLast ? undefined : { key, time: readText(sale, "updatedAt") };
+}
+
+function leaveOutDeleted(restaurant: Restaurant, after?: RowPlace): RowPlace | undefined {
+  const { draft, account, store } = restaurant;
+  const shift = findOpenShift(restaurant);
+  if (!shift) return undefined;
+  const page = draft.findPage<CountedSale>(SHIFT_TABLE, { shiftId: shift.id }, { after, limit: PAGE_SALES });
+  const deleted = page.filter(
+    // What went with its year was sold all the same.
+    ([, { cash, saleId, createdAt }]) =>
+      cash > 0 && !account.get("sales", saleId) && !wasEnteredBy({ createdAt }, store.financesClosedAt),
+  );
+  for (const [key, sale] of deleted) draft.set(SHIFT_TABLE, key, { ...sale, cash: 0 });
+  if (deleted.length > 0) addCash(restaurant, shift, -sum(deleted.map(([, { cash }]) => cash)));
+  const [key] = page.at(-1) ?? [""];
+  return page.length < PAGE_SALES ? undefined : { key };
 }
 
 /** By how much it changes what was known of the drawer. */
@@ -70,9 +109,10 @@ function countSale(restaurant: Restaurant, shift: StoredShift, sale: PlainRecord
   const { draft } = restaurant;
   if (sale.restaurantAccountId) return 0;
   const key = getSaleKey(restaurant, shift, sale.id);
-  const known = draft.get<{ cash: number }>(SHIFT_TABLE, key)?.cash ?? 0;
+  const known = draft.get<CountedSale>(SHIFT_TABLE, key)?.cash ?? 0;
   const cash = getCashOfSale(restaurant, shift, sale);
-  if (cash !== known) draft.set(SHIFT_TABLE, key, { cash });
+  const counted: CountedSale = { shiftId: shift.id, saleId: sale.id, createdAt: readText(sale, "createdAt"), cash };
+  if (cash !== known) draft.set(SHIFT_TABLE, key, counted);
   return cash - known;
 }
 

@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { formatMoney } from "../../core/rules/money";
+import { formatMoney, formatPercent } from "../../core/rules/money";
 import { countOrders } from "../../sales/records/orderCount";
 import { QuorviSegmentedControl } from "../../ui/controls/QuorviSegmentedControl";
 import { FoldedSection } from "../../ui/FoldedSection";
@@ -96,7 +96,7 @@ function ProfitFigures(totals: RestaurantAnalyticsSummary["profitability"]["tota
         ["Valor con receta completa", formatMoney(totals.coveredRevenue)],
         ["Costo de receta estimado", formatMoney(totals.estimatedRecipeCost)],
         ["Utilidad bruta estimada", formatMoney(totals.estimatedGrossProfit)],
-        ["Margen / cobertura", `${totals.marginPercent}% · ${totals.coveragePercent}%`],
+        ["Margen / cobertura", `${formatPercent(totals.marginPercent)} · ${formatPercent(totals.coveragePercent)}`],
       ]}
     />
   );
@@ -140,7 +140,7 @@ function Profit({ recipeCovered, missingReason, ...row }: ProfitRow) {
   return (
     <span className="block text-good text-small tabular-nums">
       Costo {formatMoney(row.estimatedRecipeCost)} · Utilidad {formatMoney(row.estimatedGrossProfit)} · Margen{" "}
-      {row.marginPercent}%
+      {formatPercent(row.marginPercent)}
     </span>
   );
 }

@@ -1,5 +1,5 @@
 import type { StoreRecord } from "../../core/rules/accountRecords";
-import { formatMoney } from "../../core/rules/money";
+import { formatMoney, formatPercent } from "../../core/rules/money";
 import { countOrders } from "../../sales/records/orderCount";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
@@ -98,7 +98,7 @@ function SiteCard({ site, isCurrent, onOpen }: SiteCardProps) {
         </div>
         <div>
           <dt className="text-muted text-small">Margen estimado</dt>
-          <dd className="font-medium">{profitability.marginPercent}%</dd>
+          <dd className="font-medium">{formatPercent(profitability.marginPercent)}</dd>
         </div>
       </dl>
       {!isCurrent && (
