@@ -50,7 +50,9 @@ test("a table's check is divided, one guest pays at once and the other at the ti
   await card.getByRole("button", { name: /^Cuenta · / }).waitFor();
 });
 
-test("the drawer expects what guests paid in cash, and closes with what is missing", async ({ openTill }) => {
+test("the drawer expects what was paid in cash at tables and at the counter, and closes with what is missing", async ({
+  openTill,
+}) => {
   const page = await openKitchen(openTill, "restaurant-shift@quorvi.test");
   const shift = page.locator("[data-quorvi-restaurant-shift]");
   await shift.locator("summary").click();
@@ -67,11 +69,25 @@ test("the drawer expects what guests paid in cash, and closes with what is missi
   await account.getByRole("button", { name: "Registrar abono" }).click();
   await expect.poll(() => card.count(), ONE_STEP).toBe(0);
 
+  // What is sold at the counter lies in the same drawer.
+  await page.getByRole("button", { name: "Tomar pedido" }).first().click();
+  await page.getByRole("radio", { name: "Cobro inmediato" }).click();
+  await page.getByRole("button", { name: "Agregar Limonada de coco al pedido" }).click();
+  await page.getByRole("button", { name: "Registrar cobro" }).click();
+  await page.getByText(/^Venta QV-/).waitFor();
+  await page.getByRole("button", { name: "Operación", exact: true }).first().click();
+
+  await shift.locator("summary").click();
+  const countExpected = async () => {
+    await shift.getByRole("button", { name: "Actualizar jornada" }).click();
+    return shift.getByText("$ 192.000").count();
+  };
+  await expect.poll(countExpected, ONE_STEP).toBe(1);
   await shift.getByRole("button", { name: "Cerrar jornada" }).click();
   const closing = page.getByRole("dialog", { name: "Cerrar jornada de caja" });
-  await closing.getByText("$ 182.000").waitFor();
+  await closing.getByText("$ 192.000").waitFor();
   await closing.getByLabel("Efectivo contado").click();
-  await page.keyboard.type("181500");
+  await page.keyboard.type("191500");
   await closing.getByText("Cerrar con excepción administrativa").click();
   await closing.getByLabel("Motivo de la excepción").fill("Sigue la noche");
   await closing.getByRole("button", { name: "Confirmar cierre" }).click();
