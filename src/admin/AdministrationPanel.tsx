@@ -33,6 +33,7 @@ interface AdministrationPanelProps extends Omit<SettingsServices, "offerColorFor
   setConfirmDialog: (request: ConfirmRequest) => void;
   onExitAdministration: () => void;
   onOpenMobileNavEditor: () => void;
+  onOpenCatalog: () => void;
   onOpenLocalSyncCenter: () => void;
   deviceNotices: DeviceNotices;
   shipping: StoreShipping;
@@ -124,6 +125,7 @@ export function AdministrationPanel(props: AdministrationPanelProps) {
           showNotification={showNotification}
           setConfirmDialog={setConfirmDialog}
           onOpenMobileNavEditor={openMobileNavEditor}
+          onOpenCatalog={props.onOpenCatalog}
           deviceNotices={props.deviceNotices}
           shipping={props.shipping}
           goods={props.goods}

@@ -71,6 +71,8 @@ export interface SettingsSectionProps<Values> {
   payments: PaymentsSaving;
   /** Leaves the settings to arrange the phone's menu. What was typed there stays. */
   onOpenMobileNavEditor: () => void;
+  /** Leaves the settings for the catalog's page, where it is published. What was typed there stays. */
+  onOpenCatalog: () => void;
   /** Leaves the settings for the team's profiles. What was typed there stays. */
   onOpenProfiles: () => void;
 }

@@ -23,6 +23,7 @@ interface StoreSettingsProps {
   onSectionSelect: (id: string) => void;
   onClose: () => void;
   onOpenProfiles: () => void;
+  onOpenCatalog: () => void;
   showNotification: SettingsServices["showNotification"];
   setConfirmDialog: (request: ConfirmRequest) => void;
   onOpenMobileNavEditor: () => void;
@@ -118,6 +119,7 @@ export function StoreSettings(props: StoreSettingsProps) {
                 }}
                 onOpenMobileNavEditor={props.onOpenMobileNavEditor}
                 onOpenProfiles={props.onOpenProfiles}
+                onOpenCatalog={props.onOpenCatalog}
                 onClose={leave}
               />
             </Suspense>

@@ -8,6 +8,7 @@ import type { DeviceNotices, StoreGoods } from "../../../store-settings/settings
 import { onCloudRecordsWritten } from "../../actions/cloudRecords";
 import { leaveAdministration } from "../../actions/leaveAdministration";
 import { updateStoreInState } from "../../actions/record";
+import { handleAppTabSelect } from "../../actions/selectTab";
 import { getUnmeasuredOpener } from "../../actions/unmeasuredProducts";
 import { readAllProducts } from "../../catalog/publicationRecords";
 import { republishSavedStore } from "../../catalog/republishSavedStore";
@@ -70,6 +71,7 @@ export default function AdminTab() {
       onDevicePreferencesChange={keepDevicePreferences}
       onExitAdministration={leaveAdministration}
       onOpenMobileNavEditor={requestBottomBarEditor}
+      onOpenCatalog={openCatalog}
       onOpenLocalSyncCenter={openSyncCenter}
       showNotification={showNotification}
       setConfirmDialog={setConfirmDialog}
@@ -111,3 +113,5 @@ function keepDevicePreferences({ darkModeEnabled, primaryColor, textScale }: Dev
   setStoreDisplayColor(primaryColor);
   setTextScale(textScale);
 }
+
+const openCatalog = () => handleAppTabSelect("catalog");
