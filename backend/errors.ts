@@ -37,6 +37,9 @@ export class ServiceError extends Error {
   }
 }
 
+/** Of what can't be done as things stand: people read why, and what to do instead. */
+export const refuse = (message: string) => new ServiceError("FAILED_PRECONDITION", message);
+
 export interface ErrorBody {
   error: { code: number; status: ErrorStatus; message: string; details?: unknown };
 }

@@ -19,7 +19,7 @@ import {
 import { publishCheckout } from "../catalogPayments/publishCheckout";
 import { readSettings } from "../catalogPayments/readSettings";
 import { maskNumber, readTransferMethod } from "../catalogPayments/readTransferMethod";
-import { ServiceError } from "../errors";
+import { refuse, ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { openStore } from "../openStore";
@@ -173,5 +173,3 @@ function findById<Item extends { id: string }>(items: readonly Item[], id: strin
   if (found) return found;
   throw new ServiceError("NOT_FOUND", "Este método de pago ya no existe en tu tienda.");
 }
-
-const refuse = (message: string) => new ServiceError("FAILED_PRECONDITION", message);

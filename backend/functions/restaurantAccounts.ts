@@ -8,11 +8,11 @@ import {
   normalizeRestaurantLoyaltySettings,
 } from "../../src/restaurant/loyalty/loyaltySettings";
 import { normalizeRestaurantPaymentSettings } from "../../src/restaurant/settings/paymentSettings";
-import { ServiceError } from "../errors";
+import { refuse, ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { readNumber, readRecords, readText } from "../plainData";
-import { findCheck, refuse, reversePayment, takePayment } from "../restaurant/accounts/accountPayments";
+import { findCheck, reversePayment, takePayment } from "../restaurant/accounts/accountPayments";
 import { getFiscalStatus } from "../restaurant/accounts/accountSales";
 import {
   type CountedAccount,

@@ -15,7 +15,7 @@ import { normalizeRestaurantSettings, type RestaurantSettings } from "../../src/
 import { describeQuotedGoods, keepDeliveryQuote } from "../catalogCheckout/deliveryQuotes";
 import { type OpenShop, openShop } from "../catalogCheckout/openShop";
 import { type PricedCart, priceCart } from "../catalogCheckout/priceCart";
-import { ServiceError } from "../errors";
+import { refuse } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { readText } from "../plainData";
@@ -129,5 +129,3 @@ function bind({ call, place, now }: OpenShop, quote: DeliveryCoverageQuote, orde
   keepDeliveryQuote(call.draft, quoted);
   return { ...quote, authoritative: true, quoteId, expiresAt, total: cart.subtotal + deliveryFee };
 }
-
-const refuse = (message: string) => new ServiceError("FAILED_PRECONDITION", message);

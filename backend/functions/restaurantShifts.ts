@@ -6,7 +6,7 @@ import {
   SHORTEST_MOVEMENT_REASON,
   SHORTEST_OVERRIDE_REASON,
 } from "../../src/restaurant/account/cashShift";
-import { ServiceError } from "../errors";
+import { refuse, ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { CallableFunction, FunctionCall, FunctionGroup, SteppedFunction } from "../functionCall";
 import { readNumber, readText } from "../plainData";
@@ -76,8 +76,6 @@ export const restaurantShiftFunctions: FunctionGroup = {
     }),
   ),
 };
-
-const refuse = (message: string) => new ServiceError("FAILED_PRECONDITION", message);
 
 function openShifts(request: PlainRecord, call: FunctionCall): StaffAtWork {
   const staff = openRestaurant(request, call);

@@ -2,7 +2,7 @@ import { toFields } from "../../src/core/rules/cloudValues";
 import { hasSameContent } from "../../src/core/rules/fingerprint";
 import { asArray, sanitizePlainText } from "../../src/core/rules/text";
 import type { RestaurantOrder } from "../../src/restaurant/orders/restaurantOrder";
-import { ServiceError } from "../errors";
+import { refuse, ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readText } from "../plainData";
 import type { StaffAtWork } from "./openRestaurant";
@@ -48,5 +48,3 @@ export function noteDeliveryStep(
     history: [...asArray(delivery.history), step].slice(-MOST_STEPS),
   };
 }
-
-const refuse = (message: string) => new ServiceError("FAILED_PRECONDITION", message);

@@ -101,7 +101,7 @@ function cook(restaurant: Restaurant, { id, lines, details }: GuestOrder): Store
 
 /** Of what was agreed with the guest, what the restaurant works with. */
 function describeDetails({ store, draft }: Restaurant, sent: PlainRecord): OrderDetails {
-  const { orderNumber, source, customerName, customerSnapshot, paymentMethod, promotion, catalogPayment } = sent;
+  const { source, customerSnapshot, paymentMethod, promotion, catalogPayment } = sent;
   const { deliveryMode, shipping, extraProfitAmount, restaurantDelivery, formAnswers } = sent;
   const isPaid = sent.paymentStatus === "paid_pending_confirmation";
   const { promisedPrepMinutes } = normalizeRestaurantSettings(store).onlineOrdering;
@@ -118,8 +118,8 @@ function describeDetails({ store, draft }: Restaurant, sent: PlainRecord): Order
   return {
     restaurantSource: isBrought ? "delivery" : "pickup",
     catalogOrderId: readText(sent, "id"),
-    orderNumber: readText({ orderNumber }, "orderNumber"),
-    customerName: readText({ customerName }, "customerName"),
+    orderNumber: readText(sent, "orderNumber"),
+    customerName: readText(sent, "customerName"),
     customerPhone: readText(guest, "phone"),
     // Guests write nothing else for the kitchen.
     orderNote: getOrderFormAnswers({ formAnswers })
@@ -154,7 +154,7 @@ function findGuestOrder(draft: Draft, { orderId, ...place }: GuestOrderPlace) {
   return { restaurant, ...findRestaurantOrder(restaurant, orderId) };
 }
 
-export interface GuestOrderPlace {
+interface GuestOrderPlace {
   ownerUid: string;
   storeId: string;
   orderId: string;

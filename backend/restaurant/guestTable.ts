@@ -10,7 +10,6 @@ import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
 import { readText } from "../plainData";
-import { PlainDocuments } from "../plainDocuments";
 import { findCatalogStore } from "../publishedStores";
 import { addGuestChecks } from "./accounts/guestChecks";
 import { priceDishes } from "./dishPrices";
@@ -29,15 +28,10 @@ import {
   writeVisitKey,
 } from "./guestVisits";
 import { findRestaurant, type Restaurant } from "./openRestaurant";
-import {
-  addRestaurantOrder,
-  findAccountOfTable,
-  hasIngredients,
-  type OrderedLine,
-  tellOfOrders,
-} from "./restaurantOrders";
+import { addRestaurantOrder, hasIngredients, type OrderedLine, tellOfOrders } from "./restaurantOrders";
 import { findOpenRequest, SERVICE_REQUESTS } from "./serviceRequests";
-import { findTable, findTableByCode, TABLE_COLLECTION } from "./tables";
+import { seatGuests } from "./tableOrders";
+import { describePlace, findTable, findTableByCode } from "./tables";
 
 /** A guest's telephone at its table, in this call. */
 interface Seat extends GuestAtTable {
@@ -137,7 +131,7 @@ export function sendRound(seat: Seat): PlainRecord {
   }
   countAtTable(call, restaurant.place, { tableId: table.id, kind: "order" });
   const choices = listReadyChoices(restaurant, visit);
-  seatGuests(restaurant, table, choices.length);
+  seatGuests(restaurant, table, { guestCount: choices.length });
   const order = cookChoices(restaurant, table, choices);
   const [orderId, orderNumber] = [order.id, readText(order, "orderNumber")];
   const names = choices.map(({ guestName }) => guestName);
@@ -223,9 +217,7 @@ function cookChoices(restaurant: Restaurant, table: TableRecord, choices: readon
       lines: choices.flatMap((choice) => describeLines(restaurant, choice)),
       details: {
         restaurantSource: "table",
-        tableId: table.id,
-        tableNumber: table.tableCode,
-        tableLabel: table.label,
+        ...describePlace(table),
         profileNameSnapshot: "Comensales",
       },
     });
@@ -279,15 +271,6 @@ const describeLines = (restaurant: Restaurant, { items, guestName }: GuestChoice
     const sharedItem = items[position]?.sharedItem === true;
     return { ...line, sharedItem, guestName: sharedItem ? "" : guestName };
   });
-
-/** Whoever served the last guests of a free table doesn't serve these yet. */
-function seatGuests(restaurant: Restaurant, table: TableRecord, guestCount: number): void {
-  const { draft } = restaurant;
-  const changes = findAccountOfTable(restaurant, table.id)
-    ? { declaredGuestCount: Math.max(table.declaredGuestCount, guestCount) }
-    : { assignedProfileId: "", assignedProfileName: "", declaredGuestCount: guestCount };
-  new PlainDocuments(draft, "").update(TABLE_COLLECTION, table.id, { ...changes, updatedAt: draft.now });
-}
 
 /** A guest reads how many have chosen, and the number of an order that has something of theirs. */
 function describe({ restaurant }: Seat, { visit, guest }: GuestAtTable, roundId = visit.roundId): TableSessionContext {

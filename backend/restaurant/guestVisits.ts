@@ -36,7 +36,7 @@ export interface TableVisit {
   sent: SentRound[];
 }
 
-export interface VisitGuest {
+interface VisitGuest {
   /** As their telephone calls itself. It tells nobody else. */
   id: string;
   /** Of the code that they scanned: guests who move to another table have it still. */
@@ -218,7 +218,7 @@ export const isReady = (restaurant: Restaurant, { roundId }: Pick<TableVisit, "r
   guest.choice?.roundId === roundId && isHeardWithin(restaurant, guest, FORGOTTEN_MS);
 
 /** Whoever has chosen counts while the others take their time. */
-export const countsInRound = (restaurant: Restaurant, visit: TableVisit, guest: VisitGuest): boolean =>
+const countsInRound = (restaurant: Restaurant, visit: TableVisit, guest: VisitGuest): boolean =>
   isReady(restaurant, visit, guest) || (guest.roundId === visit.roundId && isHeardWithin(restaurant, guest, SILENT_MS));
 
 export function countGuests(restaurant: Restaurant, visit: TableVisit): { joinedCount: number; readyCount: number } {

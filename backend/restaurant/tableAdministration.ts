@@ -4,7 +4,7 @@ import { sanitizePlainText, toText } from "../../src/core/rules/text";
 import { normalizeTableLayout } from "../../src/restaurant/tables/tableLayout";
 import { type AdministeredTable, readTableRecord, type TableRecord } from "../../src/restaurant/tables/tableRecord";
 import { addTime } from "../chance";
-import { ServiceError } from "../errors";
+import { refuse, ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
 import { readNumber, readText } from "../plainData";
@@ -109,5 +109,3 @@ function describe({ place, store }: Restaurant, table: TableRecord): TableRecord
   const query = new URLSearchParams({ servicio: "mesa", mesa: table.tableCode, acceso: table.accessKey });
   return { ...table, menuPath: `/catalogo/${encodeURIComponent(catalogId)}?${query}` };
 }
-
-const refuse = (message: string) => new ServiceError("FAILED_PRECONDITION", message);

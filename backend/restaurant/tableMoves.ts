@@ -1,5 +1,5 @@
 import type { TableRecord } from "../../src/restaurant/tables/tableRecord";
-import { ServiceError } from "../errors";
+import { refuse } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readText } from "../plainData";
 import { changeRefused, PlainDocuments } from "../plainDocuments";
@@ -8,7 +8,7 @@ import type { StaffAtWork } from "./openRestaurant";
 import { changeRestaurantOrder, findAccountOfTable, listPresentOrders, tellOfOrders } from "./restaurantOrders";
 import { listOpenRequests, SERVICE_REQUESTS } from "./serviceRequests";
 import { listWaiters, mayMoveTables, seesTable } from "./staffTables";
-import { findTable, TABLE_COLLECTION } from "./tables";
+import { describePlace, findTable, TABLE_COLLECTION } from "./tables";
 
 /** Another waiter looks after the table's guests. */
 export function transferTable(staff: StaffAtWork, request: PlainRecord): PlainRecord {
@@ -41,7 +41,7 @@ function moveGuests(staff: StaffAtWork, source: TableRecord, target: TableRecord
   const { id: tableId, tableCode, label: tableLabel } = target;
   moveVisit(staff, source.id, tableId);
   for (const { id } of listPresentOrders(staff, { tableId: source.id })) {
-    changeRestaurantOrder(staff, id, { tableId, tableNumber: tableCode, tableLabel }, { reason: "table-moved" });
+    changeRestaurantOrder(staff, id, describePlace(target), { reason: "table-moved" });
   }
   for (const asked of listOpenRequests(staff).filter((open) => open.tableId === source.id)) {
     staff.account.update(SERVICE_REQUESTS, asked.id, { tableId, tableCode, tableLabel, updatedAt: staff.draft.now });
@@ -62,5 +62,3 @@ function openTable(staff: StaffAtWork, tableId: string): TableRecord {
 function changeTable({ draft }: StaffAtWork, { id }: TableRecord, changes: Partial<TableRecord>): void {
   new PlainDocuments(draft, "").update(TABLE_COLLECTION, id, { ...changes, updatedAt: draft.now });
 }
-
-const refuse = (message: string) => new ServiceError("FAILED_PRECONDITION", message);

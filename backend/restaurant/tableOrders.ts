@@ -3,15 +3,15 @@ import { numberWithin } from "../../src/core/rules/rounding";
 import { sanitizePlainText } from "../../src/core/rules/text";
 import type { TableRecord } from "../../src/restaurant/tables/tableRecord";
 import { normalizeTicketItems, type TicketItem } from "../../src/restaurant/tables/ticketItems";
-import { ServiceError } from "../errors";
+import { refuse } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
 import { readText } from "../plainData";
 import { changeRefused, PlainDocuments } from "../plainDocuments";
 import { priceDishes } from "./dishPrices";
-import type { StaffAtWork } from "./openRestaurant";
+import type { Restaurant, StaffAtWork } from "./openRestaurant";
 import { addRestaurantOrder, findAccountOfTable, type OrderedLine } from "./restaurantOrders";
-import { findTable, TABLE_COLLECTION } from "./tables";
+import { describePlace, findTable, TABLE_COLLECTION } from "./tables";
 
 const readGuestCount = numberWithin(1, 100, 1);
 
@@ -38,14 +38,12 @@ function addTableOrder(staff: StaffAtWork, request: PlainRecord): PlainRecord {
   const items = normalizeTicketItems(request.items);
   if (items.length === 0) throw refuse("Agrega al menos un plato o bebida antes de enviar la comanda.");
   const { profile } = staff;
-  seatGuests(staff, table, readGuestCount(request.guestCount));
+  seatGuests(staff, table, { guestCount: readGuestCount(request.guestCount), waiter: profile });
   const { id, orderNumber } = addRestaurantOrder(staff, {
     lines: describeLines(staff, items),
     details: {
       restaurantSource: "table",
-      tableId: table.id,
-      tableNumber: table.tableCode,
-      tableLabel: table.label,
+      ...describePlace(table),
       orderNote: sanitizePlainText(request.orderNote, 500),
       profileId: profile.id,
       profileNameSnapshot: profile.name,
@@ -54,12 +52,19 @@ function addTableOrder(staff: StaffAtWork, request: PlainRecord): PlainRecord {
   return { orderId: id, orderNumber, queuedInRound: false, readyCount: 0, joinedCount: 0 };
 }
 
-/** Whoever takes a free table's first order serves it. More people may join those who sit there. */
-function seatGuests(staff: StaffAtWork, table: TableRecord, guestCount: number): void {
-  const { draft, profile } = staff;
-  const changes = !findAccountOfTable(staff, table.id)
-    ? { assignedProfileId: profile.id, assignedProfileName: profile.name, declaredGuestCount: guestCount }
-    : { declaredGuestCount: Math.max(table.declaredGuestCount, guestCount) };
+/**
+ * Whoever takes a free table's first order serves it; nobody does yet, where its guests sent it themselves. More people may join those
+ * who sit there.
+ */
+export function seatGuests(
+  restaurant: Restaurant,
+  table: TableRecord,
+  { guestCount, waiter = { id: "", name: "" } }: { guestCount: number; waiter?: { id: string; name: string } },
+): void {
+  const { draft } = restaurant;
+  const changes = findAccountOfTable(restaurant, table.id)
+    ? { declaredGuestCount: Math.max(table.declaredGuestCount, guestCount) }
+    : { assignedProfileId: waiter.id, assignedProfileName: waiter.name, declaredGuestCount: guestCount };
   new PlainDocuments(draft, "").update(TABLE_COLLECTION, table.id, { ...changes, updatedAt: draft.now });
 }
 
@@ -69,5 +74,3 @@ const describeLines = (staff: StaffAtWork, items: readonly TicketItem[]): Ordere
     notes: items[position]?.note,
     seatLabel: items[position]?.seatLabel,
   }));
-
-const refuse = (message: string) => new ServiceError("FAILED_PRECONDITION", message);

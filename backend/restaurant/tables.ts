@@ -14,6 +14,13 @@ export function listTables(draft: Draft, { ownerUid, storeId }: StorePlace): Tab
     .sort(compareTables);
 }
 
+/** The fields by which an order says where it goes. */
+export const describePlace = ({ id, tableCode, label }: TableRecord) => ({
+  tableId: id,
+  tableNumber: tableCode,
+  tableLabel: label,
+});
+
 /** Undefined where the restaurant has no such table. */
 export function findTable(draft: Draft, place: StorePlace, tableId: string): TableRecord | undefined {
   const table = tableId ? new PlainDocuments(draft, "").get(TABLE_COLLECTION, tableId) : undefined;

@@ -1,7 +1,7 @@
 import { roundTo, sum } from "../../../src/core/rules/rounding";
 import { toText } from "../../../src/core/rules/text";
 import type { PaymentPart } from "../../../src/restaurant/account/restaurantAccount";
-import { ServiceError } from "../../errors";
+import { refuse, ServiceError } from "../../errors";
 import type { PlainRecord } from "../../firestore/values";
 import { readNumber, readRecords, readText } from "../../plainData";
 import { countPayment, findOpenShift } from "../shifts/storedShift";
@@ -16,9 +16,7 @@ import { type CountedAccount, getAccountDecimals } from "./countAccount";
 import { changeAccount } from "./refreshAccount";
 import type { Cashier, StoredPayment } from "./storedAccount";
 
-export const refuse = (message: string) => new ServiceError("FAILED_PRECONDITION", message);
-
-export const LOST_CHECK = "La cuenta seleccionada ya no existe. Actualiza pedidos.";
+const LOST_CHECK = "La cuenta seleccionada ya no existe. Actualiza pedidos.";
 
 export function findCheck({ view }: CountedAccount, checkId: string) {
   const check = view.checks.find(({ id }) => id === checkId);

@@ -23,7 +23,7 @@ import { getKeptMoney, readStoredAccount, type StoredAccount } from "./storedAcc
 export type AccountOrder = PlainRecord & { id: string };
 
 /** A dish with the line of its order. None for what an order costs besides its lines. */
-export interface AccountDish extends OrderedDish {
+interface AccountDish extends OrderedDish {
   item?: PlainRecord;
   isShipping?: true;
 }

@@ -13,7 +13,7 @@ import {
   returnOrderStock,
 } from "../../restaurant/restaurantOrders";
 import { SERVICE_REQUESTS } from "../../restaurant/serviceRequests";
-import { findTableByCode, TABLE_COLLECTION } from "../../restaurant/tables";
+import { describePlace, findTableByCode, TABLE_COLLECTION } from "../../restaurant/tables";
 import { addSamplePayments } from "../payments";
 import { hashSamplePin } from "../pin";
 import { createSampleCategories, createSampleProducts } from "../products";
@@ -120,7 +120,7 @@ function addEveningOrder(restaurant: Restaurant, ordered: EveningOrder): void {
       ...details,
       date: createdAt,
       createdAt,
-      ...(table && { tableId: table.id, tableNumber: table.tableCode, tableLabel: table.label }),
+      ...(table && describePlace(table)),
       ...(inMinutes && { scheduledFor: addTime(draft.now, inMinutes * MINUTE_MS) }),
       ...(promisedMinutes && { restaurantPromisedAt: addTime(createdAt, promisedMinutes * MINUTE_MS) }),
       ...(isPaid && { paid: true, paymentMethod: isOver(details.restaurantStatus) ? "Efectivo" : "Wompi" }),
