@@ -148,7 +148,9 @@ test("what the till sells for cash lies in the same drawer, whenever the cloud h
   await ask("restaurantShiftOpen", { openingCash: 50_000 });
   const evening = new Date().toISOString();
 
-  await pay(await takeOrder(1), { cash: 18_000 });
+  const orderId = await takeOrder(1);
+  await pay(orderId, { cash: 18_000 });
+  await sell("ahead", 11_000, { orderId });
   await sell("coffee", 6_000);
   await sell("card", 7_000, { paymentMethod: "Tarjeta" });
   const parts = [

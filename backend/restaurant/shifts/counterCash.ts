@@ -15,6 +15,8 @@ import { findLastShift, findOpenShift, getSaleKey, keepShift, SHIFT_TABLE, type 
 const PAGE_SALES = 150;
 /** A device says when it sent a sale. Its clock can be wrong by a little, and the sale takes a moment to arrive. */
 const OVERLAP_MS = 10 * 60_000;
+/** Until then a till without a network has sent what it sold. */
+const LATE_SALES_MS = 7 * 86_400_000;
 
 interface Count {
   shiftId: string;
@@ -40,7 +42,7 @@ type Open = (call: FunctionCall) => Restaurant;
 export async function countCounterCash(step: RunStep, open: Open): Promise<void> {
   const count = await step((call): Count | undefined => {
     const shift = findLastShift(open(call));
-    if (!shift) return undefined;
+    if (!shift || (shift.closed && addTime(shift.closed.at, LATE_SALES_MS) < call.now)) return undefined;
     const { readTo } = getCounter(shift);
     return { shiftId: shift.id, from: addTime(readTo, -OVERLAP_MS), startedAt: call.now };
   });
