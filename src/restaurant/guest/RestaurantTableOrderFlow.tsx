@@ -98,6 +98,9 @@ const services: { type: TableServiceRequestType; label: string; icon: typeof Bel
   { type: "waiter", label: "Llamar mesero", icon: BellRing },
 ];
 
+/** Below the buttons, a small phone has no room left for it. */
+const bringIntoSight = (notice: HTMLElement | null) => notice?.scrollIntoView({ block: "nearest" });
+
 function Service({ order }: { order: TableOrderState }) {
   return (
     <section className="flex flex-col gap-2">
@@ -117,7 +120,7 @@ function Service({ order }: { order: TableOrderState }) {
         ))}
       </div>
       {order.notice && (
-        <p role="status" className="rounded-control bg-good-ground px-3 py-2 text-good text-small">
+        <p ref={bringIntoSight} role="status" className="rounded-control bg-good-ground px-3 py-2 text-good text-small">
           {order.notice}
         </p>
       )}
