@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { placeActionsMenu } from "./actionsMenuPosition";
 
-const phone = { windowWidth: 360, windowHeight: 640 };
+const phone = { windowWidth: 360, windowHeight: 640, menuHeight: 600 };
 const button = { top: 10, right: 348, bottom: 54 };
 
 test.each([
@@ -19,8 +19,14 @@ test.each([
     place: { top: 12, left: 92, maxHeight: 488 },
   },
   {
+    name: "right above its button with a single entry, too",
+    space: { ...phone, menuHeight: 54 },
+    button: { top: 500, right: 348, bottom: 544 },
+    place: { top: 438, left: 92, maxHeight: 488 },
+  },
+  {
     name: "below on a window that is short everywhere",
-    space: { windowWidth: 640, windowHeight: 200 },
+    space: { ...phone, windowWidth: 640, windowHeight: 200 },
     button,
     place: { top: 62, left: 92, maxHeight: 160 },
   },

@@ -1,5 +1,5 @@
 import { clamp } from "../../core/rules/rounding";
-import type { MenuSpace } from "./FloatingMenu";
+import type { MeasuredMenuSpace } from "./FloatingMenu";
 
 const MARGIN_PX = 12;
 const GAP_PX = 8;
@@ -7,13 +7,14 @@ const GAP_PX = 8;
 const ENOUGH_SPACE_PX = 280;
 
 /** Under its button and right-aligned with it, or above where that leaves more room; always inside the window. */
-export function placeActionsMenu({ windowWidth, windowHeight, button }: MenuSpace<"top" | "right" | "bottom">) {
+export function placeActionsMenu(space: Omit<MeasuredMenuSpace<"top" | "right" | "bottom">, "menuWidth">) {
+  const { windowWidth, windowHeight, menuHeight, button } = space;
   const width = clamp(windowWidth - 2 * MARGIN_PX, 208, 256);
   const spaceBelow = Math.max(0, windowHeight - button.bottom - MARGIN_PX);
   const spaceAbove = Math.max(0, button.top - MARGIN_PX);
   const opensUpwards = spaceBelow < ENOUGH_SPACE_PX && spaceAbove > spaceBelow;
   const maxHeight = clamp(opensUpwards ? spaceAbove : spaceBelow, 160, 500);
-  const top = opensUpwards ? button.top - maxHeight - GAP_PX : button.bottom + GAP_PX;
+  const top = opensUpwards ? button.top - Math.min(menuHeight, maxHeight) - GAP_PX : button.bottom + GAP_PX;
   return {
     top: Math.max(MARGIN_PX, top),
     left: Math.max(MARGIN_PX, Math.min(windowWidth - width - MARGIN_PX, button.right - width)),
