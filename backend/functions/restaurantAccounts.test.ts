@@ -23,6 +23,7 @@ import {
   findRestaurantOrder,
   type NewOrder,
 } from "../restaurant/restaurantOrders";
+import { SERVICE_REQUESTS } from "../restaurant/serviceRequests";
 import { callFrom } from "../testing/callFrom";
 import { restaurantAccountFunctions as functions } from "./restaurantAccounts";
 
@@ -143,6 +144,35 @@ test("a table's rounds are one account, and what was paid at one till can't be p
   expect([getSaleNetRevenue, getSaleItemsCost, getSaleNetProfit].map((read) => add(counted, read))).toEqual([
     68_000, 27_000, 41_000,
   ]);
+});
+
+test("who has paid the whole account waits for no bill any more, but still for the waiter", async () => {
+  const { id: orderId } = await takeOrder("bill", { soup: 1 });
+  await inRestaurant(({ account }) => {
+    for (const [requestType, tableId] of [
+      ["check", "bill"],
+      ["waiter", "bill"],
+      ["check", "neighbours"],
+    ]) {
+      account.set(SERVICE_REQUESTS, `${tableId}-${requestType}`, {
+        storeId: "s1",
+        status: "open",
+        tableId,
+        requestType,
+      });
+    }
+  });
+  const listWaiting = () =>
+    inRestaurant(({ account }) =>
+      account
+        .find(SERVICE_REQUESTS, { status: "open" })
+        .map(([id]) => id)
+        .sort(),
+    );
+  await pay(orderId, { id: "check-1" }, 8_000);
+  expect(await listWaiting()).toEqual(["bill-check", "bill-waiter", "neighbours-check"]);
+  await pay(orderId, { id: "check-1" }, 10_000);
+  expect(await listWaiting()).toEqual(["bill-waiter", "neighbours-check"]);
 });
 
 test("what is given back is owed again, and the table's next guests have nothing to do with it", async () => {

@@ -26,6 +26,7 @@ import type { CheckPoints } from "../restaurant/accounts/storedAccount";
 import { openRestaurant, requireCapability, type StaffAtWork } from "../restaurant/openRestaurant";
 import { closeOrder } from "../restaurant/orderStatus";
 import { changeRestaurantOrder, describeStatus, findRestaurantOrder } from "../restaurant/restaurantOrders";
+import { settleBillRequests } from "../restaurant/serviceRequests";
 import { tellDevices } from "../storeChanges";
 
 /** What a restaurant's guests owe, and how they pay it. An account holds all that a table orders while its guests sit there. */
@@ -168,8 +169,9 @@ function answeredOnce(key: string, change: (request: PlainRecord, opened: Accoun
 
 /** What is on the table and paid is over. What is still being cooked closes when it is served. */
 function closePaidOrders(staff: StaffAtWork, account: CountedAccount): CountedAccount {
-  const brought = ["served", "delivered", "awaiting_payment"];
-  return account.view.balanceDue === 0 ? moveOrders(staff, account, brought, closeOrder(staff)) : account;
+  if (account.view.balanceDue !== 0) return account;
+  settleBillRequests(staff, new Set(account.orders.map((order) => readText(order, "tableId")).filter(Boolean)));
+  return moveOrders(staff, account, ["served", "delivered", "awaiting_payment"], closeOrder(staff));
 }
 
 /** Somebody has to pay again. Whoever sits at the table by now has an account of their own. */

@@ -27,11 +27,25 @@ export function findOpenRequest(
 
 /** Somebody has been there. Two waiters may both say so. */
 export function resolveRequest(staff: StaffAtWork, request: PlainRecord): PlainRecord {
-  const { account, place, profile, draft } = staff;
+  const { account, place } = staff;
   const requestId = readText(request, "requestId");
   const known = requestId ? account.get(SERVICE_REQUESTS, requestId) : undefined;
   if (known?.storeId !== place.storeId) throw new ServiceError("NOT_FOUND", "Esta solicitud ya no existe.");
   if (known.status !== "open") return { requestId, idempotent: true };
+  settleRequest(staff, requestId);
+  return { requestId, idempotent: false };
+}
+
+/** Whoever has paid waits for no bill any more: the table's next guests would seem to ask for theirs. */
+export function settleBillRequests(staff: StaffAtWork, tableIds: ReadonlySet<string>): void {
+  for (const tableId of tableIds) {
+    const requestId = findOpenRequest(staff, { tableId, requestType: "check" });
+    if (requestId) settleRequest(staff, requestId);
+  }
+}
+
+function settleRequest(staff: StaffAtWork, requestId: string): void {
+  const { account, profile, draft } = staff;
   account.update(SERVICE_REQUESTS, requestId, {
     status: "resolved",
     resolvedAt: draft.now,
@@ -40,5 +54,4 @@ export function resolveRequest(staff: StaffAtWork, request: PlainRecord): PlainR
     updatedAt: draft.now,
   });
   tellOfOrders(staff, "service-request");
-  return { requestId, idempotent: false };
 }
