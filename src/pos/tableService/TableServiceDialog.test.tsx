@@ -82,6 +82,7 @@ test("a dish is corrected with a reason, and guests move to a free table only", 
 test("a ticket goes to no table that nobody has chosen, and who may only serve reads what the guests wait for", async () => {
   const { sale, press } = await openTables(async () => ({ ...list, canTransfer: false, canCorrect: false }));
   expect(document.body.textContent).toContain("R-1 · Recibido2 × Sopa");
+  expect(document.body.textContent).toContain("Para corregir un pedido, avísale a un administrador");
 
   await act(async () => sale.setState({ dialog: "table-order", cart: [beer] }));
   expect(findButton("Enviar comanda").disabled).toBe(true);

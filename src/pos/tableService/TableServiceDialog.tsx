@@ -14,6 +14,8 @@ import { TablePicker } from "./TablePicker";
 import { useTableService } from "./useTableService";
 
 const EMPTY_CART = "Agrega platos o bebidas antes de crear una comanda.";
+const CORRECTIONS = "Las correcciones solo están disponibles antes de que cocina comience a preparar.";
+const OTHERS_CORRECT = "Para corregir un pedido, avísale a un administrador antes de que cocina comience a preparar.";
 const MOST_GUESTS = 100;
 
 /** Sends the cart to a table's kitchen ticket, or looks after a table that has ordered. */
@@ -31,6 +33,8 @@ export default function TableServiceDialog({ onClose }: { onClose: () => void })
   const isOrder = view === "order";
   const show = (next: typeof view) =>
     stores.sale.setState({ dialog: next === "order" ? "table-order" : "table-service" });
+  // What the device keeps of them doesn't say so.
+  const othersCorrect = list?.copy === "" && !list.canCorrect;
   const hasTabs = list?.canTransfer || list?.canCorrect || list?.canServe;
   return (
     <QuorviModal
@@ -62,7 +66,7 @@ export default function TableServiceDialog({ onClose }: { onClose: () => void })
         <p className="text-muted text-small">
           {isOrder
             ? "Elige la mesa y confirma sus comensales. Esta selección se enviará como una nueva comanda sin mezclarla con el cobro de la cuenta."
-            : "Administra la mesa seleccionada. Las correcciones solo están disponibles antes de que cocina comience a preparar."}
+            : `Administra la mesa seleccionada. ${othersCorrect ? OTHERS_CORRECT : CORRECTIONS}`}
         </p>
         <TablePicker
           service={service}
