@@ -58,6 +58,16 @@ test("a shift that another till has closed isn't counted a second time", () => {
   expect(document.querySelector('[role="dialog"]')).toBeNull();
 });
 
+test("whoever would open a shift that another till has opened meanwhile reads that one", () => {
+  open({ status: "closed" });
+  actions.onRefresh.mockClear();
+  click(findButton("Abrir nueva jornada"));
+  expect(actions.onRefresh).toHaveBeenCalledExactlyOnceWith({ notify: false });
+  open({ status: "open" });
+  expect(document.querySelector('[role="dialog"]')).toBeNull();
+  findButton("Cerrar jornada");
+});
+
 test("a closed shift keeps its figures, and says what was corrected since", () => {
   const corrected = { reconciliationStatus: "required", latestExpectedCash: 28_000 };
   open({ status: "closed", expectedCash: 36_000, cashDifference: -500, ...corrected });

@@ -26,6 +26,11 @@ export function RestaurantShiftPanel(props: RestaurantShiftPanelProps) {
   const isOpen = shift?.status === "open";
   // Somebody has opened or closed it, here or at another till: what the window asked is answered.
   if (mode && (mode === "open") === isOpen) setMode(undefined);
+  const ask = (next: Mode) => {
+    setMode(next);
+    // Other tills have taken money since this one looked, or opened the shift.
+    void onRefresh({ notify: false });
+  };
   const state = describeState(shift);
   const dialog = { isBusy: loading, onLeave: () => setMode(undefined) };
   return (
@@ -45,17 +50,9 @@ export function RestaurantShiftPanel(props: RestaurantShiftPanelProps) {
           </QuorviSecondaryButton>
         )}
         {isOpen ? (
-          <QuorviPrimaryButton
-            onClick={() => {
-              setMode("close");
-              // Other tills have taken money since this one looked.
-              void onRefresh({ notify: false });
-            }}
-          >
-            Cerrar jornada
-          </QuorviPrimaryButton>
+          <QuorviPrimaryButton onClick={() => ask("close")}>Cerrar jornada</QuorviPrimaryButton>
         ) : (
-          <QuorviPrimaryButton disabled={loading || shift === undefined} onClick={() => setMode("open")}>
+          <QuorviPrimaryButton disabled={loading || shift === undefined} onClick={() => ask("open")}>
             Abrir nueva jornada
           </QuorviPrimaryButton>
         )}
