@@ -48,10 +48,11 @@ test("a table that orders twice gets one ticket, and what the owner takes down i
   const order = { restaurantSource: "table", createdAt: "2026-03-05T20:00:00.000Z", total: 30_000 };
   orders.add({ ...order, id: "first", account: { id: "first" }, profileId: "", profileNameSnapshot: "Comensales" });
   orders.add({ ...order, id: "more", account: { id: "first" }, profileId: "", profileNameSnapshot: "Administrador" });
+  orders.add({ ...order, id: "nameless", account: { id: "first" } });
   const { totals, waiters } = orders.describe(false);
-  expect(totals).toMatchObject({ orderCount: 2, averageTicket: 60_000 });
+  expect(totals).toMatchObject({ orderCount: 3, averageTicket: 90_000 });
   expect(waiters.map(({ label, orders }) => [label, orders])).toEqual([
-    ["Comensales", 1],
+    ["Comensales", 2],
     ["Administrador", 1],
   ]);
 });

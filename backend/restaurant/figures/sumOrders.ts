@@ -97,7 +97,7 @@ export class OrderSum {
     const table = firstText(order.tableLabel, order.tableNumber) || "Sin mesa";
     tables.add(firstText(order.tableId) || table, table, counted);
     // What guests send from their own telephones was taken by nobody.
-    const waiter = firstText(order.profileNameSnapshot) || "Pedido por los comensales";
+    const waiter = firstText(order.profileNameSnapshot) || "Comensales";
     waiters.add(firstText(order.profileId) || waiter, waiter, counted);
   }
 

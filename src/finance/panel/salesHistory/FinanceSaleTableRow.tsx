@@ -12,9 +12,9 @@ import { SaleItemLines } from "./SaleItemLines";
 import type { SaleEntryProps } from "./saleEntry";
 import { getBuyerName, getSaleNumber, getSaleTexts, joinCity, readShipping } from "./saleTexts";
 
-/** Of the headings and of each row. */
+/** Of the headings and of each row. A sale's number keeps its line, and needs the first whole. */
 export const SALE_COLUMNS =
-  "grid grid-cols-[minmax(0,1.2fr)_minmax(0,1.5fr)_minmax(0,1.4fr)_minmax(0,1fr)_minmax(0,1.3fr)_minmax(0,1.2fr)_3.5rem_6rem_6.5rem] items-center gap-x-3 px-3";
+  "grid grid-cols-[minmax(8rem,1.2fr)_minmax(0,1.5fr)_minmax(0,1.4fr)_minmax(0,1fr)_minmax(0,1.3fr)_minmax(0,1.2fr)_3.5rem_6rem_6.5rem] items-center gap-x-3 px-3";
 
 export function listSaleHeadings(restaurantMode: boolean): string[] {
   const { customer, seller, shipping, items } = getSaleTexts(restaurantMode);
