@@ -26,7 +26,13 @@ export function ManagedTable(props: ManagedTableProps) {
   return (
     <>
       {/* The device's copy has no orders. */}
-      {!list.copy && table.openOrders.length === 0 && <p className="text-muted">No tiene pedidos abiertos.</p>}
+      {!list.copy && table.openOrders.length === 0 && (
+        <p className="text-muted">
+          {table.operationalStatus === "occupied"
+            ? "Está unida a otra mesa y comparte su cuenta. Todavía no tiene pedidos propios."
+            : "No tiene pedidos abiertos."}
+        </p>
+      )}
       {table.calls.length > 0 && <Calls {...props} />}
       {toServe.length > 0 && <ReadyOrders {...props} orders={toServe} />}
       {others.length > 0 && <OtherOrders orders={others} />}

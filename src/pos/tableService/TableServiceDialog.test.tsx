@@ -90,6 +90,15 @@ test("a ticket goes to no table that nobody has chosen, and who may only serve r
   expect(findButton("Enviar comanda").disabled).toBe(false);
 });
 
+test("a table without orders is free, or joined to another", async () => {
+  const joined = { ...describeTable("3"), operationalStatus: "occupied" };
+  const { press } = await openTables(async () => ({ ...list, tables: [describeTable("2"), joined] }));
+  await press("Mesa 2Libre");
+  expect(document.body.textContent).toContain("No tiene pedidos abiertos.");
+  await press("Mesa 3Ocupada");
+  expect(document.body.textContent).toContain("Está unida a otra mesa y comparte su cuenta.");
+});
+
 test("whoever has been at a table that called says so, and the tile calls no more", async () => {
   const call = { id: "r1", need: "Mesero", text: "Llamó a un mesero" };
   let calls = [call];
