@@ -1,6 +1,8 @@
 import { useState } from "react";
 import { QuorviTextArea } from "../../ui/controls/QuorviFields";
 import { QuorviSegmentedControl } from "../../ui/controls/QuorviSegmentedControl";
+import { isRestaurantOrderPaid } from "../orders/orderContract";
+import { NOTICE } from "./BoardNotices";
 import type { CardPartProps } from "./boardView";
 import { ChangeDialog } from "./ChangeDialog";
 
@@ -30,6 +32,12 @@ export function CancelDialog({ order, view, isUpdating, onClose }: OrderDialogPr
         Esta acción libera las existencias reservadas y retira el pedido de caja y cocina. El motivo quedará asociado a
         la operación.
       </p>
+      {isRestaurantOrderPaid(order) && (
+        <p className={NOTICE}>
+          Ya está pagado, y la anulación no devuelve el dinero: después, reversa el pago en su cuenta o desde «Pedidos
+          cerrados».
+        </p>
+      )}
       <QuorviSegmentedControl
         label="Tipo de anulación"
         value={cancellationType}

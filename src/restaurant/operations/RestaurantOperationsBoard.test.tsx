@@ -52,6 +52,15 @@ test("an order is voided for a reason, which stays typed until the cloud has tak
   });
 });
 
+test.each([false, true])(
+  "whoever voids an order reads that its money is still to be given back, if it is paid: %s",
+  (paid) => {
+    open({ onStatusChange: vi.fn(), orders: orders.map((order) => ({ ...order, paid })) });
+    click(findButton("Anular orden"));
+    expect(find('[role="dialog"]').textContent.includes("la anulación no devuelve el dinero")).toBe(paid);
+  },
+);
+
 test("an order that somebody asks for is shown wherever it is, and once it is told that it can't be", () => {
   const onFocusUnavailable = vi.fn();
   const ask = (orderId: string, nonce: string, refreshSettled = true) =>
