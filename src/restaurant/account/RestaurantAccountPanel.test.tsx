@@ -40,6 +40,18 @@ test("a balance that nobody knows is never taken for nothing", () => {
   expect(pageText()).toContain("Esta cuenta está pagada.");
 });
 
+test("what a guest got back doesn't count as paid", () => {
+  const paid = { paidAmount: 28_833, refundedAmount: 8_500, balanceDue: 0 };
+  open({
+    balanceDue: 0,
+    checks: [
+      { id: "a", ...paid },
+      { id: "b", balanceDue: 0 },
+    ],
+  });
+  expect(pageText()).toMatch(/Pagado \$\s20\.333/);
+});
+
 test("whoever chooses the means of payment by arrow keys stays there", () => {
   open({ balanceDue: 8_000, checks: [{ id: "a", balanceDue: 8_000 }] });
   const cash = findButton("Efectivo");

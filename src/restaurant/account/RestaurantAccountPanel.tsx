@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { formatMoney } from "../../core/rules/money";
+import { roundTo } from "../../core/rules/rounding";
 import { firstText } from "../../core/rules/text";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
@@ -193,7 +194,8 @@ function CheckCards({ checks, chosen, onChoose }: CheckCardsProps) {
           <span className="min-w-0 flex-1">
             <span className="block truncate font-semibold text-input">{getCheckName(check)}</span>
             <span className="block text-small tabular-nums">
-              Pagado {formatMoney(check.paidAmount)} · Propina {formatMoney(check.tipAmount)}
+              Pagado {formatMoney(roundTo(check.paidAmount - check.refundedAmount, 2))} · Propina{" "}
+              {formatMoney(check.tipAmount)}
             </span>
           </span>
           <strong className="text-title tabular-nums">
