@@ -18,3 +18,9 @@ export function formatDateAndTime(moment: unknown, missing = ""): string {
   const time = toTimestampMs(moment);
   return time === undefined ? missing : momentStyle.format(time);
 }
+
+/** As fields for date and time want it: "2026-03-05T19:30", by the device's clock. */
+export function toLocalMinute(moment: string | number): string {
+  const time = new Date(moment);
+  return new Date(time.getTime() - time.getTimezoneOffset() * 60_000).toISOString().slice(0, 16);
+}

@@ -1,5 +1,5 @@
 import { LocateFixed, MapPin } from "lucide-react";
-import { createDateStyle } from "../../../core/rules/dateTexts";
+import { createDateStyle, toLocalMinute } from "../../../core/rules/dateTexts";
 import { toTimestampMs } from "../../../core/rules/timestamps";
 import type { DeliveryCoverageQuote } from "../../../restaurant/delivery/deliveryQuote";
 import { demandStatusLabels, type RestaurantDemandControl } from "../../../restaurant/settings/demandControl";
@@ -13,7 +13,7 @@ import { STATUS_TONES } from "../../../ui/controls/statusTones";
 import { useCatalogMoney } from "../catalogMoney";
 import { storefrontAccentButtonStyle } from "../merchandising/accentButtonStyle";
 import { describeCoverage } from "./coverageMessage";
-import { type DeliveryQuoteProps, type DeliveryQuoteState, toLocalMinute, useDeliveryQuote } from "./useDeliveryQuote";
+import { type DeliveryQuoteProps, type DeliveryQuoteState, useDeliveryQuote } from "./useDeliveryQuote";
 
 /** Where a restaurant's guest wants their order, when, and what it costs to bring it there. */
 export function RestaurantDeliveryLocationQuote(props: DeliveryQuoteProps) {

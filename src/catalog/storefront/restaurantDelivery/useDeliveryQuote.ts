@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useState } from "react";
 import { toFields } from "../../../core/rules/cloudValues";
+import { toLocalMinute } from "../../../core/rules/dateTexts";
 import { toText } from "../../../core/rules/text";
 import { toTimestampMs } from "../../../core/rules/timestamps";
 import {
@@ -175,10 +176,4 @@ function beginAnswers(selection: DeliveryQuoteSelection | null): Answers {
   const { customerLocation: point = null, address = "", addressReference = "", scheduledFor = "" } = selection ?? {};
   const timing = scheduledFor ? "scheduled" : "asap";
   return { point, address, addressReference, timing, chosenTime: scheduledFor && toLocalMinute(scheduledFor) };
-}
-
-/** As fields for date and time want it: "2026-03-05T19:30", by the device's clock. */
-export function toLocalMinute(moment: string | number): string {
-  const time = new Date(moment);
-  return new Date(time.getTime() - time.getTimezoneOffset() * 60_000).toISOString().slice(0, 16);
 }
