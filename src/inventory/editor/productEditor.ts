@@ -7,7 +7,7 @@ import type { ProductChange } from "../sync/productChange";
 import type { ComponentItemDraft } from "./componentDraft";
 import type { EditorState, SectionProps } from "./editorState";
 import type { ImportReview, ImportReviewShell } from "./importReview/importDraft";
-import type { ImportReceiptContext, ProductForm } from "./productForm";
+import type { ImportReceiptContext, ProductForm, SupplyGroup } from "./productForm";
 import type { UnsavedProduct } from "./unsavedProduct";
 
 interface NamedRecord {
@@ -72,7 +72,7 @@ export interface ProductEditor {
   /** Sets an open product's form aside. */
   createComponentGroup: () => void;
   /** A group that a restaurant makes without leaving the dish, which is made of it from then on. */
-  createSupplyGroup: (group: Pick<ProductForm, "name" | "componentItems">) => Promise<void>;
+  createSupplyGroup: (group: SupplyGroup) => Promise<void>;
   /** Begins a product that is made of a group's components. */
   createFromGroup: (groupId: string) => void;
   showRecipe: (isRecipeOpen: boolean) => void;

@@ -73,6 +73,9 @@ export interface ProductForm extends PackageForm {
   __importReceiptContext?: ImportReceiptContext;
 }
 
+/** What a restaurant cooks with, made on the way to a dish. Its id stays the same for each attempt to keep it. */
+export type SupplyGroup = Pick<InventoryProduct, "id" | "name"> & { componentItems: ComponentItem[] };
+
 export const blankPackage: PackageForm = {
   shippingPackageEnabled: false,
   shippingWeightKg: "",

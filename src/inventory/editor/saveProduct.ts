@@ -68,13 +68,17 @@ function noteInHistory(
 }
 
 /** A new product with its first stock, as it goes into the queue. */
-export function buildCreation(form: ProductForm, store: ProductStore & { storeId: string }): ProductCreation {
+export function buildCreation(
+  form: ProductForm,
+  store: ProductStore & { storeId: string },
+  // As long as the ids that the cloud gives.
+  id = drawRandomCharacters(20),
+): ProductCreation {
   const origin = beginSave();
   const { createdAt } = origin;
   const fields = buildProductFields(form, { store, opened: null, savedAt: createdAt });
   const product: InventoryProduct = {
-    // As long as the ids that the cloud gives.
-    id: drawRandomCharacters(20),
+    id,
     storeId: store.storeId,
     ...fields,
     stockAuditRevision: createStockRevision(),

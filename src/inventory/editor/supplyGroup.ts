@@ -1,20 +1,23 @@
 import { capitalizeWords } from "../../core/rules/text";
 import type { ProductEditorInputs } from "./productEditor";
-import { blankProductForm, type ProductForm } from "./productForm";
+import { blankProductForm, type SupplyGroup } from "./productForm";
 import { isNameTaken } from "./saveChecks";
-import { buildCreation } from "./saveProduct";
+import { buildCreation, buildEdit } from "./saveProduct";
 
-/** Keeps a restaurant's new supplies on the device, from where it goes to the cloud as products do, and answers its id. */
+/**
+ * Keeps a restaurant's new supplies on the device, from where they go to the cloud as products do: also without a network. An
+ * attempt that failed can have kept them already, and the next one corrects them.
+ */
 export async function createSupplyGroup(
-  { name, componentItems }: Pick<ProductForm, "name" | "componentItems">,
+  { id, name, componentItems }: SupplyGroup,
   inputs: ProductEditorInputs,
-): Promise<string> {
+): Promise<void> {
   if (!inputs.restaurantMode || !inputs.canEdit || !inputs.storeId) throw new Error("inventory-write-locked");
-  if (isNameTaken(name, inputs.inventory)) throw new Error("inventory-duplicate-name");
+  if (isNameTaken(name, inputs.inventory, id)) throw new Error("inventory-duplicate-name");
   const supplies = componentItems.map((item) => ({ ...item, name: capitalizeWords(item.name) }));
   const form = { ...blankProductForm, inventoryItemType: "component_group", name, componentItems: supplies } as const;
-  const creation = buildCreation(form, inputs);
-  const { queued } = await inputs.queueInventoryProductSync(creation);
+  const kept = inputs.inventory.find((product) => product.id === id);
+  const change = kept ? buildEdit(form, kept, inputs) : buildCreation(form, inputs, id);
+  const { queued } = await inputs.queueInventoryProductSync(change);
   if (!queued) throw new Error("inventory-product-not-queued");
-  return creation.product.id;
 }

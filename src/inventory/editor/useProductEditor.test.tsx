@@ -197,19 +197,27 @@ test("a group that is made for a product leads back to it, chosen if it was save
 test("a restaurant makes its first supplies on the way to a dish, which is made of them", async () => {
   const shop = openShop({ restaurantMode: true });
   act(() => shop.now.openNew());
-  const make = (name: string) =>
-    act(() => shop.now.createSupplyGroup({ name, componentItems: [{ name: "harina", stock: 4 }] }));
+  const make = (name: string, stock = 4) =>
+    act(() => shop.now.createSupplyGroup({ id: "doughs", name, componentItems: [{ id: "f", name: "harina", stock }] }));
   await expect(make("pan")).rejects.toThrow("inventory-duplicate-name");
   expect(shop.queueInventoryProductSync).not.toHaveBeenCalled();
   await make("masas");
-  const group = shop.queueInventoryProductSync.mock.calls[0]?.[0].product;
+  const group = shop.queueInventoryProductSync.mock.calls[0]?.[0].product as InventoryProduct;
   expect(group).toMatchObject({
+    id: "doughs",
     name: "Masas",
     stock: 4,
     hiddenFromCatalog: true,
     componentItems: [{ name: "Harina" }],
   });
-  expect(shop.now.editor).toMatchObject({ isRecipeOpen: true, form: { componentGroupIds: [group?.id] } });
+  expect(shop.now.editor).toMatchObject({ isRecipeOpen: true, form: { componentGroupIds: ["doughs"] } });
+
+  // Another attempt of the same form, after one that failed though the device had kept it.
+  shop.inventory.push(group);
+  act(() => shop.now.showRecipe(false));
+  await make("Masas", 6);
+  const retried = shop.queueInventoryProductSync.mock.calls[1]?.[0];
+  expect(retried).toMatchObject({ mode: "edit", product: { id: "doughs", componentItems: [{ id: "f", stock: 6 }] } });
 });
 
 test("a product that begins with a group is made of it, also after an unsaved one was thrown away", () => {

@@ -100,8 +100,10 @@ export function useProductEditor(inputs: ProductEditorInputs): ProductEditor {
     askToOpen,
     openComponentGroup,
     createComponentGroup: () => dispatch({ type: "beginComponentGroup" }),
-    createSupplyGroup: async (group) =>
-      dispatch({ type: "takeGroup", groupId: await createSupplyGroup(group, inputs) }),
+    async createSupplyGroup(group) {
+      await createSupplyGroup(group, inputs);
+      dispatch({ type: "takeGroup", groupId: group.id });
+    },
     createFromGroup(groupId) {
       dispatch({ type: "close" });
       openNew(NO_CODE, { componentStockEnabled: true, componentGroupIds: [groupId] });

@@ -1,19 +1,14 @@
 import { Plus, X } from "lucide-react";
 import { useRef, useState } from "react";
-import { generateShortId } from "../../../core/rules/codes";
-import type { ComponentItem } from "../../../goods/model/productRecord";
+import { drawRandomCharacters, generateShortId } from "../../../core/rules/codes";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
 import { FormDialog } from "../../../ui/modal/FormDialog";
+import type { SupplyGroup } from "../productForm";
 
 const MAX_NAME_LENGTH = 150;
 const MAX_INGREDIENTS = 50;
-
-interface SupplyGroup {
-  name: string;
-  componentItems: ComponentItem[];
-}
 
 interface QuickCreateProps {
   /** Resolves once the group is kept; rejects with "inventory-duplicate-name" where its name is taken. */
@@ -31,6 +26,8 @@ const createIngredient = (): TypedIngredient => ({ id: generateShortId(), name: 
 
 /** A restaurant's first preparation, made on the way to a dish's recipe: its name, and what there is of each supply. */
 export default function RestaurantIngredientQuickCreateModal({ onCreate, onClose }: QuickCreateProps) {
+  /** With another one an attempt would find the name taken by the one before. */
+  const [id] = useState(() => drawRandomCharacters(20));
   const [name, setName] = useState("");
   const [ingredients, setIngredients] = useState(() => [createIngredient()]);
   const [error, setError] = useState("");
@@ -40,7 +37,7 @@ export default function RestaurantIngredientQuickCreateModal({ onCreate, onClose
   const submit = async () => {
     if (isSubmitted.current) return;
     if (!name.trim() || ingredients.some((ingredient) => !ingredient.name.trim())) {
-      return setError("Completa el nombre de la preparacion y de cada insumo.");
+      return setError("Completa el nombre de la preparación y de cada insumo.");
     }
     isSubmitted.current = true;
     setIsSaving(true);
@@ -50,7 +47,7 @@ export default function RestaurantIngredientQuickCreateModal({ onCreate, onClose
       stock: Number(stock) || 0,
     }));
     try {
-      await onCreate({ name: name.trim(), componentItems });
+      await onCreate({ id, name: name.trim(), componentItems });
       onClose();
     } catch (failure) {
       setError(describeFailure(failure));
@@ -63,11 +60,12 @@ export default function RestaurantIngredientQuickCreateModal({ onCreate, onClose
   return (
     <FormDialog
       tellsFaults
-      title="Nuevo ingrediente o preparacion"
+      title="Nuevo ingrediente o preparación"
       backLayerPriority={990}
       maxWidth="sm:max-w-md"
       submitLabel="Guardar y relacionar"
       isSaving={isSaving}
+      fault={error}
       hideCloseButton={isSaving}
       onSubmit={submit}
       onClose={() => !isSaving && onClose()}
@@ -118,17 +116,12 @@ export default function RestaurantIngredientQuickCreateModal({ onCreate, onClose
       >
         Agregar insumo
       </QuorviSecondaryButton>
-      {error && (
-        <p role="alert" className="text-bad text-small">
-          {error}
-        </p>
-      )}
     </FormDialog>
   );
 }
 
 function describeFailure(failure: unknown): string {
   return failure instanceof Error && failure.message === "inventory-duplicate-name"
-    ? "Ya existe un ingrediente o preparacion con ese nombre."
-    : "No se pudo guardar el insumo. Revisa la conexion y vuelve a intentar.";
+    ? "Ya existe un ingrediente o preparación con ese nombre."
+    : "No se pudo guardar el insumo. Revisa la conexión y vuelve a intentar.";
 }

@@ -6,9 +6,10 @@ import { click, find, findButton, insert, prepareTestPage } from "../../../ui/co
 import type { SectionProps } from "../editorState";
 import type { FormStore } from "../form/formStore";
 import { TaskChecklist } from "../form/TaskChecklist";
-import { blankProductForm, type ProductForm } from "../productForm";
+import { blankProductForm, type ProductForm, type SupplyGroup } from "../productForm";
 import { AddonImportPicker } from "./AddonImportPicker";
 import { PhotoImportPicker } from "./PhotoImportPicker";
+import RestaurantIngredientQuickCreateModal from "./RestaurantIngredientQuickCreateModal";
 import { VariantListDialog } from "./VariantListDialog";
 
 const show = prepareTestPage();
@@ -197,4 +198,31 @@ test("tasks keep their blanks while they are typed, and their order without gaps
   click(findButton("Subir tarea 3"));
   click(findButton("Quitar tarea 1"));
   expect(readTasks()).toEqual(["0 Planchar", "1 Coser"]);
+});
+
+test("a restaurant's supplies stay typed while they can't be kept, and each attempt makes the same group", async () => {
+  const onCreate = vi.fn<(group: SupplyGroup) => Promise<unknown>>();
+  const onClose = vi.fn();
+  show(<RestaurantIngredientQuickCreateModal onCreate={onCreate} onClose={onClose} />);
+  const save = () => act(async () => findButton("Guardar y relacionar").click());
+  insert(findField("Nombre"), " masas ");
+  insert(findField("Insumo"), "  ");
+  await save();
+  expect(onCreate).not.toHaveBeenCalled();
+  expect(find("form [role=alert]").textContent).toBe("Completa el nombre de la preparación y de cada insumo.");
+
+  insert(findField("Insumo"), "harina");
+  onCreate.mockRejectedValueOnce(new Error("inventory-duplicate-name")).mockRejectedValueOnce(new Error("full"));
+  await save();
+  expect(find("form [role=alert]").textContent).toBe("Ya existe un ingrediente o preparación con ese nombre.");
+  await save();
+  expect(find("form [role=alert]").textContent).toMatch(/^No se pudo guardar el insumo\./);
+  expect(onClose).not.toHaveBeenCalled();
+
+  insert(findField("Cantidad"), "12");
+  await save();
+  expect(onClose).toHaveBeenCalledOnce();
+  const [first, , last] = onCreate.mock.calls.map(([group]) => group);
+  expect(first).toMatchObject({ name: "masas", componentItems: [{ stock: 0 }] });
+  expect(last).toMatchObject({ id: first?.id, componentItems: [{ id: first?.componentItems[0]?.id, stock: 12 }] });
 });
