@@ -6,7 +6,7 @@ import { hasActivePayments, readSplitStrategy } from "../../src/restaurant/accou
 import {
   getMaxRedeemableLoyaltyPoints,
   normalizeRestaurantLoyaltySettings,
-} from "../../src/restaurant/loyalty/loyaltySettings";
+} from "../../src/restaurant/loyalty/restaurantLoyaltyDomain";
 import { normalizeRestaurantPaymentSettings } from "../../src/restaurant/settings/paymentSettings";
 import { refuse, ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";

@@ -1,5 +1,5 @@
 import { sum } from "../../../src/core/rules/rounding";
-import { getEarnedPoints, normalizeRestaurantLoyaltySettings } from "../../../src/restaurant/loyalty/loyaltySettings";
+import { getEarnedPoints, normalizeRestaurantLoyaltySettings } from "../../../src/restaurant/loyalty/restaurantLoyaltyDomain";
 import { toStoreKey } from "../../accessRules";
 import type { CountedAccount } from "./countAccount";
 import { type Cashier, type CheckPoints, getKeptMoney, keepStoredAccount } from "./storedAccount";

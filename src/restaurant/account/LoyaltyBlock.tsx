@@ -8,7 +8,7 @@ import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
 import { QuorviSelect } from "../../ui/controls/QuorviSelect";
 import { QuorviCheckbox } from "../../ui/controls/QuorviToggles";
-import { getMaxRedeemableLoyaltyPoints, type RestaurantLoyaltySettings } from "../loyalty/loyaltySettings";
+import { getMaxRedeemableLoyaltyPoints, type RestaurantLoyaltySettings } from "../loyalty/restaurantLoyaltyDomain";
 import type { AccountActions, LoyaltyAccount } from "./accountActionTypes";
 import { getTipBase } from "./accountAmounts";
 import { type AccountCheck, hasActivePayments } from "./restaurantAccount";

@@ -2,7 +2,7 @@ import { act } from "react";
 import { expect, test, vi } from "vitest";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import { click, find, findButton, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
-import { normalizeRestaurantLoyaltySettings } from "../loyalty/loyaltySettings";
+import { normalizeRestaurantLoyaltySettings } from "../loyalty/restaurantLoyaltyDomain";
 import { readRestaurantOrder } from "../orders/restaurantOrder";
 import { normalizeRestaurantPaymentSettings } from "../settings/paymentSettings";
 import { RestaurantAccountPanel } from "./RestaurantAccountPanel";

@@ -7,7 +7,7 @@ import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTabs } from "../../ui/controls/QuorviSegmentedControl";
 import { FoldedSection } from "../../ui/FoldedSection";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
-import type { RestaurantLoyaltySettings } from "../loyalty/loyaltySettings";
+import type { RestaurantLoyaltySettings } from "../loyalty/restaurantLoyaltyDomain";
 import type { RestaurantOrder } from "../orders/restaurantOrder";
 import { getRestaurantAcceptedPaymentMethods, type RestaurantPaymentSettings } from "../settings/paymentSettings";
 import { AccountRecoveryNotice } from "./AccountRecoveryNotice";

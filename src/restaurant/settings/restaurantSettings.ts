@@ -2,7 +2,7 @@ import { toFields } from "../../core/rules/cloudValues";
 import { readRawRestaurantSettings } from "../../core/rules/restaurantMode";
 import { type DeviceAdapters, normalizeDeviceAdapters } from "../devices/deviceAdapters";
 import { type KitchenStation, normalizeKitchenStations } from "../kitchen/stations";
-import { normalizeRestaurantLoyaltySettings, type RestaurantLoyaltySettings } from "../loyalty/loyaltySettings";
+import { normalizeRestaurantLoyaltySettings, type RestaurantLoyaltySettings } from "../loyalty/restaurantLoyaltyDomain";
 import { normalizeRestaurantAggregators, type RestaurantAggregatorSettings } from "./aggregators";
 import { normalizeDiningRooms, type RestaurantDiningRoom } from "./diningRooms";
 import { normalizeRestaurantMenuSettings, type RestaurantMenuSettings, type RestaurantSource } from "./menuSettings";

@@ -4,6 +4,7 @@ import {
   Clock,
   DoorOpen,
   Gauge,
+  Gift,
   LayoutDashboard,
   type LucideIcon,
   Printer,
@@ -201,6 +202,14 @@ export const restaurantSettingsAreas: readonly SettingsArea[] = [
     heading: "Configuración avanzada",
     advice: "Estas herramientas no son necesarias para comenzar. Estarán aquí cuando la operación las pida.",
     tasks: [
+      {
+        task: "loyalty",
+        icon: Gift,
+        title: "Fidelización",
+        text: "Puntos, beneficios y reglas para clientes frecuentes.",
+        getState: () => "Crecimiento",
+        isOffered: ({ loyalty }) => loyalty,
+      },
       {
         task: "fiscal",
         icon: ReceiptText,

@@ -1,4 +1,5 @@
 import type { ComponentType } from "react";
+import { RestaurantLoyaltySettingsSection } from "../../loyalty/RestaurantLoyaltySettingsSection";
 import { RestaurantFloorPlan } from "../../tables/RestaurantFloorPlan";
 import { RoomsTask } from "../../tables/RoomsTask";
 import { TablesTask } from "../../tables/TablesTask";
@@ -31,6 +32,7 @@ export const restaurantTasks = {
   floor: { title: "Plano de mesas", needs: "floorPlan", Content: RestaurantFloorPlan },
   stations: { title: "Estaciones y rutas de cocina", needs: "kitchenDisplay", Content: StationsTask },
   devices: { title: "Dispositivos y avisadores", needs: "kitchenDisplay", Content: DevicesTask },
+  loyalty: { title: "Fidelización", needs: "loyalty", Content: RestaurantLoyaltySettingsSection },
   fiscal: { title: "Fiscal, impuestos y propina", needs: "fiscal", Content: FiscalTask },
 } satisfies Record<string, RestaurantTask>;
 

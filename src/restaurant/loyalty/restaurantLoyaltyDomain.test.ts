@@ -1,5 +1,9 @@
 import { expect, test } from "vitest";
-import { getEarnedPoints, getMaxRedeemableLoyaltyPoints, normalizeRestaurantLoyaltySettings } from "./loyaltySettings";
+import {
+  getEarnedPoints,
+  getMaxRedeemableLoyaltyPoints,
+  normalizeRestaurantLoyaltySettings,
+} from "./restaurantLoyaltyDomain";
 
 test("a field that was cleared or holds too much is read as a number that holds", () => {
   const stored = {

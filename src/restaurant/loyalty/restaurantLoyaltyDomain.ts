@@ -13,18 +13,31 @@ export interface RestaurantLoyaltySettings {
   maximumRedemptionPercent: number;
 }
 
-const withinLimits = {
-  earnPoints: numberWithin(1, 1_000, 1),
-  earnSpendUnit: numberWithin(100, 10_000_000, 1_000),
-  pointValue: numberWithin(1, 100_000, 10),
-  minimumRedemptionPoints: numberWithin(1, 1_000_000, 100),
-  maximumRedemptionPercent: numberWithin(1, 100, 50),
+/** What the numbers can be, for their fields too. */
+export const loyaltyLimits = {
+  earnPoints: { min: 1, max: 1_000 },
+  earnSpendUnit: { min: 100, max: 10_000_000 },
+  pointValue: { min: 1, max: 100_000 },
+  minimumRedemptionPoints: { min: 1, max: 1_000_000 },
+  maximumRedemptionPercent: { min: 1, max: 100 },
+};
+
+/** One of a hundred pesos comes back, once there is enough of it. */
+const fallbacks = {
+  earnPoints: 1,
+  earnSpendUnit: 1_000,
+  pointValue: 10,
+  minimumRedemptionPoints: 100,
+  maximumRedemptionPercent: 50,
 };
 
 /** Nobody collects points before the restaurant has switched them on. What was cleared is as if nobody had typed it. */
 export function normalizeRestaurantLoyaltySettings(stored: unknown): RestaurantLoyaltySettings {
   const settings = toFields(stored);
-  const read = (name: keyof typeof withinLimits) => withinLimits[name](settings[name] || undefined);
+  const read = (name: keyof typeof fallbacks) => {
+    const { min, max } = loyaltyLimits[name];
+    return numberWithin(min, max, fallbacks[name])(settings[name] || undefined);
+  };
   return {
     enabled: settings.enabled === true,
     earnPoints: read("earnPoints"),
