@@ -1,5 +1,8 @@
 import { sum } from "../../../src/core/rules/rounding";
-import { getEarnedPoints, normalizeRestaurantLoyaltySettings } from "../../../src/restaurant/loyalty/restaurantLoyaltyDomain";
+import {
+  getEarnedPoints,
+  normalizeRestaurantLoyaltySettings,
+} from "../../../src/restaurant/loyalty/restaurantLoyaltyDomain";
 import { toStoreKey } from "../../accessRules";
 import type { CountedAccount } from "./countAccount";
 import { type Cashier, type CheckPoints, getKeptMoney, keepStoredAccount } from "./storedAccount";
