@@ -2,7 +2,7 @@ import { toFields } from "../../src/core/rules/cloudValues";
 import { toAmount, withoutDust } from "../../src/core/rules/recordAmounts";
 import { asArray, toText } from "../../src/core/rules/text";
 import { findGastronomyProfile } from "../../src/goods/menu/gastronomyProfile";
-import { listIngredients } from "../../src/goods/menu/recipePortions";
+import { listIngredients } from "../../src/goods/menu/recipeAvailability";
 import type { InventoryDelta } from "../../src/goods/stock/inventoryDeltas";
 import { getLineProductRef, type StockLine } from "../../src/goods/stock/lineMatching";
 import type { KitchenLine, KitchenState } from "../../src/restaurant/kitchen/kitchenLines";

@@ -3,7 +3,7 @@ import {
   type RestaurantStore,
   readRawRestaurantSettings,
 } from "../../core/rules/restaurantMode";
-import { applyGastronomyProfileToProduct } from "../../goods/menu/gastronomyProfile";
+import { applyGastronomyProfileToProduct } from "../../goods/menu/dishOffer";
 import { filterComponentGroups } from "../../goods/model/itemKinds";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { applyComponentStock } from "./componentStock";

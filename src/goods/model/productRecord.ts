@@ -274,6 +274,8 @@ export interface InventoryProduct extends ShippingPackage {
   /** A restaurant has run out of it for now. */
   restaurantSoldOut?: boolean;
   restaurantMenu?: Partial<RestaurantMenuData>;
+  /** Put away: no menu offers it. */
+  archived?: boolean;
   createdAt?: string;
   updatedAt?: string;
   localFirst?: LocalFirstRecordState;

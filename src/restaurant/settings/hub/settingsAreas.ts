@@ -12,6 +12,7 @@ import {
   ReceiptText,
   Settings2,
   SlidersHorizontal,
+  Soup,
   Store,
   UtensilsCrossed,
 } from "lucide-react";
@@ -168,6 +169,14 @@ export const restaurantSettingsAreas: readonly SettingsArea[] = [
       "Un restaurante sencillo puede operar sin estaciones. Activa estos flujos solo cuando aporten claridad al equipo.",
     tasks: [
       {
+        task: "gastronomy",
+        icon: Soup,
+        title: "Menú, recetas e insumos",
+        text: "Disponibilidad, costos, recetas, alérgenos y modificadores.",
+        getState: () => "Ingeniería de menú",
+        isOffered: ({ gastronomy }) => gastronomy,
+      },
+      {
         task: "stations",
         icon: UtensilsCrossed,
         title: "Estaciones y rutas",
@@ -189,7 +198,7 @@ export const restaurantSettingsAreas: readonly SettingsArea[] = [
         title: "Activar herramientas de cocina",
         text: "Habilita producción o pantalla de cocina desde el modelo operativo.",
         getState: () => "Opcional",
-        isOffered: ({ kitchenDisplay }) => !kitchenDisplay,
+        isOffered: ({ gastronomy, kitchenDisplay }) => !gastronomy && !kitchenDisplay,
       },
     ],
   },

@@ -1,5 +1,6 @@
 import type { ComponentType } from "react";
 import { RestaurantLoyaltySettingsSection } from "../../loyalty/RestaurantLoyaltySettingsSection";
+import { RestaurantGastronomySection } from "../../menu/RestaurantGastronomySection";
 import { RestaurantFloorPlan } from "../../tables/RestaurantFloorPlan";
 import { RoomsTask } from "../../tables/RoomsTask";
 import { TablesTask } from "../../tables/TablesTask";
@@ -30,6 +31,7 @@ export const restaurantTasks = {
   tables: { title: "Administrar mesas y QR", Content: TablesTask },
   rooms: { title: "Salones", Content: RoomsTask },
   floor: { title: "Plano de mesas", needs: "floorPlan", Content: RestaurantFloorPlan },
+  gastronomy: { title: "Menú, recetas e insumos", needs: "gastronomy", Content: RestaurantGastronomySection },
   stations: { title: "Estaciones y rutas de cocina", needs: "kitchenDisplay", Content: StationsTask },
   devices: { title: "Dispositivos y avisadores", needs: "kitchenDisplay", Content: DevicesTask },
   loyalty: { title: "Fidelización", needs: "loyalty", Content: RestaurantLoyaltySettingsSection },

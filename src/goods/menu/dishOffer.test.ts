@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { InventoryProduct } from "../model/productRecord";
-import { applyGastronomyProfileToProduct } from "./gastronomyProfile";
+import { applyGastronomyProfileToProduct } from "./dishOffer";
 
 const soup: InventoryProduct = { id: "soup", name: "Ajiaco", stock: 7 };
 const kitchen: InventoryProduct = {
