@@ -67,6 +67,16 @@ export function hsvToRgb({ hue, saturation, value }: Hsv): Rgb {
   return { red: channel(5), green: channel(3), blue: channel(1) };
 }
 
+/** From 0 for black to 1 for white, as light: what the contrast between two colours is reckoned from. */
+export function getRelativeLuminance(color: unknown): number {
+  const { red, green, blue } = hexToRgb(color);
+  const toLight = (part: number) => {
+    const share = part / 255;
+    return share <= 0.03928 ? share / 12.92 : ((share + 0.055) / 1.055) ** 2.4;
+  };
+  return 0.2126 * toLight(red) + 0.7152 * toLight(green) + 0.0722 * toLight(blue);
+}
+
 /** From 0 for black to 255 for white, as the eye weighs the parts. */
 export function getColorBrightness(color: unknown): number {
   const { red, green, blue } = hexToRgb(color);

@@ -1,0 +1,47 @@
+import { getRelativeLuminance } from "../../core/rules/colours";
+import { toText } from "../../core/rules/text";
+import { normalizePremiumDesignSystem } from "./designSystem";
+
+/** Below this, people with weak eyes can't read a text in the sun. */
+const READABLE_FROM = 4.5;
+
+/** From 1 to 21, with two decimals; null for what isn't a colour of six digits. */
+export function computePremiumContrastRatio(one: unknown, other: unknown): number | null {
+  const luminances = [one, other].map(readLuminance);
+  const [first, second] = luminances;
+  if (first === undefined || second === undefined) return null;
+  const ratio = (Math.max(first, second) + 0.05) / (Math.min(first, second) + 0.05);
+  return Math.round(ratio * 100) / 100;
+}
+
+const SIX_DIGITS = /^#?[\da-f]{6}$/i;
+
+function readLuminance(color: unknown): number | undefined {
+  const text = toText(color);
+  return SIX_DIGITS.test(text) ? getRelativeLuminance(text) : undefined;
+}
+
+/** Whether the texts that a store's colours carry can be read. */
+export function auditPremiumDesignContrast(design: unknown) {
+  const { tokens, motion } = normalizePremiumDesignSystem(design);
+  const { text, background, onPrimary, primary, onSecondary, secondary } = tokens.color;
+  const checks = [
+    check("body-text", text, background),
+    check("primary-button", onPrimary, primary),
+    check("secondary-button", onSecondary, secondary),
+  ];
+  return { passes: checks.every(({ passes }) => passes), checks, reducedMotionPolicy: motion.reducedMotion };
+}
+
+function check(id: string, foreground: string, background: string) {
+  const ratio = computePremiumContrastRatio(foreground, background);
+  const passes = ratio !== null && ratio >= READABLE_FROM;
+  return { id, foreground, background, minimum: READABLE_FROM, ratio, passes };
+}
+
+/** Dark from here: above it, dark letters stand out more than white ones. */
+const LIGHT_ABOVE = 0.46;
+
+export function getPremiumReadableTextColor(color: unknown = "#000000"): "#111111" | "#ffffff" {
+  return (readLuminance(toText(color).trim()) ?? 0) > LIGHT_ABOVE ? "#111111" : "#ffffff";
+}
