@@ -49,6 +49,9 @@ export function formatMoney(amount: unknown, style: MoneyStyle = getStoreMoneySt
   return symbol + NO_BREAK_SPACE + numbers.format(Number.isFinite(number) ? number : 0);
 }
 
+/** For what is always in Colombian pesos, whatever money the store sells in. */
+export const formatPesos = (amount: number): string => `$${NO_BREAK_SPACE}${getNumberStyle("es-CO", 0).format(amount)}`;
+
 /** "12,35%": with two decimals at most, and a comma whatever the store's money is written with. */
 export function formatPercent(percent: unknown): string {
   const number = Number(percent);

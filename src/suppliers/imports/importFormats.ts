@@ -1,11 +1,9 @@
 import { formatPercent } from "../../core/rules/money";
 
-/** An import is bought in dollars and costs pesos, whatever money the store sells in. */
-const pesoStyle = new Intl.NumberFormat("es-CO", { maximumFractionDigits: 0, signDisplay: "negative" });
+/** An import is bought in dollars, and each of them costs pesos. */
 const rateStyle = new Intl.NumberFormat("es-CO", { maximumFractionDigits: 2 });
 const dollarStyle = new Intl.NumberFormat("en-US", { maximumFractionDigits: 6 });
 
-export const formatPesos = (amount: number) => `$\u00a0${pesoStyle.format(amount)}`;
 export const formatDollars = (amount: number) => `US$\u00a0${dollarStyle.format(amount)}`;
 /** Pesos for a dollar. */
 export const formatRate = (rate: number) => `$\u00a0${rateStyle.format(rate)}`;

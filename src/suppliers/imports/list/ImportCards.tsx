@@ -1,8 +1,9 @@
+import { formatPesos } from "../../../core/rules/money";
 import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import type { ImportPanel } from "../editor/importPanel";
 import { openImportEditor } from "../editor/openEditor";
 import { ImportFigureTile } from "../ImportFigureTile";
-import { formatDollars, formatPesos } from "../importFormats";
+import { formatDollars } from "../importFormats";
 import { type ImportRecord, importStatusLabels } from "../importRecord";
 
 interface ImportRowsProps {

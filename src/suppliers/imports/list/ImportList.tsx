@@ -1,4 +1,5 @@
 import { useDeferredValue, useMemo, useRef, useState } from "react";
+import { formatPesos } from "../../../core/rules/money";
 import { SearchInput } from "../../../ui/controls/SearchInput";
 import { EmptyPlace, showAll } from "../../../ui/EmptyPlace";
 import { useIsNarrowerThan } from "../../../ui/useIsNarrowerThan";
@@ -6,7 +7,7 @@ import type { ImportPanel } from "../editor/importPanel";
 import { openNewImportEditor } from "../editor/openEditor";
 import { ImportFigureTile } from "../ImportFigureTile";
 import { ImportsDropdownSelect } from "../ImportsDropdownSelect";
-import { formatDollars, formatPesos } from "../importFormats";
+import { formatDollars } from "../importFormats";
 import { type ImportRecord, importStatusOptions } from "../importRecord";
 import { findImports, type ImportQuery, importSortOptions, sumPendingImports } from "./findImports";
 import { ImportCards } from "./ImportCards";

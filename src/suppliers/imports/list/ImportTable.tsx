@@ -1,8 +1,9 @@
 import { Trash2 } from "lucide-react";
+import { formatPesos } from "../../../core/rules/money";
 import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import type { ImportPanel } from "../editor/importPanel";
 import { openImportEditor } from "../editor/openEditor";
-import { formatDollars, formatPesos } from "../importFormats";
+import { formatDollars } from "../importFormats";
 import { type ImportRecord, importStatusLabels } from "../importRecord";
 import { deleteImport } from "./deleteImport";
 

@@ -1,5 +1,6 @@
 import { memo } from "react";
 import { useStore } from "zustand";
+import { formatPesos } from "../../../core/rules/money";
 import { toText } from "../../../core/rules/text";
 import { formatStock } from "../../../inventory/counts/countTexts";
 import { LabelledField } from "../../../ui/controls/LabelledField";
@@ -11,7 +12,6 @@ import { PurchaseItemField } from "../../screen/dialogs/purchase/PurchaseItemFie
 import type { PurchaseItems } from "../../screen/dialogs/purchase/usePurchaseItems";
 import type { ImportPanel } from "../editor/importPanel";
 import { ImportsDropdownSelect } from "../ImportsDropdownSelect";
-import { formatPesos } from "../importFormats";
 import type { ImportInventoryAction, ImportReceiptLine, Typed } from "../importRecord";
 import type { ImportInventoryEntry } from "./entryPlan";
 import { IMPORT_INVENTORY_ACTIONS } from "./receiptLine";

@@ -1,10 +1,11 @@
 import { Pencil, Plus, Trash2 } from "lucide-react";
 import { memo } from "react";
+import { formatPesos } from "../../../../core/rules/money";
 import { QuorviSecondaryButton } from "../../../../ui/controls/QuorviButtons";
 import { EmptyPlace } from "../../../../ui/EmptyPlace";
 import { CardList } from "../../../../ui/longList/CardList";
 import { ImportFigureTile } from "../../ImportFigureTile";
-import { formatDollars, formatPesos } from "../../importFormats";
+import { formatDollars } from "../../importFormats";
 import type { CalculatedImportItem } from "../../importRecord";
 import { ItemPhoto } from "../ItemPhoto";
 import type { ImportPanel, ImportPartProps } from "../importPanel";

@@ -1,9 +1,9 @@
 import { TriangleAlert } from "lucide-react";
 import { useMemo } from "react";
+import { formatPesos } from "../../../../core/rules/money";
 import { QuorviStatusBadge } from "../../../../ui/controls/QuorviStatusBadge";
 import { computeImportScenarios } from "../../costing";
 import { ImportFigureTile } from "../../ImportFigureTile";
-import { formatPesos } from "../../importFormats";
 import { listImportWarnings } from "../../importWarnings";
 import type { ImportPartProps } from "../importPanel";
 import { useImportCosting } from "../panelState";

@@ -1,10 +1,11 @@
 import { useStore } from "zustand";
+import { formatPesos } from "../../../../core/rules/money";
 import { LabelledField } from "../../../../ui/controls/LabelledField";
 import { QuorviBufferedTextarea } from "../../../../ui/controls/QuorviBufferedTextarea";
 import { QuorviDateField } from "../../../../ui/controls/QuorviDateField";
 import { QuorviTextField } from "../../../../ui/controls/QuorviFields";
 import { ImportFigureTile } from "../../ImportFigureTile";
-import { formatDollars, formatPesos } from "../../importFormats";
+import { formatDollars } from "../../importFormats";
 import { changeImport } from "../importDraft";
 import type { ImportPanel, ImportPartProps } from "../importPanel";
 import { useImportCosting } from "../panelState";
