@@ -42,7 +42,8 @@ import {
  * |                                           |                                   | what became of it              |
  * | `restaurant_operation_signals`            | in `ownerUid` and `storeId`       | only functions write           |
  * | `catalog_checkout_sessions`,              | in `ownerUid` and `storeId`       | only functions read and write  |
- * | `restaurant_tables`                       |                                   |                                |
+ * | `restaurant_tables`,                      |                                   |                                |
+ * | `restaurant_catering_events`              |                                   |                                |
  * | `developer_clients/{uid}`                 | none                              | that person alone              |
  * | files: `inventoryMedia/{store}/…`         | in the path                       | everybody reads                |
  * | `storeMedia/{store}/…`                    | in the path                       | everybody reads `public/…`,    |

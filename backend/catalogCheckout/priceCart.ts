@@ -51,6 +51,8 @@ interface Occasion {
   paymentMethod?: string;
   /** Waiters also sell what the public menu doesn't show. */
   isByStaff?: true;
+  /** Nothing is ordered yet: what the store has left today doesn't count. */
+  isQuote?: boolean;
 }
 
 type PricingShop = Pick<OpenShop, "listProducts" | "place" | "store" | "settings" | "isRestaurant" | "now">;
@@ -64,7 +66,7 @@ export function priceCart(shop: PricingShop, request: PlainRecord, occasion: Occ
   const wholesale = normalizeCatalogWholesaleSettings(shop.store);
   if (isWholesale && !wholesale.enabled) throw refuseOrder("cart", "Esta tienda ya no vende al por mayor en línea.");
   const goods = wishes.map(createGoodsFinder(shop, { isWholesale, isByStaff: occasion.isByStaff === true }));
-  checkUnits(goods);
+  if (!occasion.isQuote) checkUnits(goods);
   const now = new Date(shop.now);
   const lines = goods.map((found) => describeLine(shop, found, { ...occasion, now }));
   const hasCampaigns = !isWholesale && !shop.isRestaurant;

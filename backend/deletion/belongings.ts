@@ -7,13 +7,14 @@ import { bytesKey, fileTable } from "../files/storedFiles";
 import { collectionTable, deleteDocument, tableCollection } from "../firestore/documents";
 import { accountDataPath } from "../plainDocuments";
 import { ruledCollections } from "../profileRights";
+import { CATERING_COLLECTION } from "../restaurant/cateringEvents";
 import { TABLE_COLLECTION } from "../restaurant/tables";
 import type { RowSearch } from "./rowsInPieces";
 
 /** Outside of any account: what buyers read and send, by its fields `ownerUid` and `storeId`. */
 export const ROOT_COLLECTIONS = [
   ...["public_catalogs", "public_catalog_orders", "public_customer_forms", "restaurant_operation_signals"],
-  ...[SESSION_COLLECTION, TABLE_COLLECTION],
+  ...[SESSION_COLLECTION, TABLE_COLLECTION, CATERING_COLLECTION],
 ];
 
 export const ACCOUNT_COLLECTIONS = [

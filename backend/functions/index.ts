@@ -20,6 +20,8 @@ import { orderTrackingFunctions } from "./orderTracking";
 import { requireAskedServices } from "./outsideServices";
 import { restaurantAccountingFunctions } from "./restaurantAccounting";
 import { restaurantAccountFunctions } from "./restaurantAccounts";
+import { restaurantAggregatorFunctions } from "./restaurantAggregators";
+import { restaurantCateringFunctions } from "./restaurantCatering";
 import { restaurantDeliveryFunctions } from "./restaurantDelivery";
 import { restaurantMenuFunctions } from "./restaurantMenu";
 import { restaurantOrderNoticeFunctions } from "./restaurantOrderNotices";
@@ -58,6 +60,8 @@ export function listFunctionGroups(surroundings: ImportSurroundings): FunctionGr
     restaurantShiftFunctions,
     restaurantTableFunctions,
     restaurantDeliveryFunctions,
+    restaurantCateringFunctions,
+    restaurantAggregatorFunctions,
     invoiceScanFunctions,
     shippingFunctions,
     shippingConnectorFunctions,

@@ -1,23 +1,34 @@
+import type { ServiceChannel } from "../../src/catalog/schedulePrices";
 import { buildCatalogStoreSettings } from "../../src/catalog/snapshot/storeSettings";
 import { listDocumentIds } from "../../src/core/rules/cloudValues";
 import { getAddonKey } from "../../src/goods/model/productAddons";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../../src/goods/model/selectableVariants";
 import { type TableOrderItem, toRequestId } from "../../src/restaurant/guest/tableOrderItems";
+import type { CartLine } from "../../src/sales/records/cartLine";
 import { priceCart } from "../catalogCheckout/priceCart";
 import { listOrderedGoods } from "../stock/orderedGoods";
 import type { Restaurant } from "./openRestaurant";
-import type { OrderedLine } from "./restaurantOrders";
 
-/**
- * What dishes cost at a table, one line for each, whatever the device says. Guests get what the public menu shows, waiters also what
- * it doesn't.
- */
+/** Who shares it makes no difference to its price. */
+type ChosenDish = Omit<TableOrderItem, "sharedItem">;
+
+interface Serving {
+  /** Waiters also sell what the public menu doesn't show. */
+  isByStaff?: true;
+  channel?: ServiceChannel;
+  /** When it is eaten. Prices can differ by the day and the hour. */
+  servedAt?: string;
+  /** It is only asked what it would cost: another day may have what is sold out now. */
+  isQuote?: boolean;
+}
+
+/** What dishes cost at a table, or wherever else they are served: one line for each, whatever the device says. */
 export function priceDishes(
   { account, place, store, draft }: Restaurant,
-  items: readonly TableOrderItem[],
-  { isByStaff }: { isByStaff?: true } = {},
-): OrderedLine[] {
+  items: readonly ChosenDish[],
+  { isByStaff, channel = "table", servedAt = draft.now, isQuote }: Serving = {},
+): CartLine[] {
   const record = { ...store, id: place.storeId };
   const products = listOrderedGoods(account, place.storeId, listDocumentIds(items.map(({ productId }) => productId)));
   const shop = {
@@ -25,15 +36,15 @@ export function priceDishes(
     store: record,
     settings: buildCatalogStoreSettings(record),
     isRestaurant: true,
-    now: draft.now,
+    now: servedAt,
     listProducts: () => products,
   };
   const chosen = items.map((item) => nameChoices(item, products));
-  return priceCart(shop, { items: chosen }, { channel: "table", isByStaff }).lines;
+  return priceCart(shop, { items: chosen }, { channel, isByStaff, isQuote }).lines;
 }
 
 /** Older sizes and additions are known by their names, of which a request keeps only letters without accents, and digits. */
-function nameChoices(item: TableOrderItem, products: readonly InventoryProduct[]): TableOrderItem {
+function nameChoices(item: ChosenDish, products: readonly InventoryProduct[]): ChosenDish {
   const product = products.find(({ id }) => id === item.productId);
   if (!product) return item;
   const findKey = (keys: readonly string[], id: string) =>

@@ -19,6 +19,7 @@ import { keepFile } from "../files/storedFiles";
 import type { PlainRecord } from "../firestore/values";
 import { readText } from "../plainData";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import { CATERING_COLLECTION } from "../restaurant/cateringEvents";
 import { findRestaurant } from "../restaurant/openRestaurant";
 import { addRestaurantOrder } from "../restaurant/restaurantOrders";
 import { SERVICE_REQUESTS } from "../restaurant/serviceRequests";
@@ -140,6 +141,11 @@ function openRestaurant(draft: Draft, account: PlainDocuments): void {
   const soup = { name: "Ajiaco", price: 18_000, quantity: 2, manual: true };
   if (restaurant) {
     new PlainDocuments(draft, "").set(TABLE_COLLECTION, "window", { ...place, tableCode: "1", accessKey: "printed" });
+    new PlainDocuments(draft, "").set(CATERING_COLLECTION, "wedding", {
+      ...place,
+      eventName: "Boda",
+      status: "quoted",
+    });
     addRestaurantOrder(restaurant, { id: "dinner", lines: [soup], details: { restaurantSource: "table" } });
     addRestaurantOrder(restaurant, { id: "brought", lines: [soup], details: { restaurantSource: "delivery" } });
   }

@@ -13,7 +13,7 @@ import { SCAN } from "./askedShop";
 export type FunctionRow = [functions: string, who: string, request?: PlainRecord];
 
 /** How requests name a thing of the store. */
-export const thingNames = "orderId sessionId jobId requestId accountId connectionId sourceId".split(" ");
+export const thingNames = "orderId sessionId jobId requestId accountId connectionId sourceId eventId".split(" ");
 
 const BY_SECRET =
   "catalogCheckoutCancel catalogPublicGetCustomerForm restaurantOrderSubscribeNotifications restaurantOrderUnsubscribeNotifications";
@@ -162,6 +162,14 @@ export const functionRows: FunctionRow[] = [
   ["restaurantAdminSaveTable", "settings administration", { tableCode: "7" }],
   ["restaurantAdminSaveTableLayout", "settings administration", { tableId: "window", layout: { x: 50, y: 50 } }],
   ["restaurantAdminRotateTableAccess", "settings administration", { tableId: "window" }],
+  ["restaurantAggregatorReadiness", "settings administration"],
+  // Events stand among its settings. Who keeps its accounts may quote them, too.
+  ["restaurantCateringList restaurantCateringSave", "settings administration", { actionId: "a-new-one" }],
+  [
+    "restaurantCateringSave restaurantCateringUpdateStatus restaurantCateringActivate",
+    "settings administration",
+    { eventId: "wedding", actionId: "a-new-one", status: "confirmed" },
+  ],
   // What guests owe and pay, for whoever keeps the accounts.
   ["restaurantAccountConfigure restaurantAccountRecordPayment", "administration", { orderId: "dinner" }],
   ["restaurantAccountReversePayment restaurantLoyaltyLinkCheck", "administration", { orderId: "dinner" }],

@@ -22,7 +22,7 @@ interface AggregatorMapping {
   productId: string;
 }
 
-interface RestaurantAggregator {
+export interface RestaurantAggregator {
   id: (typeof restaurantAggregatorProviders)[number]["id"];
   /** The restaurant has asked to be connected. */
   requested: boolean;

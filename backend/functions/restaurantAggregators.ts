@@ -1,0 +1,39 @@
+import type { InventoryProduct } from "../../src/goods/model/productRecord";
+import type { AggregatorReadiness } from "../../src/restaurant/aggregators/aggregatorReadiness";
+import { listRoutableProducts } from "../../src/restaurant/kitchen/routeEdits";
+import { normalizeRestaurantAggregators, type RestaurantAggregator } from "../../src/restaurant/settings/aggregators";
+import type { FunctionGroup } from "../functionCall";
+import { openStore } from "../openStore";
+import { settingsKeeper } from "../profileRights";
+import { openRestaurant } from "../restaurant/openRestaurant";
+
+/** How far a restaurant has prepared its link to the platforms that bring orders. */
+export const restaurantAggregatorFunctions: FunctionGroup = {
+  restaurantAggregatorReadiness(request, call) {
+    openStore(request, call, [settingsKeeper]);
+    const { account, place, settings } = openRestaurant(request, call);
+    const products = account
+      .find("inventory", { storeId: place.storeId })
+      .map(([id, product]) => ({ ...product, id }) as InventoryProduct);
+    const menu = new Set(listRoutableProducts(products).map(({ id }) => id));
+    const { providers } = normalizeRestaurantAggregators(settings.aggregators);
+    return { readiness: { providers: providers.map((provider) => checkProvider(provider, menu)) } };
+  },
+};
+
+/** No platform is connected yet: each asks for an agreement and for keys of its own first. */
+function checkProvider(
+  { id, requested, mappings }: RestaurantAggregator,
+  menu: ReadonlySet<string>,
+): AggregatorReadiness {
+  const mapped = new Set(mappings.map(({ productId }) => productId).filter((productId) => menu.has(productId)));
+  const providerIds = mappings.map(({ providerProductId }) => providerProductId);
+  return {
+    id,
+    connectionStatus: requested ? "provider_onboarding_required" : "not_requested",
+    // Only a whole menu is 100.
+    mappingCoveragePercent: menu.size === 0 ? 0 : Math.floor((mapped.size * 100) / menu.size),
+    duplicateProviderIds: [...new Set(providerIds.filter((known, position) => providerIds.indexOf(known) < position))],
+    ready: false,
+  };
+}

@@ -1,0 +1,32 @@
+import type { PlainRecord } from "../firestore/values";
+import type { FunctionCall, FunctionGroup } from "../functionCall";
+import { settingsKeeper } from "../profileRights";
+import {
+  activateCateringEvent,
+  listCateringEvents,
+  moveCateringEvent,
+  saveCateringEvent,
+} from "../restaurant/cateringEvents";
+import { openRestaurant, requireCapability, type StaffAtWork } from "../restaurant/openRestaurant";
+
+/** What a restaurant cooks for events. */
+export const restaurantCateringFunctions: FunctionGroup = {
+  restaurantCateringList: (request, call) => ({
+    events: listCateringEvents(openEvents(request, call)).map((event) => ({ ...event })),
+  }),
+  restaurantCateringSave: (request, call) => ({ event: saveCateringEvent(openEvents(request, call), request) }),
+  restaurantCateringUpdateStatus: (request, call) => ({
+    event: moveCateringEvent(openEvents(request, call), request),
+  }),
+  restaurantCateringActivate(request, call) {
+    const event = activateCateringEvent(openEvents(request, call), request);
+    return { event, orderNumber: event.orderNumber };
+  },
+};
+
+/** For who sets the restaurant up, where its events stand, and for who keeps its accounts. */
+function openEvents(request: PlainRecord, call: FunctionCall): StaffAtWork {
+  const staff = openRestaurant(request, call);
+  if (!call.actsForStore(staff.place, [settingsKeeper])) requireCapability(staff, "accounts");
+  return staff;
+}

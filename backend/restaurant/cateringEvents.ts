@@ -1,0 +1,218 @@
+import type { ServiceChannel } from "../../src/catalog/schedulePrices";
+import { withoutDust } from "../../src/core/rules/recordAmounts";
+import { numberWithin } from "../../src/core/rules/rounding";
+import { getAddonKey } from "../../src/goods/model/productAddons";
+import {
+  type AskedCateringStatus,
+  CATERING_LIMITS,
+  CATERING_SERVICE_MODE_LABELS,
+  CATERING_STATUS_LABELS,
+  type CateringDetails,
+  type CateringEvent,
+  type CateringLine,
+  type CateringServiceMode,
+  type CateringStatus,
+  cateringStatusMoves,
+  readCateringDetails,
+  readCateringEvent,
+} from "../../src/restaurant/catering/cateringEvent";
+import { findKitchenRoute } from "../../src/restaurant/kitchen/kitchenRoutes";
+import { normalizeRestaurantDemandControl } from "../../src/restaurant/settings/demandControl";
+import type { CartLine } from "../../src/sales/records/cartLine";
+import type { Draft } from "../draft";
+import { refuse, ServiceError } from "../errors";
+import type { PlainRecord } from "../firestore/values";
+import { readNumber, readText } from "../plainData";
+import { PlainDocuments } from "../plainDocuments";
+import { priceDishes } from "./dishPrices";
+import { type Restaurant, readBusinessDay, type StaffAtWork } from "./openRestaurant";
+import { addRestaurantOrder, type OrderDetails } from "./restaurantOrders";
+
+/** Beside the accounts, where no device reads them: they hold names and telephones. */
+export const CATERING_COLLECTION = "restaurant_catering_events";
+
+const openRoot = (draft: Draft) => new PlainDocuments(draft, "");
+
+const MOST_LISTED = 200;
+
+/** Those that are served last, in the order of their service. */
+export function listCateringEvents({ draft, place }: Restaurant): CateringEvent[] {
+  const latest = { newestBy: "serviceAt", limit: MOST_LISTED };
+  const found = openRoot(draft).findPage(CATERING_COLLECTION, { ...place }, latest);
+  return found.map(([id, event]) => readCateringEvent({ ...event, id })).reverse();
+}
+
+function findEvent({ draft, place }: Restaurant, id: string): CateringEvent {
+  const event = id ? openRoot(draft).get(CATERING_COLLECTION, id) : undefined;
+  if (event?.ownerUid !== place.ownerUid || event.storeId !== place.storeId) {
+    throw new ServiceError("NOT_FOUND", "Este evento ya no existe.");
+  }
+  return readCateringEvent({ ...event, id });
+}
+
+/**
+ * Prices it for the hour of its service. A form is one event, however often it is sent: where only the answer was lost, it is corrected
+ * and sent again under the same name. What was agreed with the customer is confirmed anew once it is another.
+ */
+export function saveCateringEvent(restaurant: Restaurant, request: PlainRecord): CateringEvent {
+  const { draft, place } = restaurant;
+  const savedBy = readText(request, "actionId");
+  if (!savedBy) throw new ServiceError("INVALID_ARGUMENT", "Falta la clave de la operación.");
+  const known = findSavedEvent(restaurant, readText(request, "eventId"), savedBy);
+  const isSentAgain =
+    known?.status === "quoted" && openRoot(draft).get(CATERING_COLLECTION, known.id)?.savedBy === savedBy;
+  if (known && !isSentAgain) requireRevision(known, request);
+  if (known && known.status !== "quoted" && known.status !== "confirmed") throw refuseMove(known);
+
+  const details = checkDetails(restaurant, readCateringDetails(request));
+  const lines = priceDishes(restaurant, details.items, { ...describeServing(details), isQuote: true });
+  const event = {
+    ...details,
+    lines: lines.map(describeLine),
+    total: sumLines(lines),
+    status: "quoted",
+    revision: (known?.revision ?? 0) + 1,
+    savedBy,
+    updatedAt: draft.now,
+  };
+  const id = known?.id ?? draft.newId();
+  const created = known ? {} : { ...place, createdBy: savedBy, createdAt: draft.now, orderNumber: "" };
+  openRoot(draft).merge(CATERING_COLLECTION, id, { ...event, ...created });
+  return readCateringEvent({ orderNumber: "", ...event, id });
+}
+
+/** Undefined for a new one. */
+function findSavedEvent(restaurant: Restaurant, eventId: string, createdBy: string): CateringEvent | undefined {
+  if (eventId) return findEvent(restaurant, eventId);
+  const { draft, place } = restaurant;
+  const [found] = openRoot(draft).find(CATERING_COLLECTION, { ...place, createdBy });
+  return found && findEvent(restaurant, found[0]);
+}
+
+function requireRevision({ revision }: CateringEvent, request: PlainRecord): void {
+  if (readNumber(request, "expectedRevision") === revision) return;
+  throw new ServiceError("ABORTED", "Alguien más cambió este evento. Actualiza la lista y revísalo de nuevo.");
+}
+
+const refuseMove = ({ eventName, status }: CateringEvent) =>
+  refuse(`${eventName} ya está en «${CATERING_STATUS_LABELS[status as CateringStatus] ?? status}».`);
+
+function checkDetails(restaurant: Restaurant, details: CateringDetails): CateringDetails {
+  const { eventName, serviceAt, serviceMode, venue, guestCount, items } = details;
+  const { guests, items: mostItems, quantity: mostUnits, addons } = CATERING_LIMITS;
+  const time = Date.parse(serviceAt);
+  if (!eventName) throw refuse("Escribe el nombre del evento.");
+  if (Number.isNaN(time)) throw refuse("Elige la fecha y la hora del servicio.");
+  const moment = new Date(time).toISOString();
+  if (readBusinessDay(restaurant, moment) < readBusinessDay(restaurant)) throw refuse("La fecha del servicio ya pasó.");
+  if (serviceMode === "delivery" && !venue) throw refuse("Escribe la dirección de la entrega.");
+  if (!isCount(guestCount, guests)) throw refuse("Las personas van de 1 a 5.000.");
+  if (items.length === 0 || items.some(({ productId }) => !productId)) throw refuse("Elige los platos y bebidas.");
+  if (items.length > mostItems) throw refuse(`Una cotización lleva hasta ${mostItems} platos y bebidas.`);
+  if (!items.every(({ quantity }) => isCount(quantity, mostUnits))) {
+    throw refuse(`Cada renglón lleva de 1 a ${mostUnits} unidades. Para más, agrega el plato otra vez.`);
+  }
+  if (items.some(({ addonIds }) => addonIds.length > addons))
+    throw refuse(`Cada plato lleva hasta ${addons} adiciones.`);
+  return { ...details, serviceAt: moment };
+}
+
+const isCount = (count: number, most: number) => Number.isInteger(count) && count >= 1 && count <= most;
+
+/** Who serves at the event serves as at a table. */
+const channels: Record<CateringServiceMode, ServiceChannel> = {
+  pickup: "pickup",
+  delivery: "delivery",
+  on_site: "table",
+};
+
+const describeServing = ({ serviceMode, serviceAt }: CateringDetails) => ({
+  channel: channels[serviceMode],
+  servedAt: serviceAt,
+  isByStaff: true as const,
+});
+
+const describeLine = ({ productId, name, variantName, addonsSelected, quantity, price }: CartLine): CateringLine => ({
+  productId: productId ?? "",
+  name: [name, variantName, ...(addonsSelected ?? []).map((addon) => addon.name || getAddonKey(addon))]
+    .filter(Boolean)
+    .join(" · "),
+  quantity,
+  unitPrice: price,
+});
+
+const sumLines = (lines: readonly CartLine[]) =>
+  withoutDust(lines.reduce((total, { price, quantity }) => total + price * quantity, 0));
+
+/** Whoever asks for it again gets what there is. */
+export function moveCateringEvent(restaurant: Restaurant, request: PlainRecord): CateringEvent {
+  const event = findEvent(restaurant, readText(request, "eventId"));
+  const status = readText(request, "status");
+  if (!isAsked(status)) throw new ServiceError("INVALID_ARGUMENT", "Este estado no se puede pedir.");
+  if (event.status === status && readNumber(request, "expectedRevision") === event.revision - 1) return event;
+  requireRevision(event, request);
+  if (!cateringStatusMoves[status].includes(event.status as CateringStatus)) throw refuseMove(event);
+  return changeEvent(restaurant, event, { status });
+}
+
+const isAsked = (status: string): status is AskedCateringStatus => Object.hasOwn(cateringStatusMoves, status);
+
+function changeEvent({ draft }: Restaurant, event: CateringEvent, changes: Partial<CateringEvent>): CateringEvent {
+  const changed = { ...changes, revision: event.revision + 1 };
+  openRoot(draft).update(CATERING_COLLECTION, event.id, { ...changed, updatedAt: draft.now });
+  return { ...event, ...changed };
+}
+
+/**
+ * Makes the order, which takes what it is cooked of. There is one for each event, whoever asks for it. Nobody pays another price than
+ * the one that they have confirmed.
+ */
+export function activateCateringEvent(staff: StaffAtWork, request: PlainRecord): CateringEvent {
+  const event = findEvent(staff, readText(request, "eventId"));
+  if (event.orderNumber) return event;
+  requireRevision(event, request);
+  if (event.status !== "confirmed")
+    throw refuse(`Confirma ${event.eventName} con el cliente antes de crear el pedido.`);
+  const lines = priceDishes(staff, event.items, describeServing(event));
+  const changed = lines.find(({ price }, position) => price !== event.lines[position]?.unitPrice);
+  if (changed) {
+    throw refuse(`${changed.name} cambió de precio. Edita la cotización y confirma el nuevo total con el cliente.`);
+  }
+  const { orderNumber } = addRestaurantOrder(staff, { lines, details: describeOrder(staff, event, lines) });
+  return changeEvent(staff, event, { status: "activated", orderNumber: String(orderNumber) });
+}
+
+function describeOrder(staff: StaffAtWork, event: CateringEvent, lines: readonly CartLine[]): OrderDetails {
+  const { eventName, customerName, customerPhone, serviceAt, serviceMode, guestCount, venue, notes } = event;
+  const isBrought = serviceMode === "delivery";
+  const place = [serviceMode === "on_site" && CATERING_SERVICE_MODE_LABELS.on_site, !isBrought && venue];
+  const head = [customerName && eventName, `${guestCount} personas`, ...place].filter(Boolean).join(" · ");
+  return {
+    restaurantSource: isBrought ? "delivery" : "pickup",
+    deliveryMode: isBrought ? "shipping" : "pickup",
+    ...(isBrought && { restaurantDelivery: { address: venue, phone: customerPhone } }),
+    customerName: customerName || eventName,
+    customerPhone,
+    orderNote: [head, notes].filter(Boolean).join("\n"),
+    profileId: staff.profile.id,
+    profileNameSnapshot: staff.profile.name,
+    scheduledFor: serviceAt,
+    restaurantPromisedAt: serviceAt,
+    restaurantPromisedPrepMinutes: estimatePrepMinutes(staff, lines),
+  };
+}
+
+/** Devices know no longer one. */
+const readPrepMinutes = numberWithin(1, 360, 1);
+
+/** Forty lunches take longer than one: each station cooks only so many at once. */
+function estimatePrepMinutes({ settings, stations }: Restaurant, lines: readonly CartLine[]): number {
+  const minutes = new Map<string, number>();
+  for (const { productId = "", quantity } of lines) {
+    const { stationId, prepMinutes } = findKitchenRoute(settings, productId, stations);
+    const atOnce = stations.find(({ id }) => id === stationId)?.maxConcurrentLines ?? 1;
+    minutes.set(stationId, (minutes.get(stationId) ?? 0) + (prepMinutes * quantity) / atOnce);
+  }
+  const { promisedPrepMinutes } = normalizeRestaurantDemandControl(settings.onlineOrdering);
+  return readPrepMinutes(Math.max(promisedPrepMinutes, ...minutes.values()));
+}
