@@ -26,3 +26,9 @@ export function buildRestaurantDeliveryMenuUrl(address = ""): string {
   const isWhole = address === "" || /^https?:/i.test(address);
   return isWhole ? url.href : url.pathname + url.search + url.hash;
 }
+
+/** What a restaurant shares where people order from home. Empty until its menu is published. */
+export function buildDeliveryMenuLink(catalogId: string): string {
+  if (!catalogId) return "";
+  return new URL(buildRestaurantDeliveryMenuUrl(`/catalogo/${encodeURIComponent(catalogId)}`), productAddress).href;
+}

@@ -60,6 +60,10 @@ export const playListingUrl = import.meta.env?.VITE_PLAY_LISTING_URL || `${produ
 /** Links to a place by its Plus Code lead to this site. */
 export const plusCodeDomain = import.meta.env?.VITE_PLUS_CODE_DOMAIN || "plus.codes";
 
+/** Tells people how to find the Plus Code of a place. */
+export const plusCodeHelpUrl =
+  import.meta.env?.VITE_PLUS_CODE_HELP_URL || "https://support.google.com/maps/answer/7047426?hl=es-419";
+
 /** Finds an address or a pair of coordinates on a map, given as `query`. */
 export const mapSearchUrl = import.meta.env?.VITE_MAP_SEARCH_URL || "https://www.google.com/maps/search/?api=1";
 

@@ -5,14 +5,14 @@ import { normalizePlusCodeText } from "../delivery/plusCodeText";
 import { type GeoPoint, normalizeGeoPoint } from "./location";
 
 /** What a delivery costs up to a distance by road. */
-interface DeliveryBand {
+export interface DeliveryBand {
   id: string;
   upToKm: number;
   fee: number;
 }
 
 /** A circle on the map where the restaurant doesn't deliver, or asks for more. */
-interface DeliveryZone {
+export interface DeliveryZone {
   id: string;
   label: string;
   type: "excluded" | "surcharge";
@@ -46,8 +46,8 @@ export interface RestaurantDeliveryPricing {
   zones: DeliveryZone[];
 }
 
-const MOST_BANDS = 12;
-const MOST_ZONES = 20;
+export const MOST_BANDS = 12;
+export const MOST_ZONES = 20;
 
 const DEFAULT_BANDS: readonly DeliveryBand[] = [
   { id: "band-1", upToKm: 2, fee: 4_000 },
@@ -79,10 +79,19 @@ export function normalizeRestaurantDeliveryPricing(stored: unknown): RestaurantD
   };
 }
 
+/** As its settings list it: bands in the order in which they were added, and zones that still lack their middle. */
+export function getEditedDeliveryPricing(stored: unknown): RestaurantDeliveryPricing {
+  const pricing = toFields(stored);
+  const bands = readBands(pricing.bands);
+  const normalized = normalizeRestaurantDeliveryPricing(stored);
+  return { ...normalized, bands: bands.length > 0 ? bands : normalized.bands, zones: readZones(pricing.zones) };
+}
+
+const readBands = (stored: unknown) => asArray(stored).slice(0, MOST_BANDS).map(normalizeBand);
+
 /** Of two bands for the same distance the first holds. */
 function normalizeBands(stored: unknown): DeliveryBand[] {
-  const bands = asArray(stored).slice(0, MOST_BANDS).map(normalizeBand);
-  const fromNearToFar = bands.sort((one, other) => one.upToKm - other.upToKm);
+  const fromNearToFar = readBands(stored).sort((one, other) => one.upToKm - other.upToKm);
   return fromNearToFar.filter(({ upToKm }, index) => upToKm !== fromNearToFar[index - 1]?.upToKm);
 }
 
@@ -95,9 +104,10 @@ function normalizeBand(stored: unknown, index: number): DeliveryBand {
   };
 }
 
+const readZones = (stored: unknown) => asArray(stored).slice(0, MOST_ZONES).map(normalizeZone);
+
 function normalizeZones(stored: unknown): DeliveryZone[] {
-  const zones = asArray(stored).slice(0, MOST_ZONES).map(normalizeZone);
-  return zones.filter(({ id, center }) => id && center.latitude !== null && center.longitude !== null);
+  return readZones(stored).filter(({ id, center }) => id && center.latitude !== null && center.longitude !== null);
 }
 
 function normalizeZone(stored: unknown, index: number): DeliveryZone {

@@ -58,7 +58,7 @@ export function normalizeGeoPoint(point: Fields): GeoPoint {
 }
 
 /** An emptied field is no place: 0 degrees lie in the Gulf of Guinea. */
-function readCoordinate(value: unknown, limit: number): number | null {
+export function readCoordinate(value: unknown, limit: number): number | null {
   const isWritten = typeof value === "number" || (typeof value === "string" && value.trim() !== "");
   const degrees = isWritten ? Number(value) : Number.NaN;
   return Math.abs(degrees) <= limit ? roundTo(degrees, 7) : null;

@@ -2,6 +2,7 @@ import { act } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
 import { prepareSettingsPage } from "../../../admin/settings/testing/settingsPage";
 import { click, find, findButton, insert } from "../../../ui/controls/testing/testPage";
+import { normalizeRestaurantLocation } from "../location";
 import { RestaurantManagementSection } from "./RestaurantManagementSection";
 
 const cloud = vi.hoisted(() => ({
@@ -253,4 +254,55 @@ test("what is missing before documents can be issued is said until an adviser ha
   expect(read()).toMatchObject({ reviewedBy: "Eva", advisorValidatedAt: expect.stringMatching(/^20/) });
   click(findBox("Configuración revisada"));
   expect(read()).toMatchObject({ advisorValidated: false, advisorValidatedAt: "" });
+});
+
+test("a restaurant's place keeps its minus sign, and what lies beyond the map is no place", async () => {
+  const refuse = (_: unknown, answer: (failure: object) => void) => answer({ code: 1 });
+  const answer = { coords: { latitude: 4.650000049, longitude: -74.06, accuracy: 9 } };
+  const locate = vi
+    .fn(refuse)
+    .mockImplementationOnce((found: unknown) => (found as (position: object) => void)(answer));
+  vi.stubGlobal("navigator", { geolocation: { getCurrentPosition: locate } });
+  await open({ enabled: true, location: { address: "Calle 45 # 13-20" } });
+  openTask("delivery", "deliveryLocation");
+  for (const _ of "ab") {
+    click(findButton("Usar GPS"));
+    await settle();
+  }
+  expect(showNotification.mock.calls.map(([text]) => text)).toEqual([
+    "Ubicación capturada. Completa la nomenclatura y guarda los cambios.",
+    "No fue posible obtener la ubicación. Revisa el permiso del navegador.",
+  ]);
+  const located = { latitude: 4.65, longitude: -74.06, address: "Calle 45 # 13-20" };
+  expect(page.form.restaurant.location).toEqual(located);
+  const longitude = findBox("Longitud corregible");
+  const write = (text: string) => {
+    act(() => longitude.focus());
+    longitude.select();
+    for (const key of text) insert(longitude, key);
+  };
+  write("-75,5");
+  expect(page.form.restaurant.location).toEqual({ ...located, longitude: -75.5 });
+  write("-755");
+  expect(find('[role="dialog"]').textContent).toContain("De -180 a 180");
+  expect(normalizeRestaurantLocation(page.form.restaurant.location)).toMatchObject({ longitude: null });
+});
+
+test("a band beyond the farthest delivery and a zone without a place say where they are typed that they do nothing", async () => {
+  await open({ enabled: true });
+  openTask("delivery", "deliveryPricing");
+  await act(() => vi.dynamicImportSettled());
+  const readText = () => find("[data-restaurant-delivery-pricing]").textContent;
+  click(findButton("Agregar franja"));
+  expect(page.form.restaurant.deliveryPricing).toMatchObject({ maxRadiusKm: 8, bands: { length: 4 } });
+  expect(readText()).toContain("No se aplica: la cobertura máxima es de 8 km.");
+  click(findButton("Agregar zona"));
+  expect(readText()).toContain("Sin Plus Code esta zona no se aplica ni se guarda.");
+  const code = find<HTMLInputElement>("#restaurant-zone-plus-code-zone-1");
+  insert(code, "x2+x2");
+  expect(readText()).toContain("Configura primero la ubicación del restaurante para usar un código corto.");
+  code.select();
+  insert(code, "67p4c2x2+x2, Bogotá");
+  expect(readText()).toContain("Ubicación lista para aplicar el radio.");
+  expect(page.form.restaurant.deliveryPricing).toMatchObject({ zones: [{ plusCode: "67P4C2X2+X2" }] });
 });

@@ -1,4 +1,5 @@
 import {
+  Bike,
   CalendarClock,
   ChefHat,
   Clock,
@@ -6,10 +7,13 @@ import {
   Gauge,
   Gift,
   LayoutDashboard,
+  Link,
   type LucideIcon,
+  MapPin,
   Printer,
   QrCode,
   ReceiptText,
+  Route,
   Settings2,
   SlidersHorizontal,
   Soup,
@@ -17,13 +21,17 @@ import {
   UtensilsCrossed,
 } from "lucide-react";
 import type { ComponentType } from "react";
+import { toFields } from "../../../core/rules/cloudValues";
+import { isValidGeoPoint } from "../../delivery/deliveryQuote";
 import { normalizeKitchenStations } from "../../kitchen/stations";
 import { QuickTableCard } from "../../tables/QuickTableCard";
 import { normalizeRestaurantDemandControl } from "../demandControl";
 import { normalizeDiningRooms } from "../diningRooms";
+import { normalizeRestaurantLocation } from "../location";
 import { getEditedMenuSchedules } from "../openingHours";
 import { resolveRestaurantOperatingModel, restaurantOperatingModelOptions } from "../operatingModel";
 import { readServiceModes } from "../readServiceModes";
+import { takesOrders } from "../serviceModes";
 import type { RestaurantHub, RestaurantTaskProps } from "./restaurantHub";
 import type { RestaurantTaskId } from "./tasks";
 
@@ -68,6 +76,14 @@ function describeTables({ tables: { status } }: RestaurantHub, known: string): s
 }
 
 const DEMAND_WORDS = { open: "Pedidos abiertos", busy: "Alta demanda", paused: "Pedidos pausados" };
+
+const demandEntry: TaskEntry = {
+  task: "demand",
+  icon: Gauge,
+  title: "Disponibilidad y tiempos",
+  text: "Abierto, alta demanda, pausa y pedidos programados.",
+  getState: (hub) => `${getDemand(hub).promisedPrepMinutes} min prometidos`,
+};
 
 /** What a restaurant can set, in the order in which it needs it. */
 export const restaurantSettingsAreas: readonly SettingsArea[] = [
@@ -136,13 +152,7 @@ export const restaurantSettingsAreas: readonly SettingsArea[] = [
         text: "Define apertura y cierre para cada día.",
         getState: () => "7 días configurables",
       },
-      {
-        task: "demand",
-        icon: Gauge,
-        title: "Disponibilidad y tiempos",
-        text: "Abierto, alta demanda, pausa y pedidos programados.",
-        getState: (hub) => `${getDemand(hub).promisedPrepMinutes} min prometidos`,
-      },
+      demandEntry,
       {
         task: "schedules",
         icon: CalendarClock,
@@ -153,6 +163,43 @@ export const restaurantSettingsAreas: readonly SettingsArea[] = [
           return countOf(active.length, "activo", "activos");
         },
       },
+    ],
+  },
+  {
+    id: "delivery",
+    icon: Bike,
+    title: "Domicilios",
+    text: "Activa el canal, configura ubicación, cobertura, tarifas y enlace público.",
+    getState: ({ restaurant }) => (takesOrders(restaurant, "delivery") ? "Canal habilitado" : "Opcional · desactivado"),
+    heading: "Todo domicilio en un solo lugar",
+    advice: "Activa primero el canal. Luego completa ubicación y, cuando lo necesites, tarifas o zonas especiales.",
+    tasks: [
+      {
+        task: "deliveryChannel",
+        icon: Link,
+        title: "Canal y enlace público",
+        text: "Activa domicilios y comparte el menú correcto en redes o WhatsApp.",
+        getState: ({ restaurant }) => (takesOrders(restaurant, "delivery") ? "Habilitado" : "Desactivado"),
+      },
+      {
+        task: "deliveryLocation",
+        icon: MapPin,
+        title: "Ubicación del restaurante",
+        text: "GPS, nomenclatura y comprobación del punto en el mapa.",
+        getState: ({ restaurant }) => {
+          const location = normalizeRestaurantLocation(restaurant.location);
+          return isValidGeoPoint(location) && location.address ? "Completa" : "Pendiente";
+        },
+      },
+      {
+        task: "deliveryPricing",
+        icon: Route,
+        title: "Cobertura y tarifas",
+        text: "Distancias, precios, pedido mínimo, zonas y recargos.",
+        getState: ({ restaurant }) =>
+          toFields(restaurant.deliveryPricing).enabled === true ? "Cotización por GPS activa" : "Cotización opcional",
+      },
+      demandEntry,
     ],
   },
   {

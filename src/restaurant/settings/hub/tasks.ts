@@ -1,10 +1,13 @@
 import type { ComponentType } from "react";
+import { lazyWindow } from "../../../ui/modal/lazyWindow";
 import { RestaurantLoyaltySettingsSection } from "../../loyalty/RestaurantLoyaltySettingsSection";
 import { RestaurantGastronomySection } from "../../menu/RestaurantGastronomySection";
 import { RestaurantFloorPlan } from "../../tables/RestaurantFloorPlan";
 import { RoomsTask } from "../../tables/RoomsTask";
 import { TablesTask } from "../../tables/TablesTask";
 import type { RestaurantCapability } from "../operatingModel";
+import { DeliveryChannelTask } from "../tasks/DeliveryChannelTask";
+import { DeliveryLocationTask } from "../tasks/DeliveryLocationTask";
 import { DemandTask } from "../tasks/DemandTask";
 import { DevicesTask } from "../tasks/DevicesTask";
 import { FiscalTask } from "../tasks/FiscalTask";
@@ -13,6 +16,13 @@ import { ModelTask } from "../tasks/ModelTask";
 import { SchedulesTask } from "../tasks/SchedulesTask";
 import { StationsTask } from "../tasks/StationsTask";
 import type { RestaurantTaskProps } from "./restaurantHub";
+
+const RestaurantDeliverySettingsSection = lazyWindow<RestaurantTaskProps>(async () => {
+  const { RestaurantDeliverySettingsSection: Section } = await import(
+    "../../delivery/RestaurantDeliverySettingsSection"
+  );
+  return { default: Section };
+});
 
 interface RestaurantTask {
   title: string;
@@ -32,6 +42,9 @@ export const restaurantTasks = {
   rooms: { title: "Salones", Content: RoomsTask },
   floor: { title: "Plano de mesas", needs: "floorPlan", Content: RestaurantFloorPlan },
   gastronomy: { title: "Menú, recetas e insumos", needs: "gastronomy", Content: RestaurantGastronomySection },
+  deliveryChannel: { title: "Canal de domicilios", Content: DeliveryChannelTask },
+  deliveryLocation: { title: "Ubicación del restaurante", Content: DeliveryLocationTask },
+  deliveryPricing: { title: "Cobertura y tarifas", Content: RestaurantDeliverySettingsSection },
   stations: { title: "Estaciones y rutas de cocina", needs: "kitchenDisplay", Content: StationsTask },
   devices: { title: "Dispositivos y avisadores", needs: "kitchenDisplay", Content: DevicesTask },
   loyalty: { title: "Fidelización", needs: "loyalty", Content: RestaurantLoyaltySettingsSection },
