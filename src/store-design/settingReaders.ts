@@ -79,6 +79,9 @@ export const fontFamilyOf = patternOf(/^[\w ,'"-]+$/, 160);
 /** Where a link or a picture may lead: a script or a file inside the address doesn't pass. */
 export const linkOf = patternOf(/^(https?:\/\/|\/|#|mailto:|tel:)/i, 2_048);
 
+/** Names a node or a component: letters, digits, and after the first also "_", ":" and "-". */
+export const idOf = patternOf(/^[a-z\d][\w:-]*$/i, 96);
+
 /** The records of a list, of which no more than so many are looked at. */
 export function listOf<Value>(maxLength: number, read: (stored: unknown, position: number) => Value): Reader<Value[]> {
   return (stored) => (Array.isArray(stored) ? stored.slice(0, maxLength).map(read) : []);

@@ -1,0 +1,255 @@
+import { type Fields, isRecord, toFields } from "../core/rules/cloudValues";
+import { asArray } from "../core/rules/text";
+import {
+  LONGEST_LAYOUT_TEXT,
+  normalizePremiumContainerSettings,
+  normalizePremiumLayoutNodeStyle,
+  type PerBreakpoint,
+  type PremiumContainerMode,
+  type PremiumContainerSettings,
+  type PremiumLayoutElementKind,
+  type PremiumLayoutElementProps,
+  type PremiumLayoutNodeStyle,
+  perBreakpoint,
+  readContainerMode,
+  readElementKind,
+  readElementProps,
+} from "./layoutNodes";
+import { choiceOf, flagOf, idOf, type Reader, recordOf, textOf, wholeOf } from "./settingReaders";
+
+/**
+ * A section of an online store that its owner builds from nested boxes:
+ *
+ *   tree > section > container > container or element
+ */
+export interface PremiumLayoutTree {
+  version: 1;
+  sections: PremiumSectionNode[];
+}
+
+interface NodeBase {
+  id: string;
+  /** What the editor calls it. */
+  label: string;
+  /** The editor leaves it where it is. */
+  locked: boolean;
+  style: PremiumLayoutNodeStyle;
+}
+
+interface NodeOverride {
+  hidden: boolean;
+  style: PremiumLayoutNodeStyle;
+}
+
+export interface PremiumSectionNode extends NodeBase {
+  nodeType: "section";
+  semantic: ReturnType<typeof readSemantic>;
+  responsive: PerBreakpoint<NodeOverride>;
+  children: PremiumContainerNode[];
+}
+
+interface ContainerNode<Mode extends PremiumContainerMode> extends NodeBase {
+  nodeType: "container";
+  mode: Mode;
+  settings: PremiumContainerSettings<Mode>;
+  responsive: PerBreakpoint<NodeOverride & { settings: PremiumContainerSettings<Mode> }>;
+  children: (PremiumContainerNode | PremiumElementNode)[];
+}
+
+export type PremiumContainerNode = ContainerNode<"flex"> | ContainerNode<"grid">;
+
+interface ElementNode<Kind extends PremiumLayoutElementKind> extends NodeBase {
+  nodeType: "element";
+  kind: Kind;
+  props: PremiumLayoutElementProps[Kind];
+  responsive: PerBreakpoint<NodeOverride>;
+}
+
+export type PremiumElementNode = { [Kind in PremiumLayoutElementKind]: ElementNode<Kind> }[PremiumLayoutElementKind];
+
+export type PremiumLayoutNode = PremiumSectionNode | PremiumContainerNode | PremiumElementNode;
+export type PremiumLayoutNodeType = PremiumLayoutNode["nodeType"];
+type ParentType = "root" | PremiumLayoutNodeType;
+
+export const premiumLayoutLimits = {
+  /** Sections stand on the first level. */
+  maxDepth: 8,
+  maxNodes: 120,
+  maxChildren: 80,
+  maxTextLength: LONGEST_LAYOUT_TEXT,
+  maxLabelLength: 120,
+  maxSerializedBytes: 160 * 1_024,
+};
+
+const readLimits = recordOf({
+  maxDepth: wholeOf(2, 12, premiumLayoutLimits.maxDepth),
+  maxNodes: wholeOf(1, premiumLayoutLimits.maxNodes, premiumLayoutLimits.maxNodes),
+  maxSerializedBytes: wholeOf(
+    16 * 1_024,
+    premiumLayoutLimits.maxSerializedBytes,
+    premiumLayoutLimits.maxSerializedBytes,
+  ),
+});
+
+type LayoutLimits = Partial<ReturnType<typeof readLimits>>;
+
+const MAY_HOLD: Record<ParentType, readonly PremiumLayoutNodeType[]> = {
+  root: ["section"],
+  section: ["container"],
+  container: ["container", "element"],
+  element: [],
+};
+
+export function canNestPremiumLayoutNode(parent: ParentType, child: PremiumLayoutNodeType): boolean {
+  return MAY_HOLD[parent].includes(child);
+}
+
+/** Whatever is given, a tree within its limits. What doesn't fit is left out. */
+export function normalizePremiumLayoutTree(stored: unknown, limits: LayoutLimits = {}): PremiumLayoutTree {
+  const walk = startWalk(limits);
+  const sections = readChildren(Array.isArray(stored) ? stored : toFields(stored).sections, "root", 0, walk);
+  const tree: PremiumLayoutTree = { version: 1, sections: sections.filter((node) => node.nodeType === "section") };
+  fitTree(tree, walk.maxSerializedBytes);
+  return tree;
+}
+
+/** One node with what stands in it, or null when it can't stand there. */
+export function normalizePremiumLayoutNode(
+  stored: unknown,
+  parent: ParentType = "root",
+  limits: LayoutLimits = {},
+): PremiumLayoutNode | null {
+  return readNode(stored, parent, 1, startWalk(limits)) ?? null;
+}
+
+interface Walk extends Required<LayoutLimits> {
+  ids: Set<string>;
+  /** How many nodes were taken. */
+  count: number;
+}
+
+const startWalk = (limits: LayoutLimits): Walk => ({ ...readLimits(limits), ids: new Set(), count: 0 });
+
+function readChildren(stored: unknown, parent: ParentType, level: number, walk: Walk): PremiumLayoutNode[] {
+  return asArray(stored)
+    .slice(0, premiumLayoutLimits.maxChildren)
+    .flatMap((child) => readNode(child, parent, level + 1, walk) ?? []);
+}
+
+const readNodeType = choiceOf(["element", "section", "container"]);
+const readSemantic = choiceOf(["section", "header", "main", "aside", "footer"]);
+const LABELS = { section: "Seccion", container: "Contenedor", element: "Elemento" };
+
+/** Trees come with two names for it. */
+const readEither = <Value>(read: Reader<Value>, ...given: unknown[]) =>
+  read(given.find((value) => read(value) === value));
+
+/** A node is taken before what stands in it, so that a large tree keeps its first nodes whole. */
+function readNode(stored: unknown, parent: ParentType, level: number, walk: Walk): PremiumLayoutNode | undefined {
+  if (!isRecord(stored) || walk.count >= walk.maxNodes || level > walk.maxDepth) return undefined;
+  const nodeType = readEither(readNodeType, stored.nodeType, stored.type);
+  if (!canNestPremiumLayoutNode(parent, nodeType)) return undefined;
+
+  walk.count++;
+  const id = takeId(idOf(`${nodeType}-${walk.count + 1}`)(stored.id), walk.ids);
+  const label = textOf(premiumLayoutLimits.maxLabelLength, LABELS[nodeType])(stored.label);
+  const base = { id, nodeType, label, locked: flagOf(false)(stored.locked) };
+  if (nodeType === "element") return { ...base, ...readElement(stored) } as PremiumElementNode;
+
+  const own = nodeType === "section" ? readSection(stored) : readContainer(stored);
+  return { ...base, ...own, children: readChildren(stored.children, nodeType, level, walk) } as PremiumLayoutNode;
+}
+
+const readOverride = recordOf({ hidden: flagOf(false), style: normalizePremiumLayoutNodeStyle });
+const readOverrides = perBreakpoint(readOverride);
+
+function readSection({ semantic, style, responsive }: Fields) {
+  return {
+    semantic: readSemantic(semantic),
+    style: normalizePremiumLayoutNodeStyle(style),
+    responsive: readOverrides(responsive),
+  };
+}
+
+/** On a screen that has no settings of its own, a box stays as it is: a column doesn't become a row. */
+function readContainer(stored: Fields) {
+  const mode = readContainerMode(stored.mode);
+  const settings = normalizePremiumContainerSettings(stored.settings, mode);
+  const readScreen = (screen: unknown) => {
+    const own = toFields(screen).settings;
+    return {
+      hidden: readOverride(screen).hidden,
+      settings: isRecord(own) ? normalizePremiumContainerSettings(own, mode) : settings,
+      style: readOverride(screen).style,
+    };
+  };
+  const style = normalizePremiumLayoutNodeStyle(stored.style);
+  return { mode, settings, style, responsive: perBreakpoint(readScreen)(stored.responsive) };
+}
+
+function readElement({ kind: given, elementKind, props, style, responsive }: Fields) {
+  const kind = readEither(readElementKind, given, elementKind);
+  return {
+    kind,
+    props: readElementProps(props, kind),
+    style: normalizePremiumLayoutNodeStyle(style),
+    responsive: readOverrides(responsive),
+  };
+}
+
+const LONGEST_NUMBERED_ID = 95;
+
+function takeId(id: string, taken: Set<string>): string {
+  let free = id;
+  for (let number = 2; taken.has(free); number++) {
+    const suffix = `-${number}`;
+    free = id.slice(0, LONGEST_NUMBERED_ID - suffix.length) + suffix;
+  }
+  taken.add(free);
+  return free;
+}
+
+/** Takes away what stands last and deepest until the rest can be stored. */
+function fitTree(tree: PremiumLayoutTree, maxBytes: number): void {
+  let size = measurePremiumLayoutBytes(tree);
+  while (size > maxBytes && tree.sections.length > 0) {
+    let siblings: PremiumLayoutNode[] = tree.sections;
+    for (let last = siblings.at(-1); last && "children" in last && last.children.length > 0; last = siblings.at(-1)) {
+      siblings = last.children;
+    }
+    const comma = siblings.length > 1 ? 1 : 0;
+    size -= measurePremiumLayoutBytes(siblings.pop()) + comma;
+  }
+}
+
+/** As it is stored. */
+export function measurePremiumLayoutBytes(value: unknown): number {
+  return new TextEncoder().encode(JSON.stringify(value ?? {})).length;
+}
+
+export function countPremiumLayoutNodes(stored: unknown): number {
+  const count = (nodes: PremiumLayoutNode[]): number =>
+    nodes.reduce((total, node) => total + 1 + ("children" in node ? count(node.children) : 0), 0);
+  return count(normalizePremiumLayoutTree(stored).sections);
+}
+
+/** What a new free section begins with. */
+export function createDefaultPremiumLayoutTree(): PremiumLayoutTree {
+  const title = {
+    id: "layout-title",
+    nodeType: "element",
+    label: "Titulo",
+    kind: "text",
+    props: { as: "h2", text: "Construye esta seccion con libertad", align: "left" },
+  };
+  const container = {
+    id: "layout-container",
+    nodeType: "container",
+    label: "Contenedor principal",
+    mode: "flex",
+    settings: { direction: "column", gap: 16 },
+    children: [title],
+  };
+  const section = { id: "layout-section", nodeType: "section", label: "Seccion libre", children: [container] };
+  return normalizePremiumLayoutTree([section]);
+}
