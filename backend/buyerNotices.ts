@@ -1,7 +1,4 @@
 import { decodeFields } from "../src/core/backend/documentValues";
-import { buildNotificationDispatchPayload } from "../src/core/backend/notificationPayload";
-import type { TeamProfile } from "../src/core/rules/profiles";
-import { listEventTargets } from "../src/notifications/eventTargets";
 import { asInCloud } from "./asInCloud";
 import { BUYER_ORDER_COLLECTION } from "./catalogCheckout/catalogOrders";
 import type { Database } from "./database";
@@ -9,8 +6,8 @@ import type { Draft, RowChange } from "./draft";
 import { collectionTable, type StoredDocument } from "./firestore/documents";
 import type { PlainRecord } from "./firestore/values";
 import { readText } from "./plainData";
-import { accountDataPath, PlainDocuments } from "./plainDocuments";
-import { notifyTeam } from "./teamNotices";
+import { PlainDocuments } from "./plainDocuments";
+import { notifyStaff } from "./teamNotices";
 
 const INBOX_PAGE = "/?open=pos&panel=catalog-inbox";
 const ORDERS_PAGE = "/?open=orders";
@@ -58,20 +55,6 @@ function tellStore(draft: Draft, id: string): void {
   const notice = NOTICES.get(findState(entry));
   const [ownerUid, storeId] = [readText(entry, "ownerUid"), readText(entry, "storeId")];
   if (!notice || !ownerUid || !storeId) return;
-  const account = new PlainDocuments(draft, accountDataPath(ownerUid));
-  if (account.get("stores", storeId)?.notificationOrdersEnabled === false) return;
   const listeners = entry.restaurantMode === true ? "restaurantOperation" : "orders";
-  const targetProfileIds = listEventTargets(listTeam(account, storeId), listeners);
-  const dedupeKey = [notice.eventType, storeId, id, readText(entry, "createdAt")].join(":");
-  const place = { ownerUid, storeId, targetUserIds: [ownerUid] };
-  notifyTeam(
-    draft,
-    buildNotificationDispatchPayload({ ...notice, ...place, targetProfileIds, threadId: id, dedupeKey }),
-  );
+  notifyStaff(draft, { ownerUid, storeId }, { ...notice, listeners, id, createdAt: readText(entry, "createdAt") });
 }
-
-const listTeam = (account: PlainDocuments, storeId: string) =>
-  account
-    .list("profiles")
-    .filter(([, profile]: [string, PlainRecord]) => profile.storeId === storeId)
-    .map(([id, profile]) => ({ ...profile, id }) as TeamProfile);

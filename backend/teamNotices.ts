@@ -1,6 +1,11 @@
-import type { NotificationDispatchPayload } from "../src/core/backend/notificationPayload";
+import {
+  buildNotificationDispatchPayload,
+  type NotificationDispatchPayload,
+} from "../src/core/backend/notificationPayload";
+import type { TeamProfile } from "../src/core/rules/profiles";
+import { type Listeners, listEventTargets } from "../src/notifications/eventTargets";
 import { getLocalNotificationEvent } from "../src/notifications/noticeEvents";
-import { findProfileAtWork } from "./accessRules";
+import { findProfileAtWork, type StorePlace } from "./accessRules";
 import type { Draft } from "./draft";
 import type { PlainRecord } from "./firestore/values";
 import { readText } from "./plainData";
@@ -8,6 +13,32 @@ import { accountDataPath, PlainDocuments } from "./plainDocuments";
 import { sendPush } from "./pushes";
 
 const UNKNOWN_EVENT = { title: "Quorvi", body: "Tienes una notificacion pendiente." };
+
+interface Arrival extends Pick<NotificationDispatchPayload, "eventType" | "sourceModule" | "route"> {
+  listeners: Listeners;
+  /** Of what a buyer or diner has sent. */
+  id: string;
+  createdAt: string;
+}
+
+/** Something has come from outside: who looks after it hears of it, unless the store wants no such notices. */
+export function notifyStaff(draft: Draft, { ownerUid, storeId }: StorePlace, arrival: Arrival): void {
+  const { listeners, id, createdAt, ...notice } = arrival;
+  const account = new PlainDocuments(draft, accountDataPath(ownerUid));
+  if (account.get("stores", storeId)?.notificationOrdersEnabled === false) return;
+  const team = account
+    .list("profiles")
+    .filter(([, profile]) => profile.storeId === storeId)
+    .map(([profileId, profile]) => ({ ...profile, id: profileId }) as TeamProfile);
+  const payload = buildNotificationDispatchPayload({
+    ...notice,
+    ...{ ownerUid, storeId, threadId: id },
+    targetUserIds: [ownerUid],
+    targetProfileIds: listEventTargets(team, listeners),
+    dedupeKey: [notice.eventType, storeId, id, createdAt].join(":"),
+  });
+  notifyTeam(draft, payload);
+}
 
 /** Tells those in the store whom it concerns, and gives on how many devices. */
 export function notifyTeam(draft: Draft, notice: NotificationDispatchPayload): number {

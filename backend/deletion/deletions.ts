@@ -9,6 +9,7 @@ import { fileTable, type StoredFile } from "../files/storedFiles";
 import { collectionTable, commitTime, isValidName, type StoredDocument, tableCollection } from "../firestore/documents";
 import { POINTS_TABLE } from "../restaurant/accounts/loyaltyPoints";
 import { ACCOUNT_TABLE } from "../restaurant/accounts/storedAccount";
+import { GUEST_TABLE } from "../restaurant/guests/storedGuests";
 import { VISIT_TABLE } from "../restaurant/guestVisits";
 import { SHIFT_TABLE } from "../restaurant/shifts/storedShift";
 import { forgetCarrier } from "../shipping/carrierAccounts";
@@ -128,7 +129,15 @@ async function emptyStore(change: RunChange, deletion: Deletion, bucket: string)
   for (const search of searchStoreDocuments(deletion)) {
     await goThroughRows(change, search, (draft, key, row) => removeRow(draft, search.table, key, row, trashId));
   }
-  for (const table of [GUIDE_REQUEST_TABLE, COUNT_TABLE, ACCOUNT_TABLE, POINTS_TABLE, SHIFT_TABLE, VISIT_TABLE]) {
+  for (const table of [
+    GUIDE_REQUEST_TABLE,
+    COUNT_TABLE,
+    ACCOUNT_TABLE,
+    POINTS_TABLE,
+    SHIFT_TABLE,
+    VISIT_TABLE,
+    GUEST_TABLE,
+  ]) {
     const ofStore = { table, prefix: `${toStoreKey(deletion)}/` };
     await goThroughRows(change, ofStore, (draft, key) => draft.delete(table, key));
   }

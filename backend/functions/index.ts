@@ -23,6 +23,7 @@ import { restaurantAccountFunctions } from "./restaurantAccounts";
 import { restaurantAggregatorFunctions } from "./restaurantAggregators";
 import { restaurantCateringFunctions } from "./restaurantCatering";
 import { restaurantDeliveryFunctions } from "./restaurantDelivery";
+import { restaurantGuestFlowFunctions } from "./restaurantGuestFlow";
 import { restaurantMenuFunctions } from "./restaurantMenu";
 import { restaurantOrderNoticeFunctions } from "./restaurantOrderNotices";
 import { restaurantOrderFunctions } from "./restaurantOrders";
@@ -62,6 +63,7 @@ export function listFunctionGroups(surroundings: ImportSurroundings): FunctionGr
     restaurantDeliveryFunctions,
     restaurantCateringFunctions,
     restaurantAggregatorFunctions,
+    restaurantGuestFlowFunctions,
     invoiceScanFunctions,
     shippingFunctions,
     shippingConnectorFunctions,

@@ -23,6 +23,7 @@ import {
 import { movePoints, readPoints, settlePoints } from "../restaurant/accounts/loyaltyPoints";
 import { changeAccount, refreshAccount } from "../restaurant/accounts/refreshAccount";
 import type { CheckPoints } from "../restaurant/accounts/storedAccount";
+import { completeSeated } from "../restaurant/guests/seating";
 import { openRestaurant, requireCapability, type StaffAtWork } from "../restaurant/openRestaurant";
 import { closeOrder } from "../restaurant/orderStatus";
 import { changeRestaurantOrder, describeStatus, findRestaurantOrder } from "../restaurant/restaurantOrders";
@@ -171,6 +172,7 @@ function answeredOnce(key: string, change: (request: PlainRecord, opened: Accoun
 function closePaidOrders(staff: StaffAtWork, account: CountedAccount): CountedAccount {
   if (account.view.balanceDue !== 0) return account;
   settleBillRequests(staff, new Set(account.orders.map((order) => readText(order, "tableId")).filter(Boolean)));
+  completeSeated(staff, account.orders);
   return moveOrders(staff, account, ["served", "delivered", "awaiting_payment"], closeOrder(staff));
 }
 

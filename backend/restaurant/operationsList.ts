@@ -5,6 +5,7 @@ import { addTime } from "../chance";
 import type { PlainRecord } from "../firestore/values";
 import { readNumber, readText } from "../plainData";
 import type { RowPlace } from "../rowPages";
+import { countUnanswered } from "./guests/storedGuests";
 import { hasKitchenDisplay, type StaffAtWork } from "./openRestaurant";
 import { getSignalId, ORDERS, type StoredRestaurantOrder } from "./restaurantOrders";
 import { listOpenRequests, MOST_SHOWN_REQUESTS } from "./serviceRequests";
@@ -35,6 +36,7 @@ export function listOperations(staff: StaffAtWork, request: PlainRecord): PlainR
     nextCursor: page.nextCursor,
     hasMore: page.nextCursor !== "",
     operationSignalId: getSignalId(place),
+    unansweredReservations: countUnanswered(staff),
   };
 }
 

@@ -7,6 +7,7 @@ import type { TableRecord } from "../../src/restaurant/tables/tableRecord";
 import type { PlainRecord } from "../firestore/values";
 import { readNumber, readRecords, readText } from "../plainData";
 import { changeRefused } from "../plainDocuments";
+import { isSeated } from "./guests/seating";
 import { countGuestsByTable } from "./guestVisits";
 import type { StaffAtWork } from "./openRestaurant";
 import { listPresentOrders, type StoredRestaurantOrder } from "./restaurantOrders";
@@ -24,7 +25,7 @@ export function listStaffTables(staff: StaffAtWork): PlainRecord {
   const tables = listTables(staff.draft, staff.place)
     .map((table, index) => {
       const isHere = ({ tableId }: PlainRecord) => tableId === table.id;
-      const isJoined = openAccounts.has(table.joinedAccountId);
+      const isHeld = openAccounts.has(table.joinedAccountId) || isSeated(staff, table);
       const round = rounds.get(table.id) ?? { joinedCount: 0, readyCount: 0 };
       const layout = normalizeTableLayout(table.layout, index);
       return {
@@ -32,7 +33,7 @@ export function listStaffTables(staff: StaffAtWork): PlainRecord {
         layout,
         orders: orders.filter(isHere),
         requests: requests.filter(isHere),
-        isJoined,
+        isHeld,
         round,
       };
     })
@@ -71,17 +72,17 @@ interface TableAtWork {
   layout: TableLayout;
   orders: readonly StoredRestaurantOrder[];
   requests: readonly PlainRecord[];
-  /** Guests of another table sit here too. */
-  isJoined: boolean;
+  /** Guests of another table sit here too, or somebody who hasn't ordered yet. */
+  isHeld: boolean;
   /** What guests choose on their telephones. */
   round: { joinedCount: number; readyCount: number };
 }
 
 /** Nobody serves a table that is free, whoever served it last. */
 function describeTable(found: TableAtWork, profileId: string): StaffTable {
-  const { table, layout, orders, requests, isJoined } = found;
+  const { table, layout, orders, requests, isHeld } = found;
   const { id, tableCode, label, diningRoomId, capacity } = table;
-  const isTaken = orders.length > 0 || isJoined;
+  const isTaken = orders.length > 0 || isHeld;
   const assignedProfileId = isTaken ? table.assignedProfileId : "";
   return {
     id,
@@ -104,9 +105,9 @@ function describeTable(found: TableAtWork, profileId: string): StaffTable {
 }
 
 /** How its guests are getting on with their choice, and else whether there are any. What the kitchen does for them stands in their orders. */
-function findStatus({ orders, requests, isJoined, round }: TableAtWork): RestaurantTable["operationalStatus"] {
+function findStatus({ orders, requests, isHeld, round }: TableAtWork): RestaurantTable["operationalStatus"] {
   const { joinedCount, readyCount } = round;
-  const isTaken = orders.length > 0 || isJoined;
+  const isTaken = orders.length > 0 || isHeld;
   if (requests.some(({ requestType }) => requestType === "check")) return "requesting_check";
   if (readyCount > 0) return readyCount < joinedCount ? "waiting" : "ready";
   // Their telephones stay at the table after they have ordered.

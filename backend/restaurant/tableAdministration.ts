@@ -9,6 +9,7 @@ import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
 import { readNumber, readText } from "../plainData";
 import { PlainDocuments } from "../plainDocuments";
+import { isSeated, isTaken } from "./guests/seating";
 import { dismissGuests } from "./guestVisits";
 import type { Restaurant } from "./openRestaurant";
 import { listPresentOrders, tellOfOrders } from "./restaurantOrders";
@@ -19,11 +20,16 @@ const MOST_TABLES = 200;
 const ACCESS_MS = 365 * 24 * 60 * 60_000;
 
 export function listAdministeredTables(restaurant: Restaurant, call: FunctionCall): AdministeredTable[] {
-  const taken = new Set(listPresentOrders(restaurant).map(({ tableId }) => toText(tableId)));
+  const orders = listPresentOrders(restaurant);
+  const [taken, accounts] = [orders.map(({ tableId }) => tableId), orders.map((order) => order.restaurantAccountId)];
   return listTables(restaurant.draft, restaurant.place).map((table) => {
     // Some tables are older than their codes.
     const access = table.accessKey ? table : grantAccess(restaurant, call, table);
-    return { ...describe(restaurant, { ...table, ...access }), hasOpenSession: taken.has(table.id) };
+    return {
+      ...describe(restaurant, { ...table, ...access }),
+      hasOpenSession:
+        taken.includes(table.id) || accounts.includes(table.joinedAccountId) || isSeated(restaurant, table),
+    };
   });
 }
 
@@ -56,7 +62,7 @@ export function saveTable(restaurant: Restaurant, call: FunctionCall, request: P
   const table = readTableRecord({ ...known, ...fields, ...access, id: tableId });
   return {
     ...describe(restaurant, table),
-    hasOpenSession: known !== undefined && listPresentOrders(restaurant, { tableId }).length > 0,
+    hasOpenSession: isTaken(restaurant, table),
   };
 }
 

@@ -3,6 +3,7 @@ import { refuse } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readText } from "../plainData";
 import { changeRefused, PlainDocuments } from "../plainDocuments";
+import { isTaken, moveSeated, notSeated } from "./guests/seating";
 import { moveVisit } from "./guestVisits";
 import type { StaffAtWork } from "./openRestaurant";
 import { changeRestaurantOrder, findAccountOfTable, listPresentOrders, tellOfOrders } from "./restaurantOrders";
@@ -27,10 +28,14 @@ export function relocateTable(staff: StaffAtWork, request: PlainRecord): PlainRe
   const target = findTable(staff.draft, staff.place, readText(request, "targetTableId"));
   if (!target?.active) throw refuse("Esta mesa ya no recibe pedidos. Actualiza las mesas y elige otra.");
   if (target.id === source.id) throw refuse("Elige otra mesa.");
-  if (findAccountOfTable(staff, target.id)) throw refuse(`${target.label} ya está ocupada. Elige una mesa libre.`);
+  if (isTaken(staff, target)) throw refuse(`${target.label} ya está ocupada. Elige una mesa libre.`);
   const joinedAccountId = findAccountOfTable(staff, source.id);
+  if (request.action === "merge" && !joinedAccountId) {
+    throw refuse(`${source.label} aún no tiene pedidos. Envía el primero antes de unirle otra mesa.`);
+  }
   const { assignedProfileId, assignedProfileName, declaredGuestCount } = source;
-  changeTable(staff, target, { assignedProfileId, assignedProfileName, declaredGuestCount, joinedAccountId });
+  const assigned = { assignedProfileId, assignedProfileName, declaredGuestCount };
+  changeTable(staff, target, { ...assigned, joinedAccountId, ...notSeated });
   if (request.action !== "merge") moveGuests(staff, source, target);
   tellOfOrders(staff, "table-relocated");
   return { sourceTableId: source.id, targetTableId: target.id };
@@ -40,13 +45,16 @@ export function relocateTable(staff: StaffAtWork, request: PlainRecord): PlainRe
 function moveGuests(staff: StaffAtWork, source: TableRecord, target: TableRecord): void {
   const { id: tableId, tableCode, label: tableLabel } = target;
   moveVisit(staff, source.id, tableId);
+  moveSeated(staff, source.id, target);
+  const { seatedId, seatedUntil } = source;
+  changeTable(staff, target, { seatedId, seatedUntil });
   for (const { id } of listPresentOrders(staff, { tableId: source.id })) {
     changeRestaurantOrder(staff, id, describePlace(target), { reason: "table-moved" });
   }
   for (const asked of listOpenRequests(staff).filter((open) => open.tableId === source.id)) {
     staff.account.update(SERVICE_REQUESTS, asked.id, { tableId, tableCode, tableLabel, updatedAt: staff.draft.now });
   }
-  changeTable(staff, source, { joinedAccountId: "" });
+  changeTable(staff, source, { joinedAccountId: "", ...notSeated });
 }
 
 /** A table where somebody sits, and that this profile may hand on. */
@@ -55,7 +63,7 @@ function openTable(staff: StaffAtWork, tableId: string): TableRecord {
   const table = findTable(staff.draft, staff.place, tableId);
   if (!table) throw refuse("Esta mesa ya no existe. Actualiza las mesas.");
   if (!seesTable(staff, table)) throw changeRefused();
-  if (!findAccountOfTable(staff, table.id)) throw refuse(`${table.label} ya no tiene una cuenta abierta.`);
+  if (!isTaken(staff, table)) throw refuse(`${table.label} ya no tiene una cuenta abierta.`);
   return table;
 }
 

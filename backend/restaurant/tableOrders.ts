@@ -9,6 +9,7 @@ import type { FunctionCall } from "../functionCall";
 import { readText } from "../plainData";
 import { changeRefused, PlainDocuments } from "../plainDocuments";
 import { priceDishes } from "./dishPrices";
+import { isSeated, notSeated } from "./guests/seating";
 import type { Restaurant, StaffAtWork } from "./openRestaurant";
 import { addRestaurantOrder, findAccountOfTable, type OrderedLine } from "./restaurantOrders";
 import { describePlace, findTable, TABLE_COLLECTION } from "./tables";
@@ -62,10 +63,15 @@ export function seatGuests(
   { guestCount, waiter = { id: "", name: "" } }: { guestCount: number; waiter?: { id: string; name: string } },
 ): void {
   const { draft } = restaurant;
-  const changes = findAccountOfTable(restaurant, table.id)
-    ? { declaredGuestCount: Math.max(table.declaredGuestCount, guestCount) }
-    : { assignedProfileId: waiter.id, assignedProfileName: waiter.name, declaredGuestCount: guestCount };
-  new PlainDocuments(draft, "").update(TABLE_COLLECTION, table.id, { ...changes, updatedAt: draft.now });
+  const isOpen = findAccountOfTable(restaurant, table.id) !== "";
+  // Not each of those who were led there has a telephone in hand. A waiter has counted them.
+  const areMore = isOpen || (isSeated(restaurant, table) && !waiter.id);
+  new PlainDocuments(draft, "").update(TABLE_COLLECTION, table.id, {
+    ...(!isOpen && { assignedProfileId: waiter.id, assignedProfileName: waiter.name }),
+    declaredGuestCount: areMore ? Math.max(table.declaredGuestCount, guestCount) : guestCount,
+    ...notSeated,
+    updatedAt: draft.now,
+  });
 }
 
 const describeLines = (staff: StaffAtWork, items: readonly TicketItem[]): OrderedLine[] =>

@@ -1,5 +1,6 @@
 import { createHash } from "node:crypto";
 import { defaultCatalogPaymentSettings } from "../../src/catalog/payments/checkoutSettings";
+import { normalizeGuestFlowEntry } from "../../src/restaurant/guest/guestFlow";
 import { type CatalogPurchase, placeCatalogOrder } from "../catalogCheckout/catalogOrders";
 import { hashTrackingToken } from "../catalogCheckout/checkoutSessions";
 import { type KeptTransferMethod, keepPaymentAccounts } from "../catalogPayments/paymentAccounts";
@@ -20,6 +21,7 @@ import type { PlainRecord } from "../firestore/values";
 import { readText } from "../plainData";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { CATERING_COLLECTION } from "../restaurant/cateringEvents";
+import { keepForm, keepGuests } from "../restaurant/guests/storedGuests";
 import { findRestaurant } from "../restaurant/openRestaurant";
 import { addRestaurantOrder } from "../restaurant/restaurantOrders";
 import { SERVICE_REQUESTS } from "../restaurant/serviceRequests";
@@ -44,6 +46,9 @@ export const SCAN = {
     expiresAt: "2099-01-01",
   },
 };
+
+/** Who has reserved a table there. */
+export const GUESTS = "2999-03-05T2000-eva";
 
 const inviteOf = (storeId: string): StoreInvite => ({ ...place, storeId, inviteId: `to-${storeId}`, isEnabled: true });
 const describeDevice = (uid: string) => ({ deviceId: uid, deviceRecoveryKey: uid.padEnd(24, "-") });
@@ -134,8 +139,12 @@ function addBuyers(root: PlainDocuments, account: PlainDocuments): void {
 
 function openRestaurant(draft: Draft, account: PlainDocuments): void {
   const display = { advancedOperationsReady: true, advancedOperationsEnabled: true };
+  const guestFlow = { enabled: true, publicReservationsEnabled: true };
   for (const storeId of ["s1", "s2"]) {
-    account.merge("stores", storeId, { businessType: "restaurant", restaurant: { enabled: true, ...display } });
+    account.merge("stores", storeId, {
+      businessType: "restaurant",
+      restaurant: { enabled: true, ...display, guestFlow },
+    });
   }
   const restaurant = findRestaurant(draft, place);
   const soup = { name: "Ajiaco", price: 18_000, quantity: 2, manual: true };
@@ -146,6 +155,10 @@ function openRestaurant(draft: Draft, account: PlainDocuments): void {
       eventName: "Boda",
       status: "quoted",
     });
+    const { guests } = keepForm(restaurant, "phone", {
+      ...normalizeGuestFlowEntry({ guestDisplayName: "Eva", serviceDate: "2026-03-05", serviceTime: "20:00" }),
+    });
+    keepGuests(restaurant, { ...guests, id: GUESTS });
     addRestaurantOrder(restaurant, { id: "dinner", lines: [soup], details: { restaurantSource: "table" } });
     addRestaurantOrder(restaurant, { id: "brought", lines: [soup], details: { restaurantSource: "delivery" } });
   }

@@ -2,7 +2,7 @@ import { notificationDispatchCallableNames } from "../../src/core/backend/notifi
 import { deletionWords } from "../../src/core/rules/deletionWords";
 import type { PlainRecord } from "../firestore/values";
 import { groups } from "./accessTable";
-import { SCAN } from "./askedShop";
+import { GUESTS, SCAN } from "./askedShop";
 
 /**
  * Who reaches something of the store "s1" by which function, for the visitors of `accessTable`. Somebody is let in unless the
@@ -13,7 +13,9 @@ import { SCAN } from "./askedShop";
 export type FunctionRow = [functions: string, who: string, request?: PlainRecord];
 
 /** How requests name a thing of the store. */
-export const thingNames = "orderId sessionId jobId requestId accountId connectionId sourceId eventId".split(" ");
+export const thingNames = "orderId sessionId jobId requestId entryId accountId connectionId sourceId eventId".split(
+  " ",
+);
 
 const BY_SECRET =
   "catalogCheckoutCancel catalogPublicGetCustomerForm restaurantOrderSubscribeNotifications restaurantOrderUnsubscribeNotifications";
@@ -31,6 +33,11 @@ const nothingWritten = { idempotencyKey: "a-new-one", writes: [], inventoryDelta
 
 const tableOrder = { tableId: "window", idempotencyKey: "a-new-one", items: [{ productId: "soap" }] };
 const atWindow = { tableCode: "1", participantId: "guest-1", tableAccessKey: "printed" };
+const tomorrow = new Date(Date.now() + 24 * 60 * 60_000).toISOString().slice(0, 10);
+const dinner = { actionId: "a-new-one", serviceDate: tomorrow, serviceTime: "20:00", partySize: 2 };
+const arrival = { ...dinner, guestDisplayName: "Eva", guestPhone: "300 555 1234" };
+const consent = { privacyConsent: true, consentVersion: "restaurant-reservation-v1" };
+const booked = { entryId: GUESTS, expectedRevision: 1 };
 const imported = { importId: "shipment", importItemId: "coffee", receiptId: "first", quantity: 1 };
 const parcel = { orderId: "marketplace", providerId: "envia", shipmentId: "parcel" };
 const scannedLine = { productId: "coffee", productName: "Café", quantity: 1, unitPrice: 0, discount: 0, taxAmount: 0 };
@@ -170,6 +177,11 @@ export const functionRows: FunctionRow[] = [
     "settings administration",
     { eventId: "wedding", actionId: "a-new-one", status: "confirmed" },
   ],
+  // Who reserves a table, and who waits for one: for whoever sees the room, or sets up how its guests are received.
+  ["restaurantGuestFlowList restaurantGuestFlowSave", "settings administration", arrival],
+  ["restaurantGuestFlowUpdateStatus", "settings administration", { ...booked, nextStatus: "confirmed" }],
+  ["restaurantGuestFlowSeat", "settings administration", { ...booked, tableId: "window" }],
+  ["restaurantPublicReservationCreate", "everybody", { ...arrival, ...consent }],
   // What guests owe and pay, for whoever keeps the accounts.
   ["restaurantAccountConfigure restaurantAccountRecordPayment", "administration", { orderId: "dinner" }],
   ["restaurantAccountReversePayment restaurantLoyaltyLinkCheck", "administration", { orderId: "dinner" }],

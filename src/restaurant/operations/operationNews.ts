@@ -1,5 +1,6 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { firstText, toText } from "../../core/rules/text";
+import { describeReservedTime } from "../guestFlow/guestDays";
 import { nameOrderTable, type RestaurantOrder } from "../orders/restaurantOrder";
 import {
   isOperationAllowed,
@@ -10,10 +11,10 @@ import { describeRequest } from "./tables/tableNeeds";
 
 /** What somebody has to hear at once. Of all else that changes, the board says quietly that there is something to read. */
 export interface OperationNews {
-  kind: "order" | "ready" | "void" | "change" | "request";
-  /** "Mesa 4". */
+  kind: "order" | "ready" | "void" | "change" | "request" | "reservation";
+  /** "Mesa 4"; of a reservation the time, as "2026-03-05T19:30". */
   place: string;
-  /** The dishes, what changed of them, or what a guest asks for. */
+  /** The dishes, what changed of them, what a guest asks for, or how many people come. */
   detail?: string;
 }
 
@@ -36,6 +37,10 @@ const announcements: Record<NewsKind, Announcement> = {
   request: {
     listeners: ["tablesView"],
     describe: (place, asked) => `${place} ${describeRequest(asked).news}.`,
+  },
+  reservation: {
+    listeners: ["cashier"],
+    describe: (time, partySize) => `Reserva por confirmar: ${describeReservedTime(time)} · ${partySize} persona(s).`,
   },
 };
 

@@ -25,6 +25,10 @@ export interface GuestFlowSettings {
   readyNotifier: { mode: (typeof guestFlowNotifierModes)[number]["id"]; autoNotifyOnReady: boolean };
 }
 
+/** Guests ask for a table by themselves only where all three are on. */
+export const takesPublicReservations = (flow: GuestFlowSettings): boolean =>
+  flow.enabled && flow.reservationsEnabled && flow.publicReservationsEnabled;
+
 export function normalizeGuestFlowSettings(stored: unknown): GuestFlowSettings {
   const flow = toFields(stored);
   const notifier = toFields(flow.readyNotifier);

@@ -29,6 +29,9 @@ export interface TableRecord {
   declaredGuestCount: number;
   /** Account of another table that its guests pay with, as long as somebody sits there. */
   joinedAccountId: string;
+  /** Of a group that was led there and hasn't ordered yet, until that time at most. */
+  seatedId: string;
+  seatedUntil: string;
 }
 
 const readCapacity = numberWithin(1, 100, 4);
@@ -54,6 +57,8 @@ export function readTableRecord(stored: unknown): TableRecord {
     assignedProfileName: toText(table.assignedProfileName),
     declaredGuestCount: parseNonNegative(table.declaredGuestCount),
     joinedAccountId: toText(table.joinedAccountId),
+    seatedId: toText(table.seatedId),
+    seatedUntil: toText(table.seatedUntil),
   };
 }
 
@@ -65,7 +70,7 @@ export const compareTables = (one: Pick<TableRecord, "tableCode">, other: Pick<T
 
 /** As the restaurant's settings list it. */
 export interface AdministeredTable extends TableRecord {
-  /** Somebody has an order open there. */
+  /** Somebody sits there, or has an order open. */
   hasOpenSession: boolean;
 }
 

@@ -1,0 +1,201 @@
+import { afterAll, beforeEach, expect, test, vi } from "vitest";
+import { Database } from "../database";
+import type { PlainRecord } from "../firestore/values";
+import { readRecords, readText } from "../plainData";
+import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import { TABLE_COLLECTION } from "../restaurant/tables";
+import { callFrom } from "../testing/callFrom";
+import { restaurantAccountFunctions } from "./restaurantAccounts";
+import { restaurantGuestFlowFunctions } from "./restaurantGuestFlow";
+import { restaurantOrderFunctions } from "./restaurantOrders";
+import { restaurantTableFunctions } from "./restaurantTables";
+
+const functions = {
+  ...restaurantGuestFlowFunctions,
+  ...restaurantTableFunctions,
+  ...restaurantOrderFunctions,
+  ...restaurantAccountFunctions,
+};
+const catalogId = "el-fogon-ana_s1";
+let database: Database;
+
+/** Each test has a restaurant of its own, in which it is Thursday, 5 March, 18:00. */
+beforeEach(async () => {
+  vi.useFakeTimers({ toFake: ["Date"], now: Date.parse("2026-03-05T18:00:00-05:00") });
+  database = await Database.open();
+  await changeFlow({});
+  await database.change((draft) => {
+    const [account, root] = [new PlainDocuments(draft, accountDataPath("ana")), new PlainDocuments(draft, "")];
+    account.set("inventory", "soup", { storeId: "s1", name: "Sopa", price: 10_000, stock: 20 });
+    root.set("public_catalogs", catalogId, place);
+    for (const tableCode of ["1", "2"]) root.set(TABLE_COLLECTION, `t${tableCode}`, { ...place, tableCode });
+  });
+  return () => database.close();
+});
+afterAll(() => vi.useRealTimers());
+
+const place = { ownerUid: "ana", storeId: "s1" };
+const changeFlow = (flow: object) =>
+  database.change((draft) => {
+    const guestFlow = {
+      enabled: true,
+      publicReservationsEnabled: true,
+      capacityPerSlot: 10,
+      maxAdvanceDays: 30,
+      ...flow,
+    };
+    const store = { name: "El Fogón", businessType: "restaurant", restaurant: { enabled: true, guestFlow } };
+    new PlainDocuments(draft, accountDataPath("ana")).set("stores", "s1", store);
+  });
+
+const ask = (name: string, request: object = {}): Promise<PlainRecord> =>
+  callFrom("", { database, functions, caller: { uid: "ana", provider: "google.com" } }, name, { ...place, ...request });
+const list = async () => readRecords(await ask("restaurantGuestFlowList"), "entries");
+
+const wanted = {
+  guestDisplayName: "Eva Ríos",
+  guestPhone: "300 555 1234",
+  partySize: "4",
+  serviceDate: "2026-03-07",
+  serviceTime: "20:00",
+  privacyConsent: true,
+  consentVersion: "restaurant-reservation-v1",
+};
+const reserve = (actionId: string, request: object = {}, network = "203.0.113.7") =>
+  callFrom(network, { database, functions }, "restaurantPublicReservationCreate", {
+    catalogId,
+    actionId,
+    ...wanted,
+    ...request,
+  });
+
+test("a diner's request is one reservation, however often it is sent, and what they corrected counts", async () => {
+  const { referenceCode } = await reserve("one");
+  expect(await reserve("one")).toEqual({ referenceCode });
+  expect(await reserve("one", { serviceDate: "2026-03-08" })).toEqual({ referenceCode });
+  expect(await list()).toEqual([
+    expect.objectContaining({ referenceCode, serviceDate: "2026-03-08", partySize: 4, status: "booked" }),
+  ]);
+  expect(await ask("restaurantOperationsList")).toMatchObject({ unansweredReservations: 1 });
+});
+
+test.each([
+  { why: "without consent", request: { privacyConsent: false }, says: "Autoriza" },
+  { why: "without a name", request: { guestDisplayName: " " }, says: "nombre" },
+  { why: "with half a phone", request: { guestPhone: "(300) 55" }, says: "teléfono" },
+  { why: "for nobody", request: { partySize: "" }, says: "de 1 a 50" },
+  { why: "for a wedding", request: { partySize: "80" }, says: "de 1 a 50" },
+  { why: "on a day that doesn't exist", request: { serviceDate: "2026-02-30" }, says: "fecha y la hora" },
+  { why: "yesterday", request: { serviceDate: "2026-03-04" }, says: "ya pasó" },
+  { why: "an hour ago", request: { serviceDate: "2026-03-05", serviceTime: "17:00" }, says: "ya pasó" },
+  { why: "too far ahead", request: { serviceDate: "2026-04-05" }, says: "30 días" },
+  { why: "for more than there is room for", request: { partySize: 11 }, says: "No quedan cupos" },
+])("nobody reserves $why", async ({ request, says }) => {
+  await expect(reserve("one", request)).rejects.toThrow(says);
+  expect(await list()).toEqual([]);
+});
+
+test.each([{ enabled: false }, { reservationsEnabled: false }, { publicReservationsEnabled: false }])(
+  "a restaurant with %o takes no requests",
+  async (flow) => {
+    await changeFlow(flow);
+    await expect(reserve("one")).rejects.toThrow("no recibe reservas");
+  },
+);
+
+test("turns that overlap share the places, and those before and after them don't", async () => {
+  await reserve("early", { serviceTime: "18:30", partySize: 6 });
+  await reserve("late", { serviceTime: "20:30", partySize: 6 });
+  // 19:15 to 20:45 meets one of them at a time.
+  await reserve("between", { serviceTime: "19:15", partySize: 4 });
+  await expect(reserve("too many", { serviceTime: "19:30", partySize: 1 })).rejects.toThrow("No quedan cupos");
+  const [early] = await list();
+  await ask("restaurantGuestFlowUpdateStatus", change(early, "canceled"));
+  await reserve("too many", { serviceTime: "18:00", partySize: 6 });
+  // A turn that begins before midnight.
+  await reserve("night", { serviceTime: "23:30", partySize: 10 });
+  await expect(reserve("after", { serviceDate: "2026-03-08", serviceTime: "00:30" })).rejects.toThrow("cupos");
+});
+
+test("one network can't fill the room", async () => {
+  await changeFlow({ capacityPerSlot: 1_000 });
+  for (let count = 0; count < 10; count++) await reserve(`request ${count}`);
+  await expect(reserve("one more")).rejects.toThrow("muchas reservas");
+  await reserve("somebody else", {}, "198.51.100.4");
+});
+
+const change = (entry: PlainRecord | undefined, nextStatus: string, actionId = nextStatus) => ({
+  entryId: entry?.id,
+  expectedRevision: entry?.revision,
+  nextStatus,
+  actionId,
+});
+const save = async (request: object): Promise<PlainRecord> => {
+  const { entry } = await ask("restaurantGuestFlowSave", { guestDisplayName: "Luis", partySize: 3, ...request });
+  return entry as PlainRecord;
+};
+const listTables = async () =>
+  readRecords(await ask("restaurantStaffListTables"), "tables").map(
+    ({ tableCode, operationalStatus, declaredGuestCount }) => `${tableCode} ${operationalStatus} ${declaredGuestCount}`,
+  );
+
+test("a group sits down and its table is open, until it has paid", async () => {
+  const group = await save({ kind: "waitlist", quotedWaitMinutes: 20, actionId: "form" });
+  expect(group).toMatchObject({ status: "waiting", serviceDate: "", quotedWaitMinutes: 20 });
+  const seat = { ...change(group, "seated"), tableId: "t1" };
+  const { entry } = await ask("restaurantGuestFlowSeat", seat);
+  expect(entry).toMatchObject({ status: "seated", assignedTableLabel: "Mesa 1", revision: 2 });
+  // The answer was lost.
+  expect(await ask("restaurantGuestFlowSeat", seat)).toEqual({ entry });
+  expect(await listTables()).toEqual(["1 occupied 3", "2 free 0"]);
+  const other = await save({ kind: "waitlist", actionId: "other" });
+  const taken = { ...change(other, "seated"), tableId: "t1" };
+  await expect(ask("restaurantGuestFlowSeat", taken)).rejects.toThrow("Mesa 1 ya está ocupada.");
+
+  await ask("restaurantStaffRelocateTable", { sourceTableId: "t1", targetTableId: "t2", action: "move" });
+  expect(await listTables()).toEqual(["1 free 0", "2 occupied 3"]);
+  const order = { tableId: "t2", guestCount: 3, idempotencyKey: "soup", items: [{ productId: "soup" }] };
+  const orderId = readText(await ask("restaurantStaffCreateOrder", order), "orderId");
+  for (const nextStatus of ["preparing", "ready", "served"]) {
+    await ask("restaurantOrderUpdateStatus", { orderId, nextStatus, actionId: nextStatus });
+  }
+  const opened = await ask("restaurantAccountConfigure", { orderId, strategy: "shared" });
+  const [check] = readRecords(opened.account as PlainRecord, "checks");
+  const breakdown = [{ method: "cash", amount: 10_000 }];
+  const payment = { orderId, checkId: check?.id, breakdown, idempotencyKey: "paid" };
+  await ask("restaurantAccountRecordPayment", payment);
+  expect(await listTables()).toEqual(["1 free 0", "2 free 0"]);
+  expect((await list())[0]).toMatchObject({ status: "completed", assignedTableLabel: "Mesa 2" });
+});
+
+test("who leaves without an order frees the table; what another device changed is read first", async () => {
+  const group = await save({ serviceDate: "2026-03-05", serviceTime: "19:00", actionId: "form" });
+  const { entry } = await ask("restaurantGuestFlowSeat", { ...change(group, "seated"), tableId: "t1" });
+  await expect(ask("restaurantGuestFlowUpdateStatus", change(group, "canceled"))).rejects.toMatchObject({
+    status: "ABORTED",
+  });
+  await ask("restaurantGuestFlowUpdateStatus", change(entry as PlainRecord, "completed"));
+  expect(await listTables()).toEqual(["1 free 0", "2 free 0"]);
+});
+
+test.each([
+  { mode: undefined, notification: { adapter: "mobile_push", status: "no_device" } },
+  { mode: "local_bridge", notification: { adapter: "local_bridge", status: "pending_provider" } },
+  { mode: "manual", notification: null },
+])("a notice by $mode says whether it has reached anybody", async ({ mode, notification }) => {
+  await changeFlow({ readyNotifier: { mode } });
+  const group = await save({ kind: "waitlist", actionId: "form" });
+  const { entry } = await ask("restaurantGuestFlowUpdateStatus", change(group, "notified"));
+  expect(entry).toMatchObject({ status: "notified", notification });
+});
+
+test("the list begins with the last evenings, and names and phones are gone after a month", async () => {
+  await save({ serviceDate: "2026-03-05", serviceTime: "21:00", actionId: "first" });
+  await save({ serviceDate: "2026-03-05", serviceTime: "09:00", actionId: "second" });
+  const times = async () => (await list()).map(({ serviceTime }) => serviceTime);
+  expect(await times()).toEqual(["09:00", "21:00"]);
+  vi.setSystemTime(Date.parse("2026-03-07T23:00:00-05:00"));
+  expect(await times()).toHaveLength(2);
+  vi.setSystemTime(Date.parse("2026-03-08T10:00:00-05:00"));
+  expect(await times()).toEqual([]);
+});

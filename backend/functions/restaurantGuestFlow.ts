@@ -1,0 +1,28 @@
+import { normalizeGuestFlowEntry } from "../../src/restaurant/guest/guestFlow";
+import type { PlainRecord } from "../firestore/values";
+import type { FunctionCall, FunctionGroup } from "../functionCall";
+import { changeRefused } from "../plainDocuments";
+import { settingsKeeper } from "../profileRights";
+import { requestReservation } from "../restaurant/guests/publicReservations";
+import { seatAtTable } from "../restaurant/guests/seating";
+import { moveGuestsOn, saveGuests } from "../restaurant/guests/staffGuests";
+import { listGuests } from "../restaurant/guests/storedGuests";
+import { openRestaurant, type StaffAtWork } from "../restaurant/openRestaurant";
+
+/** Who has reserved a table, and who waits for one. */
+export const restaurantGuestFlowFunctions: FunctionGroup = {
+  restaurantGuestFlowList: (request, call) => ({ entries: listGuests(openDoor(request, call)) }),
+  restaurantGuestFlowSave: (request, call) => ({ entry: saveGuests(openDoor(request, call), request) }),
+  restaurantGuestFlowUpdateStatus: (request, call) => ({ entry: moveGuestsOn(openDoor(request, call), request) }),
+  restaurantGuestFlowSeat: (request, call) => ({
+    entry: normalizeGuestFlowEntry(seatAtTable(openDoor(request, call), request)),
+  }),
+  restaurantPublicReservationCreate: requestReservation,
+};
+
+/** Whoever sees the room receives its guests, and so does whoever sets up how that is done. */
+function openDoor(request: PlainRecord, call: FunctionCall): StaffAtWork {
+  const staff = openRestaurant(request, call);
+  if (staff.capabilities.tablesView || call.actsForStore(staff.place, [settingsKeeper])) return staff;
+  throw changeRefused();
+}

@@ -1,0 +1,33 @@
+import { refuse } from "../../errors";
+import type { PlainRecord } from "../../firestore/values";
+import { readText } from "../../plainData";
+import type { Restaurant } from "../openRestaurant";
+import { readLocalMinute } from "./storedGuests";
+
+const CLOCK = /^([01]\d|2[0-3]):[0-5]\d$/;
+const DAY_MS = 24 * 60 * 60_000;
+
+/** "2026-02-30" isn't one. */
+function isDay(text: string): boolean {
+  const time = /^\d{4}-\d\d-\d\d$/.test(text) ? Date.parse(text) : Number.NaN;
+  return !Number.isNaN(time) && new Date(time).toISOString().startsWith(text);
+}
+
+/** The day and time that somebody asks for, by the restaurant's own calendar. */
+export function readReservedTime(restaurant: Restaurant, request: PlainRecord, mostDaysAhead: number) {
+  const [serviceDate, serviceTime] = [readText(request, "serviceDate"), readText(request, "serviceTime")];
+  if (!isDay(serviceDate) || !CLOCK.test(serviceTime)) throw refuse("Elige la fecha y la hora de la reserva.");
+  const today = readLocalMinute(restaurant).slice(0, 10);
+  if (serviceDate < today) throw refuse("Esa fecha ya pasó. Elige otra.");
+  if (Date.parse(serviceDate) - Date.parse(today) > mostDaysAhead * DAY_MS) {
+    throw refuse(`Se puede reservar hasta con ${mostDaysAhead} días de anticipación. Elige una fecha más cercana.`);
+  }
+  return { serviceDate, serviceTime };
+}
+
+/** Nobody is written down with another number of people than was typed. */
+export function readPartySize({ partySize }: PlainRecord): number {
+  const count = Number(partySize);
+  if (Number.isInteger(count) && count >= 1 && count <= 50) return count;
+  throw refuse("Escribe cuántas personas vienen: de 1 a 50.");
+}

@@ -1,0 +1,121 @@
+import { drawRandomCharacters } from "../../../src/core/rules/codes";
+import { sanitizePlainText } from "../../../src/core/rules/text";
+import {
+  type GuestFlowSettings,
+  normalizeGuestFlowSettings,
+  takesPublicReservations,
+} from "../../../src/restaurant/settings/guestFlowSettings";
+import { toStoreKey } from "../../accessRules";
+import { countAttempt } from "../../deviceAccess/attempts";
+import { isStoreNetwork } from "../../deviceAccess/storeNetworks";
+import { refuse } from "../../errors";
+import type { PlainRecord } from "../../firestore/values";
+import type { FunctionCall } from "../../functionCall";
+import { readText } from "../../plainData";
+import { findCatalogStore } from "../../publishedStores";
+import { notifyStaff } from "../../teamNotices";
+import { findRestaurant, type Restaurant } from "../openRestaurant";
+import { tellOfOrders } from "../restaurantOrders";
+import { readPartySize, readReservedTime } from "./guestForm";
+import { findGuests, type GuestForm, keepForm, readLocalMinute, type StoredGuests } from "./storedGuests";
+
+const CONSENT_VERSION = "restaurant-reservation-v1";
+const FEWEST_DIGITS = 7;
+/** Of one network: all phones of a neighbourhood can share it, and whoever wants to fill the room is stopped. */
+const MOST_IN_HOUR = 10;
+const REQUEST_LIMIT = {
+  windowMs: 60 * 60_000,
+  refusal: "Desde tu conexión llegaron muchas reservas en poco tiempo. Inténtalo en una hora o llama al restaurante.",
+};
+
+/** A diner without an account asks for a table. It holds places from now on, and the restaurant says whether it is theirs. */
+export function requestReservation(request: PlainRecord, call: FunctionCall): PlainRecord {
+  const restaurant = findRestaurant(call.draft, findCatalogStore(call, readText(request, "catalogId")));
+  const flow = normalizeGuestFlowSettings(restaurant?.settings.guestFlow);
+  if (!restaurant || !takesPublicReservations(flow)) throw refuse("Este restaurante no recibe reservas por aquí.");
+  const formId = `public/${readText(request, "actionId")}`;
+  const [known] = findGuests(restaurant, { formId });
+  const form = { ...readRequest(restaurant, request, flow), referenceCode: known?.referenceCode || drawCode() };
+  const check = () => {
+    requirePlaces(restaurant, flow, { ...form, formId });
+    if (!known) countRequest(restaurant, call);
+  };
+  const details = { consentVersion: CONSENT_VERSION, consentedAt: call.now, check };
+  const { guests, isNew } = keepForm(restaurant, formId, form, details);
+  if (isNew) tellStaff(restaurant, guests);
+  return { referenceCode: guests.referenceCode };
+}
+
+/** Short enough to be said at the door. */
+const drawCode = () => drawRandomCharacters(4).toUpperCase();
+
+function readRequest(restaurant: Restaurant, request: PlainRecord, flow: GuestFlowSettings): GuestForm {
+  if (request.privacyConsent !== true || request.consentVersion !== CONSENT_VERSION) {
+    throw refuse("Autoriza el uso de tus datos para gestionar esta reserva.");
+  }
+  const guestDisplayName = sanitizePlainText(request.guestDisplayName, 80).trim();
+  const guestPhone = sanitizePlainText(request.guestPhone, 30).trim();
+  if (!guestDisplayName) throw refuse("Escribe el nombre para la reserva.");
+  if (guestPhone.replace(/\D/g, "").length < FEWEST_DIGITS) throw refuse("Escribe un teléfono de contacto válido.");
+  const time = readReservedTime(restaurant, request, flow.maxAdvanceDays);
+  if (`${time.serviceDate}T${time.serviceTime}` <= readLocalMinute(restaurant)) {
+    throw refuse("Esa hora ya pasó. Elige otra.");
+  }
+  const partySize = readPartySize(request);
+  const rest = { quotedWaitMinutes: 0, referenceCode: "", note: "" };
+  return { kind: "reservation", guestDisplayName, guestPhone, partySize, ...time, ...rest };
+}
+
+const MINUTE_MS = 60_000;
+/** They come, or are there already. */
+const HOLDING = ["booked", "confirmed", "seated"];
+
+const toMoment = ({ serviceDate, serviceTime }: Pick<GuestForm, "serviceDate" | "serviceTime">): number =>
+  Date.parse(`${serviceDate}T${serviceTime}Z`);
+
+/** Each reservation takes its places for one turn. At no moment of this one's may there be more people than the restaurant allows. */
+function requirePlaces(
+  restaurant: Restaurant,
+  { capacityPerSlot, defaultTurnMinutes }: GuestFlowSettings,
+  asked: GuestForm & { formId: string },
+): void {
+  const turnMs = defaultTurnMinutes * MINUTE_MS;
+  const start = toMoment(asked);
+  // A late dinner reaches into the next day.
+  const days = new Set(
+    [start - turnMs, start, start + turnMs].map((time) => new Date(time).toISOString().slice(0, 10)),
+  );
+  const others = [...days]
+    .flatMap((serviceDate) => findGuests(restaurant, { kind: "reservation", serviceDate }))
+    .filter(({ status, formId }) => HOLDING.includes(status) && formId !== asked.formId)
+    .map((other) => ({ from: toMoment(other), partySize: other.partySize }))
+    .filter(({ from }) => Math.abs(from - start) < turnMs);
+  const countAt = (moment: number) =>
+    others
+      .filter(({ from }) => from <= moment && moment < from + turnMs)
+      .reduce((count, { partySize }) => count + partySize, 0);
+  // It grows only when somebody arrives.
+  const arrivals = [start, ...others.map(({ from }) => from).filter((from) => from > start)];
+  if (Math.max(...arrivals.map(countAt)) + asked.partySize <= capacityPerSlot) return;
+  throw refuse("No quedan cupos para ese grupo a esa hora. Prueba otra hora u otro día.");
+}
+
+function countRequest({ draft, place }: Restaurant, call: FunctionCall): void {
+  if (isStoreNetwork(call, place)) return;
+  countAttempt(draft, `reservation/${toStoreKey(place)}/${call.callerNetwork}`, MOST_IN_HOUR, REQUEST_LIMIT);
+}
+
+/** Each device of the restaurant reads the signal, and not each may know who comes. */
+function tellStaff(restaurant: Restaurant, guests: StoredGuests): void {
+  const { id, serviceDate, serviceTime, partySize, updatedAt } = guests;
+  const news = { kind: "reservation", place: `${serviceDate}T${serviceTime}`, detail: String(partySize) } as const;
+  tellOfOrders(restaurant, "reservation", { news });
+  notifyStaff(restaurant.draft, restaurant.place, {
+    listeners: "restaurantOperation",
+    eventType: "order_pending_attention",
+    sourceModule: "orders",
+    route: "/?open=orders",
+    id,
+    createdAt: updatedAt,
+  });
+}

@@ -1,0 +1,52 @@
+import {
+  type GuestFlowEntry,
+  type GuestFlowStatus,
+  guestFlowStatusLabels,
+  normalizeGuestFlowEntry,
+} from "../../../src/restaurant/guest/guestFlow";
+import { normalizeGuestFlowSettings } from "../../../src/restaurant/settings/guestFlowSettings";
+import { refuse } from "../../errors";
+import type { PlainRecord } from "../../firestore/values";
+import { readText } from "../../plainData";
+import type { StaffAtWork } from "../openRestaurant";
+import { readPartySize, readReservedTime } from "./guestForm";
+import { freeTable } from "./seating";
+import { changeGuests, keepForm } from "./storedGuests";
+
+/** Staff also book a wedding of next year. */
+const MOST_DAYS_AHEAD = 365;
+
+/** What somebody at the door or on the phone has written down. */
+export function saveGuests(staff: StaffAtWork, request: PlainRecord): GuestFlowEntry {
+  const entry = normalizeGuestFlowEntry(request);
+  const { kind, guestDisplayName, guestPhone, quotedWaitMinutes, referenceCode, note } = entry;
+  const isReservation = kind === "reservation";
+  if (!guestDisplayName && !referenceCode) throw refuse("Escribe un nombre para identificar el grupo.");
+  const time = isReservation ? readReservedTime(staff, request, MOST_DAYS_AHEAD) : { serviceDate: "", serviceTime: "" };
+  const partySize = readPartySize(request);
+  const wait = isReservation ? 0 : quotedWaitMinutes;
+  const form = { kind, guestDisplayName, guestPhone, partySize, ...time, quotedWaitMinutes: wait, referenceCode, note };
+  return normalizeGuestFlowEntry(keepForm(staff, `staff/${readText(request, "actionId")}`, form).guests);
+}
+
+export function moveGuestsOn(staff: StaffAtWork, request: PlainRecord): GuestFlowEntry {
+  const nextStatus = readText(request, "nextStatus");
+  if (!Object.hasOwn(guestFlowStatusLabels, nextStatus) || nextStatus === "seated") {
+    throw refuse("Elige una mesa para este grupo.");
+  }
+  const changed = changeGuests(staff, request, nextStatus as GuestFlowStatus, (guests) => {
+    if (nextStatus === "completed") freeTable(staff, guests);
+    return nextStatus === "notified" ? { notification: notifyGuests(staff) } : {};
+  });
+  return normalizeGuestFlowEntry(changed);
+}
+
+/**
+ * Nobody who waits at the door has given the restaurant a phone that takes messages, and no pager is connected: they are told by
+ * whoever stands there. Only where the restaurant wants it so is there nothing more to say.
+ */
+function notifyGuests({ settings }: StaffAtWork): GuestFlowEntry["notification"] {
+  const { mode } = normalizeGuestFlowSettings(settings.guestFlow).readyNotifier;
+  if (mode === "manual") return null;
+  return { adapter: mode, status: mode === "mobile_push" ? "no_device" : "pending_provider" };
+}

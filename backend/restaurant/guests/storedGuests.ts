@@ -1,0 +1,162 @@
+import { hasSameContent } from "../../../src/core/rules/fingerprint";
+import { readWallClock } from "../../../src/core/rules/wallClock";
+import {
+  type GuestFlowEntry,
+  type GuestFlowStatus,
+  getGuestFlowNextStatuses,
+  normalizeGuestFlowEntry,
+} from "../../../src/restaurant/guest/guestFlow";
+import { toStoreKey } from "../../accessRules";
+import { addTime } from "../../chance";
+import { refuse, ServiceError } from "../../errors";
+import type { PlainRecord } from "../../firestore/values";
+import { readNumber, readText } from "../../plainData";
+import type { Restaurant } from "../openRestaurant";
+
+/**
+ * Who has reserved, and who waits at the door. No client reads these rows: their names and phones come by asking. An id begins with
+ * the time at which they are expected, so that a page of them begins with whichever day is wanted.
+ */
+export const GUEST_TABLE = "restaurant-guests";
+
+export interface StoredGuests extends GuestFlowEntry {
+  /** Of the store, to find them by. */
+  storeKey: string;
+  /** Of the form that was filled in. */
+  formId: string;
+  /** What has been done about them already: a device whose answer was lost asks again. */
+  actionIds: string[];
+  /** When they sat down; empty before. */
+  seatedAt: string;
+  /** To what somebody agreed who reserved by themselves. */
+  consentVersion: string;
+  consentedAt: string;
+}
+
+/** What a form says about them. */
+export type GuestForm = Pick<
+  GuestFlowEntry,
+  | "kind"
+  | "guestDisplayName"
+  | "guestPhone"
+  | "partySize"
+  | "serviceDate"
+  | "serviceTime"
+  | "quotedWaitMinutes"
+  | "referenceCode"
+  | "note"
+>;
+
+const DAY_MS = 24 * 60 * 60_000;
+/** Nobody needs their names and phones any longer. */
+const KEPT_DAYS = 30;
+/** Of the last evenings, for who didn't come and what is still marked as seated. */
+const SHOWN_DAYS_BEFORE = 2;
+const MOST_SHOWN = 300;
+
+const toKey = ({ place }: Restaurant, id: string) => `${toStoreKey(place)}/${id}`;
+
+/** "2026-03-05T19:30" by the restaurant's own clock. */
+export const readLocalMinute = ({ draft, settings }: Restaurant, moment = draft.now): string =>
+  readWallClock(new Date(moment), settings.timeZone).toISOString().slice(0, 16);
+
+export const findGuests = (restaurant: Restaurant, wanted: Partial<Record<keyof StoredGuests, string>>) =>
+  restaurant.draft
+    .find<StoredGuests>(GUEST_TABLE, { ...wanted, storeKey: toStoreKey(restaurant.place) })
+    .map(([, guests]) => guests);
+
+/** In the order in which they are expected: from the last evenings on, or from another day. */
+export function listGuests(
+  restaurant: Restaurant,
+  { from = addTime(restaurant.draft.now, -SHOWN_DAYS_BEFORE * DAY_MS), limit = MOST_SHOWN, status = "" } = {},
+): GuestFlowEntry[] {
+  const wanted = { storeKey: toStoreKey(restaurant.place), ...(status && { status }) };
+  const after = { key: toKey(restaurant, readLocalMinute(restaurant, from).slice(0, 10)) };
+  const page = restaurant.draft.findPage<StoredGuests>(GUEST_TABLE, wanted, { after, limit });
+  return page.map(([, guests]) => normalizeGuestFlowEntry(guests));
+}
+
+const MOST_COUNTED = 20;
+
+/** Reservations from today on that nobody has answered yet. */
+export const countUnanswered = (restaurant: Restaurant): number =>
+  listGuests(restaurant, { from: restaurant.draft.now, status: "booked", limit: MOST_COUNTED }).length;
+
+export function keepGuests(restaurant: Restaurant, guests: StoredGuests): StoredGuests {
+  const until = addTime(`${guests.id.slice(0, 10)}T00:00:00.000Z`, (KEPT_DAYS + 1) * DAY_MS);
+  restaurant.draft.set(GUEST_TABLE, toKey(restaurant, guests.id), guests, { until });
+  return guests;
+}
+
+interface FormDetails extends Partial<Pick<StoredGuests, "consentVersion" | "consentedAt">> {
+  /** Refuses what can't be kept. It isn't asked about what is there already. */
+  check?: () => void;
+}
+
+/**
+ * One form is one entry, however often it is sent. What was corrected before it was sent again takes the place of what came first, and
+ * is to be confirmed anew.
+ */
+export function keepForm(
+  restaurant: Restaurant,
+  formId: string,
+  form: GuestForm,
+  { check, ...consent }: FormDetails = {},
+): { guests: StoredGuests; isNew: boolean } {
+  const { draft, place } = restaurant;
+  if (!formId) throw new ServiceError("INVALID_ARGUMENT", "Falta la clave de la operación.");
+  const [known] = findGuests(restaurant, { formId });
+  if (known && hasSameContent(form, pickForm(known, form))) return { guests: known, isNew: false };
+  if (known && !getGuestFlowNextStatuses(known).includes("seated")) {
+    throw refuse("Este registro ya se atendió. Cierra este formulario y crea uno nuevo.");
+  }
+  check?.();
+  if (known) draft.delete(GUEST_TABLE, toKey(restaurant, known.id));
+  const isWaiting = form.kind === "waitlist";
+  const expectedAt = isWaiting ? readLocalMinute(restaurant) : `${form.serviceDate}T${form.serviceTime}`;
+  const guests: StoredGuests = {
+    ...normalizeGuestFlowEntry(form),
+    createdAt: known?.createdAt ?? draft.now,
+    id: `${expectedAt.replace(":", "")}-${draft.newId()}`,
+    updatedAt: draft.now,
+    revision: (known?.revision ?? 0) + 1,
+    storeKey: toStoreKey(place),
+    formId,
+    actionIds: [],
+    seatedAt: "",
+    consentVersion: "",
+    consentedAt: "",
+    ...consent,
+  };
+  return { guests: keepGuests(restaurant, guests), isNew: true };
+}
+
+const pickForm = (guests: StoredGuests, form: GuestForm) =>
+  Object.fromEntries(Object.keys(form).map((name) => [name, guests[name as keyof GuestForm]]));
+
+const changedElsewhere = () =>
+  new ServiceError("ABORTED", "Alguien más cambió este registro. Revisa cómo quedó antes de continuar.");
+
+/** Moves them on, once, and only where nobody else has done so since they were read. */
+export function changeGuests(
+  restaurant: Restaurant,
+  request: PlainRecord,
+  next: GuestFlowStatus,
+  decide: (guests: StoredGuests) => Partial<StoredGuests>,
+): StoredGuests {
+  const { draft } = restaurant;
+  const [id, actionId] = [readText(request, "entryId"), readText(request, "actionId")];
+  const known = id ? draft.get<StoredGuests>(GUEST_TABLE, toKey(restaurant, id)) : undefined;
+  if (!known) throw new ServiceError("NOT_FOUND", "Este registro ya no existe.");
+  if (actionId && known.actionIds.includes(actionId)) return known;
+  if (readNumber(request, "expectedRevision") !== known.revision) throw changedElsewhere();
+  if (!getGuestFlowNextStatuses(known).includes(next)) throw refuse("Este registro ya no admite ese paso.");
+  return keepGuests(restaurant, {
+    ...known,
+    ...decide(known),
+    status: next,
+    revision: known.revision + 1,
+    updatedAt: draft.now,
+    actionIds: [...known.actionIds, actionId],
+  });
+}
