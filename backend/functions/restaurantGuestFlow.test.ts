@@ -165,7 +165,8 @@ test("a group sits down and its table is open, until it has paid", async () => {
   const payment = { orderId, checkId: check?.id, breakdown, idempotencyKey: "paid" };
   await ask("restaurantAccountRecordPayment", payment);
   expect(await listTables()).toEqual(["1 free 0", "2 free 0"]);
-  expect((await list())[0]).toMatchObject({ status: "completed", assignedTableLabel: "Mesa 2" });
+  const { status, assignedTableLabel } = (await list()).find(({ id }) => id === group.id) ?? {};
+  expect([status, assignedTableLabel]).toEqual(["completed", "Mesa 2"]);
 });
 
 test("who leaves without an order frees the table; what another device changed is read first", async () => {
