@@ -1,8 +1,6 @@
 import { useSyncExternalStore } from "react";
+import { watchClock } from "../../ui/useMinute";
 import { getRestaurantSchedulePromotion, type PricedDish } from "../schedulePrices";
-
-/** So late, at most, a happy hour begins and ends on a guest's screen. */
-const LOOK_EVERY_MS = 5_000;
 
 /**
  * Draws the prices of dishes anew when an offer of the hour begins or ends: guests have the menu open for long. Gives the
@@ -13,11 +11,6 @@ export function useHourlyPrices(...dishes: readonly PricedDish[]): string {
   return useSyncExternalStore(scheduled.length > 0 ? watchClock : watchNothing, () =>
     scheduled.map((dish) => getRestaurantSchedulePromotion(dish)?.id ?? "").join(),
   );
-}
-
-function watchClock(look: () => void): () => void {
-  const timer = setInterval(look, LOOK_EVERY_MS);
-  return () => clearInterval(timer);
 }
 
 const watchNothing = () => () => {};

@@ -65,10 +65,17 @@ function Demand({ status, pauseMessage, promisedPrepMinutes }: RestaurantDemandC
   );
 }
 
-const DAY_MS = 24 * 60 * 60_000;
+const MINUTE_MS = 60_000;
+const DAY_MS = 24 * 60 * MINUTE_MS;
+
+/** The field counts its steps from the earliest time: from 12:46 on it would offer 13:16. */
+function findNextSlot(moment: number, slotMinutes: number): number {
+  const [slotMs, offsetMs] = [slotMinutes * MINUTE_MS, new Date(moment).getTimezoneOffset() * MINUTE_MS];
+  return Math.ceil((moment - offsetMs) / slotMs) * slotMs + offsetMs;
+}
 
 function Timing({ state, control }: { state: DeliveryQuoteState; control: RestaurantDemandControl }) {
-  const { timing, chosenTime, schedule, openedAt, answer } = state;
+  const { timing, chosenTime, schedule, now, answer } = state;
   const { minimumLeadMinutes, maximumAdvanceDays, slotMinutes } = control;
   return (
     <>
@@ -86,8 +93,8 @@ function Timing({ state, control }: { state: DeliveryQuoteState; control: Restau
           id="restaurant-delivery-scheduled-for"
           label="Fecha y hora"
           value={chosenTime}
-          min={toLocalMinute(openedAt + minimumLeadMinutes * 60_000)}
-          max={toLocalMinute(openedAt + maximumAdvanceDays * DAY_MS)}
+          min={toLocalMinute(findNextSlot(now + minimumLeadMinutes * MINUTE_MS, slotMinutes))}
+          max={toLocalMinute(now + maximumAdvanceDays * DAY_MS)}
           step={slotMinutes * 60}
           hint={chosenTime ? undefined : "Selecciona la hora para habilitar la cotización."}
           error={

@@ -103,6 +103,51 @@ test("a paused kitchen and a missing hour keep the order back", () => {
   expect(timed.read()?.ready).toBe(true);
 });
 
+/** From the browser's own calendar, which React hears of by the input's own setter. */
+function chooseTime(field: HTMLInputElement, time: string): void {
+  act(() => {
+    Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, "value")?.set?.call(field, time);
+    field.dispatchEvent(new InputEvent("input", { bubbles: true }));
+  });
+}
+
+test("an hour that was free when the menu opened is over at some time, unless the restaurant has agreed to it", async () => {
+  vi.useFakeTimers({ now: new Date("2026-03-05T11:00:20") });
+  const demandControl = normalizeRestaurantDemandControl({ scheduledOrderingEnabled: true });
+  const { read, onRequestAuthoritativeQuote } = open({ demandControl });
+  writeAddress("Calle 9 # 3-21");
+  await press("Ubicar esta dirección");
+  click(findButton("Programar"));
+  const field = find<HTMLInputElement>("#restaurant-delivery-scheduled-for");
+  expect(field.min).toBe("2026-03-05T12:00");
+  chooseTime(field, "2026-03-05T12:00");
+  expect(readText()).not.toContain("Elige una hora entre 45 minutos");
+  act(() => vi.advanceTimersByTime(30 * 60_000));
+  expect(readText()).toContain("Elige una hora entre 45 minutos");
+  await press("Confirmar ruta y precio final");
+  expect(onRequestAuthoritativeQuote).not.toHaveBeenCalled();
+
+  chooseTime(field, "2026-03-05T12:30");
+  await press("Confirmar ruta y precio final");
+  act(() => vi.advanceTimersByTime(20 * 60_000));
+  expect(read()).toMatchObject({ ready: true, scheduledFor: new Date("2026-03-05T12:30").toISOString() });
+});
+
+test.each(["routing_unavailable", "address_validation_unavailable"])(
+  "whoever reads %s can ask for the price again",
+  async (coverageStatus) => {
+    const onRequestAuthoritativeQuote = vi.fn(async () => binding as never);
+    onRequestAuthoritativeQuote.mockResolvedValueOnce({ coverageStatus, authoritative: false } as never);
+    const { read } = open({ onRequestAuthoritativeQuote });
+    writeAddress("Calle 9 # 3-21");
+    await press("Ubicar esta dirección");
+    await press("Confirmar ruta y precio final");
+    expect(read()).toMatchObject({ ready: false, quote: { coverageStatus } });
+    await press("Confirmar ruta y precio final");
+    expect(read()).toMatchObject({ ready: true, quote: { quoteId: "q1" } });
+  },
+);
+
 test("a guest whose device says no reads what to do", async () => {
   const getCurrentPosition = (_: unknown, refuse: (failure: object) => void) => refuse({ code: 1 });
   vi.stubGlobal("navigator", { geolocation: { getCurrentPosition } });

@@ -18,6 +18,7 @@ import {
   validateRestaurantScheduledFor,
 } from "../../../restaurant/settings/demandControl";
 import type { RestaurantLocation } from "../../../restaurant/settings/location";
+import { useMinute } from "../../../ui/useMinute";
 import { locateDevice } from "./locateDevice";
 
 export interface DeliveryQuoteProps {
@@ -36,6 +37,7 @@ export interface DeliveryQuoteProps {
   onRequestAuthoritativeQuote: (request: DeliveryQuoteInputs) => Promise<DeliveryCoverageQuote>;
 }
 
+const MINUTE_MS = 60_000;
 const SHORTEST_ADDRESS = 5;
 const LONGEST_ADDRESS = 240;
 
@@ -57,15 +59,14 @@ export function useDeliveryQuote(props: DeliveryQuoteProps) {
   const [running, setRunning] = useState<readonly Task[]>([]);
   const [error, setError] = useState("");
   const [binding, setBinding] = useState(() => readBinding(props.selection));
-  const [openedAt] = useState(Date.now);
+  // What can be had at the minute's end can be had until then.
+  const now = useMinute() + MINUTE_MS;
   const answer = (change: Partial<Answers>) => setAnswers((before) => ({ ...before, ...change }));
 
   const { point, timing } = answers;
   const address = answers.address.trim();
   const addressReference = answers.addressReference.trim();
   const chosenTime = timing === "scheduled" ? answers.chosenTime : "";
-  const schedule = validateRestaurantScheduledFor(chosenTime, demandControl, openedAt);
-  const isTimingReady = timing === "asap" || (chosenTime !== "" && schedule.valid);
   const isAddressReady = address.length >= SHORTEST_ADDRESS;
   const isPaused = demandControl.status === "paused";
 
@@ -77,7 +78,11 @@ export function useDeliveryQuote(props: DeliveryQuoteProps) {
   const inputs = JSON.stringify([point, address, addressReference, chosenTime, orderSubtotal, items]);
   const quote = binding?.inputs === inputs ? binding.quote : estimate;
   const isCovered = quote?.coverageStatus === "covered";
-  const isSettled = !bindingQuotes || quote?.authoritative === true;
+  const isBound = quote?.authoritative === true;
+  // The restaurant stands by the time that it has agreed to, too, though that comes nearer.
+  const agreedControl = isBound ? { ...demandControl, minimumLeadMinutes: 0 } : demandControl;
+  const schedule = validateRestaurantScheduledFor(chosenTime, agreedControl, now);
+  const isTimingReady = timing === "asap" || (chosenTime !== "" && schedule.valid);
   const selection: DeliveryQuoteSelection = {
     customerLocation: point,
     address,
@@ -85,7 +90,7 @@ export function useDeliveryQuote(props: DeliveryQuoteProps) {
     scheduledFor: schedule.scheduledFor,
     quote,
     quotedFor: inputs,
-    ready: pricing.enabled && isCovered && isAddressReady && !isPaused && isTimingReady && isSettled,
+    ready: pricing.enabled && isCovered && isAddressReady && !isPaused && isTimingReady && (isBound || !bindingQuotes),
   };
   const report = JSON.stringify(selection);
   const tell = useEffectEvent((news: string) => onChange(JSON.parse(news)));
@@ -112,9 +117,9 @@ export function useDeliveryQuote(props: DeliveryQuoteProps) {
   }
 
   return {
-    ...{ ...answers, quote, error, schedule, openedAt, isPaused, isAddressReady, answer },
+    ...{ ...answers, quote, error, schedule, now, isPaused, isAddressReady, answer },
     isRunning: (task: Task) => running.includes(task),
-    canConfirm: bindingQuotes && isCovered && !quote.authoritative && isAddressReady,
+    canConfirm: bindingQuotes && !isBound && isAddressReady && (isCovered || mayHelpToAskAgain(quote)),
     locateDevice: () =>
       run("device", async () => answer({ point: { ...(await locateDevice()), isFromAddress: false } }), ""),
     locateAddress: () =>
@@ -153,6 +158,10 @@ export function useDeliveryQuote(props: DeliveryQuoteProps) {
 }
 
 export type DeliveryQuoteState = ReturnType<typeof useDeliveryQuote>;
+
+/** The restaurant's map said nothing, and may answer the next time. */
+const mayHelpToAskAgain = (quote: DeliveryCoverageQuote | null) =>
+  quote?.coverageStatus === "routing_unavailable" || quote?.coverageStatus === "address_validation_unavailable";
 
 interface BindingQuote {
   quote: DeliveryCoverageQuote;

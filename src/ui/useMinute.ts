@@ -1,0 +1,15 @@
+import { useSyncExternalStore } from "react";
+
+const MINUTE_MS = 60_000;
+/** So late, at most, the next minute begins on the screen. */
+const LOOK_EVERY_MS = 5_000;
+
+/** When the minute that runs has begun. What is drawn by it is drawn anew with the clock. */
+export function useMinute(): number {
+  return useSyncExternalStore(watchClock, () => Math.floor(Date.now() / MINUTE_MS) * MINUTE_MS);
+}
+
+export function watchClock(look: () => void): () => void {
+  const timer = setInterval(look, LOOK_EVERY_MS);
+  return () => clearInterval(timer);
+}
