@@ -163,6 +163,8 @@ export interface SnapshotProduct {
   published?: false;
   visibleInMetaCatalog?: false;
   metaCatalogRank?: number;
+  /** The day when it came into the shop. Only stores with an online store publish it, which can show the newest first. */
+  createdAt?: string;
   visibleInGoogleMerchant?: false;
   restaurantSoldOut?: true;
   restaurantMenu?: Partial<RestaurantMenuData>;

@@ -95,6 +95,7 @@ type CopiedFields =
   | "wholesalePrice"
   | "restaurantMenu"
   | "metaCatalogRank"
+  | "createdAt"
   | "published";
 
 type FilledFields = "slug" | "images" | "attributes" | "variants" | "addons";
@@ -208,6 +209,7 @@ function toStorefrontItem(product: SnapshotProduct): StorefrontItem {
     restaurantSoldOut: product.restaurantSoldOut === true,
     restaurantMenu: product.restaurantMenu,
     metaCatalogRank: product.metaCatalogRank,
+    createdAt: product.createdAt,
     published: product.published,
   };
 }

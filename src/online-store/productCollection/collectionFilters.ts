@@ -1,0 +1,52 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { asArray, cutText, toText } from "../../core/rules/text";
+
+/** What a buyer has ticked beside a list of products. */
+export interface ProductCollectionFilters {
+  subcategoryIds: string[];
+  /** By the attribute's id: "talla" with "m" and "l". */
+  attributeFilters: Record<string, string[]>;
+  /** As typed; empty for no limit. */
+  minimumPrice: string;
+  maximumPrice: string;
+  availability: ProductAvailability[];
+  offerOnly: boolean;
+  brandIds: string[];
+  tagIds: string[];
+}
+
+export const productCollectionAvailabilityOptions = [
+  { value: "available", label: "Disponibles" },
+  { value: "made-to-order", label: "Por encargo" },
+  { value: "sold-out", label: "Agotados" },
+] as const;
+
+export type ProductAvailability = (typeof productCollectionAvailabilityOptions)[number]["value"];
+
+const isAvailability = (value: string): value is ProductAvailability =>
+  productCollectionAvailabilityOptions.some((option) => option.value === value);
+
+const listTexts = (stored: unknown) =>
+  [...new Set(asArray(stored).map((value) => toText(value).trim()))].filter(Boolean);
+
+const readTypedPrice = (stored: unknown) => cutText(toText(stored).trim(), 20);
+
+/** Whatever a link brought along. */
+export function normalizeProductCollectionFilters(stored?: unknown): ProductCollectionFilters {
+  const filters = toFields(stored);
+  const attributes = Object.entries(toFields(filters.attributeFilters))
+    .map(([id, values]) => [id.trim(), listTexts(values)] as const)
+    .filter(([id, values]) => id && values.length > 0);
+  return {
+    subcategoryIds: listTexts(filters.subcategoryIds),
+    attributeFilters: Object.fromEntries(attributes),
+    minimumPrice: readTypedPrice(filters.minimumPrice),
+    maximumPrice: readTypedPrice(filters.maximumPrice),
+    availability: listTexts(filters.availability).filter(isAvailability),
+    offerOnly: filters.offerOnly === true,
+    brandIds: listTexts(filters.brandIds),
+    tagIds: listTexts(filters.tagIds),
+  };
+}
+
+export const noProductCollectionFilters = normalizeProductCollectionFilters();
