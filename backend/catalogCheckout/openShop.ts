@@ -2,8 +2,9 @@ import type { CatalogStoreSettings } from "../../src/catalog/snapshot/snapshotRe
 import { buildCatalogStoreSettings } from "../../src/catalog/snapshot/storeSettings";
 import type { StoreRecord } from "../../src/core/rules/accountRecords";
 import { listDocumentIds, toFields } from "../../src/core/rules/cloudValues";
-import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
+import { isRestaurantModeEnabled, readRawRestaurantSettings } from "../../src/core/rules/restaurantMode";
 import { isCatalogBlocked, isStoreInUse } from "../../src/core/rules/storeStatus";
+import { listServedIds } from "../../src/goods/menu/dishRecipe";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import { normalizeRestaurantSettings } from "../../src/restaurant/settings/restaurantSettings";
 import { isStoreDeleted, type StorePlace } from "../accessRules";
@@ -47,15 +48,17 @@ export function openShop(call: FunctionCall, request: PlainRecord): OpenShop {
   const isRestaurant = isRestaurantModeEnabled(store);
   let products: InventoryProduct[] | undefined;
   const listProducts = () => {
-    products ??= listOrderedGoods(account, storeId, listOrderedIds(request));
+    products ??= listOrderedGoods(account, storeId, listOrderedIds(request, store));
     return products;
   };
   const root = call.rootDocuments;
   return { call, place, catalogId, root, account, store, settings, isRestaurant, listProducts, now: call.now };
 }
 
-const listOrderedIds = (request: PlainRecord) =>
-  listDocumentIds(readRecords(request, "items").map(({ productId }) => productId));
+function listOrderedIds(request: PlainRecord, store: StoreRecord): string[] {
+  const ids = readRecords(request, "items").map((item) => readText(item, "productId"));
+  return listDocumentIds(listServedIds(readRawRestaurantSettings(store), ids));
+}
 
 function findClosedReason(store: StoreRecord, settings: CatalogStoreSettings, catalog: PlainRecord = {}): string {
   const isGone = !isStoreInUse(store) || store.catalogEnabled === false;

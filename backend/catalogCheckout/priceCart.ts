@@ -1,5 +1,4 @@
 import { findProductVariant, getLineUnitPrice, getSelectedAddons } from "../../src/catalog/productPrices";
-import type { ServiceChannel } from "../../src/catalog/schedulePrices";
 import { createCategoryFinder, readCatalogSource } from "../../src/catalog/snapshot/buildSnapshot";
 import { createProductPreparer } from "../../src/catalog/snapshot/offeredProducts";
 import { mapSnapshotProduct } from "../../src/catalog/snapshot/snapshotProducts";
@@ -11,6 +10,7 @@ import { buildCartLineKey } from "../../src/core/rules/cartLineKey";
 import { canSellWithoutStock } from "../../src/core/rules/productCodes";
 import { subtractAmount, withoutDust } from "../../src/core/rules/recordAmounts";
 import { asArray, toText } from "../../src/core/rules/text";
+import type { ServiceChannel } from "../../src/goods/menu/menuData";
 import { evaluateModifierSelection } from "../../src/goods/menu/modifierSelection";
 import { getAddonKey, getAddonPrice } from "../../src/goods/model/productAddons";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";

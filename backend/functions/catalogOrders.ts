@@ -1,7 +1,7 @@
-import type { ServiceChannel } from "../../src/catalog/schedulePrices";
 import { toFields } from "../../src/core/rules/cloudValues";
 import { generateOrderCode } from "../../src/core/rules/codes";
 import { toText } from "../../src/core/rules/text";
+import type { ServiceChannel } from "../../src/goods/menu/menuData";
 import type { StorePlace } from "../accessRules";
 import { findBuyer, sendTo } from "../catalogCheckout/buyers";
 import { BUYER_ORDER_COLLECTION, placeCatalogOrder } from "../catalogCheckout/catalogOrders";

@@ -1,6 +1,6 @@
-import type { ServiceChannel } from "../../src/catalog/schedulePrices";
 import { withoutDust } from "../../src/core/rules/recordAmounts";
 import { numberWithin } from "../../src/core/rules/rounding";
+import type { ServiceChannel } from "../../src/goods/menu/menuData";
 import { getAddonKey } from "../../src/goods/model/productAddons";
 import {
   type AskedCateringStatus,

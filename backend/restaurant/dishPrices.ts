@@ -1,6 +1,7 @@
-import type { ServiceChannel } from "../../src/catalog/schedulePrices";
 import { buildCatalogStoreSettings } from "../../src/catalog/snapshot/storeSettings";
 import { listDocumentIds } from "../../src/core/rules/cloudValues";
+import { listServedIds } from "../../src/goods/menu/dishRecipe";
+import type { ServiceChannel } from "../../src/goods/menu/menuData";
 import { getAddonKey } from "../../src/goods/model/productAddons";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../../src/goods/model/selectableVariants";
@@ -25,12 +26,16 @@ interface Serving {
 
 /** What dishes cost at a table, or wherever else they are served: one line for each, whatever the device says. */
 export function priceDishes(
-  { account, place, store, draft }: Restaurant,
+  { account, place, store, settings, draft }: Restaurant,
   items: readonly ChosenDish[],
   { isByStaff, channel = "table", servedAt = draft.now, isQuote }: Serving = {},
 ): CartLine[] {
   const record = { ...store, id: place.storeId };
-  const products = listOrderedGoods(account, place.storeId, listDocumentIds(items.map(({ productId }) => productId)));
+  const ids = listServedIds(
+    settings,
+    items.map(({ productId }) => productId),
+  );
+  const products = listOrderedGoods(account, place.storeId, listDocumentIds(ids));
   const shop = {
     place,
     store: record,

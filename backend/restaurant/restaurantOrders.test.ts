@@ -29,6 +29,7 @@ const settings = {
         ingredients: [{ groupId: "pantry", componentId: "corn", quantity: 1 }],
       },
     },
+    { productId: "lunch", comboItems: [{ productId: "soup", quantity: 2 }, { productId: "juice" }] },
   ],
   productKitchenRoutes: [
     { productId: "juice", stationId: "bar", courseId: "drink", prepMinutes: 4 },
@@ -53,7 +54,8 @@ await database.change((draft) => {
   account.set("stores", "s1", { businessType: "restaurant", restaurant: settings });
   const componentItems = [{ id: "corn", name: "Maíz", stock: 3 }];
   account.set("inventory", "pantry", { storeId: "s1", componentGroup: true, name: "Despensa", componentItems });
-  for (const id of ["soup", "juice", "cake"]) account.set("inventory", id, { storeId: "s1", name: id, stock: 9 });
+  for (const id of ["soup", "juice", "cake", "lunch"])
+    account.set("inventory", id, { storeId: "s1", name: id, stock: 9 });
 });
 
 const order = (changes: Partial<NewOrder> = {}): NewOrder => ({
@@ -113,4 +115,19 @@ test("what an order took can be given back and taken again, as long as it is the
   });
   expect(stock).toEqual({ before: 1, taken: 0, returned: 1, again: 0 });
   await expect(inKitchen((restaurant) => addRestaurantOrder(restaurant, soup))).rejects.toThrow("Ya no hay unidades");
+});
+
+test("a combo takes the ingredients of its dishes, once, and is refused without them", async () => {
+  const lunch = order({ lines: [{ productId: "lunch", name: "Almuerzo", price: 20_000, quantity: 1 }] });
+  const stock = await inKitchen((restaurant) => {
+    restaurant.account.update("inventory", "pantry", { componentItems: [{ id: "corn", name: "Maíz", stock: 1.5 }] });
+    const added = addRestaurantOrder(restaurant, lunch);
+    const taken = readCorn(restaurant);
+    returnOrderStock(restaurant, added);
+    const returned = readCorn(restaurant);
+    takeOrderStock(restaurant, added);
+    return { taken, returned, again: readCorn(restaurant) };
+  });
+  expect(stock).toEqual({ taken: 0.5, returned: 1.5, again: 0.5 });
+  await expect(inKitchen((restaurant) => addRestaurantOrder(restaurant, lunch))).rejects.toThrow("Maíz");
 });

@@ -1,8 +1,8 @@
-import { toFields } from "../../src/core/rules/cloudValues";
+import { listDocumentIds, toFields } from "../../src/core/rules/cloudValues";
 import { toAmount, withoutDust } from "../../src/core/rules/recordAmounts";
 import { asArray, toText } from "../../src/core/rules/text";
-import { findGastronomyProfile } from "../../src/goods/menu/gastronomyProfile";
-import { listIngredients } from "../../src/goods/menu/recipeAvailability";
+import { cookByMenu, listServedIds } from "../../src/goods/menu/dishRecipe";
+import { findProductById } from "../../src/goods/stock/findProduct";
 import type { InventoryDelta } from "../../src/goods/stock/inventoryDeltas";
 import { getLineProductRef, type StockLine } from "../../src/goods/stock/lineMatching";
 import type { KitchenLine, KitchenState } from "../../src/restaurant/kitchen/kitchenLines";
@@ -17,6 +17,7 @@ import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readNumber, readRecords, readText } from "../plainData";
 import { PlainDocuments } from "../plainDocuments";
+import { listOrderedGoods } from "../stock/orderedGoods";
 import { findStock, returnStock, takeStock } from "../stock/orderStock";
 import { tellDevices } from "../storeChanges";
 import { joinAccount } from "./accounts/joinAccount";
@@ -182,11 +183,18 @@ function describeLine(
 }
 
 /** A dish takes what its recipe says, and not units of its own. */
-function addRecipes({ settings }: Restaurant, lines: readonly OrderedLine[]): OrderedLine[] {
+function addRecipes({ settings, account, place }: Restaurant, lines: readonly OrderedLine[]): OrderedLine[] {
+  const ids = listServedIds(settings, lines.map(getLineProductRef));
+  const kitchen = { restaurant: settings, inventory: listOrderedGoods(account, place.storeId, listDocumentIds(ids)) };
   return lines.map((line) => {
-    const profile = findGastronomyProfile(settings, getLineProductRef(line));
-    const componentRequirements = profile ? listIngredients(profile) : [];
-    return componentRequirements.length > 0 ? { ...line, componentStockEnabled: true, componentRequirements } : line;
+    const dish = {
+      id: getLineProductRef(line),
+      name: "",
+      ...findProductById(kitchen.inventory, getLineProductRef(line)),
+    };
+    const cooked = cookByMenu(dish, kitchen);
+    if (cooked === dish) return line;
+    return { ...line, componentStockEnabled: true, componentRequirements: cooked.componentRequirements };
   });
 }
 

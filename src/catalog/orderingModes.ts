@@ -1,5 +1,6 @@
 import { isRestaurantModeEnabled } from "../core/rules/restaurantMode";
-import { getServiceChannel, type ServiceChannel } from "./schedulePrices";
+import type { ServiceChannel } from "../goods/menu/menuData";
+import { getServiceChannel } from "../goods/menu/schedulePrices";
 import type { StorefrontCatalog } from "./snapshot/storefrontCatalog";
 import { getPrimaryWhatsAppUrl, isPublicOrderingAllowed } from "./storeContacts";
 import type { CatalogLiveCheckoutSettings } from "./storefront/liveCheckoutSettings";

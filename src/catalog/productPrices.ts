@@ -1,15 +1,9 @@
 import { readAmount, toAmount } from "../core/rules/recordAmounts";
 import { toText } from "../core/rules/text";
+import { getDishPrice, type PricedDish, type PriceOccasion } from "../goods/menu/schedulePrices";
 import { getAddonKey, getAddonPrice } from "../goods/model/productAddons";
 import type { ProductAddon, ProductVariant } from "../goods/model/productRecord";
 import { findVariantByKey, getSelectableVariants } from "../goods/model/selectableVariants";
-import {
-  getChannelPrice,
-  getRestaurantSchedulePromotion,
-  getServiceChannel,
-  type PricedDish,
-  type PriceOccasion,
-} from "./schedulePrices";
 
 /** What buyers pay for a product of the catalog. A restaurant's dish may cost less at this hour, or at the table. */
 interface PricedProduct extends PricedDish {
@@ -28,7 +22,7 @@ interface ProductPriceRange {
 }
 
 export function getProductPriceRange(product: PricedProduct, occasion?: PriceOccasion): ProductPriceRange {
-  const menuPrice = getMenuPrice(product, occasion);
+  const menuPrice = getDishPrice(product, occasion);
   const variantPrices = getSelectableVariants(product).map((variant) => getVariantPrice(variant, menuPrice));
   const price = menuPrice || (variantPrices[0] ?? 0);
   const max = Math.max(price, ...variantPrices);
@@ -43,16 +37,9 @@ export function getLineUnitPrice(
   variant?: ProductVariant | null,
   occasion?: PriceOccasion,
 ): number {
-  const menuPrice = getMenuPrice(product, occasion);
+  const menuPrice = getDishPrice(product, occasion);
   const unitPrice = variant ? getVariantPrice(variant, menuPrice) : menuPrice;
   return addons.reduce((sum, addon) => sum + toAmount(getAddonPrice(addon)), unitPrice);
-}
-
-function getMenuPrice(product: PricedProduct, occasion?: PriceOccasion): number {
-  if (!product.restaurantMenu) return toAmount(product.price);
-  const channel = occasion?.channel ?? getServiceChannel();
-  const promotion = getRestaurantSchedulePromotion(product, { ...occasion, channel });
-  return promotion?.price ?? getChannelPrice(product, channel);
 }
 
 interface PricedVariant extends ProductVariant {

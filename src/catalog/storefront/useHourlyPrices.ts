@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from "react";
+import { getRestaurantSchedulePromotion, type PricedDish } from "../../goods/menu/schedulePrices";
 import { watchClock } from "../../ui/useMinute";
-import { getRestaurantSchedulePromotion, type PricedDish } from "../schedulePrices";
 
 /**
  * Draws the prices of dishes anew when an offer of the hour begins or ends: guests have the menu open for long. Gives the

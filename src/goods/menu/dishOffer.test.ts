@@ -44,6 +44,58 @@ test.each([
   });
 });
 
+test("a component that a dish needs twice is counted once, and 0.3 kg are three portions of 0.1 kg", () => {
+  const [line] = recipeOf("chicken", 2).ingredients;
+  expect(offer({ recipe: { ...recipeOf("chicken", 2), ingredients: [line, line] } }).stock).toBe(6);
+  const chili = { enabled: true, ingredients: [{ groupId: "kitchen", componentId: "maiz", quantity: 0.1 }] };
+  expect(offer({ recipe: chili }).stock).toBe(3);
+});
+
+const juice: InventoryProduct = { id: "juice", name: "Jugo", stock: 0 };
+const steak: InventoryProduct = {
+  ...{ id: "steak", name: "Churrasco", componentStockEnabled: true, componentGroupId: "kitchen" },
+  componentRequirements: [{ componentId: "chicken", quantity: 1 }],
+};
+
+/** A combo of a soup that takes half a chicken, a steak that takes one, and a juice. */
+function offerCombo({ soupProfile = {}, sold = {} }: { soupProfile?: object; sold?: Partial<InventoryProduct> } = {}) {
+  const comboItems = ["soup", "steak", "juice"].map((productId) => ({ productId }));
+  const profiles = [
+    { productId: "lunch", comboItems },
+    { productId: "soup", comboItems: [{ productId: "lunch" }], recipe: recipeOf("chicken", 4), ...soupProfile },
+  ];
+  const lunch = { id: "lunch", name: "Almuerzo" };
+  const inventory = [lunch, soup, steak, { ...juice, ...sold }, kitchen];
+  return applyGastronomyProfileToProduct({
+    product: lunch as InventoryProduct,
+    restaurant: { productGastronomyProfiles: profiles },
+    inventory,
+  });
+}
+
+test("a combo is there as long as its dishes are, and takes what they take", () => {
+  expect(offerCombo()).toMatchObject({
+    stock: 2,
+    restaurantSoldOut: false,
+    componentRequirements: [{ groupId: "kitchen", componentId: "chicken", quantity: 1.5 }],
+  });
+  const called = { restaurantSoldOut: true, restaurantMenu: { availabilityReason: "Agotado temporalmente" } };
+  expect(offerCombo({ soupProfile: { manualSoldOut: true } })).toMatchObject(called);
+  expect(offerCombo({ sold: { restaurantSoldOut: true } })).toMatchObject(called);
+  // Served alone, the menu doesn't have it.
+  expect(offerCombo({ soupProfile: { enabled: false } }).restaurantSoldOut).toBe(false);
+});
+
+test("a dish that the menu says nothing of is sold out with what the inventory makes it of", () => {
+  const offerSteak = (stock: number) =>
+    applyGastronomyProfileToProduct({
+      product: steak,
+      restaurant: {},
+      inventory: [steak, { ...kitchen, componentItems: [{ id: "chicken", stock }] }],
+    }).restaurantSoldOut;
+  expect([offerSteak(1), offerSteak(0)]).toEqual([false, true]);
+});
+
 test.each([
   { modifierMinimum: 3, modifierMaximum: undefined, limits: [3, 3] },
   { modifierMinimum: 3, modifierMaximum: 1, limits: [3, 3] },

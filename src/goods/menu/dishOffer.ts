@@ -1,40 +1,41 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { cutText, toText } from "../../core/rules/text";
 import type { InventoryProduct } from "../model/productRecord";
+import { cookByMenu, isCalledSoldOut, type Kitchen, listDishIngredients } from "./dishRecipe";
 import { findGastronomyProfile, type GastronomyProfile } from "./gastronomyProfile";
 import type { RestaurantMenuData } from "./menuData";
-import { computeRecipeAvailability } from "./recipeAvailability";
+import { countPortions, describeAvailability, type RecipeAvailability } from "./recipeAvailability";
 
-interface MenuProductInput<Product> {
+interface MenuProductInput<Product> extends Kitchen {
   product: Product;
-  /** The store's `restaurant`, as it is stored. */
-  restaurant: unknown;
-  /** Whole: ingredients are kept in its component groups. */
-  inventory: readonly InventoryProduct[];
 }
 
 /** As the menu offers it: cooked when it's ordered, as long as there are ingredients and nobody calls it sold out. */
 export function applyGastronomyProfileToProduct<Product extends InventoryProduct>({
   product,
-  restaurant,
-  inventory,
+  ...kitchen
 }: MenuProductInput<Product>): Product {
-  const profile = findGastronomyProfile(restaurant, product.id);
-  const isFlagged = product.restaurantSoldOut === true;
-  if (!profile) return { ...product, ...offer(!isFlagged) };
+  const { portions, available, reason } = getDishAvailability(product, kitchen);
+  const profile = findGastronomyProfile(kitchen.restaurant, product.id);
+  if (!profile) return { ...product, ...offer(available) };
 
-  const { portions, available, reason } = computeRecipeAvailability(profile, inventory);
-  const isOffered = !isFlagged && profile.enabled && available;
+  const isOffered = profile.enabled && available;
   return {
-    ...product,
+    ...cookByMenu(product, kitchen),
     ...offer(isOffered),
     stock: isOffered ? (portions ?? product.stock) : 0,
     restaurantMenu: {
       ...pickMenuData(profile),
       availabilityReason: isOffered ? "" : reason || profile.soldOutReason,
-      timeZone: cutText(toText(toFields(restaurant).timeZone), 80) || "America/Bogota",
+      timeZone: cutText(toText(toFields(kitchen.restaurant).timeZone), 80) || "America/Bogota",
     },
   };
+}
+
+/** Of a combo, as far as there are its dishes. */
+export function getDishAvailability(dish: InventoryProduct, kitchen: Kitchen): RecipeAvailability {
+  const portions = countPortions(listDishIngredients(dish, kitchen), kitchen.inventory);
+  return describeAvailability(portions, isCalledSoldOut(dish, kitchen));
 }
 
 function offer(isOffered: boolean) {

@@ -7,7 +7,7 @@ export interface RestaurantMenuData {
   comboItems: ComboItem[];
   prepMinutes: number;
   /** Empty where the dish has its usual price. */
-  channelPrices: Record<PriceChannel, unknown>;
+  channelPrices: Record<ServiceChannel, unknown>;
   schedulePrices: SchedulePrice[];
   /** Why it can't be ordered; empty while it can. */
   availabilityReason: string;
@@ -50,7 +50,7 @@ export const restaurantPriceChannels = [
 ] as const;
 
 /** How a guest gets what they order: each way may have its own prices. */
-export type PriceChannel = (typeof restaurantPriceChannels)[number]["value"];
+export type ServiceChannel = (typeof restaurantPriceChannels)[number]["value"];
 
 export const restaurantDietaryTags = [
   { value: "vegetarian", label: "Vegetariano" },

@@ -1,5 +1,12 @@
-import { clampNumberOr, roundTo, sum } from "../../core/rules/rounding";
-import type { ComponentItem, ComponentRequirement, InventoryProduct } from "../model/productRecord";
+import { sum } from "../../core/rules/rounding";
+import type { ComponentRequirement, InventoryProduct } from "../model/productRecord";
+import {
+  countServings,
+  findComponentItem,
+  findLineComponentGroup,
+  getComponentItemKey,
+  readComponentStock,
+} from "../stock/componentStock";
 import { indexByKeys } from "../stock/findProduct";
 import type { GastronomyProfile, RecipeIngredient } from "./gastronomyProfile";
 import { toMenuId } from "./menuId";
@@ -33,42 +40,57 @@ export function getRecipeLinesPerServing({ recipe }: DishRecipe): RecipeServingL
 export const getRecipeCostPerServing = (dish: DishRecipe): number =>
   sum(getRecipeLinesPerServing(dish).map(({ quantityPerServing, unitCost }) => quantityPerServing * unitCost));
 
-/** What a portion takes from the inventory's component groups, each component once: a dish may need it in two steps. */
-export function listIngredients(dish: DishRecipe): ComponentRequirement[] {
-  const needs = new Map<string, ComponentRequirement & { groupId: string }>();
-  for (const { groupId, componentId, quantityPerServing } of getRecipeLinesPerServing(dish)) {
-    const key = `${groupId}/${componentId}`;
-    const quantity = (needs.get(key)?.quantity ?? 0) + quantityPerServing;
-    needs.set(key, { groupId, componentId, quantity });
+/** What a portion takes from the inventory's component groups. */
+export function listIngredients(dish: DishRecipe, inventory: readonly InventoryProduct[]): ComponentRequirement[] {
+  const lines = getRecipeLinesPerServing(dish);
+  return addUpRequirements(
+    lines.map((line) => ({ ...findIngredient(line, inventory), quantity: line.quantityPerServing })),
+  );
+}
+
+/** Each component once: a dish may need it in two steps. */
+export function addUpRequirements(requirements: readonly ComponentRequirement[]): ComponentRequirement[] {
+  const needs = new Map<string, ComponentRequirement>();
+  for (const requirement of requirements) {
+    const key = `${requirement.groupId}/${requirement.componentId}`;
+    const quantity = (needs.get(key)?.quantity ?? 0) + requirement.quantity;
+    needs.set(key, { ...requirement, quantity });
   }
   return [...needs.values()];
 }
 
 const indexComponentGroups = indexByKeys(({ id, componentItems }) => (componentItems?.length ? [toMenuId(id)] : []));
 
+/** As the inventory names it: a recipe keeps only letters without accents, and digits. */
+function findIngredient({ groupId, componentId }: RecipeIngredient, inventory: readonly InventoryProduct[]) {
+  const group = indexComponentGroups(inventory).get(groupId)?.[0];
+  const item = group?.componentItems?.find((one) => toMenuId(getComponentItemKey(one)) === componentId);
+  if (!group || !item) return { groupId, componentId };
+  return { groupId: group.id, componentId: getComponentItemKey(item), componentName: item.name ?? "" };
+}
+
 export function computeRecipeAvailability(
   profile: Pick<GastronomyProfile, "recipe" | "manualSoldOut">,
   inventory: readonly InventoryProduct[],
 ): RecipeAvailability {
-  const portions = countRecipePortions(profile, inventory);
+  return describeAvailability(countPortions(listIngredients(profile, inventory), inventory), profile.manualSoldOut);
+}
+
+export function describeAvailability(portions: number | null, isCalledSoldOut: boolean): RecipeAvailability {
   const shortage = portions === 0 ? "Ingrediente agotado" : "";
-  const reason = profile.manualSoldOut ? "Agotado temporalmente" : shortage;
+  const reason = isCalledSoldOut ? "Agotado temporalmente" : shortage;
   return { portions, available: !reason, reason };
 }
 
-function countRecipePortions(dish: DishRecipe, inventory: readonly InventoryProduct[]): number | null {
-  const ingredients = listIngredients(dish);
+export function countPortions(
+  ingredients: readonly ComponentRequirement[],
+  inventory: readonly InventoryProduct[],
+): number | null {
   if (ingredients.length === 0) return null;
-  const groups = indexComponentGroups(inventory);
-  const portions = ingredients.map(({ groupId = "", componentId, quantity }) => {
-    const stock = readComponentStock(groups.get(groupId)?.[0]?.componentItems, componentId);
-    // 0.3 kg are three portions of 0.1 kg, though not quite so for a computer.
-    return Math.floor(roundTo(stock / quantity, 6));
+  const portions = ingredients.map(({ groupId, componentId, quantity }) => {
+    const group = findLineComponentGroup(inventory, groupId);
+    const component = group && findComponentItem(group, componentId);
+    return component ? countServings(readComponentStock(component), quantity) : 0;
   });
   return Math.min(...portions);
-}
-
-function readComponentStock(items: readonly ComponentItem[] = [], componentId: string): number {
-  const item = items.find(({ id, componentId: otherId, name }) => toMenuId(id || otherId || name) === componentId);
-  return clampNumberOr(0, item?.stock ?? item?.quantity ?? item?.remaining, 0, Number.MAX_SAFE_INTEGER);
 }

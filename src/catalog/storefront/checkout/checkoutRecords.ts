@@ -1,5 +1,5 @@
 import type { CatalogCheckout } from "../../../core/backend/checkoutLaunchers";
-import type { ServiceChannel } from "../../schedulePrices";
+import type { ServiceChannel } from "../../../goods/menu/menuData";
 
 /**
  * What buyers' pages and the cloud tell each other about an order. A page says which products it wants, and the cloud alone

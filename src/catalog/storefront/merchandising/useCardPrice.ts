@@ -1,5 +1,5 @@
+import { getRestaurantSchedulePromotion } from "../../../goods/menu/schedulePrices";
 import { getCampaignPrice, getProductPriceRange } from "../../productPrices";
-import { getRestaurantSchedulePromotion } from "../../schedulePrices";
 import { useCatalogMoney } from "../catalogMoney";
 import type { StorefrontProduct } from "../storefrontProps";
 import { useHourlyPrices } from "../useHourlyPrices";

@@ -1,11 +1,8 @@
-import { toAmount } from "../core/rules/recordAmounts";
-import { asArray, sanitizePlainText, toText } from "../core/rules/text";
-import { readWallClock } from "../core/rules/wallClock";
-import type { SchedulePrice } from "../goods/menu/menuData";
-import type { InventoryProduct } from "../goods/model/productRecord";
-
-/** How a guest gets what they order: each way may have its own prices. */
-export type ServiceChannel = "table" | "delivery" | "pickup" | "counter";
+import { toAmount } from "../../core/rules/recordAmounts";
+import { asArray, sanitizePlainText, toText } from "../../core/rules/text";
+import { readWallClock } from "../../core/rules/wallClock";
+import type { InventoryProduct } from "../model/productRecord";
+import type { SchedulePrice, ServiceChannel } from "./menuData";
 
 const CHANNELS_IN_ADDRESS: Partial<Record<string, ServiceChannel>> = {
   mesa: "table",
@@ -64,8 +61,15 @@ export function getRestaurantSchedulePromotion(
   };
 }
 
+/** What one costs now, as it is ordered there. */
+export function getDishPrice(dish: PricedDish, occasion: PriceOccasion = {}): number {
+  if (!dish.restaurantMenu) return toAmount(dish.price);
+  const channel = occasion.channel ?? getServiceChannel();
+  return getRestaurantSchedulePromotion(dish, { ...occasion, channel })?.price ?? getChannelPrice(dish, channel);
+}
+
 /** Without the offers of the hour. */
-export function getChannelPrice({ price, restaurantMenu }: PricedDish, channel: ServiceChannel): number {
+function getChannelPrice({ price, restaurantMenu }: PricedDish, channel: ServiceChannel): number {
   return toAmount(restaurantMenu?.channelPrices?.[channel]) || toAmount(price);
 }
 
