@@ -23,7 +23,6 @@ import { restaurantAccountFunctions } from "./restaurantAccounts";
 import { restaurantAggregatorFunctions } from "./restaurantAggregators";
 import { restaurantCateringFunctions } from "./restaurantCatering";
 import { restaurantDeliveryFunctions } from "./restaurantDelivery";
-import { restaurantDinerFunctions } from "./restaurantDiners";
 import { restaurantGuestFlowFunctions } from "./restaurantGuestFlow";
 import { restaurantMenuFunctions } from "./restaurantMenu";
 import { restaurantOrderNoticeFunctions } from "./restaurantOrderNotices";
@@ -55,7 +54,6 @@ export function listFunctionGroups(surroundings: ImportSurroundings): FunctionGr
     orderTrackingFunctions,
     restaurantAccountingFunctions,
     restaurantAccountFunctions,
-    restaurantDinerFunctions,
     restaurantMenuFunctions,
     restaurantOrderNoticeFunctions,
     restaurantOrderFunctions,

@@ -1,11 +1,11 @@
 import type { Fields } from "../core/rules/cloudValues";
 import { getStoreThumbnailUrl } from "../core/rules/storeLogo";
 import { firstText, sanitizePlainText } from "../core/rules/text";
-import { readPremiumStoreConfig } from "./storeLinks";
+import { getPremiumStoreProfile } from "./storeLinks";
 
 /** What search engines and shared links show of an online store. */
 export function buildPremiumStorePageMeta(store: Fields) {
-  const { seo, brand } = readPremiumStoreConfig(store);
+  const { seo, brand } = getPremiumStoreProfile(store);
   const name = sanitizePlainText(firstText(brand.name, store.storeName, store.name, "Tienda"), 80);
   const ownName = sanitizePlainText(firstText(store.storeName, store.name, "Quorvi"), 80);
   return {

@@ -3,7 +3,8 @@ import type { Fields } from "../core/rules/cloudValues";
 
 vi.stubEnv("VITE_PREMIUM_STORE_PILOT_SLUGS", "cafe-luna, la-esquina");
 
-const { buildPublicPremiumStoreConfig, normalizePremiumStoreConfig } = await import("./storeConfig");
+const { normalizePremiumStoreConfig } = await import("./storeConfig");
+const { buildPublicPremiumStoreConfig } = await import("./publicConfig");
 const { buildPremiumStorePageMeta } = await import("./pageMeta");
 const { buildPremiumStoreUrl, getPremiumStoreCanonicalUrl, isPremiumStoreLive } = await import("./storeLinks");
 

@@ -1,102 +1,49 @@
 import { type Fields, toFields } from "../core/rules/cloudValues";
-import { toSafeHttpUrl } from "../core/rules/safeAddresses";
-import { asArray, firstText, sanitizePlainText, toText } from "../core/rules/text";
-import { normalizeStoreSlug } from "../core/settings/storeAddresses";
-import { isPremiumStorePilotStore } from "./pilotStores";
-import { readBrand, readHero, readImageAsset } from "./storeBrand";
-import { readDomain } from "./storeDomain";
-import { pickListed } from "./storedValues";
-import { readLocation, readPolicies, readSections, readSocial, readTestimonials } from "./storeSections";
+import { sanitizePlainText } from "../core/rules/text";
+import { rememberPerRecord } from "../core/runtime/rememberPerRecord";
+import { normalizePremiumBuilder, type PremiumBuilder } from "./builderDocument";
+import { type PremiumStoreProfile, readPremiumStoreProfile } from "./storeProfile";
+import { normalizePremiumStoreApproval, type PremiumStoreApproval, readAudit } from "./storeReview";
 
-/** How far the review of an online store has come. */
-const APPROVAL_STATUSES = [
-  "draft",
-  "pending_approval",
-  "changes_requested",
-  "approved",
-  "rejected",
-  "published",
-  "unpublished",
-  "manual_review",
-] as const;
+/** The whole designed online store that a shop can have besides its catalog, as its settings keep it. */
+export type PremiumStoreConfig = Omit<PremiumStoreProfile, "builder"> & {
+  /** Its designed pages, if it has any. */
+  builder: PremiumBuilder | null;
+  customDomain: string;
+  audit: ReturnType<typeof readAudit>;
+  premiumStoreApproval: PremiumStoreApproval;
+};
 
-/**
- * The designed online store that a shop can have besides its catalog. Everything in it was copied by name and is meant for
- * visitors: what else the stored record or the store hold never gets here.
- */
-export type PremiumStoreConfig = ReturnType<typeof normalizePremiumStoreConfig>;
+const noStore: Fields = {};
 
-/** Repairs what is missing or wrong field by field. What is right already stays as it is. */
-export function normalizePremiumStoreConfig(storedConfig: unknown, store: Fields = {}) {
-  const config = toFields(storedConfig);
-  const brand = toFields(config.brand);
-  const hero = toFields(config.hero);
-  const sections = toFields(config.sections);
-  const social = toFields(config.social);
-  const approvalStatus = pickListed(APPROVAL_STATUSES, config.approvalStatus);
-  return {
-    enabled: Boolean(config.enabled),
-    mode: firstText(config.mode, "disabled"),
-    status: firstText(config.status, "draft"),
-    approved: approvalStatus === "approved" || config.approved === true,
-    approvalStatus,
-    published: Boolean(config.published),
-    /** Search engines keep away until somebody lets them in. */
-    noindex: config.noindex !== false,
-    slug: normalizeStoreSlug(firstText(config.slug, store.name, store.storeName)),
-    brand: readBrand(brand, hero, store),
-    hero: readHero(hero, brand),
-    sections: readSections(sections, social),
-    testimonials: readTestimonials(config.testimonials),
-    policies: readPolicies(toFields(config.policies ?? sections.policiesConfig)),
-    location: readLocation(toFields(config.location ?? sections.locationConfig), store),
-    social: readSocial(social),
-    seo: readSeo(toFields(config.seo)),
-    domain: readDomain(toFields(config.domain)),
-    /** The pages that a shop designs itself. */
-    builder: null,
-    publicOrdering: readOrdering(toFields(config.publicOrdering)),
-  };
+/** Repairs what is missing or wrong. The same record is worked out once for each store, however often a page asks. */
+export function normalizePremiumStoreConfig(stored: unknown, store: Fields = noStore): PremiumStoreConfig {
+  return getReader(store)(toFields(stored));
 }
 
-/** What is published with the store's catalog. */
-export function buildPublicPremiumStoreConfig(storedConfig: unknown, store: Fields = {}): PremiumStoreConfig {
-  const config = normalizePremiumStoreConfig(storedConfig, store);
-  const isOffered = config.mode === "disabled" && isPremiumStorePilotStore(store);
+const getReader = rememberPerRecord((store: Fields) =>
+  rememberPerRecord((config: Fields) => readConfig(config, store)),
+);
+
+/** What a newer version has added stays in the record: whoever changes a colour doesn't lose it. */
+function readConfig(config: Fields, store: Fields): PremiumStoreConfig {
+  const { brand, sections, social, seo, publicOrdering, ...profile } = readPremiumStoreProfile(config, store);
+  const audit = toFields(config.audit);
+  const approval = toFields(config.premiumStoreApproval);
   return {
     ...config,
-    mode: isOffered ? "premium_store_active" : config.mode,
-    testimonials: config.testimonials.filter(({ name, text, avatarUrl }) => name || text || avatarUrl),
-  };
-}
-
-function readSeo(seo: Fields) {
-  const ogImageAsset = readImageAsset(seo.ogImageAsset);
-  return {
-    title: sanitizePlainText(seo.title, 140),
-    description: sanitizePlainText(seo.description, 220),
-    ogImage: ogImageAsset?.url ?? toSafeHttpUrl(seo.ogImage),
-    ogImageAsset,
-    keywords: asArray(seo.keywords)
-      .map((keyword) => sanitizePlainText(keyword, 40))
-      .filter(Boolean)
-      .slice(0, 12),
-    canonicalUrl: toSafeHttpUrl(seo.canonicalUrl),
-    robots: pickListed(["noindex,nofollow", "index,follow"], toText(seo.robots)),
-    twitterCard: pickListed(["summary_large_image", "summary"], seo.twitterCard),
-    structuredDataEnabled: seo.structuredDataEnabled !== false,
-    localBusinessEnabled: seo.localBusinessEnabled !== false,
-    productStructuredDataEnabled: seo.productStructuredDataEnabled !== false,
-    sitemapEnabled: Boolean(seo.sitemapEnabled),
-  };
-}
-
-function readOrdering(ordering: Fields) {
-  return {
-    requireCustomerFormBeforeWhatsApp: ordering.requireCustomerFormBeforeWhatsApp !== false,
-    createInternalOrderFromPublicCart: ordering.createInternalOrderFromPublicCart !== false,
-    allowWhatsAppCheckout: ordering.allowWhatsAppCheckout !== false,
-    allowPickup: ordering.allowPickup !== false,
-    allowDelivery: ordering.allowDelivery !== false,
+    ...profile,
+    brand: { ...toFields(config.brand), ...brand },
+    sections: { ...toFields(config.sections), ...sections },
+    social: { ...toFields(config.social), ...social },
+    seo: { ...toFields(config.seo), ...seo },
+    publicOrdering: { ...toFields(config.publicOrdering), ...publicOrdering },
+    customDomain: sanitizePlainText(config.customDomain, 160),
+    builder: config.builder ? normalizePremiumBuilder(config.builder, config, store) : null,
+    audit: { ...audit, ...readAudit(audit) },
+    premiumStoreApproval: normalizePremiumStoreApproval({
+      ...approval,
+      status: approval.status || profile.approvalStatus,
+    }),
   };
 }

@@ -4,7 +4,7 @@ import { workAtOnce } from "../../core/runtime/slices";
 import { serializePublicCustomerFormConfig } from "../../customers/customerFormConfig";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { normalizeCatalogWatermark } from "../../inventory/media/watermark/watermarkSettings";
-import { buildPublicPremiumStoreConfig } from "../../store-design/storeConfig";
+import { buildPublicPremiumStoreProfile } from "../../store-design/storeProfile";
 import {
   computeCatalogSignatureV2,
   computeLegacyCatalogSignatureV3,
@@ -136,7 +136,7 @@ test("the signed text has its fields in the order of the version that wrote it",
         },
       ],
       publicCustomerFormConfig: serializePublicCustomerFormConfig({}),
-      premiumStoreConfig: buildPublicPremiumStoreConfig({}, store),
+      premiumStoreConfig: buildPublicPremiumStoreProfile({}, store),
       promotionCampaigns: [],
       promotionOffersTitle: "Ofertas del día",
       catalogProductOrder: ["pan"],

@@ -17,7 +17,7 @@ import { normalizeCatalogWholesaleSettings } from "../../goods/model/wholesaleSe
 import { normalizeCatalogWatermark } from "../../inventory/media/watermark/watermarkSettings";
 import { buildCatalogPromotionCampaigns } from "../../pos/promotions/catalogPromotions";
 import { normalizePromotionOffersTitle } from "../../pos/promotions/promotionCampaigns";
-import { buildPublicPremiumStoreConfig } from "../../store-design/storeConfig";
+import { buildPublicPremiumStoreProfile } from "../../store-design/storeProfile";
 import { buildCatalogAboutBlocks, type CatalogAboutBlock } from "../about/aboutBlocks";
 import { normalizeCatalogDisplayStyle, normalizePhotoAspectRatio } from "../displayStyle";
 import { resolveCatalogOfflineStorageLimit } from "../offlineStorageLimit";
@@ -135,7 +135,7 @@ function describeStore(store: StoreRecord): Fields {
     catalogAboutPhotos: asArray(store.catalogAboutPhotos).map(toText),
     catalogAboutBlocks: buildCatalogAboutBlocks(store, { imageLimit: 8 }).map(describeAboutBlock),
     publicCustomerFormConfig: serializePublicCustomerFormConfig(store.publicCustomerFormConfig ?? {}),
-    premiumStoreConfig: buildPublicPremiumStoreConfig(store.premiumStoreConfig, store),
+    premiumStoreConfig: buildPublicPremiumStoreProfile(store.premiumStoreConfig, store),
     promotionCampaigns: buildCatalogPromotionCampaigns(store.promotionCampaigns),
     promotionOffersTitle: normalizePromotionOffersTitle(store.promotionOffersTitle),
     catalogProductOrder: getProductOrder(store),

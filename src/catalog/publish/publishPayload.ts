@@ -3,7 +3,7 @@ import { buildPublicCatalogId } from "../../core/rules/codes";
 import { isCatalogBlocked } from "../../core/rules/storeStatus";
 import { toText } from "../../core/rules/text";
 import { serializePublicCustomerFormConfig } from "../../customers/customerFormConfig";
-import { buildPublicPremiumStoreConfig } from "../../store-design/storeConfig";
+import { buildPublicPremiumStoreProfile } from "../../store-design/storeProfile";
 import { normalizeCatalogMarketingIntegrations } from "../analytics/marketingTags";
 import { resolveCatalogOfflineStorageLimit } from "../offlineStorageLimit";
 import { readPublishedCheckout } from "../payments/publishedCheckout";
@@ -26,7 +26,7 @@ export function buildCatalogPublishPayload({ uid, store }: Pick<PublicationInput
     catalogOfflineStorageLimitBytes: limitBytes,
     catalogOfflineStorageUnlimited: unlimited,
     publicCustomerFormConfig: serializePublicCustomerFormConfig(store.publicCustomerFormConfig),
-    premiumStoreConfig: buildPublicPremiumStoreConfig(store.premiumStoreConfig, store),
+    premiumStoreConfig: buildPublicPremiumStoreProfile(store.premiumStoreConfig, store),
   };
   return {
     id: buildPublicCatalogId(uid, store.id, store.name),

@@ -3,8 +3,8 @@ import { firstText } from "../../core/rules/text";
 import { buildStoreSubdomainUrl } from "../../core/settings/storeAddresses";
 import { buildPremiumStorePageMeta } from "../../store-design/pageMeta";
 import { isPremiumStorePilotStore } from "../../store-design/pilotStores";
-import { normalizePremiumStoreConfig } from "../../store-design/storeConfig";
 import { getPremiumStoreCanonicalUrl } from "../../store-design/storeLinks";
+import { readPremiumStoreProfile } from "../../store-design/storeProfile";
 import { getStoreCatalogUrl } from "../buyerLinks";
 import type { IndexDocStatus } from "./publication";
 import type { CatalogPublishPayload } from "./publishPayload";
@@ -54,7 +54,7 @@ export function buildPremiumSeoIndex(page: IndexedPage) {
   const { payload, publishResult, publicSlug, now } = page;
   const { storeName, storeLogo } = payload;
   const published = publishResult.snapshot?.settings.premiumStoreConfig;
-  const premiumStoreConfig = normalizePremiumStoreConfig(published ?? payload.premiumStoreConfig, { storeName });
+  const premiumStoreConfig = readPremiumStoreProfile(published ?? payload.premiumStoreConfig, { storeName });
   const { enabled, published: isOpen, noindex, mode, slug } = premiumStoreConfig;
   const store = { publicSlug, name: storeName, storeName, storeLogo, premiumStoreConfig };
   const isOffered = ["premium_store_active", "active"].includes(mode) && isPremiumStorePilotStore(store);

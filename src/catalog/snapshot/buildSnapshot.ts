@@ -12,6 +12,7 @@ import {
 } from "../../goods/model/catalogCategories";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { isPublicProduct } from "../../goods/model/publicProduct";
+import { buildPublicPremiumStoreConfig } from "../../store-design/publicConfig";
 import { getCatalogProductKey, sortProductsByManualOrder } from "../publicProducts";
 import type { PublicationInput } from "../publish/publication";
 import { rankProductsBySales } from "../salesRanking";
@@ -110,6 +111,8 @@ export function describeCatalog(
   const builtAt = new Date().toISOString();
   const productCounts = countByCategory(products);
   const seo = toFields(record.seo);
+  const onlineStore = firstSet(record.premiumStoreConfig, toFields(record.settings).premiumStoreConfig);
+  const premiumStoreConfig = buildPublicPremiumStoreConfig(onlineStore, record);
   const description = firstSet(seo.description, toFields(record.about).description, record.catalogAboutDescription);
   return {
     schemaVersion: 1,
@@ -119,7 +122,7 @@ export function describeCatalog(
     catalogId,
     status: isCatalogBlocked(record) ? "blocked" : "ready",
     store: mapSnapshotStore(record),
-    settings: omitUnpublishedProducts(buildCatalogStoreSettings(record), products),
+    settings: omitUnpublishedProducts({ ...buildCatalogStoreSettings(record), premiumStoreConfig }, products),
     categories: categories.map((category) => mapSnapshotCategory(category, productCounts.get(category.id) ?? 0)),
     seo: compactRecord({
       title: sanitizePlainText(firstSet(seo.title, record.storeName, record.name), 140),

@@ -5,7 +5,7 @@ import type { RestaurantMenuData } from "../../goods/menu/menuData";
 import type { WholesalePricingMode } from "../../goods/model/wholesaleSettings";
 import type { CatalogWatermarkSettings } from "../../inventory/media/watermark/watermarkSettings";
 import type { PublicPromotionCampaign } from "../../pos/promotions/catalogPromotions";
-import type { PremiumStoreConfig } from "../../store-design/storeConfig";
+import type { PublicPremiumStoreConfig } from "../../store-design/storeProfile";
 import type { PhotoAspectRatio } from "../../ui/images/logoFrame";
 import type { CatalogAboutBlock } from "../about/aboutBlocks";
 import type { CatalogMarketingIntegrations } from "../analytics/marketingTags";
@@ -114,7 +114,7 @@ export interface CatalogStoreSettings {
   catalogWatermark: CatalogWatermarkSettings;
   catalogPolicies: CatalogPolicies;
   publicCustomerFormConfig: CustomerFormConfig;
-  premiumStoreConfig: PremiumStoreConfig;
+  premiumStoreConfig: PublicPremiumStoreConfig;
   promotionCampaigns: PublicPromotionCampaign[];
   promotionOffersTitle: string;
   catalogProductOrder: string[];

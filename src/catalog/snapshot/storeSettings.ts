@@ -14,7 +14,7 @@ import {
 import { normalizeCatalogWatermark } from "../../inventory/media/watermark/watermarkSettings";
 import { buildCatalogPromotionCampaigns } from "../../pos/promotions/catalogPromotions";
 import { normalizePromotionOffersTitle } from "../../pos/promotions/promotionCampaigns";
-import { buildPublicPremiumStoreConfig } from "../../store-design/storeConfig";
+import { buildPublicPremiumStoreProfile } from "../../store-design/storeProfile";
 import { normalizeCatalogMarketingIntegrations } from "../analytics/marketingTags";
 import { normalizeCatalogPolicies } from "../catalogPolicies";
 import { normalizeCatalogDisplayStyle, normalizePhotoAspectRatio } from "../displayStyle";
@@ -70,7 +70,7 @@ export function buildCatalogStoreSettings(record: Fields = {}): CatalogStoreSett
     // Read twice, a font size that can't be chosen any more is the usual one, and not none.
     catalogPolicies: normalizeCatalogPolicies(normalizeCatalogPolicies(record)),
     publicCustomerFormConfig: serializePublicCustomerFormConfig(reader.first("publicCustomerFormConfig")),
-    premiumStoreConfig: buildPublicPremiumStoreConfig(reader.first("premiumStoreConfig"), record),
+    premiumStoreConfig: buildPublicPremiumStoreProfile(reader.first("premiumStoreConfig"), record),
     promotionCampaigns: buildCatalogPromotionCampaigns(reader.first("promotionCampaigns")),
     promotionOffersTitle: normalizePromotionOffersTitle(reader.first("promotionOffersTitle")),
     catalogProductOrder: normalizeProductOrderKeys(reader.first("catalogProductOrder")),

@@ -2,7 +2,7 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { slugifyStoreName } from "../../core/rules/codes";
 import { toPlainTextExcerpt } from "../../core/rules/richText/plainTextExcerpt";
 import { asArray, sanitizePlainText, toText } from "../../core/rules/text";
-import { buildPublicPremiumStoreConfig } from "../../store-design/storeConfig";
+import { readPublishedPremiumStoreConfig } from "../../store-design/storeProfile";
 import type { CatalogStoreSettings, PublicCatalogSnapshot, SnapshotProduct, SnapshotStore } from "./snapshotRecord";
 import { DEFAULT_COLOR, DEFAULT_CONTACT_MESSAGE } from "./snapshotStore";
 import { firstSet } from "./snapshotValues";
@@ -151,7 +151,7 @@ function readPublishedSettings(published: Fields, store: Partial<SnapshotStore>)
   return {
     ...buildCatalogStoreSettings({ ...published, ...colors, businessType }),
     catalogAnalyticsEnabled: published.catalogAnalyticsEnabled === true,
-    premiumStoreConfig: buildPublicPremiumStoreConfig(published.premiumStoreConfig, toFields(store)),
+    premiumStoreConfig: readPublishedPremiumStoreConfig(published.premiumStoreConfig, toFields(store)),
     restaurant: published.restaurant as Fields | undefined,
   };
 }

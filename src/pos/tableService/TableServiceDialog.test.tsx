@@ -20,7 +20,6 @@ const describeTable = (code: string, openOrders: StaffTable["openOrders"] = []):
   assignedProfileName: "",
   ownTable: false,
   declaredGuestCount: 0,
-  allergyWarning: "",
   openOrders,
   calls: [],
 });

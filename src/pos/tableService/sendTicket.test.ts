@@ -15,7 +15,6 @@ const table: StaffTable = {
   name: "Mesa 7",
   operationalStatus: "free",
   declaredGuestCount: 0,
-  allergyWarning: "",
   openOrders: [],
   assignedProfileId: "",
   assignedProfileName: "",

@@ -4,7 +4,6 @@ import { normalizeReceiptPrintSettings } from "../../sales/receipts/paper/printS
 import type { ReceiptItem, ReceiptPrintSettings, ReceiptSection } from "../../sales/receipts/receipt";
 import type { TicketPrintType } from "../operations/operationsState";
 import {
-  describeAllergens,
   getOrderKitchenLines,
   nameOrderTable,
   type OrderCorrection,
@@ -69,7 +68,7 @@ export function buildKitchenTicketPrintJob(request: TicketRequest): KitchenTicke
     sections: [
       {
         title: station ? `${title} · ${station.label}` : title,
-        customerName: [describeReceiver(order), describeAllergens(order.declaredAllergens)].filter(Boolean).join(" · "),
+        customerName: describeReceiver(order),
         dateText: formatDateAndTime(order.createdAt || new Date()),
         hideTotals: true,
         items,

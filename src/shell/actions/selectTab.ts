@@ -1,6 +1,6 @@
 import { getStoreCatalogUrl } from "../../catalog/buyerLinks";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
-import { buildPremiumStoreUrl, isPremiumStoreLive, readPremiumStoreConfig } from "../../store-design/storeLinks";
+import { buildPremiumStoreUrl, getPremiumStoreProfile, isPremiumStoreLive } from "../../store-design/storeLinks";
 import { openInNewWindow } from "../../ui/openInNewWindow";
 import { showNotification } from "../services/notices";
 import type { AccessFlags } from "../settings/accessFlags";
@@ -64,7 +64,7 @@ export function openPublicCatalog(): void {
   }
   openInNewWindow(
     hasOnlineStore
-      ? buildPremiumStoreUrl("", readPremiumStoreConfig(store).slug || store.publicSlug)
+      ? buildPremiumStoreUrl("", getPremiumStoreProfile(store).slug || store.publicSlug)
       : getStoreCatalogUrl(store, getAccountDataOwner()),
   );
 }

@@ -12,7 +12,7 @@ import {
 import { filterComponentGroups } from "../../../goods/model/itemKinds";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { isPublicProduct } from "../../../goods/model/publicProduct";
-import { buildPremiumStoreUrl, isPremiumStoreLive, readPremiumStoreConfig } from "../../../store-design/storeLinks";
+import { buildPremiumStoreUrl, getPremiumStoreProfile, isPremiumStoreLive } from "../../../store-design/storeLinks";
 import { getStoreProductUrl } from "../../buyerLinks";
 import { indexCatalogProducts } from "../../catalogTokens";
 import { rankProductsBySales } from "../../salesRanking";
@@ -65,7 +65,7 @@ function createCategoryFinder(store: StoreRecord): (product: CatalogProduct) => 
 function createLinkBuilder(store: StoreRecord, ownerUid: string) {
   const record = { ...store };
   const onlineStore = isPremiumStoreLive(record)
-    ? buildPremiumStoreUrl(productAddress, readPremiumStoreConfig(record).slug)
+    ? buildPremiumStoreUrl(productAddress, getPremiumStoreProfile(record).slug)
     : "";
   return (token: string, category?: CatalogCategory): string => {
     if (!onlineStore) return getStoreProductUrl(store, ownerUid, token, { preferStoreSubdomain: false });

@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { isPremiumStorePilotStore } from "../../../store-design/pilotStores";
-import { buildPremiumStoreUrl, readPremiumStoreConfig } from "../../../store-design/storeLinks";
+import { buildPremiumStoreUrl, getPremiumStoreProfile } from "../../../store-design/storeLinks";
 import { FoldedBlock } from "../../../store-settings/FoldedBlock";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
@@ -36,7 +36,7 @@ function ComingSoonCard() {
 
 function PilotCard({ values, change, store }: CatalogBlockProps) {
   const [isOpen, setOpen] = useState(false);
-  const { enabled, published, noindex, slug } = readPremiumStoreConfig(store);
+  const { enabled, published, noindex, slug } = getPremiumStoreProfile(store);
   const isLive = published && !noindex;
   return (
     <FoldedBlock

@@ -1,0 +1,53 @@
+import type { PremiumBuilder } from "./builderDocument";
+import type { PremiumNavigationLink } from "./builderNavigation";
+import { getPremiumBuilderPage } from "./documentPages";
+import { getPremiumPageSegment } from "./storeRoute";
+
+/** Where the words of the menu and the footer lead. */
+export interface PremiumShownLink extends PremiumNavigationLink {
+  href: string;
+}
+
+const MAX_FOOTER_LINKS = 16;
+
+export function buildPremiumPagePath(document: PremiumBuilder, pageId: unknown = "home", basePath = ""): string {
+  const page = getPremiumBuilderPage(document, pageId);
+  const base = basePath.replace(/\/+$/, "") || "/tienda";
+  const segment = page.type === "home" ? "" : getPremiumPageSegment(page);
+  return segment ? `${base}/${segment}` : base;
+}
+
+/** Several kinds of sections share one place on the page. */
+export function getPremiumSectionAnchor(sectionId: string): string {
+  const id = sectionId.trim();
+  if (["catalog", "categories", "featuredProducts"].includes(id)) return "#premium-products";
+  if (["contact", "newsletter"].includes(id)) return "#premium-contact";
+  if (id === "policies") return "#premium-policies";
+  if (["", "hero", "header"].includes(id)) return "#premium-store-top";
+  return `#builder-section-${id.replace(/[^\w-]/g, "")}`;
+}
+
+export function buildPremiumNavigationHref(
+  document: PremiumBuilder,
+  { kind, targetPageId, targetSectionId }: PremiumNavigationLink,
+  basePath = "",
+): string {
+  const path = buildPremiumPagePath(document, targetPageId, basePath);
+  return kind === "section" ? path + getPremiumSectionAnchor(targetSectionId) : path;
+}
+
+/** No link leads to a hidden page. */
+function showLinks(document: PremiumBuilder, links: readonly PremiumNavigationLink[], basePath: string) {
+  return links
+    .filter(({ targetPageId }) => getPremiumBuilderPage(document, targetPageId).visible)
+    .map((link): PremiumShownLink => ({ ...link, href: buildPremiumNavigationHref(document, link, basePath) }));
+}
+
+export const listPremiumHeaderLinks = (document: PremiumBuilder, basePath = ""): PremiumShownLink[] =>
+  showLinks(document, document.navigation.headerLinks, basePath);
+
+export function listPremiumFooterLinks(document: PremiumBuilder, basePath = "") {
+  return document.navigation.footerColumns
+    .flatMap(({ id, links }) => showLinks(document, links, basePath).map((link) => ({ ...link, columnId: id })))
+    .slice(0, MAX_FOOTER_LINKS);
+}

@@ -1,0 +1,71 @@
+import type { PremiumBuilder } from "./builderDocument";
+import {
+  normalizePremiumBuilderNavigation,
+  type PremiumBuilderNavigation,
+  type PremiumNavigationLink,
+} from "./builderNavigation";
+import { changePremiumBuilder } from "./documentChanges";
+import { findPremiumSection, getPremiumBuilderPage, listPremiumPageSections } from "./documentPages";
+
+/** An emptied menu is refused: the links stay as they were. */
+export function updatePremiumBuilderNavigation(
+  document: PremiumBuilder,
+  changes: { [Name in keyof PremiumBuilderNavigation]?: unknown },
+): PremiumBuilder {
+  const navigation = { ...document.navigation, ...changes };
+  return changePremiumBuilder(document, {
+    navigation: normalizePremiumBuilderNavigation(navigation, document.navigation),
+  });
+}
+
+/** A page as the editor lists it, with its address inside the store. */
+export function getPremiumPageRoute(document: PremiumBuilder, pageId?: string) {
+  const page = getPremiumBuilderPage(document, pageId);
+  const sections = listPremiumPageSections(document, page.id).filter(({ visible }) => visible);
+  return {
+    page,
+    pageId: page.id,
+    path: `/${page.slug}`,
+    label: page.title || "Inicio",
+    sections,
+    sectionIds: sections.map(({ id }) => id),
+  };
+}
+
+interface PremiumNavigationTarget {
+  ok: boolean;
+  pageId: string;
+  /** Empty for a link to a page. */
+  sectionId: string;
+  path: string;
+  hash?: string;
+}
+
+/** Where a press on a link leads inside the editor. One that leads nowhere stays on the page. */
+export function resolvePremiumNavigationLink(
+  document: PremiumBuilder,
+  link: PremiumNavigationLink | undefined,
+  currentPageId?: string,
+): PremiumNavigationTarget {
+  const lead = (pageId: string, sectionId: string) => ({
+    pageId,
+    sectionId,
+    path: getPremiumPageRoute(document, pageId).path,
+  });
+  const nowhere = { ok: false, ...lead(getPremiumBuilderPage(document, currentPageId).id, "") };
+  const page = document.pages.find(({ id, visible }) => visible && id === link?.targetPageId);
+  if (!link?.label || !page) return nowhere;
+  if (link.kind === "page") return { ok: true, ...lead(page.id, ""), hash: "" };
+  const { targetSectionId: id } = link;
+  const isListed = page.sectionIds.includes(id) && findPremiumSection(document, id);
+  return isListed ? { ok: true, ...lead(page.id, id), hash: `#builder-section-${id}` } : nowhere;
+}
+
+/** Among the pages that visitors see. */
+export function isPremiumNavigationLinkSafe(
+  { label, kind, targetPageId, targetSectionId }: PremiumNavigationLink,
+  { pages, sections }: Pick<PremiumBuilder, "pages" | "sections">,
+): boolean {
+  const hasSection = kind === "page" || Object.hasOwn(sections, targetSectionId);
+  return label !== "" && hasSection && pages.some(({ id, visible }) => visible && id === targetPageId);
+}

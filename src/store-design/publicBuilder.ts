@@ -1,0 +1,82 @@
+import { toSafeHttpUrl } from "../core/rules/safeAddresses";
+import { toText } from "../core/rules/text";
+import { isPremiumDefaultPage } from "./builderDefaults";
+import { CORE_SECTIONS, type PremiumBuilder } from "./builderDocument";
+import type { PremiumNavigationLink } from "./builderNavigation";
+import type { PremiumBuilderPage } from "./builderPage";
+import { normalizePremiumBuilderSection, type PremiumBuilderSection, premiumDeviceModes } from "./builderSection";
+
+/**
+ * What visitors may read of a designed store. Its file is open to everybody: pages and sections that its owner hides stay
+ * out of it, and so does what is only there to be worked with.
+ */
+export function hidePremiumPrivateParts(document: PremiumBuilder): PremiumBuilder {
+  const shown = document.pages.filter(isShownPage);
+  const listed = new Set(shown.flatMap(({ sectionIds }) => sectionIds));
+  const sections = Object.values(document.sections).flatMap((section) => {
+    if (listed.has(section.id) && isShownSection(section)) return showSection(section);
+    return CORE_SECTIONS.includes(section.id) ? emptySection(section) : [];
+  });
+  const byId = Object.fromEntries(sections.map((section) => [section.id, section]));
+  const isPublished = (id: string) => Object.hasOwn(byId, id);
+  const leadsToShownPage = ({ targetPageId }: PremiumNavigationLink) => shown.some(({ id }) => id === targetPageId);
+  const { headerLinks, footerColumns } = document.navigation;
+  return {
+    ...document,
+    activePageId: "home",
+    deviceMode: "desktop",
+    navigation: {
+      headerLinks: headerLinks.filter(leadsToShownPage),
+      footerColumns: footerColumns.map((column) => ({ ...column, links: column.links.filter(leadsToShownPage) })),
+    },
+    pages: document.pages.flatMap((page) => {
+      if (isShownPage(page)) return { ...page, sectionIds: page.sectionIds.filter(isPublished) };
+      return isPremiumDefaultPage(page.id) ? emptyPage(page) : [];
+    }),
+    sections: byId,
+    blocks: { savedSections: [] },
+  };
+}
+
+/** Somebody always sees the first page. */
+const isShownPage = ({ id, visible }: PremiumBuilderPage) => visible || id === "home";
+
+const isShownSection = ({ visible, responsive }: PremiumBuilderSection) =>
+  visible && premiumDeviceModes.some((device) => !responsive[device].hidden);
+
+/** Without its place, one that every store has would come back visible. */
+const emptySection = ({ id, type, locked }: PremiumBuilderSection) =>
+  normalizePremiumBuilderSection({ id, type, locked, visible: false });
+
+const emptyPage = (page: PremiumBuilderPage): PremiumBuilderPage => ({
+  ...page,
+  title: "",
+  slug: "",
+  sectionIds: [],
+  seo: { title: "", description: "" },
+});
+
+function showSection(section: PremiumBuilderSection): PremiumBuilderSection {
+  if (section.type === "layout") {
+    const { componentInstance, ...settings } = section.settings;
+    return { ...section, settings };
+  }
+  if (section.type === "button" || section.type === "link") {
+    return { ...section, settings: { ...section.settings, href: sanitizePremiumPublicHref(section.settings.href) } };
+  }
+  return section;
+}
+
+/** To a place on the page, or to another site. */
+export function sanitizePremiumPublicHref(href: unknown): string {
+  const text = toText(href).trim();
+  return /^#[a-z][\w:-]{0,79}$/i.test(text) ? text : toSafeHttpUrl(text);
+}
+
+/** The document as it stands in the published catalog, where it is read as a document again. */
+export function buildPublicPremiumBuilder(document: PremiumBuilder) {
+  const { theme, ...shown } = hidePremiumPrivateParts(document);
+  const { designSystem, ...look } = theme;
+  const { tokens: values, ...system } = designSystem;
+  return { ...shown, theme: { ...look, visualSystem: { ...system, values } } };
+}

@@ -1,0 +1,36 @@
+import type { Fields } from "../core/rules/cloudValues";
+import type { PremiumBuilder } from "./builderDocument";
+import { listPremiumPageSections } from "./documentPages";
+import { buildPublicPremiumBuilder, hidePremiumPrivateParts } from "./publicBuilder";
+import { buildPremiumStorePublicRoutes } from "./publicRoutes";
+import { readHero } from "./storeBrand";
+import { normalizePremiumStoreConfig } from "./storeConfig";
+import { getPremiumStoreSlug } from "./storeLinks";
+import {
+  buildPublicPremiumStoreProfile,
+  type PremiumStoreProfile,
+  type PublicPremiumStoreConfig,
+} from "./storeProfile";
+
+/** What visitors may read of an online store, its designed pages included. */
+export function buildPublicPremiumStoreConfig(stored: unknown, store: Fields = {}): PublicPremiumStoreConfig {
+  const profile = buildPublicPremiumStoreProfile(stored, store);
+  const { builder } = normalizePremiumStoreConfig(stored, store);
+  if (!builder) return profile;
+  const shown = hidePremiumPrivateParts(builder);
+  return {
+    ...profile,
+    ...(!showsCover(shown) && hideCover(profile)),
+    builder: buildPublicPremiumBuilder(shown),
+    builderPublicRoutes: buildPremiumStorePublicRoutes(shown, getPremiumStoreSlug(store, profile)),
+  };
+}
+
+const showsCover = (shown: PremiumBuilder) =>
+  listPremiumPageSections(shown, "home").some(({ type }) => type === "hero");
+
+/** The profile repeats the first page's cover, also one that is hidden there. */
+const hideCover = ({ brand }: PremiumStoreProfile) => ({
+  brand: { ...brand, coverAsset: null, coverImageUrl: "" },
+  hero: readHero({}, brand),
+});

@@ -1,0 +1,77 @@
+import type { PremiumBuilder } from "./builderDocument";
+import {
+  getPremiumSectionLabel,
+  normalizePremiumBreakpointOverride,
+  normalizePremiumBuilderSection,
+  type PremiumBreakpointOverride,
+  type PremiumDeviceMode,
+} from "./builderSection";
+import { addCopyMark, changeActivePageSections, changePremiumBuilder, createPremiumSection } from "./documentChanges";
+import { findPremiumSection, getPremiumBuilderPage } from "./documentPages";
+import { clonePremiumJson } from "./documentText";
+
+/** What an owner does with the sections of the page at hand. What can't be done leaves the document as it is. */
+const isFrame = (id: string | undefined) => id === "header" || id === "footer";
+
+export function movePremiumSectionByOffset(document: PremiumBuilder, sectionId: string, offset: number) {
+  const { sectionIds } = getPremiumBuilderPage(document);
+  const from = sectionIds.indexOf(sectionId);
+  const to = from + offset;
+  if (from < 0 || sectionIds[to] === undefined || isFrame(sectionId) || isFrame(sectionIds[to])) return document;
+  return changeActivePageSections(document, sectionIds.toSpliced(from, 1).toSpliced(to, 0, sectionId));
+}
+
+export function movePremiumSectionRelative(
+  document: PremiumBuilder,
+  sectionId: string,
+  targetId: string,
+  position: "before" | "after" = "before",
+): PremiumBuilder {
+  const { sectionIds } = getPremiumBuilderPage(document);
+  const isMovable = [sectionId, targetId].every((id) => sectionIds.includes(id) && !isFrame(id));
+  if (!isMovable || sectionId === targetId) return document;
+  const others = sectionIds.toSpliced(sectionIds.indexOf(sectionId), 1);
+  const place = others.indexOf(targetId) + (position === "after" ? 1 : 0);
+  return changeActivePageSections(document, others.toSpliced(place, 0, sectionId));
+}
+
+/** The copy goes its own way, also that of a section which follows a saved one. */
+export function duplicatePremiumSection(document: PremiumBuilder, sectionId: string): PremiumBuilder {
+  const source = findPremiumSection(document, sectionId);
+  if (!source || source.locked) return document;
+  const copy = createPremiumSection(source.type, document.sections, {
+    label: addCopyMark(getPremiumSectionLabel(source), 80),
+    settings: clonePremiumJson(source.settings),
+    responsive: source.responsive,
+  });
+  const { sectionIds } = getPremiumBuilderPage(document);
+  const place = sectionIds.includes(sectionId) ? sectionIds.indexOf(sectionId) + 1 : sectionIds.length - 1;
+  const sections = { ...document.sections, [copy.id]: copy };
+  return changeActivePageSections(document, sectionIds.toSpliced(place, 0, copy.id), sections);
+}
+
+/** The section itself stays, hidden on every page that still lists it. */
+export function removePremiumSectionFromPage(document: PremiumBuilder, sectionId: string): PremiumBuilder {
+  const section = findPremiumSection(document, sectionId);
+  if (!section || section.locked || sectionId === "catalog") return document;
+  const sectionIds = getPremiumBuilderPage(document).sectionIds.filter((id) => id !== sectionId);
+  const hidden = normalizePremiumBuilderSection({ ...section, visible: false });
+  return changeActivePageSections(document, sectionIds, { ...document.sections, [sectionId]: hidden });
+}
+
+/** An emptied value is again as on the other kinds of screen. */
+export function setPremiumSectionResponsive(
+  document: PremiumBuilder,
+  sectionId: string,
+  device: PremiumDeviceMode,
+  changes: { [Name in keyof PremiumBreakpointOverride]?: unknown },
+): PremiumBuilder {
+  const section = findPremiumSection(document, sectionId);
+  if (!section) return document;
+  const override = normalizePremiumBreakpointOverride({ ...section.responsive[device], ...changes });
+  const changed = normalizePremiumBuilderSection({
+    ...section,
+    responsive: { ...section.responsive, [device]: override },
+  });
+  return changePremiumBuilder(document, { sections: { ...document.sections, [sectionId]: changed } });
+}

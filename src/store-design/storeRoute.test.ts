@@ -1,0 +1,59 @@
+import { expect, test } from "vitest";
+import { normalizePremiumBuilder } from "./builderDocument";
+import {
+  buildPremiumPagePath,
+  getPremiumSectionAnchor,
+  listPremiumFooterLinks,
+  listPremiumHeaderLinks,
+} from "./navigation";
+import { updatePremiumBuilderPage } from "./pages";
+import { parsePremiumStoreRoute, resolvePremiumStorePage } from "./storeRoute";
+
+const shop = normalizePremiumBuilder(undefined);
+
+test.each([
+  { path: "/tienda/luna", route: { storeSlug: "luna", pageSlug: "", basePath: "/tienda/luna" } },
+  {
+    path: "/tienda/Mi%20Tienda/Nosotros/equipo/?x=1#top",
+    route: { storeSlug: "mi-tienda", pageSlug: "nosotros", extraSegments: ["equipo"] },
+  },
+  { path: "/tienda/luna-Ana_S1/nosotros", route: { storeSlug: "luna-Ana_S1", basePath: "/tienda/luna-Ana_S1" } },
+  { path: "/tienda", route: { isPremiumStoreRoute: true, storeSlug: "", basePath: "/tienda" } },
+  { path: "/tienda/%E0%A4%A/%%%", route: { storeSlug: "e0-a4-a", pageSlug: "" } },
+  { path: "/Tienda/luna", route: { isPremiumStoreRoute: false, storeSlug: "" } },
+  { path: "/catalogo/luna", route: { isPremiumStoreRoute: false } },
+])("$path names a store and one of its pages", ({ path, route }) => {
+  expect(parsePremiumStoreRoute(path)).toMatchObject(route);
+});
+
+test("whoever asks for a page that is hidden or gone gets the first one", () => {
+  const document = updatePremiumBuilderPage(shop, "about", { visible: false });
+  expect(resolvePremiumStorePage(shop, "")).toMatchObject({ ok: true, status: "home", pageId: "home" });
+  expect(resolvePremiumStorePage(shop, "Nosotros")).toMatchObject({ status: "matched", pageId: "about" });
+  for (const slug of ["nosotros", "home", "nada"]) {
+    expect(resolvePremiumStorePage(document, slug)).toMatchObject({ ok: false, pageId: "home", notFound: true });
+  }
+});
+
+test("links lead to pages and to places on them, never to a hidden page", () => {
+  const base = "/tienda/luna/";
+  expect(listPremiumHeaderLinks(shop, base).map(({ href }) => href)).toEqual([
+    "/tienda/luna",
+    "/tienda/luna#premium-products",
+    "/tienda/luna/nosotros",
+    "/tienda/luna/contacto",
+  ]);
+  const document = updatePremiumBuilderPage(shop, "contact-page", { visible: false });
+  expect(listPremiumHeaderLinks(document, base)).toHaveLength(3);
+  expect(listPremiumFooterLinks(document, base)).toMatchObject([{ columnId: "enlaces", label: "Inicio" }, {}]);
+  expect(buildPremiumPagePath(shop, "about")).toBe("/tienda/nosotros");
+});
+
+test.each([
+  { id: "featuredProducts", anchor: "#premium-products" },
+  { id: "newsletter", anchor: "#premium-contact" },
+  { id: " ", anchor: "#premium-store-top" },
+  { id: "hero-2", anchor: "#builder-section-hero-2" },
+])("the section $id is found at $anchor", ({ id, anchor }) => {
+  expect(getPremiumSectionAnchor(id)).toBe(anchor);
+});
