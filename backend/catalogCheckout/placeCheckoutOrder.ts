@@ -25,6 +25,7 @@ import { openOrderKey } from "./orderKeys";
 import { checkDestination } from "./parcelQuotes";
 import { refuseOrder } from "./refusals";
 import { countSent, joinWaitingOrders } from "./sendingLimits";
+import { checkServiceHours } from "./serviceHours";
 import { isOpenToBuyer, withdrawOrder } from "./withdrawnOrders";
 
 /**
@@ -74,6 +75,7 @@ function placeOrder(shop: OpenShop, request: PlainRecord, terms: string): Checko
   if (!isAsShown(choice.method, request)) {
     throw refuseOrder("price", "El precio de tu pedido cambió. Revisa el nuevo total antes de confirmar.");
   }
+  checkServiceHours(shop, choice.cart, delivery.restaurant?.scheduledFor);
   const customer = readBuyer(shop, sendTo(toFields(request.customer), delivery.restaurant?.address), delivery.mode);
   checkParcel(delivery, choice, customer);
   const { cart, method } = choice;

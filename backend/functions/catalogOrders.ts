@@ -14,6 +14,7 @@ import { describeDetails } from "../catalogCheckout/placeCheckoutOrder";
 import { priceCart } from "../catalogCheckout/priceCart";
 import { refuseOrder } from "../catalogCheckout/refusals";
 import { countSent, joinWaitingOrders } from "../catalogCheckout/sendingLimits";
+import { checkServiceHours } from "../catalogCheckout/serviceHours";
 import { findPayment, turnDownPayment } from "../catalogCheckout/storeDecisions";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
@@ -109,6 +110,7 @@ function placeOrder(shop: OpenShop, request: PlainRecord): PlainRecord {
   const restaurantQuoteId = readText(request, "restaurantDeliveryQuoteId");
   const cart = priceCart(shop, request, { channel: restaurantQuoteId ? "delivery" : readChannel(request) });
   const restaurant = restaurantQuoteId ? findDeliveryQuote(shop, restaurantQuoteId, cart) : undefined;
+  checkServiceHours(shop, cart, restaurant?.scheduledFor);
   const { call, place, now } = shop;
   const customer = findBuyer(shop, readText(request, "customerId"));
   countSent(call, place, "order");

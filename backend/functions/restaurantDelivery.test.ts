@@ -22,9 +22,12 @@ const restaurant = {
 async function openRestaurant(email: string, settings: PlainRecord = {}) {
   const shop = await openBuyersShop(backend, {
     email,
-    store: { name: "La Brasa", businessType: "restaurant", restaurant: { ...restaurant, ...settings } },
+    store: {
+      ...{ name: "La Brasa", businessType: "restaurant", catalogCategories: [{ id: "lunch", name: "Almuerzos" }] },
+      restaurant: { ...restaurant, ...settings },
+    },
     products: {
-      soup: { name: "Sopa", price: 9_000, stock: 20 },
+      soup: { name: "Sopa", price: 9_000, stock: 20, categoryId: "lunch" },
       rice: { name: "Arroz", price: 18_000, stock: 20 },
     },
   });
@@ -94,6 +97,30 @@ test("nobody gets a price for a place that isn't their address, nor for an hour 
     coverageStatus: "routing_unavailable",
     authoritative: false,
   });
+});
+
+test("a closed restaurant takes no order before it opens, but orders for then, and no lunch at night", async () => {
+  // A Monday at three in the morning, where the restaurant is.
+  vi.useFakeTimers({ toFake: ["Date"], now: new Date("2026-03-02T08:00:00Z") });
+  const day = { open: "11:30", close: "21:00" };
+  const lunch = { label: "Almuerzo", enabled: true, start: "11:00", end: "16:00", categoryIds: ["lunch"] };
+  const open = await openRestaurant("delivery-night@quorvi.test", {
+    ...{ weeklyHours: { monday: day }, menuSchedules: [lunch] },
+  });
+  const { ask, quote, order } = open;
+  expect(await ask("restaurantRuntimeCapabilities", {})).toMatchObject({
+    orderingHours: { ordersFollowHours: true, weeklyHours: { monday: day } },
+  });
+  const opensAt = /El restaurante está cerrado\. Abre hoy a las 11:30/;
+  await expect(order()).rejects.toThrow(opensAt);
+  await expect(quote("Calle 60 # 13-20")).rejects.toThrow(opensAt);
+  const { quoteId } = await quote("Calle 60 # 13-20", { scheduledFor: "2026-03-02T17:00:00.000Z" });
+  await order(quoteId);
+  vi.setSystemTime(new Date("2026-03-02T17:00:00Z"));
+  await order();
+  vi.setSystemTime(new Date("2026-03-03T00:00:00Z"));
+  await expect(order()).rejects.toThrow("Sopa es del menú «Almuerzo»");
+  await order("", { items: [{ productId: "rice", quantity: 1 }] });
 });
 
 test("guests learn what the restaurant can do now, and of a store that is none nothing", async () => {

@@ -1,6 +1,6 @@
 import type { StoreRecord } from "../../src/core/rules/accountRecords";
 import { toFields } from "../../src/core/rules/cloudValues";
-import { restaurantPilotVersion } from "../../src/core/rules/restaurantMode";
+import { readRawRestaurantSettings, restaurantPilotVersion } from "../../src/core/rules/restaurantMode";
 import {
   type DeliveryCoverageQuote,
   getDistanceKm,
@@ -11,10 +11,12 @@ import {
 import { restaurantCapabilityVersion } from "../../src/restaurant/guest/menuContext";
 import { validateRestaurantScheduledFor } from "../../src/restaurant/settings/demandControl";
 import { normalizeGeoPoint } from "../../src/restaurant/settings/location";
+import { readOrderingHours } from "../../src/restaurant/settings/orderingHours";
 import { normalizeRestaurantSettings, type RestaurantSettings } from "../../src/restaurant/settings/restaurantSettings";
 import { describeQuotedGoods, keepDeliveryQuote } from "../catalogCheckout/deliveryQuotes";
 import { type OpenShop, openShop } from "../catalogCheckout/openShop";
 import { type PricedCart, priceCart } from "../catalogCheckout/priceCart";
+import { checkServiceHours } from "../catalogCheckout/serviceHours";
 import { refuse } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
@@ -30,7 +32,8 @@ const MOST_SEPARATION_METERS = 500;
 /** What a restaurant's guests ask before they order from home. */
 export const restaurantDeliveryFunctions: FunctionGroup = {
   restaurantRuntimeCapabilities(request, call) {
-    const { enabled, onlineOrdering } = openRestaurant(request, call);
+    const store = findStore(request, call);
+    const { enabled, onlineOrdering } = normalizeRestaurantSettings(store);
     return {
       verified: enabled,
       capabilityVersion: restaurantCapabilityVersion,
@@ -40,6 +43,7 @@ export const restaurantDeliveryFunctions: FunctionGroup = {
       advancedOperations: enabled,
       manualRefreshOperations: enabled,
       onlineOrdering: { ...onlineOrdering },
+      orderingHours: { ...readOrderingHours(readRawRestaurantSettings(store)) },
     };
   },
 
@@ -62,17 +66,20 @@ export const restaurantDeliveryFunctions: FunctionGroup = {
     const time = validateRestaurantScheduledFor(request.scheduledFor, settings.onlineOrdering);
     if (!time.valid) throw refuse("El restaurante no puede entregar a esa hora. Elige otra.");
     const cart = priceCart(shop, request, { channel: "delivery" });
+    checkServiceHours(shop, cart, time.scheduledFor);
     const quote = { ...quoteRoute(request, settings, { subtotal: cart.subtotal, mapAnswer: call.wantedOutcome }) };
     return quote.coverageStatus === "covered" ? bind(shop, quote, { request, cart, ...time }) : quote;
   },
 };
 
-/** By its present record, whatever its published menu says. */
-function openRestaurant(request: PlainRecord, call: FunctionCall): RestaurantSettings {
+/** Its present record, whatever its published menu says. */
+function findStore(request: PlainRecord, call: FunctionCall): StoreRecord {
   const { ownerUid, storeId } = findCatalogStore(call, readText(request, "catalogId"));
-  const store: StoreRecord = { ...call.accountDocuments(ownerUid).get("stores", storeId), id: storeId };
-  return normalizeRestaurantSettings(store);
+  return { ...call.accountDocuments(ownerUid).get("stores", storeId), id: storeId };
 }
+
+const openRestaurant = (request: PlainRecord, call: FunctionCall): RestaurantSettings =>
+  normalizeRestaurantSettings(findStore(request, call));
 
 function requirePlace({ location }: RestaurantSettings) {
   const { latitude, longitude } = location;

@@ -4,6 +4,7 @@ import { sanitizePlainText } from "../../core/rules/text";
 import { resolveAddress } from "../../core/settings/catalogRoute";
 import { normalizeRestaurantDemandControl, type RestaurantDemandControl } from "../settings/demandControl";
 import { normalizeRestaurantMenuSettings, type RestaurantMenuSettings } from "../settings/menuSettings";
+import { type OrderingHours, readOrderingHours } from "../settings/orderingHours";
 
 export const restaurantCapabilityVersion = "restaurant-capabilities-v1";
 
@@ -15,6 +16,7 @@ export interface RestaurantRuntimeCapabilities {
   /** Its kitchen can work line by line. */
   advancedOperations: boolean;
   onlineOrdering: RestaurantDemandControl;
+  orderingHours: OrderingHours;
 }
 
 /** Without the cloud's word, in the form that this page knows, nothing is promised. */
@@ -30,6 +32,7 @@ export function normalizeRestaurantRuntimeCapabilities(answer: unknown): Restaur
     authoritativeDeliveryQuotes: verified && given.authoritativeDeliveryQuotes === true,
     advancedOperations: verified && given.advancedOperations === true,
     onlineOrdering: normalizeRestaurantDemandControl(verified ? given.onlineOrdering : undefined),
+    orderingHours: readOrderingHours(verified ? given.orderingHours : undefined),
   };
 }
 
@@ -71,8 +74,9 @@ export interface RestaurantMenuContext {
   orderingRequested: boolean;
   tableOrderingEnabled: boolean;
   deliveryOrderingEnabled: boolean;
-  /** This menu takes orders now. */
+  /** This menu takes orders, though perhaps for later only. */
   orderingEnabled: boolean;
+  orderingHours: OrderingHours;
 }
 
 interface MenuVisit {
@@ -109,6 +113,7 @@ export function resolveRestaurantMenuContext(
     tableOrderingEnabled,
     deliveryOrderingEnabled,
     orderingEnabled: isTable ? tableOrderingEnabled : deliveryOrderingEnabled,
+    orderingHours: cloud.orderingHours,
   };
 }
 

@@ -49,6 +49,11 @@ export function normalizeWeeklyHours(stored: unknown): RestaurantWeeklyHours {
   return Object.fromEntries(restaurantWeekDays.map(({ id }) => [id, readDay(id)])) as RestaurantWeeklyHours;
 }
 
+/** As it comes with a new restaurant. */
+export function isUntouchedWeek(week: RestaurantWeeklyHours): boolean {
+  return Object.values(week).every(({ enabled, open, close }) => enabled && open === OPENING && close === CLOSING);
+}
+
 /** For a restaurant that has none yet. Nobody sees them before one is switched on. */
 const defaultMenuSchedules: readonly RestaurantMenuSchedule[] = [
   { id: "breakfast", label: "Desayuno", enabled: false, start: "06:00", end: "11:00", categoryIds: [] },

@@ -1,4 +1,5 @@
 import { lazy, Suspense, useEffect, useEffectEvent, useState } from "react";
+import { useMinute } from "../../../ui/useMinute";
 import type { BuyerSnapshot } from "../checkout/checkoutRecords";
 import { lateWindow } from "../lateWindow";
 import { countBuyerStep } from "../services/buyerSteps";
@@ -34,6 +35,7 @@ export default function OrderWindows(props: OrderWindowsProps) {
   const [paysHere, setPaysHere] = useState(!ordering.whatsappEnabled);
   const [buyer, setBuyer] = useState<BuyerSnapshot | null>(null);
   const { menu } = ordering;
+  const minute = useMinute();
   const campaigns = modes.campaigns.filter(({ id }) => !cart.endedCampaigns.includes(id));
   const price = priceCart({ lines, campaigns, promotionCode, now: props.now, delivery });
   const { canPayOnline, paymentHindrance } = describeOrderWays({ ...props, lines });
@@ -105,7 +107,7 @@ export default function OrderWindows(props: OrderWindowsProps) {
           </Suspense>
         )
       }
-      missingDelivery={describeMissingDelivery(menu, delivery)}
+      missingDelivery={describeMissingDelivery(menu, { lines, delivery, now: minute })}
       onOpenLine={steps.openCartLine}
       onSetQuantity={cart.setQuantity}
       onApplyCode={(code) => cart.changeTerms({ promotionCode: code })}

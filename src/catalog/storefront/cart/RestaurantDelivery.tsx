@@ -22,6 +22,7 @@ export default function RestaurantDelivery({ catalogId, menu, cart, subtotal }: 
       restaurantLocation={menu.settings.location}
       pricing={menu.settings.deliveryPricing}
       demandControl={menu.settings.onlineOrdering}
+      orderingHours={menu.orderingHours}
       bindingQuotes={menu.settings.authoritativeDeliveryQuotesReady}
       orderSubtotal={subtotal}
       items={buildCheckoutLines(cart.lines, "retail")}

@@ -1,13 +1,24 @@
 import type { DeliveryQuoteSelection } from "../../../restaurant/delivery/deliveryQuote";
 import type { RestaurantMenuContext } from "../../../restaurant/guest/menuContext";
+import { describeClosedHours, describeUnservedDish } from "../../../restaurant/settings/orderingHours";
 
-interface MenuDelivery {
+type MenuDelivery = Pick<RestaurantMenuContext, "orderingHours"> & {
   settings: Pick<RestaurantMenuContext["settings"], "deliveryPricing" | "authoritativeDeliveryQuotesReady">;
+};
+
+interface GuestOrder {
+  lines: readonly { name: string; categoryId?: string }[];
+  delivery: DeliveryQuoteSelection | null;
+  now: number;
 }
 
 /** Why a restaurant's guest can't send the order yet; empty when they can, and in any other store. */
-export function describeMissingDelivery(menu: MenuDelivery | null, delivery: DeliveryQuoteSelection | null): string {
-  if (!menu?.settings.deliveryPricing.enabled) return "";
+export function describeMissingDelivery(menu: MenuDelivery | null, { lines, delivery, now }: GuestOrder): string {
+  if (!menu) return "";
+  const time = { now, scheduledFor: delivery?.scheduledFor };
+  const hindrance =
+    describeClosedHours(menu.orderingHours, time) || describeUnservedDish(menu.orderingHours, lines, time);
+  if (hindrance || !menu.settings.deliveryPricing.enabled) return hindrance;
   if (!menu.settings.authoritativeDeliveryQuotesReady) {
     return "La estimación GPS ya está disponible, pero el cobro automático se habilitará cuando la tarifa pueda validarse de forma segura.";
   }

@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import { normalizePromotionCampaigns } from "../../../pos/promotions/promotionCampaigns";
 import type { DeliveryQuoteSelection } from "../../../restaurant/delivery/deliveryQuote";
 import { normalizeRestaurantDeliveryPricing } from "../../../restaurant/settings/deliveryPricing";
+import { readOrderingHours } from "../../../restaurant/settings/orderingHours";
 import { toStorefrontCatalog } from "../../snapshot/storefrontCatalog";
 import { createProducts } from "../testing/products";
 import { addToCart, type CartWish, readBuyerCart } from "./buyerCart";
@@ -117,7 +118,8 @@ test.each([
 ])("with prices by distance (%s) that hold (%s) a guest has %j, and reads %s", (enabled, isReady, selection, told) => {
   const deliveryPricing = normalizeRestaurantDeliveryPricing({ enabled });
   const settings = { deliveryPricing, authoritativeDeliveryQuotesReady: isReady };
-  expect(describeMissingDelivery({ settings }, selection)).toMatch(told);
+  const menu = { settings, orderingHours: readOrderingHours({}) };
+  expect(describeMissingDelivery(menu, { lines: [], delivery: selection, now: 0 })).toMatch(told);
 });
 
 test.each([

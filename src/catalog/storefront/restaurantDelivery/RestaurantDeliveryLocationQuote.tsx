@@ -28,7 +28,7 @@ export function RestaurantDeliveryLocationQuote(props: DeliveryQuoteProps) {
           Usaremos tu ubicación una sola vez para estimar la distancia. No se guarda hasta que decidas crear el pedido.
         </p>
       </div>
-      <Demand {...props.demandControl} />
+      <Demand {...props.demandControl} closedNow={state.closedNow} />
       {props.demandControl.scheduledOrderingEnabled && <Timing state={state} control={props.demandControl} />}
       <QuorviPrimaryButton
         icon={LocateFixed}
@@ -55,7 +55,20 @@ function describeLocating({ isRunning, point }: DeliveryQuoteState): string {
   return point ? "Actualizar ubicación y precio" : "Permitir ubicación y calcular";
 }
 
-function Demand({ status, pauseMessage, promisedPrepMinutes }: RestaurantDemandControl) {
+interface DemandProps extends RestaurantDemandControl {
+  /** When it opens again; empty while it is open. */
+  closedNow: string;
+}
+
+function Demand({ status, pauseMessage, promisedPrepMinutes, closedNow }: DemandProps) {
+  if (closedNow && status !== "paused") {
+    return (
+      <p className="flex items-center justify-between gap-2 text-small">
+        {closedNow}
+        <QuorviStatusBadge label="Cerrado" tone="danger" className="shrink-0" />
+      </p>
+    );
+  }
   const tone = ({ open: "success", busy: "warning", paused: "danger" } as const)[status];
   return (
     <p className="flex items-center justify-between gap-2 text-small">
@@ -75,7 +88,7 @@ function findNextSlot(moment: number, slotMinutes: number): number {
 }
 
 function Timing({ state, control }: { state: DeliveryQuoteState; control: RestaurantDemandControl }) {
-  const { timing, chosenTime, schedule, now, answer } = state;
+  const { timing, chosenTime, schedule, closedThen, now, answer } = state;
   const { minimumLeadMinutes, maximumAdvanceDays, slotMinutes } = control;
   return (
     <>
@@ -98,8 +111,9 @@ function Timing({ state, control }: { state: DeliveryQuoteState; control: Restau
           step={slotMinutes * 60}
           hint={chosenTime ? undefined : "Selecciona la hora para habilitar la cotización."}
           error={
-            !schedule.valid &&
-            `Elige una hora entre ${minimumLeadMinutes} minutos y ${maximumAdvanceDays} días desde ahora.`
+            schedule.valid
+              ? chosenTime && closedThen
+              : `Elige una hora entre ${minimumLeadMinutes} minutos y ${maximumAdvanceDays} días desde ahora.`
           }
           onChange={({ target }) => answer({ chosenTime: target.value })}
         />

@@ -1,12 +1,22 @@
+import { describeClosedHours } from "../../../restaurant/settings/orderingHours";
+import { useMinute } from "../../../ui/useMinute";
 import type { OpenMenu } from "./loadMenuContext";
 import { RestaurantLocationCard } from "./RestaurantLocationCard";
 
 /** What guests should know before they choose: whether the kitchen keeps up, and where the restaurant is. */
 export default function RestaurantMenuNews({ menu }: { menu: OpenMenu }) {
   const { status, pauseMessage, promisedPrepMinutes } = menu.settings.onlineOrdering;
+  const closedNow = describeClosedHours(menu.orderingHours, { now: useMinute() });
+  // Who sits at a table has found the door open.
+  const isClosed = menu.isDeliveryMenu && closedNow !== "" && status !== "paused";
   return (
     <>
-      {status !== "open" && (
+      {isClosed && (
+        <p role="status" className="rounded-card bg-warn-ground px-4 py-3 font-semibold text-warn">
+          {closedNow}
+        </p>
+      )}
+      {status !== "open" && !isClosed && (
         <section role="status" className="rounded-card bg-warn-ground px-4 py-3 text-warn">
           <p className="font-semibold">{status === "paused" ? "Pedidos en línea pausados" : "Alta demanda"}</p>
           <p>{status === "paused" ? pauseMessage : `La preparación estimada es de ${promisedPrepMinutes} minutos.`}</p>

@@ -1,9 +1,11 @@
 import { act } from "react";
 import { afterEach, expect, test, vi } from "vitest";
+import { toLocalMinute } from "../../../core/rules/dateTexts";
 import type { DeliveryQuoteSelection } from "../../../restaurant/delivery/deliveryQuote";
 import { normalizeRestaurantDeliveryPricing } from "../../../restaurant/settings/deliveryPricing";
 import { normalizeRestaurantDemandControl } from "../../../restaurant/settings/demandControl";
 import { normalizeRestaurantLocation } from "../../../restaurant/settings/location";
+import { readOrderingHours } from "../../../restaurant/settings/orderingHours";
 import { click, find, findButton, insert, prepareTestPage } from "../../../ui/controls/testing/testPage";
 import { RestaurantDeliveryLocationQuote } from "./RestaurantDeliveryLocationQuote";
 import type { DeliveryQuoteProps } from "./useDeliveryQuote";
@@ -20,6 +22,7 @@ function open(changes: Partial<DeliveryQuoteProps> = {}) {
     restaurantLocation: normalizeRestaurantLocation({ latitude: 4.65, longitude: -74.06 }),
     pricing: normalizeRestaurantDeliveryPricing({ enabled: true }),
     demandControl: normalizeRestaurantDemandControl({}),
+    orderingHours: readOrderingHours({}),
     ...{ orderSubtotal: 20_000, items: [{ productId: "p1", quantity: 1 }], bindingQuotes: true, selection: null },
     ...{ onChange, onRequestAuthoritativeQuote, onRequestGeocode: async () => ({ location: nearby }) },
     ...changes,
@@ -101,6 +104,29 @@ test("a paused kitchen and a missing hour keep the order back", () => {
   expect(timed.read()?.ready).toBe(false);
   click(findButton("Lo antes posible"));
   expect(timed.read()?.ready).toBe(true);
+});
+
+test("a closed restaurant says when it opens, and takes orders for then", async () => {
+  vi.useFakeTimers({ now: new Date("2026-03-05T11:00-05:00") });
+  const { read } = open({
+    orderingHours: readOrderingHours({ weeklyHours: { thursday: { open: "13:00", close: "15:00" } } }),
+    demandControl: normalizeRestaurantDemandControl({ scheduledOrderingEnabled: true }),
+  });
+  expect(readText()).toMatch(/El restaurante está cerrado. Abre hoy a las 1:00.p..m./);
+  writeAddress("Calle 9 # 3-21");
+  await press("Ubicar esta dirección");
+  expect(() => findButton("Confirmar ruta y precio final")).toThrow();
+  click(findButton("Programar"));
+  const choose = (time: string) =>
+    chooseTime(
+      find("#restaurant-delivery-scheduled-for"),
+      toLocalMinute(new Date(`2026-03-05T${time}-05:00`).getTime()),
+    );
+  choose("15:30");
+  expect(readText()).toMatch(/A esa hora el restaurante está cerrado. Abre el viernes/);
+  choose("13:30");
+  await press("Confirmar ruta y precio final");
+  expect(read()).toMatchObject({ ready: true, scheduledFor: "2026-03-05T18:30:00.000Z" });
 });
 
 /** From the browser's own calendar, which React hears of by the input's own setter. */

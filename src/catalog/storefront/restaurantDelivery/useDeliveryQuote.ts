@@ -18,6 +18,7 @@ import {
   validateRestaurantScheduledFor,
 } from "../../../restaurant/settings/demandControl";
 import type { RestaurantLocation } from "../../../restaurant/settings/location";
+import { describeClosedHours, type OrderingHours } from "../../../restaurant/settings/orderingHours";
 import { useMinute } from "../../../ui/useMinute";
 import { locateDevice } from "./locateDevice";
 
@@ -25,6 +26,7 @@ export interface DeliveryQuoteProps {
   restaurantLocation: RestaurantLocation;
   pricing: RestaurantDeliveryPricing;
   demandControl: RestaurantDemandControl;
+  orderingHours: OrderingHours;
   orderSubtotal: number;
   /** The lines of the cart. */
   items: readonly object[];
@@ -60,7 +62,8 @@ export function useDeliveryQuote(props: DeliveryQuoteProps) {
   const [error, setError] = useState("");
   const [binding, setBinding] = useState(() => readBinding(props.selection));
   // What can be had at the minute's end can be had until then.
-  const now = useMinute() + MINUTE_MS;
+  const minute = useMinute();
+  const now = minute + MINUTE_MS;
   const answer = (change: Partial<Answers>) => setAnswers((before) => ({ ...before, ...change }));
 
   const { point, timing } = answers;
@@ -82,12 +85,15 @@ export function useDeliveryQuote(props: DeliveryQuoteProps) {
   // The restaurant stands by the time that it has agreed to, too, though that comes nearer.
   const agreedControl = isBound ? { ...demandControl, minimumLeadMinutes: 0 } : demandControl;
   const schedule = validateRestaurantScheduledFor(chosenTime, agreedControl, now);
-  const isTimingReady = timing === "asap" || (chosenTime !== "" && schedule.valid);
+  const { scheduledFor } = schedule;
+  const closedNow = describeClosedHours(props.orderingHours, { now: minute });
+  const closedThen = describeClosedHours(props.orderingHours, { now: minute, scheduledFor });
+  const isTimingReady = closedThen === "" && (timing === "asap" || (chosenTime !== "" && schedule.valid));
   const selection: DeliveryQuoteSelection = {
     customerLocation: point,
     address,
     addressReference,
-    scheduledFor: schedule.scheduledFor,
+    scheduledFor,
     quote,
     quotedFor: inputs,
     ready: pricing.enabled && isCovered && isAddressReady && !isPaused && isTimingReady && (isBound || !bindingQuotes),
@@ -117,9 +123,9 @@ export function useDeliveryQuote(props: DeliveryQuoteProps) {
   }
 
   return {
-    ...{ ...answers, quote, error, schedule, now, isPaused, isAddressReady, answer },
+    ...{ ...answers, quote, error, schedule, closedNow, closedThen, now, isPaused, isAddressReady, answer },
     isRunning: (task: Task) => running.includes(task),
-    canConfirm: bindingQuotes && !isBound && isAddressReady && (isCovered || mayHelpToAskAgain(quote)),
+    canConfirm: bindingQuotes && !isBound && isAddressReady && !closedThen && (isCovered || mayHelpToAskAgain(quote)),
     locateDevice: () =>
       run("device", async () => answer({ point: { ...(await locateDevice()), isFromAddress: false } }), ""),
     locateAddress: () =>
@@ -145,7 +151,6 @@ export function useDeliveryQuote(props: DeliveryQuoteProps) {
       ),
     async confirmPrice(): Promise<void> {
       if (!point || !isAddressReady || isPaused || !isTimingReady) return;
-      const { scheduledFor } = schedule;
       const request = { customerLocation: point, address, addressReference, scheduledFor, items };
       const ask = async () => {
         const confirmed = await props.onRequestAuthoritativeQuote(request);

@@ -1,9 +1,10 @@
 import { toFields } from "../../../core/rules/cloudValues";
 import { SettingsBlock } from "../../../store-settings/SettingsFields";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
-import { QuorviCheckbox } from "../../../ui/controls/QuorviToggles";
+import { QuorviCheckbox, QuorviSwitch } from "../../../ui/controls/QuorviToggles";
 import type { RestaurantTaskProps } from "../hub/restaurantHub";
 import { type DayHours, normalizeWeeklyHours, restaurantWeekDays } from "../openingHours";
+import { readOrderingHours } from "../orderingHours";
 import { TimeField } from "./TimeField";
 
 /** When the restaurant is open. */
@@ -28,6 +29,12 @@ export function HoursTask({ hub: { restaurant, updateRestaurant } }: RestaurantT
       <QuorviSecondaryButton onClick={repeatMonday} className="self-start">
         Usar las horas del lunes todos los días
       </QuorviSecondaryButton>
+      <QuorviSwitch
+        label="Recibir pedidos en línea solo en este horario"
+        description="A otras horas el menú dice cuándo abres. En las mesas se puede pedir siempre."
+        checked={readOrderingHours(restaurant).ordersFollowHours}
+        onChange={({ target }) => updateRestaurant({ ordersFollowHours: target.checked })}
+      />
     </SettingsBlock>
   );
 }
