@@ -16,6 +16,7 @@ import { createFirestoreService } from "./firestore/firestoreService";
 import { createFunctionService } from "./functionService";
 import { renewOlderRows } from "./olderRows";
 import { tellBuyersOfOrders } from "./orderFollowers";
+import { forgetDeletedDiners } from "./restaurant/diners/storedDiners";
 import { followRestaurants } from "./restaurant/readiness";
 import { SAMPLE_SHOP_PATH, sampleShop } from "./samples/shop/sampleShop";
 import { PORTAL_PATH } from "./shipping/portal/page";
@@ -58,6 +59,7 @@ export async function startBackend({
   tellBuyersOfOrders(database);
   followProfiles(database);
   followRestaurants(database);
+  forgetDeletedDiners(database);
   followProducts(database, [kitchenFollower, productKeysFollower]);
   const end = new AbortController();
   deliverQueuedGuides(database, end.signal);

@@ -14,6 +14,7 @@ interface ImportMetaEnv {
   readonly VITE_FALLBACK_RECIPIENT_EMAIL?: string;
   readonly VITE_CARRIER_LOGOS_URL?: string;
   readonly VITE_GOOGLE_SITES_IMAGE_HOST?: string;
+  readonly VITE_AGGREGATOR_HELP_URL?: string;
   readonly VITE_TESTERS_GROUP_URL?: string;
   readonly VITE_TESTERS_GROUP_EMAIL?: string;
   readonly VITE_PLAY_TEST_URL?: string;

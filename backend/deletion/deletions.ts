@@ -9,6 +9,7 @@ import { fileTable, type StoredFile } from "../files/storedFiles";
 import { collectionTable, commitTime, isValidName, type StoredDocument, tableCollection } from "../firestore/documents";
 import { POINTS_TABLE } from "../restaurant/accounts/loyaltyPoints";
 import { ACCOUNT_TABLE } from "../restaurant/accounts/storedAccount";
+import { DINER_TABLE } from "../restaurant/diners/storedDiners";
 import { GUEST_TABLE } from "../restaurant/guests/storedGuests";
 import { VISIT_TABLE } from "../restaurant/guestVisits";
 import { SHIFT_TABLE } from "../restaurant/shifts/storedShift";
@@ -40,6 +41,18 @@ interface Deletion extends StorePlace {
 }
 
 const DELETION_TABLE = "unfinished-deletions";
+
+/** What functions keep of a store to themselves: the keys of the rows begin with it. */
+const STORE_TABLES = [
+  GUIDE_REQUEST_TABLE,
+  COUNT_TABLE,
+  ACCOUNT_TABLE,
+  POINTS_TABLE,
+  DINER_TABLE,
+  SHIFT_TABLE,
+  VISIT_TABLE,
+  GUEST_TABLE,
+];
 
 /** From here on nobody works there, comes in, buys or finds the store in a list. */
 export function beginStoreDeletion(draft: Draft, { ownerUid, storeId }: StorePlace, trashId = ""): void {
@@ -129,15 +142,7 @@ async function emptyStore(change: RunChange, deletion: Deletion, bucket: string)
   for (const search of searchStoreDocuments(deletion)) {
     await goThroughRows(change, search, (draft, key, row) => removeRow(draft, search.table, key, row, trashId));
   }
-  for (const table of [
-    GUIDE_REQUEST_TABLE,
-    COUNT_TABLE,
-    ACCOUNT_TABLE,
-    POINTS_TABLE,
-    SHIFT_TABLE,
-    VISIT_TABLE,
-    GUEST_TABLE,
-  ]) {
+  for (const table of STORE_TABLES) {
     const ofStore = { table, prefix: `${toStoreKey(deletion)}/` };
     await goThroughRows(change, ofStore, (draft, key) => draft.delete(table, key));
   }

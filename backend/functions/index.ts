@@ -23,6 +23,7 @@ import { restaurantAccountFunctions } from "./restaurantAccounts";
 import { restaurantAggregatorFunctions } from "./restaurantAggregators";
 import { restaurantCateringFunctions } from "./restaurantCatering";
 import { restaurantDeliveryFunctions } from "./restaurantDelivery";
+import { restaurantDinerFunctions } from "./restaurantDiners";
 import { restaurantGuestFlowFunctions } from "./restaurantGuestFlow";
 import { restaurantMenuFunctions } from "./restaurantMenu";
 import { restaurantOrderNoticeFunctions } from "./restaurantOrderNotices";
@@ -54,6 +55,7 @@ export function listFunctionGroups(surroundings: ImportSurroundings): FunctionGr
     orderTrackingFunctions,
     restaurantAccountingFunctions,
     restaurantAccountFunctions,
+    restaurantDinerFunctions,
     restaurantMenuFunctions,
     restaurantOrderNoticeFunctions,
     restaurantOrderFunctions,

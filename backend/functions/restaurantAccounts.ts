@@ -1,4 +1,3 @@
-import { toFields } from "../../src/core/rules/cloudValues";
 import { clamp, roundTo, sum } from "../../src/core/rules/rounding";
 import { toText } from "../../src/core/rules/text";
 import type { AccountDivision } from "../../src/restaurant/account/divideAccount";
@@ -23,6 +22,8 @@ import {
 import { movePoints, readPoints, settlePoints } from "../restaurant/accounts/loyaltyPoints";
 import { changeAccount, refreshAccount } from "../restaurant/accounts/refreshAccount";
 import type { CheckPoints } from "../restaurant/accounts/storedAccount";
+import { tellOfAllergens } from "../restaurant/diners/declaredAllergens";
+import { readDiner, requireDiner } from "../restaurant/diners/storedDiners";
 import { completeSeated } from "../restaurant/guests/seating";
 import { openRestaurant, requireCapability, type StaffAtWork } from "../restaurant/openRestaurant";
 import { closeOrder } from "../restaurant/orderStatus";
@@ -78,7 +79,7 @@ export const restaurantAccountFunctions: FunctionGroup = {
 
   restaurantLoyaltyGetAccount(request, call) {
     const staff = openAccounts(request, call);
-    return { account: readPoints(staff, requireCustomer(staff, readText(request, "customerId"))) };
+    return { account: readPoints(staff, requireDiner(staff, readText(request, "customerId"))) };
   },
 
   restaurantLoyaltyLinkCheck: answeredOnce("actionId", (request, { staff, account }) => {
@@ -95,12 +96,13 @@ export const restaurantAccountFunctions: FunctionGroup = {
     const consentVersion = customerId ? CONSENT_VERSION : "";
     const linked = {
       ...points,
-      customerId: customerId && requireCustomer(staff, customerId),
+      customerId: customerId && requireDiner(staff, customerId),
       consentVersion,
       consentAt: customerId && staff.draft.now,
     };
     const changed = keepPoints(staff, account, { checkId: check.id, points: linked });
     settlePoints(staff, changed);
+    if (customerId && readDiner(staff, customerId).profile.allergens.length > 0) tellOfAllergens(staff, customerId);
     return {
       ...describeAccount(changed, request),
       ...(customerId && { loyaltyAccount: readPoints(staff, customerId) }),
@@ -254,12 +256,4 @@ function requireProgramme({ settings }: StaffAtWork) {
   const programme = normalizeRestaurantLoyaltySettings(settings.loyalty);
   if (!programme.enabled) throw refuse("El programa de puntos está desactivado.");
   return programme;
-}
-
-function requireCustomer({ account, place }: StaffAtWork, customerId: string): string {
-  const customer = customerId ? account.get("customers", customerId) : undefined;
-  if (customer?.storeId !== place.storeId || toFields(customer).isGeneralCustomer === true) {
-    throw new ServiceError("NOT_FOUND", "Este comensal ya no está registrado.");
-  }
-  return customerId;
 }

@@ -5,6 +5,7 @@ import { addTime } from "../chance";
 import type { PlainRecord } from "../firestore/values";
 import { readNumber, readText } from "../plainData";
 import type { RowPlace } from "../rowPages";
+import { createAllergenReader } from "./diners/declaredAllergens";
 import { countUnanswered } from "./guests/storedGuests";
 import { hasKitchenDisplay, type StaffAtWork } from "./openRestaurant";
 import { getSignalId, ORDERS, type StoredRestaurantOrder } from "./restaurantOrders";
@@ -22,8 +23,9 @@ export function listOperations(staff: StaffAtWork, request: PlainRecord): PlainR
   const { place, stations, capabilities, profile, draft } = staff;
   const page = readOrderPage(staff, request);
   const requests = listOpenRequests(staff);
+  const readAllergens = createAllergenReader(staff);
   return {
-    orders: page.orders,
+    orders: page.orders.map((order) => ({ ...order, declaredAllergens: readAllergens([order]) })),
     stations,
     pilotMetricsRows: page.orders.map(describeMetrics),
     serviceRequests: requests.slice(0, MOST_SHOWN_REQUESTS),

@@ -7,6 +7,7 @@ import type { TableRecord } from "../../src/restaurant/tables/tableRecord";
 import type { PlainRecord } from "../firestore/values";
 import { readNumber, readRecords, readText } from "../plainData";
 import { changeRefused } from "../plainDocuments";
+import { createAllergenReader } from "./diners/declaredAllergens";
 import { isSeated } from "./guests/seating";
 import { countGuestsByTable } from "./guestVisits";
 import type { StaffAtWork } from "./openRestaurant";
@@ -22,6 +23,7 @@ export function listStaffTables(staff: StaffAtWork): PlainRecord {
   const [orders, requests] = [listPresentOrders(staff), listOpenRequests(staff)];
   const openAccounts = new Set(orders.map(({ restaurantAccountId }) => restaurantAccountId));
   const rounds = countGuestsByTable(staff, openAccounts);
+  const readAllergens = createAllergenReader(staff);
   const tables = listTables(staff.draft, staff.place)
     .map((table, index) => {
       const isHere = ({ tableId }: PlainRecord) => tableId === table.id;
@@ -38,7 +40,7 @@ export function listStaffTables(staff: StaffAtWork): PlainRecord {
       };
     })
     .filter(({ table, orders: open }) => table.active || open.length > 0)
-    .map((found) => describeTable(found, profile.id))
+    .map((found) => ({ ...describeTable(found, profile.id), declaredAllergens: readAllergens(found.orders) }))
     .filter((table) => seesTable(staff, table));
   return {
     tables,

@@ -187,6 +187,9 @@ export const functionRows: FunctionRow[] = [
   ["restaurantAccountReversePayment restaurantLoyaltyLinkCheck", "administration", { orderId: "dinner" }],
   ["restaurantLoyaltyRedeem restaurantLoyaltyCancelRedemption", "administration", { orderId: "dinner" }],
   ["restaurantLoyaltyGetAccount", "administration", { customerId: "eva" }],
+  // What diners like, and what they can't eat: for whoever keeps the customers. Cook and waiter read of it what stands in their orders.
+  ["restaurantCustomerProfileGet", "cashier administration", { customerId: "eva" }],
+  ["restaurantCustomerProfileSave", "cashier administration", { customerId: "eva", actionId: "a-new-one" }],
   ["restaurantShiftGetCurrent", "administration"],
   [
     "restaurantShiftOpen restaurantShiftClose restaurantShiftRecordCashMovement",

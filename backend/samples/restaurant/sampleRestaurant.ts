@@ -19,6 +19,7 @@ import { hashSamplePin } from "../pin";
 import { createSampleCategories, createSampleProducts } from "../products";
 import { toSampleId } from "../sampleId";
 import { calls, cookLine, type EveningCall, type EveningOrder, evening } from "./evening";
+import { addSampleEvents } from "./events";
 import { menuGoods } from "./menu";
 import { sampleRestaurantSettings, sampleTables } from "./settings";
 import { createStaffProfiles, restaurantStaff } from "./staff";
@@ -84,6 +85,7 @@ function fillRestaurant(restaurant: Restaurant, root: PlainDocuments): void {
   }
   for (const order of evening) addEveningOrder(restaurant, order);
   for (const call of calls) addCall(restaurant, call);
+  addSampleEvents(restaurant);
 }
 
 function addCall({ draft, account, place }: Restaurant, { at, requestType, minutesAgo }: EveningCall): void {

@@ -25,6 +25,7 @@ export const sampleRestaurantSettings = {
   advancedOperationsReady: true,
   advancedOperationsEnabled: true,
   operatingModel: "full_service",
+  capabilities: { catering: true, aggregators: true },
   supportedServiceModes: ["table", "pickup", "delivery"],
   selfOrderingEnabled: true,
   deliveryOrderingEnabled: true,

@@ -57,6 +57,9 @@ export const testersGroupEmail = import.meta.env?.VITE_TESTERS_GROUP_EMAIL || `b
 export const playTestUrl = import.meta.env?.VITE_PLAY_TEST_URL || `${productAddress}/beta`;
 export const playListingUrl = import.meta.env?.VITE_PLAY_LISTING_URL || `${productAddress}/beta`;
 
+/** What a delivery platform tells restaurants about connecting their own software. */
+export const aggregatorHelpUrl = import.meta.env?.VITE_AGGREGATOR_HELP_URL || `${productAddress}/ayuda/agregadores`;
+
 /** Links to a place by its Plus Code lead to this site. */
 export const plusCodeDomain = import.meta.env?.VITE_PLUS_CODE_DOMAIN || "plus.codes";
 

@@ -1,4 +1,4 @@
-import { useCallback, useState } from "react";
+import { type ReactNode, useCallback, useState } from "react";
 import { ScreenLoading } from "../../ui/ScreenLoading";
 import { useIsWideScreen } from "../../ui/useIsWideScreen";
 import { exportCustomerBase } from "../baseFile/customerBaseFile";
@@ -31,6 +31,8 @@ export interface CustomersPageProps extends CustomersShell {
   /** Back to the screen that asked for the customer. False when none did. */
   onBackToSource: () => boolean;
   onOpenOrder: (entry: HistoryEntry, customer: ListedCustomer) => void;
+  /** What a restaurant knows of a diner besides. */
+  renderPreferences?: (customer: ListedCustomer) => ReactNode;
   /** To the page that led here. Without it the menu has one for customers. */
   onBack?: () => void;
 }
@@ -141,6 +143,7 @@ export function CustomersPage(props: CustomersPageProps) {
             onDelete={askToDelete}
             onClose={close}
           >
+            {props.renderPreferences?.(selected)}
             <CustomerPurchases
               customer={selected}
               history={history}

@@ -20,6 +20,7 @@ const describeTable = (code: string, openOrders: StaffTable["openOrders"] = []):
   assignedProfileName: "",
   ownTable: false,
   declaredGuestCount: 0,
+  allergyWarning: "",
   openOrders,
   calls: [],
 });

@@ -1,4 +1,4 @@
-import { Send } from "lucide-react";
+import { Send, TriangleAlert } from "lucide-react";
 import { useRef } from "react";
 import { flushSync } from "react-dom";
 import { CheckedForm } from "../../ui/controls/CheckedForm";
@@ -77,6 +77,12 @@ export default function TableServiceDialog({ onClose }: { onClose: () => void })
         />
         <div ref={details} className="flex scroll-my-4 flex-col gap-4">
           {table && <h2 className="font-semibold text-title">{table.name}</h2>}
+          {table?.allergyWarning && (
+            <p className="flex items-center gap-2 rounded-control bg-bad-ground px-3 py-2 font-bold text-bad text-input">
+              <TriangleAlert size={20} aria-hidden className="shrink-0" />
+              {table.allergyWarning}
+            </p>
+          )}
           {isOrder && table && (
             <div className="flex flex-wrap items-center justify-between gap-x-4 gap-y-1">
               <span aria-hidden className="font-medium">

@@ -15,6 +15,7 @@ const table: StaffTable = {
   name: "Mesa 7",
   operationalStatus: "free",
   declaredGuestCount: 0,
+  allergyWarning: "",
   openOrders: [],
   assignedProfileId: "",
   assignedProfileName: "",

@@ -36,6 +36,8 @@ export interface StaffTable {
   /** It is the profile's own. */
   ownTable: boolean;
   declaredGuestCount: number;
+  /** What its guests have said that they can't eat, in the restaurant's words; empty without any. */
+  allergyWarning: string;
   openOrders: readonly TableOrder[];
   calls: readonly TableCall[];
 }

@@ -162,7 +162,12 @@ function Collection({ account, ...props }: AccountPanelProps & { account: Restau
           settings={loyaltySettings}
           busy={busy}
           onRead={actions.onLoyaltyGetAccount}
-          onLink={(link) => actions.onLoyaltyLink(order, check, link)}
+          onLink={async (link) => {
+            const answer = await actions.onLoyaltyLink(order, check, link);
+            // What the diner can't eat comes with the orders.
+            if (answer) onRefresh?.();
+            return answer;
+          }}
           onRedeem={(points) => actions.onLoyaltyRedeem(order, check, points)}
           onCancelRedemption={() => actions.onLoyaltyCancelRedemption(order, check)}
         />

@@ -29,7 +29,7 @@ const settings = { receiptPaperSize: "80mm", receiptPrinterLabel: "Caja", receip
 
 test("a station's ticket says what to prepare, for whom and how, on the station's own paper", () => {
   const job = buildKitchenTicketPrintJob({
-    order,
+    order: { ...order, declaredAllergens: ["maní", "leche"] },
     stations,
     stationId: "kitchen",
     settings,
@@ -40,7 +40,11 @@ test("a station's ticket says what to prepare, for whom and how, on the station'
     settings: { paperSize: "58mm", showLogo: false, showAddress: false, showPaymentMethod: false, footerText: "" },
   });
   const [section] = job.sections;
-  expect(section).toMatchObject({ title: "Comanda · Cocina", customerName: "Terraza 3", hideTotals: true });
+  expect(section).toMatchObject({
+    title: "Comanda · Cocina",
+    customerName: "Terraza 3 · Alergia declarada: maní, leche",
+    hideTotals: true,
+  });
   expect(section?.items).toEqual([
     {
       name: "Ajiaco",

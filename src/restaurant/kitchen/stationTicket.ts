@@ -4,6 +4,7 @@ import { normalizeReceiptPrintSettings } from "../../sales/receipts/paper/printS
 import type { ReceiptItem, ReceiptPrintSettings, ReceiptSection } from "../../sales/receipts/receipt";
 import type { TicketPrintType } from "../operations/operationsState";
 import {
+  describeAllergens,
   getOrderKitchenLines,
   nameOrderTable,
   type OrderCorrection,
@@ -68,7 +69,7 @@ export function buildKitchenTicketPrintJob(request: TicketRequest): KitchenTicke
     sections: [
       {
         title: station ? `${title} · ${station.label}` : title,
-        customerName: describeReceiver(order),
+        customerName: [describeReceiver(order), describeAllergens(order.declaredAllergens)].filter(Boolean).join(" · "),
         dateText: formatDateAndTime(order.createdAt || new Date()),
         hideTotals: true,
         items,

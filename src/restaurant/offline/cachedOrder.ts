@@ -6,7 +6,7 @@ import { sanitizeRestaurantId } from "./cleanValues";
 
 const MOST_LINES = 120;
 
-/** What a device keeps of an order: all that the kitchen needs, and nothing about the customer. */
+/** What a device keeps of an order: all that the kitchen needs, and nothing else about the customer. */
 export function normalizeCachedRestaurantOrder(order: RestaurantOrder) {
   const { lastCorrection } = order;
   return {
@@ -18,6 +18,7 @@ export function normalizeCachedRestaurantOrder(order: RestaurantOrder) {
     tableId: sanitizeRestaurantId(order.tableId, 120),
     tableNumber: sanitizePlainText(order.tableNumber, 40),
     tableLabel: sanitizePlainText(order.tableLabel, 80),
+    declaredAllergens: order.declaredAllergens,
     createdAt: cutText(order.createdAt, 50),
     updatedAt: cutText(order.updatedAt, 50),
     scheduledFor: cutText(order.scheduledFor, 50),

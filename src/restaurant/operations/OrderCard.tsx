@@ -1,5 +1,6 @@
+import { TriangleAlert } from "lucide-react";
 import { memo, useEffect, useRef } from "react";
-import { getOrderKitchenLines } from "../orders/restaurantOrder";
+import { describeAllergens, getOrderKitchenLines } from "../orders/restaurantOrder";
 import type { CardPartProps } from "./boardView";
 import { CorrectionNote } from "./kitchen/CorrectionNote";
 import { HeldCourses } from "./kitchen/HeldCourses";
@@ -35,6 +36,7 @@ export const OrderCard = memo(function OrderCard(props: OrderCardProps) {
       className={`flex scroll-mt-36 flex-col gap-3 rounded-card border p-3 sm:p-4 ${chooseLook(props)}`}
     >
       <OrderHead {...part} />
+      <DinerAllergens order={order} />
       {order.orderNote && (
         <p className="rounded-control bg-warn-ground px-3 py-2 font-medium text-input text-warn">
           Nota: {order.orderNote}
@@ -51,6 +53,17 @@ export const OrderCard = memo(function OrderCard(props: OrderCardProps) {
     </article>
   );
 });
+
+/** For all of the order: nobody knows which dish its diner will eat from. */
+function DinerAllergens({ order: { declaredAllergens } }: Pick<CardPartProps, "order">) {
+  if (declaredAllergens.length === 0) return null;
+  return (
+    <p className="flex items-center gap-2 rounded-control bg-bad-ground px-3 py-2 font-bold text-bad text-input">
+      <TriangleAlert size={20} aria-hidden className="shrink-0" />
+      {describeAllergens(declaredAllergens)}
+    </p>
+  );
+}
 
 /** What is ready and waits for somebody to take it away is seen from across the room. The kitchen is done with it. */
 function chooseLook({ order, view, isFocused }: OrderCardProps): string {

@@ -39,6 +39,8 @@ export interface RestaurantOrder {
   tableLabel: string;
   customerName: string;
   customerPhone: string;
+  /** What the diners who are linked to it have said that they can't eat. The cloud adds it to each answer, and keeps it in no order. */
+  declaredAllergens: string[];
   orderNote: string;
   createdAt: string;
   updatedAt: string;
@@ -85,6 +87,7 @@ export function readRestaurantOrder(stored: unknown, stations: readonly KitchenS
     tableLabel: toText(order.tableLabel),
     customerName: toText(order.customerName),
     customerPhone: firstText(order.customerPhone, toFields(order.customerSnapshot).phone),
+    declaredAllergens: asArray(order.declaredAllergens).map(toText).filter(Boolean),
     orderNote: toText(order.orderNote).trim(),
     createdAt: firstText(order.createdAt, order.submittedAt, order.date),
     updatedAt: toText(order.updatedAt),
@@ -124,6 +127,10 @@ function readCorrection(stored: unknown): OrderCorrection | null {
     correctedAt: toText(correction.correctedAt),
   };
 }
+
+/** As cook and waiter read it; empty where nobody has declared any. */
+export const describeAllergens = (allergens: readonly string[]): string =>
+  allergens.length > 0 ? `Alergia declarada: ${allergens.join(", ")}` : "";
 
 /** "Mesa 4", or the name that the restaurant gave it. */
 export const nameOrderTable = ({ tableLabel, tableNumber }: Pick<RestaurantOrder, "tableLabel" | "tableNumber">) =>

@@ -17,7 +17,7 @@ export const restaurantAggregatorProviders = [
 ] as const;
 
 /** Which of the restaurant's products one of the platform's is. */
-interface AggregatorMapping {
+export interface AggregatorMapping {
   providerProductId: string;
   productId: string;
 }
@@ -36,7 +36,7 @@ export interface RestaurantAggregatorSettings {
   providers: RestaurantAggregator[];
 }
 
-const MOST_MAPPINGS = 500;
+export const MOST_MAPPINGS = 500;
 
 interface ReadOptions {
   /** Whoever is filling in the rows still needs the half ones. */

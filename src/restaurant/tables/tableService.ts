@@ -15,6 +15,7 @@ import { awaitAnswer, beginVisit, GO_ON_AFTER_MS, type OperationsServices } from
 import { nameTable } from "../operations/tables/occupiedTables";
 import { describeRequest } from "../operations/tables/tableNeeds";
 import { getRestaurantOrderStatus, restaurantOrderStatusLabels } from "../orders/orderContract";
+import { describeAllergens } from "../orders/restaurantOrder";
 import { normalizeTicketItems } from "./ticketItems";
 
 /** A restaurant's tables for its sale screen: in the cloud, or on the device until the cloud can be reached. */
@@ -150,6 +151,7 @@ function readStaffTable(stored: unknown): StaffTable {
     assignedProfileName: toText(table.assignedProfileName),
     ownTable: table.ownTable === true,
     declaredGuestCount: toNumber(table.declaredGuestCount),
+    allergyWarning: describeAllergens(asArray(table.declaredAllergens).map(toText)),
     calls: readServiceRequests(table.serviceRequests).map(({ id, requestType }) => ({
       id,
       ...describeRequest(requestType),

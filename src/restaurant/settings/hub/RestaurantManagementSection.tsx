@@ -22,7 +22,9 @@ import { useOpenRestaurant } from "./useOpenRestaurant";
 import { useServerCheck } from "./useServerCheck";
 import { type RestaurantAccount, useTableList } from "./useTableList";
 
-type HubValues = Pick<IdentityValues, "businessType" | "restaurant"> & { catalogCategories: CatalogCategory[] };
+type HubValues = Pick<IdentityValues, "name" | "businessType" | "restaurant"> & {
+  catalogCategories: CatalogCategory[];
+};
 
 export interface RestaurantManagementProps
   extends Pick<SettingsSectionProps<HubValues>, "values" | "change" | "showNotification"> {
@@ -76,6 +78,7 @@ function OpenRestaurant(props: RestaurantManagementProps) {
     updateRestaurant,
     capabilities: resolveRestaurantOperatingModel(values.restaurant).capabilities,
     account,
+    storeName: values.name,
     catalogId,
     server,
     tables: list,

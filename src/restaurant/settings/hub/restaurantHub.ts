@@ -19,6 +19,8 @@ export interface RestaurantHub {
   updateRestaurant: (patch: object) => void;
   capabilities: RestaurantCapabilities;
   account: RestaurantAccount;
+  /** As its guests know it. */
+  storeName: string;
   /** Of the menu that guests can open; empty until one is published. */
   catalogId: string;
   server: ServerCheck;

@@ -1,5 +1,6 @@
 import {
   Bike,
+  Cable,
   CalendarClock,
   ChefHat,
   Clock,
@@ -10,6 +11,7 @@ import {
   Link,
   type LucideIcon,
   MapPin,
+  PartyPopper,
   Printer,
   QrCode,
   ReceiptText,
@@ -265,6 +267,22 @@ export const restaurantSettingsAreas: readonly SettingsArea[] = [
         text: "Puntos, beneficios y reglas para clientes frecuentes.",
         getState: () => "Crecimiento",
         isOffered: ({ loyalty }) => loyalty,
+      },
+      {
+        task: "aggregators",
+        icon: Cable,
+        title: "Agregadores",
+        text: "Canales externos, mapeos y conciliación.",
+        getState: () => "Integraciones",
+        isOffered: ({ aggregators }) => aggregators,
+      },
+      {
+        task: "catering",
+        icon: PartyPopper,
+        title: "Eventos y catering",
+        text: "Cotizaciones, pedidos grandes y servicios programados.",
+        getState: () => "Ventas especiales",
+        isOffered: ({ catering }) => catering,
       },
       {
         task: "fiscal",

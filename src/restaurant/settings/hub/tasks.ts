@@ -24,6 +24,13 @@ const RestaurantDeliverySettingsSection = lazyWindow<RestaurantTaskProps>(async 
   return { default: Section };
 });
 
+const RestaurantCateringSection = lazyWindow<RestaurantTaskProps>(
+  () => import("../../catering/RestaurantCateringSection"),
+);
+const RestaurantAggregatorSettingsSection = lazyWindow<RestaurantTaskProps>(
+  () => import("../../aggregators/RestaurantAggregatorSettingsSection"),
+);
+
 interface RestaurantTask {
   title: string;
   /** Without this capability it shows nothing. */
@@ -48,6 +55,8 @@ export const restaurantTasks = {
   stations: { title: "Estaciones y rutas de cocina", needs: "kitchenDisplay", Content: StationsTask },
   devices: { title: "Dispositivos y avisadores", needs: "kitchenDisplay", Content: DevicesTask },
   loyalty: { title: "Fidelización", needs: "loyalty", Content: RestaurantLoyaltySettingsSection },
+  aggregators: { title: "Agregadores de pedidos", needs: "aggregators", Content: RestaurantAggregatorSettingsSection },
+  catering: { title: "Eventos y catering", needs: "catering", Content: RestaurantCateringSection },
   fiscal: { title: "Fiscal, impuestos y propina", needs: "fiscal", Content: FiscalTask },
 } satisfies Record<string, RestaurantTask>;
 

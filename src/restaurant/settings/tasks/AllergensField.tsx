@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { type ComponentProps, useState } from "react";
 import { hasSameContent } from "../../../core/rules/fingerprint";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 
@@ -11,13 +11,13 @@ const readAllergens = (typed: string): string[] =>
     .filter(Boolean)
     .slice(0, MOST_ALLERGENS);
 
-interface AllergensFieldProps {
+interface AllergensFieldProps extends Omit<ComponentProps<typeof QuorviTextField>, "value" | "onChange"> {
   value: readonly string[];
   onChange: (allergens: string[]) => void;
 }
 
 /** Several in one text. While it is edited it stays as typed: after a comma another one can follow. */
-export function AllergensField({ value, onChange }: AllergensFieldProps) {
+export function AllergensField({ value, onChange, ...field }: AllergensFieldProps) {
   const [typed, setTyped] = useState<string>();
   const isCurrent = typed !== undefined && hasSameContent(readAllergens(typed), value);
   return (
@@ -25,6 +25,7 @@ export function AllergensField({ value, onChange }: AllergensFieldProps) {
       label="Alérgenos (separados por coma)"
       placeholder="Ej. gluten, maní, lácteos"
       maxLength={300}
+      {...field}
       value={isCurrent ? typed : value.join(", ")}
       onChange={({ target }) => {
         setTyped(target.value);

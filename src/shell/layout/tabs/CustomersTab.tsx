@@ -3,6 +3,7 @@ import { useShallow } from "zustand/react/shallow";
 import type { StoreRecord } from "../../../core/rules/accountRecords";
 import type { TeamProfile } from "../../../core/rules/profiles";
 import type { StoreHistory } from "../../../customers/customerHistory/customerHistory";
+import type { ListedCustomer } from "../../../customers/customerList";
 import type { CustomerRecord } from "../../../customers/customerRecord";
 import { CustomersPage } from "../../../customers/screen/CustomersPage";
 import { createCustomerReader } from "../../../customers/screen/customerReader";
@@ -24,6 +25,7 @@ import { useSession } from "../../state/session";
 import { createStoreMemory } from "../../state/storeMemory";
 import { getStoreOrders, getStoreRecords, getStoreSales } from "../../state/storeRecords";
 import { isMatrixAdmin } from "../../state/storeViews";
+import { DinerPreferences } from "./DinerPreferences";
 
 const getCustomerReader = createStoreMemory(createCustomerReader);
 
@@ -43,6 +45,11 @@ interface StoreCustomersProps {
 
 function StoreCustomers({ store, profile, restaurantMode }: StoreCustomersProps) {
   const customers = useCollections((collections) => getStoreRecords(collections.customers, store.id));
+  const history = useStoreHistory(store.id, restaurantMode);
+  const reader = getCustomerReader(store.id);
+  const renderPreferences = (customer: ListedCustomer) => (
+    <DinerPreferences customer={customer} history={history} reader={reader} />
+  );
   return (
     <CustomersPage
       {...actions}
@@ -50,13 +57,14 @@ function StoreCustomers({ store, profile, restaurantMode }: StoreCustomersProps)
       storeName={store.name || "Quorvi"}
       activeCustomers={customers}
       readAllCustomers={() => readAllRecords("customers", store.id)}
-      history={useStoreHistory(store.id, restaurantMode)}
-      reader={getCustomerReader(store.id)}
+      history={history}
+      reader={reader}
       isListKnown={useIsListKnown("customers", store.id, customers.length > 0)}
       selectedProfile={profile}
       isMaster={useSession(isMatrixAdmin)}
       restaurantMode={restaurantMode}
       customerFocus={useRequests(({ customerFocus }) => customerFocus)}
+      renderPreferences={restaurantMode ? renderPreferences : undefined}
       onBack={restaurantMode ? undefined : leaveCustomers}
     />
   );

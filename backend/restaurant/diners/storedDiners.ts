@@ -1,0 +1,69 @@
+import { toFields } from "../../../src/core/rules/cloudValues";
+import { isGeneralCustomer } from "../../../src/customers/customerList";
+import {
+  normalizeRestaurantCustomerProfile,
+  type RestaurantCustomerProfile,
+} from "../../../src/restaurant/diners/customerProfile";
+import { toStoreKey } from "../../accessRules";
+import { asInCloud } from "../../asInCloud";
+import type { Database } from "../../database";
+import { ServiceError } from "../../errors";
+import { REMOVE_FIELD } from "../../fieldChanges";
+import { tableCollection } from "../../firestore/documents";
+import { readRowField } from "../../rowFields";
+import { tellDevices } from "../../storeChanges";
+import type { Restaurant } from "../openRestaurant";
+
+/** How a diner likes to eat, and the form that said so last. */
+interface StoredDiner {
+  profile: RestaurantCustomerProfile;
+  actionId: string;
+}
+
+/**
+ * What diners can't eat concerns their health. It stands apart from the store's customers, whom every device of the store keeps and
+ * every sale copies: so nothing is left of it anywhere once they withdraw their consent. Its rows go with their store.
+ */
+export const DINER_TABLE = "restaurant-diners";
+
+const toKey = (place: Restaurant["place"], customerId: string) => `${toStoreKey(place)}/${customerId}`;
+
+/** Stored customers of earlier versions have it with them. */
+export function readDiner({ draft, place, account }: Restaurant, customerId: string): StoredDiner {
+  const known = draft.get<StoredDiner>(DINER_TABLE, toKey(place, customerId));
+  if (known) return known;
+  const { restaurantProfile } = toFields(account.get("customers", customerId));
+  return { profile: normalizeRestaurantCustomerProfile(restaurantProfile), actionId: "" };
+}
+
+export function keepDiner({ draft, place, account }: Restaurant, customerId: string, diner: StoredDiner): void {
+  draft.set(DINER_TABLE, toKey(place, customerId), diner);
+  if (!toFields(account.get("customers", customerId)).restaurantProfile) return;
+  account.update("customers", customerId, { restaurantProfile: REMOVE_FIELD, updatedAt: draft.now });
+  tellDevices(account, place.storeId, ["customers"], { now: draft.now, reason: "restaurant-diner" });
+}
+
+export function requireDiner({ account, place }: Restaurant, customerId: string): string {
+  const customer = customerId ? account.get("customers", customerId) : undefined;
+  if (customer?.storeId !== place.storeId || isGeneralCustomer({ ...customer, id: customerId })) {
+    throw new ServiceError("NOT_FOUND", "Este comensal ya no está registrado.");
+  }
+  return customerId;
+}
+
+/** Devices delete customers without a function. On a Firebase project this is a trigger. */
+export function forgetDeletedDiners(database: Database): void {
+  database.subscribe((changes) => {
+    for (const { table, key, before, after } of changes) {
+      const [, ownerUid] = CUSTOMERS.exec(tableCollection(table) ?? "") ?? [];
+      if (!ownerUid || !before || after) continue;
+      const dinerKey = toKey({ ownerUid, storeId: String(readRowField(table, before, "storeId") ?? "") }, key);
+      if (!database.get(DINER_TABLE, dinerKey)) continue;
+      database
+        .change(asInCloud((draft) => draft.delete(DINER_TABLE, dinerKey)))
+        .catch((error) => console.warn("What a deleted diner likes is still there:", error));
+    }
+  });
+}
+
+const CUSTOMERS = /^artifacts\/QUORVI\/accounts\/([^/]+)\/public\/data\/customers$/;
