@@ -3,12 +3,32 @@ import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
 import type { DishAvailability, MenuAvailability } from "../../src/goods/menu/menuAvailability";
 import { isPublicProduct } from "../../src/goods/model/publicProduct";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
+import { openStore } from "../openStore";
 import { readText } from "../plainData";
+import { settingsKeeper } from "../profileRights";
 import { findCatalogStore } from "../publishedStores";
+import { saveDish, setSoldOut } from "../restaurant/menuProfiles";
+import { openRestaurant, requireCapability } from "../restaurant/openRestaurant";
+import { recordWaste } from "../restaurant/waste";
 import { listKitchenProducts } from "../stock/kitchens";
 
-/** What a restaurant's guests may know of its kitchen. */
+/** What a restaurant says of its dishes and their ingredients, and what its guests may know of that. */
 export const restaurantMenuFunctions: FunctionGroup = {
+  restaurantGastronomySaveProduct(request, call) {
+    openStore(request, call, [settingsKeeper]);
+    return saveDish(openRestaurant(request, call), request);
+  },
+  /** The cook finds the pot empty, and who stands at the till hears of it. */
+  restaurantGastronomySetSoldOut(request, call) {
+    const staff = openRestaurant(request, call);
+    if (!call.actsForStore(staff.place, [settingsKeeper])) requireCapability(staff, "update", "cashier");
+    return setSoldOut(staff, request);
+  },
+  restaurantGastronomyRecordWaste(request, call) {
+    const staff = openRestaurant(request, call);
+    if (!call.actsForStore(staff.place, [settingsKeeper])) requireCapability(staff, "update");
+    return recordWaste(staff, request);
+  },
   restaurantPublicMenuAvailability(request, call) {
     const products = listDishes(call, readText(request, "catalogId"));
     return { version: call.now, products } satisfies MenuAvailability;

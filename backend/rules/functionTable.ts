@@ -159,6 +159,10 @@ export const functionRows: FunctionRow[] = [
   ["restaurantServiceRequestResolve", "administration", { requestId: "check" }],
   ["restaurantStaffListTables restaurantStaffCreateOrder", "seller cashier master backHome administration", tableOrder],
   ["restaurantStaffTransferTable restaurantStaffRelocateTable", "administration", { tableId: "window" }],
+  // What the menu says of a dish, and what the kitchen is out of.
+  ["restaurantGastronomySaveProduct", "settings administration", { profile: { productId: "soap" } }],
+  ["restaurantGastronomySetSoldOut", "cook settings administration", { productId: "soap", soldOut: true }],
+  ["restaurantGastronomyRecordWaste", "cook settings administration", { quantity: 1 }],
   // Guests at a table show its printed code, and from then on the key of their visit.
   ["restaurantTableExchangeAccess", "everybody", { ...atWindow, tableAccessKey: "printed" }],
   ["restaurantTableExchangeAccess", "nobody", { ...atWindow, tableAccessKey: "guessed" }],

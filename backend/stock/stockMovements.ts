@@ -12,7 +12,7 @@ import { accountDataPath, PlainDocuments } from "../plainDocuments";
  * All stock that moves without a sale, an order or a purchase to tell of it. Every device's report of movements reads it, and
  * only functions write it: whoever takes goods off the shelf can't leave it out.
  */
-const STOCK_MOVEMENTS = "stock_movements";
+export const STOCK_MOVEMENTS = "stock_movements";
 
 interface StockMove {
   /** Names the change: told again, it is the same one. */
@@ -29,6 +29,8 @@ interface StockMove {
   type?: HandMovement["type"];
   /** The number of a document that goes with it. */
   reference?: string;
+  /** What somebody wrote about it. */
+  note?: string;
 }
 
 export function noteStockMovements(draft: Draft, { ownerUid, storeId }: StorePlace, move: StockMove): void {

@@ -1,8 +1,15 @@
+import { toAmount } from "../../core/rules/recordAmounts";
+import { sum } from "../../core/rules/rounding";
 import type { ComponentRequirement, InventoryProduct } from "../model/productRecord";
 import { getPrimaryComponentGroupId, normalizeComponentRequirements } from "../stock/componentRecipes";
 import { findProductById } from "../stock/findProduct";
-import { findGastronomyProfile } from "./gastronomyProfile";
-import { addUpRequirements, listIngredients } from "./recipeAvailability";
+import { findGastronomyProfile, type GastronomyProfile, getProductGastronomyProfile } from "./gastronomyProfile";
+import {
+  addUpRequirements,
+  getRecipeCostPerServing,
+  getRecipeLinesPerServing,
+  listIngredients,
+} from "./recipeAvailability";
 
 export interface Kitchen {
   /** The store's `restaurant`, as it is stored. */
@@ -16,16 +23,17 @@ interface ServedDish {
   quantity: number;
 }
 
+type Combo = Pick<GastronomyProfile, "productId" | "comboItems">;
+
 /** What a combo consists of. One that holds itself, in whatever way, would never end: `outer` are those around it. */
-export function listComboDishes(
-  combo: InventoryProduct,
-  kitchen: Kitchen,
+function listComboDishes(
+  { productId: comboId, comboItems }: Combo,
+  { inventory }: Kitchen,
   outer: readonly string[] = [],
 ): ServedDish[] {
-  const { comboItems = [] } = findGastronomyProfile(kitchen.restaurant, combo.id) ?? {};
   return comboItems.flatMap(({ productId, quantity }) => {
-    const dish = findProductById(kitchen.inventory, productId);
-    return dish && dish.id !== combo.id && !outer.includes(dish.id) ? [{ dish, quantity }] : [];
+    const dish = findProductById(inventory, productId);
+    return dish && ![...outer, comboId].includes(dish.id) ? [{ dish, quantity }] : [];
   });
 }
 
@@ -55,11 +63,12 @@ export function listDishIngredients(
     const groupId = getPrimaryComponentGroupId(dish);
     return normalizeComponentRequirements(dish.componentRequirements).map((line) => ({ groupId, ...line }));
   }
-  const parts = listComboDishes(dish, kitchen, outer).flatMap(({ dish: part, quantity }) =>
-    listDishIngredients(part, kitchen, [...outer, dish.id]).map((line) => ({
-      ...line,
-      quantity: line.quantity * quantity,
-    })),
+  const parts = listComboDishes(profile ?? { productId: dish.id, comboItems: [] }, kitchen, outer).flatMap(
+    ({ dish: part, quantity }) =>
+      listDishIngredients(part, kitchen, [...outer, dish.id]).map((line) => ({
+        ...line,
+        quantity: line.quantity * quantity,
+      })),
   );
   return addUpRequirements(parts);
 }
@@ -82,9 +91,18 @@ export function cookByMenu<Dish extends InventoryProduct>(dish: Dish, kitchen: K
 
 /** Somebody marked it, or something that it is served with. */
 export function isCalledSoldOut(dish: InventoryProduct, kitchen: Kitchen, outer: readonly string[] = []): boolean {
-  const isMarked = dish.restaurantSoldOut === true;
-  if (isMarked || findGastronomyProfile(kitchen.restaurant, dish.id)?.manualSoldOut) return true;
-  return listComboDishes(dish, kitchen, outer).some(({ dish: part }) =>
-    isCalledSoldOut(part, kitchen, [...outer, dish.id]),
-  );
+  const profile = findGastronomyProfile(kitchen.restaurant, dish.id);
+  if (dish.restaurantSoldOut === true || !profile) return dish.restaurantSoldOut === true;
+  const parts = listComboDishes(profile, kitchen, outer);
+  return profile.manualSoldOut || parts.some((part) => isCalledSoldOut(part.dish, kitchen, [...outer, dish.id]));
+}
+
+/** Of a portion. A combo without a recipe of its own costs what its dishes do, by their recipes or by the inventory. */
+export function getDishCost(profile: GastronomyProfile, kitchen: Kitchen, outer: readonly string[] = []): number {
+  if (getRecipeLinesPerServing(profile).length > 0) return getRecipeCostPerServing(profile);
+  const costs = listComboDishes(profile, kitchen, outer).map(({ dish, quantity }) => {
+    const described = getProductGastronomyProfile(kitchen.restaurant, dish.id);
+    return quantity * (getDishCost(described, kitchen, [...outer, profile.productId]) || toAmount(dish.cost));
+  });
+  return sum(costs);
 }

@@ -24,6 +24,9 @@ export interface RecipeAvailability {
   reason: string;
 }
 
+/** What guests read of a dish that somebody has marked. */
+export const SOLD_OUT_REASON = "Agotado temporalmente";
+
 type DishRecipe = Pick<GastronomyProfile, "recipe">;
 
 /** What a portion takes, line by line as the recipe has them. */
@@ -78,7 +81,7 @@ export function computeRecipeAvailability(
 
 export function describeAvailability(portions: number | null, isCalledSoldOut: boolean): RecipeAvailability {
   const shortage = portions === 0 ? "Ingrediente agotado" : "";
-  const reason = isCalledSoldOut ? "Agotado temporalmente" : shortage;
+  const reason = isCalledSoldOut ? SOLD_OUT_REASON : shortage;
   return { portions, available: !reason, reason };
 }
 

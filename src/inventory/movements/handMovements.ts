@@ -45,6 +45,7 @@ export const HAND_MOVEMENTS = {
   invoice_dispatch: "Salida por factura",
   sale_cancellation: "Anulacion de venta",
   inventory_verification_adjustment: "Ajuste de inventario",
+  waste: "Merma",
   stock_edit: "Ajuste de inventario",
 } as const;
 

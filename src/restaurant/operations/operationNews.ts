@@ -11,8 +11,8 @@ import { describeRequest } from "./tables/tableNeeds";
 
 /** What somebody has to hear at once. Of all else that changes, the board says quietly that there is something to read. */
 export interface OperationNews {
-  kind: "order" | "ready" | "void" | "change" | "request" | "reservation";
-  /** "Mesa 4"; of a reservation the time, as "2026-03-05T19:30". */
+  kind: "order" | "ready" | "void" | "change" | "request" | "reservation" | "menu";
+  /** "Mesa 4"; of a reservation the time, as "2026-03-05T19:30"; of the menu a dish. */
   place: string;
   /** The dishes, what changed of them, what a guest asks for, or how many people come. */
   detail?: string;
@@ -41,6 +41,10 @@ const announcements: Record<NewsKind, Announcement> = {
   reservation: {
     listeners: ["cashier"],
     describe: (time, partySize) => `Reserva por confirmar: ${describeReservedTime(time)} · ${partySize} persona(s).`,
+  },
+  menu: {
+    listeners: ["serve", "cashier", "kitchen"],
+    describe: (dish, change) => (change === "sold-out" ? `Agotado: ${dish}.` : `Vuelve a haber ${dish}.`),
   },
 };
 

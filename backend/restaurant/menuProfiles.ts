@@ -1,0 +1,94 @@
+import { isRecord } from "../../src/core/rules/cloudValues";
+import { hasSameContent } from "../../src/core/rules/fingerprint";
+import { getDishCost } from "../../src/goods/menu/dishRecipe";
+import {
+  createDefaultGastronomyProfile,
+  findGastronomyProfile,
+  type GastronomyProfile,
+  listGastronomyProfiles,
+  MOST_PROFILES,
+  normalizeGastronomyProfile,
+} from "../../src/goods/menu/gastronomyProfile";
+import { SOLD_OUT_REASON } from "../../src/goods/menu/recipeAvailability";
+import { layChanges } from "../../src/store-settings/layChanges";
+import { refuse, ServiceError } from "../errors";
+import type { PlainRecord } from "../firestore/values";
+import { readText } from "../plainData";
+import { listOrderedGoods } from "../stock/orderedGoods";
+import type { Restaurant } from "./openRestaurant";
+import { tellOfOrders } from "./restaurantOrders";
+
+/*
+ * What a restaurant says of its dishes stands in its settings, dish by dish, and functions alone write it: a form that was opened
+ * before knows nothing of what others said meanwhile. That a dish is sold out stands with the product: the kitchen marks it in the
+ * middle of the evening, and each till and menu reads it there.
+ */
+
+/** Keeps what somebody changed of a dish since they opened it. What others changed meanwhile stays, also that it is sold out. */
+export function saveDish(restaurant: Restaurant, request: PlainRecord): PlainRecord {
+  const { settings, account, place } = restaurant;
+  const typed = normalizeGastronomyProfile(request.profile);
+  const { productId } = typed;
+  if (!productId) throw refuse("Elige un plato o bebida.");
+  const known = findGastronomyProfile(settings, productId);
+  if (!known && listGastronomyProfiles(settings).length >= MOST_PROFILES) {
+    throw refuse(`Puedes describir hasta ${MOST_PROFILES} platos y bebidas.`);
+  }
+  const product = findProduct(restaurant, productId);
+  const manualSoldOut = product?.restaurantSoldOut === true || known?.manualSoldOut === true;
+  const present = { ...(known ?? createDefaultGastronomyProfile(productId)), manualSoldOut };
+  // Who doesn't say what they saw can call a dish sold out, and not take that back.
+  const seen = isRecord(request.before) ? request.before : { ...present, manualSoldOut: false };
+  const profile = normalizeGastronomyProfile(layChanges(typed, normalizeGastronomyProfile(seen), present));
+  if (product) markProduct(restaurant, productId, profile.manualSoldOut);
+  keepProfiles(restaurant, [
+    ...listGastronomyProfiles(settings).filter((one) => one.productId !== productId),
+    product ? { ...profile, manualSoldOut: false } : profile,
+  ]);
+  const served = profile.comboItems.map((item) => item.productId);
+  const inventory = listOrderedGoods(account, place.storeId, served);
+  return { profile: { ...profile }, plateCost: getDishCost(profile, { restaurant: settings, inventory }) };
+}
+
+/** For everybody at once: the tills, the waiters, the kitchen and the guests. */
+export function setSoldOut(restaurant: Restaurant, request: PlainRecord): PlainRecord {
+  const { settings } = restaurant;
+  const productId = readText(request, "productId");
+  const soldOut = request.soldOut === true;
+  const product = findProduct(restaurant, productId);
+  if (!product) throw new ServiceError("NOT_FOUND", "Este plato o bebida ya no está en el inventario.");
+  markProduct(restaurant, productId, soldOut);
+  // Earlier versions marked it there.
+  if (findGastronomyProfile(settings, productId)?.manualSoldOut) {
+    const profiles = listGastronomyProfiles(settings);
+    keepProfiles(
+      restaurant,
+      profiles.map((one) => (one.productId === productId ? { ...one, manualSoldOut: false } : one)),
+    );
+  }
+  return { productId, soldOut, reason: soldOut ? SOLD_OUT_REASON : "" };
+}
+
+function findProduct({ account, place }: Restaurant, productId: string): PlainRecord | undefined {
+  const product = productId ? account.get("inventory", productId) : undefined;
+  return product?.storeId === place.storeId ? product : undefined;
+}
+
+function markProduct(restaurant: Restaurant, productId: string, restaurantSoldOut: boolean): void {
+  const { account, draft } = restaurant;
+  const product = account.get("inventory", productId) ?? {};
+  if ((product.restaurantSoldOut === true) === restaurantSoldOut) return;
+  account.update("inventory", productId, { restaurantSoldOut, updatedAt: draft.now });
+  const news = { kind: "menu", place: readText(product, "name"), detail: restaurantSoldOut ? "sold-out" : "" } as const;
+  tellOfOrders(restaurant, "menu", { movesStock: true, news });
+}
+
+/** Without what goes without saying: all of them stand in the store's one record, which each device follows. */
+function keepProfiles({ account, place }: Restaurant, profiles: readonly GastronomyProfile[]): void {
+  account.merge("stores", place.storeId, { restaurant: { productGastronomyProfiles: profiles.map(leaveOutUsual) } });
+}
+
+function leaveOutUsual(profile: GastronomyProfile): PlainRecord {
+  const usual: PlainRecord = { ...createDefaultGastronomyProfile(profile.productId), productId: "" };
+  return Object.fromEntries(Object.entries(profile).filter(([name, value]) => !hasSameContent(value, usual[name])));
+}

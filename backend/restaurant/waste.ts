@@ -1,0 +1,60 @@
+import { cutText, toText } from "../../src/core/rules/text";
+import type { InventoryProduct } from "../../src/goods/model/productRecord";
+import { findComponentItem, getComponentItemKey } from "../../src/goods/stock/componentStock";
+import { LONGEST_WASTE_NOTE, restaurantWasteReasons } from "../../src/restaurant/menu/wasteReasons";
+import { refuse, ServiceError } from "../errors";
+import type { PlainRecord } from "../firestore/values";
+import { readNumber, readText } from "../plainData";
+import { moveStock } from "../stock/orderStock";
+import { noteStockMovements, STOCK_MOVEMENTS } from "../stock/stockMovements";
+import { tellDevices } from "../storeChanges";
+import type { StaffAtWork } from "./openRestaurant";
+import { openShelf } from "./restaurantOrders";
+
+/**
+ * Takes an ingredient that was thrown away off the stock, once for each form that was filled in. Sent again with other values, since
+ * nobody heard an answer, it takes the place of what was noted before.
+ */
+export function recordWaste(staff: StaffAtWork, request: PlainRecord): PlainRecord {
+  const { account, place, draft, profile } = staff;
+  const formId = readText(request, "idempotencyKey");
+  const [groupId, quantity] = [readText(request, "groupId"), readNumber(request, "quantity")];
+  if (!/^[\w-]{1,80}$/.test(formId)) throw new ServiceError("INVALID_ARGUMENT", "Falta la clave de la merma.");
+  if (!(quantity > 0)) throw refuse("Escribe cuánto se perdió.");
+  const reason = restaurantWasteReasons.find(({ value }) => value === request.reason)?.label ?? "Otro";
+
+  const key = `${place.storeId}-${formId}`;
+  const noted = account.get(STOCK_MOVEMENTS, `${key}-0`);
+  if (noted)
+    moveComponent(
+      staff,
+      readText(noted, "productId"),
+      readText(noted, "componentId"),
+      -readNumber(noted, "difference"),
+    );
+  const before = findGroup(staff, groupId);
+  const component = findComponentItem(before, readText(request, "componentId"));
+  if (!component) throw new ServiceError("NOT_FOUND", "Este insumo ya no está en el inventario.");
+  moveComponent(staff, groupId, getComponentItemKey(component), -quantity);
+  noteStockMovements(draft, place, {
+    key,
+    before,
+    after: findGroup(staff, groupId),
+    type: "waste",
+    reference: reason,
+    note: cutText(toText(request.note).trim(), LONGEST_WASTE_NOTE),
+    profileName: profile.name,
+    changeId: formId,
+  });
+  tellDevices(account, place.storeId, ["inventory"], { now: draft.now, reason: "restaurant-waste" });
+  return { recorded: true };
+}
+
+function findGroup({ account, place }: StaffAtWork, groupId: string): InventoryProduct {
+  const group = groupId ? account.get("inventory", groupId) : undefined;
+  if (group?.storeId !== place.storeId) throw new ServiceError("NOT_FOUND", "Este grupo de insumos ya no existe.");
+  return { ...group, id: groupId } as unknown as InventoryProduct;
+}
+
+const moveComponent = (staff: StaffAtWork, productId: string, componentId: string, delta: number): void =>
+  moveStock(openShelf(staff), [{ productId, componentItemDeltas: [{ componentId, delta }] }]);
