@@ -18,6 +18,7 @@ import { addSamplePayments } from "../payments";
 import { hashSamplePin } from "../pin";
 import { createSampleCategories, createSampleProducts } from "../products";
 import { toSampleId } from "../sampleId";
+import { addSampleDiners } from "./diners";
 import { calls, cookLine, type EveningCall, type EveningOrder, evening } from "./evening";
 import { addSampleEvents } from "./events";
 import { menuGoods } from "./menu";
@@ -86,6 +87,7 @@ function fillRestaurant(restaurant: Restaurant, root: PlainDocuments): void {
   for (const order of evening) addEveningOrder(restaurant, order);
   for (const call of calls) addCall(restaurant, call);
   addSampleEvents(restaurant);
+  addSampleDiners(restaurant);
 }
 
 function addCall({ draft, account, place }: Restaurant, { at, requestType, minutesAgo }: EveningCall): void {
