@@ -18,6 +18,7 @@ import { renewOlderRows } from "./olderRows";
 import { tellBuyersOfOrders } from "./orderFollowers";
 import { forgetDeletedDiners } from "./restaurant/diners/storedDiners";
 import { followRestaurants } from "./restaurant/readiness";
+import { SCENE_PHOTOS_PATH, scenePhotos } from "./samples/scenePhotos";
 import { SAMPLE_SHOP_PATH, sampleShop } from "./samples/shop/sampleShop";
 import { PORTAL_PATH } from "./shipping/portal/page";
 import { createCarrierPortal } from "./shipping/portal/portalService";
@@ -81,6 +82,7 @@ export async function startBackend({
     [/^\/v0\/b\//, files],
     [new RegExp(`^${CATALOG_FILES_PATH}`), catalogFiles],
     [new RegExp(`^${SAMPLE_SHOP_PATH}`), sampleShop],
+    [new RegExp(`^${SCENE_PHOTOS_PATH}`), scenePhotos],
     [new RegExp(`^${PORTAL_PATH}(/|$)`), carrierPortal],
     [new RegExp(`^${GATEWAY_PATH}/`), createGatewayPages(database)],
     [new RegExp(`^${NOTICES_PATH}/`), createNoticeReceiver(database)],

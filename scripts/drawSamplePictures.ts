@@ -1,9 +1,11 @@
 // Makes photos of the sample stores' drawings, after one of them was changed: run `npx tsx scripts/drawSamplePictures.ts`.
 import { mkdirSync, rmSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
 import { chromium } from "playwright-core";
 import { shopGoods } from "../backend/samples/catalog";
-import { drawPicture, getPhotoFile, PHOTOS_FOLDER } from "../backend/samples/drawing";
+import { drawPicture, getPhotoFile, PHOTOS_FOLDER, SCENES_FOLDER } from "../backend/samples/drawing";
 import { menuGoods } from "../backend/samples/restaurant/menu";
+import { drawScene, sceneNames } from "../backend/samples/scenes";
 import { findChromium } from "./chromium";
 
 const pictures = [shopGoods, menuGoods]
@@ -15,22 +17,32 @@ const pictures = [shopGoods, menuGoods]
   );
 
 rmSync(PHOTOS_FOLDER, { recursive: true, force: true });
-mkdirSync(PHOTOS_FOLDER);
+mkdirSync(SCENES_FOLDER, { recursive: true });
 const browser = await chromium.launch({ executablePath: findChromium() });
 const page = await browser.newPage();
-for (const picture of pictures) {
-  const photo = await page.evaluate(photograph, picture);
-  writeFileSync(getPhotoFile(picture), Buffer.from(photo, "base64"));
+for (const picture of pictures) await savePhoto(getPhotoFile(picture), { picture, width: 320, height: 320 });
+for (const name of sceneNames) {
+  await savePhoto(join(SCENES_FOLDER, `${name}.webp`), { picture: drawScene(name), width: 1_440, height: 900 });
 }
 await browser.close();
 
+interface Shot {
+  picture: string;
+  width: number;
+  height: number;
+}
+
+async function savePhoto(file: string, shot: Shot): Promise<void> {
+  writeFileSync(file, Buffer.from(await page.evaluate(photograph, shot), "base64"));
+}
+
 /** Runs in the page. */
-async function photograph(picture: string): Promise<string> {
+async function photograph({ picture, width, height }: Shot): Promise<string> {
   const image = new Image();
   image.src = `data:image/svg+xml,${encodeURIComponent(picture)}`;
   await image.decode();
   const canvas = document.createElement("canvas");
-  canvas.width = canvas.height = 320;
-  canvas.getContext("2d")?.drawImage(image, 0, 0, 320, 320);
+  Object.assign(canvas, { width, height });
+  canvas.getContext("2d")?.drawImage(image, 0, 0, width, height);
   return canvas.toDataURL("image/webp", 0.8).split(",")[1] ?? "";
 }

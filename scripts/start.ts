@@ -8,9 +8,11 @@ import { accountUid, samplePeople } from "../backend/auth/samplePeople";
 import { CATALOG_FILES_PATH } from "../backend/files/catalogFiles";
 import { addSampleStore } from "../backend/sampleStore";
 import { addSampleRestaurant } from "../backend/samples/restaurant/sampleRestaurant";
+import { SCENE_PHOTOS_PATH } from "../backend/samples/scenePhotos";
 import { SAMPLE_SHOP_PATH } from "../backend/samples/shop/sampleShop";
 import { PORTAL_PATH } from "../backend/shipping/portal/page";
 import { startBackend } from "../backend/startBackend";
+import { designSampleStore } from "../src/store-design/testing/designStore";
 
 const { values: options } = parseArgs({
   options: {
@@ -55,13 +57,15 @@ async function start(): Promise<void> {
   const backend = await startBackend({ port: backendPort, dataDir: options.data, secretsKey: readSecretsKey(), host });
   const [owner] = samplePeople;
   const account = { ...owner, uid: accountUid(owner.sub) };
-  await addSampleStore(backend.database, account, { catalogEnabled: true });
+  const premiumStoreConfig = { ...designSampleStore("standard", `${backend.url}${SCENE_PHOTOS_PATH}`) };
+  await addSampleStore(backend.database, account, { catalogEnabled: true, premiumStoreConfig });
   await addSampleRestaurant(backend.database, account);
 
   process.env.VITE_LOCAL_BACKEND_URL = `http://${address}:${backendPort}`;
   // The links that a store shares lead here too, and not to where the site would be on the net.
   const siteAddress = `http://${options.network ? address : "quorvi.localhost"}:${port}`;
   process.env.VITE_PRODUCT_ADDRESS = siteAddress;
+  process.env.VITE_PREMIUM_STORE_PILOT_SLUGS ??= "la-esquina";
   const proxy = { [CATALOG_FILES_PATH]: backend.url };
   const site = await createServer({ server: { port, strictPort: true, host, proxy } });
   await site.listen();
@@ -79,6 +83,7 @@ async function start(): Promise<void> {
     ? `${siteAddress}/catalogo/la-esquina`
     : `http://la-esquina.quorvi.localhost:${port}/`;
   console.log(`  The sample store's catalog, once it is published: ${catalogAddress}`);
+  console.log(`  Its online store, then too: ${siteAddress}/tienda/la-esquina`);
   if (options.network) console.log(`  In this network: http://${address}:${port}/`);
 }
 

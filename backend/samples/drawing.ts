@@ -13,6 +13,9 @@ export function drawPicture(drawing: string, ground: string): string {
 
 export const PHOTOS_FOLDER = join(import.meta.dirname, "photos");
 
+/** Wide ones, by their names. */
+export const SCENES_FOLDER = join(PHOTOS_FOLDER, "scenes");
+
 export function getPhotoFile(picture: string): string {
   return join(PHOTOS_FOLDER, `${createHash("sha256").update(picture).digest("hex").slice(0, 12)}.webp`);
 }
