@@ -191,3 +191,36 @@ test("what a waiter sends is cooked, served and paid once, also where the page w
   await phone.getByRole("button", { name: "Actualizar", exact: true }).click();
   await phone.getByRole("button", { name: /^Mesa 4 ?Libre/ }).waitFor();
 });
+
+test("a meal for an event is quoted, confirmed, and becomes an order that waits for its day", async ({ openTill }) => {
+  const page = await openTill(await createRestaurantOwner("caterer@quorvi.test"));
+  await page.getByRole("button", { name: "Administración" }).first().click();
+  await page.getByRole("button", { name: /^Configurar restaurante/ }).click();
+  await page.getByRole("button", { name: "Restaurante", exact: true }).click();
+  await page.getByRole("button", { name: /^Más herramientas/ }).click();
+  await page.getByRole("button", { name: /^Eventos y catering/ }).click();
+  await page.getByRole("button", { name: "Nueva cotización" }).click();
+  await page.getByLabel("Nombre del evento").fill("Grado de Inés");
+  await page.getByRole("button", { name: /^Plato o bebida/ }).click();
+  await page.getByRole("button", { name: "Ajiaco santafereño" }).click();
+  await page.getByLabel("Cantidad").fill("20");
+  await page.getByRole("checkbox", { name: /^Aguacate/ }).check();
+  await page.getByRole("button", { name: "Guardar cotización" }).click();
+  const event = page.getByRole("listitem").filter({ hasText: "Grado de Inés" });
+  await event.getByText("1 ítems · $ 720.000").waitFor();
+  await event.getByRole("button", { name: "Confirmar cotización" }).click();
+  await event.getByRole("button", { name: "Crear pedido" }).click();
+  await page.getByRole("button", { name: "Crear y enviar pedido" }).click();
+  await event.getByText("Pedido creado").waitFor();
+
+  await page.getByRole("dialog").getByRole("button", { name: "Cerrar" }).click();
+  await openKitchenArea(page);
+  await page.getByRole("article", { name: "Mesa 8" }).waitFor();
+  const order = page.getByRole("article", { name: "Grado de Inés" });
+  expect(await order.count()).toBe(0);
+  await page
+    .getByRole("radio", { name: /^Para llevar/ })
+    .first()
+    .click();
+  await order.getByText("Programado").waitFor();
+});
