@@ -4,7 +4,10 @@ import type { PlainRecord } from "../firestore/values";
 import { readRecords } from "../plainData";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { callFrom } from "../testing/callFrom";
-import { restaurantCateringFunctions as functions } from "./restaurantCatering";
+import { restaurantCateringFunctions } from "./restaurantCatering";
+import { restaurantOrderFunctions } from "./restaurantOrders";
+
+const functions = { ...restaurantCateringFunctions, ...restaurantOrderFunctions };
 
 let database: Database;
 const databases: Database[] = [];
@@ -165,6 +168,20 @@ test("an event becomes one order, due at its hour, which takes its ingredients o
     },
   ]);
   expect(await move(first.event as PlainRecord, "completed")).toMatchObject({ status: "completed" });
+});
+
+test("the till is told of a confirmed event within a day of its service, until there is an order", async () => {
+  await openAccount((account) => account.merge("stores", "s1", { restaurant: { capabilities: { catering: true } } }));
+  const listDue = async () => (await ask("restaurantOperationsList")).dueEvents;
+  const items = [{ productId: "ajiaco" }];
+  await move(await save({ items }), "confirmed");
+  const soon = { actionId: "quote_2", eventName: "Cena", serviceAt: new Date(Date.now() + 3_600_000).toISOString() };
+  const quoted = await save({ ...soon, items });
+  expect(await listDue()).toEqual([]);
+  const event = await move(quoted, "confirmed");
+  expect(await listDue()).toEqual([{ id: event.id, eventName: "Cena", serviceAt: soon.serviceAt }]);
+  await activate(event);
+  expect(await listDue()).toEqual([]);
 });
 
 test("nobody pays another price than the one that they confirmed", async () => {

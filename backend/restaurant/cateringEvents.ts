@@ -13,12 +13,15 @@ import {
   type CateringServiceMode,
   type CateringStatus,
   cateringStatusMoves,
+  type DueCateringEvent,
   readCateringDetails,
   readCateringEvent,
 } from "../../src/restaurant/catering/cateringEvent";
 import { findKitchenRoute } from "../../src/restaurant/kitchen/kitchenRoutes";
 import { normalizeRestaurantDemandControl } from "../../src/restaurant/settings/demandControl";
+import { resolveRestaurantOperatingModel } from "../../src/restaurant/settings/operatingModel";
 import type { CartLine } from "../../src/sales/records/cartLine";
+import { addTime } from "../chance";
 import type { Draft } from "../draft";
 import { refuse, ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
@@ -40,6 +43,19 @@ export function listCateringEvents({ draft, place }: Restaurant): CateringEvent[
   const latest = { newestBy: "serviceAt", limit: MOST_LISTED };
   const found = openRoot(draft).findPage(CATERING_COLLECTION, { ...place }, latest);
   return found.map(([id, event]) => readCateringEvent({ ...event, id })).reverse();
+}
+
+const DAY_MS = 24 * 60 * 60_000;
+const MOST_DUE = 5;
+
+/** What is served within a day and has no order yet: nobody cooks it unless somebody is told. */
+export function listDueEvents({ draft, place, settings }: Restaurant): DueCateringEvent[] {
+  if (!resolveRestaurantOperatingModel(settings).capabilities.catering) return [];
+  const first = { oldestBy: "serviceAt", limit: MOST_DUE };
+  return openRoot(draft)
+    .findPage(CATERING_COLLECTION, { ...place, status: "confirmed" }, first)
+    .map(([id, event]) => ({ id, eventName: readText(event, "eventName"), serviceAt: readText(event, "serviceAt") }))
+    .filter(({ serviceAt }) => serviceAt < addTime(draft.now, DAY_MS));
 }
 
 function findEvent({ draft, place }: Restaurant, id: string): CateringEvent {

@@ -5,6 +5,7 @@ import { addTime } from "../chance";
 import type { PlainRecord } from "../firestore/values";
 import { readNumber, readText } from "../plainData";
 import type { RowPlace } from "../rowPages";
+import { listDueEvents } from "./cateringEvents";
 import { createAllergenReader } from "./diners/declaredAllergens";
 import { countUnanswered } from "./guests/storedGuests";
 import { hasKitchenDisplay, type StaffAtWork } from "./openRestaurant";
@@ -30,6 +31,7 @@ export function listOperations(staff: StaffAtWork, request: PlainRecord): PlainR
     pilotMetricsRows: page.orders.map(describeMetrics),
     serviceRequests: requests.slice(0, MOST_SHOWN_REQUESTS),
     serviceRequestsTruncated: requests.length > MOST_SHOWN_REQUESTS,
+    dueEvents: capabilities.accounts ? listDueEvents(staff).map((event) => ({ ...event })) : [],
     advancedOperationsEnabled: hasKitchenDisplay(staff),
     canViewAnalytics: mayAsStaff(profile, "finances"),
     capabilities,

@@ -25,7 +25,7 @@ const sampleEvents: readonly SampleEvent[] = [
     dishes: { "Empanadas x 3": 60, "Ajiaco santafereño": 60, "Flan de café": 58 },
   },
   {
-    inDays: 2,
+    inDays: 1,
     eventName: "Almuerzo de Andina Seguros",
     customerName: "Jorge Pardo",
     customerPhone: "3125550193",

@@ -100,6 +100,9 @@ export interface CateringEvent extends CateringDetails {
   orderNumber: string;
 }
 
+/** One whose day has come, and which the kitchen knows nothing of yet. */
+export type DueCateringEvent = Pick<CateringEvent, "id" | "eventName" | "serviceAt">;
+
 /** Whatever a record or a request holds. Numbers stay beyond their limits: whoever keeps them decides about that. */
 export function readCateringDetails(stored: unknown): CateringDetails {
   const event = toFields(stored);

@@ -1,3 +1,4 @@
+import { DueEvents } from "../catering/DueEvents";
 import { BoardHead, ChannelFilter } from "./BoardHead";
 import { BoardNotices } from "./BoardNotices";
 import { BoardTools } from "./BoardTools";
@@ -34,6 +35,7 @@ export default function RestaurantOperationsBoard(props: OperationsBoardProps) {
           {props.lastUpdatedAt && `Última actualización: ${props.lastUpdatedAt}`}
         </p>
         <BoardNotices {...props} />
+        {area.id === "cashier" && <DueEvents events={props.dueEvents} />}
         {(area.id === "cashier" || area.id === "tables") && <ServiceRequests {...props} />}
         {area.id === "tables" && (
           <TableOccupancy

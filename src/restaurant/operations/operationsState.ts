@@ -1,3 +1,4 @@
+import type { DueCateringEvent } from "../catering/cateringEvent";
 import type { CourierAssignment } from "../delivery/deliveryDetails";
 import type { KitchenLineAction, KitchenLineOptions, KitchenTicketAction } from "../kitchen/kitchenActions";
 import type { KitchenLine } from "../kitchen/kitchenLines";
@@ -48,6 +49,7 @@ export interface RestaurantOperationsState {
   pilotMetricsRows: Record<string, unknown>[];
   serviceRequests: TableServiceRequest[];
   serviceRequestsTruncated: boolean;
+  dueEvents: DueCateringEvent[];
   advancedOperationsEnabled: boolean;
   canViewAnalytics: boolean;
   capabilities: RestaurantOperationCapabilities;
@@ -65,6 +67,7 @@ export const emptyOperationsState: RestaurantOperationsState = {
   pilotMetricsRows: [],
   serviceRequests: [],
   serviceRequestsTruncated: false,
+  dueEvents: [],
   advancedOperationsEnabled: false,
   canViewAnalytics: false,
   capabilities: {},

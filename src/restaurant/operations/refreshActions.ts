@@ -7,6 +7,7 @@ import { hasSameContent } from "../../core/rules/fingerprint";
 import { asArray, toText } from "../../core/rules/text";
 import { shareRunning } from "../../core/runtime/shareRunning";
 import { withTimeout } from "../../core/runtime/timeLimits";
+import type { DueCateringEvent } from "../catering/cateringEvent";
 import { notifyRestaurantOperations } from "../devices/deviceHealth";
 import { normalizeKitchenStations } from "../kitchen/stations";
 import {
@@ -227,6 +228,7 @@ function readOperations(
     pilotMetricsRows: append ? joinMetrics(before.pilotMetricsRows, rows) : rows,
     serviceRequests: readServiceRequests(reply.serviceRequests),
     serviceRequestsTruncated: reply.serviceRequestsTruncated === true,
+    dueEvents: keepSame(before.dueEvents, asArray(reply.dueEvents) as DueCateringEvent[]),
     advancedOperationsEnabled: reply.advancedOperationsEnabled === true,
     canViewAnalytics: reply.canViewAnalytics === true,
     capabilities: keepSame(before.capabilities, toFields(reply.capabilities) as RestaurantOperationCapabilities),
