@@ -141,6 +141,48 @@ test("guests who scan a table's code order together, and the next round reaches 
   await expect.poll(() => till.getByRole("article", { name: "Mesa 4" }).count(), ONE_STEP).toBe(2);
 });
 
+test("a diner asks for a table, the host confirms it and leads them there, and the table is open", async ({
+  openTill,
+  openDevice,
+}) => {
+  const owner = await createRestaurantOwner("reservations@quorvi.test");
+  const till = await openTill(owner);
+  await publishCatalog(till);
+  const menu = await (await openDevice(PHONE)).newPage();
+  await menu.goto((await findMenuPath(owner, "1")).replace(/\?.*/, ""));
+  await menu.getByRole("button", { name: "Reservar mesa" }).tap();
+  await menu.getByLabel("Nombre para la reserva").fill("Eva Ríos");
+  await menu.getByLabel("Teléfono de contacto").fill("300 555 1234");
+  const tomorrow = new Date(Date.now() + 24 * 60 * 60_000).toISOString().slice(0, 10);
+  await menu.getByLabel("Fecha").fill(tomorrow);
+  await menu.getByLabel("Hora").fill("20:30");
+  await menu.getByLabel(/^Autorizo usar estos datos/).check();
+  await menu.getByRole("button", { name: "Solicitar reserva" }).tap();
+  await menu.getByText(/^Tu solicitud quedó registrada con el código \w{4}\./).waitFor();
+
+  await till.getByText(/^Reserva por confirmar: .+ 8:30\sp\.\sm\. · 2 persona\(s\)\.$/).waitFor();
+  await till.getByRole("button", { name: "Operación" }).first().click();
+  await till.getByRole("button", { name: /^Reservas y espera/ }).click();
+  await till.getByRole("button", { name: "Confirmar: Eva Ríos" }).click();
+  await till.getByRole("listitem").filter({ hasText: "Eva Ríos" }).getByText("Confirmada").waitFor();
+  await till.getByRole("button", { name: "Pasar a mesa: Eva Ríos" }).click();
+  await till.getByRole("button", { name: "Abrir y asignar" }).click();
+  const place = await till
+    .getByRole("listitem")
+    .filter({ hasText: "Eva Ríos" })
+    .getByText(/^Mesa \d+/)
+    .innerText();
+  await till.getByRole("button", { name: "Cerrar" }).last().click();
+  await till
+    .getByRole("radio", { name: /^Mesas/ })
+    .first()
+    .click();
+  await till
+    .getByRole("region", { name: "Ocupación en sala" })
+    .getByRole("button", { name: new RegExp(`^${place.split(" · ")[0]}\\b.*2 comensales.*Ocupada`) })
+    .waitFor();
+});
+
 async function findMenuPath(owner: Person, code: string): Promise<string> {
   const { idToken, localId } = await openSession(owner);
   const { result } = await callCloud<{ result: { tables: { tableCode: string; menuPath: string }[] } }>(

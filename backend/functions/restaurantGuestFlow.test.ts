@@ -35,7 +35,7 @@ beforeEach(async () => {
 afterAll(() => vi.useRealTimers());
 
 const place = { ownerUid: "ana", storeId: "s1" };
-const changeFlow = (flow: object) =>
+const changeFlow = (flow: object, settings: object = {}) =>
   database.change((draft) => {
     const guestFlow = {
       enabled: true,
@@ -44,7 +44,11 @@ const changeFlow = (flow: object) =>
       maxAdvanceDays: 30,
       ...flow,
     };
-    const store = { name: "El Fogón", businessType: "restaurant", restaurant: { enabled: true, guestFlow } };
+    const store = {
+      name: "El Fogón",
+      businessType: "restaurant",
+      restaurant: { enabled: true, guestFlow, ...settings },
+    };
     new PlainDocuments(draft, accountDataPath("ana")).set("stores", "s1", store);
   });
 
@@ -103,6 +107,12 @@ test.each([{ enabled: false }, { reservationsEnabled: false }, { publicReservati
   },
 );
 
+test("nobody reserves while the restaurant is closed, once it has said when that is", async () => {
+  await changeFlow({}, { weeklyHours: { saturday: { open: "12:00", close: "16:00" } } });
+  await expect(reserve("one")).rejects.toThrow("A esa hora el restaurante está cerrado. Abre el domingo a las");
+  await reserve("one", { serviceTime: "15:30" });
+});
+
 test("turns that overlap share the places, and those before and after them don't", async () => {
   await reserve("early", { serviceTime: "18:30", partySize: 6 });
   await reserve("late", { serviceTime: "20:30", partySize: 6 });
@@ -154,6 +164,8 @@ test("a group sits down and its table is open, until it has paid", async () => {
 
   await ask("restaurantStaffRelocateTable", { sourceTableId: "t1", targetTableId: "t2", action: "move" });
   expect(await listTables()).toEqual(["1 free 0", "2 occupied 3"]);
+  const { freeTables } = await ask("restaurantGuestFlowList");
+  expect(freeTables).toEqual([{ id: "t1", label: "Mesa 1", capacity: 4 }]);
   const order = { tableId: "t2", guestCount: 3, idempotencyKey: "soup", items: [{ productId: "soup" }] };
   const orderId = readText(await ask("restaurantStaffCreateOrder", order), "orderId");
   for (const nextStatus of ["preparing", "ready", "served"]) {

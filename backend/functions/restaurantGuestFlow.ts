@@ -4,14 +4,17 @@ import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { changeRefused } from "../plainDocuments";
 import { settingsKeeper } from "../profileRights";
 import { requestReservation } from "../restaurant/guests/publicReservations";
-import { seatAtTable } from "../restaurant/guests/seating";
+import { listFreeTables, seatAtTable } from "../restaurant/guests/seating";
 import { moveGuestsOn, saveGuests } from "../restaurant/guests/staffGuests";
 import { listGuests } from "../restaurant/guests/storedGuests";
 import { openRestaurant, type StaffAtWork } from "../restaurant/openRestaurant";
 
 /** Who has reserved a table, and who waits for one. */
 export const restaurantGuestFlowFunctions: FunctionGroup = {
-  restaurantGuestFlowList: (request, call) => ({ entries: listGuests(openDoor(request, call)) }),
+  restaurantGuestFlowList(request, call) {
+    const staff = openDoor(request, call);
+    return { entries: listGuests(staff), freeTables: listFreeTables(staff) };
+  },
   restaurantGuestFlowSave: (request, call) => ({ entry: saveGuests(openDoor(request, call), request) }),
   restaurantGuestFlowUpdateStatus: (request, call) => ({ entry: moveGuestsOn(openDoor(request, call), request) }),
   restaurantGuestFlowSeat: (request, call) => ({

@@ -27,7 +27,8 @@ export function listStaffTables(staff: StaffAtWork): PlainRecord {
   const tables = listTables(staff.draft, staff.place)
     .map((table, index) => {
       const isHere = ({ tableId }: PlainRecord) => tableId === table.id;
-      const isHeld = openAccounts.has(table.joinedAccountId) || isSeated(staff, table);
+      const awaitsFirstOrder = isSeated(staff, table);
+      const isHeld = openAccounts.has(table.joinedAccountId) || awaitsFirstOrder;
       const round = rounds.get(table.id) ?? { joinedCount: 0, readyCount: 0 };
       const layout = normalizeTableLayout(table.layout, index);
       return {
@@ -36,6 +37,7 @@ export function listStaffTables(staff: StaffAtWork): PlainRecord {
         orders: orders.filter(isHere),
         requests: requests.filter(isHere),
         isHeld,
+        awaitsFirstOrder,
         round,
       };
     })
@@ -76,6 +78,7 @@ interface TableAtWork {
   requests: readonly PlainRecord[];
   /** Guests of another table sit here too, or somebody who hasn't ordered yet. */
   isHeld: boolean;
+  awaitsFirstOrder: boolean;
   /** What guests choose on their telephones. */
   round: { joinedCount: number; readyCount: number };
 }
@@ -99,6 +102,7 @@ function describeTable(found: TableAtWork, profileId: string): StaffTable {
     ownTable: assignedProfileId !== "" && assignedProfileId === profileId,
     declaredGuestCount: isTaken ? table.declaredGuestCount : 0,
     ...found.round,
+    awaitsFirstOrder: found.awaitsFirstOrder,
     openOrderCount: orders.length,
     serviceRequestCount: requests.length,
     serviceRequests: requests.map(({ id, requestType }) => ({ id, requestType })),

@@ -9,10 +9,10 @@ import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
 import { readNumber, readText } from "../plainData";
 import { PlainDocuments } from "../plainDocuments";
-import { isSeated, isTaken } from "./guests/seating";
+import { findTakenTables, isTaken } from "./guests/seating";
 import { dismissGuests } from "./guestVisits";
 import type { Restaurant } from "./openRestaurant";
-import { listPresentOrders, tellOfOrders } from "./restaurantOrders";
+import { tellOfOrders } from "./restaurantOrders";
 import { findTable, listTables, TABLE_COLLECTION } from "./tables";
 
 const MOST_TABLES = 200;
@@ -20,16 +20,11 @@ const MOST_TABLES = 200;
 const ACCESS_MS = 365 * 24 * 60 * 60_000;
 
 export function listAdministeredTables(restaurant: Restaurant, call: FunctionCall): AdministeredTable[] {
-  const orders = listPresentOrders(restaurant);
-  const [taken, accounts] = [orders.map(({ tableId }) => tableId), orders.map((order) => order.restaurantAccountId)];
+  const isTakenNow = findTakenTables(restaurant);
   return listTables(restaurant.draft, restaurant.place).map((table) => {
     // Some tables are older than their codes.
     const access = table.accessKey ? table : grantAccess(restaurant, call, table);
-    return {
-      ...describe(restaurant, { ...table, ...access }),
-      hasOpenSession:
-        taken.includes(table.id) || accounts.includes(table.joinedAccountId) || isSeated(restaurant, table),
-    };
+    return { ...describe(restaurant, { ...table, ...access }), hasOpenSession: isTakenNow(table) };
   });
 }
 

@@ -5,7 +5,9 @@ import {
   normalizeGuestFlowSettings,
   takesPublicReservations,
 } from "../../../src/restaurant/settings/guestFlowSettings";
+import { describeClosedHours, readOrderingHours } from "../../../src/restaurant/settings/orderingHours";
 import { toStoreKey } from "../../accessRules";
+import { addTime } from "../../chance";
 import { countAttempt } from "../../deviceAccess/attempts";
 import { isStoreNetwork } from "../../deviceAccess/storeNetworks";
 import { refuse } from "../../errors";
@@ -61,9 +63,21 @@ function readRequest(restaurant: Restaurant, request: PlainRecord, flow: GuestFl
   if (`${time.serviceDate}T${time.serviceTime}` <= readLocalMinute(restaurant)) {
     throw refuse("Esa hora ya pasó. Elige otra.");
   }
+  const scheduledFor = findMoment(restaurant, time);
+  const closed = describeClosedHours(readOrderingHours(restaurant.settings), {
+    now: restaurant.draft.now,
+    scheduledFor,
+  });
+  if (closed) throw refuse(closed);
   const partySize = readPartySize(request);
   const rest = { quotedWaitMinutes: 0, referenceCode: "", note: "" };
   return { kind: "reservation", guestDisplayName, guestPhone, partySize, ...time, ...rest };
+}
+
+/** When that is, wherever somebody reads a clock. */
+function findMoment(restaurant: Restaurant, time: Pick<GuestForm, "serviceDate" | "serviceTime">): string {
+  const { now } = restaurant.draft;
+  return addTime(now, toMoment(time) - Date.parse(`${readLocalMinute(restaurant)}Z`));
 }
 
 const MINUTE_MS = 60_000;

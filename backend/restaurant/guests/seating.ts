@@ -5,8 +5,8 @@ import type { PlainRecord } from "../../firestore/values";
 import { readText } from "../../plainData";
 import { PlainDocuments } from "../../plainDocuments";
 import type { Restaurant, StaffAtWork } from "../openRestaurant";
-import { findAccountOfTable, tellOfOrders } from "../restaurantOrders";
-import { findTable, TABLE_COLLECTION } from "../tables";
+import { findAccountOfTable, listPresentOrders, tellOfOrders } from "../restaurantOrders";
+import { findTable, listTables, TABLE_COLLECTION } from "../tables";
 import { changeGuests, findGuests, keepGuests, type StoredGuests } from "./storedGuests";
 
 /** Who was forgotten there leaves no table taken on the next day. */
@@ -18,6 +18,25 @@ export const isSeated = ({ draft }: Restaurant, { seatedId, seatedUntil }: Table
 
 export const isTaken = (restaurant: Restaurant, table: TableRecord): boolean =>
   isSeated(restaurant, table) || findAccountOfTable(restaurant, table.id) !== "";
+
+/** The same of many tables, with one look at the orders. */
+export function findTakenTables(restaurant: Restaurant): (table: TableRecord) => boolean {
+  const orders = listPresentOrders(restaurant);
+  const [tableIds, accountIds] = [
+    orders.map(({ tableId }) => tableId),
+    orders.map((order) => order.restaurantAccountId),
+  ];
+  return (table) =>
+    tableIds.includes(table.id) || accountIds.includes(table.joinedAccountId) || isSeated(restaurant, table);
+}
+
+/** Where a group can be led to now. */
+export function listFreeTables(restaurant: Restaurant): PlainRecord[] {
+  const isTaken = findTakenTables(restaurant);
+  return listTables(restaurant.draft, restaurant.place)
+    .filter((table) => table.active && !isTaken(table))
+    .map(({ id, label, capacity }) => ({ id, label, capacity }));
+}
 
 /** The fields of a table where nobody was led to. */
 export const notSeated = { seatedId: "", seatedUntil: "" };

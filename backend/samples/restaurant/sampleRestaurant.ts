@@ -21,6 +21,7 @@ import { toSampleId } from "../sampleId";
 import { addSampleDiners } from "./diners";
 import { calls, cookLine, type EveningCall, type EveningOrder, evening } from "./evening";
 import { addSampleEvents } from "./events";
+import { addSampleGuests } from "./guests";
 import { menuGoods } from "./menu";
 import { sampleRestaurantSettings, sampleTables } from "./settings";
 import { createStaffProfiles, restaurantStaff } from "./staff";
@@ -88,6 +89,7 @@ function fillRestaurant(restaurant: Restaurant, root: PlainDocuments): void {
   for (const call of calls) addCall(restaurant, call);
   addSampleEvents(restaurant);
   addSampleDiners(restaurant);
+  addSampleGuests(restaurant);
 }
 
 function addCall({ draft, account, place }: Restaurant, { at, requestType, minutesAgo }: EveningCall): void {

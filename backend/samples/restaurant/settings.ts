@@ -36,6 +36,7 @@ export const sampleRestaurantSettings = {
   deliveryPricing: { enabled: true },
   onlineOrdering: { status: "open", normalPrepMinutes: 30, scheduledOrderingEnabled: true },
   fiscal: { suggestedTipPercent: 10 },
+  guestFlow: { enabled: true, publicReservationsEnabled: true },
   loyalty: { enabled: true },
   kitchenStations: [
     { id: "cocina", label: "Cocina", prepMinutes: 15, printerLabel: "Térmica cocina" },

@@ -98,7 +98,7 @@ export function CatalogStorePage(props: CatalogStorePageProps) {
           onOpenAbout={steps.openAbout}
           onOpenOrderTracking={ordering.isTrackingEnabled ? steps.openOrderTracking : undefined}
         />
-        <RestaurantNews menu={ordering.menu} />
+        <RestaurantNews menu={ordering.menu} catalogId={catalog.id} themeStyle={themeStyle} />
         {isWholesale && <WholesaleBanner storeName={catalog.storeName} />}
         {isEditorial ? (
           <EditorialCatalogView {...content} />

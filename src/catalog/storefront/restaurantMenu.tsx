@@ -1,6 +1,7 @@
 import { type ComponentType, lazy, Suspense, useEffect, useState } from "react";
 import type { StorefrontCatalog } from "../snapshot/storefrontCatalog";
 import type { OpenMenu } from "./restaurantDelivery/loadMenuContext";
+import type { RestaurantNewsProps } from "./restaurantDelivery/RestaurantMenuNews";
 
 /** Only a restaurant's guests load what is here. */
 const loadMenu = async (catalog: StorefrontCatalog) => {
@@ -12,7 +13,7 @@ const loadMenu = async (catalog: StorefrontCatalog) => {
 };
 
 const News = lazy(
-  (): Promise<{ default: ComponentType<{ menu: OpenMenu }> }> =>
+  (): Promise<{ default: ComponentType<RestaurantNewsProps> }> =>
     import("./restaurantDelivery/RestaurantMenuNews").catch(() => ({ default: () => null })),
 );
 
@@ -32,6 +33,6 @@ export function useRestaurantMenu(catalog: StorefrontCatalog, isRestaurant: bool
   return isRestaurant ? menu : null;
 }
 
-export function RestaurantNews({ menu }: { menu: OpenMenu | null }) {
-  return <Suspense>{menu && <News menu={menu} />}</Suspense>;
+export function RestaurantNews({ menu, ...page }: Omit<RestaurantNewsProps, "menu"> & { menu: OpenMenu | null }) {
+  return <Suspense>{menu && <News menu={menu} {...page} />}</Suspense>;
 }

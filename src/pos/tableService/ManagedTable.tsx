@@ -26,13 +26,7 @@ export function ManagedTable(props: ManagedTableProps) {
   return (
     <>
       {/* The device's copy has no orders. */}
-      {!list.copy && table.openOrders.length === 0 && (
-        <p className="text-muted">
-          {table.operationalStatus === "occupied"
-            ? "Está unida a otra mesa y comparte su cuenta. Todavía no tiene pedidos propios."
-            : "No tiene pedidos abiertos."}
-        </p>
-      )}
+      {!list.copy && table.openOrders.length === 0 && <p className="text-muted">{describeEmptyTable(table)}</p>}
       {table.calls.length > 0 && <Calls {...props} />}
       {toServe.length > 0 && <ReadyOrders {...props} orders={toServe} />}
       {others.length > 0 && <OtherOrders orders={others} />}
@@ -45,6 +39,13 @@ export function ManagedTable(props: ManagedTableProps) {
       {toCorrect.length > 0 && <Corrections {...props} orders={toCorrect} />}
     </>
   );
+}
+
+function describeEmptyTable({ awaitsFirstOrder, operationalStatus }: StaffTable): string {
+  if (awaitsFirstOrder) return "Sus comensales ya están sentados y todavía no han pedido.";
+  return operationalStatus === "occupied"
+    ? "Está unida a otra mesa y comparte su cuenta. Todavía no tiene pedidos propios."
+    : "No tiene pedidos abiertos.";
 }
 
 function Section({ title, children }: { title: string; children: ReactNode }) {

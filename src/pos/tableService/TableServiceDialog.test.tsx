@@ -21,6 +21,7 @@ const describeTable = (code: string, openOrders: StaffTable["openOrders"] = []):
   ownTable: false,
   declaredGuestCount: 0,
   allergyWarning: "",
+  awaitsFirstOrder: false,
   openOrders,
   calls: [],
 });

@@ -16,6 +16,7 @@ const table: StaffTable = {
   operationalStatus: "free",
   declaredGuestCount: 0,
   allergyWarning: "",
+  awaitsFirstOrder: false,
   openOrders: [],
   assignedProfileId: "",
   assignedProfileName: "",

@@ -38,6 +38,8 @@ export interface StaffTable {
   declaredGuestCount: number;
   /** What its guests have said that they can't eat, in the restaurant's words; empty without any. */
   allergyWarning: string;
+  /** A group was led there, and nobody has taken its order yet. */
+  awaitsFirstOrder: boolean;
   openOrders: readonly TableOrder[];
   calls: readonly TableCall[];
 }

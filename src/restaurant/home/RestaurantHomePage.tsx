@@ -5,6 +5,7 @@ import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
 import { STATUS_TONES, type StatusTone } from "../../ui/controls/statusTones";
 import { PageHead } from "../../ui/PageHead";
 import type { RestaurantTable } from "../operations/operationsState";
+import { type GuestDoor, GuestsAtDoor } from "../operations/tables/GuestsAtDoor";
 import type { RestaurantOrder } from "../orders/restaurantOrder";
 import { type RestaurantCapability, restaurantOperatingModelOptions } from "../settings/operatingModel";
 import type { RestaurantSettings } from "../settings/restaurantSettings";
@@ -18,6 +19,9 @@ export interface RestaurantHomePageProps extends HomeRights {
   orders: readonly RestaurantOrder[];
   /** Missing for whoever may not see them. */
   tables?: readonly RestaurantTable[];
+  /** For whoever may receive its guests. */
+  guestDoor?: GuestDoor;
+  unansweredReservations?: number;
   /** The day's cash shift; null when none is open, nothing where nobody has asked. */
   shift?: { status: string } | null;
   isOnline: boolean;
@@ -66,6 +70,13 @@ export default function RestaurantHomePage(props: RestaurantHomePageProps) {
       )}
       {!lastUpdatedAt && onRefresh && (
         <p className="text-muted">Pulsa Actualizar para consultar el estado operativo sin lecturas automáticas.</p>
+      )}
+      {props.guestDoor && (
+        <GuestsAtDoor
+          door={props.guestDoor}
+          unansweredCount={props.unansweredReservations ?? 0}
+          onRefresh={onRefresh}
+        />
       )}
       <DailyTasks rights={props} onNavigate={onNavigate} />
       {props.canManageRestaurant && (

@@ -7,6 +7,7 @@ import type { OperationsBoardProps } from "./boardProps";
 import { BoardTime } from "./boardView";
 import { KitchenControls } from "./kitchen/KitchenControls";
 import { OrderQueue } from "./OrderQueue";
+import { GuestsAtDoor } from "./tables/GuestsAtDoor";
 import { ServiceRequests } from "./tables/ServiceRequests";
 import { TableOccupancy } from "./tables/TableOccupancy";
 import { useBoard } from "./useBoard";
@@ -36,6 +37,13 @@ export default function RestaurantOperationsBoard(props: OperationsBoardProps) {
         </p>
         <BoardNotices {...props} />
         {area.id === "cashier" && <DueEvents events={props.dueEvents} />}
+        {props.guestDoor && (area.id === "cashier" || area.id === "tables") && (
+          <GuestsAtDoor
+            door={props.guestDoor}
+            unansweredCount={props.unansweredReservations ?? 0}
+            onRefresh={props.onRefresh}
+          />
+        )}
         {(area.id === "cashier" || area.id === "tables") && <ServiceRequests {...props} />}
         {area.id === "tables" && (
           <TableOccupancy

@@ -12,6 +12,8 @@ import type {
 
 type StateShown = Omit<RestaurantOperationsState, "nextCursor" | "operationSignalId">;
 
+import type { GuestDoor } from "./tables/GuestsAtDoor";
+
 /**
  * What the shell hands to the board. A list or a function that didn't change has to be the same one as before: else each card
  * is drawn anew.
@@ -35,6 +37,8 @@ export interface OperationsBoardProps extends Partial<StateShown>, Partial<Opera
   tillTools?: ReactNode;
   /** Where its tables stand. Missing where the restaurant has no floor plan. */
   diningRooms?: readonly RestaurantDiningRoom[];
+  /** Missing where it takes no reservations and has no waiting list. */
+  guestDoor?: GuestDoor;
   /** How the restaurant prints, and how its guests learn that their order is ready. */
   deviceAdapters?: DeviceAdapters;
   /** Anything, while the orders come from the device's copy or wait for the cloud. */

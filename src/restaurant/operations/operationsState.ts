@@ -59,6 +59,8 @@ export interface RestaurantOperationsState {
   nextCursor: string;
   hasMore: boolean;
   operationSignalId: string;
+  /** Reservations that nobody has confirmed yet. */
+  unansweredReservations: number;
 }
 
 export const emptyOperationsState: RestaurantOperationsState = {
@@ -76,6 +78,7 @@ export const emptyOperationsState: RestaurantOperationsState = {
   nextCursor: "",
   hasMore: false,
   operationSignalId: "",
+  unansweredReservations: 0,
 };
 
 /** Asks the board to bring one order into view. */

@@ -1,7 +1,7 @@
 import { restaurantClient } from "../../core/backend/backendClients";
 import { describeFailure } from "../../core/backend/refusals";
 import { measureSlowOperation } from "../../core/diagnostics/slowOperations";
-import { toFields } from "../../core/rules/cloudValues";
+import { parseNonNegative, toFields } from "../../core/rules/cloudValues";
 import { createDateStyle } from "../../core/rules/dateTexts";
 import { hasSameContent } from "../../core/rules/fingerprint";
 import { asArray, toText } from "../../core/rules/text";
@@ -237,6 +237,7 @@ function readOperations(
     nextCursor: toText(reply.nextCursor).trim(),
     hasMore: reply.hasMore === true,
     operationSignalId: toText(reply.operationSignalId).trim(),
+    unansweredReservations: parseNonNegative(reply.unansweredReservations),
   };
 }
 

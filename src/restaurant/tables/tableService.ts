@@ -152,6 +152,7 @@ function readStaffTable(stored: unknown): StaffTable {
     ownTable: table.ownTable === true,
     declaredGuestCount: toNumber(table.declaredGuestCount),
     allergyWarning: describeAllergens(asArray(table.declaredAllergens).map(toText)),
+    awaitsFirstOrder: table.awaitsFirstOrder === true,
     calls: readServiceRequests(table.serviceRequests).map(({ id, requestType }) => ({
       id,
       ...describeRequest(requestType),

@@ -1,10 +1,18 @@
+import type { CSSProperties } from "react";
 import { describeClosedHours } from "../../../restaurant/settings/orderingHours";
 import { useMinute } from "../../../ui/useMinute";
+import { RestaurantPublicReservationCard } from "../restaurantReservation/RestaurantPublicReservationCard";
 import type { OpenMenu } from "./loadMenuContext";
 import { RestaurantLocationCard } from "./RestaurantLocationCard";
 
+export interface RestaurantNewsProps {
+  menu: OpenMenu;
+  catalogId: string;
+  themeStyle: CSSProperties;
+}
+
 /** What guests should know before they choose: whether the kitchen keeps up, and where the restaurant is. */
-export default function RestaurantMenuNews({ menu }: { menu: OpenMenu }) {
+export default function RestaurantMenuNews({ menu, catalogId, themeStyle }: RestaurantNewsProps) {
   const { status, pauseMessage, promisedPrepMinutes } = menu.settings.onlineOrdering;
   const closedNow = describeClosedHours(menu.orderingHours, { now: useMinute() });
   // Who sits at a table has found the door open.
@@ -23,7 +31,15 @@ export default function RestaurantMenuNews({ menu }: { menu: OpenMenu }) {
         </section>
       )}
       <RestaurantLocationCard location={menu.settings.location} />
-      {menu.isTableMenu && <TableNews menu={menu} />}
+      {menu.isTableMenu ? (
+        <TableNews menu={menu} />
+      ) : (
+        <RestaurantPublicReservationCard
+          catalogId={catalogId}
+          guestFlow={menu.settings.guestFlow}
+          themeStyle={themeStyle}
+        />
+      )}
     </>
   );
 }

@@ -1,6 +1,7 @@
 import {
   Bike,
   Cable,
+  CalendarCheck,
   CalendarClock,
   ChefHat,
   Clock,
@@ -260,6 +261,14 @@ export const restaurantSettingsAreas: readonly SettingsArea[] = [
     heading: "Configuración avanzada",
     advice: "Estas herramientas no son necesarias para comenzar. Estarán aquí cuando la operación las pida.",
     tasks: [
+      {
+        task: "guestFlow",
+        icon: CalendarCheck,
+        title: "Reservas y lista de espera",
+        text: "Cupos, turnos, avisadores y asignación de mesa.",
+        getState: () => "Atención al comensal",
+        isOffered: ({ guestFlow }) => guestFlow,
+      },
       {
         task: "loyalty",
         icon: Gift,

@@ -30,6 +30,9 @@ const RestaurantCateringSection = lazyWindow<RestaurantTaskProps>(
 const RestaurantAggregatorSettingsSection = lazyWindow<RestaurantTaskProps>(
   () => import("../../aggregators/RestaurantAggregatorSettingsSection"),
 );
+const RestaurantGuestFlowSection = lazyWindow<RestaurantTaskProps>(
+  () => import("../../guestFlow/RestaurantGuestFlowSection"),
+);
 
 interface RestaurantTask {
   title: string;
@@ -54,6 +57,7 @@ export const restaurantTasks = {
   deliveryPricing: { title: "Cobertura y tarifas", Content: RestaurantDeliverySettingsSection },
   stations: { title: "Estaciones y rutas de cocina", needs: "kitchenDisplay", Content: StationsTask },
   devices: { title: "Dispositivos y avisadores", needs: "kitchenDisplay", Content: DevicesTask },
+  guestFlow: { title: "Reservas y lista de espera", needs: "guestFlow", Content: RestaurantGuestFlowSection },
   loyalty: { title: "Fidelización", needs: "loyalty", Content: RestaurantLoyaltySettingsSection },
   aggregators: { title: "Agregadores de pedidos", needs: "aggregators", Content: RestaurantAggregatorSettingsSection },
   catering: { title: "Eventos y catering", needs: "catering", Content: RestaurantCateringSection },

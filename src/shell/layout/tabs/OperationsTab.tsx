@@ -16,6 +16,7 @@ import { useRestaurantOperations } from "../../state/restaurant";
 import { useSession } from "../../state/session";
 import { getStoreRecords } from "../../state/storeRecords";
 import { RestaurantTillTools } from "./RestaurantTillTools";
+import { useGuestDoor } from "./useGuestDoor";
 
 const tillTools = <RestaurantTillTools />;
 
@@ -39,6 +40,7 @@ function StoreOperations({ store, profile }: { store: StoreRecord; profile: Team
     () => normalizeRestaurantSettings(store),
     [store],
   );
+  const guestDoor = useGuestDoor(store);
   const customers = useCollections((collections) => getStoreRecords(collections.customers, store.id));
   const accounts = useMemo(
     () => ({
@@ -66,6 +68,7 @@ function StoreOperations({ store, profile }: { store: StoreRecord; profile: Team
       tillTools={tillTools}
       cacheState={queue.cacheNotice}
       deviceAdapters={deviceAdapters}
+      guestDoor={guestDoor}
       diningRooms={capabilities.floorPlan ? diningRooms : undefined}
     />
   );

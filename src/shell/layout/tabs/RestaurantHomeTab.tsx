@@ -2,12 +2,13 @@ import { useMemo } from "react";
 import { useShallow } from "zustand/react/shallow";
 import RestaurantHomePage from "../../../restaurant/home/RestaurantHomePage";
 import { normalizeRestaurantSettings } from "../../../restaurant/settings/restaurantSettings";
-import { mayListTables } from "../../../restaurant/staff/operationCapabilities";
+import { getOperationCapabilities, mayListTables } from "../../../restaurant/staff/operationCapabilities";
 import { refreshService } from "../../actions/restaurantFigures";
 import { handleAppTabSelect } from "../../actions/selectTab";
 import { useOpenStore } from "../../state/openStore";
 import { useRestaurantFigures, useRestaurantOperations } from "../../state/restaurant";
 import { useSession } from "../../state/session";
+import { useGuestDoor } from "./useGuestDoor";
 
 /** Where a restaurant's people begin. */
 export default function RestaurantHomeTab() {
@@ -23,12 +24,15 @@ export default function RestaurantHomeTab() {
   );
   const { shift, isShiftBusy } = useRestaurantFigures();
   const restaurant = useMemo(() => normalizeRestaurantSettings(store), [store]);
+  const guestDoor = useGuestDoor(store);
   return (
     <RestaurantHomePage
       storeName={store?.name || "Quorvi"}
       restaurant={restaurant}
       orders={orders}
       tables={mayListTables(profile) ? operations.tables : undefined}
+      guestDoor={getOperationCapabilities(profile).tablesView ? guestDoor : undefined}
+      unansweredReservations={operations.unansweredReservations}
       isOnline={isOnline}
       shift={shift}
       refreshing={isRefreshing || isShiftBusy}

@@ -1,0 +1,160 @@
+import { Ban, MessageCircle, Phone, UserX } from "lucide-react";
+import { buildSafeWhatsAppUrl } from "../../core/rules/whatsApp";
+import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
+import type { StatusTone } from "../../ui/controls/statusTones";
+import { ActionsMenu } from "../../ui/menu/ActionsMenu";
+import {
+  type GuestFlowEntry,
+  type GuestFlowStatus,
+  getGuestFlowNextStatuses,
+  guestFlowStatusLabels,
+} from "../guest/guestFlow";
+import { describeClock, describeReservedTime, type GuestsShown } from "./guestDays";
+import type { GuestFlow } from "./guestFlowActions";
+
+const ACTION_LABELS: Record<GuestFlowStatus, string> = {
+  booked: "Reservar",
+  waiting: "Poner en espera",
+  confirmed: "Confirmar",
+  notified: "Avisar listo",
+  seated: "Pasar a mesa",
+  completed: "Completar",
+  canceled: "Cancelar",
+  no_show: "No llegó",
+};
+
+/** Both are final: nobody may touch them in passing. */
+const ENDS = { canceled: Ban, no_show: UserX };
+
+const TONES: Partial<Record<string, StatusTone>> = {
+  booked: "warning",
+  waiting: "warning",
+  confirmed: "success",
+  notified: "info",
+  seated: "info",
+  canceled: "danger",
+  no_show: "danger",
+};
+
+export const nameGuests = ({ guestDisplayName, referenceCode }: GuestFlowEntry): string =>
+  guestDisplayName || `Grupo ${referenceCode}`;
+
+interface GuestCardProps {
+  guests: GuestsShown;
+  flow: GuestFlow;
+  onSeat: () => void;
+}
+
+/** Who they are, since when somebody should look after them, and what comes next. */
+export function GuestCard({ guests, flow, onSeat }: GuestCardProps) {
+  const { entry, delay } = guests;
+  const { id, status, note, assignedTableLabel, referenceCode, guestDisplayName } = entry;
+  const isLate = delay?.isLong ?? false;
+  const name = nameGuests(entry);
+  const nextStatuses = getGuestFlowNextStatuses(entry);
+  const isEnd = (next: GuestFlowStatus): next is keyof typeof ENDS => next in ENDS;
+  const moveOn = (next: GuestFlowStatus) => (next === "seated" ? onSeat() : flow.moveOn(entry, next));
+  return (
+    <li className={`flex flex-col gap-2 rounded-card border bg-surface p-3 ${isLate ? "border-bad" : "border-line"}`}>
+      <div className="flex items-start gap-3">
+        <div className="min-w-0 grow">
+          <p className="flex flex-wrap items-baseline gap-x-2">
+            {entry.serviceTime && (
+              <strong className="text-title tabular-nums">{describeClock(entry.serviceTime)}</strong>
+            )}
+            <span className="wrap-anywhere font-semibold text-input">{name}</span>
+          </p>
+          <p className="tabular-nums">{describeParty(entry)}</p>
+          {delay && <p className={`font-semibold ${isLate ? "text-bad" : "text-muted"}`}>{describeDelay(guests)}</p>}
+          {(assignedTableLabel || (referenceCode && guestDisplayName)) && (
+            <p className="text-muted">
+              {[assignedTableLabel, guestDisplayName && referenceCode && `Código ${referenceCode}`]
+                .filter(Boolean)
+                .join(" · ")}
+            </p>
+          )}
+          {note && <p className="wrap-anywhere text-muted">{note}</p>}
+        </div>
+        <QuorviStatusBadge
+          tone={TONES[status]}
+          label={guestFlowStatusLabels[status as GuestFlowStatus] ?? status}
+          className="shrink-0"
+        />
+      </div>
+      <GuestPhone entry={entry} />
+      {nextStatuses.length > 0 && (
+        <div className="flex gap-2">
+          {nextStatuses
+            .filter((next) => !isEnd(next))
+            .map((next) => (
+              <QuorviSecondaryButton
+                key={next}
+                aria-label={`${ACTION_LABELS[next]}: ${name}`}
+                disabled={flow.busyId !== ""}
+                onClick={() => moveOn(next)}
+                className="grow px-2"
+              >
+                {ACTION_LABELS[next]}
+              </QuorviSecondaryButton>
+            ))}
+          <ActionsMenu
+            id={`restaurant:guest-flow:${id}`}
+            priority={960}
+            label={`Más acciones de ${name}`}
+            entries={nextStatuses.filter(isEnd).map((next) => ({
+              label: ACTION_LABELS[next],
+              icon: ENDS[next],
+              isDangerous: true,
+              isDisabled: flow.busyId !== "",
+              open: () => void moveOn(next),
+            }))}
+          />
+        </div>
+      )}
+    </li>
+  );
+}
+
+function describeParty({ kind, partySize, quotedWaitMinutes }: GuestFlowEntry): string {
+  return `${partySize} persona(s)${kind === "waitlist" ? ` · espera ${quotedWaitMinutes} min` : ""}`;
+}
+
+function describeDelay({ entry, delay }: GuestsShown): string {
+  const minutes = delay?.minutes ?? 0;
+  const time = minutes < 120 ? `${minutes} min` : `${Math.floor(minutes / 60)} h`;
+  return entry.kind === "waitlist" ? `Espera hace ${time}` : `Llega tarde: ${time}`;
+}
+
+/** One touch calls them, another one writes what they wait to hear. */
+function GuestPhone({ entry }: { entry: GuestFlowEntry }) {
+  const { guestPhone } = entry;
+  if (!guestPhone) return null;
+  const chat = buildSafeWhatsAppUrl({ baseUrl: guestPhone, message: writeMessage(entry) });
+  const style = "inline-flex min-h-11 items-center gap-1.5 font-medium underline underline-offset-4";
+  return (
+    <p className="flex flex-wrap gap-x-5">
+      <a href={`tel:${guestPhone.replace(/[^\d+]/g, "")}`} className={style}>
+        <Phone size={16} aria-hidden />
+        {guestPhone}
+      </a>
+      {chat && (
+        <a href={chat} target="_blank" rel="noopener noreferrer" className={style}>
+          <MessageCircle size={16} aria-hidden />
+          WhatsApp
+        </a>
+      )}
+    </p>
+  );
+}
+
+function writeMessage({ guestDisplayName, partySize, serviceDate, serviceTime, status }: GuestFlowEntry): string {
+  const greeting = `Hola${guestDisplayName && ` ${guestDisplayName}`}.`;
+  if (status === "notified") return `${greeting} Tu mesa está lista. Te esperamos en la entrada.`;
+  if (!serviceDate) return greeting;
+  const people = partySize === 1 ? "1 persona" : `${partySize} personas`;
+  const reservation = `tu reserva para ${people}, ${describeReservedTime(`${serviceDate}T${serviceTime}`)}`;
+  return status === "confirmed"
+    ? `${greeting} Confirmamos ${reservation}`
+    : `${greeting} Te escribimos por ${reservation}`;
+}
