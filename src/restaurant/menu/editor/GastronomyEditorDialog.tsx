@@ -1,6 +1,23 @@
-import type { GastronomyProfile } from "../../../goods/menu/gastronomyProfile";
-import { QuorviModal } from "../../../ui/modal/QuorviModal";
+import { useState } from "react";
+import { hasSameContent } from "../../../core/rules/fingerprint";
+import {
+  type GastronomyProfile,
+  getProductGastronomyProfile,
+  normalizeGastronomyProfile,
+} from "../../../goods/menu/gastronomyProfile";
+import { LabelledField } from "../../../ui/controls/LabelledField";
+import { QuorviSelect } from "../../../ui/controls/QuorviSelect";
+import { QuorviSwitch } from "../../../ui/controls/QuorviToggles";
+import { FormDialog } from "../../../ui/modal/FormDialog";
 import type { RestaurantTaskProps } from "../../settings/hub/restaurantHub";
+import { listMenuItems } from "../menuItems";
+import { ComboFields } from "./ComboFields";
+import { DishFigures } from "./DishFigures";
+import { GuestFacts } from "./GuestFacts";
+import { LeaveEditsDialog } from "./LeaveEditsDialog";
+import { PriceRules } from "./PriceRules";
+import { RecipeFields } from "./RecipeFields";
+import { saveGastronomyProfile } from "./saveProfile";
 
 export interface GastronomyEditorProps extends RestaurantTaskProps {
   /** Of the dish that was chosen. */
@@ -10,19 +27,100 @@ export interface GastronomyEditorProps extends RestaurantTaskProps {
   onClose: () => void;
 }
 
-export default function GastronomyEditorDialog({ onClose }: GastronomyEditorProps) {
+const TITLE = "Configuración gastronómica";
+
+/** All that a restaurant says of a dish or drink: what it is made of and costs, and what guests read and pay. */
+export default function GastronomyEditorDialog({ hub, profile: opened, onSaved, onClose }: GastronomyEditorProps) {
+  const [kept, setKept] = useState(opened);
+  const [profile, setProfile] = useState(opened);
+  const [isSaving, setSaving] = useState(false);
+  /** What somebody wants to do instead of saving. */
+  const [leaving, setLeaving] = useState<{ goOn: () => void }>();
+  const dishes = listMenuItems(hub.products);
+  const dish = dishes.find(({ id }) => id === profile.productId);
+  const change = (patch: Partial<GastronomyProfile>) =>
+    setProfile((current) => normalizeGastronomyProfile({ ...current, ...patch }));
+  const leave = (goOn: () => void) => {
+    if (isSaving) return;
+    if (hasSameContent(profile, kept)) goOn();
+    else setLeaving({ goOn });
+  };
+  const open = (productId: string) => {
+    const chosen = getProductGastronomyProfile(hub.restaurant, productId);
+    setKept(chosen);
+    setProfile(chosen);
+  };
+  const save = async () => {
+    if (isSaving) return;
+    setSaving(true);
+    const saved = await saveGastronomyProfile(profile, hub);
+    setSaving(false);
+    if (!saved) return;
+    setKept(saved);
+    // What was typed since isn't saved yet.
+    setProfile((current) => (current === profile ? saved : current));
+    onSaved(saved);
+  };
+  const edit = { profile, change, dishes };
   return (
-    <QuorviModal
-      isOpen
-      onClose={onClose}
-      title="Configuración gastronómica"
+    <FormDialog
+      title={TITLE}
       maxWidth="sm:max-w-3xl"
       mobileFull
+      allowTouchScroll
       backLayerId="restaurant:gastronomy:editor"
-      backLayerLabel="Configuración gastronómica"
+      backLayerLabel={TITLE}
       backLayerPriority={940}
+      cancelLabel="Cerrar"
+      submitLabel="Guardar receta y menú"
+      isSaving={isSaving}
+      hideCloseButton={isSaving}
+      onSubmit={save}
+      onClose={() => leave(onClose)}
     >
-      {null}
-    </QuorviModal>
+      <LabelledField label="Plato o bebida">
+        <QuorviSelect
+          ariaLabel="Plato o bebida"
+          modalTitle="Plato o bebida"
+          placeholder={profile.productId ? "Plato o bebida retirado" : "Selecciona"}
+          options={dishes.map(({ id, name }) => ({ value: id, label: name }))}
+          required
+          value={profile.productId}
+          onChange={(productId) => productId !== profile.productId && leave(() => open(productId))}
+        />
+      </LabelledField>
+      <DishFigures profile={profile} products={hub.products} />
+      {/* Fields that another dish has left half typed aren't this one's. */}
+      <div key={kept.productId} className="flex flex-col gap-4">
+        <section aria-label="En el menú" className="grid gap-x-6 sm:grid-cols-2">
+          <QuorviSwitch
+            label="Disponible en menú"
+            checked={profile.enabled}
+            onChange={({ target }) => change({ enabled: target.checked })}
+          />
+          <QuorviSwitch
+            label="Agotado / 86"
+            checked={profile.manualSoldOut}
+            onChange={({ target: { checked } }) =>
+              change({ manualSoldOut: checked, soldOutReason: checked ? "Agotado temporalmente" : "" })
+            }
+          />
+        </section>
+        <RecipeFields {...edit} hub={hub} dish={dish} />
+        <GuestFacts {...edit} />
+        <ComboFields {...edit} />
+        <PriceRules {...edit} dish={dish} />
+      </div>
+      {leaving && (
+        <LeaveEditsDialog
+          name={dish?.name}
+          onStay={() => setLeaving(undefined)}
+          onLeave={() => {
+            setLeaving(undefined);
+            leaving.goOn();
+          }}
+        />
+      )}
+    </FormDialog>
   );
 }

@@ -4,12 +4,10 @@ import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 
 const MOST_ALLERGENS = 20;
 
-const readAllergens = (typed: string): string[] =>
-  typed
-    .split(",")
-    .map((allergen) => allergen.trim())
-    .filter(Boolean)
-    .slice(0, MOST_ALLERGENS);
+function readAllergens(typed: string): string[] {
+  const allergens = typed.split(",").map((allergen) => allergen.trim());
+  return [...new Set(allergens)].filter(Boolean).slice(0, MOST_ALLERGENS);
+}
 
 interface AllergensFieldProps extends Omit<ComponentProps<typeof QuorviTextField>, "value" | "onChange"> {
   value: readonly string[];

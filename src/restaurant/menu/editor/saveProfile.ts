@@ -1,0 +1,28 @@
+import { restaurantClient } from "../../../core/backend/backendClients";
+import { describeFailure } from "../../../core/backend/refusals";
+import { formatPesos } from "../../../core/rules/money";
+import { type GastronomyProfile, normalizeGastronomyProfile } from "../../../goods/menu/gastronomyProfile";
+import { getRecipeCostPerServing } from "../../../goods/menu/recipeAvailability";
+import { awaitAnswer } from "../../operations/shellServices";
+import type { RestaurantHub } from "../../settings/hub/restaurantHub";
+
+/** The profile as the cloud has kept it. Undefined, after saying why, when it has not. */
+export async function saveGastronomyProfile(
+  profile: GastronomyProfile,
+  { account, showNotification }: Pick<RestaurantHub, "account" | "showNotification">,
+): Promise<GastronomyProfile | undefined> {
+  try {
+    const answer = await awaitAnswer(restaurantClient.restaurantGastronomySaveProduct({ ...account, profile }));
+    const { profile: kept = profile, plateCost = getRecipeCostPerServing(profile) } = answer as SavedProfile;
+    showNotification(`Receta guardada. Costo estimado por porción: ${formatPesos(plateCost)}.`);
+    return normalizeGastronomyProfile(kept);
+  } catch (error) {
+    showNotification(describeFailure(error, "No fue posible guardar la configuración gastronómica."), "error");
+    return undefined;
+  }
+}
+
+interface SavedProfile {
+  profile?: unknown;
+  plateCost?: number;
+}
