@@ -1,23 +1,34 @@
 import { formatPesos } from "../../../core/rules/money";
+import { toAmount } from "../../../core/rules/recordAmounts";
+import { getDishAvailability } from "../../../goods/menu/dishOffer";
+import { getDishCost } from "../../../goods/menu/dishRecipe";
 import type { GastronomyProfile } from "../../../goods/menu/gastronomyProfile";
-import { computeRecipeAvailability, getRecipeCostPerServing } from "../../../goods/menu/recipeAvailability";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
+import type { RestaurantTaskProps } from "../../settings/hub/restaurantHub";
+import { tryProfile } from "./openedDish";
 
-interface DishFiguresProps {
+interface DishFiguresProps extends RestaurantTaskProps {
   profile: GastronomyProfile;
-  /** Whole: ingredients are kept in its component groups. */
-  products: readonly InventoryProduct[];
+  /** Missing for one that the menu doesn't have any more. */
+  dish?: InventoryProduct;
 }
 
 /** What a portion costs, and how many there are. They stay in sight while the recipe is typed. */
-export function DishFigures({ profile, products }: DishFiguresProps) {
-  const { portions, available } = computeRecipeAvailability(profile, products);
+export function DishFigures({ hub, profile, dish }: DishFiguresProps) {
+  const kitchen = tryProfile(profile, hub);
+  const cost = getDishCost(profile, kitchen) || toAmount(dish?.cost);
+  // Whether it is sold out says the switch below, and no longer the product.
+  const typed = { name: "", ...dish, id: profile.productId, restaurantSoldOut: false };
+  const { portions, available } = getDishAvailability(typed, kitchen);
   const tone = portions === null ? "text-muted" : available ? "text-good" : "text-warn";
   return (
-    <div className="-top-4 -mx-4 sticky z-1 flex items-center justify-between gap-4 border-line border-y bg-surface px-4 py-2">
+    <div
+      data-quorvi-dish-figures
+      className="-top-4 -mx-4 sticky z-1 flex items-center justify-between gap-4 border-line border-y bg-surface px-4 py-2"
+    >
       <p className="shrink-0">
         <span className="block text-muted text-small">Costo real por porción</span>
-        <strong className="tabular-nums">{formatPesos(getRecipeCostPerServing(profile))}</strong>
+        <strong className="tabular-nums">{formatPesos(cost)}</strong>
       </p>
       <p className={`text-right font-medium text-small tabular-nums ${tone}`}>{describePortions(portions)}</p>
     </div>

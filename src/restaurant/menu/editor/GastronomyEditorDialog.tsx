@@ -1,10 +1,7 @@
 import { useState } from "react";
 import { hasSameContent } from "../../../core/rules/fingerprint";
-import {
-  type GastronomyProfile,
-  getProductGastronomyProfile,
-  normalizeGastronomyProfile,
-} from "../../../goods/menu/gastronomyProfile";
+import { type GastronomyProfile, normalizeGastronomyProfile } from "../../../goods/menu/gastronomyProfile";
+import { SOLD_OUT_REASON } from "../../../goods/menu/recipeAvailability";
 import { LabelledField } from "../../../ui/controls/LabelledField";
 import { QuorviSelect } from "../../../ui/controls/QuorviSelect";
 import { QuorviSwitch } from "../../../ui/controls/QuorviToggles";
@@ -15,6 +12,7 @@ import { ComboFields } from "./ComboFields";
 import { DishFigures } from "./DishFigures";
 import { GuestFacts } from "./GuestFacts";
 import { LeaveEditsDialog } from "./LeaveEditsDialog";
+import { openDish } from "./openedDish";
 import { PriceRules } from "./PriceRules";
 import { RecipeFields } from "./RecipeFields";
 import { saveGastronomyProfile } from "./saveProfile";
@@ -31,8 +29,8 @@ const TITLE = "Configuración gastronómica";
 
 /** All that a restaurant says of a dish or drink: what it is made of and costs, and what guests read and pay. */
 export default function GastronomyEditorDialog({ hub, profile: opened, onSaved, onClose }: GastronomyEditorProps) {
-  const [kept, setKept] = useState(opened);
-  const [profile, setProfile] = useState(opened);
+  const [kept, setKept] = useState(() => openDish(opened.productId, hub));
+  const [profile, setProfile] = useState(kept);
   const [isSaving, setSaving] = useState(false);
   /** What somebody wants to do instead of saving. */
   const [leaving, setLeaving] = useState<{ goOn: () => void }>();
@@ -46,14 +44,14 @@ export default function GastronomyEditorDialog({ hub, profile: opened, onSaved, 
     else setLeaving({ goOn });
   };
   const open = (productId: string) => {
-    const chosen = getProductGastronomyProfile(hub.restaurant, productId);
+    const chosen = openDish(productId, hub);
     setKept(chosen);
     setProfile(chosen);
   };
   const save = async () => {
     if (isSaving) return;
     setSaving(true);
-    const saved = await saveGastronomyProfile(profile, hub);
+    const saved = await saveGastronomyProfile({ profile, before: kept }, hub);
     setSaving(false);
     if (!saved) return;
     setKept(saved);
@@ -89,7 +87,7 @@ export default function GastronomyEditorDialog({ hub, profile: opened, onSaved, 
           onChange={(productId) => productId !== profile.productId && leave(() => open(productId))}
         />
       </LabelledField>
-      <DishFigures profile={profile} products={hub.products} />
+      <DishFigures hub={hub} profile={profile} dish={dish} />
       {/* Fields that another dish has left half typed aren't this one's. */}
       <div key={kept.productId} className="flex flex-col gap-4">
         <section aria-label="En el menú" className="grid gap-x-6 sm:grid-cols-2">
@@ -102,7 +100,7 @@ export default function GastronomyEditorDialog({ hub, profile: opened, onSaved, 
             label="Agotado / 86"
             checked={profile.manualSoldOut}
             onChange={({ target: { checked } }) =>
-              change({ manualSoldOut: checked, soldOutReason: checked ? "Agotado temporalmente" : "" })
+              change({ manualSoldOut: checked, soldOutReason: checked ? SOLD_OUT_REASON : "" })
             }
           />
         </section>

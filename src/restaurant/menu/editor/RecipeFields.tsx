@@ -1,9 +1,12 @@
 import { useState } from "react";
 import { generateShortId } from "../../../core/rules/codes";
+import { listDishIngredients } from "../../../goods/menu/dishRecipe";
 import type { GastronomyProfile, RecipeIngredient } from "../../../goods/menu/gastronomyProfile";
-import type { InventoryProduct } from "../../../goods/model/productRecord";
+import { getRecipeLinesPerServing } from "../../../goods/menu/recipeAvailability";
+import type { ComponentRequirement, InventoryProduct } from "../../../goods/model/productRecord";
 import { SettingsBlock } from "../../../store-settings/SettingsFields";
 import { BoundedNumberField } from "../../../ui/controls/BoundedNumberField";
+import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviSelect } from "../../../ui/controls/QuorviSelect";
 import { QuorviSwitch } from "../../../ui/controls/QuorviToggles";
 import { TypedTextField } from "../../../ui/controls/TypedTextField";
@@ -15,7 +18,7 @@ import {
   createRecipeLine,
   describeIngredient,
   getIngredientKey,
-  type Ingredient,
+  type IngredientPlace,
   listIngredientChoices,
 } from "./ingredients";
 import { type ProfileEdit, replaceAt } from "./profileEdit";
@@ -28,14 +31,16 @@ interface RecipeFieldsProps extends ProfileEdit {
 }
 
 /** What a batch is made of, and how many portions come of it. */
-export function RecipeFields({ profile, change, hub }: RecipeFieldsProps) {
+export function RecipeFields({ profile, change, hub, dish }: RecipeFieldsProps) {
   const { recipe } = profile;
   const [openLine, setOpenLine] = useState("");
   const costs = usePurchaseCosts(hub.account.storeId);
   const choices = listIngredientChoices(listIngredientGroups(hub.products));
   const edit = (patch: Partial<GastronomyProfile["recipe"]>) => change({ recipe: { ...recipe, ...patch } });
-  const add = (place: Ingredient) => {
-    const line = createRecipeLine(`ingredient-${generateShortId()}`, place, { restaurant: hub.restaurant, costs });
+  const createLine = (place: IngredientPlace) =>
+    createRecipeLine(`ingredient-${generateShortId()}`, place, { restaurant: hub.restaurant, costs });
+  const add = (place: IngredientPlace) => {
+    const line = createLine(place);
     change({ recipe: addRecipeLine(profile, line) });
     setOpenLine(line.id);
   };
@@ -49,6 +54,18 @@ export function RecipeFields({ profile, change, hub }: RecipeFieldsProps) {
         checked={recipe.enabled}
         onChange={({ target }) => edit({ enabled: target.checked })}
       />
+      {dish?.componentStockEnabled && getRecipeLinesPerServing(profile).length === 0 && (
+        <OwnRecipeNote
+          needs={recipe.ingredients.length === 0 ? listDishIngredients(dish, { restaurant: {}, inventory: [] }) : []}
+          onTake={(needs) =>
+            edit({
+              enabled: true,
+              yieldQuantity: 1,
+              ingredients: needs.map((need) => ({ ...createLine(need), quantity: need.quantity })),
+            })
+          }
+        />
+      )}
       <div className="quorvi-field-row grid grid-cols-2 gap-3 sm:grid-cols-3">
         <BoundedNumberField
           label="Rendimiento del lote"
@@ -102,5 +119,25 @@ export function RecipeFields({ profile, change, hub }: RecipeFieldsProps) {
         }}
       />
     </SettingsBlock>
+  );
+}
+
+interface OwnRecipeProps {
+  /** Empty for a dish whose sizes have recipes of their own. */
+  needs: readonly ComponentRequirement[];
+  onTake: (needs: readonly ComponentRequirement[]) => void;
+}
+
+/** A dish is cooked by one recipe. Whoever writes a second one learns which of them counts. */
+function OwnRecipeNote({ needs, onTake }: OwnRecipeProps) {
+  return (
+    <div className="flex flex-wrap items-center justify-between gap-3 rounded-control bg-info-ground p-3 text-info text-small">
+      <p className="grow basis-60">
+        Hoy descuenta los insumos de su ficha en el menú. Con «Descontar receta» cuenta solo lo que escribas aquí.
+      </p>
+      {needs.length > 0 && (
+        <QuorviSecondaryButton onClick={() => onTake(needs)}>Traer esos insumos</QuorviSecondaryButton>
+      )}
+    </div>
   );
 }

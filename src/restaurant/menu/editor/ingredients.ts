@@ -5,13 +5,13 @@ import {
   type RecipeIngredient,
 } from "../../../goods/menu/gastronomyProfile";
 import { toMenuId } from "../../../goods/menu/menuId";
-import type { InventoryProduct } from "../../../goods/model/productRecord";
+import type { ComponentRequirement, InventoryProduct } from "../../../goods/model/productRecord";
 import { getComponentItemKey, readComponentStock } from "../../../goods/stock/componentStock";
 import type { SupplierPurchaseRecord } from "../../../suppliers/purchases";
 import { formatQuorviNumberInputValue } from "../../../ui/controls/numberInputFormatting";
 
 /** Where the inventory keeps an ingredient, as recipes name it. */
-export type IngredientPlace = Pick<RecipeIngredient, "groupId" | "componentId">;
+export type IngredientPlace = Pick<ComponentRequirement, "groupId" | "componentId">;
 
 export interface Ingredient extends IngredientPlace {
   key: string;
@@ -66,7 +66,7 @@ export function createRecipeLine(
     .flatMap(({ recipe }) => recipe.ingredients)
     .findLast((line) => getIngredientKey(line) === key);
   const { unit = "unidad", conversionFactor = 1, unitCost = 0 } = known ?? {};
-  const { groupId, componentId } = place;
+  const { groupId = "", componentId } = place;
   return { id, groupId, componentId, quantity: 1, conversionFactor, unit, unitCost: costs.get(key) ?? unitCost };
 }
 

@@ -6,13 +6,13 @@ import { getRecipeCostPerServing } from "../../../goods/menu/recipeAvailability"
 import { awaitAnswer } from "../../operations/shellServices";
 import type { RestaurantHub } from "../../settings/hub/restaurantHub";
 
-/** The profile as the cloud has kept it. Undefined, after saying why, when it has not. */
+/** What another device says of the dish meanwhile stays, where it was left as it was `before`. Undefined, after saying why, for no answer. */
 export async function saveGastronomyProfile(
-  profile: GastronomyProfile,
+  { profile, before }: { profile: GastronomyProfile; before: GastronomyProfile },
   { account, showNotification }: Pick<RestaurantHub, "account" | "showNotification">,
 ): Promise<GastronomyProfile | undefined> {
   try {
-    const answer = await awaitAnswer(restaurantClient.restaurantGastronomySaveProduct({ ...account, profile }));
+    const answer = await awaitAnswer(restaurantClient.restaurantGastronomySaveProduct({ ...account, profile, before }));
     const { profile: kept = profile, plateCost = getRecipeCostPerServing(profile) } = answer as SavedProfile;
     showNotification(`Receta guardada. Costo estimado por porción: ${formatPesos(plateCost)}.`);
     return normalizeGastronomyProfile(kept);
