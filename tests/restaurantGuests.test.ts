@@ -12,12 +12,11 @@ import { getCatalogPath } from "./storeAddress";
 
 const restaurant = {
   enabled: true,
-  location: { latitude: 4.65, longitude: -74.06, placeName: "La Brasa", address: "Calle 45 # 13-20, Bogotá" },
-  deliveryPricing: { enabled: true },
+  deliveryOrderingEnabled: false,
   onlineOrdering: { status: "busy", busyPrepMinutes: 50 },
 };
 
-test("a guest orders at the price for their address, reads how far it is, and the kitchen has it at once", async ({
+test("a restaurant shares the link for deliveries, a guest orders at the price for their address, and the kitchen has it at once", async ({
   openTill,
   openDevice,
 }) => {
@@ -25,13 +24,18 @@ test("a guest orders at the price for their address, reads how far it is, and th
   const cloud = await openOwnerCloud(owner);
   const store = { catalogEnabled: true, catalogWhatsapp: "3001234567", businessType: "restaurant", restaurant };
   await cloud.write("stores", "la-esquina", store);
-  const till = await openTill(owner);
+  const till = await openTill(owner, {
+    permissions: ["geolocation", "clipboard-read", "clipboard-write"],
+    geolocation: { latitude: 4.65, longitude: -74.06 },
+  });
+  await switchDeliveryOn(till);
   await publishCatalog(till);
+  const menuPath = await copyDeliveryLink(till);
 
   const phone = await openDevice({ ...PHONE, permissions: ["notifications"] });
   const chats = await catchChats(phone);
   const page = await phone.newPage();
-  await page.goto(getCatalogPath(owner));
+  await page.goto(menuPath);
   await page.getByText("La preparación estimada es de 50 minutos.").waitFor();
   await fillCart(page);
   const order = page.getByRole("dialog", { name: "Pedido" });
@@ -68,7 +72,49 @@ test("a guest orders at the price for their address, reads how far it is, and th
   await paidAtDoor.getByRole("button", { name: "Iniciar preparación" }).click();
   await page.goto(`${getCatalogPath(owner)}?consultar_pedido=1`);
   await page.getByText("En preparación").first().waitFor();
+  await till.getByRole("radio", { name: /^Domicilios/ }).click();
+  await paidAtDoor.getByRole("button", { name: "Gestionar domicilio" }).click();
+  await till.getByText(/^1,5 km · 30–60 min · \$\s4\.000$/).waitFor();
 });
+
+async function openDeliverySettings(till: Page, task: RegExp): Promise<void> {
+  await till.getByRole("button", { name: "Administración" }).first().click();
+  await till
+    .getByRole("button", { name: /^Configurar restaurante/ })
+    .first()
+    .click();
+  await till.getByRole("button", { name: "Restaurante", exact: true }).click();
+  await till.getByRole("button", { name: /^Domicilios/ }).click();
+  await till.getByRole("button", { name: task }).click();
+}
+
+/** From where its owner stands. */
+async function switchDeliveryOn(till: Page): Promise<void> {
+  await openDeliverySettings(till, /^Canal y enlace público/);
+  await till.getByRole("switch", { name: /^Aceptar pedidos a domicilio/ }).click();
+  const goBack = till.getByRole("button", { name: "Volver a las opciones" });
+  await goBack.click();
+  await till.getByRole("button", { name: /^Ubicación del restaurante/ }).click();
+  await till.getByRole("button", { name: "Usar GPS" }).click();
+  await till.getByText("Longitud: -74,06").waitFor();
+  await till.getByLabel("Dirección / nomenclatura").fill("Calle 45 # 13-20, Bogotá");
+  await goBack.click();
+  await till.getByRole("button", { name: /^Cobertura y tarifas/ }).click();
+  await till.getByRole("switch", { name: /^Cotización por ubicación/ }).click();
+  await till.getByRole("button", { name: "Cerrar", exact: true }).click();
+  await till.getByRole("button", { name: "Guardar cambios" }).click();
+  await till.getByText("La configuración está guardada.").waitFor();
+}
+
+/** Gives the address on the tests' site. */
+async function copyDeliveryLink(till: Page): Promise<string> {
+  await openDeliverySettings(till, /^Canal y enlace público/);
+  await till.getByRole("button", { name: "Copiar enlace" }).click();
+  await till.getByText("Enlace de domicilios copiado.").waitFor();
+  const { pathname, search } = new URL(await till.evaluate(() => navigator.clipboard.readText()));
+  await till.getByRole("button", { name: "Cerrar", exact: true }).click();
+  return pathname + search;
+}
 
 async function fillCart(page: Page): Promise<void> {
   for (const name of [/^Agregar/, /Pedido/]) await page.getByRole("button", { name }).first().tap();
