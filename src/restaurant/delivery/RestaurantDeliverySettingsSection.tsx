@@ -1,10 +1,11 @@
 import { Plus, Trash2 } from "lucide-react";
 import { toFields } from "../../core/rules/cloudValues";
-import { ChoiceSetting, FieldGrid, SettingsBlock } from "../../store-settings/SettingsFields";
+import { ChoiceSetting, SettingsBlock } from "../../store-settings/SettingsFields";
 import { BoundedNumberField } from "../../ui/controls/BoundedNumberField";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviSwitch } from "../../ui/controls/QuorviToggles";
 import { RowButton } from "../../ui/controls/RowButton";
+import { FoldedSection } from "../../ui/FoldedSection";
 import {
   getEditedDeliveryPricing,
   MOST_BANDS,
@@ -21,6 +22,9 @@ interface PricingProps {
   pricing: RestaurantDeliveryPricing;
   change: (patch: Partial<RestaurantDeliveryPricing>) => void;
 }
+
+/** Their hints stand below them, so that the fields themselves begin on one line. */
+const FIELDS = "grid items-start gap-3 sm:grid-cols-2";
 
 /** How far the restaurant brings its dishes, and for how much. */
 export function RestaurantDeliverySettingsSection({ hub }: RestaurantTaskProps) {
@@ -52,6 +56,7 @@ export function RestaurantDeliverySettingsSection({ hub }: RestaurantTaskProps) 
           </div>
         )}
         <GeneralFields pricing={pricing} change={change} />
+        <RareFields pricing={pricing} change={change} />
       </div>
       <Bands pricing={pricing} change={change} />
       <SettingsBlock
@@ -84,43 +89,18 @@ export function RestaurantDeliverySettingsSection({ hub }: RestaurantTaskProps) 
 
 function GeneralFields({ pricing, change }: PricingProps) {
   return (
-    <FieldGrid>
-      <BoundedNumberField
-        label="Cobertura máxima (km)"
-        hint={describeUnpricedDistance(pricing)}
-        min={0.1}
-        max={100}
-        decimals={1}
-        value={pricing.maxRadiusKm}
-        onChange={(maxRadiusKm) => change({ maxRadiusKm })}
-      />
-      <BoundedNumberField
-        label="Factor preliminar en el navegador"
-        hint="Solo orienta antes de confirmar. El cobro usa la ruta real calculada por el backend."
-        min={1}
-        max={2}
-        decimals={2}
-        value={pricing.routeFactor}
-        onChange={(routeFactor) => change({ routeFactor })}
-      />
-      <ChoiceSetting
-        label="Vehículo para calcular la ruta"
-        value={pricing.travelMode}
-        options={[
-          { value: "DRIVE", label: "Carro" },
-          { value: "TWO_WHEELER", label: "Moto" },
-        ]}
-        onChange={(travelMode) => change({ travelMode })}
-      />
-      <ChoiceSetting
-        label="Cerrar orden pagada"
-        value={pricing.paidAutoCloseStage}
-        options={[
-          { value: "delivery", label: "Al confirmar entrega" },
-          { value: "dispatch", label: "Al despachar" },
-        ]}
-        onChange={(paidAutoCloseStage) => change({ paidAutoCloseStage })}
-      />
+    <div className={FIELDS}>
+      <div className="sm:col-span-2">
+        <BoundedNumberField
+          label="Cobertura máxima (km)"
+          hint={describeUnpricedDistance(pricing)}
+          min={0.1}
+          max={100}
+          decimals={1}
+          value={pricing.maxRadiusKm}
+          onChange={(maxRadiusKm) => change({ maxRadiusKm })}
+        />
+      </div>
       <BoundedNumberField
         label="Pedido mínimo"
         min={0}
@@ -150,7 +130,44 @@ function GeneralFields({ pricing, change }: PricingProps) {
         value={pricing.estimatedMinutesMax}
         onChange={(estimatedMinutesMax) => change({ estimatedMinutesMax })}
       />
-    </FieldGrid>
+    </div>
+  );
+}
+
+/** Most restaurants leave them as they come. */
+function RareFields({ pricing, change }: PricingProps) {
+  return (
+    <FoldedSection title="Ruta y cierre de pedidos">
+      <div className={FIELDS}>
+        <BoundedNumberField
+          label="Factor preliminar en el navegador"
+          hint="Solo orienta antes de confirmar. El cobro usa la ruta real calculada por el backend."
+          min={1}
+          max={2}
+          decimals={2}
+          value={pricing.routeFactor}
+          onChange={(routeFactor) => change({ routeFactor })}
+        />
+        <ChoiceSetting
+          label="Vehículo para calcular la ruta"
+          value={pricing.travelMode}
+          options={[
+            { value: "DRIVE", label: "Carro" },
+            { value: "TWO_WHEELER", label: "Moto" },
+          ]}
+          onChange={(travelMode) => change({ travelMode })}
+        />
+        <ChoiceSetting
+          label="Cerrar orden pagada"
+          value={pricing.paidAutoCloseStage}
+          options={[
+            { value: "delivery", label: "Al confirmar entrega" },
+            { value: "dispatch", label: "Al despachar" },
+          ]}
+          onChange={(paidAutoCloseStage) => change({ paidAutoCloseStage })}
+        />
+      </div>
+    </FoldedSection>
   );
 }
 

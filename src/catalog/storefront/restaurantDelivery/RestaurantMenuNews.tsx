@@ -13,16 +13,19 @@ export interface RestaurantNewsProps {
 
 /** What guests should know before they choose: whether the kitchen keeps up, and where the restaurant is. */
 export default function RestaurantMenuNews({ menu, catalogId, themeStyle }: RestaurantNewsProps) {
-  const { status, pauseMessage, promisedPrepMinutes } = menu.settings.onlineOrdering;
+  const { onlineOrdering, deliveryPricing } = menu.settings;
+  const { status, pauseMessage, promisedPrepMinutes, scheduledOrderingEnabled } = onlineOrdering;
   const closedNow = describeClosedHours(menu.orderingHours, { now: useMinute() });
   // Who sits at a table has found the door open.
   const isClosed = menu.isDeliveryMenu && closedNow !== "" && status !== "paused";
+  const takesOrdersForLater = scheduledOrderingEnabled && deliveryPricing.enabled && menu.orderingEnabled;
   return (
     <>
       {isClosed && (
-        <p role="status" className="rounded-card bg-warn-ground px-4 py-3 font-semibold text-warn">
-          {closedNow}
-        </p>
+        <section role="status" className="rounded-card bg-warn-ground px-4 py-3 text-warn">
+          <p className="font-semibold">{closedNow}</p>
+          {takesOrdersForLater && <p>Puedes programar tu pedido desde ahora.</p>}
+        </section>
       )}
       {status !== "open" && !isClosed && (
         <section role="status" className="rounded-card bg-warn-ground px-4 py-3 text-warn">
