@@ -5,6 +5,7 @@ import { CORE_SECTIONS, type PremiumBuilder } from "./builderDocument";
 import type { PremiumNavigationLink } from "./builderNavigation";
 import type { PremiumBuilderPage } from "./builderPage";
 import { normalizePremiumBuilderSection, type PremiumBuilderSection, premiumDeviceModes } from "./builderSection";
+import { toPremiumId } from "./documentText";
 
 /**
  * What visitors may read of a designed store. Its file is open to everybody: pages and sections that its owner hides stay
@@ -73,10 +74,26 @@ export function sanitizePremiumPublicHref(href: unknown): string {
   return /^#[a-z][\w:-]{0,79}$/i.test(text) ? text : toSafeHttpUrl(text);
 }
 
+export type PublicPremiumBuilder = ReturnType<typeof buildPublicPremiumBuilder>;
+
 /** The document as it stands in the published catalog, where it is read as a document again. */
 export function buildPublicPremiumBuilder(document: PremiumBuilder) {
   const { theme, ...shown } = hidePremiumPrivateParts(document);
   const { designSystem, ...look } = theme;
   const { tokens: values, ...system } = designSystem;
   return { ...shown, theme: { ...look, visualSystem: { ...system, values } } };
+}
+
+/** Sections whose products were chosen one by one also name those that the store hides. */
+export function omitUnpublishedPremiumProducts(
+  builder: PublicPremiumBuilder,
+  products: readonly { id: string }[],
+): PublicPremiumBuilder {
+  const published = new Set(products.map(({ id }) => toPremiumId(id, "")));
+  const sections = Object.entries(builder.sections).map(([id, section]): [string, PremiumBuilderSection] => {
+    if (section.type !== "catalog" && section.type !== "featuredProducts") return [id, section];
+    const productIds = section.settings.productIds.filter((productId) => published.has(productId));
+    return [id, { ...section, settings: { ...section.settings, productIds } }];
+  });
+  return { ...builder, sections: Object.fromEntries(sections) };
 }

@@ -3,6 +3,7 @@ import { toSafeHttpUrl } from "../core/rules/safeAddresses";
 import { asArray, firstText, sanitizePlainText, toText } from "../core/rules/text";
 import { normalizeStoreSlug } from "../core/settings/storeAddresses";
 import { isPremiumStorePilotStore } from "./pilotStores";
+import type { PublicPremiumBuilder } from "./publicBuilder";
 import type { PremiumStorePublicRoutes } from "./publicRoutes";
 import { readBrand, readHero, readImageAsset } from "./storeBrand";
 import { readDomain } from "./storeDomain";
@@ -66,7 +67,7 @@ export function buildPublicPremiumStoreProfile(stored: unknown, store: Fields = 
 /** An online store as it stands in the published catalog. */
 export type PublicPremiumStoreConfig = Omit<PremiumStoreProfile, "builder"> & {
   /** The designed pages, to be read by whoever draws them. */
-  builder: object | null;
+  builder: PublicPremiumBuilder | null;
   /** Missing in a store without designed pages. */
   builderPublicRoutes?: PremiumStorePublicRoutes;
 };

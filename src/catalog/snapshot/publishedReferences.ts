@@ -1,5 +1,6 @@
 import type { PublicPromotionCampaign } from "../../pos/promotions/catalogPromotions";
 import { normalizePromotionKey } from "../../pos/promotions/promotionCampaigns";
+import { omitUnpublishedPremiumProducts } from "../../store-design/publicBuilder";
 import type { CatalogStoreSettings } from "./snapshotRecord";
 
 /**
@@ -13,13 +14,17 @@ export function omitUnpublishedProducts(
   const ids = new Set(products.map(({ id }) => id));
   const promotionKeys = new Set(products.map(({ id }) => normalizePromotionKey(id)));
   const { premiumStoreConfig, promotionCampaigns, catalogProductOrder } = settings;
-  const { sections } = premiumStoreConfig;
+  const { sections, builder } = premiumStoreConfig;
   const featuredProductIds = sections.featuredProductIds.filter((id) => ids.has(id));
   return {
     ...settings,
     catalogProductOrder: catalogProductOrder.filter((id) => ids.has(id)),
     promotionCampaigns: promotionCampaigns.flatMap((campaign) => limitCampaign(campaign, promotionKeys) ?? []),
-    premiumStoreConfig: { ...premiumStoreConfig, sections: { ...sections, featuredProductIds } },
+    premiumStoreConfig: {
+      ...premiumStoreConfig,
+      sections: { ...sections, featuredProductIds },
+      builder: builder && omitUnpublishedPremiumProducts(builder, products),
+    },
   };
 }
 

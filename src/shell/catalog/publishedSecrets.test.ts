@@ -93,6 +93,16 @@ const describeShop = () => ({
     enabled: true,
     adminNotes: hideText("online.notes"),
     brand: { ownerEmail: hideEmail("online") },
+    builder: {
+      notes: hideText("online.builder"),
+      blocks: { savedSections: [{ type: "text", label: hideText("online.saved") }] },
+      sections: {
+        catalog: { type: "catalog", settings: { source: "manual", productIds: unpublished.map(({ id }) => id) } },
+        faq: { type: "faq", visible: false, settings: { title: hideText("online.section") } },
+        hero: { type: "hero", settings: { title: "Café de Huila" } },
+      },
+      pages: [{ id: "ofertas", type: "custom", visible: false, title: hideText("online.page") }],
+    },
   },
 });
 
