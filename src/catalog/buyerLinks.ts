@@ -16,6 +16,7 @@ import {
   isCatalogProductPath,
   normalizeStoreSlug,
 } from "../core/settings/storeAddresses";
+import { buildPremiumStoreUrl, getPremiumStoreSlug } from "../store-design/storeLinks";
 
 /**
  * The addresses that a store gives to its buyers. Two accounts can each have a "Tienda Sol", and only one of them gets the
@@ -46,6 +47,12 @@ export function getStoreProductUrl(
   }
   const catalog = isTaken ? buildWholeIdUrl("catalogo", store, ownerUid) : buildCatalogPathUrl("", slug);
   return `${catalog}/producto/${encodeURIComponent(token)}`;
+}
+
+/** Where its designed online store is, for one that has it. */
+export function getOnlineStoreUrl(store: StoreRecord, ownerUid: string): string {
+  if (store.catalogSlugTaken === true) return buildWholeIdUrl("tienda", store, ownerUid);
+  return buildPremiumStoreUrl(getPremiumStoreSlug({ ...store }));
 }
 
 /** The short address that is the store's alone; empty where its name makes none, or belongs to another store. */
@@ -86,6 +93,6 @@ const hasPagePaths = (slug: string) => isCatalogAboutPath(getCatalogAboutPath(sl
 
 const getStoreSlug = ({ publicSlug, name, id }: StoreRecord) => normalizeStoreSlug(publicSlug || name || id);
 
-function buildWholeIdUrl(page: "catalogo" | "cliente", { id, name }: StoreRecord, ownerUid: string): string {
+function buildWholeIdUrl(page: "catalogo" | "cliente" | "tienda", { id, name }: StoreRecord, ownerUid: string): string {
   return new URL(`/${page}/${encodeURIComponent(buildPublicCatalogId(ownerUid, id, name))}`, productAddress).href;
 }

@@ -5,8 +5,8 @@ vi.stubEnv("VITE_PREMIUM_STORE_PILOT_SLUGS", "cafe-luna, la-esquina");
 
 const { normalizePremiumStoreConfig } = await import("./storeConfig");
 const { buildPublicPremiumStoreConfig } = await import("./publicConfig");
-const { buildPremiumStorePageMeta } = await import("./pageMeta");
-const { buildPremiumStoreUrl, getPremiumStoreCanonicalUrl, isPremiumStoreLive } = await import("./storeLinks");
+const { getPremiumStoreSummary } = await import("./storeSummary");
+const { buildPremiumStoreProductUrl, getPremiumStoreCanonicalUrl, isPremiumStoreLive } = await import("./storeLinks");
 
 const store = { name: "Café Luna", primaryColor: "#123456" };
 
@@ -80,20 +80,27 @@ test("a domain of its own comes before the address for search engines, and that 
   expect(locate({ seo, domain })).toBe("https://cafeluna.co/");
   expect(locate({ seo, domain: { ...domain, verified: false } })).toBe("https://luna.example/tienda");
   expect(locate({})).toBe("https://quorvi.localhost/tienda/cafe-luna");
-  expect(buildPremiumStoreUrl("", "Café Luna")).toBe("https://quorvi-local.localhost/tienda/cafe-luna");
+  const renamed = { ...store, publicSlug: "la-luna", premiumStoreConfig: { slug: "cafe-luna" } };
+  expect(getPremiumStoreCanonicalUrl(renamed)).toBe("https://quorvi.localhost/tienda/la-luna");
 });
 
 test("a shared link shows the store's own words, else its name", () => {
-  expect(buildPremiumStorePageMeta(store)).toMatchObject({
+  expect(getPremiumStoreSummary(store)).toMatchObject({
     title: "Café Luna | Tienda online",
     description: "Tienda online de Café Luna creada con Quorvi Business Manager.",
   });
   const written = { seo: { title: "Café de la luna" }, brand: { logoUrl: "https://luna.example/logo.png" } };
-  const meta = buildPremiumStorePageMeta({ ...store, settings: { premiumStoreConfig: written } });
+  const meta = getPremiumStoreSummary({ ...store, settings: { premiumStoreConfig: written } });
   expect(meta).toMatchObject({ title: "Café de la luna", ogImage: "https://luna.example/logo.png" });
 });
 
 test("the text of the catalog's cover describes the store in plain words", () => {
   const about = { catalogAboutDescription: "<p>Tostamos en <b>Huila</b></p>" };
-  expect(buildPremiumStorePageMeta({ ...store, ...about }).description).toBe("Tostamos en Huila");
+  expect(getPremiumStoreSummary({ ...store, ...about }).description).toBe("Tostamos en Huila");
+});
+
+test("a product's link keeps what the store's address says besides", () => {
+  expect(buildPremiumStoreProductUrl("https://luna.example/?ref=qr&product=viejo#top", "cafe-500-g")).toBe(
+    "https://luna.example/?ref=qr&producto=cafe-500-g",
+  );
 });

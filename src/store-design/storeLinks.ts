@@ -1,8 +1,8 @@
 import { type Fields, toFields } from "../core/rules/cloudValues";
 import { firstText } from "../core/rules/text";
 import { rememberPerRecord } from "../core/runtime/rememberPerRecord";
-import { hostingDomain, productAddress } from "../core/settings/deploymentSettings";
-import { normalizeStoreSlug } from "../core/settings/storeAddresses";
+import { productAddress } from "../core/settings/deploymentSettings";
+import { isCompositeCatalogId, normalizeStoreSlug } from "../core/settings/storeAddresses";
 import { isPremiumStorePilotStore } from "./pilotStores";
 import { type PremiumStoreProfile, readPremiumStoreProfile } from "./storeProfile";
 
@@ -21,16 +21,35 @@ export function isPremiumStoreLive(store: Fields): boolean {
 
 /** The name that was given to this store alone comes first: two stores can be called the same. */
 export function getPremiumStoreSlug(store: Fields, { slug } = getPremiumStoreProfile(store)): string {
-  return normalizeStoreSlug(firstText(store.publicSlug, store.catalogPublicSlug, slug));
+  const name = firstText(store.publicSlug, store.catalogPublicSlug, slug);
+  return isCompositeCatalogId(name) ? name : normalizeStoreSlug(name);
 }
 
-export function buildPremiumStoreUrl(origin: string, slug: unknown): string {
-  return new URL(`/tienda/${normalizeStoreSlug(slug)}`, origin || `https://${hostingDomain}`).href;
+export function buildPremiumStoreUrl(slug: string): string {
+  return new URL(`/tienda/${encodeURIComponent(slug)}`, productAddress).href;
+}
+
+/** The token is what the catalog knows the product by. */
+export function buildPremiumStoreProductUrl(storeUrl: string, token: string): string {
+  const address = new URL(storeUrl, productAddress);
+  address.searchParams.delete("product");
+  address.searchParams.set("producto", token);
+  address.hash = "";
+  return address.href;
 }
 
 /** The one address among several by which search engines and shared links know the online store. */
 export function getPremiumStoreCanonicalUrl(store: Fields): string {
   const { domain, seo } = getPremiumStoreProfile(store);
   if (domain.verified) return `https://${domain.requestedDomain}/`;
-  return seo.canonicalUrl || buildPremiumStoreUrl(productAddress, getPremiumStoreSlug(store));
+  return seo.canonicalUrl || buildPremiumStoreUrl(getPremiumStoreSlug(store));
+}
+
+/** The posts that the store shows on its pages. */
+export function listPremiumStoreSocialLinks({ social }: Pick<PremiumStoreProfile, "social">) {
+  const list = (network: string, urls: readonly string[]) => urls.map((url) => ({ network, url }));
+  return [
+    ...(social.showTikTok ? list("TikTok", social.tiktokUrls) : []),
+    ...(social.showInstagram ? list("Instagram", social.instagramUrls) : []),
+  ];
 }

@@ -1,10 +1,10 @@
 import { toSafeHttpUrl } from "../../core/rules/safeAddresses";
 import { firstText } from "../../core/rules/text";
 import { buildStoreSubdomainUrl } from "../../core/settings/storeAddresses";
-import { buildPremiumStorePageMeta } from "../../store-design/pageMeta";
 import { isPremiumStorePilotStore } from "../../store-design/pilotStores";
 import { getPremiumStoreCanonicalUrl } from "../../store-design/storeLinks";
 import { readPremiumStoreProfile } from "../../store-design/storeProfile";
+import { getPremiumStoreSummary } from "../../store-design/storeSummary";
 import { getStoreCatalogUrl } from "../buyerLinks";
 import type { IndexDocStatus } from "./publication";
 import type { CatalogPublishPayload } from "./publishPayload";
@@ -63,7 +63,7 @@ export function buildPremiumSeoIndex(page: IndexedPage) {
     indexable,
     slug: slug || publicSlug,
     canonicalUrl: getPremiumStoreCanonicalUrl(store),
-    ...buildPremiumStorePageMeta(store),
+    ...getPremiumStoreSummary(store),
     robots: getRobots(indexable),
     mode,
     snapshotVersion: publishResult.snapshotVersion ?? "",

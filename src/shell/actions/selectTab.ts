@@ -1,6 +1,6 @@
-import { getStoreCatalogUrl } from "../../catalog/buyerLinks";
+import { getOnlineStoreUrl, getStoreCatalogUrl } from "../../catalog/buyerLinks";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
-import { buildPremiumStoreUrl, getPremiumStoreProfile, isPremiumStoreLive } from "../../store-design/storeLinks";
+import { isPremiumStoreLive } from "../../store-design/storeLinks";
 import { openInNewWindow } from "../../ui/openInNewWindow";
 import { showNotification } from "../services/notices";
 import type { AccessFlags } from "../settings/accessFlags";
@@ -63,8 +63,6 @@ export function openPublicCatalog(): void {
     return;
   }
   openInNewWindow(
-    hasOnlineStore
-      ? buildPremiumStoreUrl("", getPremiumStoreProfile(store).slug || store.publicSlug)
-      : getStoreCatalogUrl(store, getAccountDataOwner()),
+    hasOnlineStore ? getOnlineStoreUrl(store, getAccountDataOwner()) : getStoreCatalogUrl(store, getAccountDataOwner()),
   );
 }

@@ -3,7 +3,6 @@ import type { Fields } from "../../../core/rules/cloudValues";
 import { readStoreCurrency } from "../../../core/rules/storeCurrency";
 import { firstText } from "../../../core/rules/text";
 import { filterInSlices, mapInSlices, type SlicedWork, sortInSlices } from "../../../core/runtime/slices";
-import { productAddress } from "../../../core/settings/deploymentSettings";
 import {
   type CatalogCategory,
   createCategoryResolver,
@@ -12,8 +11,8 @@ import {
 import { filterComponentGroups } from "../../../goods/model/itemKinds";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { isPublicProduct } from "../../../goods/model/publicProduct";
-import { buildPremiumStoreUrl, getPremiumStoreProfile, isPremiumStoreLive } from "../../../store-design/storeLinks";
-import { getStoreProductUrl } from "../../buyerLinks";
+import { buildPremiumStoreProductUrl, isPremiumStoreLive } from "../../../store-design/storeLinks";
+import { getOnlineStoreUrl, getStoreProductUrl } from "../../buyerLinks";
 import { indexCatalogProducts } from "../../catalogTokens";
 import { rankProductsBySales } from "../../salesRanking";
 import { applyComponentStock } from "../../snapshot/componentStock";
@@ -63,15 +62,11 @@ function createCategoryFinder(store: StoreRecord): (product: CatalogProduct) => 
 
 /** The token is what the catalog knows the product by. A store with an online store sends buyers there. */
 function createLinkBuilder(store: StoreRecord, ownerUid: string) {
-  const record = { ...store };
-  const onlineStore = isPremiumStoreLive(record)
-    ? buildPremiumStoreUrl(productAddress, getPremiumStoreProfile(record).slug)
-    : "";
+  const onlineStore = isPremiumStoreLive({ ...store }) ? getOnlineStoreUrl(store, ownerUid) : "";
   return (token: string, category?: CatalogCategory): string => {
     if (!onlineStore) return getStoreProductUrl(store, ownerUid, token, { preferStoreSubdomain: false });
     const address = new URL(onlineStore);
     if (category) address.searchParams.set("categoria", category.slug);
-    address.searchParams.set("producto", token);
-    return address.href;
+    return buildPremiumStoreProductUrl(address.href, token);
   };
 }

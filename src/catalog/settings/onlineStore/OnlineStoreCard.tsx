@@ -1,10 +1,11 @@
 import { useState } from "react";
+import { getAccountDataOwner } from "../../../core/backend/accountDataOwner";
 import { isPremiumStorePilotStore } from "../../../store-design/pilotStores";
-import { buildPremiumStoreUrl, getPremiumStoreProfile } from "../../../store-design/storeLinks";
+import { getPremiumStoreProfile } from "../../../store-design/storeLinks";
 import { FoldedBlock } from "../../../store-settings/FoldedBlock";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
-import { getStoreSubdomainUrl } from "../../buyerLinks";
+import { getOnlineStoreUrl, getStoreSubdomainUrl } from "../../buyerLinks";
 import { OpenCatalogLink } from "../../panel/OpenCatalogLink";
 import type { CatalogBlockProps } from "../catalogBlock";
 import { OnlineStoreVisibilityToggle } from "./OnlineStoreVisibilityToggle";
@@ -36,7 +37,7 @@ function ComingSoonCard() {
 
 function PilotCard({ values, change, store }: CatalogBlockProps) {
   const [isOpen, setOpen] = useState(false);
-  const { enabled, published, noindex, slug } = getPremiumStoreProfile(store);
+  const { enabled, published, noindex } = getPremiumStoreProfile(store);
   const isLive = published && !noindex;
   return (
     <FoldedBlock
@@ -52,7 +53,7 @@ function PilotCard({ values, change, store }: CatalogBlockProps) {
         onChange={(premiumStoreEnabled) => change({ premiumStoreEnabled })}
       />
       {isLive ? (
-        <OpenCatalogLink href={getStoreSubdomainUrl(store) || buildPremiumStoreUrl("", slug)}>
+        <OpenCatalogLink href={getStoreSubdomainUrl(store) || getOnlineStoreUrl(store, getAccountDataOwner())}>
           Abrir sitio publico
         </OpenCatalogLink>
       ) : (

@@ -3,8 +3,8 @@ import { getStoreThumbnailUrl } from "../core/rules/storeLogo";
 import { firstText, sanitizePlainText } from "../core/rules/text";
 import { getPremiumStoreProfile } from "./storeLinks";
 
-/** What search engines and shared links show of an online store. */
-export function buildPremiumStorePageMeta(store: Fields) {
+/** What search engines and shared links show of an online store as a whole. */
+export function getPremiumStoreSummary(store: Fields) {
   const { seo, brand } = getPremiumStoreProfile(store);
   const name = sanitizePlainText(firstText(brand.name, store.storeName, store.name, "Tienda"), 80);
   const ownName = sanitizePlainText(firstText(store.storeName, store.name, "Quorvi"), 80);
