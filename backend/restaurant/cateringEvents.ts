@@ -107,7 +107,7 @@ function findSavedEvent(restaurant: Restaurant, eventId: string, createdBy: stri
 
 function requireRevision({ revision }: CateringEvent, request: PlainRecord): void {
   if (readNumber(request, "expectedRevision") === revision) return;
-  throw new ServiceError("ABORTED", "Alguien más cambió este evento. Actualiza la lista y revísalo de nuevo.");
+  throw new ServiceError("ABORTED", "Alguien más cambió este evento. Ábrelo de nuevo para ver cómo quedó.");
 }
 
 const refuseMove = ({ eventName, status }: CateringEvent) =>

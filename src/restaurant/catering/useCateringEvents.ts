@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { restaurantClient } from "../../core/backend/backendClients";
-import { describeFailure } from "../../core/backend/refusals";
+import { describeFailure, readRefusal } from "../../core/backend/refusals";
 import { toFields } from "../../core/rules/cloudValues";
 import { asArray, compareTexts, toText } from "../../core/rules/text";
 import { awaitAnswer } from "../operations/shellServices";
@@ -62,6 +62,8 @@ export function useCateringEvents({ account, showNotification }: RestaurantHub) 
       isDone = true;
     } catch (error) {
       showNotification(describeFailure(error, fault), "error");
+      // It stands otherwise than it was seen here.
+      if (readRefusal(error)) void load({ isQuiet: true });
     }
     changeCount.current++;
     running.current.change = false;
