@@ -33,6 +33,8 @@ export interface StoreGoods {
   sales: readonly StoreRow[];
   /** Leaves the settings for the products without measures. Missing for whoever may not change products. */
   onOpenUnmeasured?: () => void;
+  /** Says of a restaurant's dish that there is none left, or some again, at once. False where it stays as it was. */
+  onSoldOutChange: (productId: string, soldOut: boolean) => Promise<boolean>;
 }
 
 /** False when something is still to be saved. */

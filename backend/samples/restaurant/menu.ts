@@ -1,7 +1,10 @@
+import type { GastronomyProfile } from "../../../src/goods/menu/gastronomyProfile";
 import type { SampleGoods, SampleProduct } from "../catalog";
 import { goods } from "../goods";
 import { toSampleId } from "../sampleId";
 import { dishes } from "./dishes";
+
+const PANTRY = "despensa-del-fogon";
 
 /** Where a dish is cooked, when it is eaten, and what some guests must know of it. */
 interface Preparation {
@@ -16,6 +19,8 @@ interface Preparation {
 interface Dish {
   product: SampleProduct;
   preparation: Preparation;
+  /** What the restaurant says of it besides. */
+  profile?: Partial<GastronomyProfile>;
 }
 
 function cook(
@@ -23,13 +28,28 @@ function cook(
   preparation: Preparation,
   recipe: Record<string, number>,
   details: Partial<SampleProduct> = {},
+  profile?: Dish["profile"],
 ): Dish {
   const componentRequirements = Object.entries(recipe).map(([componentId, quantity]) => ({ componentId, quantity }));
   return {
     product: { name, price, cost, stock: 0, drawing, componentStockEnabled: true, componentRequirements, ...details },
     preparation,
+    profile,
   };
 }
+
+const usualPrices = { table: "", pickup: "", delivery: "", counter: "" };
+
+/** One of each for a portion, at what a unit of them costs. */
+const listRecipe = (costs: Record<string, number>): GastronomyProfile["recipe"] => ({
+  enabled: true,
+  yieldQuantity: 1,
+  yieldUnit: "porciones",
+  ingredients: Object.entries(costs).map(([componentId, unitCost]) => ({
+    ...{ id: componentId, groupId: PANTRY, componentId, unitCost },
+    ...{ quantity: 1, conversionFactor: 1, unit: "porción" },
+  })),
+});
 
 const free = (...names: string[]): Partial<SampleProduct> => ({
   allowMultipleAddons: true,
@@ -77,6 +97,8 @@ const mains = [
     ["Trucha al ajillo", 42_000, 21_500, dishes.trout],
     { station: "parrilla", course: "main", minutes: 20, allergens: ["pescado"] },
     { trucha: 1, papa: 1 },
+    {},
+    { recipe: listRecipe({ trucha: 16_500, papa: 2_500 }), channelPrices: { ...usualPrices, table: 44_000 } },
   ),
   cook(
     ["Churrasco 350 g", 48_000, 25_800, dishes.churrasco],
@@ -84,6 +106,15 @@ const mains = [
     { res: 1, papa: 1 },
     free("Término medio", "Tres cuartos", "Bien asado"),
   ),
+  {
+    product: { name: "Menú del fogón", price: 46_000, stock: 0, drawing: dishes.ajiaco },
+    preparation: { station: "cocina", course: "main", minutes: 15, allergens: ["lácteos", "huevo"] },
+    profile: {
+      comboItems: ["Ajiaco santafereño", "Jugo de mora", "Flan de café"].map((label) => ({
+        ...{ productId: toSampleId(label), quantity: 1, label },
+      })),
+    },
+  } satisfies Dish,
 ];
 
 const desserts = [
@@ -114,6 +145,15 @@ const drinks = [
   {
     product: { name: "Cerveza de la casa 330 ml", price: 9_000, cost: 4_200, stock: 48, drawing: dishes.beer },
     preparation: { station: "bar", course: "drink", minutes: 2 },
+    profile: {
+      schedulePrices: [
+        {
+          ...{ id: "happy-hour", label: "Happy hour", badge: "Happy hour", kind: "happy_hour", price: 7_000 },
+          ...{ priority: 0, enabled: true, startsOn: "", endsOn: "", days: [], channels: [] },
+          ...{ start: "17:00", end: "19:00" },
+        },
+      ],
+    },
   } satisfies Dish,
   {
     product: { name: "Aguapanela con queso", price: 8_000, cost: 2_700, stock: 30, drawing: goods.cup },
@@ -135,7 +175,7 @@ export const menuGoods: SampleGoods = {
     products: served.map(({ product }) => product),
   })),
   supplies: {
-    id: "despensa-del-fogon",
+    id: PANTRY,
     name: "Despensa del fogón",
     componentItems: [
       { id: "empanada", name: "Empanadas armadas (unidades)", stock: 96 },
@@ -155,11 +195,12 @@ export const menuGoods: SampleGoods = {
 
 /** What guests read of each dish before they choose it. */
 export const dishProfiles = chapters.flatMap(({ dishes: served }) =>
-  served.map(({ product, preparation }) => ({
+  served.map(({ product, preparation, profile }) => ({
     productId: toSampleId(product.name),
     allergens: preparation.allergens ?? [],
     prepMinutes: preparation.minutes,
     modifierMaximum: product.addons?.length ?? 0,
+    ...profile,
   })),
 );
 

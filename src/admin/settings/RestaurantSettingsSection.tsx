@@ -22,6 +22,7 @@ export default function RestaurantSettingsSection(props: SettingsSectionProps<St
       isSaved={isSaved}
       catalogId={isSaved && hasPublicCatalog(store) ? buildPublicCatalogId(ownerUid, store.id, store.name) : ""}
       products={goods.products}
+      markDish={goods.onSoldOutChange}
       // Its settings say that there is a menu. It is out once its own page has published it.
       onOpenMenuSettings={() => (store.catalogEnabled === true ? props.onOpenCatalog() : onSectionSelect("catalogo"))}
       renderTableCode={(table, onClose) => (

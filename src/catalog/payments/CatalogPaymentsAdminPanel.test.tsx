@@ -30,7 +30,7 @@ function preparePanel(client: Partial<Record<keyof CatalogClient, unknown>>) {
     canManage: true,
     restaurantMode: false,
     hasWarehouse: true,
-    goods: { products: [], sales: [] },
+    goods: { products: [], sales: [], onSoldOutChange: async () => true },
     client: client as unknown as CatalogClient,
     showNotification: notify,
     onSaveRegistration: (save) => {

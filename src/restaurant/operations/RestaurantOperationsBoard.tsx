@@ -31,10 +31,13 @@ export default function RestaurantOperationsBoard(props: OperationsBoardProps) {
           onRefresh={props.onRefresh}
           onChange={changeFilters}
         />
-        <p className="text-muted empty:hidden">
-          <span className="max-sm:hidden">{area.description} </span>
-          {props.lastUpdatedAt && `Última actualización: ${props.lastUpdatedAt}`}
-        </p>
+        <div className="flex items-center justify-between gap-3">
+          <p className="min-w-0 text-muted">
+            <span className="max-sm:hidden">{area.description} </span>
+            {props.lastUpdatedAt && `Última actualización: ${props.lastUpdatedAt}`}
+          </p>
+          {(area.id === "kitchen" || area.id === "cashier") && props.menuTool}
+        </div>
         <BoardNotices {...props} />
         {area.id === "cashier" && <DueEvents events={props.dueEvents} />}
         {props.guestDoor && (area.id === "cashier" || area.id === "tables") && (

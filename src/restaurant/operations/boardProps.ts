@@ -33,6 +33,8 @@ export interface OperationsBoardProps extends Partial<StateShown>, Partial<Opera
   isOnline?: boolean;
   /** How its guests pay. Without it no card offers their account. */
   accounts?: Pick<AccountPanelProps, "actions" | "customers" | "loyaltySettings" | "paymentSettings">;
+  /** For who cooks or charges: what the menu is out of. */
+  menuTool?: ReactNode;
   /** What the till needs besides the orders: its drawer, and what they come to. */
   tillTools?: ReactNode;
   /** Where its tables stand. Missing where the restaurant has no floor plan. */

@@ -125,6 +125,8 @@ export interface OperationActions {
   ): ChangeOutcome;
   /** Takes a dish that ran out from the order, also once the kitchen has begun. */
   onRemoveMissingLine(order: RestaurantOrder, line: KitchenLine): ChangeOutcome;
+  /** Says that there is none left, to everybody. */
+  onDishSoldOut(productId: string): ChangeOutcome;
   onPrintOrder(
     order: RestaurantOrder,
     stationId: string,

@@ -1,6 +1,7 @@
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { createCourierAssignment } from "../../restaurant/delivery/courierActions";
 import { createTicketPrinting } from "../../restaurant/kitchen/printKitchenTicket";
+import { createDishMarks } from "../../restaurant/menu/dishMarks";
 import { createClosedOrderSearch } from "../../restaurant/operations/closedOrders";
 import type { OperationActions } from "../../restaurant/operations/operationsState";
 import { createOrderActions } from "../../restaurant/operations/orderActions";
@@ -16,6 +17,7 @@ import { getRestaurantVisit, useRestaurantOperations } from "../state/restaurant
 import { useSession } from "../state/session";
 import { getActiveStore, getActiveStoreId, getEffectiveProfile } from "../state/storeViews";
 import { useTablesNews } from "../state/tablesNews";
+import { onCloudRecordsReceived } from "./cloudRecords";
 
 export const restaurantServices = {
   getPlace() {
@@ -81,6 +83,12 @@ const orderActions = createOrderActions(useRestaurantOperations, restaurantServi
 
 export const { keepUnanswered } = orderActions;
 
+/** Says of a dish that there is none left, or some again. */
+export const markDish = createDishMarks({
+  ...restaurantServices,
+  showDish: (dish) => void onCloudRecordsReceived("inventory", [dish]),
+});
+
 /** What the operations board's buttons do. */
 export const operationActions: OperationActions = {
   onRefresh: () => void refreshRestaurantOperations(),
@@ -89,6 +97,7 @@ export const operationActions: OperationActions = {
   onLineUpdate: orderActions.updateKitchenLine,
   onTicketUpdate: orderActions.updateKitchenTicket,
   onRemoveMissingLine: orderActions.removeMissingLine,
+  onDishSoldOut: (productId) => markDish(productId, true),
   onPrintOrder: createTicketPrinting(useRestaurantOperations, restaurantServices),
   onDeliveryAssign: createCourierAssignment(useRestaurantOperations, restaurantServices),
   onFindClosedOrder: createClosedOrderSearch(useRestaurantOperations, restaurantServices),

@@ -1,4 +1,15 @@
-import { Ban, Check, Flame, type LucideIcon, Pause, Play, ShieldCheck, SlidersHorizontal, Undo2 } from "lucide-react";
+import {
+  Ban,
+  Check,
+  CircleSlash,
+  Flame,
+  type LucideIcon,
+  Pause,
+  Play,
+  ShieldCheck,
+  SlidersHorizontal,
+  Undo2,
+} from "lucide-react";
 import type { ReactNode } from "react";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { ActionsMenu } from "../../../ui/menu/ActionsMenu";
@@ -58,7 +69,10 @@ export function LineActions({ order, line, view, isUpdating, children }: LineAct
       <ActionsMenu
         id={`restaurant:operations:line:${order.id}:${line.lineIndex}`}
         label={`Más acciones de ${line.name}`}
-        entries={listMenuEntries(line, update, ask).map((entry) => ({ ...entry, isDisabled }))}
+        entries={[
+          ...listMenuEntries(line, update, ask).map((entry) => ({ ...entry, isDisabled })),
+          ...listDishEntries(line, mayCook ? actions.onDishSoldOut : undefined),
+        ]}
       />
       {status === "missing" ? (
         <div className="flex basis-full gap-2 empty:hidden">
@@ -101,6 +115,13 @@ function listMenuEntries(
     status === "ready" && { label: "Volver a cola", icon: Undo2, open: () => update("requeue") },
   ];
   return entries.filter((entry) => entry !== false);
+}
+
+/** The cook sees it first. What was ordered before stays. */
+function listDishEntries({ productId }: KitchenLine, onSoldOut?: (productId: string) => unknown): MenuEntry[] {
+  return onSoldOut && productId
+    ? [{ label: "Agotado en todo el menú", icon: CircleSlash, open: () => onSoldOut(productId) }]
+    : [];
 }
 
 interface NextStepProps {

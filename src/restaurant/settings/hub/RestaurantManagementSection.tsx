@@ -7,6 +7,7 @@ import type { IdentityValues } from "../../../store-settings/identitySettings";
 import { SettingsEntry } from "../../../store-settings/SettingsEntry";
 import type { SettingsSectionProps } from "../../../store-settings/settingsSection";
 import { BusySpinner, QuorviPrimaryButton } from "../../../ui/controls/QuorviButtons";
+import type { MarkDish } from "../../menu/dishMarks";
 import { CreateTableDialog } from "../../tables/CreateTableDialog";
 import { canCreateTables } from "../../tables/canCreateTables";
 import type { AdministeredTable } from "../../tables/tableRecord";
@@ -34,6 +35,7 @@ export interface RestaurantManagementProps
   /** Of the menu that guests can open; empty until one is published. */
   catalogId: string;
   products: readonly InventoryProduct[];
+  markDish: MarkDish;
   onOpenMenuSettings: () => void;
   /** A table's code, to be printed. */
   renderTableCode: (table: AdministeredTable, onClose: () => void) => ReactNode;
@@ -91,6 +93,7 @@ function OpenRestaurant(props: RestaurantManagementProps) {
     },
     categories: getVisibleCatalogCategories(values.catalogCategories),
     products: props.products,
+    markDish: props.markDish,
     showNotification,
   };
   const openArea = (id: string) => {

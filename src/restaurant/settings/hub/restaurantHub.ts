@@ -2,6 +2,7 @@ import type { Fields } from "../../../core/rules/cloudValues";
 import type { CatalogCategory } from "../../../goods/model/catalogCategories";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import type { ShowNotification } from "../../../ui/feedback/notification";
+import type { MarkDish } from "../../menu/dishMarks";
 import type { AdministeredTable } from "../../tables/tableRecord";
 import type { TableActions } from "../../tables/useTableActions";
 import type { RestaurantCapabilities } from "../operatingModel";
@@ -35,6 +36,7 @@ export interface RestaurantHub {
   /** Those that guests see. */
   categories: readonly CatalogCategory[];
   products: readonly InventoryProduct[];
+  markDish: MarkDish;
   showNotification: ShowNotification;
 }
 

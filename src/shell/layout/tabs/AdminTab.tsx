@@ -8,6 +8,7 @@ import type { DeviceNotices, StoreGoods } from "../../../store-settings/settings
 import { onCloudRecordsWritten } from "../../actions/cloudRecords";
 import { leaveAdministration } from "../../actions/leaveAdministration";
 import { updateStoreInState } from "../../actions/record";
+import { markDish } from "../../actions/restaurantOperations";
 import { handleAppTabSelect } from "../../actions/selectTab";
 import { getUnmeasuredOpener } from "../../actions/unmeasuredProducts";
 import { readAllProducts } from "../../catalog/publicationRecords";
@@ -82,7 +83,10 @@ export default function AdminTab() {
 function useStoreGoods(storeId = "", onOpenUnmeasured: StoreGoods["onOpenUnmeasured"]): StoreGoods {
   const products = useCollections(({ inventory }) => getStoreRecords(inventory, storeId));
   const sales = useCollections((collections) => getStoreSales(collections.sales, storeId));
-  return useMemo(() => ({ products, sales, onOpenUnmeasured }), [products, sales, onOpenUnmeasured]);
+  return useMemo(
+    () => ({ products, sales, onOpenUnmeasured, onSoldOutChange: markDish }),
+    [products, sales, onOpenUnmeasured],
+  );
 }
 
 function useDeviceNotices(): DeviceNotices {

@@ -17,8 +17,10 @@ import { useSession } from "../../state/session";
 import { getStoreRecords } from "../../state/storeRecords";
 import { RestaurantTillTools } from "./RestaurantTillTools";
 import { useGuestDoor } from "./useGuestDoor";
+import { SoldOutTool } from "./SoldOutTool";
 
 const tillTools = <RestaurantTillTools />;
+const menuTool = <SoldOutTool />;
 
 /** A restaurant's orders, kitchen and tables. */
 export default function OperationsTab() {
@@ -66,6 +68,7 @@ function StoreOperations({ store, profile }: { store: StoreRecord; profile: Team
       isOnline={isOnline}
       accounts={accounts}
       tillTools={tillTools}
+      menuTool={menuTool}
       cacheState={queue.cacheNotice}
       deviceAdapters={deviceAdapters}
       guestDoor={guestDoor}

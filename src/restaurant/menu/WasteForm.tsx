@@ -1,0 +1,109 @@
+import { useState } from "react";
+import { restaurantClient } from "../../core/backend/backendClients";
+import { describeFailure } from "../../core/backend/refusals";
+import { firstText } from "../../core/rules/text";
+import { getComponentItemKey } from "../../goods/stock/componentStock";
+import { FoldedBlock } from "../../store-settings/FoldedBlock";
+import { ChoiceSetting } from "../../store-settings/SettingsFields";
+import { CheckedForm } from "../../ui/controls/CheckedForm";
+import { LabelledField } from "../../ui/controls/LabelledField";
+import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviTextField } from "../../ui/controls/QuorviFields";
+import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
+import { QuorviSelect } from "../../ui/controls/QuorviSelect";
+import { createActionId } from "../operations/ownActions";
+import { awaitAnswer } from "../operations/shellServices";
+import type { RestaurantTaskProps } from "../settings/hub/restaurantHub";
+import { listIngredientGroups } from "./menuItems";
+import { LONGEST_WASTE_NOTE, restaurantWasteReasons, type WasteReason } from "./wasteReasons";
+
+const openForm = () => ({ idempotencyKey: createActionId("waste"), quantity: "", note: "" });
+
+/** What was thrown away, or given: it isn't there to be cooked any more. */
+export function WasteForm({ hub }: RestaurantTaskProps) {
+  const { products, account, showNotification } = hub;
+  const groups = listIngredientGroups(products);
+  const [isOpen, setOpen] = useState(false);
+  const [isSaving, setSaving] = useState(false);
+  const [place, setPlace] = useState({ groupId: "", componentId: "" });
+  const [reason, setReason] = useState<WasteReason>("preparacion");
+  /** One id for what was filled in, until the cloud has it: an answer that was lost takes nothing twice. */
+  const [form, setForm] = useState(openForm);
+  const group = groups.length === 1 ? groups[0] : groups.find(({ id }) => id === place.groupId);
+  if (groups.length === 0) return null;
+
+  const record = async () => {
+    if (!group || isSaving) return;
+    setSaving(true);
+    const waste = { ...form, ...place, groupId: group.id, quantity: Number(form.quantity), reason };
+    try {
+      await awaitAnswer(restaurantClient.restaurantGastronomyRecordWaste({ ...account, ...waste }));
+      setForm(openForm());
+      showNotification("Merma registrada y existencia actualizada.");
+    } catch (error) {
+      showNotification(describeFailure(error, "No fue posible registrar la merma."), "error");
+    }
+    setSaving(false);
+  };
+  return (
+    <FoldedBlock
+      title="Registrar merma o desperdicio"
+      text="Descuenta la existencia una sola vez y conserva auditoría."
+      isOpen={isOpen}
+      onToggle={() => setOpen(!isOpen)}
+    >
+      <CheckedForm onSubmit={record} className="flex flex-col gap-3">
+        <div className="quorvi-field-row grid gap-3 sm:grid-cols-2">
+          {groups.length > 1 && (
+            <LabelledField label="Grupo">
+              <QuorviSelect
+                ariaLabel="Grupo"
+                modalTitle="Grupo"
+                placeholder="Grupo"
+                required
+                options={groups.map(({ id, name }) => ({ value: id, label: name }))}
+                value={place.groupId}
+                onChange={(groupId) => setPlace({ groupId, componentId: "" })}
+              />
+            </LabelledField>
+          )}
+          <LabelledField label="Ingrediente">
+            <QuorviSelect
+              ariaLabel="Ingrediente"
+              modalTitle="Ingrediente"
+              placeholder="Ingrediente"
+              required
+              disabled={!group}
+              options={(group?.componentItems ?? []).map((item) => {
+                const key = getComponentItemKey(item);
+                return { value: key, label: firstText(item.name, key) };
+              })}
+              value={place.componentId}
+              onChange={(componentId) => setPlace({ ...place, componentId })}
+            />
+          </LabelledField>
+          <QuorviNumberField
+            label="Cantidad"
+            placeholder="Cantidad"
+            allowDecimal
+            required
+            mustBePositive
+            value={form.quantity}
+            onChange={({ target }) => setForm({ ...form, quantity: target.value })}
+          />
+          <ChoiceSetting label="Motivo" options={restaurantWasteReasons} value={reason} onChange={setReason} />
+        </div>
+        <QuorviTextField
+          label="Nota"
+          placeholder="Nota opcional de la merma"
+          maxLength={LONGEST_WASTE_NOTE}
+          value={form.note}
+          onChange={({ target }) => setForm({ ...form, note: target.value })}
+        />
+        <QuorviSecondaryButton type="submit" loading={isSaving} className="self-start max-sm:w-full">
+          Registrar
+        </QuorviSecondaryButton>
+      </CheckedForm>
+    </FoldedBlock>
+  );
+}

@@ -1,0 +1,54 @@
+import { getDishAvailability } from "../../goods/menu/dishOffer";
+import { getDishCost, type Kitchen } from "../../goods/menu/dishRecipe";
+import {
+  findGastronomyProfile,
+  getProductGastronomyProfile,
+  listGastronomyProfiles,
+} from "../../goods/menu/gastronomyProfile";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { listMenuItems } from "./menuItems";
+
+/** How a dish stands now, for whoever looks after the menu. */
+export interface DishState {
+  productId: string;
+  name: string;
+  /** Somebody has marked it, and can take that back. */
+  isMarked: boolean;
+  /** It isn't in the inventory any more, or no dish. */
+  isGone: boolean;
+  text: string;
+  isFine: boolean;
+}
+
+export function describeDish(dish: InventoryProduct, kitchen: Kitchen): DishState {
+  const profile = findGastronomyProfile(kitchen.restaurant, dish.id);
+  const { portions, available } = getDishAvailability(dish, kitchen);
+  const isMarked = dish.restaurantSoldOut === true || profile?.manualSoldOut === true;
+  const isHidden = profile?.enabled === false;
+  const describe = () => {
+    if (isHidden) return "Oculto del menú del restaurante";
+    if (isMarked) return "Agotado/86 manual";
+    if (!available && portions !== 0) return "Falta un plato del combo";
+    if (portions === null) return "Disponibilidad manual";
+    return portions === 1 ? "1 porción posible" : `${portions} porciones posibles`;
+  };
+  const isFine = available && !isHidden;
+  return { productId: dish.id, name: dish.name, isMarked, isGone: false, text: describe(), isFine };
+}
+
+export interface DescribedDish extends DishState {
+  cost: number;
+}
+
+/** Those that the restaurant says something of, in the order in which it did, and what else is sold out. */
+export function listDescribedDishes(kitchen: Kitchen): DescribedDish[] {
+  const dishes = new Map(listMenuItems(kitchen.inventory).map((dish) => [dish.id, dish]));
+  const described = listGastronomyProfiles(kitchen.restaurant).map(({ productId }) => productId);
+  const marked = [...dishes.values()].filter(({ restaurantSoldOut }) => restaurantSoldOut === true);
+  return [...new Set([...described, ...marked.map(({ id }) => id)])].map((productId) => {
+    const dish = dishes.get(productId);
+    const profile = getProductGastronomyProfile(kitchen.restaurant, productId);
+    const state = describeDish(dish ?? { id: productId, name: "Plato o bebida retirado" }, kitchen);
+    return { ...state, isGone: !dish, cost: getDishCost(profile, kitchen) || Number(dish?.cost) || 0 };
+  });
+}
