@@ -1,6 +1,7 @@
 import { cutText, toText } from "../../src/core/rules/text";
+import { toMenuId } from "../../src/goods/menu/menuId";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
-import { findComponentItem, getComponentItemKey } from "../../src/goods/stock/componentStock";
+import { getComponentItemKey } from "../../src/goods/stock/componentStock";
 import { LONGEST_WASTE_NOTE, restaurantWasteReasons } from "../../src/restaurant/menu/wasteReasons";
 import { refuse, ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
@@ -33,7 +34,8 @@ export function recordWaste(staff: StaffAtWork, request: PlainRecord): PlainReco
       -readNumber(noted, "difference"),
     );
   const before = findGroup(staff, groupId);
-  const component = findComponentItem(before, readText(request, "componentId"));
+  const componentId = toMenuId(request.componentId);
+  const component = before.componentItems?.find((item) => toMenuId(getComponentItemKey(item)) === componentId);
   if (!component) throw new ServiceError("NOT_FOUND", "Este insumo ya no está en el inventario.");
   moveComponent(staff, groupId, getComponentItemKey(component), -quantity);
   noteStockMovements(draft, place, {

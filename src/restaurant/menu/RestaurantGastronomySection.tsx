@@ -3,7 +3,7 @@ import { Suspense, useMemo, useState } from "react";
 import { formatPesos } from "../../core/rules/money";
 import { createSearchMatcher } from "../../core/rules/search";
 import { firstText } from "../../core/rules/text";
-import { type GastronomyProfile, getProductGastronomyProfile } from "../../goods/menu/gastronomyProfile";
+import type { GastronomyProfile } from "../../goods/menu/gastronomyProfile";
 import { ChoiceSetting, SettingsBlock } from "../../store-settings/SettingsFields";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { SearchInput } from "../../ui/controls/SearchInput";
@@ -11,6 +11,7 @@ import { EmptyPlace } from "../../ui/EmptyPlace";
 import { lazyWindow } from "../../ui/modal/lazyWindow";
 import type { RestaurantTaskProps } from "../settings/hub/restaurantHub";
 import { type DescribedDish, listDescribedDishes } from "./dishStates";
+import { openDish } from "./editor/openedDish";
 import { listIngredientGroups, listMenuItems } from "./menuItems";
 import { SoldOutButton } from "./SoldOutButton";
 import { WasteForm } from "./WasteForm";
@@ -34,7 +35,7 @@ export function RestaurantGastronomySection({ hub }: RestaurantTaskProps) {
   const { restaurant, products, updateRestaurant } = hub;
   const [edited, setEdited] = useState<GastronomyProfile>();
   const [first] = listMenuItems(products);
-  const edit = (productId: string) => setEdited(getProductGastronomyProfile(restaurant, productId));
+  const edit = (productId: string) => setEdited(openDish(productId, hub));
   const timeZone = firstText(restaurant.timeZone, USUAL_TIME_ZONE);
   const isKnownZone = restaurantPriceTimeZones.some(({ value }) => value === timeZone);
   return (

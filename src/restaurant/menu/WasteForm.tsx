@@ -1,8 +1,6 @@
 import { useState } from "react";
 import { restaurantClient } from "../../core/backend/backendClients";
 import { describeFailure } from "../../core/backend/refusals";
-import { firstText } from "../../core/rules/text";
-import { getComponentItemKey } from "../../goods/stock/componentStock";
 import { FoldedBlock } from "../../store-settings/FoldedBlock";
 import { ChoiceSetting } from "../../store-settings/SettingsFields";
 import { CheckedForm } from "../../ui/controls/CheckedForm";
@@ -14,6 +12,7 @@ import { QuorviSelect } from "../../ui/controls/QuorviSelect";
 import { createActionId } from "../operations/ownActions";
 import { awaitAnswer } from "../operations/shellServices";
 import type { RestaurantTaskProps } from "../settings/hub/restaurantHub";
+import { describeIngredient, listIngredientChoices } from "./editor/ingredients";
 import { listIngredientGroups } from "./menuItems";
 import { LONGEST_WASTE_NOTE, restaurantWasteReasons, type WasteReason } from "./wasteReasons";
 
@@ -22,20 +21,21 @@ const openForm = () => ({ idempotencyKey: createActionId("waste"), quantity: "",
 /** What was thrown away, or given: it isn't there to be cooked any more. */
 export function WasteForm({ hub }: RestaurantTaskProps) {
   const { products, account, showNotification } = hub;
-  const groups = listIngredientGroups(products);
+  const ingredients = listIngredientChoices(listIngredientGroups(products));
   const [isOpen, setOpen] = useState(false);
   const [isSaving, setSaving] = useState(false);
-  const [place, setPlace] = useState({ groupId: "", componentId: "" });
+  const [ingredientKey, setIngredientKey] = useState("");
   const [reason, setReason] = useState<WasteReason>("preparacion");
   /** One id for what was filled in, until the cloud has it: an answer that was lost takes nothing twice. */
   const [form, setForm] = useState(openForm);
-  const group = groups.length === 1 ? groups[0] : groups.find(({ id }) => id === place.groupId);
-  if (groups.length === 0) return null;
+  const ingredient = ingredients.find(({ key }) => key === ingredientKey);
+  if (ingredients.length === 0) return null;
 
   const record = async () => {
-    if (!group || isSaving) return;
+    if (!ingredient || isSaving) return;
     setSaving(true);
-    const waste = { ...form, ...place, groupId: group.id, quantity: Number(form.quantity), reason };
+    const { groupId, componentId } = ingredient;
+    const waste = { ...form, groupId, componentId, quantity: Number(form.quantity), reason };
     try {
       await awaitAnswer(restaurantClient.restaurantGastronomyRecordWaste({ ...account, ...waste }));
       setForm(openForm());
@@ -54,32 +54,15 @@ export function WasteForm({ hub }: RestaurantTaskProps) {
     >
       <CheckedForm onSubmit={record} className="flex flex-col gap-3">
         <div className="quorvi-field-row grid gap-3 sm:grid-cols-2">
-          {groups.length > 1 && (
-            <LabelledField label="Grupo">
-              <QuorviSelect
-                ariaLabel="Grupo"
-                modalTitle="Grupo"
-                placeholder="Grupo"
-                required
-                options={groups.map(({ id, name }) => ({ value: id, label: name }))}
-                value={place.groupId}
-                onChange={(groupId) => setPlace({ groupId, componentId: "" })}
-              />
-            </LabelledField>
-          )}
           <LabelledField label="Ingrediente">
             <QuorviSelect
               ariaLabel="Ingrediente"
               modalTitle="Ingrediente"
               placeholder="Ingrediente"
               required
-              disabled={!group}
-              options={(group?.componentItems ?? []).map((item) => {
-                const key = getComponentItemKey(item);
-                return { value: key, label: firstText(item.name, key) };
-              })}
-              value={place.componentId}
-              onChange={(componentId) => setPlace({ ...place, componentId })}
+              options={ingredients.map(describeIngredient)}
+              value={ingredientKey}
+              onChange={setIngredientKey}
             />
           </LabelledField>
           <QuorviNumberField

@@ -16,8 +16,8 @@ import { useRestaurantOperations } from "../../state/restaurant";
 import { useSession } from "../../state/session";
 import { getStoreRecords } from "../../state/storeRecords";
 import { RestaurantTillTools } from "./RestaurantTillTools";
-import { useGuestDoor } from "./useGuestDoor";
 import { SoldOutTool } from "./SoldOutTool";
+import { useGuestDoor } from "./useGuestDoor";
 
 const tillTools = <RestaurantTillTools />;
 const menuTool = <SoldOutTool />;
