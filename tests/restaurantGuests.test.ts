@@ -184,6 +184,8 @@ test("guests who scan a table's code order together, and the next round reaches 
   await till.getByRole("button", { name: "Operación" }).first().click();
   await till.getByRole("radio", { name: /^Cocina/ }).click();
   await till.getByRole("tab", { name: "Bar" }).click();
+  // Cards that are far from the screen aren't drawn.
+  await till.setViewportSize({ width: 1280, height: 2_400 });
   await expect.poll(() => till.getByRole("article", { name: "Mesa 4" }).count(), ONE_STEP).toBe(2);
 });
 
