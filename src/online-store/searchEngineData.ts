@@ -1,15 +1,14 @@
 import { getCatalogIdFromLocation } from "../catalog/catalogIdFromLocation";
 import { indexCatalogProducts } from "../catalog/catalogTokens";
-import { getProductPriceRange } from "../catalog/productPrices";
 import type { StorefrontCatalog, StorefrontItem } from "../catalog/snapshot/storefrontCatalog";
-import { isCatalogItemSoldOut } from "../catalog/storefront/products/productState";
-import { type Fields, toFields } from "../core/rules/cloudValues";
+import { buildProductSchema } from "../catalog/storefront/structuredData";
+import { toFields } from "../core/rules/cloudValues";
 import { toPlainTextExcerpt } from "../core/rules/richText/plainTextExcerpt";
 import { getStoreThumbnailUrl } from "../core/rules/storeLogo";
 import { firstText, sanitizePlainText } from "../core/rules/text";
 import { rememberPerRecord } from "../core/runtime/rememberPerRecord";
 import { isCompositeCatalogId } from "../core/settings/storeAddresses";
-import { collectProductImageUrls, getProductThumbnailUrl } from "../goods/model/productImages";
+import { getProductThumbnailUrl } from "../goods/model/productImages";
 import { isPublicProduct } from "../goods/model/publicProduct";
 import type { PremiumBuilderPage } from "../store-design/builderPage";
 import {
@@ -103,7 +102,6 @@ export function getPremiumProductUrl(catalog: StorefrontCatalog, product: Storef
 }
 
 const MAX_DESCRIBED_PRODUCTS = 8;
-const MAX_PHOTOS = 10;
 
 /** The same in schema.org's words. Null for a store that doesn't want to be described. */
 export function buildPremiumStoreStructuredData(catalog: StorefrontCatalog, place: ShownPlace = {}): object | null {
@@ -155,22 +153,9 @@ function describeBusiness(
   ];
 }
 
-function describeProduct(catalog: StorefrontCatalog, product: StorefrontItem, storeName: string): Fields {
-  const url = getPremiumProductUrl(catalog, product);
-  return {
-    "@type": "Product",
-    "@id": `${url}#product`,
-    url,
-    name: sanitizePlainText(product.name, 120) || "Producto",
-    description: toPlainTextExcerpt(product.description, 220) || undefined,
-    image: collectProductImageUrls(product).slice(0, MAX_PHOTOS),
-    offers: {
-      "@type": "Offer",
-      url,
-      seller: { "@type": "Organization", name: storeName },
-      priceCurrency: catalog.settings.currency.code || "COP",
-      price: getProductPriceRange(product).price,
-      availability: `https://schema.org/${isCatalogItemSoldOut(product) ? "OutOfStock" : "InStock"}`,
-    },
-  };
+function describeProduct(catalog: StorefrontCatalog, product: StorefrontItem, storeName: string): object {
+  const address = getPremiumProductUrl(catalog, product);
+  const description = toPlainTextExcerpt(product.description, 220);
+  const schema = buildProductSchema({ catalog, storeName, description, address }, product);
+  return { ...schema, description: description || undefined };
 }
