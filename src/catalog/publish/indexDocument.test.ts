@@ -93,7 +93,9 @@ test("another name leads to the same catalog, which search engines know under on
   expect(earlier).toMatchObject({ ...lead, id: "el-sol", publicSlug: "el-sol" });
   expect(earlier.slugCandidates.slice(0, 2)).toEqual(["el-sol", "tienda-sol"]);
   // The short address shows the other shop of that name.
-  const { canonicalUrl } = buildPublicCatalogIndexDoc({ ...source, isSlugTaken: true }).catalogSeoIndex;
+  const taken = buildPublicCatalogIndexDoc({ ...source, isSlugTaken: true });
+  const { canonicalUrl } = taken.catalogSeoIndex;
+  expect(taken.premiumSeoIndex.canonicalUrl).toBe(canonicalUrl.replace("/catalogo/", "/tienda/"));
   expect(canonicalUrl).toMatch(/\/catalogo\/tienda-sol-u1_s1$/);
 });
 

@@ -94,7 +94,7 @@ function describeCatalog(source: IndexDocSource & Required<Pick<IndexDocSource, 
     settings: shared,
     sitemapEligible: catalogSeoIndex.indexable,
     catalogSeoIndex,
-    premiumSeoIndex: buildPremiumSeoIndex({ payload, publishResult: result, status, publicSlug, now }),
+    premiumSeoIndex: buildPremiumSeoIndex({ payload, publishResult: result, status, publicSlug, now, isSlugTaken }),
     updatedAt: now,
     publishedAt: isPublished ? now : "",
   };

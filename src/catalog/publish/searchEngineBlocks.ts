@@ -51,7 +51,7 @@ export function buildCatalogSeoIndex(page: IndexedPage) {
 }
 
 export function buildPremiumSeoIndex(page: IndexedPage) {
-  const { payload, publishResult, publicSlug, now } = page;
+  const { payload, publishResult, publicSlug, now, isSlugTaken } = page;
   const { storeName, storeLogo } = payload;
   const published = publishResult.snapshot?.settings.premiumStoreConfig;
   const premiumStoreConfig = readPremiumStoreProfile(published ?? payload.premiumStoreConfig, { storeName });
@@ -62,7 +62,7 @@ export function buildPremiumSeoIndex(page: IndexedPage) {
   return {
     indexable,
     slug: slug || publicSlug,
-    canonicalUrl: getPremiumStoreCanonicalUrl(store),
+    canonicalUrl: getPremiumStoreCanonicalUrl(isSlugTaken ? { ...store, publicSlug: payload.id } : store),
     ...getPremiumStoreSummary(store),
     robots: getRobots(indexable),
     mode,
