@@ -122,6 +122,17 @@ test.each([
   expect(describeMissingDelivery(menu, { lines: [], delivery: selection, now: 0 })).toMatch(told);
 });
 
+test("a closed restaurant keeps the order back, however its deliveries are priced", () => {
+  const orderingHours = readOrderingHours({ weeklyHours: { monday: { open: "11:30" } } });
+  const settings = { deliveryPricing: normalizeRestaurantDeliveryPricing({}), authoritativeDeliveryQuotesReady: true };
+  const read = (time: string) => {
+    const now = Date.parse(`2026-03-02T${time}-05:00`);
+    return describeMissingDelivery({ settings, orderingHours }, { lines: [], delivery: null, now });
+  };
+  expect(read("03:00")).toMatch(/^El restaurante está cerrado. Abre hoy a las 11:30/);
+  expect(read("12:00")).toBe("");
+});
+
 test.each([
   [{ code: "functions/unavailable", message: "No fue posible" }, /Revisa tu conexion/],
   [{ code: "functions/failed-precondition", message: "Ya no hay Pan." }, "Ya no hay Pan."],
