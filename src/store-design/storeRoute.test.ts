@@ -1,12 +1,12 @@
 import { expect, test } from "vitest";
 import { normalizePremiumBuilder } from "./builderDocument";
+import { updatePremiumBuilderPage } from "./editing/pages";
 import {
   buildPremiumPagePath,
   getPremiumSectionAnchor,
   listPremiumFooterLinks,
   listPremiumHeaderLinks,
 } from "./navigation";
-import { updatePremiumBuilderPage } from "./pages";
 import { parsePremiumStoreRoute, resolvePremiumStorePage } from "./storeRoute";
 
 const shop = normalizePremiumBuilder(undefined);

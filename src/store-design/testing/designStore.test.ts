@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { sceneNames } from "../../../backend/samples/scenes";
 import { premiumStorefrontStyles } from "../builderTheme";
-import { publishPremiumBuilder } from "../publication";
+import { publishPremiumBuilder } from "../editing/publication";
 import { buildPublicPremiumStoreConfig } from "../publicConfig";
 import { designSampleStore } from "./designStore";
 import { sampleStores } from "./sampleStores";

@@ -1,7 +1,8 @@
 import { expect, test } from "vitest";
-import { normalizePremiumBuilder, type PremiumBuilder } from "./builderDocument";
-import { findPremiumSection, getPremiumBuilderPage } from "./documentPages";
-import { updatePremiumBuilderNavigation } from "./navigationEditing";
+import { normalizePremiumBuilder, type PremiumBuilder } from "../builderDocument";
+import { findPremiumSection, getPremiumBuilderPage } from "../documentPages";
+import { resolvePremiumStorePage } from "../storeRoute";
+import { updatePremiumBuilderNavigation } from "./navigation";
 import {
   createPremiumBuilderPage,
   duplicatePremiumBuilderPage,
@@ -25,7 +26,6 @@ import {
   removePremiumSectionFromPage,
   setPremiumSectionResponsive,
 } from "./sections";
-import { resolvePremiumStorePage } from "./storeRoute";
 
 const shop = normalizePremiumBuilder(undefined, {}, { name: "Luna" });
 const homeIds = (document: PremiumBuilder) => getPremiumBuilderPage(document, "home").sectionIds;

@@ -1,14 +1,14 @@
-import type { PremiumBuilder } from "./builderDocument";
+import type { PremiumBuilder } from "../builderDocument";
 import {
   getPremiumSectionLabel,
   normalizePremiumBreakpointOverride,
   normalizePremiumBuilderSection,
   type PremiumBreakpointOverride,
   type PremiumDeviceMode,
-} from "./builderSection";
+} from "../builderSection";
+import { findPremiumSection, getPremiumBuilderPage } from "../documentPages";
+import { clonePremiumJson } from "../documentText";
 import { addCopyMark, changeActivePageSections, changePremiumBuilder, createPremiumSection } from "./documentChanges";
-import { findPremiumSection, getPremiumBuilderPage } from "./documentPages";
-import { clonePremiumJson } from "./documentText";
 
 /** What an owner does with the sections of the page at hand. What can't be done leaves the document as it is. */
 const isFrame = (id: string | undefined) => id === "header" || id === "footer";

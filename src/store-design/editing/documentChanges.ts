@@ -1,9 +1,9 @@
-import type { PremiumBuilder } from "./builderDocument";
-import type { PremiumBuilderPage } from "./builderPage";
-import { normalizePremiumBuilderSection, type PremiumBuilderSection } from "./builderSection";
-import { getPremiumBuilderPage } from "./documentPages";
-import { cleanPremiumText, makeUniquePremiumId } from "./documentText";
-import type { PremiumSectionType } from "./sectionTypes";
+import type { PremiumBuilder } from "../builderDocument";
+import type { PremiumBuilderPage } from "../builderPage";
+import { normalizePremiumBuilderSection, type PremiumBuilderSection } from "../builderSection";
+import { getPremiumBuilderPage } from "../documentPages";
+import { cleanPremiumText, makeUniquePremiumId } from "../documentText";
+import type { PremiumSectionType } from "../sectionTypes";
 
 /** Visitors see the change once the document is published again. */
 export function changePremiumBuilder(document: PremiumBuilder, changes: Partial<PremiumBuilder>): PremiumBuilder {

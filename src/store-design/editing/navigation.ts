@@ -1,11 +1,11 @@
-import type { PremiumBuilder } from "./builderDocument";
+import type { PremiumBuilder } from "../builderDocument";
 import {
   normalizePremiumBuilderNavigation,
   type PremiumBuilderNavigation,
   type PremiumNavigationLink,
-} from "./builderNavigation";
+} from "../builderNavigation";
+import { findPremiumSection, getPremiumBuilderPage, listPremiumPageSections } from "../documentPages";
 import { changePremiumBuilder } from "./documentChanges";
-import { findPremiumSection, getPremiumBuilderPage, listPremiumPageSections } from "./documentPages";
 
 /** An emptied menu is refused: the links stay as they were. */
 export function updatePremiumBuilderNavigation(

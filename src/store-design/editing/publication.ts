@@ -1,15 +1,15 @@
-import { MAX_PAGES, type PremiumBuilder } from "./builderDocument";
-import type { PremiumBuilderSection } from "./builderSection";
+import { MAX_PAGES, type PremiumBuilder } from "../builderDocument";
+import type { PremiumBuilderSection } from "../builderSection";
 import {
   findPremiumSection,
   getPremiumBuilderPage,
   listPremiumPageSections,
   listPremiumPublicPages,
-} from "./documentPages";
-import { toPremiumId } from "./documentText";
-import { isPremiumNavigationLinkSafe } from "./navigationEditing";
-import { isPublicContent, MIN_HOME_SECTIONS, type PremiumChecklistItem } from "./pageChecklist";
-import { normalizePremiumStoreConfig, type PremiumStoreConfig } from "./storeConfig";
+} from "../documentPages";
+import { toPremiumId } from "../documentText";
+import { isPublicContent, MIN_HOME_SECTIONS, type PremiumChecklistItem } from "../pageChecklist";
+import { normalizePremiumStoreConfig, type PremiumStoreConfig } from "../storeConfig";
+import { isPremiumNavigationLinkSafe } from "./navigation";
 
 /** What an online store needs before visitors see it, and what its owner's "Publicar" writes down. */
 export interface PremiumBuilderPublishValidation {

@@ -1,5 +1,5 @@
-import { createSearchMatcher } from "../core/rules/search";
-import type { PremiumBuilder } from "./builderDocument";
+import { createSearchMatcher } from "../../core/rules/search";
+import type { PremiumBuilder } from "../builderDocument";
 import {
   getPremiumSectionLabel,
   normalizePremiumBuilderSection,
@@ -7,11 +7,11 @@ import {
   normalizePremiumSavedSections,
   type PremiumBuilderSection,
   type PremiumSavedSection,
-} from "./builderSection";
+} from "../builderSection";
+import { findPremiumSection, getPremiumBuilderPage } from "../documentPages";
+import { clonePremiumJson, makeUniquePremiumId } from "../documentText";
+import { isPremiumPublicSectionType, premiumSavedSectionCategories } from "../sectionTypes";
 import { changeActivePageSections, changePremiumBuilder, createPremiumSection } from "./documentChanges";
-import { findPremiumSection, getPremiumBuilderPage } from "./documentPages";
-import { clonePremiumJson, makeUniquePremiumId } from "./documentText";
-import { isPremiumPublicSectionType, premiumSavedSectionCategories } from "./sectionTypes";
 
 /**
  * Sections that the owner keeps for any page. One that was made from such a section follows its changes until it is detached.

@@ -1,13 +1,13 @@
 import { expect, test } from "vitest";
-import { fingerprintPayload } from "../core/rules/fingerprint";
-import { normalizePremiumBuilder, type PremiumBuilder } from "./builderDocument";
-import { normalizePremiumBuilderSection } from "./builderSection";
+import { fingerprintPayload } from "../../core/rules/fingerprint";
+import { normalizePremiumBuilder, type PremiumBuilder } from "../builderDocument";
+import { normalizePremiumBuilderSection } from "../builderSection";
+import { sanitizePremiumPublicHref } from "../publicBuilder";
+import { buildPublicPremiumStoreConfig } from "../publicConfig";
+import { normalizePremiumStoreConfig } from "../storeConfig";
 import { createPremiumBuilderPage, updatePremiumBuilderPage } from "./pages";
 import { publishPremiumBuilder, syncPremiumConfigFromBuilder } from "./publication";
-import { sanitizePremiumPublicHref } from "./publicBuilder";
-import { buildPublicPremiumStoreConfig } from "./publicConfig";
 import { removePremiumSectionFromPage } from "./sections";
-import { normalizePremiumStoreConfig } from "./storeConfig";
 
 const store = { name: "Luna" };
 const empty = normalizePremiumStoreConfig({}, store);

@@ -1,17 +1,17 @@
-import { MAX_PAGES, normalizePremiumBuilder, type PremiumBuilder } from "./builderDocument";
-import { MAX_HEADER_LINKS, normalizePremiumBuilderNavigation } from "./builderNavigation";
-import { normalizePremiumBuilderPage, type PremiumBuilderPage } from "./builderPage";
-import { getPremiumSectionLabel, normalizePremiumBuilderSection, type PremiumBuilderSection } from "./builderSection";
-import { addCopyMark, changePremiumBuilder, createPremiumSection } from "./documentChanges";
-import { findPremiumSection, getPremiumBuilderPage } from "./documentPages";
+import { MAX_PAGES, normalizePremiumBuilder, type PremiumBuilder } from "../builderDocument";
+import { MAX_HEADER_LINKS, normalizePremiumBuilderNavigation } from "../builderNavigation";
+import { normalizePremiumBuilderPage, type PremiumBuilderPage } from "../builderPage";
+import { getPremiumSectionLabel, normalizePremiumBuilderSection, type PremiumBuilderSection } from "../builderSection";
+import { findPremiumSection, getPremiumBuilderPage } from "../documentPages";
 import {
   cleanPremiumText,
   clonePremiumJson,
   makeUniquePremiumId,
   makeUniquePremiumSlug,
   toPremiumId,
-} from "./documentText";
-import { getPremiumPageSegment } from "./storeRoute";
+} from "../documentText";
+import { getPremiumPageSegment } from "../storeRoute";
+import { addCopyMark, changePremiumBuilder, createPremiumSection } from "./documentChanges";
 
 /** What an owner does with the pages of the online store. What can't be done leaves the document as it is. */
 type PageChanges = Partial<Omit<PremiumBuilderPage, "seo">> & { seo?: Partial<PremiumBuilderPage["seo"]> };
