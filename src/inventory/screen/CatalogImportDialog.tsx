@@ -1,13 +1,6 @@
-import { useMemo } from "react";
-import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
-import { backendAuth } from "../../core/backend/backendAuth";
-import { backendDb } from "../../core/backend/backendDb";
-import { callableClientSettings } from "../../core/backend/callableClientSettings";
-import { ensureSecureCurrentSession } from "../../core/backend/secureSession";
-import { normalizeCatalogCategories } from "../../goods/model/catalogCategories";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { mergeProductImages } from "../editor/mergeProductImages";
-import CatalogImportModal from "../import/CatalogImportModal";
+import { OwnStoreImport } from "../import/OwnStoreImport";
 import type { InventoryScreenProps } from "./inventoryScreenProps";
 
 interface CatalogImportDialogProps extends InventoryScreenProps {
@@ -34,19 +27,13 @@ const restaurantTexts: typeof shopTexts = {
 
 /** Fills the inventory from what somebody else has written down already. */
 export default function CatalogImportDialog(props: CatalogImportDialogProps) {
-  const { restaurantMode, catalogCategories } = props;
+  const { restaurantMode } = props;
   return (
-    <CatalogImportModal
-      isOpen
-      allowPhoto
+    <OwnStoreImport
       {...(restaurantMode ? restaurantTexts : shopTexts)}
-      {...callableClientSettings}
-      prepareAuthenticatedSession={ensureSecureCurrentSession}
-      firestoreDb={backendDb}
       restaurantMode={restaurantMode}
       storeId={props.storeId}
-      ownerUid={getAccountDataOwner() || backendAuth.currentUser?.uid || ""}
-      categories={useMemo(() => normalizeCatalogCategories(catalogCategories), [catalogCategories])}
+      catalogCategories={props.catalogCategories}
       inventory={props.products}
       onPrepareDrafts={props.onPrepareDrafts}
       onMergeProductImages={(found) => mergeProductImages(found, props)}

@@ -1,18 +1,16 @@
 import { useEffect } from "react";
 import { asArray, toText } from "../../core/rules/text";
-import type { ImportedProductDraft } from "../../inventory/editor/importReview/importDraft";
+import { MENU_DRAFTS_EVENT, type MenuDrafts } from "../../restaurant/menu/menuDrafts";
 import { startImportReview } from "../actions/importReview";
 import { listNamedDrafts } from "../state/importDrafts";
 import { setActiveTab } from "../state/navigation";
 import { useRequests } from "../state/requests";
 
-const MENU_DRAFTS_EVENT = "quorvi:prepare-restaurant-menu-drafts";
-
 /** The dishes that a restaurant's menu was read into are checked in the inventory, one by one. */
 export function useMenuDrafts(): void {
   useEffect(() => {
     const receive = (event: Event) => {
-      const { drafts } = (event as CustomEvent<{ drafts?: ImportedProductDraft[] } | null>).detail ?? {};
+      const { drafts } = (event as CustomEvent<MenuDrafts | null>).detail ?? {};
       const named = listNamedDrafts(asArray(drafts));
       if (!named.length) return;
       setActiveTab("inventory");

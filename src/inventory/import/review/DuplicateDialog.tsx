@@ -10,6 +10,7 @@ export function DuplicateDialog({ panel }: { panel: CatalogImport }) {
   const item = useStore(store, ({ items, duplicateId }) => items.find(({ importId }) => importId === duplicateId));
   const isMerging = useStore(store, ({ mergingId }) => mergingId !== "");
   if (!item) return null;
+  const canMerge = panel.getShell().onMergeProductImages !== undefined;
   const close = () => store.setState({ duplicateId: "" });
   const createSeparate = () =>
     store.setState(({ items }) => ({
@@ -28,10 +29,14 @@ export function DuplicateDialog({ panel }: { panel: CatalogImport }) {
       onClose={isMerging ? undefined : close}
     >
       <p className="font-medium">{texts.duplicateFound(item.duplicateProductName)}</p>
-      <p className="mb-2 text-muted">{texts.duplicateExplanation}</p>
-      <QuorviPrimaryButton loading={isMerging} onClick={() => void mergeDuplicatePhotos(panel)}>
-        Combinar solo las fotos
-      </QuorviPrimaryButton>
+      {canMerge && (
+        <>
+          <p className="mb-2 text-muted">{texts.duplicateExplanation}</p>
+          <QuorviPrimaryButton loading={isMerging} onClick={() => void mergeDuplicatePhotos(panel)}>
+            Combinar solo las fotos
+          </QuorviPrimaryButton>
+        </>
+      )}
       <QuorviSecondaryButton disabled={isMerging} onClick={createSeparate}>
         {texts.createSeparate}
       </QuorviSecondaryButton>
