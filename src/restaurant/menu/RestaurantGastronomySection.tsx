@@ -1,4 +1,4 @@
-import { Plus } from "lucide-react";
+import { FileUp, Plus } from "lucide-react";
 import { Suspense, useMemo, useState } from "react";
 import { formatPesos } from "../../core/rules/money";
 import { createSearchMatcher } from "../../core/rules/search";
@@ -16,6 +16,7 @@ import { listIngredientGroups, listMenuItems } from "./menuItems";
 import { SoldOutButton } from "./SoldOutButton";
 import { WasteForm } from "./WasteForm";
 
+const MenuImportDialog = lazyWindow(() => import("./MenuImportDialog"));
 const GastronomyEditorDialog = lazyWindow(() => import("./editor/GastronomyEditorDialog"));
 
 const USUAL_TIME_ZONE = "America/Bogota";
@@ -34,6 +35,7 @@ const MANY_DISHES = 10;
 export function RestaurantGastronomySection({ hub }: RestaurantTaskProps) {
   const { restaurant, products, updateRestaurant } = hub;
   const [edited, setEdited] = useState<GastronomyProfile>();
+  const [isImporting, setImporting] = useState(false);
   const [first] = listMenuItems(products);
   const edit = (productId: string) => setEdited(openDish(productId, hub));
   const timeZone = firstText(restaurant.timeZone, USUAL_TIME_ZONE);
@@ -44,14 +46,14 @@ export function RestaurantGastronomySection({ hub }: RestaurantTaskProps) {
         title="Menú, recetas e insumos"
         text="Platos, bebidas, rendimientos, costos, existencias, combos, modificadores y precios por canal. Aquí todo se guarda de inmediato."
       >
-        <QuorviPrimaryButton
-          icon={Plus}
-          disabled={!first}
-          onClick={() => first && edit(first.id)}
-          className="self-start max-sm:w-full"
-        >
-          Configurar plato o bebida
-        </QuorviPrimaryButton>
+        <div className="flex flex-wrap gap-2 max-sm:flex-col">
+          <QuorviPrimaryButton icon={Plus} disabled={!first} onClick={() => first && edit(first.id)}>
+            Configurar plato o bebida
+          </QuorviPrimaryButton>
+          <QuorviSecondaryButton icon={FileUp} onClick={() => setImporting(true)}>
+            Importar menú
+          </QuorviSecondaryButton>
+        </div>
         {listIngredientGroups(products).length === 0 && (
           <p className="rounded-control bg-warn-ground p-3 text-small text-warn">
             Configura primero tus grupos de insumos y sus existencias; aquí se usarán como ingredientes sin duplicar
@@ -72,6 +74,11 @@ export function RestaurantGastronomySection({ hub }: RestaurantTaskProps) {
           onChange={(chosen) => updateRestaurant({ timeZone: chosen })}
         />
       </SettingsBlock>
+      {isImporting && (
+        <Suspense>
+          <MenuImportDialog hub={hub} onClose={() => setImporting(false)} />
+        </Suspense>
+      )}
       {edited && (
         <Suspense>
           <GastronomyEditorDialog hub={hub} profile={edited} onSaved={setEdited} onClose={() => setEdited(undefined)} />
