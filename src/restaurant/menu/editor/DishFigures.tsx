@@ -3,6 +3,7 @@ import { toAmount } from "../../../core/rules/recordAmounts";
 import { getDishAvailability } from "../../../goods/menu/dishOffer";
 import { getDishCost } from "../../../goods/menu/dishRecipe";
 import type { GastronomyProfile } from "../../../goods/menu/gastronomyProfile";
+import { getRecipeLinesPerServing } from "../../../goods/menu/recipeAvailability";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import type { RestaurantTaskProps } from "../../settings/hub/restaurantHub";
 import { tryProfile } from "./openedDish";
@@ -20,6 +21,7 @@ export function DishFigures({ hub, profile, dish }: DishFiguresProps) {
   // Whether it is sold out says the switch below, and no longer the product.
   const typed = { name: "", ...dish, id: profile.productId, restaurantSoldOut: false };
   const { portions, available } = getDishAvailability(typed, kitchen);
+  const unknown = getRecipeLinesPerServing(profile).filter(({ unitCost }) => unitCost === 0).length;
   const tone = portions === null ? "text-muted" : available ? "text-good" : "text-warn";
   return (
     <div
@@ -29,6 +31,11 @@ export function DishFigures({ hub, profile, dish }: DishFiguresProps) {
       <p className="shrink-0">
         <span className="block text-muted text-small">Costo real por porción</span>
         <strong className="tabular-nums">{formatPesos(cost)}</strong>
+        {unknown > 0 && (
+          <span className="ml-2 text-small text-warn">
+            {unknown === 1 ? "falta 1 costo" : `faltan ${unknown} costos`}
+          </span>
+        )}
       </p>
       <p className={`text-right font-medium text-small tabular-nums ${tone}`}>{describePortions(portions)}</p>
     </div>

@@ -35,7 +35,7 @@ export function IngredientFields(props: IngredientFieldsProps) {
   return (
     <FoldedBlock
       title={chosen?.name ?? "Ingrediente que ya no está"}
-      badge={`${writeAmount(quantity)} ${unit}`}
+      badge={`${writeAmount(quantity)} ${unit}${unitCost > 0 ? "" : " · sin costo"}`}
       isOpen={isOpen}
       onToggle={onToggle}
     >
