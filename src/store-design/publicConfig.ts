@@ -8,14 +8,15 @@ import { normalizePremiumStoreConfig } from "./storeConfig";
 import { getPremiumStoreSlug } from "./storeLinks";
 import {
   buildPublicPremiumStoreProfile,
+  isOpenedPremiumStore,
   type PremiumStoreProfile,
   type PublicPremiumStoreConfig,
 } from "./storeProfile";
 
-/** What visitors may read of an online store, its designed pages included. */
+/** What visitors may read of an online store. Its designed pages are nobody's business before it opens. */
 export function buildPublicPremiumStoreConfig(stored: unknown, store: Fields = {}): PublicPremiumStoreConfig {
   const profile = buildPublicPremiumStoreProfile(stored, store);
-  const { builder } = normalizePremiumStoreConfig(stored, store);
+  const builder = isOpenedPremiumStore(profile) && normalizePremiumStoreConfig(stored, store).builder;
   if (!builder) return profile;
   const shown = hidePremiumPrivateParts(builder);
   return {

@@ -4,7 +4,7 @@ import { rememberPerRecord } from "../core/runtime/rememberPerRecord";
 import { productAddress } from "../core/settings/deploymentSettings";
 import { isCompositeCatalogId, normalizeStoreSlug } from "../core/settings/storeAddresses";
 import { isPremiumStorePilotStore } from "./pilotStores";
-import { type PremiumStoreProfile, readPremiumStoreProfile } from "./storeProfile";
+import { isOpenedPremiumStore, type PremiumStoreProfile, readPremiumStoreProfile } from "./storeProfile";
 
 /** Of a store's record, or of its published catalog, which has it among the settings. */
 export const getPremiumStoreProfile = rememberPerRecord(
@@ -15,8 +15,7 @@ export const getPremiumStoreProfile = rememberPerRecord(
 /** Whether visitors find an online store there. */
 export function isPremiumStoreLive(store: Fields): boolean {
   const premiumStoreConfig = getPremiumStoreProfile(store);
-  const { enabled, published, noindex } = premiumStoreConfig;
-  return enabled && published && !noindex && isPremiumStorePilotStore({ ...store, premiumStoreConfig });
+  return isOpenedPremiumStore(premiumStoreConfig) && isPremiumStorePilotStore({ ...store, premiumStoreConfig });
 }
 
 /** The name that was given to this store alone comes first: two stores can be called the same. */

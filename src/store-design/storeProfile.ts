@@ -51,6 +51,10 @@ export function readPremiumStoreProfile(stored: unknown, store: Fields = {}) {
   };
 }
 
+/** Whether its owner has opened the online store, and Quorvi's people let it. */
+export const isOpenedPremiumStore = ({ enabled, published, noindex }: PremiumStoreProfile): boolean =>
+  enabled && published && !noindex;
+
 /** What is published with the catalog of a store that has designed no pages. */
 export function buildPublicPremiumStoreProfile(stored: unknown, store: Fields = {}): PremiumStoreProfile {
   const profile = readPremiumStoreProfile(stored, store);

@@ -91,6 +91,8 @@ const describeShop = () => ({
   ],
   premiumStoreConfig: {
     enabled: true,
+    published: true,
+    noindex: false,
     adminNotes: hideText("online.notes"),
     brand: { ownerEmail: hideEmail("online") },
     builder: {

@@ -10,7 +10,8 @@ import { publishPremiumBuilder, syncPremiumConfigFromBuilder } from "./publicati
 import { removePremiumSectionFromPage } from "./sections";
 
 const store = { name: "Luna" };
-const empty = normalizePremiumStoreConfig({}, store);
+const opened = { enabled: true, published: true, noindex: false };
+const empty = normalizePremiumStoreConfig(opened, store);
 const shop = normalizePremiumBuilder(undefined, {}, store);
 
 function changeSettings(document: PremiumBuilder, id: string, settings: object): PremiumBuilder {
@@ -89,17 +90,22 @@ test("nothing that the owner hides stands in the published file", () => {
   expect(published.builderPublicRoutes?.routes[2]).toMatchObject({ publicPath: "/tienda/luna/nosotros" });
 });
 
+test("pages that are still being designed stay with their owner until the online store opens", () => {
+  expect(buildPublicPremiumStoreConfig({ ...opened, enabled: false, builder: shop }, store).builder).toBeNull();
+  expect(buildPublicPremiumStoreConfig({ ...opened, builder: shop }, store).builder).not.toBeNull();
+});
+
 test("a hidden header stays hidden for visitors", () => {
   const header = normalizePremiumBuilderSection({ ...shop.sections.header, visible: false });
   const builder = { ...shop, sections: { ...shop.sections, header } };
-  const published = buildPublicPremiumStoreConfig({ builder }, store);
+  const published = buildPublicPremiumStoreConfig({ ...opened, builder }, store);
   expect(normalizePremiumBuilder(published.builder).sections.header?.visible).toBe(false);
 });
 
 test("two pages with one address are found before search engines find them", () => {
   const document = updatePremiumBuilderPage(shop, "about", { slug: "Productos" });
   const { builderPublicRoutes } = buildPublicPremiumStoreConfig(
-    { builder: document },
+    { ...opened, builder: document },
     { ...store, publicSlug: "la-luna" },
   );
   expect(builderPublicRoutes).toMatchObject({ storeSlug: "la-luna", allPrepared: false });
