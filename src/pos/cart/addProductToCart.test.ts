@@ -1,6 +1,5 @@
 import { expect, test } from "vitest";
 import type { InventoryProduct, ProductCodeEntry } from "../../goods/model/productRecord";
-import { applyInventoryPlan, buildInventoryPlan } from "../../goods/stock/inventoryPlan";
 import type { CartLine, ProductSelection } from "../../sales/records/cartLine";
 import { normalizePromotionCampaigns } from "../promotions/promotionCampaigns";
 import { addProductToCart } from "./addProductToCart";
@@ -222,19 +221,6 @@ test.each([
 test("amounts typed by hand stay below the products", () => {
   const byHand: CartLine = { id: "x", name: "Domicilio", quantity: 1, price: 5_000, cost: 0, manual: true };
   expect(add({ ...shop, cart: [byHand] }, [soap]).cart.map(({ id }) => id)).toEqual(["soap", "x"]);
-});
-
-test("a dish takes what the menu's recipe says, and its own recipe where the menu has none", () => {
-  const ingredients = [{ groupId: "kitchen", componentId: "potato", quantity: 1 }];
-  const recipe = { enabled: true, yieldQuantity: 4, ingredients };
-  const menu = { productGastronomyProfiles: [soup, cake].map(({ id }) => ({ productId: id, recipe })) };
-  const countPotatoes = (context: CartContext, dish: InventoryProduct) => {
-    const { inventory } = context;
-    const plan = buildInventoryPlan({ itemsToSell: add(context, [dish]).cart, activeInventory: inventory });
-    return applyInventoryPlan(inventory, plan).find(({ id }) => id === "kitchen")?.componentItems?.[0]?.stock;
-  };
-  expect([soup, cake].map((dish) => countPotatoes({ ...restaurant, restaurant: menu }, dish))).toEqual([2.75, 2.75]);
-  expect([soup, cake].map((dish) => countPotatoes(restaurant, dish))).toEqual([1, 3]);
 });
 
 test("campaign prices are asked about once, and their lines stay apart", () => {

@@ -1,7 +1,6 @@
 import { parseNonNegative } from "../../core/rules/cloudValues";
 import { getProductBarcodeEntries, sumQuantities } from "../../core/rules/productCodes";
 import { toText } from "../../core/rules/text";
-import { cookByMenu } from "../../goods/menu/dishRecipe";
 import { evaluateModifierSelection } from "../../goods/menu/modifierSelection";
 import { allowsPosSaleWithoutStock } from "../../goods/model/productListing";
 import type { InventoryProduct, ProductVariant } from "../../goods/model/productRecord";
@@ -27,12 +26,9 @@ import { type CartContext, type CartOutcome, type CartPrompt, refuse } from "./c
 /** A tap on a product, a scanned code or the answer to a question: a line more, a unit more, a question, or a refusal. */
 export function addProductToCart(
   context: CartContext,
-  tapped: InventoryProduct,
+  product: InventoryProduct,
   selection?: ProductSelection,
 ): CartOutcome {
-  // Here it takes the same ingredients as at a table.
-  const { restaurantMode, restaurant, inventory } = context;
-  const product = restaurantMode ? cookByMenu(tapped, { restaurant, inventory }) : tapped;
   if (product.restaurantSoldOut === true) {
     return refuse(
       context,

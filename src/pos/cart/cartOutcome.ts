@@ -54,8 +54,6 @@ export interface CartContext {
   cart: CartLine[];
   inventory: readonly InventoryProduct[];
   restaurantMode: boolean;
-  /** What a restaurant says of its dishes, as its store holds it. */
-  restaurant?: unknown;
   customOrdersEnabled: boolean;
   /** None where campaigns are switched off. */
   campaigns: readonly PromotionCampaign[];

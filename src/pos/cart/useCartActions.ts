@@ -46,7 +46,6 @@ function createCartActions({ sale, shell }: PosStores): CartActions {
       cart,
       inventory: getSellableInventory(sale.getState(), data),
       restaurantMode: settings.restaurantMode,
-      restaurant: settings.restaurant,
       customOrdersEnabled: settings.customOrdersEnabled,
       campaigns: settings.promotionCampaignsEnabled ? settings.promotionCampaigns : [],
       paymentMethod,

@@ -59,8 +59,6 @@ export interface PosSettings extends Workplace {
   /** Whether the profile sells for a cashier, who takes the money. */
   sellerMode: boolean;
   restaurantMode: boolean;
-  /** What a restaurant says of its dishes, as its store holds it. */
-  restaurant?: unknown;
   tableServiceEnabled: boolean;
   /** At the tables something is ready, or somebody calls, and whoever works here hasn't looked since. */
   haveTablesNews: boolean;

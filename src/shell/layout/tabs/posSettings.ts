@@ -50,7 +50,6 @@ export function readPosSettings(store: StoreRecord): StoreSettings {
     storeLogoSources: listReceiptLogoCandidates([store.customLogoAsset, store.customLogo]),
     receiptPrintSettings: normalizeReceiptPrintSettings(store),
     cashierMode: store.cashierMode === true,
-    restaurant,
     tableServiceEnabled: tableService,
     counterServiceEnabled: sellsAtCounter(restaurant),
     cardSurchargeEnabled: cart.cardSurchargeEnabled,
