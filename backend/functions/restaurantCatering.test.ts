@@ -179,7 +179,7 @@ test("the till is told of a confirmed event within a day of its service, until t
   const quoted = await save({ ...soon, items });
   expect(await listDue()).toEqual([]);
   const event = await move(quoted, "confirmed");
-  expect(await listDue()).toEqual([{ id: event.id, eventName: "Cena", serviceAt: soon.serviceAt }]);
+  expect(await listDue()).toEqual([{ id: event.id, revision: 2, eventName: "Cena", serviceAt: soon.serviceAt }]);
   await activate(event);
   expect(await listDue()).toEqual([]);
 });

@@ -54,8 +54,9 @@ export function listDueEvents({ draft, place, settings }: Restaurant): DueCateri
   const first = { oldestBy: "serviceAt", limit: MOST_DUE };
   return openRoot(draft)
     .findPage(CATERING_COLLECTION, { ...place, status: "confirmed" }, first)
-    .map(([id, event]) => ({ id, eventName: readText(event, "eventName"), serviceAt: readText(event, "serviceAt") }))
-    .filter(({ serviceAt }) => serviceAt < addTime(draft.now, DAY_MS));
+    .map(([id, event]) => readCateringEvent({ ...event, id }))
+    .filter(({ serviceAt }) => serviceAt < addTime(draft.now, DAY_MS))
+    .map(({ id, revision, eventName, serviceAt }) => ({ id, revision, eventName, serviceAt }));
 }
 
 function findEvent({ draft, place }: Restaurant, id: string): CateringEvent {

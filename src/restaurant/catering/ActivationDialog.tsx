@@ -1,17 +1,16 @@
 import { SavingFormDialog } from "../../ui/modal/SavingFormDialog";
-import type { CateringEvent } from "./cateringEvent";
-import type { CateringEvents } from "./useCateringEvents";
 
 interface ActivationDialogProps {
-  catering: CateringEvents;
-  event: CateringEvent;
+  eventName: string;
+  /** True where there is an order. */
+  activate: () => Promise<boolean>;
   onClose: () => void;
 }
 
 /** Asks before the kitchen gets an event: from then on its ingredients are taken. */
-export function ActivationDialog({ catering, event, onClose }: ActivationDialogProps) {
-  const activate = async () => {
-    if (await catering.activate(event)) onClose();
+export function ActivationDialog({ eventName, activate, onClose }: ActivationDialogProps) {
+  const send = async () => {
+    if (await activate()) onClose();
   };
   return (
     <SavingFormDialog
@@ -21,12 +20,12 @@ export function ActivationDialog({ catering, event, onClose }: ActivationDialogP
       backLayerId="restaurant:catering:activate"
       backLayerLabel="Enviar evento a operación"
       backLayerPriority={950}
-      save={activate}
+      save={send}
       onClose={onClose}
     >
       <p>
         Quorvi revalidará precios y disponibilidad, descontará los insumos correspondientes y enviará{" "}
-        <strong>{event.eventName}</strong> a caja y cocina. Esta acción no debe usarse solo para reservar existencias.
+        <strong>{eventName}</strong> a caja y cocina. Esta acción no debe usarse solo para reservar existencias.
       </p>
     </SavingFormDialog>
   );

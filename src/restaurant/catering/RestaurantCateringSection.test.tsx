@@ -3,6 +3,8 @@ import { beforeEach, expect, test, vi } from "vitest";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { click, find, findButton, insert, listFaults, prepareTestPage } from "../../ui/controls/testing/testPage";
 import type { RestaurantHub } from "../settings/hub/restaurantHub";
+import { createEventActivation } from "./activateEvent";
+import { DueEvents } from "./DueEvents";
 import RestaurantCateringSection from "./RestaurantCateringSection";
 
 const cloud = vi.hoisted(() => ({
@@ -131,4 +133,17 @@ test("a restaurant without dishes quotes nothing", async () => {
   await open([]);
   await press("Nueva cotización");
   expect(findButton("Guardar cotización").disabled).toBe(true);
+});
+
+test("the till sends an event whose day has come, and its board is read again", async () => {
+  const refresh = vi.fn(async () => {});
+  const place = { ownerUid: "ana", storeId: "s1", profileId: "p1", userId: "u1", profileName: "Ana" };
+  const services = { getPlace: () => place, getVisit: () => "", isOnline: () => true, showNotification };
+  show(<DueEvents events={[feast]} onActivate={createEventActivation(services, refresh)} />);
+  await press("Crear pedido para Grado");
+  cloud.restaurantCateringActivate.mockResolvedValueOnce({ event: feast, orderNumber: "R-1" });
+  await press("Crear y enviar pedido");
+  expect(cloud.restaurantCateringActivate.mock.calls[0]?.[0]).toMatchObject({ eventId: "e1", expectedRevision: 3 });
+  expect(showNotification).toHaveBeenLastCalledWith("Pedido R-1 creado y enviado a caja y cocina.");
+  expect(refresh).toHaveBeenCalledOnce();
 });

@@ -73,7 +73,13 @@ export default function RestaurantCateringSection({ hub }: RestaurantTaskProps) 
         )}
       </SettingsBlock>
       {quote && <QuoteDialog hub={hub} catering={catering} {...quote} onClose={() => setQuote(undefined)} />}
-      {activated && <ActivationDialog catering={catering} event={activated} onClose={() => setActivated(undefined)} />}
+      {activated && (
+        <ActivationDialog
+          eventName={activated.eventName}
+          activate={() => catering.activate(activated)}
+          onClose={() => setActivated(undefined)}
+        />
+      )}
     </div>
   );
 }

@@ -101,7 +101,7 @@ export interface CateringEvent extends CateringDetails {
 }
 
 /** One whose day has come, and which the kitchen knows nothing of yet. */
-export type DueCateringEvent = Pick<CateringEvent, "id" | "eventName" | "serviceAt">;
+export type DueCateringEvent = Pick<CateringEvent, "id" | "revision" | "eventName" | "serviceAt">;
 
 /** Whatever a record or a request holds. Numbers stay beyond their limits: whoever keeps them decides about that. */
 export function readCateringDetails(stored: unknown): CateringDetails {

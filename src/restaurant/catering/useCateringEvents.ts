@@ -2,9 +2,10 @@ import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { restaurantClient } from "../../core/backend/backendClients";
 import { describeFailure, readRefusal } from "../../core/backend/refusals";
 import { toFields } from "../../core/rules/cloudValues";
-import { asArray, compareTexts, toText } from "../../core/rules/text";
+import { asArray, compareTexts } from "../../core/rules/text";
 import { awaitAnswer } from "../operations/shellServices";
 import type { RestaurantHub } from "../settings/hub/restaurantHub";
+import { ACTIVATION_FAULT, activateEvent } from "./activateEvent";
 import { type AskedCateringStatus, type CateringEvent, readCateringEvent } from "./cateringEvent";
 import { buildCateringActionId, type CateringQuote } from "./cateringQuote";
 
@@ -112,18 +113,12 @@ export function useCateringEvents({ account, showNotification }: RestaurantHub) 
       }, "No fue posible actualizar el evento."),
 
     /** Makes its order. */
-    activate: ({ id, revision }: CateringEvent) =>
+    activate: (event: CateringEvent) =>
       change(async () => {
-        const request = {
-          ...account,
-          eventId: id,
-          expectedRevision: revision,
-          actionId: buildCateringActionId("activate"),
-        };
-        const answer = toFields(await awaitAnswer(restaurantClient.restaurantCateringActivate(request)));
-        showChanged(readCateringEvent(answer.event));
-        return `Pedido ${toText(answer.orderNumber)} creado y enviado a caja y cocina.`;
-      }, "No fue posible crear el pedido programado."),
+        const activated = await activateEvent(account, event);
+        showChanged(activated.event);
+        return activated.notice;
+      }, ACTIVATION_FAULT),
   };
 }
 

@@ -39,7 +39,7 @@ export default function RestaurantOperationsBoard(props: OperationsBoardProps) {
           {(area.id === "kitchen" || area.id === "cashier") && props.menuTool}
         </div>
         <BoardNotices {...props} />
-        {area.id === "cashier" && <DueEvents events={props.dueEvents} />}
+        {area.id === "cashier" && <DueEvents events={props.dueEvents} onActivate={props.onActivateEvent} />}
         {props.guestDoor && (area.id === "cashier" || area.id === "tables") && (
           <GuestsAtDoor
             door={props.guestDoor}

@@ -138,4 +138,6 @@ export interface OperationActions {
   onFindClosedOrder(orderNumber: string): Promise<RestaurantOrder | undefined>;
   /** Settles once the cloud has answered. */
   onResolveServiceRequest(requestId: string): Promise<void>;
+  /** Sends an event to the kitchen. */
+  onActivateEvent(event: DueCateringEvent): ChangeOutcome;
 }

@@ -1,4 +1,5 @@
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
+import { createEventActivation } from "../../restaurant/catering/activateEvent";
 import { createCourierAssignment } from "../../restaurant/delivery/courierActions";
 import { createTicketPrinting } from "../../restaurant/kitchen/printKitchenTicket";
 import { createDishMarks } from "../../restaurant/menu/dishMarks";
@@ -102,4 +103,5 @@ export const operationActions: OperationActions = {
   onDeliveryAssign: createCourierAssignment(useRestaurantOperations, restaurantServices),
   onFindClosedOrder: createClosedOrderSearch(useRestaurantOperations, restaurantServices),
   onResolveServiceRequest: resolveTableServiceRequest,
+  onActivateEvent: createEventActivation(restaurantServices, refreshRestaurantOperations),
 };
