@@ -28,9 +28,8 @@ test("a restaurant shares the link for deliveries, a guest orders at the price f
     permissions: ["geolocation", "clipboard-read", "clipboard-write"],
     geolocation: { latitude: 4.65, longitude: -74.06 },
   });
-  await switchDeliveryOn(till);
   await publishCatalog(till);
-  const menuPath = await copyDeliveryLink(till);
+  const menuPath = await switchDeliveryOn(till);
 
   const phone = await openDevice({ ...PHONE, permissions: ["notifications"] });
   const chats = await catchChats(phone);
@@ -77,7 +76,8 @@ test("a restaurant shares the link for deliveries, a guest orders at the price f
   await till.getByText(/^1,5 km · 30–60 min · \$\s4\.000$/).waitFor();
 });
 
-async function openDeliverySettings(till: Page, task: RegExp): Promise<void> {
+/** From where its owner stands. Gives the link that they share, on the tests' site. */
+async function switchDeliveryOn(till: Page): Promise<string> {
   await till.getByRole("button", { name: "Administración" }).first().click();
   await till
     .getByRole("button", { name: /^Configurar restaurante/ })
@@ -85,13 +85,11 @@ async function openDeliverySettings(till: Page, task: RegExp): Promise<void> {
     .click();
   await till.getByRole("button", { name: "Restaurante", exact: true }).click();
   await till.getByRole("button", { name: /^Domicilios/ }).click();
-  await till.getByRole("button", { name: task }).click();
-}
-
-/** From where its owner stands. */
-async function switchDeliveryOn(till: Page): Promise<void> {
-  await openDeliverySettings(till, /^Canal y enlace público/);
+  await till.getByRole("button", { name: /^Canal y enlace público/ }).click();
   await till.getByRole("switch", { name: /^Aceptar pedidos a domicilio/ }).click();
+  await till.getByRole("button", { name: "Copiar enlace" }).click();
+  await till.getByText("Enlace de domicilios copiado.").waitFor();
+  const { pathname, search } = new URL(await till.evaluate(() => navigator.clipboard.readText()));
   const goBack = till.getByRole("button", { name: "Volver a las opciones" });
   await goBack.click();
   await till.getByRole("button", { name: /^Ubicación del restaurante/ }).click();
@@ -104,15 +102,6 @@ async function switchDeliveryOn(till: Page): Promise<void> {
   await till.getByRole("button", { name: "Cerrar", exact: true }).click();
   await till.getByRole("button", { name: "Guardar cambios" }).click();
   await till.getByText("La configuración está guardada.").waitFor();
-}
-
-/** Gives the address on the tests' site. */
-async function copyDeliveryLink(till: Page): Promise<string> {
-  await openDeliverySettings(till, /^Canal y enlace público/);
-  await till.getByRole("button", { name: "Copiar enlace" }).click();
-  await till.getByText("Enlace de domicilios copiado.").waitFor();
-  const { pathname, search } = new URL(await till.evaluate(() => navigator.clipboard.readText()));
-  await till.getByRole("button", { name: "Cerrar", exact: true }).click();
   return pathname + search;
 }
 

@@ -1,3 +1,4 @@
+import { buildPublicRestaurantSettings } from "../../src/catalog/snapshot/restaurantBlock";
 import type { StoreRecord } from "../../src/core/rules/accountRecords";
 import { toFields } from "../../src/core/rules/cloudValues";
 import { readRawRestaurantSettings, restaurantPilotVersion } from "../../src/core/rules/restaurantMode";
@@ -34,6 +35,7 @@ export const restaurantDeliveryFunctions: FunctionGroup = {
   restaurantRuntimeCapabilities(request, call) {
     const store = findStore(request, call);
     const { enabled, onlineOrdering } = normalizeRestaurantSettings(store);
+    const { deliveryOrderingEnabled, location, deliveryPricing } = buildPublicRestaurantSettings(store) ?? {};
     return {
       verified: enabled,
       capabilityVersion: restaurantCapabilityVersion,
@@ -44,6 +46,7 @@ export const restaurantDeliveryFunctions: FunctionGroup = {
       manualRefreshOperations: enabled,
       onlineOrdering: { ...onlineOrdering },
       orderingHours: { ...readOrderingHours(readRawRestaurantSettings(store)) },
+      delivery: { deliveryOrderingEnabled, location, deliveryPricing },
     };
   },
 

@@ -50,6 +50,16 @@ test("a menu takes orders only where the cloud says so, whatever the store keeps
   });
 });
 
+test("guests of a menu that was published before have today's prices for deliveries", () => {
+  const delivery = { deliveryOrderingEnabled: true, deliveryPricing: { enabled: true, maxRadiusKm: 5 } };
+  const older = { ...menu, restaurant: { ...menu.restaurant, deliveryOrderingEnabled: false } };
+  expect(visit("", cloud, older)).toMatchObject({ orderingEnabled: false });
+  expect(visit("", { ...cloud, delivery }, older)).toMatchObject({
+    orderingEnabled: true,
+    settings: { deliveryPricing: { enabled: true, maxRadiusKm: 5 } },
+  });
+});
+
 test("a table's address leads to the delivery menu, and stays with whoever goes on in the menu", () => {
   expect(buildRestaurantDeliveryMenuUrl("/menu?mesa=4&acceso=k#postres")).toBe("/menu?servicio=domicilio#postres");
   expect(buildRestaurantDeliveryMenuUrl(at("menu"))).toBe(at("menu?servicio=domicilio"));

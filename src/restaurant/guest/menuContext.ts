@@ -1,8 +1,10 @@
-import { toFields } from "../../core/rules/cloudValues";
+import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { type RestaurantStore, restaurantPilotVersion } from "../../core/rules/restaurantMode";
 import { sanitizePlainText } from "../../core/rules/text";
 import { resolveAddress } from "../../core/settings/catalogRoute";
+import { normalizeRestaurantDeliveryPricing } from "../settings/deliveryPricing";
 import { normalizeRestaurantDemandControl, type RestaurantDemandControl } from "../settings/demandControl";
+import { normalizeRestaurantLocation } from "../settings/location";
 import { normalizeRestaurantMenuSettings, type RestaurantMenuSettings } from "../settings/menuSettings";
 import { type OrderingHours, readOrderingHours } from "../settings/orderingHours";
 
@@ -17,6 +19,8 @@ export interface RestaurantRuntimeCapabilities {
   advancedOperations: boolean;
   onlineOrdering: RestaurantDemandControl;
   orderingHours: OrderingHours;
+  /** As they are now: a menu may have been published before they changed. Missing in an older answer. */
+  delivery?: Pick<RestaurantMenuSettings, "deliveryOrderingEnabled" | "location" | "deliveryPricing">;
 }
 
 /** Without the cloud's word, in the form that this page knows, nothing is promised. */
@@ -33,8 +37,15 @@ export function normalizeRestaurantRuntimeCapabilities(answer: unknown): Restaur
     advancedOperations: verified && given.advancedOperations === true,
     onlineOrdering: normalizeRestaurantDemandControl(verified ? given.onlineOrdering : undefined),
     orderingHours: readOrderingHours(verified ? given.orderingHours : undefined),
+    ...(verified && given.delivery !== undefined && { delivery: readDelivery(toFields(given.delivery)) }),
   };
 }
+
+const readDelivery = ({ deliveryOrderingEnabled, location, deliveryPricing }: Fields) => ({
+  deliveryOrderingEnabled: deliveryOrderingEnabled === true,
+  location: normalizeRestaurantLocation(location),
+  deliveryPricing: normalizeRestaurantDeliveryPricing(deliveryPricing),
+});
 
 interface RestaurantTableContext {
   serviceMode: "table" | "delivery";
@@ -124,6 +135,7 @@ function applyRuntimeCapabilities(
 ): RestaurantMenuSettings {
   return {
     ...settings,
+    ...(settings.enabled && cloud.delivery),
     onlineOrdering: cloud.verified ? cloud.onlineOrdering : settings.onlineOrdering,
     transactionalOrderingReady: settings.enabled && cloud.transactionalOrdering,
     authoritativeDeliveryQuotesReady: settings.enabled && cloud.authoritativeDeliveryQuotes,
