@@ -46,6 +46,7 @@ const smallSections = loadSections({
   CatalogReading: () => import("./catalogReading"),
   CatalogMetrics: () => import("./catalogMetrics"),
   CatalogCheckout: () => import("./catalogCheckout"),
+  StoreCode: () => import("./storeCode"),
 });
 const wideSections = loadSections({
   PageHeads: () => import("./pageParts"),
@@ -79,6 +80,7 @@ const wideSections = loadSections({
   Team: () => import("./team"),
   Approvals: () => import("./approvals"),
   PendingChanges: () => import("./pendingChanges"),
+  StoreLayouts: () => import("./storeLayout"),
 });
 export type KitSection = keyof typeof smallSections | keyof typeof wideSections;
 

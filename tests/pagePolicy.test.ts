@@ -2,6 +2,7 @@ import type { BrowserContext, Page } from "playwright-core";
 import { expect } from "vitest";
 import { encodeFields } from "../backend/firestore/values";
 import { test } from "./browserTest";
+import { openKit } from "./kitPage";
 
 declare global {
   interface Window {
@@ -90,6 +91,55 @@ test("a store's own code runs in a frame of its own, and reaches neither the pag
   }, code);
   expect(await answers).toEqual(["SecurityError", "SecurityError", "TypeError"]);
   await page.frameLocator("iframe").getByText("Cotizador").waitFor();
+});
+
+/** Each line is what one attempt came to. */
+const HOSTILE_CODE = `<input><ol></ol><script>
+  const list = document.querySelector("ol");
+  const write = (answer) => { list.append(Object.assign(document.createElement("li"), { textContent: answer })); };
+  const attempts = [
+    () => parent.document.querySelector("input").value,
+    () => parent.location.href,
+    () => { parent.location.hash = "tomado"; },
+    () => { top.location = "/login"; },
+    () => localStorage.length,
+    () => document.cookie,
+    () => document.referrer || "no-referrer",
+    () => open("/login") ?? "no-window",
+  ];
+  for (const attempt of attempts) try { write(attempt()); } catch ({ name }) { write(name); }
+  document.body.style.cssText = "position: fixed; inset: 0; width: 9000px; height: 9000px; z-index: 9999";
+  resizeTo(9000, 9000);
+  parent.postMessage({ height: 9000 }, "*");
+  setInterval(() => { if (location.hash) document.querySelector("input").focus(); }, 20);
+</script><a href="#ya">Tomar el teclado</a>`;
+
+test("hostile code in an online store reads nothing of its buyer, stays in its place, and loses the keyboard that it takes", async ({
+  openDevice,
+}) => {
+  const page = await openKit(await openDevice({ breaksPolicy: true }), "StoreCode");
+  const address = page.getByLabel("Dirección de entrega");
+  const frame = page.locator("iframe");
+  await address.fill("Calle 10");
+  const place = await frame.boundingBox();
+  await page.getByLabel("Código").fill(HOSTILE_CODE);
+  const answers = frame.contentFrame().getByRole("listitem");
+  await expect.poll(() => answers.allTextContents()).toHaveLength(8);
+  const refused = "SecurityError";
+  expect(await answers.allTextContents()).toEqual([
+    ...[refused, refused, refused, refused, refused, refused],
+    ...["no-referrer", "no-window"],
+  ]);
+  expect(await frame.boundingBox()).toEqual(place);
+  expect(page.url()).toMatch(/only=StoreCode$/);
+
+  // The first press only ends the typing in the page.
+  await page.getByText("Después de la función").click();
+  await frame.contentFrame().getByText("Tomar el teclado").click();
+  await address.click();
+  await page.getByText("Esta función se detuvo").waitFor();
+  await page.keyboard.type(" # 20-30");
+  expect(await address.inputValue()).toBe("Calle 10 # 20-30");
 });
 
 test("where a hosting lacks the site's headers, a store's code doesn't run at all", async ({ openDevice }) => {

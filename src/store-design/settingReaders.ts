@@ -65,7 +65,7 @@ export function flagOf(fallback: boolean): Reader<boolean> {
 }
 
 /** One of the listed values; without another fallback, the first of them. */
-export function choiceOf<Value extends string>(
+export function choiceOf<const Value extends string>(
   values: readonly [Value, ...Value[]],
   fallback: NoInfer<Value> = values[0],
 ): Reader<Value> {

@@ -1,0 +1,69 @@
+import type { CSSProperties } from "react";
+import { PremiumBuilderLayoutRenderer } from "../src/online-store/storefront/layout/PremiumBuilderLayoutRenderer";
+import { buildPremiumDesignTokenVariables } from "../src/store-design/designSystem/tokenVariables";
+import { Section } from "./Section";
+import "../src/online-store/storefront/storefront.css";
+
+const text = (words: string, as = "p", style = {}) => ({ kind: "text", props: { text: words, as }, style });
+const box = (id: string, children: object[], rest = {}) => ({ id, nodeType: "container", children, ...rest });
+const column = { mode: "flex", settings: { direction: "column", gap: 12 } };
+
+const REASONS = ["Tostado cada martes", "De una sola finca", "Molido a tu gusto", "Envío en el día"];
+
+/** As an owner builds it: a cover in two columns, four reasons to buy, and a note that phones leave out. */
+const tree = [
+  {
+    nodeType: "section",
+    children: [
+      box(
+        "portada",
+        [
+          box(
+            "mensaje",
+            [
+              text("Café de la montaña a tu mesa", "h1"),
+              text("Lo cultivamos en Salento, lo tostamos aquí y te lo llevamos hoy."),
+              { id: "comprar", kind: "button", props: { label: "Ver cafés", href: "#cafes" } },
+              { kind: "link", props: { label: "Visita la finca", href: "https://finca.example" } },
+            ],
+            column,
+          ),
+          {
+            id: "foto",
+            kind: "image",
+            props: { src: `${location.origin}/landing-real-owner/catalogo-real.jpg`, alt: "Café" },
+          },
+        ],
+        { mode: "grid", settings: { columns: 2, minColumnWidth: 280 } },
+      ),
+    ],
+  },
+  {
+    nodeType: "section",
+    style: { padding: { top: 32, right: 16, bottom: 32, left: 16 }, backgroundColor: "#f5f5f4" },
+    children: [
+      box(
+        "razones",
+        REASONS.map((reason, index) =>
+          box(`razon-${index}`, [text(reason, "h3"), text("Sin intermediarios.")], column),
+        ),
+        { mode: "grid", settings: { columns: 4 } },
+      ),
+      { ...box("nota", [text("Abrimos de lunes a sábado.")]), responsive: { mobile: { hidden: true } } },
+    ],
+  },
+];
+
+/** Sections that an owner has built freely, as buyers see them. */
+export function StoreLayouts() {
+  return (
+    <Section title="Sección libre de la tienda en línea">
+      <div
+        className="premium-design-system premium-storefront-runtime"
+        style={buildPremiumDesignTokenVariables({}) as CSSProperties}
+      >
+        <PremiumBuilderLayoutRenderer value={tree} mode="storefront" breakpoint="auto" />
+      </div>
+    </Section>
+  );
+}

@@ -1,0 +1,108 @@
+import { type HTMLAttributes, type KeyboardEvent, memo, type SyntheticEvent, useState } from "react";
+import type { PremiumRecipeState, premiumBreakpoints } from "../../../store-design/designSystem/recipes";
+import type { PremiumLayoutNode } from "../../../store-design/layoutTree";
+import { buildPremiumContainerLayoutStyle } from "./containerStyles";
+import type { LayoutDrawing } from "./layoutDrawing";
+import { buildPremiumNodeStyleVariables, resolvePremiumNodeStyle } from "./nodeStyles";
+import { getElementStyle, PremiumLayoutElement } from "./PremiumLayoutElement";
+
+interface PremiumLayoutNodeViewProps {
+  node: PremiumLayoutNode;
+  drawing: LayoutDrawing;
+}
+
+/** One box with all that stands in it. Those inside aren't drawn anew when somebody points at it. */
+export const PremiumLayoutNodeView = memo(({ node, drawing }: PremiumLayoutNodeViewProps) => {
+  const [state, setState] = useState<PremiumRecipeState>("base");
+  const { breakpoint } = drawing;
+  if (breakpoint !== "auto" && breakpoint !== "desktop" && node.responsive[breakpoint].hidden) return null;
+
+  const attributes = {
+    ...markNode(node, state, breakpoint),
+    ...styleNode(node, state, drawing),
+    ...watchNode(setState),
+    ...(drawing.mode === "canvas" && selectNode(node, drawing)),
+  };
+  if (node.nodeType === "element")
+    return <PremiumLayoutElement node={node} drawing={drawing} attributes={attributes} />;
+  const Box = node.nodeType === "section" ? node.semantic : "div";
+  return (
+    <Box {...attributes}>
+      {node.children.map((child) => (
+        <PremiumLayoutNodeView key={child.id} node={child} drawing={drawing} />
+      ))}
+    </Box>
+  );
+});
+
+type NodeAttributes = HTMLAttributes<HTMLElement>;
+
+function markNode(node: PremiumLayoutNode, state: string, breakpoint: LayoutDrawing["breakpoint"]): NodeAttributes {
+  const marks: Record<string, string> = {
+    "data-premium-layout-render-node": node.id,
+    "data-premium-layout-render-type": node.nodeType,
+    "data-premium-layout-render-state": state,
+  };
+  if (node.nodeType === "element") marks["data-premium-layout-render-kind"] = node.kind;
+  if (node.nodeType === "container") marks["data-premium-layout-container-mode"] = node.mode;
+  const hidden = breakpoint === "auto" ? "data-premium-layout-auto-hidden" : "data-premium-layout-hidden";
+  for (const screen of ["tablet", "mobile"] as const) {
+    if (node.responsive[screen].hidden) marks[`${hidden}-${screen}`] = "true";
+  }
+  return marks;
+}
+
+/** What a node is wins over how it looks: a column stays one whatever its colours come with. */
+function styleNode(node: PremiumLayoutNode, state: PremiumRecipeState, drawing: LayoutDrawing): NodeAttributes {
+  const { design, breakpoint } = drawing;
+  const resolve = (screen: (typeof premiumBreakpoints)[number]) =>
+    resolvePremiumNodeStyle(node, design, screen, { ...drawing, state });
+  const fixed =
+    node.nodeType === "container"
+      ? buildPremiumContainerLayoutStyle(node, breakpoint)
+      : node.nodeType === "element"
+        ? getElementStyle(node)
+        : {};
+  const selected = drawing.mode === "canvas" && node.id === drawing.selectedId ? SELECTED : {};
+  if (breakpoint !== "auto") return { style: { ...resolve(breakpoint), ...fixed, ...selected } };
+
+  const looks = { desktop: resolve("desktop"), tablet: resolve("tablet"), mobile: resolve("mobile") };
+  const { names, style } = buildPremiumNodeStyleVariables(looks, fixed);
+  const marks = { "data-premium-layout-auto-style": "true", "data-premium-layout-auto-names": names };
+  return { ...marks, style: { ...style, ...fixed, ...selected } };
+}
+
+const SELECTED = { outlineColor: "#2563eb", outlineStyle: "solid", outlineWidth: 2, outlineOffset: 2 };
+
+/** A press or the keyboard's mark belongs to one node, not to the boxes around it. */
+function watchNode(setState: (state: PremiumRecipeState) => void): NodeAttributes {
+  const takeOwn = (state: PremiumRecipeState) => (event: SyntheticEvent) => {
+    if (event.target === event.currentTarget) setState(state);
+  };
+  return {
+    onPointerEnter: () => setState("hover"),
+    onPointerLeave: () => setState("base"),
+    onPointerDown: takeOwn("active"),
+    onPointerUp: takeOwn("hover"),
+    onFocus: takeOwn("focusVisible"),
+    onBlur: takeOwn("base"),
+  };
+}
+
+/** In the editor a press chooses what is edited, and leads nowhere. */
+function selectNode(node: PremiumLayoutNode, { onSelect }: LayoutDrawing): NodeAttributes {
+  const select = (event: SyntheticEvent) => {
+    event.preventDefault();
+    if (!onSelect) return;
+    event.stopPropagation();
+    onSelect(node.id, node, event);
+  };
+  return {
+    onClick: select,
+    onKeyDown(event: KeyboardEvent) {
+      const isPress = event.key === "Enter" || event.key === " ";
+      if (isPress && event.target === event.currentTarget) select(event);
+    },
+    tabIndex: onSelect && 0,
+  };
+}

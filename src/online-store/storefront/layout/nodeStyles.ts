@@ -1,0 +1,142 @@
+import type { PremiumDesignSystem } from "../../../store-design/designSystem/designSystem";
+import {
+  type PremiumBreakpoint,
+  type PremiumRecipeName,
+  type PremiumRecipeState,
+  type ResolvedStyle,
+  resolvePremiumRecipeStyle,
+} from "../../../store-design/designSystem/recipes";
+import type { PremiumLayoutNodeStyle } from "../../../store-design/layoutNodes";
+import type { PremiumLayoutNode } from "../../../store-design/layoutTree";
+
+export interface StyleOptions {
+  state: PremiumRecipeState;
+  /** Whether a screen's own settings change what differs from the usual, or take the place of all of them. */
+  styleMode: "sparse" | "complete";
+  reducedMotion: boolean;
+}
+
+function getPremiumNodeRecipe(node: PremiumLayoutNode): PremiumRecipeName | undefined {
+  if (node.nodeType !== "element") return node.nodeType;
+  if (node.kind === "productCollection") return "productCard";
+  return node.kind === "button" || node.kind === "link" || node.kind === "image" ? node.kind : undefined;
+}
+
+/** How a node looks on one kind of screen: what its owner set wins over what all of its kind have. */
+export function resolvePremiumNodeStyle(
+  node: PremiumLayoutNode,
+  design: PremiumDesignSystem,
+  breakpoint: PremiumBreakpoint,
+  { state, styleMode, reducedMotion }: StyleOptions,
+): ResolvedStyle {
+  const recipe = getPremiumNodeRecipe(node);
+  const look = recipe ? resolvePremiumRecipeStyle(design, { recipe, breakpoint, state, reducedMotion }) : {};
+  const override = breakpoint === "desktop" ? {} : toPremiumNodeCss(node.responsive[breakpoint].style, styleMode);
+  const own = { ...toPremiumNodeCss(node.style, styleMode), ...override };
+  if (!("padding" in own)) return { ...look, ...own };
+  // Written on its own, either of them would win over the node's padding.
+  const { paddingBlock: _block, paddingInline: _inline, ...rest } = look;
+  return { ...rest, ...own };
+}
+
+const hasSides = (sides: PremiumLayoutNodeStyle["padding"]) => Object.values(sides).some((side) => side !== 0);
+const writeSides = ({ top, right, bottom, left }: PremiumLayoutNodeStyle["padding"]) =>
+  `${top}px ${right}px ${bottom}px ${left}px`;
+
+function toPremiumNodeCss(style: PremiumLayoutNodeStyle, styleMode: StyleOptions["styleMode"]): ResolvedStyle {
+  const css: ResolvedStyle = {};
+  const write = (name: string, value: string | number, isSet: boolean) => {
+    if (isSet) css[name] = value;
+  };
+  const isComplete = styleMode === "complete";
+  write("width", writeWidth(style), isComplete || style.width !== "auto");
+  write("maxWidth", style.maxWidth, style.maxWidth > 0);
+  write("minHeight", style.minHeight, style.minHeight > 0);
+  write("padding", writeSides(style.padding), isComplete || hasSides(style.padding));
+  write("margin", writeSides(style.margin), isComplete || hasSides(style.margin));
+  write("backgroundColor", style.backgroundColor, style.backgroundColor !== "");
+  write("color", style.color, style.color !== "");
+  write("borderColor", style.borderColor, style.borderColor !== "");
+  write("borderWidth", style.borderWidth, isComplete || style.borderWidth > 0);
+  write("borderStyle", style.borderWidth > 0 ? "solid" : "none", isComplete || style.borderWidth > 0);
+  write("borderRadius", style.borderRadius, isComplete || style.borderRadius > 0);
+  write("opacity", style.opacity, isComplete || style.opacity < 1);
+  write("overflow", style.overflow, isComplete || style.overflow !== "visible");
+  return css;
+}
+
+/** The margin lies outside: with it, a box as wide as its parent would reach beyond the phone. */
+function writeWidth({ width, margin }: PremiumLayoutNodeStyle): string {
+  if (width === "content") return "fit-content";
+  const beside = margin.left + margin.right;
+  return width === "auto" ? "auto" : beside > 0 ? `calc(100% - ${beside}px)` : "100%";
+}
+
+/** What a page may show otherwise on each kind of screen. */
+export const premiumLayoutStyleProperties = [
+  "backgroundColor",
+  "color",
+  "borderColor",
+  "outlineColor",
+  "borderWidth",
+  "outlineWidth",
+  "borderStyle",
+  "borderRadius",
+  "padding",
+  "margin",
+  "paddingBlock",
+  "paddingInline",
+  "width",
+  "maxWidth",
+  "minHeight",
+  "opacity",
+  "overflow",
+  "boxShadow",
+  "fontFamily",
+  "fontSize",
+  "fontWeight",
+  "lineHeight",
+  "letterSpacing",
+  "textAlign",
+  "textDecoration",
+  "transform",
+  "display",
+  "flexDirection",
+  "alignItems",
+  "justifyContent",
+  "transitionProperty",
+  "transitionDuration",
+  "transitionDelay",
+  "transitionTimingFunction",
+] as const;
+
+export const toCssName = (property: string) => property.replace(/[A-Z]/g, (letter) => `-${letter.toLowerCase()}`);
+
+const UNITLESS = new Set<string>(["opacity", "fontWeight", "lineHeight"]);
+const toCssValue = (property: string, value: string | number) =>
+  typeof value === "number" && !UNITLESS.has(property) ? `${value}px` : `${value}`;
+
+/**
+ * The looks of a node on all kinds of screen, for a page that has no script to follow its width. `names` are the properties
+ * that differ or could: the page's styles touch no others. A screen that has no value says so, or it would get its parent's.
+ */
+export function buildPremiumNodeStyleVariables(looks: Record<PremiumBreakpoint, ResolvedStyle>, fixed: ResolvedStyle) {
+  const hasValue = (value: unknown) => value !== undefined && value !== "";
+  const screens = Object.entries(looks);
+  const properties = premiumLayoutStyleProperties.filter(
+    (property) => !(property in fixed) && screens.some(([, look]) => hasValue(look[property])),
+  );
+  const variables = properties.flatMap((property) =>
+    screens.map(([screen, look]) => {
+      const value = look[property] ?? "";
+      return [
+        `--premium-node-${screen}-${toCssName(property)}`,
+        hasValue(value) ? toCssValue(property, value) : "initial",
+      ];
+    }),
+  );
+  return {
+    names: properties.map(toCssName).join(" "),
+    style: { ...looks.desktop, ...Object.fromEntries(variables) } as ResolvedStyle,
+  };
+}
