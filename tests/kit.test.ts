@@ -104,3 +104,26 @@ function isInSight(element: Locator): Promise<boolean> {
       }),
   );
 }
+
+test("a freely built section of an online store fits every screen, and changes with it", async ({ openDevice }) => {
+  const page = await openKit(await openDevice(), "StoreLayouts");
+  const node = (id: string) => page.locator(`[data-premium-layout-render-node="${id}"]`);
+  const countColumns = (id: string) =>
+    node(id).evaluate((grid) => getComputedStyle(grid).gridTemplateColumns.split(" ").length);
+  const readLayout = async () => ({
+    overflow: await page.evaluate(() => document.documentElement.scrollWidth - innerWidth),
+    cover: await countColumns("portada"),
+    reasons: await countColumns("razones"),
+    column: await node("mensaje").evaluate((box) => getComputedStyle(box).flexDirection),
+    hasNote: await node("nota").isVisible(),
+  });
+  const same = { overflow: 0, column: "column" };
+  for (const { width, ...layout } of [
+    { width: 1_440, cover: 2, reasons: 4, hasNote: true },
+    { width: 820, cover: 2, reasons: 2, hasNote: true },
+    { width: 360, cover: 1, reasons: 1, hasNote: false },
+  ]) {
+    await page.setViewportSize({ width, height: 800 });
+    await expect.poll(readLayout).toEqual({ ...same, ...layout });
+  }
+});

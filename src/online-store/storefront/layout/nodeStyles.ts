@@ -1,3 +1,4 @@
+import { computePremiumContrastRatio, getPremiumReadableTextColor } from "../../../store-design/designSystem/contrast";
 import type { PremiumDesignSystem } from "../../../store-design/designSystem/designSystem";
 import {
   type PremiumBreakpoint,
@@ -31,12 +32,21 @@ export function resolvePremiumNodeStyle(
 ): ResolvedStyle {
   const recipe = getPremiumNodeRecipe(node);
   const look = recipe ? resolvePremiumRecipeStyle(design, { recipe, breakpoint, state, reducedMotion }) : {};
+  if (recipe === "button") keepLabelReadable(look);
   const override = breakpoint === "desktop" ? {} : toPremiumNodeCss(node.responsive[breakpoint].style, styleMode);
   const own = { ...toPremiumNodeCss(node.style, styleMode), ...override };
   if (!("padding" in own)) return { ...look, ...own };
   // Written on its own, either of them would win over the node's padding.
   const { paddingBlock: _block, paddingInline: _inline, ...rest } = look;
   return { ...rest, ...own };
+}
+
+const LEAST_CONTRAST = 3;
+
+/** Who chooses a yellow store seldom thinks of the white letters on its buttons. */
+function keepLabelReadable(look: ResolvedStyle): void {
+  const contrast = computePremiumContrastRatio(look.color, look.backgroundColor);
+  if (contrast !== null && contrast < LEAST_CONTRAST) look.color = getPremiumReadableTextColor(look.backgroundColor);
 }
 
 const hasSides = (sides: PremiumLayoutNodeStyle["padding"]) => Object.values(sides).some((side) => side !== 0);

@@ -1,0 +1,60 @@
+import type { ComponentProps, CSSProperties, MouseEventHandler } from "react";
+import { ProgressiveImage } from "../../../catalog/photos/ProgressiveImage";
+import { toFields } from "../../../core/rules/cloudValues";
+import { toText } from "../../../core/rules/text";
+import {
+  getPremiumImageFrameStyle,
+  getPremiumImageMediaStyle,
+  type ImageStyle,
+} from "../../../store-design/imageFraming";
+
+interface PremiumBuilderImageViewportProps
+  extends Omit<ComponentProps<typeof ProgressiveImage>, "className" | "style"> {
+  /** Of the section whose picture it is. */
+  settings: object;
+  frameClassName?: string;
+  imageClassName?: string;
+  frameStyle?: ImageStyle;
+  imageStyle?: ImageStyle;
+  respectAspectRatio?: boolean;
+  respectMask?: boolean;
+  /** In the editor. */
+  onDoubleClick?: MouseEventHandler<HTMLElement>;
+}
+
+/** A section's picture in the form, the part and the turn that its owner gave it. */
+export function PremiumBuilderImageViewport({
+  settings,
+  frameClassName = "",
+  imageClassName = "",
+  fallbackClassName = "",
+  frameStyle,
+  imageStyle,
+  respectAspectRatio,
+  respectMask,
+  onDoubleClick,
+  ...image
+}: PremiumBuilderImageViewportProps) {
+  const frame = getPremiumImageFrameStyle(settings, frameStyle, { respectAspectRatio, respectMask });
+  const media = getPremiumImageMediaStyle(settings, imageStyle);
+  const { mask } = toFields("imageCrop" in settings && settings.imageCrop);
+  const editing = onDoubleClick && { onDoubleClick, title: "Doble clic para editar la imagen" };
+  return (
+    <div
+      className={`relative ${frameClassName}`}
+      style={frame as CSSProperties}
+      {...editing}
+      data-premium-builder-image-viewport="true"
+      data-premium-builder-image-mask={toText(mask) || "rectangle"}
+    >
+      <ProgressiveImage
+        {...image}
+        className={`${FILLED} ${imageClassName}`}
+        fallbackClassName={`${FILLED} ${fallbackClassName}`}
+        style={media as CSSProperties}
+      />
+    </div>
+  );
+}
+
+const FILLED = "absolute inset-0 size-full";

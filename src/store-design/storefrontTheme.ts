@@ -1,0 +1,101 @@
+import { rememberPerRecord } from "../core/runtime/rememberPerRecord";
+import { normalizePremiumBuilderTheme, type PremiumBuilderTheme } from "./builderTheme";
+import { computePremiumContrastRatio, getPremiumReadableTextColor } from "./designSystem/contrast";
+import { premiumFontStacks } from "./designSystem/fontStacks";
+
+/** The look of an online store as its pages and the editor wear it: classes and styles for what its owner chose. */
+export type PremiumStorefrontTheme = ReturnType<typeof resolveTheme>;
+
+export function resolvePremiumStorefrontTheme(theme: unknown = {}): PremiumStorefrontTheme {
+  return resolveTheme(normalizePremiumBuilderTheme(theme));
+}
+
+const SECTION_WIDTHS = { contained: "max-w-[72rem]", wide: "max-w-[80rem]", full: "max-w-none" };
+const SECTION_PADDINGS = { compact: "py-8", balanced: "py-12", airy: "py-16" };
+
+const CARDS = {
+  soft: "border border-gray-100 bg-gray-50",
+  elevated: "border border-gray-100 bg-white",
+  minimal: "border border-transparent bg-white",
+  editorial: "border border-gray-200 bg-[#fbfbf8]",
+};
+const SHADOWS = { none: "shadow-none", soft: "shadow-sm shadow-black/5", deep: "shadow-xl shadow-black/10" };
+/** A raised card is one also where the store's shadows are soft. */
+const RAISED = "shadow-lg shadow-black/5";
+
+const PRIMARY_BUTTONS = {
+  rounded: "border shadow-sm",
+  pill: "border shadow-sm",
+  solid: "border shadow-none",
+  outline: "border shadow-none",
+};
+const SECONDARY_BUTTONS = {
+  rounded: "border border-gray-300 bg-white text-gray-950 shadow-none",
+  pill: "border border-gray-300 bg-white text-gray-950 shadow-none",
+  solid: "border border-gray-950 bg-gray-950 text-white shadow-none",
+  outline: "border border-gray-300 bg-transparent text-(--premium-text,#030712) shadow-none",
+};
+
+const resolveTheme = rememberPerRecord((theme: PremiumBuilderTheme) => {
+  const { palette, storefrontStyle, productDetailMode, radius } = theme;
+  const { buttonStyle, cardStyle, spacingScale, sectionWidth, shadowStyle } = theme;
+  const fonts = premiumFontStacks[theme.typography];
+  const corners = { borderRadius: buttonStyle === "pill" ? "999px" : `${radius}px` };
+  const isRaised = cardStyle === "elevated" && shadowStyle === "soft";
+  return {
+    palette,
+    storefrontStyle,
+    productDetailMode,
+    radius,
+    buttonStyle,
+    cardStyle,
+    spacingScale,
+    sectionWidth,
+    shadowStyle,
+    typographyClassName: "premium-builder-typography font-sans",
+    sectionWidthClassName: SECTION_WIDTHS[sectionWidth],
+    sectionPaddingClassName: SECTION_PADDINGS[spacingScale],
+    cardClassName: `${CARDS[cardStyle]} ${isRaised ? RAISED : SHADOWS[shadowStyle]}`,
+    buttonPrimaryClassName: PRIMARY_BUTTONS[buttonStyle],
+    buttonSecondaryClassName: SECONDARY_BUTTONS[buttonStyle],
+    rootStyle: {
+      "--premium-primary": palette.primary,
+      "--premium-secondary": palette.secondary,
+      "--premium-accent": palette.accent,
+      "--premium-background": palette.background,
+      "--premium-text": palette.text,
+      "--premium-radius": `${radius}px`,
+      "--premium-font-body": fonts.body,
+      "--premium-font-heading": fonts.heading ?? fonts.body,
+      "--premium-heading-letter-spacing": "0",
+      backgroundColor: palette.background,
+      color: palette.text,
+      fontFamily: fonts.body,
+    },
+    // Cards are light in every store; the letters of a dark one would vanish on them.
+    cardStyleObject: { borderRadius: `${Math.max(8, radius)}px`, ...keepReadable(palette.text, LEAST_FOR_TEXT) },
+    buttonStyleObject: corners,
+    primaryButtonStyleObject: { ...corners, ...paintPrimaryButton(buttonStyle, palette.primary) },
+  };
+});
+
+const LEAST_FOR_TEXT = 4.5;
+/** Buttons have few and strong letters. */
+const LEAST_FOR_BUTTONS = 3;
+
+/** Nothing to add where the colour can be read on white. */
+function keepReadable(color: string, least: number): { color?: string } {
+  return (computePremiumContrastRatio(color, "#ffffff") ?? 0) < least ? { color: "#111111" } : {};
+}
+
+function paintPrimaryButton(buttonStyle: PremiumBuilderTheme["buttonStyle"], primary: string) {
+  if (buttonStyle === "outline") {
+    return {
+      backgroundColor: "#ffffff",
+      borderColor: primary,
+      color: primary,
+      ...keepReadable(primary, LEAST_FOR_BUTTONS),
+    };
+  }
+  return { backgroundColor: primary, borderColor: "transparent", color: getPremiumReadableTextColor(primary) };
+}
