@@ -202,7 +202,8 @@ test("a diner asks for a table, the host confirms it and leads them there, and t
   await till.getByRole("button", { name: /^Reservas y espera/ }).click();
   await till.getByRole("button", { name: "Confirmar: Eva Ríos" }).click();
   await till.getByRole("listitem").filter({ hasText: "Eva Ríos" }).getByText("Confirmada").waitFor();
-  await till.getByRole("button", { name: "Pasar a mesa: Eva Ríos" }).click();
+  await till.getByRole("button", { name: "Más acciones de Eva Ríos" }).click();
+  await till.getByRole("menuitem", { name: "Pasar a mesa" }).click();
   await till.getByRole("button", { name: "Abrir y asignar" }).click();
   const place = await till
     .getByRole("listitem")

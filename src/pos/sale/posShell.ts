@@ -109,6 +109,8 @@ export interface PosActions extends RecordServices, TeamNotices {
   onAutoGenerateShippingGuide: (request: AutoGuideRequest) => void;
   /** Opens the form in which an order that is paid at the door is changed. */
   onEditOrderAtDoor: (order: OrderListEntry) => void;
+  /** Opens who has reserved a table and who waits for one. Missing where nobody here receives guests. */
+  onReceiveGuests?: () => void;
   /** Opens the form for a new product, with the code that no product has, or with "__new__". */
   onOpenFullProductCreate: (code: string) => void;
   /** Opens the store's settings of the card surcharge, for whoever may change them. */

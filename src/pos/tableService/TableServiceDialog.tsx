@@ -1,4 +1,4 @@
-import { Send, TriangleAlert } from "lucide-react";
+import { CalendarClock, Send, TriangleAlert } from "lucide-react";
 import { useRef } from "react";
 import { flushSync } from "react-dom";
 import { CheckedForm } from "../../ui/controls/CheckedForm";
@@ -7,7 +7,7 @@ import { QuorviTabs } from "../../ui/controls/QuorviSegmentedControl";
 import { UnitStepper } from "../../ui/controls/UnitStepper";
 import { ModalActions } from "../../ui/modal/ModalActions";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
-import { usePosSale, usePosStores } from "../state/PosSaleProvider";
+import { usePosSale, usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { ManagedTable } from "./ManagedTable";
 import { sendTicket } from "./sendTicket";
 import { TablePicker } from "./TablePicker";
@@ -25,6 +25,7 @@ export default function TableServiceDialog({ onClose }: { onClose: () => void })
   const isEmpty = usePosSale(({ cart }) => cart.length === 0);
   const orderNote = usePosSale((state) => state.orderNote);
   const isSending = usePosSale(({ isProcessing }) => isProcessing);
+  const onReceiveGuests = usePosShell(({ actions }) => actions.onReceiveGuests);
   const service = useTableService(view, onClose);
   const { list, table, guestCount, setGuestCount } = service;
   /** Below the tables, which can fill a phone. */
@@ -68,6 +69,18 @@ export default function TableServiceDialog({ onClose }: { onClose: () => void })
             ? "Elige la mesa y confirma sus comensales. Esta selección se enviará como una nueva comanda sin mezclarla con el cobro de la cuenta."
             : `Administra la mesa seleccionada. ${othersCorrect ? OTHERS_CORRECT : CORRECTIONS}`}
         </p>
+        {!isOrder && onReceiveGuests && (
+          <QuorviSecondaryButton
+            icon={CalendarClock}
+            disabled={isBusy}
+            onClick={() => {
+              onClose();
+              onReceiveGuests();
+            }}
+          >
+            Reservas y espera
+          </QuorviSecondaryButton>
+        )}
         <TablePicker
           service={service}
           onSelect={(id) => {

@@ -1,4 +1,4 @@
-import { Ban, MessageCircle, Phone, UserX } from "lucide-react";
+import { Armchair, Ban, type LucideIcon, MessageCircle, Phone, UserX } from "lucide-react";
 import { buildSafeWhatsAppUrl } from "../../core/rules/whatsApp";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
@@ -24,8 +24,8 @@ const ACTION_LABELS: Record<GuestFlowStatus, string> = {
   no_show: "No llegó",
 };
 
-/** Both are final: nobody may touch them in passing. */
-const ENDS = { canceled: Ban, no_show: UserX };
+/** These are in a menu: two are final and nobody may touch them in passing, and who comes another day isn't led to a table yet. */
+const MENU_ICONS: Partial<Record<GuestFlowStatus, LucideIcon>> = { seated: Armchair, canceled: Ban, no_show: UserX };
 
 const TONES: Partial<Record<string, StatusTone>> = {
   booked: "warning",
@@ -53,7 +53,7 @@ export function GuestCard({ guests, flow, onSeat }: GuestCardProps) {
   const isLate = delay?.isLong ?? false;
   const name = nameGuests(entry);
   const nextStatuses = getGuestFlowNextStatuses(entry);
-  const isEnd = (next: GuestFlowStatus): next is keyof typeof ENDS => next in ENDS;
+  const isRare = (next: GuestFlowStatus) => (next === "seated" ? guests.isLater : next in MENU_ICONS);
   const moveOn = (next: GuestFlowStatus) => (next === "seated" ? onSeat() : flow.moveOn(entry, next));
   return (
     <li className={`flex flex-col gap-2 rounded-card border bg-surface p-3 ${isLate ? "border-bad" : "border-line"}`}>
@@ -86,14 +86,14 @@ export function GuestCard({ guests, flow, onSeat }: GuestCardProps) {
       {nextStatuses.length > 0 && (
         <div className="flex gap-2">
           {nextStatuses
-            .filter((next) => !isEnd(next))
+            .filter((next) => !isRare(next))
             .map((next) => (
               <QuorviSecondaryButton
                 key={next}
                 aria-label={`${ACTION_LABELS[next]}: ${name}`}
                 disabled={flow.busyId !== ""}
                 onClick={() => moveOn(next)}
-                className="grow px-2"
+                className="grow max-sm:px-2"
               >
                 {ACTION_LABELS[next]}
               </QuorviSecondaryButton>
@@ -102,10 +102,10 @@ export function GuestCard({ guests, flow, onSeat }: GuestCardProps) {
             id={`restaurant:guest-flow:${id}`}
             priority={960}
             label={`Más acciones de ${name}`}
-            entries={nextStatuses.filter(isEnd).map((next) => ({
+            entries={nextStatuses.filter(isRare).map((next) => ({
               label: ACTION_LABELS[next],
-              icon: ENDS[next],
-              isDangerous: true,
+              icon: MENU_ICONS[next] ?? Ban,
+              isDangerous: next !== "seated",
               isDisabled: flow.busyId !== "",
               open: () => void moveOn(next),
             }))}

@@ -89,6 +89,7 @@ export function NewGuestsDialog({ kind, quotedWaitMinutes, today, flow, onClose 
               required
               clearable={false}
               modalTitle="Fecha"
+              placeholder="Elige el día"
               min={today}
               value={form.serviceDate}
               onChange={(serviceDate) => change({ serviceDate })}

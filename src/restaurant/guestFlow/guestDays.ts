@@ -50,6 +50,8 @@ export interface GuestDelay {
 export interface GuestsShown {
   entry: GuestFlowEntry;
   day: string;
+  /** They come on another day. */
+  isLater: boolean;
   /** Of who should be there already, and of who waits at the door. */
   delay?: GuestDelay;
 }
@@ -82,7 +84,10 @@ export function sortGuests(entries: readonly GuestFlowEntry[], kind: GuestFlowEn
   const today = getServiceDay(clock);
   const shown = entries
     .filter((entry) => entry.kind === kind)
-    .map((entry): GuestsShown => ({ entry, day: findDay(entry, clock), delay: findDelay(entry, clock) }))
+    .map((entry): GuestsShown => {
+      const day = findDay(entry, clock);
+      return { entry, day, isLater: day > today, delay: findDelay(entry, clock) };
+    })
     .sort((one, other) => compare(getOrder(one), getOrder(other)));
   const isOpen = ({ entry, day }: GuestsShown) => getGuestFlowNextStatuses(entry).length > 0 && (!day || day >= today);
   const open = shown.filter(isOpen);

@@ -1,11 +1,11 @@
-import { House, RefreshCw, Settings } from "lucide-react";
+import { CalendarClock, House, RefreshCw, Settings } from "lucide-react";
 import { useMemo } from "react";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
 import { STATUS_TONES, type StatusTone } from "../../ui/controls/statusTones";
 import { PageHead } from "../../ui/PageHead";
+import { type GuestDoor, GuestsWindow } from "../guestFlow/GuestsWindow";
 import type { RestaurantTable } from "../operations/operationsState";
-import { type GuestDoor, GuestsAtDoor } from "../operations/tables/GuestsAtDoor";
 import type { RestaurantOrder } from "../orders/restaurantOrder";
 import { type RestaurantCapability, restaurantOperatingModelOptions } from "../settings/operatingModel";
 import type { RestaurantSettings } from "../settings/restaurantSettings";
@@ -71,14 +71,21 @@ export default function RestaurantHomePage(props: RestaurantHomePageProps) {
       {!lastUpdatedAt && onRefresh && (
         <p className="text-muted">Pulsa Actualizar para consultar el estado operativo sin lecturas automáticas.</p>
       )}
-      {props.guestDoor && (
-        <GuestsAtDoor
-          door={props.guestDoor}
-          unansweredCount={props.unansweredReservations ?? 0}
-          onRefresh={onRefresh}
-        />
-      )}
       <DailyTasks rights={props} onNavigate={onNavigate} />
+      {props.guestDoor && (
+        <GuestsWindow door={props.guestDoor} onLeave={onRefresh}>
+          {(open) => (
+            <TaskTile
+              icon={CalendarClock}
+              label="Reservas y espera"
+              description={describeReservations(props.unansweredReservations)}
+              hindrance=""
+              isDaily
+              onOpen={open}
+            />
+          )}
+        </GuestsWindow>
+      )}
       {props.canManageRestaurant && (
         <TaskTile
           icon={Settings}
@@ -91,6 +98,11 @@ export default function RestaurantHomePage(props: RestaurantHomePageProps) {
     </div>
   );
 }
+
+const describeReservations = (unansweredCount = 0): string =>
+  unansweredCount > 0
+    ? `Reservas por confirmar: ${unansweredCount}.`
+    : "Recibe a quien reservó y a quien espera una mesa.";
 
 const serviceModes: readonly [RestaurantCapability, string][] = [
   ["tableService", "Servicio a mesa"],

@@ -40,14 +40,12 @@ export default function RestaurantOperationsBoard(props: OperationsBoardProps) {
         </div>
         <BoardNotices {...props} />
         {area.id === "cashier" && <DueEvents events={props.dueEvents} onActivate={props.onActivateEvent} />}
-        {props.guestDoor && (area.id === "cashier" || area.id === "tables") && (
-          <GuestsAtDoor
-            door={props.guestDoor}
-            unansweredCount={props.unansweredReservations ?? 0}
-            onRefresh={props.onRefresh}
-          />
+        {(area.id === "cashier" || area.id === "tables") && (
+          <>
+            <ServiceRequests {...props} />
+            <GuestsAtDoor {...props} />
+          </>
         )}
-        {(area.id === "cashier" || area.id === "tables") && <ServiceRequests {...props} />}
         {area.id === "tables" && (
           <TableOccupancy
             tables={board.tables}

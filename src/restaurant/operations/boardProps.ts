@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import type { AccountPanelProps } from "../account/RestaurantAccountPanel";
 import type { DeviceAdapters } from "../devices/deviceAdapters";
+import type { GuestDoor } from "../guestFlow/GuestsWindow";
 import type { RestaurantOrder } from "../orders/restaurantOrder";
 import type { RestaurantDiningRoom } from "../settings/diningRooms";
 import type {
@@ -11,8 +12,6 @@ import type {
 } from "./operationsState";
 
 type StateShown = Omit<RestaurantOperationsState, "nextCursor" | "operationSignalId">;
-
-import type { GuestDoor } from "./tables/GuestsAtDoor";
 
 /**
  * What the shell hands to the board. A list or a function that didn't change has to be the same one as before: else each card

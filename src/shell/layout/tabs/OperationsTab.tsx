@@ -42,7 +42,7 @@ function StoreOperations({ store, profile }: { store: StoreRecord; profile: Team
     () => normalizeRestaurantSettings(store),
     [store],
   );
-  const guestDoor = useGuestDoor(store);
+  const guestDoor = useGuestDoor();
   const customers = useCollections((collections) => getStoreRecords(collections.customers, store.id));
   const accounts = useMemo(
     () => ({

@@ -32,8 +32,10 @@ import { getStoreOrders, getStoreRecords, getStoreSales } from "../../state/stor
 import { useTablesNews } from "../../state/tablesNews";
 import { readPosSettings } from "./posSettings";
 import { transactionActions } from "./transactionActions";
+import { useGuestDoor } from "./useGuestDoor";
 
 const CashOnDeliveryEditDialog = lazyWindow(() => import("../../../orders/edit/CashOnDeliveryEditDialog"));
+const GuestFlowDialog = lazyWindow(() => import("../../../restaurant/guestFlow/GuestFlowDialog"));
 
 export default function PosTab() {
   const { store, profile, flags } = useOpenStore();
@@ -45,9 +47,17 @@ export default function PosTab() {
   const draftScope = nameScope(identity);
   const backdatedSaleDate = useSaleDates((dates) => dates[draftScope] ?? "");
   const [editedOrder, setEditedOrder] = useState<OrderListEntry>();
+  const [isReceivingGuests, setReceivingGuests] = useState(false);
+  const guestDoor = useGuestDoor();
+  const receivesGuests = guestDoor !== undefined;
   const actions = useMemo(
-    () => ({ ...sharedActions, ...createSaleDateActions(draftScope), onEditOrderAtDoor: setEditedOrder }),
-    [draftScope],
+    () => ({
+      ...sharedActions,
+      ...createSaleDateActions(draftScope),
+      onEditOrderAtDoor: setEditedOrder,
+      ...(receivesGuests && { onReceiveGuests: () => setReceivingGuests(true) }),
+    }),
+    [draftScope, receivesGuests],
   );
   const shell = useMemo<PosShell | null>(
     () =>
@@ -80,6 +90,7 @@ export default function PosTab() {
         {editedOrder && (
           <CashOnDeliveryEditDialog entry={editedOrder} shell={shell} onClose={() => setEditedOrder(undefined)} />
         )}
+        {guestDoor && isReceivingGuests && <GuestFlowDialog {...guestDoor} onClose={() => setReceivingGuests(false)} />}
       </Suspense>
     </>
   );

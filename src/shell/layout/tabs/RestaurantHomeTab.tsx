@@ -2,7 +2,7 @@ import { useMemo } from "react";
 import { useShallow } from "zustand/react/shallow";
 import RestaurantHomePage from "../../../restaurant/home/RestaurantHomePage";
 import { normalizeRestaurantSettings } from "../../../restaurant/settings/restaurantSettings";
-import { getOperationCapabilities, mayListTables } from "../../../restaurant/staff/operationCapabilities";
+import { mayListTables } from "../../../restaurant/staff/operationCapabilities";
 import { refreshService } from "../../actions/restaurantFigures";
 import { handleAppTabSelect } from "../../actions/selectTab";
 import { useOpenStore } from "../../state/openStore";
@@ -24,14 +24,14 @@ export default function RestaurantHomeTab() {
   );
   const { shift, isShiftBusy } = useRestaurantFigures();
   const restaurant = useMemo(() => normalizeRestaurantSettings(store), [store]);
-  const guestDoor = useGuestDoor(store);
+  const guestDoor = useGuestDoor();
   return (
     <RestaurantHomePage
       storeName={store?.name || "Quorvi"}
       restaurant={restaurant}
       orders={orders}
       tables={mayListTables(profile) ? operations.tables : undefined}
-      guestDoor={getOperationCapabilities(profile).tablesView ? guestDoor : undefined}
+      guestDoor={guestDoor}
       unansweredReservations={operations.unansweredReservations}
       isOnline={isOnline}
       shift={shift}

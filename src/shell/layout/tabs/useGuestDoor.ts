@@ -1,18 +1,20 @@
 import { useMemo } from "react";
-import type { StoreRecord } from "../../../core/rules/accountRecords";
 import { toFields } from "../../../core/rules/cloudValues";
-import type { GuestDoor } from "../../../restaurant/operations/tables/GuestsAtDoor";
+import type { GuestDoor } from "../../../restaurant/guestFlow/GuestsWindow";
 import { normalizeGuestFlowSettings } from "../../../restaurant/settings/guestFlowSettings";
+import { getOperationCapabilities } from "../../../restaurant/staff/operationCapabilities";
 import { restaurantServices } from "../../actions/restaurantOperations";
 import { showNotification } from "../../services/notices";
+import { useOpenStore } from "../../state/openStore";
 
-/** What receiving a restaurant's guests needs. Undefined where it takes no reservations and has no waiting list. */
-export function useGuestDoor(store: StoreRecord | null): GuestDoor | undefined {
+/** For whoever sees the room. Undefined where the restaurant takes no reservations and has no waiting list. */
+export function useGuestDoor(): GuestDoor | undefined {
+  const { store, profile } = useOpenStore();
   return useMemo(() => {
     const { guestFlow, timeZone } = toFields(store?.restaurant);
     const { enabled, defaultQuotedWaitMinutes } = normalizeGuestFlowSettings(guestFlow);
-    if (!enabled) return undefined;
+    if (!enabled || !getOperationCapabilities(profile).tablesView) return undefined;
     const { ownerUid, storeId, profileId } = restaurantServices.getPlace();
     return { account: { ownerUid, storeId, profileId }, timeZone, defaultQuotedWaitMinutes, showNotification };
-  }, [store]);
+  }, [store, profile]);
 }
