@@ -283,6 +283,11 @@ test("a restaurant's place keeps its minus sign, and what lies beyond the map is
   };
   write("-75,5");
   expect(page.form.restaurant.location).toEqual({ ...located, longitude: -75.5 });
+  const pasted = Object.assign(new Event("paste", { bubbles: true, cancelable: true }), {
+    clipboardData: { getData: () => "4.63861, -74.07421" },
+  });
+  act(() => longitude.dispatchEvent(pasted));
+  expect(page.form.restaurant.location).toMatchObject({ latitude: 4.63861, longitude: -74.07421 });
   write("-755");
   expect(find('[role="dialog"]').textContent).toContain("De -180 a 180");
   expect(normalizeRestaurantLocation(page.form.restaurant.location)).toMatchObject({ longitude: null });

@@ -48,12 +48,14 @@ export function DeliveryLocationTask({ hub }: RestaurantTaskProps) {
           limit={90}
           value={latitude}
           onChange={(corrected) => change({ latitude: corrected })}
+          onPastePlace={change}
         />
         <CoordinateField
           label="Longitud corregible"
           limit={180}
           value={longitude}
           onChange={(corrected) => change({ longitude: corrected })}
+          onPastePlace={change}
         />
       </FieldGrid>
       <p className="flex flex-wrap items-center gap-x-4 rounded-control bg-surface-2 px-3 py-2 text-small tabular-nums">
@@ -108,10 +110,19 @@ interface CoordinateFieldProps {
   limit: number;
   value: number | null;
   onChange: (value: number | "") => void;
+  /** Maps give both coordinates at once. */
+  onPastePlace: (place: { latitude: number; longitude: number }) => void;
+}
+
+/** "4.63861, -74.07421", as maps copy it. */
+function readPlace(text: string) {
+  const [, first, second] = /^\s*(-?\d+\.\d+)\s*,\s*(-?\d+\.\d+)\s*$/.exec(text) ?? [];
+  const [latitude, longitude] = [readCoordinate(first, 90), readCoordinate(second, 180)];
+  return latitude === null || longitude === null ? undefined : { latitude, longitude };
 }
 
 /** Left empty it is no coordinate, and neither is what lies beyond the limits: that stays to be corrected. */
-function CoordinateField({ label, limit, value, onChange }: CoordinateFieldProps) {
+function CoordinateField({ label, limit, value, onChange, onPastePlace }: CoordinateFieldProps) {
   const read = (text: string) => readCoordinate(text, limit) ?? "";
   const { typed, type, leave } = useTypedText({ value: value ?? "", read, onChange });
   const isBeyond = Math.abs(Number(typed)) > limit;
@@ -126,6 +137,13 @@ function CoordinateField({ label, limit, value, onChange }: CoordinateFieldProps
       value={typed ?? value ?? ""}
       onChange={({ target }) => type(target.value)}
       onBlur={() => isBeyond || leave()}
+      onPaste={(event) => {
+        const place = readPlace(event.clipboardData.getData("text"));
+        if (!place) return;
+        event.preventDefault();
+        leave();
+        onPastePlace(place);
+      }}
     />
   );
 }
