@@ -240,3 +240,23 @@ test("whoever can't edit sees a product without what it cost, and its photos one
   await awaitTitle("Torta");
   expect(readPhoto()).toBe("Ver foto 1");
 });
+
+test("a dish that the restaurant's menu has a recipe for counts by that one, and its form says so", () => {
+  const sides = (["clientWidth", "clientHeight"] as const).map((side) =>
+    vi.spyOn(HTMLElement.prototype, side, "get").mockReturnValue(2_000),
+  );
+  const needs = { groupId: "pantry", componentId: "egg" };
+  const flan = { ...pan, id: "flan", componentStockEnabled: true, componentRequirements: [{ ...needs, quantity: 1 }] };
+  const pantry = { id: "pantry", name: "Despensa", inventoryItemType: "component_group" } as const;
+  const inventory = [flan, { ...pantry, componentItems: [{ id: "egg", name: "Huevos", stock: 12 }] }];
+  const recipe = { enabled: true, ingredients: [{ ...needs, quantity: 3 }] };
+  const restaurant = { productGastronomyProfiles: [{ productId: "flan", recipe }] };
+  const open = (menu: object) => {
+    const screen = { ...props, inventory, restaurantMode: true, restaurant: menu };
+    show(<InventoryScreen {...screen} key={JSON.stringify(menu)} initialEditProductId="flan" />);
+    return document.body.textContent;
+  };
+  expect(open({})).toMatch(/12 porciones disponibles.*1 componente\(s\) configurado/);
+  expect(open(restaurant)).toMatch(/4 porciones disponibles.*Descuenta su receta de Administración/);
+  for (const side of sides) side.mockRestore();
+});

@@ -114,6 +114,7 @@ export function InventoryScreen(props: InventoryScreenProps) {
           restaurantMode={restaurantMode}
           canEdit={canEdit}
           photoAspectRatio={props.photoAspectRatio}
+          restaurant={props.restaurant}
           emptyPlace={view.products.length > 0 ? undefined : describeEmptyList()}
         />
       </div>

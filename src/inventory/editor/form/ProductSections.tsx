@@ -74,6 +74,7 @@ export function ProductSections(props: ProductSectionsProps) {
         {!restaurantMode && <InternalQrSection {...section} productId={opened?.id} store={store} />}
         <RecipeSection
           {...section}
+          productId={opened?.id}
           isOpen={props.isRecipeOpen}
           texts={texts.recipe}
           store={store}

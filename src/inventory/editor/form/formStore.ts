@@ -18,6 +18,8 @@ type KnownStore = Pick<
 
 /** What the form knows of the store, and may change in it. */
 export interface FormStore extends KnownStore {
+  /** What a restaurant says of its dishes, as its store holds it. Missing for a shop. */
+  restaurant?: unknown;
   photoAspectRatio: PhotoAspectRatio;
   weightSalesEnabled: boolean;
   /** The kinds of variants that the store has added, as its record holds them. */

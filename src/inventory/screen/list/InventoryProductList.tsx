@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef, useState } from "react";
+import { cookByMenu } from "../../../goods/menu/dishRecipe";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { getEffectiveProductStock } from "../../../goods/stock/componentStock";
 import { EmptyPlace, type EmptyPlaceProps } from "../../../ui/EmptyPlace";
@@ -18,6 +19,8 @@ interface InventoryProductListProps extends InventoryListSettings {
   allInventoryItems: readonly InventoryProduct[];
   /** What the products were chosen by: with another choice the list begins at its top. */
   choice: string;
+  /** What a restaurant says of its dishes, as its store holds it. Missing for a shop. */
+  restaurant?: unknown;
   duplicatingProductId?: string;
   /** Where there is none: what was searched, and the way to the first one or back to all. */
   emptyPlace?: Pick<EmptyPlaceProps, "title" | "action">;
@@ -31,6 +34,7 @@ export function InventoryProductList({
   items,
   allInventoryItems,
   choice,
+  restaurant,
   duplicatingProductId,
   emptyPlace,
   ...settings
@@ -52,7 +56,8 @@ export function InventoryProductList({
   const rows = places.flatMap((place): ListedItem[] => {
     const item = items[place];
     if (!item) return [];
-    const stock = getEffectiveProductStock(item, allInventoryItems);
+    const cooked = restaurant ? cookByMenu(item, { restaurant, inventory: allInventoryItems }) : item;
+    const stock = getEffectiveProductStock(cooked, allInventoryItems);
     const view = { ...settings, item, stock, isDuplicating: item.id === duplicatingProductId };
     return [{ view, place, top: place * rowHeight, onFocus: () => setFocusedId(item.id) }];
   });

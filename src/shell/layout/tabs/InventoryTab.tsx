@@ -2,6 +2,7 @@ import { useMemo, useState } from "react";
 import { normalizePhotoAspectRatio } from "../../../catalog/displayStyle";
 import type { StoreRecord } from "../../../core/rules/accountRecords";
 import type { TeamProfile } from "../../../core/rules/profiles";
+import { readRawRestaurantSettings } from "../../../core/rules/restaurantMode";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { normalizeCatalogWholesaleSettings } from "../../../goods/model/wholesaleSettings";
 import { InventoryScreen } from "../../../inventory/screen/InventoryScreen";
@@ -111,6 +112,7 @@ function readInventorySettings(
 ) {
   return {
     restaurantMode,
+    restaurant: restaurantMode ? readRawRestaurantSettings(store) : undefined,
     canEdit: canEditInventory,
     catalogCategories: store.catalogCategories,
     variableTypes: store.variableTypes,

@@ -1,4 +1,6 @@
 import { Suspense, useMemo, useState } from "react";
+import { findGastronomyProfile } from "../../../../goods/menu/gastronomyProfile";
+import { getRecipeLinesPerServing } from "../../../../goods/menu/recipeAvailability";
 import { isComponentGroupItem } from "../../../../goods/model/itemKinds";
 import { QuorviSecondaryButton } from "../../../../ui/controls/QuorviButtons";
 import { lazyWindow } from "../../../../ui/modal/lazyWindow";
@@ -16,6 +18,8 @@ const RestaurantIngredientQuickCreateModal = lazyWindow(
 interface RecipeSectionProps
   extends SectionProps,
     Pick<ProductEditor, "showRecipe" | "createComponentGroup" | "createSupplyGroup"> {
+  /** Missing for a new one. */
+  productId?: string;
   isOpen: boolean;
   texts: ProductFormTexts["recipe"];
   store: FormStore;
@@ -28,7 +32,10 @@ export function RecipeSection(props: RecipeSectionProps) {
   const [isCreating, setIsCreating] = useState(false);
   const hasGroups = useMemo(() => inventory.some(isComponentGroupItem), [inventory]);
   const open = () => (restaurantMode && !hasGroups ? setIsCreating(true) : showRecipe(true));
-  const status = form.componentStockEnabled ? describeRecipe(form, inventory) : texts.none;
+  const profile = findGastronomyProfile(store.restaurant, props.productId ?? "");
+  const isCookedByMenu = profile !== undefined && getRecipeLinesPerServing(profile).length > 0;
+  const ownStatus = form.componentStockEnabled ? describeRecipe(form, inventory) : texts.none;
+  const status = isCookedByMenu ? "Descuenta su receta de Administración: Menú, recetas e insumos." : ownStatus;
   return (
     <div className="flex items-center justify-between gap-3 border-line border-t px-3 py-2">
       <div className="min-w-0">
