@@ -46,7 +46,10 @@ export function keepDiner({ draft, place, account }: Restaurant, customerId: str
 export function requireDiner({ account, place }: Restaurant, customerId: string): string {
   const customer = customerId ? account.get("customers", customerId) : undefined;
   if (customer?.storeId !== place.storeId || isGeneralCustomer({ ...customer, id: customerId })) {
-    throw new ServiceError("NOT_FOUND", "Este comensal ya no está registrado.");
+    throw new ServiceError(
+      "NOT_FOUND",
+      "Este comensal no está en la nube. Si lo acabas de registrar, inténtalo otra vez.",
+    );
   }
   return customerId;
 }

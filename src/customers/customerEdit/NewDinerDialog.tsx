@@ -2,21 +2,21 @@ import { useState } from "react";
 import { generateShortId } from "../../core/rules/codes";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import { FormDialog } from "../../ui/modal/FormDialog";
+import type { QuorviModalProps } from "../../ui/modal/QuorviModal";
 import { type CustomerContact, createEmptyCustomerContact } from "../customerList";
 import type { CustomerRecord } from "../customerRecord";
-import type { CustomersShell } from "../screen/customersShell";
 import { customerFormats } from "./customerForm";
-import { registerDiner } from "./registerDiner";
+import { type DinerShell, registerDiner } from "./registerDiner";
 
-interface NewDinerDialogProps {
-  shell: CustomersShell;
+interface NewDinerDialogProps extends Pick<QuorviModalProps, "zIndex" | "backLayerPriority"> {
+  shell: DinerShell;
   /** Also with somebody who was known already. */
   onRegistered: (diner: CustomerRecord) => void;
   onClose: () => void;
 }
 
 /** Writes somebody down who sits at a table. */
-export function NewDinerDialog({ shell, onRegistered, onClose }: NewDinerDialogProps) {
+export function NewDinerDialog({ shell, onRegistered, onClose, ...layer }: NewDinerDialogProps) {
   const [form, setForm] = useState(createEmptyCustomerContact);
   const [id] = useState(generateShortId);
   const [isSaving, setIsSaving] = useState(false);
@@ -45,6 +45,7 @@ export function NewDinerDialog({ shell, onRegistered, onClose }: NewDinerDialogP
       backLayerId="crm:new-diner"
       backLayerLabel="Nuevo comensal"
       backLayerPriority={920}
+      {...layer}
       mobileFull
       keyboardAware
       onSubmit={submit}

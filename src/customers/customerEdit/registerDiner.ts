@@ -4,12 +4,18 @@ import type { CustomerRecord } from "../customerRecord";
 import type { CustomersShell } from "../screen/customersShell";
 import { findSameCustomer } from "./sameCustomer";
 
+/** What writing a diner down needs of the application around it. */
+export type DinerShell = Pick<
+  CustomersShell,
+  "selectedProfile" | "activeStoreId" | "activeCustomers" | "showNotification" | "onPersistCustomer"
+>;
+
 /**
  * Writes somebody down who sits at a table: the name is enough. Gives the diner, also one who was known before; null, after
  * saying why, when there is none.
  */
 export async function registerDiner(
-  shell: CustomersShell,
+  shell: DinerShell,
   typed: CustomerContact,
   /** Made once for each opened form: saved again after a failure, it is still one diner. */
   id: string,

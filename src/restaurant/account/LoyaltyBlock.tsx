@@ -1,23 +1,31 @@
-import { RefreshCw } from "lucide-react";
-import { useEffect, useEffectEvent, useState } from "react";
+import { RefreshCw, UserPlus } from "lucide-react";
+import { useEffect, useEffectEvent, useMemo, useState } from "react";
 import { formatMoney } from "../../core/rules/money";
 import { firstText, toText } from "../../core/rules/text";
-import { isGeneralCustomer } from "../../customers/customerList";
+import { NewDinerDialog } from "../../customers/customerEdit/NewDinerDialog";
+import type { DinerShell } from "../../customers/customerEdit/registerDiner";
+import { hasRegisteredValue, isGeneralCustomer } from "../../customers/customerList";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
 import { QuorviSelect } from "../../ui/controls/QuorviSelect";
 import { QuorviCheckbox } from "../../ui/controls/QuorviToggles";
 import { getMaxRedeemableLoyaltyPoints, type RestaurantLoyaltySettings } from "../loyalty/restaurantLoyaltyDomain";
+import type { RestaurantOrder } from "../orders/restaurantOrder";
 import type { AccountActions, LoyaltyAccount } from "./accountActionTypes";
 import { getTipBase } from "./accountAmounts";
+import { findLikelyDiner } from "./likelyDiner";
 import { type AccountCheck, hasActivePayments } from "./restaurantAccount";
 
 type Change = Awaited<ReturnType<AccountActions["onLoyaltyRedeem"]>>;
 
+export type DinerRegistration = Omit<DinerShell, "activeCustomers">;
+
 interface LoyaltyBlockProps {
+  order: Pick<RestaurantOrder, "customerName" | "customerPhone">;
   check: AccountCheck;
   customers: readonly CustomerRecord[];
+  registration: DinerRegistration;
   settings: RestaurantLoyaltySettings;
   busy: boolean;
   onRead: AccountActions["onLoyaltyGetAccount"];
@@ -27,7 +35,7 @@ interface LoyaltyBlockProps {
 }
 
 /** Whose points a check earns, and how many of them pay a part of it. */
-export function LoyaltyBlock({ check, customers, busy, onRead, ...props }: LoyaltyBlockProps) {
+export function LoyaltyBlock({ order, check, customers, registration, busy, onRead, ...props }: LoyaltyBlockProps) {
   const { customerId } = check;
   const [known, setKnown] = useState<LoyaltyAccount>();
   const [isReading, setIsReading] = useState(false);
@@ -83,7 +91,14 @@ export function LoyaltyBlock({ check, customers, busy, onRead, ...props }: Loyal
           <LinkedPoints {...props} check={check} account={account} busy={isBusy} />
         </>
       ) : (
-        <CustomerChoice customers={customers} busy={isBusy} onLink={props.onLink} />
+        <CustomerChoice
+          order={order}
+          check={check}
+          customers={customers}
+          registration={registration}
+          busy={isBusy}
+          onLink={props.onLink}
+        />
       )}
     </section>
   );
@@ -130,55 +145,104 @@ function LinkedPoints({ check, settings, account, busy, onLink, onRedeem, onCanc
           Aplicar puntos
         </QuorviSecondaryButton>
       </div>
-      {!isBegun && (
-        <button
-          type="button"
-          disabled={busy}
-          onClick={() => onLink({ customerId: "", consentAccepted: false })}
-          className="min-h-11 self-start underline disabled:text-muted"
-        >
-          Desvincular esta cuenta
-        </button>
-      )}
+      <div className="flex flex-wrap items-center justify-between gap-x-4">
+        <p className="text-muted text-small">
+          {points > 0 && points <= most
+            ? `Descuento: ${formatMoney(points * settings.pointValue)}`
+            : `Se redimen desde ${least.toLocaleString("es-CO")} puntos.`}
+        </p>
+        {!isBegun && (
+          <button
+            type="button"
+            disabled={busy}
+            onClick={() => onLink({ customerId: "", consentAccepted: false })}
+            className="min-h-11 underline disabled:text-muted"
+          >
+            Desvincular esta cuenta
+          </button>
+        )}
+      </div>
     </>
   );
 }
 
 const nameOrder = new Intl.Collator("es", { sensitivity: "base" });
 
-function CustomerChoice({ customers, busy, onLink }: Pick<LoyaltyBlockProps, "customers" | "busy" | "onLink">) {
-  const [customerId, setCustomerId] = useState("");
+type CustomerChoiceProps = Pick<
+  LoyaltyBlockProps,
+  "order" | "check" | "customers" | "registration" | "busy" | "onLink"
+>;
+
+/** Until somebody is chosen it takes no more room than it must: most guests collect no points. */
+function CustomerChoice({ order, check, customers, registration, busy, onLink }: CustomerChoiceProps) {
+  const [customerId, setCustomerId] = useState(() => findLikelyDiner(customers, order, check));
   const [consentAccepted, setConsentAccepted] = useState(false);
-  const offered = customers
-    .filter((customer) => customer.id && !isGeneralCustomer(customer))
-    .toSorted((one, other) => nameOrder.compare(toText(one.name), toText(other.name)))
-    .map(({ id, name, phone }) => ({ value: id, label: phone ? `${name} · ${phone}` : toText(name) }));
+  const [isRegistering, setIsRegistering] = useState(false);
+  const choose = (id: string) => {
+    setCustomerId(id);
+    setConsentAccepted(false);
+  };
+  const offered = useMemo(
+    () =>
+      customers
+        .filter((customer) => customer.id && !isGeneralCustomer(customer))
+        .toSorted((one, other) => nameOrder.compare(toText(one.name), toText(other.name)))
+        .map(({ id, name, phone }) => ({
+          value: id,
+          label: hasRegisteredValue(phone) ? `${name} · ${phone}` : toText(name),
+        })),
+    [customers],
+  );
   return (
     <>
-      <QuorviSelect
-        ariaLabel="Comensal registrado"
-        modalTitle="Comensal registrado"
-        modalZIndex="z-310"
-        placeholder="Selecciona un comensal"
-        value={customerId}
-        onChange={(id) => {
-          setCustomerId(id);
-          setConsentAccepted(false);
-        }}
-        options={offered}
-      />
-      <QuorviCheckbox
-        label="Consentimiento para vincular esta cuenta"
-        description="El comensal acepta asociarla al programa de puntos del restaurante."
-        checked={consentAccepted}
-        onChange={({ target }) => setConsentAccepted(target.checked)}
-      />
-      <QuorviSecondaryButton
-        disabled={busy || !customerId || !consentAccepted}
-        onClick={() => onLink({ customerId, consentAccepted })}
-      >
-        Vincular comensal
-      </QuorviSecondaryButton>
+      <div className="flex gap-2">
+        <div className="min-w-0 flex-1">
+          <QuorviSelect
+            ariaLabel="Comensal registrado"
+            modalTitle="Comensal registrado"
+            modalZIndex="z-310"
+            placeholder="Selecciona un comensal"
+            value={customerId}
+            onChange={choose}
+            options={offered}
+          />
+        </div>
+        <QuorviSecondaryButton
+          icon={UserPlus}
+          aria-label="Nuevo comensal"
+          title="Nuevo comensal"
+          onClick={() => setIsRegistering(true)}
+          className="w-11 px-0"
+        />
+      </div>
+      {isRegistering && (
+        <NewDinerDialog
+          shell={{ ...registration, activeCustomers: customers }}
+          zIndex="z-310"
+          backLayerPriority={960}
+          onClose={() => setIsRegistering(false)}
+          onRegistered={({ id }) => {
+            choose(id);
+            setIsRegistering(false);
+          }}
+        />
+      )}
+      {customerId && (
+        <>
+          <QuorviCheckbox
+            label="Consentimiento para vincular esta cuenta"
+            description="El comensal acepta asociarla al programa de puntos del restaurante."
+            checked={consentAccepted}
+            onChange={({ target }) => setConsentAccepted(target.checked)}
+          />
+          <QuorviSecondaryButton
+            disabled={busy || !consentAccepted}
+            onClick={() => onLink({ customerId, consentAccepted })}
+          >
+            Vincular comensal
+          </QuorviSecondaryButton>
+        </>
+      )}
     </>
   );
 }

@@ -1,5 +1,6 @@
 import { act } from "react";
 import { expect, test, vi } from "vitest";
+import type { TeamProfile } from "../../core/rules/profiles";
 import type { CustomerRecord } from "../../customers/customerRecord";
 import { click, find, findButton, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { normalizeRestaurantLoyaltySettings } from "../loyalty/restaurantLoyaltyDomain";
@@ -12,7 +13,14 @@ const customers = [{ id: "eva", name: "Eva Ríos", phone: "300" }] as CustomerRe
 const loyaltySettings = normalizeRestaurantLoyaltySettings({ enabled: true, minimumRedemptionPoints: 10 });
 const paymentSettings = normalizeRestaurantPaymentSettings({});
 
-function open(account: object | undefined) {
+const registration = {
+  selectedProfile: { id: "till", name: "Caja" } as TeamProfile,
+  activeStoreId: "s1",
+  showNotification: vi.fn(),
+  onPersistCustomer: vi.fn(async (diner: Partial<CustomerRecord>) => diner as CustomerRecord),
+};
+
+function open(account: object | undefined, details: object = {}) {
   const actions = {
     onAccountConfigure: vi.fn(async () => true),
     onAccountPay: vi.fn(async () => true),
@@ -22,8 +30,8 @@ function open(account: object | undefined) {
     onLoyaltyRedeem: vi.fn(async () => ({})),
     onLoyaltyCancelRedemption: vi.fn(async () => ({})),
   };
-  const order = readRestaurantOrder({ id: "o", tableLabel: "Mesa 4", account });
-  const settings = { customers, loyaltySettings, paymentSettings, busy: false, refreshing: false };
+  const order = readRestaurantOrder({ id: "o", tableLabel: "Mesa 4", account, ...details });
+  const settings = { customers, registration, loyaltySettings, paymentSettings, busy: false, refreshing: false };
   show(<RestaurantAccountPanel {...settings} order={order} actions={actions} onClose={() => {}} />);
   return { order, actions };
 }
@@ -91,6 +99,27 @@ test("a guest's points pay a part of the check, as many as they have and it take
   insert(points, "400");
   await press("Aplicar puntos");
   expect(actions.onLoyaltyRedeem).toHaveBeenCalledWith(order, order.account?.checks[0], 400);
+});
+
+test("the till proposes the guest whom an order names, and writes down who comes for the first time", async () => {
+  const account = { balanceDue: 8_000, checks: [{ id: "a", subtotal: 8_000, balanceDue: 8_000 }] };
+  const { order, actions } = open(account, { customerPhone: "300" });
+  const agree = () => click(find<HTMLInputElement>('[data-quorvi-loyalty-check] input[type="checkbox"]'));
+  const link = (customerId: string) => [order, order.account?.checks[0], { customerId, consentAccepted: true }];
+  expect(findButton("Vincular comensal").disabled).toBe(true);
+  agree();
+  await press("Vincular comensal");
+  expect(actions.onLoyaltyLink).toHaveBeenLastCalledWith(...link("eva"));
+
+  click(findButton("Nuevo comensal"));
+  insert(find("#crm-new-diner-name") as HTMLInputElement, "luis mora");
+  await press("Registrar comensal");
+  const [diner] = registration.onPersistCustomer.mock.lastCall ?? [];
+  expect(diner).toMatchObject({ name: "Luis Mora", storeId: "s1" });
+  expect(findButton("Vincular comensal").disabled).toBe(true);
+  agree();
+  await press("Vincular comensal");
+  expect(actions.onLoyaltyLink).toHaveBeenLastCalledWith(...link(String(diner?.id)));
 });
 
 test("a division keeps its parts when something else of it is changed", async () => {

@@ -13,7 +13,7 @@ import { getRestaurantAcceptedPaymentMethods, type RestaurantPaymentSettings } f
 import { AccountRecoveryNotice } from "./AccountRecoveryNotice";
 import type { AccountActions } from "./accountActionTypes";
 import { getCheckName } from "./accountAmounts";
-import { LoyaltyBlock } from "./LoyaltyBlock";
+import { type DinerRegistration, LoyaltyBlock } from "./LoyaltyBlock";
 import { PaymentForm } from "./PaymentForm";
 import { getAccountMethodLabel, getPaymentStatusLabel } from "./paymentWords";
 import { getRemainingAmount, ReversalDialog } from "./ReversalDialog";
@@ -23,6 +23,8 @@ import { SplitForm } from "./SplitForm";
 export interface AccountPanelProps {
   order: RestaurantOrder;
   customers: readonly CustomerRecord[];
+  /** For guests who come for the first time. */
+  registration: DinerRegistration;
   loyaltySettings: RestaurantLoyaltySettings;
   paymentSettings: RestaurantPaymentSettings;
   actions: AccountActions;
@@ -119,7 +121,8 @@ function OpenAccount({ account, ...props }: AccountPanelProps & { account: Resta
 
 /** Choose a check, and take its money. */
 function Collection({ account, ...props }: AccountPanelProps & { account: RestaurantAccount }) {
-  const { order, customers, loyaltySettings, paymentSettings, actions, busy, refreshing, onRefresh } = props;
+  const { order, customers, registration, loyaltySettings, paymentSettings, actions, busy, refreshing, onRefresh } =
+    props;
   const [chosenId, setChosenId] = useState(account.checks.find(({ balanceDue }) => balanceDue)?.id);
   const check = account.checks.find(({ id }) => id === chosenId) ?? account.checks[0];
   if (!check) return null;
@@ -133,6 +136,26 @@ function Collection({ account, ...props }: AccountPanelProps & { account: Restau
         </p>
       )}
       {account.checks.length > 1 && <CheckCards checks={account.checks} chosen={check} onChoose={setChosenId} />}
+      {loyaltySettings.enabled && (
+        <LoyaltyBlock
+          key={`points ${check.id}`}
+          order={order}
+          check={check}
+          customers={customers}
+          registration={registration}
+          settings={loyaltySettings}
+          busy={busy}
+          onRead={actions.onLoyaltyGetAccount}
+          onLink={async (link) => {
+            const answer = await actions.onLoyaltyLink(order, check, link);
+            // What the diner can't eat comes with the orders.
+            if (answer) onRefresh?.();
+            return answer;
+          }}
+          onRedeem={(points) => actions.onLoyaltyRedeem(order, check, points)}
+          onCancelRedemption={() => actions.onLoyaltyCancelRedemption(order, check)}
+        />
+      )}
       {balanceDue === null ? (
         <AccountRecoveryNotice refreshing={refreshing} onRefresh={onRefresh}>
           El saldo de esta cuenta está incompleto. Actualiza los pedidos antes de registrar un cobro o confirmar que
@@ -152,24 +175,6 @@ function Collection({ account, ...props }: AccountPanelProps & { account: Restau
           isPaidOnReceipt={order.isPaidOnReceipt}
           busy={busy}
           onPay={(payment) => actions.onAccountPay(order, payment)}
-        />
-      )}
-      {loyaltySettings.enabled && (
-        <LoyaltyBlock
-          key={`points ${check.id}`}
-          check={check}
-          customers={customers}
-          settings={loyaltySettings}
-          busy={busy}
-          onRead={actions.onLoyaltyGetAccount}
-          onLink={async (link) => {
-            const answer = await actions.onLoyaltyLink(order, check, link);
-            // What the diner can't eat comes with the orders.
-            if (answer) onRefresh?.();
-            return answer;
-          }}
-          onRedeem={(points) => actions.onLoyaltyRedeem(order, check, points)}
-          onCancelRedemption={() => actions.onLoyaltyCancelRedemption(order, check)}
         />
       )}
       <PaymentHistory {...props} payments={account.payments} />

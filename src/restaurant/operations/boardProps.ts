@@ -31,7 +31,7 @@ export interface OperationsBoardProps extends Partial<StateShown>, Partial<Opera
   lastUpdatedAt?: string;
   isOnline?: boolean;
   /** How its guests pay. Without it no card offers their account. */
-  accounts?: Pick<AccountPanelProps, "actions" | "customers" | "loyaltySettings" | "paymentSettings">;
+  accounts?: Pick<AccountPanelProps, "actions" | "customers" | "registration" | "loyaltySettings" | "paymentSettings">;
   /** For who cooks or charges: what the menu is out of. */
   menuTool?: ReactNode;
   /** What the till needs besides the orders: its drawer, and what they come to. */

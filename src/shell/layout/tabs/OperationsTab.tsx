@@ -6,9 +6,11 @@ import RestaurantOperationsBoard from "../../../restaurant/operations/Restaurant
 import { normalizeRestaurantPaymentSettings } from "../../../restaurant/settings/paymentSettings";
 import { normalizeRestaurantSettings } from "../../../restaurant/settings/restaurantSettings";
 import { getOperationCapabilities } from "../../../restaurant/staff/operationCapabilities";
+import { saveCustomerLocalFirst } from "../../actions/customers";
 import { onFocusUnavailable } from "../../actions/openRestaurantOrder";
 import { accountActions } from "../../actions/restaurantAccounts";
 import { operationActions, refreshRestaurantOperations } from "../../actions/restaurantOperations";
+import { showNotification } from "../../services/notices";
 import { useCanReachCloud } from "../../state/cloudSession";
 import { useCollections } from "../../state/collections";
 import { useOpenStore } from "../../state/openStore";
@@ -48,10 +50,16 @@ function StoreOperations({ store, profile }: { store: StoreRecord; profile: Team
     () => ({
       actions: accountActions,
       customers,
+      registration: {
+        selectedProfile: profile,
+        activeStoreId: store.id,
+        showNotification,
+        onPersistCustomer: saveCustomerLocalFirst,
+      },
       loyaltySettings: loyalty,
       paymentSettings: normalizeRestaurantPaymentSettings(store.restaurant),
     }),
-    [customers, loyalty, store],
+    [customers, loyalty, profile, store],
   );
   return (
     <RestaurantOperationsBoard
