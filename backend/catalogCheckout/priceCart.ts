@@ -134,7 +134,7 @@ function createGoodsFinder(
       );
     }
     const product = prepare(stored);
-    const retail = mapSnapshotProduct(product, findCategory);
+    const retail = mapSnapshotProduct(product, { findCategory });
     const [published] = isWholesale ? buildWholesaleCatalogItems([retail as InventoryProduct], wholesale) : [retail];
     if (!published) throw refuseOrder("cart", `${stored.name} no se vende al por mayor.`, describeGone(wish));
     const goods = { ...wish, product, published: published as SnapshotProduct, inventory: source.items };

@@ -13,6 +13,8 @@ import {
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { isPublicProduct } from "../../goods/model/publicProduct";
 import { buildPublicPremiumStoreConfig } from "../../store-design/publicConfig";
+import { getPremiumStoreProfile } from "../../store-design/storeLinks";
+import { isOpenedPremiumStore } from "../../store-design/storeProfile";
 import { getCatalogProductKey, sortProductsByManualOrder } from "../publicProducts";
 import type { PublicationInput } from "../publish/publication";
 import { rankProductsBySales } from "../salesRanking";
@@ -44,9 +46,9 @@ export function* buildSnapshotInSlices(input: SnapshotInput): SlicedWork<PublicC
   const ranks = yield* rankProductsBySales(visible, input.sales ?? []);
   const order = firstSet(source.record.catalogProductOrder, toFields(source.record.settings).catalogProductOrder);
   const prepareProduct = createProductPreparer(source);
-  const findCategory = createCategoryFinder(source.categories);
+  const traits = { findCategory: createCategoryFinder(source.categories), hasOnlineStore: source.hasOnlineStore };
   const products = yield* mapInSlices(sortProductsByManualOrder(visible, order), (product) =>
-    mapSnapshotProduct(prepareProduct(product), findCategory, ranks.get(getCatalogProductKey(product))),
+    mapSnapshotProduct(prepareProduct(product), traits, ranks.get(getCatalogProductKey(product))),
   );
   return { ...describeCatalog(source, products), products };
 }
@@ -57,6 +59,7 @@ interface CatalogSource {
   /** Also what no catalog shows: other products are made of it. */
   items: readonly InventoryProduct[];
   categories: readonly CatalogCategory[];
+  hasOnlineStore: boolean;
   catalogId: string;
   orderTarget: PublicCatalogSnapshot["orderTarget"];
   publishedAt: string;
@@ -79,6 +82,7 @@ export function readCatalogSource({
       ? (asArray(firstSet(catalog.items, catalog.products)) as InventoryProduct[])
       : inventoryItems.filter((item) => item.storeId === storeId),
     categories: normalizeCatalogCategories(firstSet(record.catalogCategories, record.categories)),
+    hasOnlineStore: isOpenedPremiumStore(getPremiumStoreProfile(record)),
     catalogId: sanitizePlainText(catalogId, 180),
     orderTarget: compactRecord({
       ownerUid: sanitizePlainText(firstText(record.ownerUid, uid), 160),

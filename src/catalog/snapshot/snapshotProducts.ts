@@ -3,7 +3,7 @@ import { slugifyStoreName } from "../../core/rules/codes";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { sanitizeRichTextHtml } from "../../core/rules/richText/sanitizeRichText";
 import { sanitizeRemoteUrl } from "../../core/rules/safeAddresses";
-import { asArray, firstText, sanitizePlainText } from "../../core/rules/text";
+import { asArray, firstText, sanitizePlainText, toText } from "../../core/rules/text";
 import { getAddonKey, getAddonPrice } from "../../goods/model/productAddons";
 import { isProductHiddenInChannel } from "../../goods/model/productChannelVisibility";
 import { getThumbnailUrl } from "../../goods/model/productPhotos";
@@ -35,6 +35,13 @@ export interface CatalogProduct extends InventoryProduct {
 
 export type CategoryFinder = (product: CatalogProduct) => Pick<SnapshotCategory, "id" | "name"> | undefined;
 
+/** What a product's record takes from the catalog in which it stands. */
+export interface CatalogTraits {
+  findCategory: CategoryFinder;
+  /** There buyers can have the newest first. */
+  hasOnlineStore?: boolean;
+}
+
 /** By which the catalog's addresses name it. */
 export const getPublishedSlug = ({ slug, name, id }: CatalogProduct) => slugifyStoreName(firstSet(slug, name, id));
 
@@ -44,7 +51,7 @@ export const getPublishedSlug = ({ slug, name, id }: CatalogProduct) => slugifyS
  */
 export function mapSnapshotProduct(
   product: CatalogProduct,
-  findCategory: CategoryFinder,
+  { findCategory, hasOnlineStore }: CatalogTraits,
   metaCatalogRank?: number,
 ): SnapshotProduct {
   const id = sanitizePlainText(product.id || slugifyStoreName(product.name), 160);
@@ -79,11 +86,15 @@ export function mapSnapshotProduct(
     published: product.published === false ? false : undefined,
     visibleInMetaCatalog: isProductHiddenInChannel(product, "whatsapp") ? false : undefined,
     metaCatalogRank,
+    createdAt: hasOnlineStore ? readDay(product.createdAt) : undefined,
     visibleInGoogleMerchant: isProductHiddenInChannel(product, "google-merchant") ? false : undefined,
     restaurantSoldOut: product.restaurantSoldOut === true || undefined,
     restaurantMenu: product.restaurantMenu && mapRestaurantMenu(toFields(product.restaurantMenu)),
   });
 }
+
+/** As it is written there, so that every device reads the same one. */
+const readDay = (moment: unknown) => /^\d{4}-\d\d-\d\d/.exec(toText(moment))?.[0];
 
 function readTaxonomy(product: CatalogProduct, category: ReturnType<CategoryFinder>) {
   const { category: categoryText, categories } = product;

@@ -69,6 +69,19 @@ describe("the signature changes with", () => {
   ])("$name", ({ changes, storeChanges }) => expect(sign(changes, storeChanges)).not.toBe(sign()));
 });
 
+test("the day on which a product came is published and signed by stores with an online store alone", () => {
+  const [monday, tuesday] = [{ createdAt: "2026-03-02T15:04:05.000Z" }, { createdAt: "2026-03-03T15:04:05.000Z" }];
+  expect(sign(monday)).toBe(sign(tuesday));
+  const opened = { premiumStoreConfig: { enabled: true, published: true, noindex: false } };
+  expect(sign(monday, opened)).not.toBe(sign(tuesday, opened));
+  const inventoryItems = [{ ...bread, ...monday }, cheese];
+  const snapshot = buildPublicCatalogSnapshot({ uid: "ana", store: { ...store, ...opened }, inventoryItems });
+  expect(snapshot.products.map(({ createdAt }) => createdAt)).toEqual(["2026-03-02", undefined]);
+  expect(computeSnapshotSignature(snapshot)).toBe(sign(monday, opened));
+  const readBack = buildPublicCatalogSnapshot({ catalog: { ...store, ...opened, items: snapshot.products } });
+  expect(readBack.products[0]?.createdAt).toBe("2026-03-02");
+});
+
 test("what is made to order counts as there, unless the kitchen has run out of it", () => {
   const made = { madeToOrder: true, stock: 1 };
   expect(sign({ ...made, stock: 0 })).toBe(sign(made));

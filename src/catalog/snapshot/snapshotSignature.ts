@@ -12,7 +12,7 @@ import type { PublicationInput } from "../publish/publication";
 import { rankProductsBySales } from "../salesRanking";
 import { createCategoryFinder, describeCatalog, readCatalogSource } from "./buildSnapshot";
 import { createProductPreparer } from "./offeredProducts";
-import { mapSnapshotProduct } from "./snapshotProducts";
+import { type CatalogTraits, mapSnapshotProduct } from "./snapshotProducts";
 import type { PublicCatalogSnapshot, SnapshotProduct } from "./snapshotRecord";
 
 /**
@@ -39,7 +39,7 @@ export function* signPresentCatalog(input: PublicationInput): SlicedWork<string>
   const ranks = yield* rankProductsBySales(products, input.sales);
   const prepareProduct = createProductPreparer(source);
   const names = source.categories.map(({ id, name, slug }) => ({ id, name, slug }));
-  const write = getProductWriter({ categories: JSON.stringify(names) });
+  const write = getProductWriter({ categories: JSON.stringify(names), hasOnlineStore: source.hasOnlineStore });
   const texts = yield* mapInSlices(products, (product) => ({
     ...write(prepareProduct(product)),
     rank: ranks.get(getCatalogProductKey(product)),
@@ -51,10 +51,14 @@ export function* signPresentCatalog(input: PublicationInput): SlicedWork<string>
  * Remembers each product's text as long as its record and the categories' names are the same: after a changed price one is
  * written anew. What is made of components, or cooked, comes as a new record each time, since others decide on its stock.
  */
-const getProductWriter = rememberLast(({ categories }: { categories: string }) => {
-  const findCategory = createCategoryFinder(JSON.parse(categories));
-  return rememberPerRecord((product: InventoryProduct) => writeProduct(mapSnapshotProduct(product, findCategory)));
+const getProductWriter = rememberLast(({ categories, hasOnlineStore }: WriterInputs) => {
+  const traits = { findCategory: createCategoryFinder(JSON.parse(categories)), hasOnlineStore };
+  return rememberPerRecord((product: InventoryProduct) => writeProduct(mapSnapshotProduct(product, traits)));
 });
+
+interface WriterInputs extends Pick<CatalogTraits, "hasOnlineStore"> {
+  categories: string;
+}
 
 interface ProductText {
   id: string;
