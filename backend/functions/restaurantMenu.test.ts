@@ -22,7 +22,8 @@ const inKitchen = (stock: number) => ({ name: "Despensa", componentItems: [{ id:
 /** What a guest's page learns, such as "soup 3". */
 async function askKitchen(): Promise<string[]> {
   const ask = httpsCallable<object, MenuAvailability>(guest.functions, "restaurantPublicMenuAvailability");
-  const { products } = (await ask({ catalogId: "fonda" })).data;
+  const { products, version } = (await ask({ catalogId: "fonda" })).data;
+  expect((await ask({ catalogId: "fonda", version })).data).toEqual({ products: [], version });
   const describe = ({ productId, stock, restaurantSoldOut, restaurantMenu }: DishAvailability) =>
     `${productId} ${restaurantSoldOut ? `sold out ${restaurantMenu?.availabilityReason ?? ""}`.trim() : stock}`;
   return products.map(describe).sort();

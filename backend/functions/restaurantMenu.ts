@@ -1,4 +1,6 @@
 import { createProductPreparer } from "../../src/catalog/snapshot/offeredProducts";
+import { mapRestaurantMenu } from "../../src/catalog/snapshot/restaurantMenu";
+import { fingerprintPayload } from "../../src/core/rules/fingerprint";
 import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
 import type { DishAvailability, MenuAvailability } from "../../src/goods/menu/menuAvailability";
 import { isPublicProduct } from "../../src/goods/model/publicProduct";
@@ -31,7 +33,9 @@ export const restaurantMenuFunctions: FunctionGroup = {
   },
   restaurantPublicMenuAvailability(request, call) {
     const products = listDishes(call, readText(request, "catalogId"));
-    return { version: call.now, products } satisfies MenuAvailability;
+    const version = fingerprintPayload(products, "menu");
+    // Each open menu asks every minute, and most minutes nothing has changed.
+    return { version, products: request.version === version ? [] : products } satisfies MenuAvailability;
   },
 };
 
@@ -48,6 +52,7 @@ function listDishes(call: FunctionCall, catalogId: string): DishAvailability[] {
       productId: id,
       stock: Number(stock) || 0,
       restaurantSoldOut: restaurantSoldOut === true,
-      ...(restaurantMenu && { restaurantMenu: { availabilityReason: restaurantMenu.availabilityReason } }),
+      // What it costs where and when, too: guests read what they will pay, whenever the menu was published.
+      ...(restaurantMenu && { restaurantMenu: mapRestaurantMenu({ ...restaurantMenu }) }),
     }));
 }

@@ -81,7 +81,7 @@ export async function* loadPublicCatalog(
     const { catalog } = newest;
     if (catalog !== copy?.catalog) log("snapshot", catalog);
     yield { ...show(catalog), isCurrent: isAnswered };
-    const menu = isRestaurantModeEnabled(catalog) ? askKitchen(catalog.id) : undefined;
+    const menu = isRestaurantModeEnabled(catalog) ? askKitchen(catalog) : undefined;
     if (catalog !== copy?.catalog || copy.isStale) {
       await scheduleFastCatalogCacheWrites([routeId, catalogId, catalog.id], catalog);
     }
@@ -128,9 +128,11 @@ function describeLack(
   return { catalog: null, isLoading: false, failure, isCurrent };
 }
 
-/** Without an answer, the menu stays as it was published. */
-const askKitchen = (catalogId: string) =>
-  callPublicFunction<MenuAvailability>("restaurantPublicMenuAvailability", { catalogId }).catch(() => undefined);
+/** Without an answer, the menu stays as it is. */
+export const askKitchen = ({ id: catalogId, restaurantMenuAvailabilityVersion: version }: StorefrontCatalog) =>
+  callPublicFunction<MenuAvailability>("restaurantPublicMenuAvailability", { catalogId, version }).catch(
+    () => undefined,
+  );
 
 const show = (catalog: StorefrontCatalog) => ({ catalog, isLoading: false, failure: "" }) as const;
 

@@ -226,6 +226,12 @@ test("a restaurant's guests see what has run out since its menu was published", 
   const readMenu = () => guest.last().catalog?.items.map((dish) => dish.restaurantSoldOut);
   await vi.waitFor(() => expect(readMenu()).toEqual([true, false]), 10_000);
   expect(guest.last().catalog?.items[1]?.restaurantMenu).toBeUndefined();
+
+  // The menu stays open.
+  await withStore(backend, uid, (account) => account.update("inventory", "p1", { restaurantSoldOut: true }));
+  vi.spyOn(document, "visibilityState", "get").mockReturnValue("visible");
+  document.dispatchEvent(new (document.defaultView ?? window).Event("visibilitychange"));
+  await vi.waitFor(() => expect(readMenu()).toEqual([true, true]), 10_000);
 });
 
 test("all names that a catalog had lead to the present one", async () => {

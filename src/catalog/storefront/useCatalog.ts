@@ -2,6 +2,7 @@ import { useCallback, useEffect, useEffectEvent, useState } from "react";
 import { type CachedCatalog, readFastPublicCatalogCache } from "../publicCatalogCache";
 import type { StorefrontCatalog } from "../snapshot/storefrontCatalog";
 import { type CatalogView, loadPublicCatalog } from "./loadPublicCatalog";
+import { useKitchenNews } from "./useKitchenNews";
 
 /** A bad line never says that it is back. */
 const NEXT_TRY_MS = 30_000;
@@ -53,6 +54,7 @@ export function useCatalog(routeId: string): CatalogView & { retry: () => void }
   }, [run]);
 
   useOccasionsForNews({ view, startedAt: run.startedAt, retry });
+  useKitchenNews(view, (change) => setView((shown) => (shown.catalog === catalog ? { ...shown, ...change } : shown)));
   return { ...view, retry };
 }
 

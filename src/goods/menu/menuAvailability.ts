@@ -5,7 +5,9 @@ import { toMenuId } from "./menuId";
 
 /** What a restaurant can serve right now: its catalog was published before the kitchen ran out of something. */
 export interface MenuAvailability {
+  /** The same as long as nothing changes. */
   version: string;
+  /** None for who knows this version. */
   products: DishAvailability[];
 }
 
