@@ -1,6 +1,8 @@
 import { useMemo } from "react";
 import type { InventoryProduct } from "../../goods/model/productRecord";
+import { findProductById } from "../../goods/stock/findProduct";
 import type { CartLine, ProductSelection } from "../../sales/records/cartLine";
+import { offerDish } from "../menu/menuOffer";
 import { getSellableInventory } from "../sale/editedTransaction";
 import { getPosService } from "../sale/posDerived";
 import type { PosStores } from "../sale/posSaleState";
@@ -54,6 +56,15 @@ function createCartActions({ sale, shell }: PosStores): CartActions {
     };
   }
 
+  /** A question can stay open while the kitchen runs out of it, and a code tells nothing of the menu. */
+  function findOffer(product: InventoryProduct): InventoryProduct {
+    const { data, settings } = shell.getState();
+    const { activeInventory: inventory } = data;
+    const { serviceMode } = sale.getState();
+    const dish = settings.menu && findProductById(inventory, product.id);
+    return dish ? offerDish(dish, { menu: settings.menu, serviceMode, inventory }) : product;
+  }
+
   function apply({ cart, prompt, message }: CartOutcome): void {
     // It would be on the receipt and not in the sale.
     if (sale.getState().isProcessing) return;
@@ -73,7 +84,7 @@ function createCartActions({ sale, shell }: PosStores): CartActions {
     addProduct(product, selection) {
       const decision = selection?.campaignPriceDecision;
       if (decision) sale.setState({ cartCampaignDecision: decision === "skip" ? "skip" : "apply" });
-      apply(addProductToCart(getContext(), product, selection));
+      apply(addProductToCart(getContext(), findOffer(product), selection));
     },
     addManualItem(typed) {
       const outcome = addManualCartItem(getContext(), typed, shell.getState().settings);

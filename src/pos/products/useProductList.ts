@@ -7,6 +7,7 @@ import {
   sortProductsForSale,
 } from "../../goods/model/productListing";
 import type { InventoryProduct } from "../../goods/model/productRecord";
+import { offerDish } from "../menu/menuOffer";
 import { usePosSale, usePosShell } from "../state/PosSaleProvider";
 import { keepBestSellers, readBestSellers } from "./bestSellers";
 import { useSteadyOrder } from "./useSteadyOrder";
@@ -20,9 +21,20 @@ interface ProductList {
   search: string;
 }
 
+/** A restaurant's as its menu has them now, where they are served. */
+function useOfferedProducts(): readonly InventoryProduct[] {
+  const inventory = usePosShell(({ data }) => data.activeInventory);
+  const menu = usePosShell(({ settings }) => settings.menu);
+  const serviceMode = usePosSale((state) => state.serviceMode);
+  return useMemo(
+    () => (menu ? inventory.map((dish) => offerDish(dish, { menu, serviceMode, inventory })) : inventory),
+    [inventory, menu, serviceMode],
+  );
+}
+
 /** What the panel and the search sheet offer: the same products, found by the same words. */
 export function useProductList(): ProductList {
-  const inventory = usePosShell(({ data }) => data.activeInventory);
+  const inventory = useOfferedProducts();
   const storeId = usePosShell(({ settings }) => settings.activeStoreId);
   const storeSales = usePosShell(({ data }) => data.storeSales);
   const restaurantMode = usePosShell(({ settings }) => settings.restaurantMode);

@@ -10,6 +10,7 @@ import type { RecordServices, TeamNotices, Workplace } from "../../sales/records
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import type { ShowNotification } from "../../ui/feedback/notification";
 import type { DiscountRequest } from "../cart/discounts/discountRequest";
+import type { PosMenu } from "../menu/menuOffer";
 import type { PromotionCampaign } from "../promotions/promotionCampaigns";
 import type { RestaurantCheckSettlement } from "../settlement/checkSettlement";
 import type { TableService } from "../tableService/tableService";
@@ -59,6 +60,8 @@ export interface PosSettings extends Workplace {
   /** Whether the profile sells for a cashier, who takes the money. */
   sellerMode: boolean;
   restaurantMode: boolean;
+  /** Missing for a shop. */
+  menu?: PosMenu;
   tableServiceEnabled: boolean;
   /** At the tables something is ready, or somebody calls, and whoever works here hasn't looked since. */
   haveTablesNews: boolean;

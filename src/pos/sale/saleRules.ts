@@ -3,6 +3,7 @@ import { parseMoneyInput } from "../../core/rules/money";
 import { isQuotedForOtherPlace } from "../../shipping/quotes/quotedDestination";
 import { shareCreditEvenly } from "../credit/creditSetup";
 import { isSentAnew, noOrderLink } from "../inbox/loadedOrderLink";
+import { followMenuPrices } from "../menu/menuOffer";
 import { keepOfferedMethod } from "../payment/paymentMethods";
 import { isEditingStoreCredit } from "./editedTransaction";
 import { chooseServiceMode, isChargedNow } from "./posDerived";
@@ -58,6 +59,14 @@ const serveAtCounter: SaleRule = (state, previous, { settings }) => {
   const modeBeforeCharge = isCharged && !wasCharged ? state.serviceMode : state.modeBeforeCharge;
   const wanted = isCharged ? "counter" : wasCharged ? modeBeforeCharge : state.serviceMode;
   return { serviceMode: chooseServiceMode(settings, wanted), modeBeforeCharge };
+};
+
+/** A table has its own prices, and so has the happy hour. What was sent already, or agreed on, keeps its own. */
+const chargeMenuPrices: SaleRule = (state, _previous, { settings, data }) => {
+  const { cart, serviceMode, isProcessing, identity, sentTicket } = state;
+  const isFixed = isChargedNow(state) || isProcessing || identity?.isUnanswered || sentTicket;
+  if (!settings.menu || isFixed) return undefined;
+  return { cart: followMenuPrices(cart, { menu: settings.menu, serviceMode, inventory: data.activeInventory }) };
 };
 
 /** A restaurant sends only what its guests ordered from home, gives no credit, and takes the payments that it chose. */
@@ -127,6 +136,7 @@ const saleRules: SaleRule[] = [
   shipCashOnDelivery,
   forgetOtherPlacesQuote,
   serveAtCounter,
+  chargeMenuPrices,
   keepToRestaurant,
   giveShippingBack,
   shareCredit,

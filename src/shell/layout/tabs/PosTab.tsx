@@ -33,6 +33,7 @@ import { useTablesNews } from "../../state/tablesNews";
 import { readPosSettings } from "./posSettings";
 import { transactionActions } from "./transactionActions";
 import { useGuestDoor } from "./useGuestDoor";
+import { usePosMenu } from "./usePosMenu";
 
 const CashOnDeliveryEditDialog = lazyWindow(() => import("../../../orders/edit/CashOnDeliveryEditDialog"));
 const GuestFlowDialog = lazyWindow(() => import("../../../restaurant/guestFlow/GuestFlowDialog"));
@@ -43,6 +44,7 @@ export default function PosTab() {
   const isOnline = useSession((session) => session.isOnline);
   const haveTablesNews = useTablesNews((news) => news.haveTablesNews);
   const data = usePosData(store);
+  const menu = usePosMenu(store);
   const nameScope = (person: string) => `${person || "anon"}:${store?.id ?? "none"}:${profile?.id ?? "none"}`;
   const draftScope = nameScope(identity);
   const backdatedSaleDate = useSaleDates((dates) => dates[draftScope] ?? "");
@@ -71,6 +73,7 @@ export default function PosTab() {
           cloudSyncEnabled: true,
           shippingOwnerUid: getAccountDataOwner(),
           restaurantMode: flags.restaurantMode,
+          menu,
           sellerMode: flags.sellerMode,
           inventoryEnabled: flags.inventoryEnabled,
           fiadosEnabled: flags.fiadosEnabled,
@@ -80,7 +83,7 @@ export default function PosTab() {
           haveTablesNews,
         },
       },
-    [store, profile, flags, isOnline, data, actions, backdatedSaleDate, haveTablesNews],
+    [store, profile, flags, menu, isOnline, data, actions, backdatedSaleDate, haveTablesNews],
   );
   if (!shell) return null;
   return (

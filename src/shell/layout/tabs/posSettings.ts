@@ -27,6 +27,7 @@ type StoreSettings = Omit<
   | "cloudSyncEnabled"
   | "shippingOwnerUid"
   | "restaurantMode"
+  | "menu"
   | "sellerMode"
   | "inventoryEnabled"
   | "fiadosEnabled"

@@ -1,0 +1,67 @@
+import { hasSameContent } from "../../core/rules/fingerprint";
+import { sum } from "../../core/rules/rounding";
+import { applyGastronomyProfileToProduct } from "../../goods/menu/dishOffer";
+import { findGastronomyProfile } from "../../goods/menu/gastronomyProfile";
+import { getDishPrice } from "../../goods/menu/schedulePrices";
+import { getAddonPrice } from "../../goods/model/productAddons";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
+import { getVariantAmount } from "../../goods/model/variantAmount";
+import { findProductById } from "../../goods/stock/findProduct";
+import { isManualCartItem } from "../../goods/stock/manualLines";
+import type { CartLine } from "../../sales/records/cartLine";
+
+/** What a restaurant's menu says besides its inventory. A shop has none. */
+export interface PosMenu {
+  /** The store's `restaurant`, as it is stored. */
+  restaurant: unknown;
+  /** The offers of this hour. With another one the prices are others. */
+  hour: string;
+}
+
+interface Occasion {
+  menu: PosMenu | undefined;
+  serviceMode: "table" | "counter";
+  inventory: readonly InventoryProduct[];
+}
+
+/** The last ones, as long as they are the same: their cards needn't be drawn again. */
+const offered = new WeakMap<InventoryProduct, InventoryProduct>();
+
+/** A dish as the restaurant sells it there and now: what it costs, what it takes from the stock, and whether there is any. */
+export function offerDish(dish: InventoryProduct, { menu, serviceMode, inventory }: Occasion): InventoryProduct {
+  if (!menu) return dish;
+  const onMenu = applyGastronomyProfileToProduct({ product: dish, restaurant: menu.restaurant, inventory });
+  const { restaurantSoldOut, componentStockEnabled, componentRequirements, variants } = onMenu;
+  const price = getDishPrice(onMenu, { channel: serviceMode });
+  const offer = { ...dish, price, restaurantSoldOut, componentStockEnabled, componentRequirements, variants };
+  const known = offered.get(dish) ?? dish;
+  if (hasSameContent(known, offer)) return known;
+  offered.set(dish, offer);
+  return offer;
+}
+
+/**
+ * The cart at the prices of where and when it is served: whoever reads them to a guest reads what is charged. What was agreed on stays.
+ */
+export function followMenuPrices(cart: CartLine[], occasion: Occasion): CartLine[] {
+  const priced = cart.map((line) => {
+    const dish = isManualCartItem(line) ? undefined : findProductById(occasion.inventory, line.productId || line.id);
+    if (!dish || line.promotionCampaignId || !listMenuPrices(dish, line, occasion).includes(line.price)) return line;
+    const price = priceLine(offerDish(dish, occasion), line);
+    return price === line.price ? line : { ...line, price };
+  });
+  return priced.every((line, place) => line === cart[place]) ? cart : priced;
+}
+
+/** All that the line can cost by the menu, in any place and at any hour. */
+function listMenuPrices(dish: InventoryProduct, line: CartLine, { menu }: Occasion): number[] {
+  const { channelPrices, schedulePrices = [] } = findGastronomyProfile(menu?.restaurant, dish.id) ?? {};
+  const prices = [dish.price, ...Object.values(channelPrices ?? {}), ...schedulePrices.map(({ price }) => price)];
+  return prices.map((price) => priceLine({ ...dish, price: Number(price) || dish.price }, line));
+}
+
+function priceLine(dish: InventoryProduct, { variantId, addonsSelected = [] }: CartLine): number {
+  const variant = getSelectableVariants(dish).find((one) => getVariantKey(one) === variantId);
+  return getVariantAmount("price", dish, variant) + sum(addonsSelected.map(getAddonPrice));
+}

@@ -1,0 +1,32 @@
+import { useMemo, useSyncExternalStore } from "react";
+import type { StoreRecord } from "../../../core/rules/accountRecords";
+import { isRestaurantModeEnabled, readRawRestaurantSettings } from "../../../core/rules/restaurantMode";
+import { listGastronomyProfiles } from "../../../goods/menu/gastronomyProfile";
+import { restaurantPriceChannels } from "../../../goods/menu/menuData";
+import { getRestaurantSchedulePromotion } from "../../../goods/menu/schedulePrices";
+import type { PosMenu } from "../../../pos/menu/menuOffer";
+import { watchClock } from "../../../ui/useMinute";
+
+/** Another one when the restaurant changes its menu, and when a happy hour begins or ends. */
+export function usePosMenu(store: StoreRecord | null): PosMenu | undefined {
+  const restaurant = isRestaurantModeEnabled(store) ? readRawRestaurantSettings(store) : undefined;
+  const timeZone = String((restaurant as { timeZone?: unknown } | undefined)?.timeZone ?? "America/Bogota");
+  const scheduled = useMemo(
+    () =>
+      listGastronomyProfiles(restaurant)
+        .filter(({ schedulePrices }) => schedulePrices.length > 0)
+        .map(({ schedulePrices }) => ({ restaurantMenu: { schedulePrices, timeZone } })),
+    [restaurant, timeZone],
+  );
+  const hour = useSyncExternalStore(scheduled.length > 0 ? watchClock : watchNothing, () =>
+    scheduled
+      .flatMap((dish) =>
+        restaurantPriceChannels.map(({ value }) => getRestaurantSchedulePromotion(dish, { channel: value })),
+      )
+      .map((offer) => offer?.id ?? "")
+      .join(),
+  );
+  return useMemo(() => (restaurant ? { restaurant, hour } : undefined), [restaurant, hour]);
+}
+
+const watchNothing = () => () => {};
