@@ -3,6 +3,7 @@ import { toText } from "../core/rules/text";
 import { parsePublicCatalogRoute, resolveAddress } from "../core/settings/catalogRoute";
 import {
   ABOUT_PATH_SEGMENTS,
+  isOnlineStorePath,
   isWholesaleCatalogPath,
   POLICIES_PATH_SEGMENTS,
   reencodePathSegment,
@@ -168,8 +169,9 @@ function chooseViewWords(state: CatalogRouteState, isProductRoute: boolean): str
   return state.formOpen ? ["formulario"] : [];
 }
 
-/** Wholesale buyers stay among wholesale prices, guests at their table. */
+/** Wholesale buyers stay among wholesale prices, guests at their table, and buyers of an online store on its page. */
 export function buildCatalogHomeUrl(address = globalThis.location?.href ?? "", catalogId = ""): string {
+  if (isOnlineStorePath(resolveAddress(address)?.pathname ?? "")) return buildCatalogRouteUrl({}, address);
   const route = parsePublicCatalogRoute(address);
   const store = reencodePathSegment(catalogId || getCatalogIdFromLocation() || "tienda");
   const home = (route?.basePath ?? `/catalogo/${store}`).replace(/\/(mayorista)?$/, "");

@@ -24,40 +24,14 @@ import type { StorefrontProduct } from "./storefrontProps";
 import { useBuyerNotice } from "./useBuyerNotice";
 import { useCatalogSteps } from "./useCatalogSteps";
 
-interface CatalogStorePageProps {
-  catalog: StorefrontCatalog;
-  isCurrent: boolean;
-  modes: CatalogModes;
-  ordering: OrderingModes;
-  products: readonly StorefrontProduct[];
-  /** The store has less of something than its catalog says. */
-  learnLack: (lack: GoodsLack) => void;
-  navigation: CatalogNavigation;
-  view: CatalogRouteState;
-  details: EntryDetails;
-  now: number;
-  themeStyle: CSSProperties;
-  contactUrl: string;
-  aboutPhotos: readonly string[];
-}
-
 /** From the store's name down to the last line: who it is, what it sells and how to reach it. */
-export function CatalogStorePage(props: CatalogStorePageProps) {
+export function CatalogStorePage(props: StorePageProps) {
   const { catalog, modes, ordering, products, navigation, view, now, contactUrl, themeStyle } = props;
   const { isRestaurant, isWholesale, displayStyle, policies } = modes;
   const { settings } = catalog;
   const socialLinks = useMemo(() => getStoreSocialLinks(catalog), [catalog]);
-  const campaigns = useMemo(() => getCatalogPromotionNotices(modes.campaigns, { now }), [modes, now]);
-  const steps = useCatalogSteps({ catalog, products, navigation, view });
-  const { notice, tell, dismiss } = useBuyerNotice();
+  const { campaigns, steps, notice, tell, dismiss, cart, showCart } = useStorePage(props);
   const { isOrderingEnabled } = ordering;
-  const cart = useBuyerCart({ products, ordering, isRestaurant, tell, openProduct: steps.openProduct });
-  const { openCart } = steps;
-  const showCart = useCallback(() => {
-    // It says what the cart shows.
-    dismiss();
-    openCart();
-  }, [dismiss, openCart]);
   const isEditorial = displayStyle === "editorial";
   const look = {
     restaurantMode: isRestaurant,
@@ -154,7 +128,7 @@ export function CatalogStorePage(props: CatalogStorePageProps) {
   );
 }
 
-function describeHero({ modes, catalog, ordering }: Pick<CatalogStorePageProps, "modes" | "catalog" | "ordering">) {
+function describeHero({ modes, catalog, ordering }: Pick<StorePageProps, "modes" | "catalog" | "ordering">) {
   const { isRestaurant, isWholesale } = modes;
   const { isOrderingEnabled } = ordering;
   if (!isRestaurant) {

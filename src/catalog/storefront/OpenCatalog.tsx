@@ -1,7 +1,8 @@
-import { useMemo } from "react";
-import { listCatalogProducts, resolveCatalogModes } from "../catalogModes";
+import { type ComponentType, useMemo } from "react";
+import { type CatalogModes, listCatalogProducts, resolveCatalogModes } from "../catalogModes";
 import { isWholesaleAddress } from "../catalogRouteState";
 import { getCatalogThemeStyle } from "../catalogTheme";
+import { findOnlineStore } from "../onlineStoreMode";
 import { resolveOrderingModes } from "../orderingModes";
 import type { StorefrontCatalog } from "../snapshot/storefrontCatalog";
 import { CatalogAboutDialog } from "./buyersWindows";
@@ -19,6 +20,7 @@ import { describeCatalogAbout, describeCatalogContacts } from "./storePresentati
 import { OrderTracking } from "./tracking/OrderTracking";
 import { useCampaignDay } from "./useCampaignDay";
 import { useCatalogNavigation } from "./useCatalogNavigation";
+import type { StorePageProps } from "./useStorePage";
 
 interface OpenCatalogProps {
   routeId: string;
@@ -26,10 +28,11 @@ interface OpenCatalogProps {
   checkoutSettings: CatalogLiveCheckoutSettings | null;
   /** Not a copy from an earlier visit, which may lack what is new. */
   isCurrent: boolean;
+  OnlineStorePage?: ComponentType<StorePageProps>;
 }
 
 /** The catalog of a store that sells, as its address shows it. */
-export function OpenCatalog({ routeId, catalog, checkoutSettings, isCurrent }: OpenCatalogProps) {
+export function OpenCatalog({ routeId, catalog, checkoutSettings, isCurrent, OnlineStorePage }: OpenCatalogProps) {
   const { navigation, view, details } = useCatalogNavigation(routeId);
   const now = useCampaignDay(catalog.promotionCampaigns.length > 0);
   const isWholesaleRoute = isWholesaleAddress();
@@ -45,14 +48,18 @@ export function OpenCatalog({ routeId, catalog, checkoutSettings, isCurrent }: O
   const about = useMemo(() => describeCatalogAbout(catalog), [catalog]);
   const themeStyle = useMemo(() => getCatalogThemeStyle(catalog), [catalog]);
 
-  if (isWholesaleRoute && !modes.isWholesale) {
+  const onlineStore = findOnlineStore(catalog);
+  const hindrance = isWholesaleRoute && !modes.isWholesale ? NO_WHOLESALE : onlineStore === "closed" && noStore(modes);
+  if (hindrance) {
     return (
       <>
-        <CatalogUnavailableScreen message="El catalogo mayorista no esta disponible en esta tienda." />
+        <CatalogUnavailableScreen message={hindrance} />
         <CatalogServices catalog={catalog} />
       </>
     );
   }
+  const isOnlineStore = onlineStore === "open" && OnlineStorePage !== undefined;
+  const StorePage = isOnlineStore ? OnlineStorePage : CatalogStorePage;
   const isPoliciesPage = modes.policies !== null && view.policiesOpen;
   return (
     <CatalogCurrency value={catalog.currency}>
@@ -67,7 +74,7 @@ export function OpenCatalog({ routeId, catalog, checkoutSettings, isCurrent }: O
         )}
         {/* What a buyer was looking for is still there when they come back. */}
         <div hidden={isPoliciesPage}>
-          <CatalogStorePage
+          <StorePage
             {...{
               catalog,
               isCurrent,
@@ -96,10 +103,17 @@ export function OpenCatalog({ routeId, catalog, checkoutSettings, isCurrent }: O
             onClose={navigation.closeLayer}
           />
         )}
-        {modes.canShowAbout && view.aboutOpen && (
+        {modes.canShowAbout && !isOnlineStore && view.aboutOpen && (
           <CatalogAboutDialog blocks={about.blocks} themeStyle={themeStyle} onClose={navigation.closeLayer} />
         )}
       </CatalogContactsDialog>
     </CatalogCurrency>
   );
 }
+
+const NO_WHOLESALE = "El catalogo mayorista no esta disponible en esta tienda.";
+
+const noStore = ({ isRestaurant }: CatalogModes) =>
+  isRestaurant
+    ? "Menú online no disponible. Su publicación necesita estar activada, y también la visibilidad pública."
+    : "Tienda online no disponible. Su publicación necesita estar activada, y también la indexación pública.";

@@ -1,4 +1,4 @@
-import { useEffect, useState } from "react";
+import { type ComponentType, useEffect, useState } from "react";
 import { isCatalogBlocked, isCatalogPaused } from "../../core/rules/storeStatus";
 import { getCatalogIdFromLocation } from "../catalogIdFromLocation";
 import { CatalogPausedScreen, CatalogUnavailableScreen } from "./CatalogClosedScreens";
@@ -7,7 +7,13 @@ import { lockCatalogViewportZoom } from "./lockCatalogViewportZoom";
 import { OpenCatalog } from "./OpenCatalog";
 import { CatalogServices } from "./services/CatalogServices";
 import { useCatalog } from "./useCatalog";
+import type { StorePageProps } from "./useStorePage";
 import { useStoreScripts } from "./useStoreScripts";
+
+interface PublicCatalogPageProps {
+  /** Draws a designed online store at its own addresses, in place of the catalog. */
+  OnlineStorePage?: ComponentType<StorePageProps>;
+}
 
 /**
  * A store's catalog, for its buyers. On a slow line each answer that waits for another costs a second, so that it opens in
@@ -21,7 +27,7 @@ import { useStoreScripts } from "./useStoreScripts";
  *
  * What is open in it stands in the address: see catalogNavigation.
  */
-export function PublicCatalogPage() {
+export function PublicCatalogPage({ OnlineStorePage }: PublicCatalogPageProps) {
   // The address names the store in more than one way while buyers go through its catalog.
   const [routeId] = useState(getCatalogIdFromLocation);
   const { catalog, checkoutSettings, isCurrent, isLoading, failure, retry } = useCatalog(routeId);
@@ -32,7 +38,7 @@ export function PublicCatalogPage() {
   if (!catalog) return <CatalogUnavailableScreen onRetry={failure === "unreachable" ? retry : undefined} />;
   const isBlocked = isCatalogBlocked(catalog);
   if (!isBlocked && !isCatalogPaused(catalog)) {
-    return <OpenCatalog {...{ routeId, catalog, checkoutSettings, isCurrent }} />;
+    return <OpenCatalog {...{ routeId, catalog, checkoutSettings, isCurrent, OnlineStorePage }} />;
   }
   return (
     <>

@@ -3,6 +3,7 @@ import { hostingDomain } from "./deploymentSettings";
 import {
   decodePathSegment,
   getStorePagePath,
+  isOnlineStorePath,
   parseAddress,
   parseStoreSubdomainHost,
   reencodePathSegment,
@@ -35,7 +36,8 @@ export function resolveAddress(address: string): URL | null {
 
 export function parsePublicCatalogRoute(address = globalThis.location?.href ?? ""): PublicCatalogRoute | null {
   const url = resolveAddress(address);
-  if (!url) return null;
+  // Also on the store's own host, where any other path names something of its catalog.
+  if (!url || isOnlineStorePath(url.pathname)) return null;
   const segments = splitPath(url.pathname);
   const store = parseStoreSubdomainHost(url.hostname);
   return store ? readSubdomainRoute(store, segments) : (readStorePageRoute(url.pathname) ?? readCatalogRoute(segments));

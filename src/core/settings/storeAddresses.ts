@@ -178,6 +178,9 @@ export function getStorePagePath(path: string): StorePagePath | undefined {
 export const isCatalogAboutPath = (path: string) => getStorePagePath(path) === "about";
 export const isCatalogProductPath = (path: string) => getStorePagePath(path) === "product";
 
+/** `/tienda/la-esquina/nosotros`: a page of a designed online store. */
+export const isOnlineStorePath = (path: string): boolean => splitPath(path)[0]?.toLowerCase() === "tienda";
+
 export function isWholesaleCatalogPath(path: string): boolean {
   const [first = "", , third = ""] = splitPath(path).map((segment) => slugifyPathToken(decodePathSegment(segment)));
   return (first === "catalog" || first === "catalogo") && third === "mayorista";

@@ -1,0 +1,48 @@
+import { type CSSProperties, useCallback, useMemo } from "react";
+import { getCatalogPromotionNotices } from "../../pos/promotions/catalogPromotions";
+import type { CatalogModes } from "../catalogModes";
+import type { CatalogRouteState } from "../catalogRouteState";
+import type { OrderingModes } from "../orderingModes";
+import type { StorefrontCatalog } from "../snapshot/storefrontCatalog";
+import { useBuyerCart } from "./cart/useBuyerCart";
+import type { CatalogNavigation, EntryDetails } from "./catalogNavigation";
+import type { GoodsLack } from "./checkout/checkoutRecords";
+import type { StorefrontProduct } from "./storefrontProps";
+import { useBuyerNotice } from "./useBuyerNotice";
+import { useCatalogSteps } from "./useCatalogSteps";
+
+/** Of a page that sells the catalog: the store's own one, or its designed online store. */
+export interface StorePageProps {
+  catalog: StorefrontCatalog;
+  isCurrent: boolean;
+  modes: CatalogModes;
+  ordering: OrderingModes;
+  products: readonly StorefrontProduct[];
+  /** The store has less of something than its catalog says. */
+  learnLack: (lack: GoodsLack) => void;
+  navigation: CatalogNavigation;
+  view: CatalogRouteState;
+  details: EntryDetails;
+  now: number;
+  themeStyle: CSSProperties;
+  contactUrl: string;
+  aboutPhotos: readonly string[];
+}
+
+export type StorePage = ReturnType<typeof useStorePage>;
+
+/** What a buyer does on such a page, however it looks: where they go in it, what lies in their cart, and what they are told. */
+export function useStorePage({ catalog, modes, ordering, products, navigation, view, now }: StorePageProps) {
+  const campaigns = useMemo(() => getCatalogPromotionNotices(modes.campaigns, { now }), [modes, now]);
+  const steps = useCatalogSteps({ catalog, products, navigation, view });
+  const { notice, tell, dismiss } = useBuyerNotice();
+  const { isRestaurant } = modes;
+  const cart = useBuyerCart({ products, ordering, isRestaurant, tell, openProduct: steps.openProduct });
+  const { openCart } = steps;
+  const showCart = useCallback(() => {
+    // It says what the cart shows.
+    dismiss();
+    openCart();
+  }, [dismiss, openCart]);
+  return { campaigns, steps, notice, tell, dismiss, cart, showCart };
+}
