@@ -56,7 +56,7 @@ test.each([
   ["https://t.quorvi.localhost/?mayorista=1", "/mayorista"],
   ["https://t.quorvi.localhost/cafe", "/"],
   ["/catalogo/mi-tienda/carrito?mesa=4&acceso=k&utm=1", "/catalogo/mi-tienda?mesa=4&acceso=k"],
-  ["/tienda/x", "/catalogo/mi%20id"],
+  ["/tienda/x/nosotros?producto=pan&color=azul", "/tienda/x/nosotros?color=azul"],
 ])("the home of %s is %s", (address, home) => {
   expect(buildCatalogHomeUrl(address, "mi id")).toBe(home);
   expect(buildCatalogStateUrl({}, address, "mi id")).toBe(home);

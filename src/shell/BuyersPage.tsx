@@ -1,2 +1,20 @@
+import { lazy, Suspense } from "react";
+import { CatalogLoadingScreen } from "../catalog/storefront/CatalogLoadingScreen";
+import { PublicCatalogPage } from "../catalog/storefront/PublicCatalogPage";
+import type { StorePageProps } from "../catalog/storefront/useStorePage";
+
+const LateStorePage = lazy(() => import("../online-store/storefront/PremiumStorefrontPage"));
+
 /** A store's catalog, as a page of its own beside the shop's application. */
-export { PublicCatalogPage as default } from "../catalog/storefront/PublicCatalogPage";
+export default function BuyersPage() {
+  return <PublicCatalogPage OnlineStorePage={OnlineStorePage} />;
+}
+
+/** On a store's own host only its catalog tells whether it has designed pages. */
+function OnlineStorePage(props: StorePageProps) {
+  return (
+    <Suspense fallback={<CatalogLoadingScreen />}>
+      <LateStorePage {...props} />
+    </Suspense>
+  );
+}

@@ -1,6 +1,8 @@
 /**
- * What a store's buyers open: its catalog, or the form for their data. Each comes by itself, since who fills in a form on a slow
- * line waits for no catalog.
+ * What a store's buyers open: its catalog, its designed online store, or the form for their data. Each comes by itself, since who
+ * fills in a form on a slow line waits for no catalog.
  */
-export const loadBuyersPage = (routeKind: string) =>
-  routeKind === "customer-form" ? import("../catalog/customerForm/PublicCustomerFormPage") : import("./BuyersPage");
+export function loadBuyersPage(routeKind: string) {
+  if (routeKind === "customer-form") return import("../catalog/customerForm/PublicCustomerFormPage");
+  return routeKind === "premium-store" ? import("./OnlineStorePage") : import("./BuyersPage");
+}

@@ -58,6 +58,9 @@ interface SectionOf<Type extends PremiumSectionType> {
 export type PremiumBuilderSection<Type extends PremiumSectionType = PremiumSectionType> =
   Type extends PremiumSectionType ? SectionOf<Type> : never;
 
+/** A part of the page's contents, between its header and its footer. */
+export type PremiumPublicSection = PremiumBuilderSection<PremiumPublicSectionType>;
+
 /** Kept for any page: sections that were made from it follow its changes. */
 export interface PremiumSavedSection {
   id: string;

@@ -1,28 +1,20 @@
-import { type CSSProperties, useCallback, useMemo } from "react";
-import { getCatalogPromotionNotices } from "../../pos/promotions/catalogPromotions";
+import { useMemo } from "react";
 import { normalizePromotionOffersTitle } from "../../pos/promotions/promotionCampaigns";
 import { buildAbuseReportMailLink } from "../abuseReport";
-import type { CatalogModes } from "../catalogModes";
-import { buildCatalogStateUrl, type CatalogRouteState } from "../catalogRouteState";
+import { buildCatalogStateUrl } from "../catalogRouteState";
 import type { OrderingModes } from "../orderingModes";
-import type { StorefrontCatalog } from "../snapshot/storefrontCatalog";
 import { getStoreSocialLinks } from "../storeContacts";
 import { CatalogFooter } from "./CatalogFooter";
 import { PublicCatalogHeader } from "./CatalogHeader";
 import { PublicCatalogHero } from "./CatalogHero";
 import { BuyerOrder } from "./cart/BuyerOrder";
-import { useBuyerCart } from "./cart/useBuyerCart";
-import type { CatalogNavigation, EntryDetails } from "./catalogNavigation";
-import type { GoodsLack } from "./checkout/checkoutRecords";
 import { ActiveCampaignsBanner } from "./merchandising/ActiveCampaignsBanner";
 import { OpenedProduct } from "./OpenedProduct";
 import { EditorialCatalogView } from "./products/EditorialCatalogView";
 import { PublicCatalogProductGrid } from "./products/ProductGrid";
 import { RestaurantNews } from "./restaurantMenu";
 import { CatalogServices } from "./services/CatalogServices";
-import type { StorefrontProduct } from "./storefrontProps";
-import { useBuyerNotice } from "./useBuyerNotice";
-import { useCatalogSteps } from "./useCatalogSteps";
+import { type StorePageProps, useStorePage } from "./useStorePage";
 
 /** From the store's name down to the last line: who it is, what it sells and how to reach it. */
 export function CatalogStorePage(props: StorePageProps) {

@@ -2,7 +2,6 @@ import { type ComponentType, useMemo } from "react";
 import { type CatalogModes, listCatalogProducts, resolveCatalogModes } from "../catalogModes";
 import { isWholesaleAddress } from "../catalogRouteState";
 import { getCatalogThemeStyle } from "../catalogTheme";
-import { findOnlineStore } from "../onlineStoreMode";
 import { resolveOrderingModes } from "../orderingModes";
 import type { StorefrontCatalog } from "../snapshot/storefrontCatalog";
 import { CatalogAboutDialog } from "./buyersWindows";
@@ -48,8 +47,7 @@ export function OpenCatalog({ routeId, catalog, checkoutSettings, isCurrent, Onl
   const about = useMemo(() => describeCatalogAbout(catalog), [catalog]);
   const themeStyle = useMemo(() => getCatalogThemeStyle(catalog), [catalog]);
 
-  const onlineStore = findOnlineStore(catalog);
-  const hindrance = isWholesaleRoute && !modes.isWholesale ? NO_WHOLESALE : onlineStore === "closed" && noStore(modes);
+  const hindrance = describeHindrance(modes, isWholesaleRoute);
   if (hindrance) {
     return (
       <>
@@ -58,7 +56,7 @@ export function OpenCatalog({ routeId, catalog, checkoutSettings, isCurrent, Onl
       </>
     );
   }
-  const isOnlineStore = onlineStore === "open" && OnlineStorePage !== undefined;
+  const isOnlineStore = modes.onlineStore === "open" && OnlineStorePage !== undefined;
   const StorePage = isOnlineStore ? OnlineStorePage : CatalogStorePage;
   const isPoliciesPage = modes.policies !== null && view.policiesOpen;
   return (
@@ -111,9 +109,10 @@ export function OpenCatalog({ routeId, catalog, checkoutSettings, isCurrent, Onl
   );
 }
 
-const NO_WHOLESALE = "El catalogo mayorista no esta disponible en esta tienda.";
-
-const noStore = ({ isRestaurant }: CatalogModes) =>
-  isRestaurant
+function describeHindrance({ isWholesale, isRestaurant, onlineStore }: CatalogModes, isWholesaleRoute: boolean) {
+  if (isWholesaleRoute && !isWholesale) return "El catalogo mayorista no esta disponible en esta tienda.";
+  if (onlineStore !== "closed") return "";
+  return isRestaurant
     ? "Menú online no disponible. Su publicación necesita estar activada, y también la visibilidad pública."
     : "Tienda online no disponible. Su publicación necesita estar activada, y también la indexación pública.";
+}

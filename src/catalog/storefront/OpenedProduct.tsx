@@ -10,7 +10,7 @@ const GoneProductNotice = lazy(
     import("./GoneProductNotice").catch(() => ({ default: () => null })),
 );
 
-interface OpenedProductProps
+export interface OpenedProductProps
   extends Omit<ProductDetailProps, "recommendedProducts" | keyof ReturnType<typeof useProductChoice>> {
   /** The whole catalog: some of it is recommended beside the product. */
   products: readonly StorefrontProduct[];
@@ -18,16 +18,19 @@ interface OpenedProductProps
   isGone: boolean;
   /** It was opened from the cart, where it lies like this. */
   inCart?: ProductSelection;
+  /** An online store draws it in its own style. */
+  Detail?: ComponentType<ProductDetailProps>;
 }
 
 /** The product that the address names, with what the buyer has chosen of it so far. */
-export function OpenedProduct({ products, isGone, inCart, ...props }: OpenedProductProps) {
+export function OpenedProduct(opened: OpenedProductProps) {
+  const { products, isGone, inCart, Detail = PublicProductDetailSheet, ...props } = opened;
   const { product } = props;
   const choice = useProductChoice(product, inCart);
   const recommended = useMemo(() => (product ? listBestSellerProducts(products, product) : []), [products, product]);
   return (
     <>
-      <PublicProductDetailSheet {...props} {...choice} recommendedProducts={recommended} />
+      <Detail {...props} {...choice} recommendedProducts={recommended} />
       <Suspense>{isGone && <GoneProductNotice onClose={props.onClose} />}</Suspense>
     </>
   );

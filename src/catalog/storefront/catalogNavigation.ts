@@ -145,6 +145,14 @@ export function createCatalogNavigation(routeId: string) {
         show(shown, nextDetails);
       });
     },
+    /** To another page of the same store, or to a place on it. */
+    follow(address: string): void {
+      takeStep(() => {
+        const shown = readView(address);
+        if (address !== readHere()) push(shown, address, {});
+        show(shown);
+      });
+    },
     /** The tap that closed a product may reach the card beneath: it must not open it again. */
     openProduct(token: string, selection?: ProductSelection): void {
       if (isRecentlyClosedProduct(closed, {}, token)) return;

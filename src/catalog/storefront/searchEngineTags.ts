@@ -29,6 +29,8 @@ export interface ShownCatalog {
   /** None of a catalog that is closed. */
   modes?: Pick<CatalogModes, "canShowAbout" | "policies">;
   view?: Pick<CatalogRouteState, "aboutOpen" | "policiesOpen">;
+  /** An online store describes its pages itself. */
+  describesItself?: boolean;
 }
 
 /** Keeps the page's head in step with it, for search engines and for the chats in which its address is shared. */

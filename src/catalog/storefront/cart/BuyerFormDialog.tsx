@@ -14,7 +14,7 @@ import { describeSubmissionFailure, submitPublicCustomerForm } from "../../custo
 import { useCustomerFormDraft } from "../../customerForm/useCustomerFormDraft";
 import type { BuyerSnapshot } from "../checkout/checkoutRecords";
 
-interface BuyerFormDialogProps {
+export interface BuyerFormDialogProps {
   /** A `StorefrontCatalog`: the form's questions, and who receives the answers. */
   catalog: { id: string; ownerUid: string; storeId: string; publicCustomerFormConfig?: unknown };
   restaurantMode: boolean;

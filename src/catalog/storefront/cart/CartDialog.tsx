@@ -15,7 +15,8 @@ import { CartRow, GoneRow } from "./CartRow";
 import type { CartPrice } from "./cartPrice";
 import type { CatalogCartLine } from "./catalogCartLine";
 
-interface CartDialogProps extends Pick<MarkedPhotoProps, "watermarkSettings"> {
+/** Of the cart's window, however it looks. */
+export interface CartDialogProps extends Pick<MarkedPhotoProps, "watermarkSettings"> {
   lines: readonly CatalogCartLine[];
   gone: readonly CartWish[];
   price: CartPrice;

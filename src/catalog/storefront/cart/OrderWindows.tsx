@@ -30,6 +30,7 @@ const RestaurantDelivery = lazy(() =>
 export default function OrderWindows(props: OrderWindowsProps) {
   const { catalog, modes, ordering, cart, view, checkout, navigation, steps, themeStyle, tell, dismiss, onClose } =
     props;
+  const { CartWindow = CartDialog, BuyerFormWindow = BuyerFormDialog } = props;
   const { isRestaurant } = modes;
   const { lines, delivery, promotionCode } = cart;
   const [paysHere, setPaysHere] = useState(!ordering.whatsappEnabled);
@@ -83,7 +84,7 @@ export default function OrderWindows(props: OrderWindowsProps) {
   if (checkout) return <CheckoutWindow {...props} {...{ checkout, price, buyer, orderByWhatsApp, reviewCart }} />;
   if (view.formOpen) {
     return (
-      <BuyerFormDialog
+      <BuyerFormWindow
         {...{ catalog, themeStyle, onClose }}
         restaurantMode={isRestaurant}
         paymentIntent={paysHere}
@@ -93,7 +94,7 @@ export default function OrderWindows(props: OrderWindowsProps) {
     );
   }
   return (
-    <CartDialog
+    <CartWindow
       {...{ lines, price, promotionCode, paymentHindrance, themeStyle, onClose }}
       gone={cart.gone}
       watermarkSettings={catalog.catalogWatermark}

@@ -1,4 +1,4 @@
-import type { CSSProperties } from "react";
+import type { ComponentType, CSSProperties } from "react";
 import type { CatalogModes } from "../../catalogModes";
 import type { CatalogRouteState } from "../../catalogRouteState";
 import type { OrderingModes } from "../../orderingModes";
@@ -7,6 +7,8 @@ import type { CatalogNavigation, EntryDetails } from "../catalogNavigation";
 import type { GoodsLack } from "../checkout/checkoutRecords";
 import type { TellBuyer } from "../useBuyerNotice";
 import type { CatalogSteps } from "../useCatalogSteps";
+import type { BuyerFormDialogProps } from "./BuyerFormDialog";
+import type { CartDialogProps } from "./CartDialog";
 import type { BuyerCartState } from "./useBuyerCart";
 
 /** What the windows of an order know of the page. */
@@ -29,4 +31,7 @@ export interface OrderWindowsProps {
   /** The store has less of something than its catalog says. */
   learnLack: (lack: GoodsLack) => void;
   onClose: () => void;
+  /** An online store draws these in its own style. */
+  CartWindow?: ComponentType<CartDialogProps>;
+  BuyerFormWindow?: ComponentType<BuyerFormDialogProps>;
 }

@@ -20,7 +20,8 @@ export function useWhatsAppOrder({ catalog, modes, cart, steps, navigation, tell
     if (!buyer.id) {
       return tell({ msg: "No se pudo vincular el pedido con tus datos. Intenta nuevamente.", type: "error" });
     }
-    const order = { catalog, lines, catalogMode, price, delivery, buyer } as const;
+    const source = modes.onlineStore === "open" ? "premium_store_public" : "basic_catalog_public";
+    const order = { catalog, lines, catalogMode, source, price, delivery, buyer } as const;
     const registered = await registerWhatsAppOrder(order).catch((error: unknown) => {
       console.error(error);
       if (!reviewCart(error)) tell({ msg: describeOrderFailure(error), type: "error" });

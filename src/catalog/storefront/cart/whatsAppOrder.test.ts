@@ -45,7 +45,15 @@ function order({ units = 2, products: count = 1, campaigns = [], promotionCode =
     campaigns: normalizePromotionCampaigns(campaigns),
   });
   const text = writeOrderMessage(
-    { catalog, lines, price, delivery: delivery ?? null, catalogMode: "retail", buyer: { id: "ana" } },
+    {
+      catalog,
+      lines,
+      price,
+      delivery: delivery ?? null,
+      catalogMode: "retail",
+      source: "basic_catalog_public",
+      buyer: { id: "ana" },
+    },
     "CAT-260305-7K2M",
   );
   return { price, text: text.replaceAll("\u00a0", " ") };
@@ -84,7 +92,7 @@ test.each([
   const { price } = order({});
   const sent = { catalog: { ...catalog, currency } as typeof catalog, lines: [], delivery: null, buyer: { id: "ana" } };
   const text = writeOrderMessage(
-    { ...sent, price: { ...price, total: 23.39 }, catalogMode: "retail" },
+    { ...sent, price: { ...price, total: 23.39 }, catalogMode: "retail", source: "basic_catalog_public" },
     "CAT-260305-7K2M",
     placed,
   );

@@ -20,6 +20,7 @@ interface WhatsAppOrder {
   catalog: Pick<StorefrontCatalog, "id" | "currency" | "whatsapp" | "contacts">;
   lines: readonly CatalogCartLine[];
   catalogMode: CheckoutLine["catalogMode"];
+  source: SubmitOrderRequest["source"];
   price: CartPrice;
   delivery: DeliveryQuoteSelection | null;
   buyer: Pick<BuyerSnapshot, "id">;
@@ -42,7 +43,7 @@ const getRoad = ({ id }: WhatsAppOrder["catalog"]) => `whatsapp:${id}`;
 
 /** The store has the order before the chat opens. Sent again after a lost answer, it is the same order. */
 export async function registerWhatsAppOrder(order: WhatsAppOrder): Promise<RegisteredOrder> {
-  const { catalog, lines, catalogMode, price, delivery, buyer } = order;
+  const { catalog, lines, catalogMode, source, price, delivery, buyer } = order;
   const cart = {
     catalogId: catalog.id,
     items: buildCheckoutLines(lines, catalogMode),
@@ -57,7 +58,7 @@ export async function registerWhatsAppOrder(order: WhatsAppOrder): Promise<Regis
     restaurantDeliveryQuoteId: delivery?.quote?.quoteId ?? "",
   }));
   const message = writeOrderMessage(order, names.orderNumber);
-  const request: SubmitOrderRequest = { ...cart, ...names, message, source: "basic_catalog_public" };
+  const request: SubmitOrderRequest = { ...cart, ...names, message, source };
   const { orderId, order: placed } = await buyersClient.submitOrder<SubmitOrderAnswer>(request).catch((error) => {
     // The guest asks for another price, which the next try has to go with.
     if (isDeliveryOver(error)) endOrderTries(getRoad(catalog));

@@ -10,11 +10,10 @@ import { useCatalogMeasurement } from "./useCatalogMeasurement";
 import { useOfflineCatalog } from "./useOfflineCatalog";
 
 export default function CatalogPageServices(shown: ShownCatalog) {
-  const { catalog, products, product = null, productToken, modes, view } = shown;
-  useEffect(
-    () => applyCatalogSeoTags({ catalog, products, product, productToken, modes, view }),
-    [catalog, products, product, productToken, modes, view],
-  );
+  const { catalog, products, product = null, productToken, modes, view, describesItself } = shown;
+  useEffect(() => {
+    if (!describesItself) applyCatalogSeoTags({ catalog, products, product, productToken, modes, view });
+  }, [catalog, products, product, productToken, modes, view, describesItself]);
   useCatalogInstallation(catalog);
   const { notice, dismissNotice } = useOfflineCatalog(catalog);
   const { consent, answerConsent } = useCatalogMeasurement(catalog, product);

@@ -1,0 +1,190 @@
+import { type ReactNode, useMemo, useState } from "react";
+import { buildAbuseReportMailLink } from "../../catalog/abuseReport";
+import { buildCatalogStateUrl } from "../../catalog/catalogRouteState";
+import { getStoreSocialLinks } from "../../catalog/storeContacts";
+import { BuyerOrder } from "../../catalog/storefront/cart/BuyerOrder";
+import { lateWindow } from "../../catalog/storefront/lateWindow";
+import { ActiveCampaignsBanner } from "../../catalog/storefront/merchandising/ActiveCampaignsBanner";
+import { OpenedProduct } from "../../catalog/storefront/OpenedProduct";
+import { CatalogServices } from "../../catalog/storefront/services/CatalogServices";
+import { type StorePageProps, useStorePage } from "../../catalog/storefront/useStorePage";
+import { normalizePromotionOffersTitle } from "../../pos/promotions/promotionCampaigns";
+import type { PremiumBuilderSection } from "../../store-design/builderSection";
+import { getSectionResponsiveClasses } from "./builderSections/SectionFrame";
+import { describeStorefront, findFrameSection } from "./describeStorefront";
+import { PremiumProductDetail } from "./detail/PremiumProductDetail";
+import { PremiumStorefrontFooter } from "./footer/PremiumStorefrontFooter";
+import { PremiumStorefrontHeader } from "./header/PremiumStorefrontHeader";
+import { listPageParts, PagePartView } from "./StorefrontBody";
+import { StoreLook } from "./storeLook";
+import { useStoreLinks } from "./useStoreLinks";
+import { useStorePlace } from "./useStorePlace";
+import { useStoreViews } from "./useStoreViews";
+import { isPremiumStoreSectionEnabled } from "./viewData/storeContents";
+import "./storefront.css";
+
+const StoreAboutDialog = lateWindow(() => import("./StoreAboutDialog"));
+const CartDrawer = lateWindow(() => import("./cart/PremiumCartDrawer"));
+const CustomerDataForm = lateWindow(() => import("./PremiumCustomerDataForm"));
+
+/** These begin with what the store has to say today, above its own name. */
+const ANNOUNCING_STYLES: readonly string[] = [
+  "modern-commerce",
+  "fashion-commerce",
+  "immersive-commerce",
+  "structured-commerce",
+];
+
+/** A store's catalog as its owner has designed it: the same products, the same cart and the same order, on pages of its own. */
+export default function PremiumStorefrontPage(props: StorePageProps) {
+  const { catalog, modes, ordering, products, navigation, view, contactUrl } = props;
+  const { isRestaurant: restaurantMode } = modes;
+  const storefront = describeStorefront(catalog);
+  const { config, document, theme, brand, windowStyle } = storefront;
+  const { storefrontStyle, palette } = theme;
+  const page = useStorePage(props);
+  const { steps, cart, notice, tell, dismiss } = page;
+  const { store, shelf } = useStoreViews(props, page);
+  const place = useStorePlace(navigation, storefront);
+  const followLink = useStoreLinks(navigation, place.basePath);
+  const [searchTerm, setSearchTerm] = useState("");
+  const parts = useMemo(() => listPageParts(config, document, place.pageId), [config, document, place]);
+  const announcement = ANNOUNCING_STYLES.includes(storefrontStyle) ? parts.find(isAnnouncement) : undefined;
+
+  const header = findFrameSection(storefront, "header");
+  const footer = findFrameSection(storefront, "footer");
+  const hidesPolicies = footer?.settings.showPolicies === false;
+  const policiesUrl = modes.policies && !hidesPolicies ? buildCatalogStateUrl({ policiesOpen: true }) : "";
+  const isProductPage = theme.productDetailMode === "page" && steps.openedProduct !== null;
+  const frame = { restaurantMode, storefrontStyle, palette, contactUrl };
+  const shop = {
+    products,
+    shelf,
+    promotionOffersTitle: normalizePromotionOffersTitle(catalog.settings.promotionOffersTitle),
+    search: { searchTerm, onSearchTermChange: setSearchTerm },
+  };
+
+  const viewMoreProducts = () => {
+    setSearchTerm("");
+    store.onClearCategory();
+    requestAnimationFrame(() => requestAnimationFrame(scrollToProducts));
+  };
+  return (
+    <StoreLook value={theme}>
+      {/* biome-ignore lint/a11y: links are followed here, which answer to the keyboard themselves */}
+      <div
+        id="premium-store-top"
+        onClick={followLink}
+        className={`premium-design-system premium-storefront-runtime premium-storefront-enter min-h-dvh bg-white text-black ${theme.typographyClassName}`}
+        style={storefront.pageStyle}
+        data-premium-json-runtime="true"
+        data-premium-builder-public-theme={document ? "true" : undefined}
+        data-premium-builder-public-page={document ? place.pageId : undefined}
+        data-premium-builder-public-page-status={place.status}
+        data-premium-builder-public-page-fallback={place.notFound ? "home" : undefined}
+        data-premium-storefront-style={storefrontStyle}
+        data-premium-design-motion={storefront.motion}
+      >
+        {announcement && !isProductPage && <PagePartView {...{ store, shop }} part={announcement} />}
+        <FrameSection section={header}>
+          <PremiumStorefrontHeader
+            {...frame}
+            brand={header?.settings.logoVisible === false ? { ...brand, logoUrl: "" } : brand}
+            categories={isPremiumStoreSectionEnabled(config, "categories") ? store.categories : []}
+            navigationLinks={place.headerLinks}
+            homeHref={place.homeHref}
+            productsHref={place.productsHref}
+            cartCount={cart.lines.length + cart.gone.length}
+            onOpenCart={
+              ordering.isOrderingEnabled && header?.settings.cartVisible !== false ? page.showCart : undefined
+            }
+            onSelectCategory={steps.selectCategory}
+            searchTerm={searchTerm}
+            onSearchChange={setSearchTerm}
+            onSearchSubmit={scrollToProducts}
+            sticky={header?.settings.sticky !== false}
+            presentation={header?.settings}
+          />
+        </FrameSection>
+        {/* Whoever closes a product finds the store as they left it. */}
+        <main hidden={isProductPage}>
+          <ActiveCampaignsBanner campaigns={page.campaigns} className="px-4 pt-3" />
+          {parts.map(
+            (part) =>
+              part !== announcement && (
+                <PagePartView key={typeof part === "string" ? part : part.id} {...{ part, store, shop }} />
+              ),
+          )}
+        </main>
+        <OpenedProduct
+          products={products}
+          product={steps.openedProduct}
+          isGone={props.isCurrent && view.productId !== "" && !steps.openedProduct}
+          restaurantMode={restaurantMode}
+          showAllPaymentMethods={!restaurantMode && catalog.settings.showAllPaymentMethods}
+          showCashOnDelivery={!restaurantMode && catalog.settings.showCashOnDelivery}
+          watermarkSettings={catalog.catalogWatermark}
+          photoAspectRatio={catalog.photoAspectRatio}
+          themeStyle={windowStyle}
+          inCart={props.details.selection}
+          onAddToCart={shelf.onAddProduct && cart.add}
+          onClose={navigation.closeLayer}
+          onOpenRecommendedProduct={steps.openProduct}
+          onViewMoreProducts={viewMoreProducts}
+          Detail={PremiumProductDetail}
+        />
+        {!isProductPage && (
+          <FrameSection section={footer}>
+            <PremiumStorefrontFooter
+              {...frame}
+              brand={brand}
+              navigationLinks={place.footerLinks}
+              abuseReportUrl={hidesPolicies ? "" : buildAbuseReportMailLink(catalog, catalog.id)}
+              policiesUrl={policiesUrl}
+              onOpenPolicies={steps.openPolicies}
+              socialLinks={footer?.settings.showSocial === false ? [] : getStoreSocialLinks(catalog)}
+              presentation={footer?.settings}
+            />
+          </FrameSection>
+        )}
+        {view.aboutOpen && (
+          <StoreAboutDialog
+            {...{ brand, restaurantMode, windowStyle }}
+            photos={props.aboutPhotos}
+            onClose={navigation.closeLayer}
+          />
+        )}
+        <BuyerOrder
+          {...{ catalog, modes, ordering, cart, view, navigation, steps, notice, tell, dismiss }}
+          now={props.now}
+          themeStyle={windowStyle}
+          learnLack={props.learnLack}
+          checkout={props.details.checkout}
+          CartWindow={CartDrawer}
+          BuyerFormWindow={CustomerDataForm}
+        />
+      </div>
+      <CatalogServices
+        {...{ catalog, products, modes, view }}
+        product={steps.openedProduct}
+        productToken={steps.openedToken}
+      />
+    </StoreLook>
+  );
+}
+
+const isAnnouncement = (part: ReturnType<typeof listPageParts>[number]) =>
+  typeof part !== "string" && part.type === "announcement";
+
+const scrollToProducts = () => document.getElementById("premium-products")?.scrollIntoView({ behavior: "smooth" });
+
+interface FrameSectionProps {
+  section?: PremiumBuilderSection<"header" | "footer">;
+  children: ReactNode;
+}
+
+/** Takes no place itself: a header stays at the top of the whole page. */
+function FrameSection({ section, children }: FrameSectionProps) {
+  if (section?.visible === false) return null;
+  return <div className={`contents ${section ? getSectionResponsiveClasses(section.responsive) : ""}`}>{children}</div>;
+}

@@ -1,0 +1,77 @@
+import type { CSSProperties, ReactNode } from "react";
+import {
+  type PremiumBreakpointOverride,
+  type PremiumPublicSection,
+  type PremiumSectionResponsive,
+  premiumDeviceModes,
+} from "../../../store-design/builderSection";
+
+/** Each kind of screen has widths of its own. Paddings are those of the section's own element. */
+const DEVICE_CLASSES = {
+  mobile: {
+    hidden: "max-md:hidden",
+    compact: "max-md:*:py-6!",
+    airy: "max-md:*:py-16!",
+    columns: "premium-mobile-columns",
+    maxWidth: "max-md:*:mx-auto! max-md:*:max-w-(--premium-mobile-width)!",
+  },
+  tablet: {
+    hidden: "md:max-lg:hidden",
+    compact: "md:max-lg:*:py-6!",
+    airy: "md:max-lg:*:py-16!",
+    columns: "premium-tablet-columns",
+    maxWidth: "md:max-lg:*:mx-auto! md:max-lg:*:max-w-(--premium-tablet-width)!",
+  },
+  desktop: {
+    hidden: "lg:hidden",
+    compact: "lg:*:py-6!",
+    airy: "lg:*:py-16!",
+    columns: "premium-desktop-columns",
+    maxWidth: "lg:*:mx-auto! lg:*:max-w-(--premium-desktop-width)!",
+  },
+};
+
+export function getSectionResponsiveClasses(responsive: PremiumSectionResponsive): string {
+  return premiumDeviceModes.flatMap((device) => listClasses(responsive[device], DEVICE_CLASSES[device])).join(" ");
+}
+
+function listClasses(
+  { hidden, spacing, columns, maxWidth }: PremiumBreakpointOverride,
+  classes: (typeof DEVICE_CLASSES)["mobile"],
+): string[] {
+  if (hidden) return [classes.hidden];
+  return [
+    ...(spacing === "compact" || spacing === "airy" ? [classes[spacing]] : []),
+    ...(columns ? [classes.columns] : []),
+    ...(maxWidth ? [classes.maxWidth] : []),
+  ];
+}
+
+function getResponsiveStyle(responsive: PremiumSectionResponsive): CSSProperties {
+  const variables = premiumDeviceModes.flatMap((device) => {
+    const { columns, maxWidth } = responsive[device];
+    return [
+      [`--premium-${device}-columns`, columns && Math.round(columns)],
+      [`--premium-${device}-width`, maxWidth && `${maxWidth}px`],
+    ];
+  });
+  return Object.fromEntries(variables.filter(([, value]) => value));
+}
+
+interface SectionFrameProps {
+  section: PremiumPublicSection;
+  children: ReactNode;
+}
+
+/** Where links find a section, and what its owner has set for each kind of screen. */
+export function SectionFrame({ section: { id, responsive }, children }: SectionFrameProps) {
+  return (
+    <div
+      id={`builder-section-${id}`}
+      className={`premium-section empty:hidden ${getSectionResponsiveClasses(responsive)}`}
+      style={getResponsiveStyle(responsive)}
+    >
+      {children}
+    </div>
+  );
+}

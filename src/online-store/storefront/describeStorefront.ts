@@ -1,0 +1,66 @@
+import type { CSSProperties } from "react";
+import { getCatalogThemeStyle } from "../../catalog/catalogTheme";
+import type { StorefrontCatalog } from "../../catalog/snapshot/storefrontCatalog";
+import { toFields } from "../../core/rules/cloudValues";
+import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
+import type { PremiumBuilder } from "../../store-design/builderDocument";
+import type { PremiumBuilderSection, PremiumPublicSection } from "../../store-design/builderSection";
+import { normalizePremiumBuilderTheme } from "../../store-design/builderTheme";
+import { getPremiumReadableTextColor } from "../../store-design/designSystem/contrast";
+import { buildPremiumDesignTokenVariables } from "../../store-design/designSystem/tokenVariables";
+import { findPremiumSection, listPremiumPageSections } from "../../store-design/documentPages";
+import { isPremiumPublicSectionType } from "../../store-design/sectionTypes";
+import { normalizePremiumStoreConfig } from "../../store-design/storeConfig";
+import { resolvePremiumStorefrontTheme } from "../../store-design/storefrontTheme";
+import { buildPremiumStorefrontBrand } from "./viewData/storefrontBrand";
+
+export type Storefront = ReturnType<typeof describeStorefront>;
+
+/** All of an online store that stays the same on each of its pages. */
+export const describeStorefront = rememberPerRecord((catalog: StorefrontCatalog) => {
+  const { premiumStoreConfig } = catalog.settings;
+  const config = normalizePremiumStoreConfig(premiumStoreConfig, toFields(catalog));
+  const document = config.builder;
+  const look = document?.theme ?? normalizePremiumBuilderTheme({}, config);
+  const theme = resolvePremiumStorefrontTheme(look);
+  const { primary } = theme.palette;
+  const variables = {
+    ...buildPremiumDesignTokenVariables(look.designSystem),
+    "--premium-primary-contrast": getPremiumReadableTextColor(primary),
+    // What the catalog draws here, as the cart's button, wears the store's colour too.
+    ...getCatalogThemeStyle({ primaryColor: primary }),
+  };
+  return {
+    config,
+    document,
+    theme,
+    brand: buildPremiumStorefrontBrand(catalog, config),
+    basePath: premiumStoreConfig.builderPublicRoutes?.basePath ?? "",
+    motion: look.designSystem.motion.reducedMotion,
+    pageStyle: { ...theme.rootStyle, ...variables } as CSSProperties,
+    /** Windows have their own ground, on which the page's letters may vanish. */
+    windowStyle: { ...pickVariables(theme.rootStyle), ...variables } as CSSProperties,
+  };
+});
+
+/** The owner may hide the header or the footer, also on one kind of screen. Undefined without designed pages. */
+export function findFrameSection<Type extends "header" | "footer">({ document }: Storefront, type: Type) {
+  const section = document && findPremiumSection(document, type);
+  return section?.type === type ? (section as PremiumBuilderSection<Type>) : undefined;
+}
+
+const pickVariables = (style: object) =>
+  Object.fromEntries(Object.entries(style).filter(([name]) => name.startsWith("--") || name === "fontFamily"));
+
+const MOST_WIDGETS = 3;
+
+/** What the owner shows on one page. Their own code runs in frames, and a phone bears only a few. */
+export function listShownSections(document: PremiumBuilder, pageId: string): PremiumPublicSection[] {
+  let widgets = 0;
+  return listPremiumPageSections(document, pageId).filter(
+    (section): section is PremiumPublicSection =>
+      section.visible &&
+      isPremiumPublicSectionType(section.type) &&
+      (section.type !== "programmableWidget" || ++widgets <= MOST_WIDGETS),
+  );
+}

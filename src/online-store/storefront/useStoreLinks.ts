@@ -1,0 +1,39 @@
+import { type MouseEvent, useEffect, useRef } from "react";
+import type { CatalogNavigation } from "../../catalog/storefront/catalogNavigation";
+
+/**
+ * Links from one page of the store to another don't load the page anew: whatever the buyer has in the cart stays. Gives what
+ * the page does with its clicks. With a key held, the browser does with a link what it does with any other.
+ */
+export function useStoreLinks(navigation: CatalogNavigation, basePath: string) {
+  const anchor = useRef(location.hash);
+  // After each drawing: a link may lead to a section that its page has yet to draw.
+  useEffect(() => {
+    if (anchor.current && showAnchor(anchor.current)) anchor.current = "";
+  });
+  return (click: MouseEvent) => {
+    const address = readStoreLink(click, basePath);
+    if (!address) return;
+    click.preventDefault();
+    const isOtherPage = address.pathname !== location.pathname;
+    navigation.follow(address.pathname + address.search + address.hash);
+    if (address.hash && (isOtherPage || !showAnchor(address.hash))) anchor.current = address.hash;
+    if (isOtherPage) window.scrollTo({ top: 0, behavior: "instant" });
+  };
+}
+
+function readStoreLink({ target, defaultPrevented, ...click }: MouseEvent, basePath: string): URL | undefined {
+  const link = target instanceof Element ? target.closest("a") : null;
+  const isPlain = click.button === 0 && !(click.metaKey || click.ctrlKey || click.shiftKey || click.altKey);
+  if (!link?.href || defaultPrevented || !isPlain || link.target === "_blank" || link.download) return undefined;
+  const address = new URL(link.href);
+  const isHere = address.pathname === location.pathname;
+  const isInside = address.pathname === basePath || address.pathname.startsWith(`${basePath}/`);
+  return address.origin === location.origin && (isHere || (basePath && isInside)) ? address : undefined;
+}
+
+function showAnchor(hash: string): boolean {
+  const section = document.getElementById(decodeURIComponent(hash.slice(1)));
+  section?.scrollIntoView({ block: "start" });
+  return section !== null;
+}

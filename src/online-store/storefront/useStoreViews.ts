@@ -1,0 +1,70 @@
+import { useCallback, useMemo } from "react";
+import type { StorefrontCatalog } from "../../catalog/snapshot/storefrontCatalog";
+import type { StorePage, StorePageProps } from "../../catalog/storefront/useStorePage";
+import { describeStorefront } from "./describeStorefront";
+import type { SectionSurroundings, ShelfProps } from "./storefrontProps";
+import { listPremiumStoreCategories } from "./viewData/shownProducts";
+
+/** What the page's sections get. It stays the same while windows open and close over them: some list thousands of products. */
+export function useStoreViews(
+  { catalog, modes, ordering, products, navigation, contactUrl }: StorePageProps,
+  page: StorePage,
+) {
+  const { config, brand, theme } = describeStorefront(catalog);
+  const { storefrontStyle } = theme;
+  const { isRestaurant: restaurantMode } = modes;
+  const { catalogWatermark: watermarkSettings, categories: published } = catalog;
+  const { getProductUrl, openProduct, selectCategory, openAbout, selectedCategoryId } = page.steps;
+  const onAddProduct = ordering.isOrderingEnabled ? page.cart.add : undefined;
+  const updatedLabel = describeFreshness(catalog, restaurantMode);
+
+  const shelf = useMemo(
+    (): ShelfProps => ({
+      restaurantMode,
+      storefrontStyle,
+      watermarkSettings,
+      getProductUrl,
+      onOpenProduct: openProduct,
+      onAddProduct,
+    }),
+    [restaurantMode, storefrontStyle, watermarkSettings, getProductUrl, openProduct, onAddProduct],
+  );
+  const categories = useMemo(() => listPremiumStoreCategories(products, published), [products, published]);
+  const clearCategory = useCallback(() => navigation.returnTo({}), [navigation]);
+  const store = useMemo(
+    (): SectionSurroundings => ({
+      config,
+      brand,
+      theme,
+      restaurantMode,
+      contactUrl,
+      categories,
+      selectedCategoryId,
+      onSelectCategory: selectCategory,
+      onClearCategory: clearCategory,
+      onOpenAbout: openAbout,
+      updatedLabel,
+      isApproved: config.approved,
+    }),
+    [
+      config,
+      brand,
+      theme,
+      restaurantMode,
+      contactUrl,
+      categories,
+      selectedCategoryId,
+      selectCategory,
+      clearCategory,
+      openAbout,
+      updatedLabel,
+    ],
+  );
+  return { shelf, store };
+}
+
+function describeFreshness({ generatedAt, snapshotVersion }: StorefrontCatalog, restaurantMode: boolean): string {
+  const isDated = Boolean(generatedAt || snapshotVersion);
+  if (restaurantMode) return isDated ? "Menú actualizado" : "Restaurante actualizado";
+  return isDated ? "Catalogo actualizado" : "Tienda actualizada";
+}

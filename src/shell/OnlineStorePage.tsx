@@ -1,0 +1,7 @@
+import { PublicCatalogPage } from "../catalog/storefront/PublicCatalogPage";
+import PremiumStorefrontPage from "../online-store/storefront/PremiumStorefrontPage";
+
+/** A designed online store at its own address, whose code comes together with the catalog's. */
+export default function OnlineStorePage() {
+  return <PublicCatalogPage OnlineStorePage={PremiumStorefrontPage} />;
+}
