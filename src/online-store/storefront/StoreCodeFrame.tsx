@@ -1,4 +1,4 @@
-import { type SyntheticEvent, useMemo, useRef, useState } from "react";
+import { useEffect, useMemo, useRef, useState } from "react";
 import { buildPremiumCustomCodeDocument, clampPremiumCustomCodeHeight } from "../../store-design/customCode";
 import { useKeyboardGuard } from "./useKeyboardGuard";
 
@@ -24,15 +24,23 @@ export function StoreCodeFrame({ code, height, title }: StoreCodeFrameProps) {
 
 function Frame({ page, height, title }: { page: string; height: number; title: string }) {
   const frame = useRef<HTMLIFrameElement>(null);
-  const [isStopped, setIsStopped] = useState(false);
-  const isTypingElsewhere = useKeyboardGuard(frame, () => setIsStopped(true));
-  const isSent = useRef(false);
-  const send = ({ currentTarget }: SyntheticEvent<HTMLIFrameElement>) => {
-    // A frame without rights has no address that could be named here. What the code opens later gets nothing.
-    if (!isSent.current) currentTarget.contentWindow?.postMessage(page, "*");
-    isSent.current = true;
-  };
-  if (isStopped) return <p className="py-4 text-center">Esta función se detuvo: interrumpía lo que escribías.</p>;
+  const [state, setState] = useState<"empty" | "running" | "stopped">("empty");
+  const isTypingElsewhere = useKeyboardGuard(frame, () => setState("stopped"));
+
+  useEffect(() => {
+    const send = ({ source, data }: MessageEvent) => {
+      if (data !== "ready" || !source || source !== frame.current?.contentWindow) return;
+      // A frame without rights has no address that could be named here. What the code opens later gets nothing.
+      window.removeEventListener("message", send);
+      frame.current.contentWindow.postMessage(page, "*");
+      setState("running");
+    };
+    window.addEventListener("message", send);
+    return () => window.removeEventListener("message", send);
+  }, [page]);
+
+  if (state === "stopped")
+    return <p className="py-4 text-center">Esta función se detuvo: interrumpía lo que escribías.</p>;
   return (
     <div className="relative">
       <iframe
@@ -42,8 +50,8 @@ function Frame({ page, height, title }: { page: string; height: number; title: s
         sandbox="allow-scripts"
         referrerPolicy="no-referrer"
         loading="lazy"
-        onLoad={send}
-        className="block w-full border-0"
+        // Without a network the browser would put its own notice there.
+        className={`block w-full border-0 ${state === "running" ? "" : "invisible"}`}
         style={{ height }}
       />
       {isTypingElsewhere && <div className="absolute inset-0" />}
