@@ -81,6 +81,7 @@ const wideSections = loadSections({
   Approvals: () => import("./approvals"),
   PendingChanges: () => import("./pendingChanges"),
   StoreLayouts: () => import("./storeLayout"),
+  StoreLooks: () => import("./storeLooks"),
 });
 export type KitSection = keyof typeof smallSections | keyof typeof wideSections;
 

@@ -79,8 +79,8 @@ test("a registry keeps what fits, and a component without room there takes nobod
     components: [...["a", "b", "c", "d", "e"].map(large), { id: "a" }, { id: "small" }],
   });
   expect(full.components.map(({ id }) => id)).toEqual(["a", "b", "c", "d", "a-2", "small"]);
-  expect(upsertPremiumComponentDefinition(full, large("e"))).toEqual(full);
-  expect(upsertPremiumComponentDefinition(full, large("a-2"))).toEqual(full);
+  expect(upsertPremiumComponentDefinition(full, large("e"))).toBe(full);
+  expect(upsertPremiumComponentDefinition(full, large("a-2"))).toBe(full);
 
   const many = { components: Array.from({ length: 30 }, (_, index) => ({ id: `c${index}` })) };
   expect(upsertPremiumComponentDefinition(many, { id: "new" }).components).toHaveLength(24);

@@ -1,6 +1,5 @@
 import { toFields } from "../core/rules/cloudValues";
 import { toText } from "../core/rules/text";
-import { rememberPerRecord } from "../core/runtime/rememberPerRecord";
 import {
   findFreeId,
   normalizePremiumComponentProperty,
@@ -17,6 +16,7 @@ import {
   type PremiumElementNode,
   type PremiumLayoutTree,
 } from "./layoutTree";
+import { readOnce } from "./readOnce";
 import { idOf, listOf, textOf, wholeOf } from "./settingReaders";
 
 /**
@@ -109,7 +109,7 @@ const readDefinitions = listOf(premiumComponentLimits.maxDefinitions, (stored, i
   normalizePremiumComponentDefinition(stored, { fallbackId: `component-${index + 1}` }),
 );
 
-const readRegistry = rememberPerRecord((stored: object): PremiumComponentRegistry => {
+export const normalizePremiumComponentRegistry = readOnce((stored): PremiumComponentRegistry => {
   const registry: PremiumComponentRegistry = { version: 1, components: [] };
   let size = measurePremiumLayoutBytes(registry);
   for (const definition of readDefinitions(toFields(stored).components)) {
@@ -123,10 +123,6 @@ const readRegistry = rememberPerRecord((stored: object): PremiumComponentRegistr
   }
   return registry;
 });
-
-export function normalizePremiumComponentRegistry(stored: unknown): PremiumComponentRegistry {
-  return readRegistry(toFields(stored));
-}
 
 export function getPremiumComponentDefinition(registry: unknown, id: unknown): PremiumComponentDefinition | null {
   return normalizePremiumComponentRegistry(registry).components.find((component) => component.id === id) ?? null;

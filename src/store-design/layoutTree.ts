@@ -15,6 +15,7 @@ import {
   readElementKind,
   readElementProps,
 } from "./layoutNodes";
+import { readOnce } from "./readOnce";
 import { choiceOf, flagOf, idOf, type Reader, recordOf, textOf, wholeOf } from "./settingReaders";
 
 /**
@@ -105,7 +106,13 @@ export function canNestPremiumLayoutNode(parent: ParentType, child: PremiumLayou
 }
 
 /** Whatever is given, a tree within its limits. What doesn't fit is left out. */
-export function normalizePremiumLayoutTree(stored: unknown, limits: LayoutLimits = {}): PremiumLayoutTree {
+export function normalizePremiumLayoutTree(stored: unknown, limits?: LayoutLimits): PremiumLayoutTree {
+  return limits ? readTree(stored, limits) : readUsualTree(stored);
+}
+
+const readUsualTree = readOnce((stored) => readTree(stored, {}));
+
+function readTree(stored: unknown, limits: LayoutLimits): PremiumLayoutTree {
   const walk = startWalk(limits);
   const sections = readChildren(Array.isArray(stored) ? stored : toFields(stored).sections, "root", 0, walk);
   const tree: PremiumLayoutTree = { version: 1, sections: sections.filter((node) => node.nodeType === "section") };
@@ -177,11 +184,8 @@ function readContainer(stored: Fields) {
   const settings = normalizePremiumContainerSettings(stored.settings, mode);
   const readScreen = (screen: unknown) => {
     const own = toFields(screen).settings;
-    return {
-      hidden: readOverride(screen).hidden,
-      settings: isRecord(own) ? normalizePremiumContainerSettings(own, mode) : settings,
-      style: readOverride(screen).style,
-    };
+    const { hidden, style } = readOverride(screen);
+    return { hidden, settings: isRecord(own) ? normalizePremiumContainerSettings(own, mode) : settings, style };
   };
   const style = normalizePremiumLayoutNodeStyle(stored.style);
   return { mode, settings, style, responsive: perBreakpoint(readScreen)(stored.responsive) };

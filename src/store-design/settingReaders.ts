@@ -13,9 +13,12 @@ export type ReadBy<Members extends Shape> = { [Name in keyof Members]: ReturnTyp
 /** A record with exactly these members. */
 export function recordOf<Members extends Shape>(members: Members): Reader<ReadBy<Members>> {
   const readers = Object.entries(members);
+  // A loop: a free section has hundreds of such records.
   return (stored) => {
     const fields = toFields(stored);
-    return Object.fromEntries(readers.map(([name, read]) => [name, read(fields[name])])) as ReadBy<Members>;
+    const record: Record<string, unknown> = {};
+    for (const [name, read] of readers) record[name] = read(fields[name]);
+    return record as ReadBy<Members>;
   };
 }
 
