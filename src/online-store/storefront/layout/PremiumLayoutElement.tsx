@@ -95,7 +95,7 @@ function Picture({ node, drawing, attributes }: PremiumLayoutElementProps) {
           loading={loading}
           style={{ objectFit, objectPosition: `${objectPositionX}% ${objectPositionY}%`, borderRadius: "inherit" }}
           className="size-full"
-          fallbackClassName="grid min-h-[140px] w-full place-items-center bg-slate-100 text-slate-400"
+          fallbackClassName="grid min-h-[140px] w-full place-items-center bg-[#f1f5f9] text-[#94a3b8]"
         />
       </div>
     );

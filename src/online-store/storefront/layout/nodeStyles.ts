@@ -31,8 +31,10 @@ export function resolvePremiumNodeStyle(
   { state, styleMode, reducedMotion }: StyleOptions,
 ): ResolvedStyle {
   const recipe = getPremiumNodeRecipe(node);
-  const look = recipe ? resolvePremiumRecipeStyle(design, { recipe, breakpoint, state, reducedMotion }) : {};
-  if (recipe === "button") keepLabelReadable(look);
+  // Each product answers by itself: a whole list that rises under the pointer would only be restless.
+  const shown = recipe === "productCard" ? "base" : state;
+  const look = recipe ? resolvePremiumRecipeStyle(design, { recipe, breakpoint, state: shown, reducedMotion }) : {};
+  keepReadable(look);
   const override = breakpoint === "desktop" ? {} : toPremiumNodeCss(node.responsive[breakpoint].style, styleMode);
   const own = { ...toPremiumNodeCss(node.style, styleMode), ...override };
   if (!("padding" in own)) return { ...look, ...own };
@@ -43,8 +45,8 @@ export function resolvePremiumNodeStyle(
 
 const LEAST_CONTRAST = 3;
 
-/** Who chooses a yellow store seldom thinks of the white letters on its buttons. */
-function keepLabelReadable(look: ResolvedStyle): void {
+/** Who chooses a yellow store, or a dark one, seldom thinks of the letters on its buttons and cards. */
+function keepReadable(look: ResolvedStyle): void {
   const contrast = computePremiumContrastRatio(look.color, look.backgroundColor);
   if (contrast !== null && contrast < LEAST_CONTRAST) look.color = getPremiumReadableTextColor(look.backgroundColor);
 }
