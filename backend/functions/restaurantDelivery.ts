@@ -35,7 +35,8 @@ export const restaurantDeliveryFunctions: FunctionGroup = {
   restaurantRuntimeCapabilities(request, call) {
     const store = findStore(request, call);
     const { enabled, onlineOrdering } = normalizeRestaurantSettings(store);
-    const { deliveryOrderingEnabled, location, deliveryPricing } = buildPublicRestaurantSettings(store) ?? {};
+    const { deliveryOrderingEnabled, location, deliveryPricing, guestFlow } =
+      buildPublicRestaurantSettings(store) ?? {};
     return {
       verified: enabled,
       capabilityVersion: restaurantCapabilityVersion,
@@ -47,6 +48,7 @@ export const restaurantDeliveryFunctions: FunctionGroup = {
       onlineOrdering: { ...onlineOrdering },
       orderingHours: { ...readOrderingHours(readRawRestaurantSettings(store)) },
       delivery: { deliveryOrderingEnabled, location, deliveryPricing },
+      guestFlow: guestFlow ?? {},
     };
   },
 

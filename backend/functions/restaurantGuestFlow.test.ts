@@ -1,8 +1,11 @@
 import { afterAll, beforeEach, expect, test, vi } from "vitest";
+import { normalizeGuestFlowEntry } from "../../src/restaurant/guest/guestFlow";
 import { Database } from "../database";
 import type { PlainRecord } from "../firestore/values";
 import { readRecords, readText } from "../plainData";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import { keepForm, keepGuests } from "../restaurant/guests/storedGuests";
+import { findRestaurant } from "../restaurant/openRestaurant";
 import { TABLE_COLLECTION } from "../restaurant/tables";
 import { callFrom } from "../testing/callFrom";
 import { restaurantAccountFunctions } from "./restaurantAccounts";
@@ -211,4 +214,34 @@ test("the list begins with the last evenings, and names and phones are gone afte
   expect(await times()).toHaveLength(2);
   vi.setSystemTime(Date.parse("2026-03-08T10:00:00-05:00"));
   expect(await times()).toEqual([]);
+});
+
+test.each([
+  { permission: "restaurant_tables_view", isLetIn: true },
+  { permission: "restaurant_orders_prepare", isLetIn: false },
+])("whoever has $permission receives guests: $isLetIn", async ({ permission, isLetIn }) => {
+  await database.change((draft) => {
+    const profile = { storeId: "s1", role: "seller", permissions: [permission] };
+    new PlainDocuments(draft, accountDataPath("ana")).set("profiles", "camila", profile);
+  });
+  const asked = ask("restaurantGuestFlowList", { profileId: "camila" });
+  await (isLetIn ? expect(asked).resolves.toBeDefined() : expect(asked).rejects.toThrow("permiso"));
+});
+
+test("a full diary shows who comes first, and of the others those who wait for an answer", async () => {
+  await database.change((draft) => {
+    const restaurant = findRestaurant(draft, place);
+    if (!restaurant) throw new Error("It is no restaurant.");
+    for (let count = 0; count < 205; count++) {
+      const form = normalizeGuestFlowEntry({ guestDisplayName: `Mesa ${count}`, serviceTime: "20:00" });
+      const { guests } = keepForm(restaurant, `${count}`, {
+        ...form,
+        serviceDate: count < 201 ? "2026-03-06" : "2026-03-20",
+      });
+      if (count < 203) keepGuests(restaurant, { ...guests, status: "confirmed" });
+    }
+  });
+  const { entries, hasMore } = await ask("restaurantGuestFlowList");
+  expect(entries).toHaveLength(202);
+  expect(hasMore).toBe(true);
 });

@@ -1,8 +1,8 @@
+import { mayAsStaff } from "../../src/core/rules/permissions";
 import { normalizeGuestFlowEntry } from "../../src/restaurant/guest/guestFlow";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { changeRefused } from "../plainDocuments";
-import { settingsKeeper } from "../profileRights";
 import { requestReservation } from "../restaurant/guests/publicReservations";
 import { listFreeTables, seatAtTable } from "../restaurant/guests/seating";
 import { moveGuestsOn, saveGuests } from "../restaurant/guests/staffGuests";
@@ -13,7 +13,7 @@ import { openRestaurant, type StaffAtWork } from "../restaurant/openRestaurant";
 export const restaurantGuestFlowFunctions: FunctionGroup = {
   restaurantGuestFlowList(request, call) {
     const staff = openDoor(request, call);
-    return { entries: listGuests(staff), freeTables: listFreeTables(staff) };
+    return { ...listGuests(staff), freeTables: listFreeTables(staff) };
   },
   restaurantGuestFlowSave: (request, call) => ({ entry: saveGuests(openDoor(request, call), request) }),
   restaurantGuestFlowUpdateStatus: (request, call) => ({ entry: moveGuestsOn(openDoor(request, call), request) }),
@@ -26,6 +26,6 @@ export const restaurantGuestFlowFunctions: FunctionGroup = {
 /** Whoever sees the room receives its guests, and so does whoever sets up how that is done. */
 function openDoor(request: PlainRecord, call: FunctionCall): StaffAtWork {
   const staff = openRestaurant(request, call);
-  if (staff.capabilities.tablesView || call.actsForStore(staff.place, [settingsKeeper])) return staff;
+  if (staff.capabilities.tablesView || mayAsStaff(staff.profile, "settings_manage")) return staff;
   throw changeRefused();
 }

@@ -19,7 +19,7 @@ import { notifyStaff } from "../../teamNotices";
 import { findRestaurant, type Restaurant } from "../openRestaurant";
 import { tellOfOrders } from "../restaurantOrders";
 import { readPartySize, readReservedTime } from "./guestForm";
-import { findGuests, type GuestForm, keepForm, readLocalMinute, type StoredGuests } from "./storedGuests";
+import { findGuests, type GuestForm, keepForm, readFormId, readLocalMinute, type StoredGuests } from "./storedGuests";
 
 const CONSENT_VERSION = "restaurant-reservation-v1";
 const FEWEST_DIGITS = 7;
@@ -35,10 +35,11 @@ export function requestReservation(request: PlainRecord, call: FunctionCall): Pl
   const restaurant = findRestaurant(call.draft, findCatalogStore(call, readText(request, "catalogId")));
   const flow = normalizeGuestFlowSettings(restaurant?.settings.guestFlow);
   if (!restaurant || !takesPublicReservations(flow)) throw refuse("Este restaurante no recibe reservas por aquí.");
-  const formId = `public/${readText(request, "actionId")}`;
+  const formId = readFormId(request, "diner");
   const [known] = findGuests(restaurant, { formId });
   const form = { ...readRequest(restaurant, request, flow), referenceCode: known?.referenceCode || drawCode() };
   const check = () => {
+    requireOpenHours(restaurant, form);
     requirePlaces(restaurant, flow, { ...form, formId });
     if (!known) countRequest(restaurant, call);
   };
@@ -60,24 +61,18 @@ function readRequest(restaurant: Restaurant, request: PlainRecord, flow: GuestFl
   if (!guestDisplayName) throw refuse("Escribe el nombre para la reserva.");
   if (guestPhone.replace(/\D/g, "").length < FEWEST_DIGITS) throw refuse("Escribe un teléfono de contacto válido.");
   const time = readReservedTime(restaurant, request, flow.maxAdvanceDays);
-  if (`${time.serviceDate}T${time.serviceTime}` <= readLocalMinute(restaurant)) {
-    throw refuse("Esa hora ya pasó. Elige otra.");
-  }
-  const scheduledFor = findMoment(restaurant, time);
-  const closed = describeClosedHours(readOrderingHours(restaurant.settings), {
-    now: restaurant.draft.now,
-    scheduledFor,
-  });
-  if (closed) throw refuse(closed);
   const partySize = readPartySize(request);
   const rest = { quotedWaitMinutes: 0, referenceCode: "", note: "" };
   return { kind: "reservation", guestDisplayName, guestPhone, partySize, ...time, ...rest };
 }
 
-/** When that is, wherever somebody reads a clock. */
-function findMoment(restaurant: Restaurant, time: Pick<GuestForm, "serviceDate" | "serviceTime">): string {
-  const { now } = restaurant.draft;
-  return addTime(now, toMoment(time) - Date.parse(`${readLocalMinute(restaurant)}Z`));
+function requireOpenHours(restaurant: Restaurant, asked: GuestForm): void {
+  const { draft, settings } = restaurant;
+  const aheadMs = toMoment(asked) - Date.parse(`${readLocalMinute(restaurant)}Z`);
+  if (aheadMs <= 0) throw refuse("Esa hora ya pasó. Elige otra.");
+  const time = { now: draft.now, scheduledFor: addTime(draft.now, aheadMs) };
+  const closed = describeClosedHours(readOrderingHours(settings), time);
+  if (closed) throw refuse(closed);
 }
 
 const MINUTE_MS = 60_000;

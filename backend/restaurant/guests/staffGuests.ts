@@ -11,7 +11,7 @@ import { readText } from "../../plainData";
 import type { StaffAtWork } from "../openRestaurant";
 import { readPartySize, readReservedTime } from "./guestForm";
 import { freeTable } from "./seating";
-import { changeGuests, keepForm } from "./storedGuests";
+import { changeGuests, keepForm, readFormId } from "./storedGuests";
 
 /** Staff also book a wedding of next year. */
 const MOST_DAYS_AHEAD = 365;
@@ -26,7 +26,7 @@ export function saveGuests(staff: StaffAtWork, request: PlainRecord): GuestFlowE
   const partySize = readPartySize(request);
   const wait = isReservation ? 0 : quotedWaitMinutes;
   const form = { kind, guestDisplayName, guestPhone, partySize, ...time, quotedWaitMinutes: wait, referenceCode, note };
-  return normalizeGuestFlowEntry(keepForm(staff, `staff/${readText(request, "actionId")}`, form).guests);
+  return normalizeGuestFlowEntry(keepForm(staff, readFormId(request, "staff"), form).guests);
 }
 
 export function moveGuestsOn(staff: StaffAtWork, request: PlainRecord): GuestFlowEntry {

@@ -52,7 +52,9 @@ const DAY_MS = 24 * 60 * 60_000;
 const KEPT_DAYS = 30;
 /** Of the last evenings, for who didn't come and what is still marked as seated. */
 const SHOWN_DAYS_BEFORE = 2;
-const MOST_SHOWN = 300;
+const MOST_SHOWN = 200;
+const MOST_UNANSWERED = 60;
+const MOST_COUNTED = 20;
 
 const toKey = ({ place }: Restaurant, id: string) => `${toStoreKey(place)}/${id}`;
 
@@ -65,27 +67,46 @@ export const findGuests = (restaurant: Restaurant, wanted: Partial<Record<keyof 
     .find<StoredGuests>(GUEST_TABLE, { ...wanted, storeKey: toStoreKey(restaurant.place) })
     .map(([, guests]) => guests);
 
-/** In the order in which they are expected: from the last evenings on, or from another day. */
-export function listGuests(
-  restaurant: Restaurant,
-  { from = addTime(restaurant.draft.now, -SHOWN_DAYS_BEFORE * DAY_MS), limit = MOST_SHOWN, status = "" } = {},
-): GuestFlowEntry[] {
+interface GuestPage {
+  from?: string;
+  limit: number;
+  status?: string;
+}
+
+/** In the order in which they are expected. */
+function findFrom(restaurant: Restaurant, { from = restaurant.draft.now, limit, status }: GuestPage): GuestFlowEntry[] {
   const wanted = { storeKey: toStoreKey(restaurant.place), ...(status && { status }) };
   const after = { key: toKey(restaurant, readLocalMinute(restaurant, from).slice(0, 10)) };
   const page = restaurant.draft.findPage<StoredGuests>(GUEST_TABLE, wanted, { after, limit });
   return page.map(([, guests]) => normalizeGuestFlowEntry(guests));
 }
 
-const MOST_COUNTED = 20;
+/** From the last evenings on. Where there are too many, those who come first, and who still waits for an answer. */
+export function listGuests(restaurant: Restaurant): { entries: GuestFlowEntry[]; hasMore: boolean } {
+  const from = addTime(restaurant.draft.now, -SHOWN_DAYS_BEFORE * DAY_MS);
+  const next = findFrom(restaurant, { from, limit: MOST_SHOWN + 1 });
+  const entries = next.slice(0, MOST_SHOWN);
+  if (next.length === entries.length) return { entries, hasMore: false };
+  const known = new Set(entries.map(({ id }) => id));
+  const unanswered = findFrom(restaurant, { status: "booked", limit: MOST_UNANSWERED });
+  return { entries: [...entries, ...unanswered.filter(({ id }) => !known.has(id))], hasMore: true };
+}
 
 /** Reservations from today on that nobody has answered yet. */
 export const countUnanswered = (restaurant: Restaurant): number =>
-  listGuests(restaurant, { from: restaurant.draft.now, status: "booked", limit: MOST_COUNTED }).length;
+  findFrom(restaurant, { status: "booked", limit: MOST_COUNTED }).length;
 
 export function keepGuests(restaurant: Restaurant, guests: StoredGuests): StoredGuests {
   const until = addTime(`${guests.id.slice(0, 10)}T00:00:00.000Z`, (KEPT_DAYS + 1) * DAY_MS);
   restaurant.draft.set(GUEST_TABLE, toKey(restaurant, guests.id), guests, { until });
   return guests;
+}
+
+/** Of the form that a device has sent. Diners and staff make up theirs apart from each other. */
+export function readFormId(request: PlainRecord, author: "staff" | "diner"): string {
+  const actionId = readText(request, "actionId");
+  if (!actionId) throw new ServiceError("INVALID_ARGUMENT", "Falta la clave de la operación.");
+  return `${author}/${actionId}`;
 }
 
 interface FormDetails extends Partial<Pick<StoredGuests, "consentVersion" | "consentedAt">> {
@@ -104,7 +125,6 @@ export function keepForm(
   { check, ...consent }: FormDetails = {},
 ): { guests: StoredGuests; isNew: boolean } {
   const { draft, place } = restaurant;
-  if (!formId) throw new ServiceError("INVALID_ARGUMENT", "Falta la clave de la operación.");
   const [known] = findGuests(restaurant, { formId });
   if (known && hasSameContent(form, pickForm(known, form))) return { guests: known, isNew: false };
   if (known && !getGuestFlowNextStatuses(known).includes("seated")) {

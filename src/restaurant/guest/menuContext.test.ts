@@ -50,13 +50,14 @@ test("a menu takes orders only where the cloud says so, whatever the store keeps
   });
 });
 
-test("guests of a menu that was published before have today's prices for deliveries", () => {
+test("guests of a menu that was published before have today's prices for deliveries, and ask for a table if they may now", () => {
   const delivery = { deliveryOrderingEnabled: true, deliveryPricing: { enabled: true, maxRadiusKm: 5 } };
   const older = { ...menu, restaurant: { ...menu.restaurant, deliveryOrderingEnabled: false } };
   expect(visit("", cloud, older)).toMatchObject({ orderingEnabled: false });
-  expect(visit("", { ...cloud, delivery }, older)).toMatchObject({
+  const guestFlow = { enabled: true, publicReservationsEnabled: true };
+  expect(visit("", { ...cloud, delivery, guestFlow }, older)).toMatchObject({
     orderingEnabled: true,
-    settings: { deliveryPricing: { enabled: true, maxRadiusKm: 5 } },
+    settings: { deliveryPricing: { enabled: true, maxRadiusKm: 5 }, guestFlow },
   });
 });
 

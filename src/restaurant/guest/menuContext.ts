@@ -4,6 +4,7 @@ import { sanitizePlainText } from "../../core/rules/text";
 import { resolveAddress } from "../../core/settings/catalogRoute";
 import { normalizeRestaurantDeliveryPricing } from "../settings/deliveryPricing";
 import { normalizeRestaurantDemandControl, type RestaurantDemandControl } from "../settings/demandControl";
+import { type GuestFlowSettings, normalizeGuestFlowSettings } from "../settings/guestFlowSettings";
 import { normalizeRestaurantLocation } from "../settings/location";
 import { normalizeRestaurantMenuSettings, type RestaurantMenuSettings } from "../settings/menuSettings";
 import { type OrderingHours, readOrderingHours } from "../settings/orderingHours";
@@ -21,6 +22,8 @@ export interface RestaurantRuntimeCapabilities {
   orderingHours: OrderingHours;
   /** As they are now: a menu may have been published before they changed. Missing in an older answer. */
   delivery?: Pick<RestaurantMenuSettings, "deliveryOrderingEnabled" | "location" | "deliveryPricing">;
+  /** Whether it takes reservations: the same. */
+  guestFlow?: GuestFlowSettings;
 }
 
 /** Without the cloud's word, in the form that this page knows, nothing is promised. */
@@ -38,6 +41,7 @@ export function normalizeRestaurantRuntimeCapabilities(answer: unknown): Restaur
     onlineOrdering: normalizeRestaurantDemandControl(verified ? given.onlineOrdering : undefined),
     orderingHours: readOrderingHours(verified ? given.orderingHours : undefined),
     ...(verified && given.delivery !== undefined && { delivery: readDelivery(toFields(given.delivery)) }),
+    ...(verified && given.guestFlow !== undefined && { guestFlow: normalizeGuestFlowSettings(given.guestFlow) }),
   };
 }
 
@@ -136,6 +140,7 @@ function applyRuntimeCapabilities(
   return {
     ...settings,
     ...(settings.enabled && cloud.delivery),
+    guestFlow: cloud.guestFlow ?? settings.guestFlow,
     onlineOrdering: cloud.verified ? cloud.onlineOrdering : settings.onlineOrdering,
     transactionalOrderingReady: settings.enabled && cloud.transactionalOrdering,
     authoritativeDeliveryQuotesReady: settings.enabled && cloud.authoritativeDeliveryQuotes,

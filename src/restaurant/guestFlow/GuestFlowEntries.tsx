@@ -76,6 +76,9 @@ export function GuestFlowEntries(props: GuestFlowEntriesProps) {
           <ul className="flex flex-col gap-2">{day.guests.map(card)}</ul>
         </section>
       ))}
+      {flow.hasMore && (
+        <p className="text-muted">Hay más reservas: se muestran las más próximas y las que faltan por confirmar.</p>
+      )}
       {past.length > 0 && (
         <FoldedSection title="Anteriores y cerradas" status={past.length}>
           <ul className="flex flex-col gap-2">{past.map(card)}</ul>

@@ -51,6 +51,7 @@ const isOutdated = (error: unknown) => /aborted|not-found/.test(toText(toFields(
 /** Who has reserved a table and who waits for one, from the cloud, and what is done about them there. */
 export function useGuestFlow({ account, showNotification, onTablesChanged }: GuestFlowPlace) {
   const [entries, setEntries] = useState<readonly GuestFlowEntry[]>([]);
+  const [hasMore, setHasMore] = useState(false);
   const [freeTables, setFreeTables] = useState<readonly FreeTable[]>([]);
   const [status, setStatus] = useState<"loading" | "ready" | "error">("loading");
   const [busyId, setBusyId] = useState("");
@@ -65,6 +66,7 @@ export function useGuestFlow({ account, showNotification, onTablesChanged }: Gue
     // What was done here meanwhile may be missing in it.
     if (countBefore !== changeCount.current) return read();
     setEntries(asArray(answer.entries).map(normalizeGuestFlowEntry));
+    setHasMore(answer.hasMore === true);
     setFreeTables(asArray(answer.freeTables).map(readFreeTable));
     setStatus("ready");
   };
@@ -119,6 +121,8 @@ export function useGuestFlow({ account, showNotification, onTablesChanged }: Gue
 
   return {
     entries,
+    /** Not all that come later are among them. */
+    hasMore,
     freeTables,
     status,
     /** What is being changed; empty for nothing. */
