@@ -23,12 +23,12 @@ export const restaurantMenuFunctions: FunctionGroup = {
   /** The cook finds the pot empty, and who stands at the till hears of it. */
   restaurantGastronomySetSoldOut(request, call) {
     const staff = openRestaurant(request, call);
-    if (!call.actsForStore(staff.place, [settingsKeeper])) requireCapability(staff, "update", "cashier");
+    if (!settingsKeeper(staff.profile)) requireCapability(staff, "update", "cashier");
     return setSoldOut(staff, request);
   },
   restaurantGastronomyRecordWaste(request, call) {
     const staff = openRestaurant(request, call);
-    if (!call.actsForStore(staff.place, [settingsKeeper])) requireCapability(staff, "update");
+    if (!settingsKeeper(staff.profile)) requireCapability(staff, "update");
     return recordWaste(staff, request);
   },
   restaurantPublicMenuAvailability(request, call) {

@@ -1,6 +1,6 @@
-import { isRecord } from "../../src/core/rules/cloudValues";
+import { isRecord, listDocumentIds } from "../../src/core/rules/cloudValues";
 import { hasSameContent } from "../../src/core/rules/fingerprint";
-import { getDishCost } from "../../src/goods/menu/dishRecipe";
+import { getDishCost, isCalledSoldOut, listServedIds } from "../../src/goods/menu/dishRecipe";
 import {
   createDefaultGastronomyProfile,
   findGastronomyProfile,
@@ -46,7 +46,7 @@ export function saveDish(restaurant: Restaurant, request: PlainRecord): PlainRec
     product ? { ...profile, manualSoldOut: false } : profile,
   ]);
   const served = profile.comboItems.map((item) => item.productId);
-  const inventory = listOrderedGoods(account, place.storeId, served);
+  const inventory = listOrderedGoods(account, place.storeId, listDocumentIds(listServedIds(settings, served)));
   return { profile: { ...profile }, plateCost: getDishCost(profile, { restaurant: settings, inventory }) };
 }
 
@@ -67,6 +67,14 @@ export function setSoldOut(restaurant: Restaurant, request: PlainRecord): PlainR
     );
   }
   return { productId, soldOut, reason: soldOut ? SOLD_OUT_REASON : "" };
+}
+
+/** What was ordered is cooked. More of it can't be ordered once somebody said that there is none. */
+export function requireDish(restaurant: Restaurant, productId: string): void {
+  const { settings, account, place } = restaurant;
+  const inventory = listOrderedGoods(account, place.storeId, listDocumentIds(listServedIds(settings, [productId])));
+  const dish = inventory.find(({ id }) => id === productId);
+  if (dish && isCalledSoldOut(dish, { restaurant: settings, inventory })) throw refuse(`${dish.name} está agotado.`);
 }
 
 function findProduct({ account, place }: Restaurant, productId: string): PlainRecord | undefined {

@@ -11,6 +11,7 @@ import type { PlainRecord } from "../firestore/values";
 import { readNumber, readRecords, readText } from "../plainData";
 import { returnStock, takeStock } from "../stock/orderStock";
 import { describeAccount, openAccount } from "./accounts/countAccount";
+import { requireDish } from "./menuProfiles";
 import type { StaffAtWork } from "./openRestaurant";
 import { voidOrder } from "./orderStatus";
 import {
@@ -38,6 +39,7 @@ export function correctLine(staff: StaffAtWork, request: PlainRecord): PlainReco
   }
   if (!line) throw new ServiceError("NOT_FOUND", "Este artículo ya no está en el pedido.");
   requireOpenLine(line, quantity);
+  if (quantity > line.quantity) requireDish(staff, line.productId);
   if (!stored.restaurantOpen) throw new ServiceError("FAILED_PRECONDITION", "Este pedido ya no está abierto.");
 
   const lastCorrection: OrderCorrection = {

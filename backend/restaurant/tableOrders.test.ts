@@ -1,12 +1,15 @@
 import { afterAll, expect, test } from "vitest";
 import { Database } from "../database";
 import type { PlainRecord } from "../firestore/values";
-import { restaurantTableFunctions as functions } from "../functions/restaurantTables";
+import { restaurantMenuFunctions } from "../functions/restaurantMenu";
+import { restaurantOrderFunctions } from "../functions/restaurantOrders";
+import { restaurantTableFunctions } from "../functions/restaurantTables";
 import { readRecords } from "../plainData";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { callFrom } from "../testing/callFrom";
 import { TABLE_COLLECTION } from "./tables";
 
+const functions = { ...restaurantTableFunctions, ...restaurantOrderFunctions, ...restaurantMenuFunctions };
 const database = await Database.open();
 afterAll(() => database.close());
 
@@ -91,4 +94,19 @@ test("waiters see their own tables and the free ones; only who takes orders send
   await expect(send("Iván", "k5", { tableId: "t10" })).rejects.toThrow("Mesa 10 está pausada.");
   await expect(send("Iván", "k6", { tableId: "t9" })).rejects.toThrow("Esta mesa ya no existe.");
   await expect(send("Iván", "k7", { items: [{}] })).rejects.toThrow("Agrega al menos un plato");
+});
+
+test("nobody gets another one of what the cook called sold out; what was ordered before stays", async () => {
+  const items = [{ productId: "beer", quantity: 2 }];
+  const { orderId } = await send("Camila", "k20", { items });
+  const mark = (soldOut: boolean) => ask("cook", "restaurantGastronomySetSoldOut", { productId: "beer", soldOut });
+  await expect(ask("Camila", "restaurantGastronomySetSoldOut", { productId: "beer", soldOut: true })).rejects.toThrow();
+  await mark(true);
+  await expect(send("Camila", "k21", { items })).rejects.toThrow("Cerveza está agotado.");
+  const correct = (quantity: number) =>
+    ask("", "restaurantStaffCorrectOrder", { orderId, lineId: "line-1", quantity, reason: "Pidieron" });
+  await expect(correct(3)).rejects.toThrow("Cerveza está agotado.");
+  await correct(1);
+  await mark(false);
+  await correct(3);
 });

@@ -52,6 +52,20 @@ test("two devices that save at once both keep what they changed, and what others
   expect(services.showNotification).toHaveBeenCalledWith("Tienda actualizada");
 });
 
+test("what the cloud's functions said of a restaurant's dishes since the form was opened stays", async () => {
+  const describe = (dish: object) => ({
+    ...store,
+    businessType: "restaurant",
+    restaurant: { enabled: true, productGastronomyProfiles: [{ productId: "soup", ...dish }] },
+  });
+  const opened = readStoreSettings(describe({}), device);
+  await cloud((documents) => documents.set("stores", "s1", describe({ prepMinutes: 25 })));
+  const form = { ...opened, restaurant: { ...opened.restaurant, timeZone: "America/Lima" } };
+  expect(await saveSettingsForm({ storeId: "s1", baseline: opened, form }, services)).toBe(true);
+  const productGastronomyProfiles = [{ productId: "soup", prepMinutes: 25 }];
+  expect((await readCloud())?.restaurant).toMatchObject({ timeZone: "America/Lima", productGastronomyProfiles });
+});
+
 const picture = (text: string) => `data:image/png;base64,${btoa(text)}`;
 const download = async (address: unknown) => (await fetch(toText(address))).text();
 
