@@ -50,3 +50,27 @@ export function normalizeProductCollectionFilters(stored?: unknown): ProductColl
 }
 
 export const noProductCollectionFilters = normalizeProductCollectionFilters();
+
+/** Filters of which several values can be ticked. */
+export type ProductListFilter = "subcategoryIds" | "availability" | "brandIds" | "tagIds";
+
+/** Without the value, or with it at the end. */
+const toggleListValue = (list: readonly string[], value: string): string[] =>
+  list.includes(value) ? list.filter((one) => one !== value) : [...list, value];
+
+export const toggleFilterValue = (
+  filters: ProductCollectionFilters,
+  name: ProductListFilter,
+  value: string,
+): ProductCollectionFilters => ({ ...filters, [name]: toggleListValue(filters[name], value) });
+
+/** `value` of `attributeId`, as "m" of "talla". */
+export function toggleAttributeValue(
+  { attributeFilters, ...filters }: ProductCollectionFilters,
+  attributeId: string,
+  value: string,
+): ProductCollectionFilters {
+  const { [attributeId]: chosen = [], ...others } = attributeFilters;
+  const values = toggleListValue(chosen, value);
+  return { ...filters, attributeFilters: values.length > 0 ? { ...others, [attributeId]: values } : others };
+}

@@ -1,6 +1,5 @@
-import { listProductSearchTexts } from "../../catalog/storefront/products/productSearch";
+import { searchProducts } from "../../catalog/storefront/products/productSearch";
 import type { StorefrontProduct } from "../../catalog/storefront/storefrontProps";
-import { createRecordSearch } from "../../core/rules/recordSearch";
 import { slugify } from "../../core/rules/text";
 import { noProductCollectionFilters, type ProductCollectionFilters } from "./collectionFilters";
 import {
@@ -16,59 +15,56 @@ interface CollectionQuery {
   filters?: ProductCollectionFilters;
 }
 
-const searchProducts = createRecordSearch((product: StorefrontProduct) => [listProductSearchTexts(product)]);
-
-/** Those that a buyer's words, category and filters leave, in the list's order. */
+/** Those that a buyer's words, category and filters leave: in the list's order, or what answers the words best first. */
 export function filterProductCollection(
   products: readonly StorefrontProduct[],
   { searchTerm = "", categoryId = "", filters = noProductCollectionFilters }: CollectionQuery,
-): StorefrontProduct[] {
-  const matches = createFilter(filters, categoryId);
-  return searchTerm.trim()
-    ? searchProducts(products, searchTerm, Number.POSITIVE_INFINITY, matches)
-    : products.filter(matches);
+): readonly StorefrontProduct[] {
+  const tests = listTests(filters, categoryId);
+  const left = tests.length > 0 ? products.filter((product) => tests.every((passes) => passes(product))) : products;
+  return searchProducts(left, searchTerm);
 }
 
-function createFilter(filters: ProductCollectionFilters, categoryId: string): (product: StorefrontProduct) => boolean {
-  const isInCategory = createTest([categoryId]);
-  const isInSubcategory = createTest(filters.subcategoryIds);
-  const isOfBrand = createTest(filters.brandIds);
-  const hasTag = createTest(filters.tagIds);
-  const attributes = Object.entries(filters.attributeFilters).map(([id, values]) => [id, createTest(values)] as const);
-  const isAffordable = createPriceTest(filters);
+type Test = (product: StorefrontProduct) => boolean;
+
+/** What isn't chosen costs nothing: to read the facets of thousands of products takes a phone longer than to draw the page. */
+function listTests(filters: ProductCollectionFilters, categoryId: string): Test[] {
   const { availability, offerOnly } = filters;
-  return (product) => {
-    const facets = getCollectionFacets(product);
-    return (
-      isInCategory(facets.categoryIds) &&
-      isInSubcategory([facets.subcategory.id]) &&
-      isOfBrand([facets.brand.id]) &&
-      hasTag(facets.tags.map(({ id }) => id)) &&
-      attributes.every(([id, isChosen]) =>
-        isChosen(facets.attributes.filter((attribute) => attribute.id === id).map(({ value }) => value.id)),
-      ) &&
-      (availability.length === 0 || listProductAvailability(product).some((state) => availability.includes(state))) &&
-      (!offerOnly || isProductOnSale(product)) &&
-      isAffordable(product)
-    );
-  };
+  return [
+    ...createTest([categoryId], (product) => getCollectionFacets(product).categoryIds),
+    ...createTest(filters.subcategoryIds, (product) => [getCollectionFacets(product).subcategory.id]),
+    ...createTest(filters.brandIds, (product) => [getCollectionFacets(product).brand.id]),
+    ...createTest(filters.tagIds, (product) => getCollectionFacets(product).tags.map(({ id }) => id)),
+    ...Object.entries(filters.attributeFilters).flatMap(([attributeId, values]) =>
+      createTest(values, (product) =>
+        getCollectionFacets(product)
+          .attributes.filter(({ id }) => id === attributeId)
+          .map(({ value }) => value.id),
+      ),
+    ),
+    ...createTest(availability, listProductAvailability),
+    ...(offerOnly ? [isProductOnSale] : []),
+    ...createPriceTest(filters),
+  ];
 }
 
-/** Nothing chosen leaves everything. */
-function createTest(chosen: readonly string[]): (ids: readonly string[]) => boolean {
+/** Any of what was chosen will do. */
+function createTest(chosen: readonly string[], listIds: (product: StorefrontProduct) => readonly string[]): Test[] {
   const wanted = new Set(chosen.map(slugify));
   wanted.delete("");
-  return (ids) => wanted.size === 0 || ids.some((id) => wanted.has(id));
+  return wanted.size > 0 ? [(product) => listIds(product).some((id) => wanted.has(id))] : [];
 }
 
 /** Both limits belong to the range. */
-function createPriceTest({ minimumPrice, maximumPrice }: ProductCollectionFilters) {
+function createPriceTest({ minimumPrice, maximumPrice }: ProductCollectionFilters): Test[] {
   const [least, most] = [readLimit(minimumPrice), readLimit(maximumPrice)];
-  if (least === undefined && most === undefined) return () => true;
-  return (product: StorefrontProduct) => {
-    const price = getProductCollectionPrice(product);
-    return price >= (least ?? price) && price <= (most ?? price);
-  };
+  if (least === undefined && most === undefined) return [];
+  return [
+    (product) => {
+      const price = getProductCollectionPrice(product);
+      return price >= (least ?? price) && price <= (most ?? price);
+    },
+  ];
 }
 
 function readLimit(typed: string): number | undefined {

@@ -96,8 +96,12 @@ export interface ProductCollectionProps extends FeaturedProductsProps {
   onSearchTermChange?: (term: string) => void;
   /** Names the list in the address. */
   urlStateNamespace: string;
+  /** By which links and the page find it, when it is the store's main list. */
+  id?: string;
   /** On wide screens. */
   columns?: number;
+  /** The store's best, and not all of it. */
+  isFeatured?: boolean;
 }
 
 /** These stand over the page, drawn by the catalog: `use(StoreLook)` tells them how the store looks. */

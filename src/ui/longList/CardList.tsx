@@ -9,6 +9,8 @@ interface CardListProps<Item> {
   narrowestPx?: number;
   /** How many stand beside each other in the list's width, where that isn't a matter of what fits. */
   countColumns?: (width: number) => number;
+  /** Between them, both ways. */
+  gapPx?: number;
   /** Those of a row are as high as its highest. */
   isStretched?: boolean;
   /** Comes into sight, wherever it is. Give it until its card is drawn, and not longer: it would hold the list there. */
@@ -16,19 +18,17 @@ interface CardListProps<Item> {
   children: (item: Item, place: number) => ReactNode;
 }
 
-const GAP_PX = 12;
-
 /**
  * Thousands of cards of different heights, of which only those in sight are in the page. It scrolls with the page, or with
  * the dialog, in which it stands. Whoever has scrolled into it keeps their place while cards come and go.
  */
 export function CardList<Item>(props: CardListProps<Item>) {
-  const { items, readKey, narrowestPx = 330, isStretched = false, children } = props;
-  const countFitting = (width: number) => Math.max(1, Math.floor((width + GAP_PX) / (narrowestPx + GAP_PX)));
+  const { items, readKey, narrowestPx = 330, gapPx = 12, isStretched = false, children } = props;
+  const countFitting = (width: number) => Math.max(1, Math.floor((width + gapPx) / (narrowestPx + gapPx)));
   const { list, drawn, start, cards, getTop } = useDrawnCards<Item, HTMLUListElement>({
     items,
     readKey,
-    gapPx: GAP_PX,
+    gapPx,
     countColumns: props.countColumns ?? countFitting,
   });
   const sought = props.soughtKey ? items.findIndex((item) => readKey(item) === props.soughtKey) : -1;
@@ -45,7 +45,7 @@ export function CardList<Item>(props: CardListProps<Item>) {
       <ul
         ref={list}
         className={`grid ${isStretched ? "" : "items-start"}`}
-        style={{ gap: GAP_PX, gridTemplateColumns: `repeat(${drawn.columns}, minmax(0, 1fr))` }}
+        style={{ gap: gapPx, gridTemplateColumns: `repeat(${drawn.columns}, minmax(0, 1fr))` }}
       >
         {cards.map((item, index) => (
           <li

@@ -1,10 +1,14 @@
 import "./offerBadge.css";
 
-/** In the corner of a product's photo. */
-export function PublicOfferBadge({ children }: { children: string }) {
-  return (
-    <span className="quorvi-public-offer-badge pointer-events-none absolute top-2 left-2 max-w-[calc(100%-16px)] truncate text-caption">
-      {children}
-    </span>
-  );
+interface OfferBadgeProps {
+  /** Where it stands: in the photo's corner, unless its caller says otherwise. */
+  className?: string;
+  children: string;
+}
+
+export function PublicOfferBadge({
+  className = "pointer-events-none absolute top-2 left-2 max-w-[calc(100%-16px)] truncate text-caption",
+  children,
+}: OfferBadgeProps) {
+  return <span className={`quorvi-public-offer-badge ${className}`}>{children}</span>;
 }

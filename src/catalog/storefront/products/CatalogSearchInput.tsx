@@ -3,6 +3,8 @@ import { SearchInput } from "../../../ui/controls/SearchInput";
 
 interface CatalogSearchInputProps {
   label: string;
+  placeholder?: string;
+  clearLabel?: string;
   value: string;
   onSearch: (text: string) => void;
   /** The buyer is about to search. */
@@ -10,7 +12,14 @@ interface CatalogSearchInputProps {
 }
 
 /** Each letter is there at once; what it finds among thousands of products follows, and never holds up the next one. */
-export function CatalogSearchInput({ label, value, onSearch, onFocus }: CatalogSearchInputProps) {
+export function CatalogSearchInput({
+  label,
+  placeholder = label,
+  clearLabel = "Limpiar busqueda",
+  value,
+  onSearch,
+  onFocus,
+}: CatalogSearchInputProps) {
   const [typed, setTyped] = useOptimistic(value);
   const box = useRef<HTMLDivElement>(null);
   const search = (text: string) => {
@@ -24,9 +33,9 @@ export function CatalogSearchInput({ label, value, onSearch, onFocus }: CatalogS
     <div ref={box} className="scroll-mt-[6rem]">
       <SearchInput
         label={label}
-        placeholder={label}
+        placeholder={placeholder}
         inputMode="search"
-        clearLabel="Limpiar busqueda"
+        clearLabel={clearLabel}
         value={typed}
         onSearch={search}
         onFocus={onFocus}

@@ -38,16 +38,17 @@ export function SellingSection({ type, settings, id, store, products, shelf, sea
   const { categories, selectedCategoryId, onSelectCategory, onClearCategory } = store;
   const isWhole = selectedCategoryId === "" && search.searchTerm === "";
   return (
-    <div id="premium-products">
+    <>
       {isWhole && <Offers {...{ products, shelf }} title={shop.promotionOffersTitle} />}
       <PremiumProductCollection
         {...shelf}
         {...{ items, categories, selectedCategoryId, onSelectCategory, onClearCategory }}
         {...(SHARED_SEARCH.includes(storefrontStyle) && search)}
         settings={collection}
+        id="premium-products"
         urlStateNamespace={`productos-${settings ? id : "catalogo"}`}
       />
-    </div>
+    </>
   );
 }
 

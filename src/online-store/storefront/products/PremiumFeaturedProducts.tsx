@@ -1,16 +1,78 @@
+import { use, useId } from "react";
+import type { PremiumStorefrontStyle } from "../../../store-design/builderTheme";
 import type { FeaturedProductsProps } from "../storefrontProps";
+import { StoreLook } from "../storeLook";
+import { collectionLooks } from "./collectionLooks";
 import { PremiumProductCard } from "./PremiumProductCard";
+import { PremiumProductCollection } from "./PremiumProductCollection";
+import { ShelfCards } from "./ShelfCards";
 
-/** A shelf with the store's best. */
+/** The store's best: a shelf to look at, or a list of its own where the owner lets buyers do more with it. */
 export function PremiumFeaturedProducts({ items, settings, ...shelf }: FeaturedProductsProps) {
+  const { restaurantMode, storefrontStyle } = shelf;
+  const { sectionWidthClassName, sectionPaddingClassName } = use(StoreLook);
+  const listId = useId().replace(/[^\w-]/g, "");
+  const { searchEnabled, filtersEnabled, sortEnabled, viewToggleEnabled, paginationMode, syncUrl } = settings;
+  if (items.length === 0) return null;
+  if (searchEnabled || filtersEnabled || sortEnabled || viewToggleEnabled || paginationMode !== "none" || syncUrl) {
+    return (
+      <PremiumProductCollection
+        {...shelf}
+        items={items}
+        settings={settings}
+        categories={[]}
+        urlStateNamespace={`destacados-${listId}`}
+        isFeatured
+      />
+    );
+  }
+  const look = collectionLooks[storefrontStyle];
+  const { eyebrow, text } = describeShelf(storefrontStyle, restaurantMode);
+  const shown = items.slice(0, settings.limit || undefined);
+  const isRow = storefrontStyle === "institutional-commerce" && settings.layout !== "list";
   return (
-    <section className="mx-auto max-w-[72rem] p-4">
-      <h2 className="pb-3 font-bold text-xl">{settings.title}</h2>
-      <div className="grid grid-cols-2 gap-3 md:grid-cols-4">
-        {items.slice(0, settings.limit || undefined).map((item) => (
-          <PremiumProductCard key={item.id} item={item} {...shelf} />
-        ))}
+    <section data-premium-featured-style={storefrontStyle} className={sectionPaddingClassName}>
+      <div className={`mx-auto flex flex-col gap-5 px-4 ${look.width || sectionWidthClassName}`}>
+        <header className={`flex flex-col gap-0.5 ${look.head}`}>
+          <p className={look.eyebrow}>{eyebrow}</p>
+          <h2 className={look.title}>
+            {settings.title || (restaurantMode ? "Platos recomendados" : "Productos destacados")}
+          </h2>
+          {text && <p className="max-w-prose opacity-70">{text}</p>}
+        </header>
+        {isRow ? (
+          <ul className="sideways-row -mx-4 flex snap-x scroll-px-4 gap-4 px-4 pb-2">
+            {shown.map((item) => (
+              <li key={item.id} className="w-[clamp(16rem,30%,22rem)] shrink-0 snap-start">
+                <PremiumProductCard {...shelf} item={item} />
+              </li>
+            ))}
+          </ul>
+        ) : (
+          <ShelfCards shelf={shelf} items={shown} layout={settings.layout} cardStyle={settings.cardStyle} />
+        )}
       </div>
     </section>
   );
+}
+
+function describeShelf(style: PremiumStorefrontStyle, restaurantMode: boolean): { eyebrow: string; text?: string } {
+  if (style === "studio-scheduling") {
+    return {
+      eyebrow: "Una seleccion para ti",
+      text: restaurantMode
+        ? "Descubre opciones elegidas por el restaurante y revisa cada detalle antes de armar tu pedido."
+        : "Descubre opciones elegidas por la tienda y revisa cada detalle antes de enviar tu solicitud.",
+    };
+  }
+  if (style !== "institutional-commerce") return { eyebrow: "Destacados" };
+  return restaurantMode
+    ? {
+        eyebrow: "Selección del restaurante",
+        text: "Platos y bebidas elegidos para ayudarte a decidir más rápido.",
+      }
+    : {
+        eyebrow: "Seleccion de la tienda",
+        text: "Productos elegidos para ayudarte a encontrar una buena opcion mas rapido.",
+      };
 }

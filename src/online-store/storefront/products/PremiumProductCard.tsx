@@ -1,16 +1,126 @@
-import { PublicDiscountPrice } from "../../../catalog/storefront/merchandising/PublicDiscountPrice";
+import { memo, use } from "react";
 import { useCardPrice } from "../../../catalog/storefront/merchandising/useCardPrice";
+import { CardPrice } from "../../../catalog/storefront/products/CardPrice";
 import { ProductLink } from "../../../catalog/storefront/products/ProductLink";
+import { getPremiumReadableTextColor } from "../../../store-design/designSystem/contrast";
 import type { ProductCardProps } from "../storefrontProps";
+import { StoreLook } from "../storeLook";
+import { CardButton } from "./CardButton";
+import { CardPhoto } from "./CardPhoto";
+import { type CardLook, cardLooks } from "./cardLooks";
+import { describeProduct, describeStock, hasOptions } from "./productFacts";
 
-export function PremiumProductCard({ item, getProductUrl, onOpenProduct }: ProductCardProps) {
-  const { currentLabel, regularLabel } = useCardPrice(item);
+interface LookedCardProps extends ProductCardProps {
+  look: CardLook;
+}
+
+/** A product among others, as its store shows it. */
+export const PremiumProductCard = memo(function PremiumProductCard(props: ProductCardProps) {
+  const look = cardLooks[props.storefrontStyle];
+  if (props.layout === "list") return <ListCard {...props} look={look} />;
+  return look.isEditorial ? <EditorialCard {...props} look={look} /> : <GridCard {...props} look={look} />;
+});
+
+function GridCard({ look, ...card }: LookedCardProps) {
+  const { item, storefrontStyle, restaurantMode } = card;
+  const { badge, ...labels } = useCardPrice(item);
   return (
-    <article className="flex flex-col gap-1 border border-gray-200 p-3">
-      <ProductLink productUrl={getProductUrl(item)} open={() => onOpenProduct(item)} className="font-semibold">
-        {item.name}
-      </ProductLink>
-      {regularLabel ? <PublicDiscountPrice currentLabel={currentLabel} regularLabel={regularLabel} /> : currentLabel}
+    <article
+      data-premium-product-card-style={storefrontStyle}
+      data-premium-product-card-layout="grid"
+      {...useCardGround(look, `flex h-full flex-col overflow-hidden ${look.card}`)}
+    >
+      <CardPhoto {...card} offerBadge={badge} className={look.photo}>
+        <span className="mt-auto flex w-full items-end justify-between gap-2">
+          {hasOptions(item) && (
+            <span className="rounded-full bg-white/90 px-2 py-0.5 text-gray-950">
+              {restaurantMode ? "Personalizar" : "Opciones"}
+            </span>
+          )}
+          {look.button === "onPhoto" && <CardButton {...card} manner="onPhoto" />}
+        </span>
+      </CardPhoto>
+      <div className={`flex flex-1 flex-col ${look.text}`}>
+        <CardName {...card} className={look.name} />
+        <p className={`text-muted text-small max-sm:hidden ${look.description}`}>
+          {describeProduct(item, restaurantMode)}
+        </p>
+        <p className="mt-auto pt-1 text-caption text-muted">{describeStock(item, { restaurantMode })}</p>
+        <div className={`flex items-end justify-between gap-1 whitespace-nowrap ${look.price}`}>
+          <CardPrice {...labels} align="left" />
+          {look.button === "besidePrice" && <CardButton {...card} manner="besidePrice" />}
+        </div>
+        {look.button === "wide" && <CardButton {...card} manner="wide" />}
+      </div>
     </article>
   );
+}
+
+function EditorialCard({ look, ...card }: LookedCardProps) {
+  const { item, storefrontStyle, restaurantMode } = card;
+  const { badge, ...labels } = useCardPrice(item);
+  return (
+    <article data-premium-product-card-style={storefrontStyle} className="flex h-full flex-col">
+      <CardPhoto {...card} offerBadge={badge} className={look.photo} />
+      <div className={`flex flex-1 flex-col ${look.text}`}>
+        <p className="text-caption opacity-70">{describeStock(item, { restaurantMode, isEditorial: true })}</p>
+        <CardName {...card} className={look.name} />
+        <div className="mt-auto flex flex-col gap-2 pt-1">
+          <CardPrice {...labels} align="left" />
+          <CardButton {...card} manner={look.button} />
+        </div>
+      </div>
+    </article>
+  );
+}
+
+function ListCard({ look, ...card }: LookedCardProps) {
+  const { item, storefrontStyle, restaurantMode } = card;
+  const { badge, ...labels } = useCardPrice(item);
+  return (
+    <article
+      data-premium-product-card-style={storefrontStyle}
+      data-premium-product-card-layout="list"
+      {...useCardGround(look, "flex gap-3 p-2 sm:items-center sm:gap-4")}
+    >
+      <CardPhoto {...card} offerBadge={badge} className="size-24 rounded-control sm:size-32" />
+      <div className="flex min-w-0 flex-1 flex-col gap-1 sm:flex-row sm:items-center sm:gap-4">
+        <div className="min-w-0 flex-1">
+          <CardName {...card} className="font-semibold" />
+          <p className="line-clamp-1 text-muted text-small sm:line-clamp-2">{describeProduct(item, restaurantMode)}</p>
+        </div>
+        <div className="mt-auto flex items-end justify-between gap-3 whitespace-nowrap sm:mt-0 sm:w-56 sm:items-center">
+          <div>
+            <p className="text-caption text-muted">{describeStock(item, { restaurantMode })}</p>
+            <CardPrice {...labels} align="left" />
+          </div>
+          <CardButton {...card} manner="besidePrice" />
+        </div>
+      </div>
+    </article>
+  );
+}
+
+function CardName({ item, getProductUrl, onOpenProduct, className }: ProductCardProps & { className: string }) {
+  return (
+    <ProductLink
+      productUrl={getProductUrl(item)}
+      open={() => onOpenProduct(item)}
+      className={`line-clamp-2 ${className}`}
+    >
+      {item.name}
+    </ProductLink>
+  );
+}
+
+/** The store's cards are light. Those of a dark shop wear its dark colour, and the letters that can be read on it. */
+function useCardGround({ isDark }: CardLook, className: string) {
+  const { palette, cardClassName, cardStyleObject } = use(StoreLook);
+  if (!isDark) return { className: `${cardClassName} ${className}`, style: cardStyleObject };
+  const color = getPremiumReadableTextColor(palette.secondary);
+  const isReallyDark = color === "#ffffff";
+  return {
+    className: `border ${isReallyDark ? "quorvi-dark" : ""} ${className}`,
+    style: { ...cardStyleObject, backgroundColor: palette.secondary, color },
+  };
 }

@@ -1,9 +1,139 @@
+import { use, useId, useLayoutEffect, useMemo, useRef } from "react";
+import { useCatalogMoney } from "../../../catalog/storefront/catalogMoney";
+import { useSearchPreparation } from "../../../catalog/storefront/products/productSearch";
+import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { EmptyPlace, showAll } from "../../../ui/EmptyPlace";
+import { useIsRoomyScreen } from "../../../ui/useIsWideScreen";
+import { MOST_AT_ONCE } from "../../productCollection/arrangeCollection";
+import { getProductCollectionAnchor } from "../../productCollection/collectionAddress";
+import { buildProductCollectionFacets } from "../../productCollection/collectionFacets";
 import type { ProductCollectionProps } from "../storefrontProps";
-import { PremiumFeaturedProducts } from "./PremiumFeaturedProducts";
+import { StoreLook } from "../storeLook";
+import { buildCollectionCategoryOptions } from "./categoryOptions";
+import { listFilterChips } from "./collectionChips";
+import { collectionLooks } from "./collectionLooks";
+import { describeEmptyCollection, formatCollectionCountLabel } from "./collectionWording";
+import { PageNumbers } from "./PageNumbers";
+import { PremiumProductCollectionControls } from "./PremiumProductCollectionControls";
+import { PremiumProductFilterPanel } from "./PremiumProductFilterPanel";
+import { ShelfCards } from "./ShelfCards";
+import { useProductCollection } from "./useProductCollection";
 
-/** A list of products, which buyers search, filter and sort. */
+/** Photos of these are in sight as soon as the list is there. */
+const CARDS_IN_SIGHT = 8;
+
+/** A list of products, which buyers search, filter and sort as far as its owner lets them. */
 export function PremiumProductCollection(props: ProductCollectionProps) {
-  const { items, selectedCategoryId } = props;
-  const shown = selectedCategoryId ? items.filter(({ categoryId }) => categoryId === selectedCategoryId) : items;
-  return <PremiumFeaturedProducts {...props} items={shown} />;
+  const { items, settings, categories, restaurantMode, storefrontStyle, urlStateNamespace } = props;
+  const { watermarkSettings, getProductUrl, onOpenProduct, onAddProduct } = props;
+  const shelf = { restaurantMode, storefrontStyle, watermarkSettings, getProductUrl, onOpenProduct, onAddProduct };
+  const look = collectionLooks[storefrontStyle];
+  const { sectionWidthClassName, sectionPaddingClassName } = use(StoreLook);
+  const formatMoney = useCatalogMoney();
+  const collection = useProductCollection(props);
+  const { categoryId, clearAll, foundCount, shown, term, viewMode } = collection;
+  const prepareSearch = useSearchPreparation(items);
+  const anchor = getProductCollectionAnchor({ namespace: urlStateNamespace, suffix: useId() });
+
+  const options = useMemo(() => buildCollectionCategoryOptions(categories, items), [categories, items]);
+  const categoryName = options.find((option) => option.id === categoryId)?.name ?? "";
+  const readFacets = useMemo(
+    () => remember(() => buildProductCollectionFacets(items, { categoryId })),
+    [items, categoryId],
+  );
+  const chips = listFilterChips(collection, { categoryName, readFacets, formatMoney });
+  const renderFilters = () => (
+    <PremiumProductFilterPanel
+      settings={settings}
+      facets={readFacets()}
+      categories={options}
+      selectedCategoryId={categoryId}
+      onSelectCategory={collection.setCategoryId}
+      filters={collection.filters}
+      onFiltersChange={collection.setFilters}
+      onClearAll={clearAll}
+      restaurantMode={restaurantMode}
+    />
+  );
+  const hasFiltersBeside = useIsRoomyScreen() && settings.filtersEnabled && settings.filterLayout === "sidebar";
+  const results = useStartInSight(collection.resultId);
+  return (
+    <section
+      id={props.id ?? anchor.id}
+      data-premium-product-grid-style={storefrontStyle}
+      data-premium-product-collection="professional"
+      data-premium-product-collection-namespace={anchor.namespace}
+      className={`scroll-mt-20 ${sectionPaddingClassName} ${look.band}`}
+    >
+      <div className={`mx-auto flex flex-col gap-4 px-4 ${look.width || sectionWidthClassName}`}>
+        <header className={`flex flex-col gap-0.5 ${look.head}`}>
+          <p className={look.eyebrow}>{restaurantMode ? "Menú" : props.isFeatured ? "Destacados" : "Catálogo"}</p>
+          <h2 className={look.title}>
+            {settings.title || categoryName || (restaurantMode ? "Menú completo" : "Todos los productos")}
+          </h2>
+          <p className="text-small opacity-70">{formatCollectionCountLabel(shown.total, restaurantMode)}</p>
+        </header>
+        <PremiumProductCollectionControls
+          {...{ collection, settings, chips, restaurantMode, hasFiltersBeside, renderFilters }}
+          onPrepareSearch={prepareSearch}
+        />
+        <p role="status" className="text-small empty:hidden">
+          {term && `${foundCount} resultado(s) para "${term}"`}
+        </p>
+        <div ref={results} className="flex scroll-mt-20 items-start gap-6">
+          {hasFiltersBeside && (
+            <aside
+              aria-label="Filtros de productos"
+              className="sticky top-20 max-h-[calc(100dvh-6rem)] w-60 shrink-0 overflow-y-auto rounded-(--premium-radius) border border-gray-200 bg-white p-3"
+            >
+              {renderFilters()}
+            </aside>
+          )}
+          <div className="flex min-w-0 flex-1 flex-col gap-6">
+            {shown.items.length === 0 && (
+              <EmptyPlace {...describeEmptyCollection(restaurantMode)} action={chips.length > 0 && showAll(clearAll)} />
+            )}
+            <ShelfCards
+              shelf={shelf}
+              items={shown.items}
+              layout={viewMode}
+              cardStyle={settings.cardStyle}
+              columns={props.columns}
+              inSight={CARDS_IN_SIGHT}
+            />
+            {settings.paginationMode === "load-more" && shown.hasMore && shown.items.length < MOST_AT_ONCE && (
+              <QuorviSecondaryButton onClick={collection.showMore} className="self-center">
+                Mostrar más
+              </QuorviSecondaryButton>
+            )}
+            {settings.paginationMode === "pages" && shown.pageCount > 1 && (
+              <PageNumbers page={shown.page} pageCount={shown.pageCount} onChange={collection.showPage} />
+            )}
+          </div>
+        </div>
+      </div>
+    </section>
+  );
+}
+
+/** Whoever asks for something else while deep in a list sees what was found from its beginning. */
+function useStartInSight(resultId: string) {
+  const results = useRef<HTMLDivElement>(null);
+  const shownId = useRef(resultId);
+  useLayoutEffect(() => {
+    if (shownId.current === resultId) return;
+    shownId.current = resultId;
+    const element = results.current;
+    if (element && element.getBoundingClientRect().top < 0) element.scrollIntoView({ behavior: "instant" });
+  }, [resultId]);
+  return results;
+}
+
+/** To count thousands of products takes a phone a moment: that is for whoever opens the filters, once. */
+function remember<Result>(work: () => Result): () => Result {
+  let result: Result | undefined;
+  return () => {
+    result ??= work();
+    return result;
+  };
 }

@@ -1,0 +1,38 @@
+import { ArrowUpRight, Plus } from "lucide-react";
+import { use } from "react";
+import { isCatalogItemSoldOut } from "../../../catalog/storefront/products/productState";
+import type { ProductCardProps } from "../storefrontProps";
+import { StoreLook } from "../storeLook";
+import type { CardLook } from "./cardLooks";
+import { hasOptions } from "./productFacts";
+
+interface CardButtonProps extends ProductCardProps {
+  manner: CardLook["button"];
+}
+
+const WIDE = "w-full px-2 text-small";
+const SIGN = "size-11 shrink-0";
+const SHAPES = { wide: WIDE, outlined: WIDE, onPhoto: `pointer-events-auto ml-auto ${SIGN}`, besidePrice: SIGN };
+
+/** Adds what needs no choice, and opens what does. */
+export function CardButton({ item, restaurantMode, onOpenProduct, onAddProduct, manner }: CardButtonProps) {
+  const theme = use(StoreLook);
+  const adds = onAddProduct !== undefined && !hasOptions(item);
+  const label = adds ? "Agregar" : "Ver detalle";
+  const Icon = adds ? Plus : ArrowUpRight;
+  const isOutlined = manner === "outlined";
+  return (
+    <button
+      type="button"
+      disabled={onAddProduct !== undefined && isCatalogItemSoldOut(item)}
+      aria-label={adds ? `Agregar ${item.name}${restaurantMode ? " al pedido" : ""}` : `Ver detalle de ${item.name}`}
+      title={adds && restaurantMode ? "Agregar al pedido" : label}
+      onClick={() => (adds ? onAddProduct(item) : onOpenProduct(item))}
+      className={`inline-flex min-h-11 items-center justify-center gap-1.5 font-semibold disabled:cursor-not-allowed disabled:border-gray-200! disabled:bg-gray-100! disabled:text-gray-950/60! ${SHAPES[manner]} ${isOutlined ? "border border-current" : theme.buttonPrimaryClassName}`}
+      style={isOutlined ? theme.buttonStyleObject : theme.primaryButtonStyleObject}
+    >
+      <Icon size={18} strokeWidth={2.2} aria-hidden className="shrink-0" />
+      {SHAPES[manner] === WIDE && label}
+    </button>
+  );
+}

@@ -1,0 +1,66 @@
+import { type CSSProperties, useRef } from "react";
+import type { StorefrontProduct } from "../../../catalog/storefront/storefrontProps";
+import { clamp } from "../../../core/rules/rounding";
+import { CardList } from "../../../ui/longList/CardList";
+import type { ProductCardProps, ShelfProps } from "../storefrontProps";
+import { collectionLooks } from "./collectionLooks";
+import { PremiumProductCard } from "./PremiumProductCard";
+
+interface ShelfCardsProps {
+  shelf: ShelfProps;
+  items: readonly StorefrontProduct[];
+  layout: ProductCardProps["layout"];
+  /** One of the section's own; empty for the theme's. */
+  cardStyle: string;
+  /** On wide screens. */
+  columns?: number;
+  /** So many photos are in sight as soon as the list is there. */
+  inSight?: number;
+}
+
+const readKey = ({ id }: StorefrontProduct) => id;
+
+/** Products beside and below each other. Of thousands, those in sight are in the page. */
+export function ShelfCards({ shelf, items, layout, cardStyle, columns, inSight = 0 }: ShelfCardsProps) {
+  const { gapPx, fourFromPx } = collectionLooks[shelf.storefrontStyle];
+  const storefrontStyle = cardStyle === "editorial" ? "fashion-commerce" : shelf.storefrontStyle;
+  const place = useRef<HTMLDivElement>(null);
+  const countColumns = (width: number) => {
+    if (layout === "list") return 1;
+    const chosen = readChosenColumns(place.current);
+    if (chosen) return chosen;
+    if (width < 270) return 1;
+    if (width < 700) return 2;
+    return width < fourFromPx ? 3 : 4;
+  };
+  return (
+    <div
+      ref={place}
+      data-premium-product-card-style-override={cardStyle || "theme"}
+      style={columns === undefined ? undefined : describeColumns(columns)}
+    >
+      <CardList items={items} readKey={readKey} countColumns={countColumns} gapPx={gapPx} isStretched>
+        {(item, place) => (
+          <PremiumProductCard
+            {...shelf}
+            storefrontStyle={storefrontStyle}
+            item={item}
+            layout={layout}
+            priority={place < inSight}
+          />
+        )}
+      </CardList>
+    </div>
+  );
+}
+
+/** As the section's owner sets them for each kind of screen. */
+const describeColumns = (columns: number) =>
+  ({ "--premium-desktop-columns": clamp(Math.round(columns), 1, 6) }) as CSSProperties;
+
+/** 0 where the owner leaves it to the list. */
+function readChosenColumns(place: HTMLElement | null): number {
+  if (!place) return 0;
+  const device = innerWidth < 768 ? "mobile" : innerWidth < 1_024 ? "tablet" : "desktop";
+  return Number(getComputedStyle(place).getPropertyValue(`--premium-${device}-columns`));
+}

@@ -1,0 +1,116 @@
+import { useDeferredValue, useEffect, useEffectEvent, useMemo, useState } from "react";
+import { paginateProductCollection, sortProductCollection } from "../../productCollection/arrangeCollection";
+import {
+  pickPendingCollectionValue,
+  readProductCollectionUrlState,
+  writeProductCollectionUrlState,
+} from "../../productCollection/collectionAddress";
+import { noProductCollectionFilters } from "../../productCollection/collectionFilters";
+import { filterProductCollection } from "../../productCollection/matchCollection";
+import type { ProductCollectionProps } from "../storefrontProps";
+
+export type ProductCollection = ReturnType<typeof useProductCollection>;
+
+/** What a buyer has made of a list of products: their words, category, filters and order, and how far they have come in it. */
+export function useProductCollection({ items, settings, urlStateNamespace, ...page }: ProductCollectionProps) {
+  const { syncUrl, pageSize, paginationMode, limit } = settings;
+  const [asked] = useState(() =>
+    readProductCollectionUrlState(syncUrl ? location.search : "", { namespace: urlStateNamespace }),
+  );
+  const [searchTerm, setSearchTerm] = useSharedValue(page.searchTerm, page.onSearchTermChange, asked.searchTerm);
+  const tellCategory = (id: string) => (id ? page.onSelectCategory?.(id) : page.onClearCategory?.());
+  const [categoryId, setCategoryId] = useSharedValue(page.selectedCategoryId, tellCategory, asked.categoryId);
+  const [filters, setFilters] = useState(asked.filters);
+  const [sortOrder, setSortOrder] = useState(asked.sortOrder || settings.defaultSort);
+  const [chosenView, setViewMode] = useState(asked.viewMode || settings.layout);
+  const viewMode = settings.viewToggleEnabled ? chosenView : settings.layout;
+
+  // A letter is there at once, whoever's field it was typed into; what it finds follows, and never holds up the next one.
+  const term = useDeferredValue(searchTerm.trim());
+  const found = useMemo(
+    () => filterProductCollection(items, { searchTerm: term, categoryId, filters }),
+    [items, term, categoryId, filters],
+  );
+  const order = settings.sortEnabled ? sortOrder : "featured";
+  const ordered = useMemo(() => sortProductCollection(found, order), [found, order]);
+
+  /** Whoever looks for something else begins at the first page. */
+  const question = JSON.stringify([term, categoryId, filters, sortOrder, pageSize]);
+  const [place, setPlace] = useState({ question, page: asked.page, visibleCount: pageSize });
+  const { page: pageAsked, visibleCount } = place.question === question ? place : { page: 1, visibleCount: pageSize };
+  const shown = useMemo(
+    () => paginateProductCollection(ordered, { mode: paginationMode, page: pageAsked, pageSize, visibleCount, limit }),
+    [ordered, paginationMode, pageAsked, pageSize, visibleCount, limit],
+  );
+
+  useKeptAddress(syncUrl && items.length > 0, (query) =>
+    writeProductCollectionUrlState(
+      query,
+      { searchTerm: term, sortOrder, viewMode, categoryId, page: shown.page, filters },
+      { namespace: urlStateNamespace },
+    ),
+  );
+
+  return {
+    searchTerm,
+    setSearchTerm,
+    /** What the list answers to: a moment behind what is typed. */
+    term,
+    categoryId,
+    /** Another category has other filters. */
+    setCategoryId(id: string) {
+      if (id) setFilters(noProductCollectionFilters);
+      setCategoryId(id);
+    },
+    filters,
+    setFilters,
+    clearAll() {
+      setFilters(noProductCollectionFilters);
+      setSearchTerm("");
+      if (categoryId) setCategoryId("");
+    },
+    sortOrder,
+    setSortOrder,
+    viewMode,
+    setViewMode,
+    foundCount: found.length,
+    /** Another one for each question and page. */
+    resultId: `${question} ${shown.page}`,
+    shown,
+    showPage: (page: number) => setPlace({ question, page, visibleCount }),
+    showMore: () => setPlace({ question, page: 1, visibleCount: visibleCount + pageSize }),
+  };
+}
+
+/** Ruled by the page, when it gives one, else by the list itself. The page hears once what the address asks for. */
+function useSharedValue(ruled: string | undefined, tell: ((value: string) => void) | undefined, asked: string) {
+  const [own, setOwn] = useState(asked);
+  const pending = pickPendingCollectionValue(ruled, own);
+  const handOver = useEffectEvent(() => {
+    if (ruled === undefined) return;
+    if (pending) tell?.(pending);
+    setOwn("");
+  });
+  useEffect(() => handOver(), []);
+  const change = (value: string) => {
+    if (ruled === undefined) setOwn(value);
+    tell?.(value);
+  };
+  return [ruled === undefined ? own : pending || ruled, change] as const;
+}
+
+/** Browsers refuse a page that changes its address with each letter. */
+const REST_MS = 300;
+
+/** A list can be sent as a link as it is now. That makes no step for "back". */
+function useKeptAddress(isKept: boolean, write: (query: string) => string): void {
+  const keep = useEffectEvent(() => {
+    const query = write(location.search);
+    if (query !== location.search) history.replaceState(history.state, "", location.pathname + query + location.hash);
+  });
+  useEffect(() => {
+    if (!isKept) return;
+    const timer = setTimeout(() => keep(), REST_MS);
+    return () => clearTimeout(timer);
+  });
+}
