@@ -50,6 +50,25 @@ test("a table's check is divided, one guest pays at once and the other at the ti
   await card.getByRole("button", { name: /^Cuenta · / }).waitFor();
 });
 
+test("a regular guest pays a part with their points, and whoever serves them reads what they can't eat", async ({
+  openTill,
+}) => {
+  const page = await openKitchen(openTill, "restaurant-points@quorvi.test");
+  const card = page.locator("article").filter({ hasText: "Mesa 7" });
+  await card.getByRole("button", { name: /^Cuenta · / }).click();
+  const points = page.locator("[data-quorvi-loyalty-check]");
+  await points.getByRole("button", { name: "Comensal registrado" }).click();
+  await page.getByRole("dialog", { name: "Comensal registrado" }).getByText("Camila Ortega").click();
+  await points.getByText("Consentimiento para vincular esta cuenta").click();
+  await points.getByRole("button", { name: "Vincular comensal" }).click();
+  await points.getByRole("textbox").fill("300");
+  await points.getByRole("button", { name: "Aplicar puntos" }).click();
+  await points.getByText("300 puntos aplicados").waitFor();
+  await card.getByText("Alergia declarada: maní").waitFor();
+  await page.getByRole("button", { name: "Registrar abono" }).click();
+  await page.getByText(/Ganó 78 puntos\.$/).waitFor();
+});
+
 test("the drawer expects what was paid in cash at tables and at the counter, and closes with what is missing", async ({
   openTill,
 }) => {

@@ -6,7 +6,7 @@ import type { PlainRecord } from "../firestore/values";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { forgetDeletedDiners } from "../restaurant/diners/storedDiners";
 import { findRestaurant } from "../restaurant/openRestaurant";
-import { addRestaurantOrder } from "../restaurant/restaurantOrders";
+import { addRestaurantOrder, type OrderDetails } from "../restaurant/restaurantOrders";
 import { callFrom } from "../testing/callFrom";
 import { restaurantAccountFunctions } from "./restaurantAccounts";
 import { restaurantDinerFunctions } from "./restaurantDiners";
@@ -25,7 +25,7 @@ const change = (work: (account: PlainDocuments) => void) =>
 
 await change((account) => {
   account.set("stores", "s1", { businessType: "restaurant", restaurant: { enabled: true } });
-  account.set("customers", "eva", { storeId: "s1", name: "Eva" });
+  account.set("customers", "eva", { storeId: "s1", name: "Eva", phone: "3090001122" });
   account.set("customers", "leo", { storeId: "s1", name: "Leo", restaurantProfile: older });
 });
 
@@ -56,22 +56,29 @@ test("a form that is sent again counts once, and nobody overwrites what another 
 });
 
 test("what a linked diner can't eat is read with their orders, until they withdraw their consent", async () => {
-  const order = await database.change(
-    asInCloud((draft) => {
-      const restaurant = findRestaurant(draft, place);
-      if (!restaurant) throw new Error("It is no restaurant.");
-      const lines = [{ name: "Ajiaco", price: 18_000, quantity: 1, manual: true }];
-      return addRestaurantOrder(restaurant, { lines, details: { restaurantSource: "table", tableLabel: "Mesa 4" } });
-    }),
-  );
+  const take = (details: OrderDetails) =>
+    database.change(
+      asInCloud((draft) => {
+        const restaurant = findRestaurant(draft, place);
+        if (!restaurant) throw new Error("It is no restaurant.");
+        const lines = [{ name: "Ajiaco", price: 18_000, quantity: 1, manual: true }];
+        return addRestaurantOrder(restaurant, { lines, details });
+      }),
+    );
   const listAllergens = async () => {
     const { orders } = await ask("restaurantOperationsList", {});
     return (orders as PlainRecord[]).map(({ declaredAllergens }) => declaredAllergens);
   };
-  expect(await listAllergens()).toEqual([[]]);
+  const order = await take({ restaurantSource: "table", tableLabel: "Mesa 4" });
+  // Who orders by telephone is known by it.
+  await take({ restaurantSource: "delivery", customerPhone: "+57 309 000 1122" });
+  expect(await listAllergens()).toEqual([[], ["maní", "leche"]]);
   const link = { orderId: order.id, checkId: "check-1", customerId: "eva", consentAccepted: true, actionId: "link" };
   await ask("restaurantLoyaltyLinkCheck", link);
-  expect(await listAllergens()).toEqual([["maní", "leche"]]);
+  expect(await listAllergens()).toEqual([
+    ["maní", "leche"],
+    ["maní", "leche"],
+  ]);
 
   const { revision } = await read("eva");
   const withdrawn = { preferenceConsent: { accepted: false }, allergens: ["maní"] };
@@ -79,7 +86,7 @@ test("what a linked diner can't eat is read with their orders, until they withdr
     preferenceConsent: { accepted: false, revokedAt: expect.stringMatching(/^20/) },
     allergens: [],
   });
-  expect(await listAllergens()).toEqual([[]]);
+  expect(await listAllergens()).toEqual([[], []]);
   const left = [...database.tableNames()].flatMap((table) => [...database.rows(table)]);
   expect(JSON.stringify(left)).not.toContain("maní");
 });

@@ -1,6 +1,6 @@
 import { listDocumentIds, toFields } from "../../src/core/rules/cloudValues";
 import { toAmount, withoutDust } from "../../src/core/rules/recordAmounts";
-import { asArray, toText } from "../../src/core/rules/text";
+import { asArray, firstText, toText } from "../../src/core/rules/text";
 import { cookByMenu, listServedIds } from "../../src/goods/menu/dishRecipe";
 import { findProductById } from "../../src/goods/stock/findProduct";
 import type { InventoryDelta } from "../../src/goods/stock/inventoryDeltas";
@@ -22,6 +22,7 @@ import { findStock, returnStock, takeStock } from "../stock/orderStock";
 import { tellDevices } from "../storeChanges";
 import { joinAccount } from "./accounts/joinAccount";
 import { refreshAccount } from "./accounts/refreshAccount";
+import { findDinerByPhone } from "./diners/storedDiners";
 import { type Restaurant, readBusinessDay } from "./openRestaurant";
 import { findTable } from "./tables";
 
@@ -35,6 +36,7 @@ import { findTable } from "./tables";
  * | `restaurantOpen`   | true until it is closed or canceled                                                   |
  * | `inventoryRecipes` | what it took from stock; nothing while it is canceled                                 |
  * | `catalogOrderId`   | the buyer's order that it came from                                                   |
+ * | `dinerId`          | the registered diner whose telephone the order names                                  |
  * | `restaurantAccountId` | the account that its guests pay, with all else that their table orders             |
  *
  * Functions alone write them.
@@ -100,6 +102,7 @@ export function addRestaurantOrder(restaurant: Restaurant, newOrder: NewOrder): 
     printCount: 0,
     printedStations: [],
     saleId: "",
+    dinerId: findDinerByPhone(restaurant, firstText(details.customerPhone, toFields(details.customerSnapshot).phone)),
     restaurantAccountId: (state.restaurantOpen && findAccountOfTable(restaurant, details.tableId)) || id,
     ...details,
     ...state,

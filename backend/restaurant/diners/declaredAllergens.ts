@@ -7,11 +7,11 @@ import type { Restaurant } from "../openRestaurant";
 import { listOpenOrders, tellOfOrders } from "../restaurantOrders";
 import { readDiner } from "./storedDiners";
 
-/** Whoever collects points with any of the order's checks. */
-const listDiners = ({ account }: PlainRecord): string[] =>
-  readRecords(toFields(account) as PlainRecord, "checks")
-    .map((check) => readText(check, "customerId"))
-    .filter(Boolean);
+/** Whoever collects points with any of the order's checks, or ordered by their own telephone. */
+function listDiners(order: PlainRecord): string[] {
+  const checks = readRecords(toFields(order.account) as PlainRecord, "checks");
+  return [readText(order, "dinerId"), ...checks.map((check) => readText(check, "customerId"))].filter(Boolean);
+}
 
 /**
  * What the guests of these orders have said that they can't eat. No order keeps it: each time somebody reads the orders it is what the

@@ -1,5 +1,6 @@
 import { toFields } from "../../../src/core/rules/cloudValues";
-import { isGeneralCustomer } from "../../../src/customers/customerList";
+import { digitsOnly } from "../../../src/core/rules/text";
+import { hasRegisteredValue, isGeneralCustomer } from "../../../src/customers/customerList";
 import {
   normalizeRestaurantCustomerProfile,
   type RestaurantCustomerProfile,
@@ -52,6 +53,14 @@ export function requireDiner({ account, place }: Restaurant, customerId: string)
     );
   }
   return customerId;
+}
+
+/** Of whom an order says nothing but a telephone; empty where nobody registered has it. */
+export function findDinerByPhone({ account, place }: Restaurant, phone: unknown): string {
+  // As customers are stored, without the country.
+  const digits = digitsOnly(phone).slice(-10);
+  if (!hasRegisteredValue(digits)) return "";
+  return account.find("customers", { storeId: place.storeId, phone: digits })[0]?.[0] ?? "";
 }
 
 /** Devices delete customers without a function. On a Firebase project this is a trigger. */

@@ -10,6 +10,7 @@ import { showReceiptAfterCommit } from "../afterSale/receiptAfterSale";
 import { getTransferAccount } from "../payment/paymentRouting";
 import { clearedCart, createPosSaleStore, type PosStores } from "../sale/posSaleState";
 import type { RestaurantCheckSettlement } from "./checkSettlement";
+import { describeEarnedPoints } from "./earnedPoints";
 
 const BUSY_LABEL = "Liquidando cuenta...";
 const ANSWER_LIMIT_MS = 20_000;
@@ -43,11 +44,11 @@ const settleOnce = shareRunning(async (_, stores: PosStores, settlement: Restaur
     const answer = toFields(await withTimeout(payment, ANSWER_LIMIT_MS));
     await runPosFollowUpStep("receipt", () => showReceipt(stores, settlement, toText(answer.saleId)));
     onRestaurantSettlementCompleted(answer);
-    showNotification(
+    const settled =
       answer.fiscalDocumentStatus === "pending_provider"
         ? "Cuenta liquidada. Documento pendiente del proveedor fiscal."
-        : "Cuenta liquidada sin descontar inventario nuevamente.",
-    );
+        : "Cuenta liquidada sin descontar inventario nuevamente.";
+    showNotification(settled + describeEarnedPoints(answer));
     returnToBoard(stores);
   } catch (error) {
     const isLost = isUnanswered(error) || isNetworkError(error);

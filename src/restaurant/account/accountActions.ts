@@ -6,6 +6,7 @@ import { asArray, toText } from "../../core/rules/text";
 import { withTimeout } from "../../core/runtime/timeLimits";
 import { readRememberedTransferAccount } from "../../pos/payment/transferAccountMemory";
 import type { RestaurantCheckSettlement } from "../../pos/settlement/checkSettlement";
+import { describeEarnedPoints } from "../../pos/settlement/earnedPoints";
 import { isRetryableNetworkError } from "../offline/restaurantErrors";
 import { createKeyedRequests, describeLostAnswer } from "../operations/keyedRequests";
 import { holdOrder, patchReadOrder, type QueueStore } from "../operations/operationsQueue";
@@ -184,14 +185,13 @@ function handToTill(
   }
 }
 
-function describePayment({ saleCreated, fiscalDocumentStatus, loyaltyAward }: Answer): string {
-  if (saleCreated !== true) return "Abono registrado. El saldo real quedó actualizado.";
-  const points = Number(toFields(loyaltyAward).grossPoints) || 0;
+function describePayment(answer: Answer): string {
+  if (answer.saleCreated !== true) return "Abono registrado. El saldo real quedó actualizado.";
   const settled =
-    fiscalDocumentStatus === "pending_provider"
+    answer.fiscalDocumentStatus === "pending_provider"
       ? "Cuenta liquidada en POS. Documento pendiente del proveedor fiscal."
       : "Cuenta liquidada y venta registrada sin descontar inventario otra vez.";
-  return points > 0 ? `${settled} Ganó ${points} puntos.` : settled;
+  return settled + describeEarnedPoints(answer);
 }
 
 function readLoyaltyAccount(stored: unknown): LoyaltyAccount | undefined {
