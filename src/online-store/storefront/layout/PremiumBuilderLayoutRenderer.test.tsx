@@ -69,6 +69,16 @@ test("a tablet shows what is set for it, and leaves out what is hidden there", (
   expect(findNode("button").style).toMatchObject({ padding: "8px 0px 0px", borderRadius: "0px" });
 });
 
+test("letters can be read on the colour behind them, unless their owner chose both", () => {
+  const designSystem = { tokens: { color: { primary: "#fde047" } } };
+  const own = { id: "own", kind: "button", style: { color: "#ffffff" } };
+  const [section] = treeOf({ id: "usual", kind: "button" }, own);
+  const value = [{ ...section, style: { backgroundColor: "#0b0f19" } }];
+  show(<PremiumBuilderLayoutRenderer value={value} designSystem={designSystem} />);
+  const colors = ["top", "usual", "own"].map((id) => findNode(id).style.color);
+  expect(colors).toEqual(["rgb(255, 255, 255)", "rgb(17, 17, 17)", "rgb(255, 255, 255)"]);
+});
+
 test("a photo has the form that its owner gave it", async () => {
   const settings = { imageCrop: { mask: "circle", aspectRatio: "1:1" } };
   show(<PremiumBuilderImageViewport settings={settings} src="" />);

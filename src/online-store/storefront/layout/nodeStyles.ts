@@ -34,21 +34,20 @@ export function resolvePremiumNodeStyle(
   // Each product answers by itself: a whole list that rises under the pointer would only be restless.
   const shown = recipe === "productCard" ? "base" : state;
   const look = recipe ? resolvePremiumRecipeStyle(design, { recipe, breakpoint, state: shown, reducedMotion }) : {};
-  keepReadable(look);
   const override = breakpoint === "desktop" ? {} : toPremiumNodeCss(node.responsive[breakpoint].style, styleMode);
   const own = { ...toPremiumNodeCss(node.style, styleMode), ...override };
-  if (!("padding" in own)) return { ...look, ...own };
   // Written on its own, either of them would win over the node's padding.
-  const { paddingBlock: _block, paddingInline: _inline, ...rest } = look;
-  return { ...rest, ...own };
+  const { paddingBlock, paddingInline, ...rest } = look;
+  const style = { ...("padding" in own ? rest : look), ...own };
+  return "color" in own ? style : keepReadable(style);
 }
 
 const LEAST_CONTRAST = 3;
 
 /** Who chooses a yellow store, or a dark one, seldom thinks of the letters on its buttons and cards. */
-function keepReadable(look: ResolvedStyle): void {
-  const contrast = computePremiumContrastRatio(look.color, look.backgroundColor);
-  if (contrast !== null && contrast < LEAST_CONTRAST) look.color = getPremiumReadableTextColor(look.backgroundColor);
+function keepReadable(style: ResolvedStyle): ResolvedStyle {
+  const contrast = computePremiumContrastRatio(style.color, style.backgroundColor) ?? LEAST_CONTRAST;
+  return contrast < LEAST_CONTRAST ? { ...style, color: getPremiumReadableTextColor(style.backgroundColor) } : style;
 }
 
 const hasSides = (sides: PremiumLayoutNodeStyle["padding"]) => Object.values(sides).some((side) => side !== 0);
