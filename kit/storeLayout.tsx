@@ -42,13 +42,15 @@ const tree = [
     nodeType: "section",
     style: { padding: { top: 32, right: 16, bottom: 32, left: 16 }, backgroundColor: "#f5f5f4" },
     children: [
-      box(
-        "razones",
-        REASONS.map((reason, index) =>
-          box(`razon-${index}`, [text(reason, "h3"), text("Sin intermediarios.")], column),
+      box("fila", [
+        box(
+          "razones",
+          REASONS.map((reason, index) =>
+            box(`razon-${index}`, [text(reason, "h3"), text("Sin intermediarios.")], column),
+          ),
+          { mode: "grid", settings: { columns: 4 } },
         ),
-        { mode: "grid", settings: { columns: 4 } },
-      ),
+      ]),
       { ...box("nota", [text("Abrimos de lunes a sábado.")]), responsive: { mobile: { hidden: true } } },
     ],
   },

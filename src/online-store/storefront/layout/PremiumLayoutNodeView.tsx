@@ -1,5 +1,5 @@
 import { type HTMLAttributes, type KeyboardEvent, memo, type SyntheticEvent, useState } from "react";
-import type { PremiumRecipeState, premiumBreakpoints } from "../../../store-design/designSystem/recipes";
+import type { PremiumBreakpoint, PremiumRecipeState } from "../../../store-design/designSystem/recipes";
 import type { PremiumLayoutNode } from "../../../store-design/layoutTree";
 import { buildPremiumContainerLayoutStyle } from "./containerStyles";
 import type { LayoutDrawing } from "./layoutDrawing";
@@ -9,27 +9,30 @@ import { getElementStyle, PremiumLayoutElement } from "./PremiumLayoutElement";
 interface PremiumLayoutNodeViewProps {
   node: PremiumLayoutNode;
   drawing: LayoutDrawing;
+  /** Stands in a row beside others. */
+  isInRow?: boolean;
 }
 
 /** One box with all that stands in it. Those inside aren't drawn anew when somebody points at it. */
-export const PremiumLayoutNodeView = memo(({ node, drawing }: PremiumLayoutNodeViewProps) => {
+export const PremiumLayoutNodeView = memo(({ node, drawing, isInRow = false }: PremiumLayoutNodeViewProps) => {
   const [state, setState] = useState<PremiumRecipeState>("base");
   const { breakpoint } = drawing;
   if (breakpoint !== "auto" && breakpoint !== "desktop" && node.responsive[breakpoint].hidden) return null;
 
   const attributes = {
     ...markNode(node, state, breakpoint),
-    ...styleNode(node, state, drawing),
+    ...styleNode(node, state, drawing, isInRow),
     ...watchNode(setState),
     ...(drawing.mode === "canvas" && selectNode(node, drawing)),
   };
   if (node.nodeType === "element")
     return <PremiumLayoutElement node={node} drawing={drawing} attributes={attributes} />;
   const Box = node.nodeType === "section" ? node.semantic : "div";
+  const isRow = node.nodeType === "container" && "direction" in node.settings && node.settings.direction === "row";
   return (
     <Box {...attributes}>
       {node.children.map((child) => (
-        <PremiumLayoutNodeView key={child.id} node={child} drawing={drawing} />
+        <PremiumLayoutNodeView key={child.id} node={child} drawing={drawing} isInRow={isRow} />
       ))}
     </Box>
   );
@@ -53,16 +56,15 @@ function markNode(node: PremiumLayoutNode, state: string, breakpoint: LayoutDraw
 }
 
 /** What a node is wins over how it looks: a column stays one whatever its colours come with. */
-function styleNode(node: PremiumLayoutNode, state: PremiumRecipeState, drawing: LayoutDrawing): NodeAttributes {
+function styleNode(
+  node: PremiumLayoutNode,
+  state: PremiumRecipeState,
+  drawing: LayoutDrawing,
+  isInRow: boolean,
+): NodeAttributes {
   const { design, breakpoint } = drawing;
-  const resolve = (screen: (typeof premiumBreakpoints)[number]) =>
-    resolvePremiumNodeStyle(node, design, screen, { ...drawing, state });
-  const fixed =
-    node.nodeType === "container"
-      ? buildPremiumContainerLayoutStyle(node, breakpoint)
-      : node.nodeType === "element"
-        ? getElementStyle(node)
-        : {};
+  const resolve = (screen: PremiumBreakpoint) => resolvePremiumNodeStyle(node, design, screen, { ...drawing, state });
+  const fixed = getFixedStyle(node, breakpoint, isInRow);
   const selected = drawing.mode === "canvas" && node.id === drawing.selectedId ? SELECTED : {};
   if (breakpoint !== "auto") return { style: { ...resolve(breakpoint), ...fixed, ...selected } };
 
@@ -70,6 +72,14 @@ function styleNode(node: PremiumLayoutNode, state: PremiumRecipeState, drawing: 
   const { names, style } = buildPremiumNodeStyleVariables(looks, fixed);
   const marks = { "data-premium-layout-auto-style": "true", "data-premium-layout-auto-names": names };
   return { ...marks, style: { ...style, ...fixed, ...selected } };
+}
+
+function getFixedStyle(node: PremiumLayoutNode, breakpoint: LayoutDrawing["breakpoint"], isInRow: boolean) {
+  if (node.nodeType === "section") return {};
+  if (node.nodeType === "element") return getElementStyle(node);
+  const layout = buildPremiumContainerLayoutStyle(node, breakpoint);
+  // Columns take the room that there is. In a row they would ask for no more than one of them needs.
+  return isInRow && node.mode === "grid" ? { ...layout, flexGrow: 1 } : layout;
 }
 
 const SELECTED = { outlineColor: "#2563eb", outlineStyle: "solid", outlineWidth: 2, outlineOffset: 2 };
