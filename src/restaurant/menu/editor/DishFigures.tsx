@@ -24,8 +24,8 @@ export function DishFigures({ hub, profile, dish }: DishFiguresProps) {
   const unknown = getRecipeLinesPerServing(profile).filter(({ unitCost }) => unitCost === 0).length;
   const tone = portions === null ? "text-muted" : available ? "text-good" : "text-warn";
   return (
-    <div
-      data-quorvi-dish-figures
+    <section
+      aria-label="Costo y porciones"
       className="-top-4 -mx-4 sticky z-1 flex items-center justify-between gap-4 border-line border-y bg-surface px-4 py-2"
     >
       <p className="shrink-0">
@@ -38,7 +38,7 @@ export function DishFigures({ hub, profile, dish }: DishFiguresProps) {
         )}
       </p>
       <p className={`text-right font-medium text-small tabular-nums ${tone}`}>{describePortions(portions)}</p>
-    </div>
+    </section>
   );
 }
 

@@ -50,7 +50,7 @@ function type(label: string, text: string): void {
   for (const key of text) insert(field, key);
 }
 
-const readFigures = () => find("[data-quorvi-dish-figures]").textContent;
+const readFigures = () => find("[aria-label='Costo y porciones']").textContent;
 const save = () => act(async () => findButton("Guardar receta y menú").click());
 const addIngredient = (name: string) => {
   click(findButton("Ingrediente"));
@@ -71,7 +71,7 @@ test("cost and portions follow the recipe while it is typed, key by key", () => 
   type("Rendimiento del lote", "2");
   expect(readFigures()).toBe("Costo real por porción$\u00a03.50024 porciones disponibles");
   click(findField("Agotado / 86"));
-  expect(find("[data-quorvi-dish-figures] .text-warn").textContent).toBe("24 porciones disponibles");
+  expect(find("[aria-label='Costo y porciones'] .text-warn").textContent).toBe("24 porciones disponibles");
 });
 
 test("a recipe that wasn't saved is lost only when somebody says so", async () => {

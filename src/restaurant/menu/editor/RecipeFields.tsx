@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { generateShortId } from "../../../core/rules/codes";
 import { listDishIngredients } from "../../../goods/menu/dishRecipe";
-import type { GastronomyProfile, RecipeIngredient } from "../../../goods/menu/gastronomyProfile";
+import { type GastronomyProfile, MOST_INGREDIENTS, type RecipeIngredient } from "../../../goods/menu/gastronomyProfile";
 import { getRecipeLinesPerServing } from "../../../goods/menu/recipeAvailability";
 import type { ComponentRequirement, InventoryProduct } from "../../../goods/model/productRecord";
 import { SettingsBlock } from "../../../store-settings/SettingsFields";
@@ -111,7 +111,7 @@ export function RecipeFields({ profile, change, hub, dish }: RecipeFieldsProps) 
         ariaLabel="Ingrediente"
         modalTitle="Ingrediente"
         placeholder={choices.length > 0 ? "Agregar ingrediente" : "Aún no hay insumos en el inventario"}
-        disabled={choices.length === 0}
+        disabled={choices.length === 0 || recipe.ingredients.length >= MOST_INGREDIENTS}
         options={choices.map(describeIngredient)}
         onChange={(key) => {
           const chosen = choices.find((choice) => choice.key === key);
