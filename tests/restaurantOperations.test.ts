@@ -1,8 +1,11 @@
 import type { Locator, Page, Route } from "playwright-core";
 import { expect } from "vitest";
+import { toFields } from "../src/core/rules/cloudValues";
+import { asArray } from "../src/core/rules/text";
 import { ONE_STEP, PHONE, test } from "./browserTest";
 import { createFinger } from "./finger";
 import { createRestaurantOwner } from "./openKitchen";
+import { openOwnerCloud } from "./ownerCloud";
 
 async function openKitchenArea(page: Page): Promise<Page> {
   await page.getByRole("button", { name: "Operación", exact: true }).first().click();
@@ -223,4 +226,38 @@ test("a meal for an event is quoted, confirmed, and becomes an order that waits 
     .first()
     .click();
   await order.getByText("Programado").waitFor();
+});
+
+test("a dish is cooked by the recipe that its cook has written on a phone", async ({ openTill }) => {
+  const owner = await createRestaurantOwner("recipe@quorvi.test");
+  const cloud = await openOwnerCloud(owner);
+  const countEggs = async () => {
+    const pantry = (await cloud.list("inventory")).find(({ name }) => name === "Despensa del fogón");
+    return asArray(pantry?.componentItems)
+      .map(toFields)
+      .find(({ id }) => id === "huevo")?.stock as number;
+  };
+  const eggs = await countEggs();
+  const phone = await openTill(owner, PHONE);
+  await phone.getByRole("button", { name: "Administración" }).first().tap();
+  await phone.getByRole("button", { name: /^Configurar restaurante/ }).tap();
+  await phone.getByRole("button", { name: "Restaurante", exact: true }).tap();
+  await phone.getByRole("button", { name: /^Cocina y producción/ }).tap();
+  await phone.getByRole("button", { name: /^Menú, recetas/ }).tap();
+  await phone.getByRole("button", { name: "Editar Flan de café" }).tap();
+  const editor = phone.getByRole("dialog", { name: "Configuración gastronómica" });
+  await editor.getByText(`${eggs} porciones disponibles`).waitFor();
+  await editor.getByRole("button", { name: "Traer esos insumos" }).tap();
+  await editor.getByRole("button", { name: /^Huevos/ }).tap();
+  await editor.getByLabel("Cantidad").fill("3");
+  await editor.getByText(`${Math.floor(eggs / 3)} porciones disponibles`).waitFor();
+  await editor.getByRole("button", { name: "Guardar receta y menú" }).tap();
+  await phone.getByText(/^Receta guardada/).waitFor();
+  await editor.getByRole("button", { name: "Cerrar" }).last().tap();
+  await phone.getByRole("dialog").getByRole("button", { name: "Cerrar" }).tap();
+  await phone.getByRole("button", { name: "Volver a administración" }).tap();
+
+  await orderDish(phone, "Flan de café");
+  await phone.getByText(/^Comanda .* enviada a caja y cocina\.$/).waitFor();
+  expect(await countEggs()).toBe(eggs - 3);
 });

@@ -1,6 +1,8 @@
 import { expect, test } from "vitest";
 import type { InventoryProduct } from "../../goods/model/productRecord";
+import { applyInventoryPlan, buildInventoryPlan } from "../../goods/stock/inventoryPlan";
 import type { CartLine } from "../../sales/records/cartLine";
+import { addProductToCart } from "../cart/addProductToCart";
 import { followMenuPrices, offerDish } from "./menuOffer";
 
 const trout: InventoryProduct = { id: "trout", name: "Trucha", price: 42_000 };
@@ -46,4 +48,23 @@ test("a combo is sold out with one of its dishes, at the till too, and a dish th
   expect(offer(trout, inventory)).toBe(offer(trout, [...inventory]));
   expect(offer(platter, inventory).restaurantSoldOut).toBe(false);
   expect(offer(platter, [trout, { ...beer, restaurantSoldOut: true }, platter]).restaurantSoldOut).toBe(true);
+});
+
+test("a sale at the counter takes what the menu's recipe says, and the dish's own where the menu has none", () => {
+  const needs = { groupId: "pantry", componentId: "potato", quantity: 1 };
+  const soup = { id: "soup", name: "Sopa", componentStockEnabled: true, componentRequirements: [needs] };
+  const pantry = { id: "pantry", name: "Despensa", componentItems: [{ id: "potato", stock: 3 }] };
+  const recipe = { enabled: true, yieldQuantity: 4, ingredients: [needs] };
+  const sell = (dish: InventoryProduct, profile: object) => {
+    const stock = [dish, pantry];
+    const restaurant = { productGastronomyProfiles: [{ productId: dish.id, ...profile }] };
+    const offer = offerDish(dish, { menu: { restaurant, hour: "" }, serviceMode: "counter", inventory: stock });
+    const shop = { inventory: stock, restaurantMode: true, customOrdersEnabled: false, campaigns: [] };
+    const { cart } = addProductToCart({ ...shop, cart: [], paymentMethod: "Efectivo", campaignDecision: "" }, offer);
+    const plan = buildInventoryPlan({ itemsToSell: cart, activeInventory: stock });
+    return applyInventoryPlan(stock, plan).find(({ id }) => id === "pantry")?.componentItems?.[0]?.stock;
+  };
+  expect([sell(soup, { recipe }), sell(trout, { recipe }), sell(soup, {}), sell(trout, {})]).toEqual([
+    2.75, 2.75, 2, 3,
+  ]);
 });

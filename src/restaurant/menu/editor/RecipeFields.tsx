@@ -56,12 +56,19 @@ export function RecipeFields({ profile, change, hub, dish }: RecipeFieldsProps) 
       />
       {dish?.componentStockEnabled && getRecipeLinesPerServing(profile).length === 0 && (
         <OwnRecipeNote
+          hasSizes={Boolean(dish.variants?.length)}
           needs={recipe.ingredients.length === 0 ? listDishIngredients(dish, { restaurant: {}, inventory: [] }) : []}
           onTake={(needs) =>
             edit({
               enabled: true,
               yieldQuantity: 1,
-              ingredients: needs.map((need) => ({ ...createLine(need), quantity: need.quantity })),
+              // In the units of the stock, whatever other recipes measure in.
+              ingredients: needs.map((need) => ({
+                ...createLine(need),
+                quantity: need.quantity,
+                conversionFactor: 1,
+                unit: "unidad",
+              })),
             })
           }
         />
@@ -123,17 +130,19 @@ export function RecipeFields({ profile, change, hub, dish }: RecipeFieldsProps) 
 }
 
 interface OwnRecipeProps {
+  hasSizes: boolean;
   /** Empty for a dish whose sizes have recipes of their own. */
   needs: readonly ComponentRequirement[];
   onTake: (needs: readonly ComponentRequirement[]) => void;
 }
 
 /** A dish is cooked by one recipe. Whoever writes a second one learns which of them counts. */
-function OwnRecipeNote({ needs, onTake }: OwnRecipeProps) {
+function OwnRecipeNote({ hasSizes, needs, onTake }: OwnRecipeProps) {
   return (
     <div className="flex flex-wrap items-center justify-between gap-3 rounded-control bg-info-ground p-3 text-info text-small">
       <p className="grow basis-60">
-        Hoy descuenta los insumos de su ficha en el menú. Con «Descontar receta» cuenta solo lo que escribas aquí.
+        Hoy descuenta los insumos de su ficha en el menú. Con «Descontar receta» cuenta solo lo que escribas aquí
+        {hasSizes && ", igual para todas sus presentaciones"}.
       </p>
       {needs.length > 0 && (
         <QuorviSecondaryButton onClick={() => onTake(needs)}>Traer esos insumos</QuorviSecondaryButton>
