@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useMemo, useState } from "react";
 import { hasSameContent } from "../../../core/rules/fingerprint";
 import { type GastronomyProfile, normalizeGastronomyProfile } from "../../../goods/menu/gastronomyProfile";
 import { SOLD_OUT_REASON } from "../../../goods/menu/recipeAvailability";
@@ -34,7 +34,7 @@ export default function GastronomyEditorDialog({ hub, profile: opened, onSaved, 
   const [isSaving, setSaving] = useState(false);
   /** What somebody wants to do instead of saving. */
   const [leaving, setLeaving] = useState<{ goOn: () => void }>();
-  const dishes = listMenuItems(hub.products);
+  const dishes = useMemo(() => listMenuItems(hub.products), [hub.products]);
   const dish = dishes.find(({ id }) => id === profile.productId);
   const change = (patch: Partial<GastronomyProfile>) =>
     setProfile((current) => normalizeGastronomyProfile({ ...current, ...patch }));

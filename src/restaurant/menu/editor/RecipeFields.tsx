@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useMemo, useState } from "react";
 import { generateShortId } from "../../../core/rules/codes";
 import { listDishIngredients } from "../../../goods/menu/dishRecipe";
 import { type GastronomyProfile, MOST_INGREDIENTS, type RecipeIngredient } from "../../../goods/menu/gastronomyProfile";
@@ -35,7 +35,7 @@ export function RecipeFields({ profile, change, hub, dish }: RecipeFieldsProps) 
   const { recipe } = profile;
   const [openLine, setOpenLine] = useState("");
   const costs = usePurchaseCosts(hub.account.storeId);
-  const choices = listIngredientChoices(listIngredientGroups(hub.products));
+  const choices = useMemo(() => listIngredientChoices(listIngredientGroups(hub.products)), [hub.products]);
   const edit = (patch: Partial<GastronomyProfile["recipe"]>) => change({ recipe: { ...recipe, ...patch } });
   const createLine = (place: IngredientPlace) =>
     createRecipeLine(`ingredient-${generateShortId()}`, place, { restaurant: hub.restaurant, costs });
