@@ -1,5 +1,6 @@
 import { httpsCallable } from "firebase/functions";
 import { afterAll, beforeAll, beforeEach, expect, test } from "vitest";
+import { dedupeCatalogInboxOrders } from "../../src/sales/inbox/catalogInbox";
 import type { PlainRecord } from "../firestore/values";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { type Backend, startBackend } from "../startBackend";
@@ -85,6 +86,39 @@ test("a form that is sent again stands once, and a corrected one takes its place
   expect(corrected.id).toBe(first.id);
   expect(await list("public_customer_forms")).toMatchObject([{ phone: "3109876543" }]);
   expect(await list("public_catalog_orders")).toMatchObject([{ customerSnapshot: { phone: "3109876543" } }]);
+});
+
+test("a form on an online store's page has its own questions, and each stands in the inbox, also two of one person", async () => {
+  const formFields = [
+    { id: "name", label: "Nombre" },
+    { id: "correo", label: "Correo", type: "email", required: true },
+    { id: "need", label: "¿Qué necesitas?", type: "message" },
+  ];
+  const section = { type: "newsletter", settings: { title: "Pide una cotización", formFields } };
+  const premiumStoreConfig = { builder: { sections: { quote: section } } };
+  await change((_root, account) => account.merge("stores", "s1", { premiumStoreConfig }));
+  const ask = (need: string, request: PlainRecord = {}) => {
+    const answers = [
+      { id: "custom-need", value: need },
+      { id: "custom-talla", value: "M" },
+    ];
+    return submit({ name: "ana", email: "ANA@correo.co", answers }, { sectionId: "quote", ...request });
+  };
+  await ask("Una torta");
+  await ask("Una torta para veinte");
+  await ask("Pan", { accessToken: "b".repeat(64) });
+  const entries = await list("public_catalog_orders");
+  expect(dedupeCatalogInboxOrders(entries).map(({ formAnswers }) => formAnswers)).toEqual(
+    expect.arrayContaining(
+      ["Una torta para veinte", "Pan"].map((value) => [
+        expect.objectContaining({ label: "Formulario", value: "Pide una cotización" }),
+        expect.objectContaining({ label: "¿Qué necesitas?", value }),
+      ]),
+    ),
+  );
+  expect(entries).toMatchObject(Array(2).fill({ customerName: "Ana", customerSnapshot: { email: "ana@correo.co" } }));
+  await expect(ask("", { sectionId: "gone" })).rejects.toThrow("La tienda cambió este formulario.");
+  await expect(submit({}, { sectionId: "quote" })).rejects.toThrow("Escribe algo");
 });
 
 test("only who has a form's token reads and replaces it", async () => {

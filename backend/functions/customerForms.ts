@@ -10,8 +10,10 @@ import { isValidDocumentId } from "../../src/core/rules/cloudValues";
 import { hasSameContent } from "../../src/core/rules/fingerprint";
 import { isCatalogBlocked } from "../../src/core/rules/storeStatus";
 import { isValidEmail, sanitizePlainText } from "../../src/core/rules/text";
-import { customerFormBaseFieldIds } from "../../src/customers/customerFormConfig";
+import { type CustomerFormHolder, customerFormBaseFieldIds } from "../../src/customers/customerFormConfig";
 import { listOwnAnswers } from "../../src/sales/records/formAnswers";
+import { describeAskedForm } from "../../src/store-design/sectionSettings/formQuestions";
+import { normalizePremiumStoreConfig } from "../../src/store-design/storeConfig";
 import type { StorePlace } from "../accessRules";
 import { BUYER_ORDER_COLLECTION } from "../catalogCheckout/catalogOrders";
 import { countSent } from "../catalogCheckout/sendingLimits";
@@ -40,7 +42,9 @@ export const customerFormFunctions: FunctionGroup = {
   catalogPublicSubmitCustomerForm(request, call) {
     const catalogId = readText(request, "catalogId");
     const place = findCatalogStore(call, catalogId);
-    const form = readForm(request, findOpenStore(call, place));
+    const store = findOpenStore(call, place);
+    const sectionId = readText(request, "sectionId");
+    const form = sectionId ? readPageForm(request, store, sectionId) : readForm(request, store);
     const given = readText(request, "accessToken");
     const accessToken = given.length >= SHORTEST_TOKEN ? given : call.draw(TOKEN_BYTES).toString("hex");
     const id = findFormId(call, { place, previousFormId: readText(request, "previousFormId"), accessToken });
@@ -48,7 +52,7 @@ export const customerFormFunctions: FunctionGroup = {
     const earlier = call.rootDocuments.get(FORM_COLLECTION, id);
     if (!earlier) countSent(call, place, "form");
     const now = call.now;
-    if (request.createInboxEntry === true) tellStore(call, { id, place, form, now });
+    if (request.createInboxEntry === true) tellStore(call, { id, place, form, sectionId, now });
     call.rootDocuments.set(FORM_COLLECTION, id, {
       ...earlier,
       ...{ id, ...place, catalogId, ...form, ...decideStatus(call, { id, place, form, earlier }) },
@@ -75,7 +79,26 @@ function findOpenStore(call: FunctionCall, { ownerUid, storeId }: StorePlace): P
 }
 
 /** Only what the store asks now, whatever the page was showing. */
-function readForm({ form }: PlainRecord, store: PlainRecord): CustomerFormRecord {
+function readForm(request: PlainRecord, store: PlainRecord): CustomerFormRecord {
+  const record = readAnswers(request, store);
+  if (!record.name && !record.phone) throw new ServiceError("INVALID_ARGUMENT", "Escribe tu nombre y tu teléfono.");
+  return record;
+}
+
+/** Pages of an online store have forms of their own, several perhaps: its people read which one somebody filled in. */
+function readPageForm(request: PlainRecord, store: PlainRecord, sectionId: string): CustomerFormRecord {
+  const section = normalizePremiumStoreConfig(store.premiumStoreConfig, store).builder?.sections[sectionId];
+  if (section?.type !== "newsletter") {
+    throw new ServiceError("FAILED_PRECONDITION", "La tienda cambió este formulario. Vuelve a abrir la página.");
+  }
+  const { title, formFields } = section.settings;
+  const record = readAnswers(request, describeAskedForm(formFields));
+  if (record.answers.length === 0) throw new ServiceError("INVALID_ARGUMENT", "Escribe algo antes de enviarlo.");
+  const name = { id: "custom-form-title", label: "Formulario", type: "text", value: title };
+  return { ...record, answers: title ? [name, ...record.answers] : record.answers };
+}
+
+function readAnswers({ form }: PlainRecord, asked: CustomerFormHolder): CustomerFormRecord {
   const sent = isRecord(form) ? form : {};
   const values = Object.entries(getCustomerFormValues(sent)).map(([id, value]) => [
     id,
@@ -83,8 +106,7 @@ function readForm({ form }: PlainRecord, store: PlainRecord): CustomerFormRecord
       ? value.slice(0, MOST_CHOICES).map((choice) => sanitizePlainText(choice, LONGEST_ANSWER))
       : sanitizePlainText(value, LONGEST_ANSWER),
   ]);
-  const record = describeCustomerForm(store, Object.fromEntries(values) as CustomerFormValues, sent.selectedProducts);
-  if (!record.name && !record.phone) throw new ServiceError("INVALID_ARGUMENT", "Escribe tu nombre y tu teléfono.");
+  const record = describeCustomerForm(asked, Object.fromEntries(values) as CustomerFormValues, sent.selectedProducts);
   if (record.email && !isValidEmail(record.email)) {
     throw new ServiceError("INVALID_ARGUMENT", "Correo inválido. Revisa los datos antes de enviar.");
   }
@@ -140,8 +162,11 @@ const WAITING = ["form_pending", "loaded"];
  * Puts the form among the store's orders, in place of what it said before. Another one never takes that place, whosever name
  * and telephone somebody writes into it.
  */
-function tellStore(call: FunctionCall, received: Omit<ReceivedForm, "earlier"> & { now: string }): void {
-  const { id, place, form, now } = received;
+function tellStore(
+  call: FunctionCall,
+  received: Omit<ReceivedForm, "earlier"> & { sectionId: string; now: string },
+): void {
+  const { id, place, form, sectionId, now } = received;
   const source = "public_customer_form";
   const selectedProducts = form.selectedProducts.map((product) => nameProduct(call, place, product));
   const customerSnapshot = { ...form, id, publicFormId: id, source, selectedProducts };
@@ -157,6 +182,7 @@ function tellStore(call: FunctionCall, received: Omit<ReceivedForm, "earlier"> &
     source,
     status: "form_pending",
     publicFormId: id,
+    ...(sectionId && { sectionId }),
     customerId: id,
     customerName: form.name,
     customerSnapshot,

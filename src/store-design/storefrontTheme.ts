@@ -10,7 +10,7 @@ export function resolvePremiumStorefrontTheme(theme: unknown = {}): PremiumStore
   return resolveTheme(normalizePremiumBuilderTheme(theme));
 }
 
-const SECTION_WIDTHS = { contained: "max-w-[72rem]", wide: "max-w-[80rem]", full: "max-w-none" };
+const SECTION_WIDTHS = { contained: "max-w-[72rem]", wide: "max-w-[80rem]", full: "max-w-none lg:px-10" };
 const SECTION_PADDINGS = { compact: "py-8", balanced: "py-12", airy: "py-16" };
 
 const CARDS = {

@@ -16,14 +16,17 @@ interface CustomerFormFieldsProps {
   catalog: CustomerFormHolder;
   values: CustomerFormValues;
   onChangeField: (fieldId: string, value: CustomerFormValue) => void;
+  /** Of single fields, for a form in which they stand side by side. */
+  classNames?: Partial<Record<string, string>>;
 }
 
 /** All that a store asks its buyers, wherever it does. */
-export function CustomerFormFields({ catalog, values, onChangeField }: CustomerFormFieldsProps) {
+export function CustomerFormFields({ catalog, values, onChangeField, classNames = {} }: CustomerFormFieldsProps) {
   return getVisibleCustomerFormFields(normalizePublicCustomerFormConfig(catalog)).map((field) => (
     <CustomerFormFieldInput
       key={field.id}
       field={field}
+      className={classNames[field.id]}
       value={values[field.id] ?? ""}
       onChange={(value) => onChangeField(field.id, value)}
     />
@@ -31,16 +34,17 @@ export function CustomerFormFields({ catalog, values, onChangeField }: CustomerF
 }
 
 interface FieldInputProps {
-  field: CustomerFormField;
+  field: Pick<CustomerFormField, "id" | "label" | "type" | "state" | "options" | "locked">;
   value: CustomerFormValue;
   onChange: (value: CustomerFormValue) => void;
+  className?: string;
 }
 
-function CustomerFormFieldInput(props: FieldInputProps) {
-  const { field, value, onChange } = props;
+export function CustomerFormFieldInput(props: FieldInputProps) {
+  const { field, value, onChange, className } = props;
   if (isChoice(field)) {
     return (
-      <FieldFrame isGroup>
+      <FieldFrame isGroup className={className}>
         <ChoiceInput {...props} />
       </FieldFrame>
     );
@@ -48,6 +52,7 @@ function CustomerFormFieldInput(props: FieldInputProps) {
   return (
     <QuorviFloatingField
       {...describeKeyboard(field)}
+      className={className}
       label={describeLabel(field)}
       required={field.state === "required"}
       value={toText(value)}
@@ -56,7 +61,8 @@ function CustomerFormFieldInput(props: FieldInputProps) {
   );
 }
 
-const describeLabel = ({ label, state }: CustomerFormField) => `${label || "Campo"}${state === "required" ? " *" : ""}`;
+export const describeLabel = ({ label, state }: Pick<CustomerFormField, "label" | "state">) =>
+  `${label || "Campo"}${state === "required" ? " *" : ""}`;
 
 /** Phones fill these in by themselves. */
 const KNOWN_DATA: Partial<Record<string, HTMLInputAutoCompleteAttribute>> = {
@@ -68,7 +74,7 @@ const KNOWN_DATA: Partial<Record<string, HTMLInputAutoCompleteAttribute>> = {
   department: "address-level1",
 };
 
-function describeKeyboard({ id, type, locked }: CustomerFormField) {
+function describeKeyboard({ id, type, locked }: FieldInputProps["field"]) {
   const autoComplete = KNOWN_DATA[id] ?? "off";
   if (id === "email") return { type: "email", autoComplete };
   // A size can be 2,5; a phone can't.

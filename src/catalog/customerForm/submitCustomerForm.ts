@@ -9,8 +9,10 @@ import type { SelectedFormProduct } from "./formProducts";
 import { getPublicClientAccessKey, getPublicClientKey, keepSavedBuyer, type SavedBuyer } from "./savedBuyer";
 
 /** Of `catalogPublicSubmitCustomerForm`. */
-interface CustomerFormSubmission {
+export interface CustomerFormSubmission {
   catalogId: string;
+  /** Of an online store's page, whose form asks questions of its own. */
+  sectionId?: string;
   /** The buyer's earlier form, which this one replaces. */
   previousFormId: string;
   /** Opens the form to whoever has it. The device draws it: a form whose answer got lost and that is sent again stands once. */

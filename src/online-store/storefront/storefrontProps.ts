@@ -111,6 +111,7 @@ export type CustomerDataFormProps = BuyerFormDialogProps;
 
 /** What a section may need besides its own settings. */
 export interface SectionSurroundings {
+  catalogId: string;
   config: PremiumStoreConfig;
   brand: PremiumStorefrontBrand;
   theme: PremiumStorefrontTheme;

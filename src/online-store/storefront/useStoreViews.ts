@@ -13,7 +13,7 @@ export function useStoreViews(
   const { config, brand, theme } = describeStorefront(catalog);
   const { storefrontStyle } = theme;
   const { isRestaurant: restaurantMode } = modes;
-  const { catalogWatermark: watermarkSettings, categories: published } = catalog;
+  const { id: catalogId, catalogWatermark: watermarkSettings, categories: published } = catalog;
   const { getProductUrl, openProduct, selectCategory, openAbout, selectedCategoryId } = page.steps;
   const onAddProduct = ordering.isOrderingEnabled ? page.cart.add : undefined;
   const updatedLabel = describeFreshness(catalog, restaurantMode);
@@ -33,6 +33,7 @@ export function useStoreViews(
   const clearCategory = useCallback(() => navigation.returnTo({}), [navigation]);
   const store = useMemo(
     (): SectionSurroundings => ({
+      catalogId,
       config,
       brand,
       theme,
@@ -47,6 +48,7 @@ export function useStoreViews(
       isApproved: config.approved,
     }),
     [
+      catalogId,
       config,
       brand,
       theme,

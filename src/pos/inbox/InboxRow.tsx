@@ -97,7 +97,7 @@ export function InboxRow({ order, nowMs, isHighlighted, rowCount, confirmingId, 
 function Summary({ order, children }: { order: StoreRow; children: ReactNode }) {
   const isForm = isPublicFormRecord(order);
   const name = getCatalogOrderBuyerName(order);
-  const { phone } = getCatalogOrderBuyer(order);
+  const { phone, email } = getCatalogOrderBuyer(order);
   const note = firstText(order.orderNote, order.note);
   return (
     <div className="flex flex-col gap-2">
@@ -114,6 +114,7 @@ function Summary({ order, children }: { order: StoreRow; children: ReactNode }) 
       </div>
       <div className="text-muted text-small">
         {isForm && phone && <p className="tabular-nums">Tel. {phone}</p>}
+        {isForm && email && <p className="wrap-anywhere">{email}</p>}
         <OrderNumber order={order} as="p" />
         {isForm && <p>Formulario publico pendiente</p>}
         <Shipping order={order} />

@@ -53,8 +53,12 @@ export function getCatalogInboxDedupeKey(entry: Fields): string {
     .join("|");
 }
 
-/** The same for one person at one store, whatever form it was. Empty for somebody who said nothing of themselves. */
+/**
+ * The same for one person at one store, whatever form it was. Empty for somebody who said nothing of themselves, and for a form
+ * on a page of the online store: who asks something there twice waits for two answers.
+ */
 function getPublicFormInboxIdentity(entry: Fields): string {
+  if (entry.sectionId) return "";
   const answers = toFields(entry.customerSnapshot || entry.formAnswers || entry.form || entry);
   const read = (field: string) => answers[field] || entry[field];
   const store = {

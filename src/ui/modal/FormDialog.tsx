@@ -1,5 +1,5 @@
 import { CheckedForm } from "../controls/CheckedForm";
-import { QuorviPrimaryButton, QuorviSecondaryButton } from "../controls/QuorviButtons";
+import { type QuorviButtonProps, QuorviPrimaryButton, QuorviSecondaryButton } from "../controls/QuorviButtons";
 import { ModalActions } from "./ModalActions";
 import { QuorviModal, type QuorviModalProps } from "./QuorviModal";
 
@@ -7,6 +7,8 @@ interface FormDialogProps extends Omit<QuorviModalProps, "isOpen"> {
   onClose: () => void;
   onSubmit: () => unknown;
   submitLabel?: string;
+  submitIcon?: QuorviButtonProps["icon"];
+  /** Empty for a window that has no other way out than its own button. */
   cancelLabel?: string;
   /** Where the other button does more than close the dialog. */
   onCancel?: () => void;
@@ -28,6 +30,7 @@ interface FormDialogProps extends Omit<QuorviModalProps, "isOpen"> {
 export function FormDialog({
   onSubmit,
   submitLabel = "Guardar",
+  submitIcon,
   cancelLabel = "Cancelar",
   onCancel,
   canSubmit = true,
@@ -50,14 +53,17 @@ export function FormDialog({
               {fault}
             </p>
           )}
-          <QuorviSecondaryButton onClick={onCancel ?? modal.onClose} disabled={isSaving}>
-            {cancelLabel}
-          </QuorviSecondaryButton>
+          {cancelLabel && (
+            <QuorviSecondaryButton onClick={onCancel ?? modal.onClose} disabled={isSaving}>
+              {cancelLabel}
+            </QuorviSecondaryButton>
+          )}
           <QuorviPrimaryButton
             type="submit"
+            icon={submitIcon}
             disabled={!canSubmit}
             loading={isSaving}
-            className={isDangerous ? "bg-bad" : ""}
+            className={`${isDangerous ? "bg-bad" : ""} ${cancelLabel ? "" : "col-span-2"}`}
           >
             {submitLabel}
           </QuorviPrimaryButton>

@@ -1,4 +1,4 @@
-import { type CSSProperties, useState } from "react";
+import { type ComponentProps, type CSSProperties, type ReactNode, useState } from "react";
 import { hasSameContent } from "../../../core/rules/fingerprint";
 import { isValidEmail } from "../../../core/rules/text";
 import { SavingFormDialog } from "../../../ui/modal/SavingFormDialog";
@@ -25,11 +25,24 @@ export interface BuyerFormDialogProps {
   /** Goes on with the order; the window stays busy meanwhile. */
   onSaved: (buyer: BuyerSnapshot) => Promise<void> | void;
   onClose: () => void;
+  face?: BuyerFormFace;
+}
+
+/** How a designed online store shows the same form. */
+export interface BuyerFormFace {
+  dialog: Partial<ComponentProps<typeof SavingFormDialog>>;
+  /** In place of why the catalog asks. */
+  introduction: ReactNode;
+  /** Below the questions. */
+  consent: ReactNode;
+  /** Of the questions together, and of single ones. */
+  fieldsClassName: string;
+  fieldClassNames: ComponentProps<typeof CustomerFormFields>["classNames"];
 }
 
 /** Who orders. The store has their data before the order goes on, by WhatsApp or to the payment. */
 export default function BuyerFormDialog(props: BuyerFormDialogProps) {
-  const { catalog, paymentIntent, restaurantMode, themeStyle, onNotice, onSaved, onClose } = props;
+  const { catalog, paymentIntent, restaurantMode, themeStyle, onNotice, onSaved, onClose, face } = props;
   const { values, savedBuyer, setSavedBuyer, changeField } = useCustomerFormDraft(catalog);
   const [isSending, setIsSending] = useState(false);
   // The order came back from here: the store may have deleted the buyer's data since this page read them.
@@ -74,11 +87,20 @@ export default function BuyerFormDialog(props: BuyerFormDialogProps) {
       backLayerLabel="Datos para el pedido"
       backLayerPriority={1_040}
       {...labels}
+      {...face?.dialog}
       save={saveAndGoOn}
       onClose={onClose}
     >
-      <p className="text-muted">{describePurpose({ paymentIntent, restaurantMode })}</p>
-      <CustomerFormFields catalog={catalog} values={values} onChangeField={changeField} />
+      {face?.introduction ?? <p className="text-muted">{describePurpose({ paymentIntent, restaurantMode })}</p>}
+      <div className={face?.fieldsClassName ?? "contents"}>
+        <CustomerFormFields
+          catalog={catalog}
+          values={values}
+          onChangeField={changeField}
+          classNames={face?.fieldClassNames}
+        />
+      </div>
+      {face?.consent}
       {isSending && !paymentIntent && (
         <p role="status" className="font-medium">
           Creando tu pedido y abriendo WhatsApp...

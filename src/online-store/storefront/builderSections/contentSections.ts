@@ -1,33 +1,48 @@
 import type { ComponentType } from "react";
 import type { PremiumPublicSectionType } from "../../../store-design/sectionTypes";
+import { HeroSection } from "../sections/heroes/HeroSection";
+import { PremiumCategoryStrip } from "../sections/PremiumCategoryStrip";
+import { PremiumLocationSection } from "../sections/PremiumLocationSection";
+import { PremiumPoliciesSection } from "../sections/PremiumPoliciesSection";
+import { PremiumProgrammableWidgetSection } from "../sections/PremiumProgrammableWidgetSection";
+import { PremiumSocialSection } from "../sections/PremiumSocialSection";
+import { PremiumTestimonialsSection } from "../sections/PremiumTestimonialsSection";
 import type { SectionProps } from "../storefrontProps";
-import { PlainSection } from "./PlainSection";
+import { AnnouncementBar } from "./AnnouncementBar";
+import { BenefitsSection } from "./BenefitsSection";
+import { ButtonSection, LinkSection } from "./CallToAction";
+import { FormSection } from "./FormSection";
+import { FreePicture } from "./FreePicture";
+import { FreeText } from "./FreeText";
+import { PictureAndText } from "./PictureAndText";
+import { QuestionsSection } from "./QuestionsSection";
+import { DividerLine, EmptySpace } from "./Spacing";
 
 /** Those that sell are drawn by the page itself, which knows the products. */
 export type ContentSectionType = Exclude<PremiumPublicSectionType, "catalog" | "featuredProducts" | "layout">;
 
 /** What a store says of itself, by the type of its section. Without anything to say, a section draws nothing. */
 export const contentSections: { [Type in ContentSectionType]: ComponentType<SectionProps<Type>> } = {
-  announcement: PlainSection,
-  hero: PlainSection,
-  benefits: PlainSection,
-  categories: PlainSection,
-  gallery: PlainSection,
-  textImage: PlainSection,
-  testimonials: PlainSection,
-  faq: PlainSection,
+  announcement: AnnouncementBar,
+  hero: HeroSection,
+  benefits: BenefitsSection,
+  categories: PremiumCategoryStrip,
+  gallery: PictureAndText,
+  textImage: PictureAndText,
+  testimonials: PremiumTestimonialsSection,
+  faq: QuestionsSection,
   /** Also where the store is. */
-  contact: PlainSection,
-  policies: PlainSection,
-  newsletter: PlainSection,
-  programmableWidget: PlainSection,
-  text: PlainSection,
-  image: PlainSection,
-  button: PlainSection,
-  link: PlainSection,
-  divider: PlainSection,
-  spacer: PlainSection,
+  contact: PremiumLocationSection,
+  policies: PremiumPoliciesSection,
+  newsletter: FormSection,
+  programmableWidget: PremiumProgrammableWidgetSection,
+  text: FreeText,
+  image: FreePicture,
+  button: ButtonSection,
+  link: LinkSection,
+  divider: DividerLine,
+  spacer: EmptySpace,
 };
 
 /** The store's posts elsewhere. Only stores without designed pages show them as a section. */
-export const SocialPosts: ComponentType<Pick<SectionProps, "store">> = () => null;
+export const SocialPosts: ComponentType<Pick<SectionProps, "store">> = PremiumSocialSection;

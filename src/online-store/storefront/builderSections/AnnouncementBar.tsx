@@ -1,0 +1,23 @@
+import { getPremiumReadableTextColor } from "../../../store-design/designSystem/contrast";
+import { paintGround, pickReadable } from "../sections/grounds";
+import type { SectionProps } from "../storefrontProps";
+
+/** What the store has to say today, in one line. */
+export function AnnouncementBar({ settings, store }: SectionProps<"announcement">) {
+  const { palette } = store.theme;
+  const tone = settings?.tone ?? "dark";
+  const ground = { dark: palette.secondary, accent: palette.accent, light: "#ffffff" }[tone];
+  const painted =
+    tone === "light"
+      ? paintGround(palette, ground)
+      : { backgroundColor: ground, color: pickReadable(ground, getPremiumReadableTextColor(ground)) };
+  const usual = store.restaurantMode ? "Pide directo al restaurante" : "Compra directo con la tienda";
+  return (
+    <p
+      className={`px-4 py-2.5 text-center font-bold text-caption uppercase tracking-[0.12em] ${tone === "light" ? "border-gray-200 border-b" : ""}`}
+      style={painted}
+    >
+      {settings?.text || usual}
+    </p>
+  );
+}

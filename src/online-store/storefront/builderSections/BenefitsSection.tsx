@@ -1,0 +1,121 @@
+import { BadgeCheck } from "lucide-react";
+import type { ReactNode } from "react";
+import type { PremiumStorefrontStyle } from "../../../store-design/builderTheme";
+import type { PremiumStorefrontTheme } from "../../../store-design/storefrontTheme";
+import { darken, makePale } from "../sections/grounds";
+import { SectionHeading, StoreCard, StoreSection } from "../sections/StoreSection";
+import type { SectionProps } from "../storefrontProps";
+
+interface BenefitsLook {
+  /** In the other styles the owner's title is for those who can't see the page. */
+  usualTitle?: [restaurant: string, store: string];
+  getGround?: (theme: PremiumStorefrontTheme) => string;
+  marks?: Record<`data-${string}`, string>;
+  hasCards: boolean;
+  list: string;
+  item: string;
+  icon: string;
+}
+
+const CARDS = "flex h-full flex-col gap-3 p-5";
+
+const benefitsLooks: Record<PremiumStorefrontStyle, BenefitsLook> = {
+  standard: { hasCards: true, list: "gap-4", item: CARDS, icon: "text-(--section-mark)" },
+  "modern-commerce": {
+    hasCards: false,
+    list: "gap-x-8 gap-y-5",
+    item: "grid grid-cols-[auto_1fr] items-start gap-3",
+    icon: "rounded-full bg-(--premium-primary) p-2.5 text-(--premium-primary-contrast)",
+  },
+  "fashion-commerce": {
+    hasCards: false,
+    list: "gap-x-10 gap-y-8 border-current/20 border-y py-10 text-center",
+    item: "flex flex-col items-center gap-2",
+    icon: "hidden",
+  },
+  "immersive-commerce": {
+    usualTitle: ["Una mejor forma de pedir", "Una mejor forma de comprar"],
+    getGround: ({ palette }) => darken(palette),
+    marks: { "data-premium-immersive-section": "benefits" },
+    hasCards: false,
+    list: "gap-x-8 gap-y-8",
+    item: "flex flex-col gap-3 border-current/30 border-t pt-5 text-input",
+    icon: "text-(--section-mark)",
+  },
+  "structured-commerce": {
+    hasCards: false,
+    list: "gap-px overflow-hidden rounded-(--premium-radius) border border-current/20 bg-current/20",
+    item: "grid h-full grid-cols-[auto_1fr] gap-3 bg-(--premium-background) px-4 py-3",
+    icon: "text-(--section-mark)",
+  },
+  "institutional-commerce": {
+    usualTitle: ["Elige con confianza", "Compra con confianza"],
+    hasCards: true,
+    list: "gap-4",
+    item: CARDS,
+    icon: "rounded-[max(6px,var(--premium-radius))] bg-(--premium-primary) p-2.5 text-(--premium-primary-contrast)",
+  },
+  "studio-scheduling": {
+    usualTitle: ["Todo lo que necesitas, en un solo lugar", "Todo lo que necesitas, en un solo lugar"],
+    getGround: ({ palette }) => makePale(palette.accent),
+    marks: { "data-premium-studio-section": "benefits" },
+    hasCards: false,
+    list: "gap-x-12 gap-y-8 text-center",
+    item: "flex flex-col items-center gap-3 leading-relaxed",
+    icon: "text-(--section-mark)",
+  },
+};
+
+/** Why to buy here. */
+export function BenefitsSection({ settings, store }: SectionProps<"benefits">) {
+  const { theme, restaurantMode } = store;
+  const { title = "", items = [] } = settings ?? {};
+  const look = benefitsLooks[theme.storefrontStyle];
+  const heading = look.usualTitle && (title || look.usualTitle[restaurantMode ? 0 : 1]);
+  return (
+    <StoreSection
+      theme={theme}
+      ground={look.getGround?.(theme)}
+      aria-label={heading ? undefined : title}
+      {...look.marks}
+    >
+      {heading && <SectionHeading theme={theme} title={heading} />}
+      <ul className={`premium-columns grid sm:grid-cols-2 ${getColumns(items.length)} ${look.list}`}>
+        {items.map(({ id, title: name, text }) => (
+          <li key={id} className="min-w-0">
+            <Benefit theme={theme} look={look}>
+              <span className={`self-start ${look.icon}`}>
+                <BadgeCheck size={24} strokeWidth={1.8} aria-hidden />
+              </span>
+              <div className="min-w-0">
+                <h3 className="font-semibold text-input">{name}</h3>
+                <p className="mt-1 text-current/80">{text}</p>
+              </div>
+            </Benefit>
+          </li>
+        ))}
+      </ul>
+    </StoreSection>
+  );
+}
+
+interface BenefitProps {
+  theme: PremiumStorefrontTheme;
+  look: BenefitsLook;
+  children: ReactNode;
+}
+
+function Benefit({ theme, look, children }: BenefitProps) {
+  if (!look.hasCards) return <div className={look.item}>{children}</div>;
+  return (
+    <StoreCard theme={theme} className={look.item}>
+      {children}
+    </StoreCard>
+  );
+}
+
+/** On a computer. Three in four places would leave a hole. */
+function getColumns(count: number): string {
+  if (count <= 2) return "";
+  return count === 4 ? "lg:grid-cols-4" : "lg:grid-cols-3";
+}

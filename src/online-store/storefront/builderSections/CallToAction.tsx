@@ -1,0 +1,38 @@
+import { sanitizePremiumPublicHref } from "../../../store-design/publicBuilder";
+import { StoreLink } from "../sections/StoreLink";
+import { StoreSection } from "../sections/StoreSection";
+import type { SectionProps } from "../storefrontProps";
+
+const SIDES = { left: "justify-start", center: "justify-center", right: "justify-end" };
+const SIZES = { small: "min-h-11! px-4! text-body!", medium: "", large: "min-h-14! px-8! text-title!" };
+
+export const ButtonSection = (props: SectionProps<"button">) => <CallToAction {...props} kind="button" />;
+export const LinkSection = (props: SectionProps<"link">) => <CallToAction {...props} kind="link" />;
+
+type CallToActionProps = (SectionProps<"button"> | SectionProps<"link">) & { kind: "button" | "link" };
+
+/** Without an address that visitors may follow it is only a word. */
+function CallToAction({ kind, settings, store }: CallToActionProps) {
+  if (!settings?.label) return null;
+  const { label, newTab, alignment, variant, size } = settings;
+  const href = sanitizePremiumPublicHref(settings.href);
+  const { theme } = store;
+  const isText = variant === "text";
+  return (
+    <StoreSection theme={theme} data-premium-builder-public-element={kind}>
+      <div className={`flex ${SIDES[alignment]}`}>
+        <StoreLink
+          theme={theme}
+          isMain={variant === "primary"}
+          href={href || undefined}
+          isElsewhere={newTab && href !== ""}
+          className={`${SIZES[size]} ${isText ? TEXT_LINK : ""} ${href ? "" : "opacity-50"}`}
+        >
+          {label}
+        </StoreLink>
+      </div>
+    </StoreSection>
+  );
+}
+
+const TEXT_LINK = "border-none! bg-transparent! px-0! text-(--section-mark)! underline underline-offset-4 shadow-none!";

@@ -1,0 +1,24 @@
+import { StoreSection } from "../sections/StoreSection";
+import { sectionLooks } from "../sections/sectionLooks";
+import type { SectionProps } from "../storefrontProps";
+
+const WIDTHS = { narrow: "max-w-2xl", contained: "max-w-4xl", wide: "max-w-7xl" };
+const SIDES = { left: "text-left", center: "text-center", right: "text-right" };
+
+/** What the owner wanted to say, as they set it. */
+export function FreeText({ settings, store }: SectionProps<"text">) {
+  const { eyebrow = "", title = "", text = "", width = "contained", alignment = "left" } = settings ?? {};
+  if (!eyebrow && !title && !text) return null;
+  const look = sectionLooks[store.theme.storefrontStyle];
+  return (
+    <StoreSection
+      theme={store.theme}
+      widthClassName={`${WIDTHS[width]} ${SIDES[alignment]}`}
+      data-premium-builder-public-element="text"
+    >
+      {eyebrow && <p className={`mb-2 text-(--section-mark) ${look.eyebrow}`}>{eyebrow}</p>}
+      {title && <h2 className={look.title}>{title}</h2>}
+      {text && <p className={`mt-4 whitespace-pre-line text-current/85 leading-relaxed ${look.text}`}>{text}</p>}
+    </StoreSection>
+  );
+}

@@ -1,0 +1,81 @@
+import type { PremiumStorefrontStyle } from "../../../store-design/builderTheme";
+import { makePale } from "../sections/grounds";
+import { StoreSection } from "../sections/StoreSection";
+import { sectionLooks } from "../sections/sectionLooks";
+import type { SectionProps } from "../storefrontProps";
+import { SectionPicture } from "./SectionPicture";
+
+interface StoryLook {
+  eyebrow?: string;
+  marks?: Record<`data-${string}`, string>;
+  /** How wide the picture is beside the text, and where that stands. */
+  sides: { imageLeft: string; imageRight: string };
+  frame: string;
+}
+
+const EQUAL = { imageLeft: "md:grid-cols-2", imageRight: "md:grid-cols-2" };
+const WIDE_PICTURE = { imageLeft: "md:grid-cols-[1.5fr_1fr]", imageRight: "md:grid-cols-[1fr_1.5fr]" };
+const ROUND = "rounded-(--premium-radius)";
+
+const storyLooks: Record<PremiumStorefrontStyle, StoryLook> = {
+  standard: { sides: EQUAL, frame: ROUND },
+  "modern-commerce": { sides: EQUAL, frame: ROUND },
+  "fashion-commerce": { sides: WIDE_PICTURE, frame: "" },
+  "immersive-commerce": {
+    marks: { "data-premium-immersive-section": "story" },
+    sides: WIDE_PICTURE,
+    frame: ROUND,
+  },
+  "structured-commerce": {
+    sides: { imageLeft: "md:grid-cols-[1fr_1.8fr]", imageRight: "md:grid-cols-[1.8fr_1fr]" },
+    frame: ROUND,
+  },
+  "institutional-commerce": {
+    eyebrow: "Una experiencia pensada para ti",
+    marks: { "data-premium-institutional-section": "promotion" },
+    sides: EQUAL,
+    frame: ROUND,
+  },
+  "studio-scheduling": {
+    eyebrow: "Nuestra forma de cuidar cada detalle",
+    marks: { "data-premium-studio-section": "story" },
+    sides: EQUAL,
+    frame: "rounded-[max(16px,var(--premium-radius))]",
+  },
+};
+
+/** Something that the store tells of itself, with a picture of it. Without one the text stands alone. */
+export function PictureAndText({ settings, store }: SectionProps<"textImage"> | SectionProps<"gallery">) {
+  const { brand, theme, restaurantMode } = store;
+  const { palette, storefrontStyle } = theme;
+  const { eyebrow, marks, sides, frame } = storyLooks[storefrontStyle];
+  const look = sectionLooks[storefrontStyle];
+  const usualTitle = restaurantMode ? "Un restaurante con identidad propia" : "Una tienda con identidad propia";
+  const imageUrl = settings?.imageUrl || brand.coverImageUrl;
+  const layout = settings?.layout ?? "imageRight";
+  const isBeside = imageUrl !== "" && layout !== "stacked";
+  const grounds: Partial<Record<PremiumStorefrontStyle, string>> = {
+    "institutional-commerce": "#ffffff",
+    "studio-scheduling": makePale(palette.accent),
+  };
+  return (
+    <StoreSection theme={theme} ground={grounds[storefrontStyle]} {...marks}>
+      <div className={`grid items-center gap-x-12 gap-y-7 lg:gap-x-16 ${isBeside ? sides[layout as "imageLeft"] : ""}`}>
+        <div className={`min-w-0 ${isBeside ? "" : "max-w-3xl"} ${look.isCentred ? "max-md:text-center" : ""}`}>
+          {eyebrow && <p className={`mb-3 text-(--section-mark) ${look.eyebrow}`}>{eyebrow}</p>}
+          <h2 className={look.title}>{settings?.title || usualTitle}</h2>
+          <p className={`mt-4 whitespace-pre-line text-current/85 leading-relaxed ${look.text}`}>
+            {settings?.text || brand.description}
+          </p>
+        </div>
+        {imageUrl && (
+          <SectionPicture
+            settings={settings}
+            src={imageUrl}
+            className={`aspect-4/3 ${frame} ${layout === "imageLeft" ? "md:-order-1" : ""}`}
+          />
+        )}
+      </div>
+    </StoreSection>
+  );
+}

@@ -1,0 +1,43 @@
+import { Plus } from "lucide-react";
+import { SectionHeading, StoreCard, StoreSection } from "../sections/StoreSection";
+import type { SectionProps } from "../storefrontProps";
+
+/** What buyers ask before they buy. */
+export function QuestionsSection({ settings, store }: SectionProps<"faq">) {
+  const { theme } = store;
+  const { questions = [] } = settings ?? {};
+  const title = settings?.title || "Preguntas frecuentes";
+  if (theme.storefrontStyle === "studio-scheduling") {
+    return (
+      <StoreSection theme={theme} data-premium-studio-section="faq" widthClassName="max-w-3xl">
+        <SectionHeading theme={theme} eyebrow="Todo claro antes de elegir" title={title} />
+        <div className="border-current/20 border-b">
+          {questions.map(({ id, question, answer }) => (
+            <details key={id} className="group border-current/20 border-t">
+              <summary className="flex min-h-14 cursor-pointer list-none items-center justify-between gap-4 py-4 text-input [&::-webkit-details-marker]:hidden">
+                {question}
+                <Plus size={20} aria-hidden className="shrink-0 transition-transform group-open:rotate-45" />
+              </summary>
+              <p className="whitespace-pre-line pr-9 pb-6 text-current/80 text-input leading-relaxed">{answer}</p>
+            </details>
+          ))}
+        </div>
+      </StoreSection>
+    );
+  }
+  return (
+    <StoreSection theme={theme}>
+      <SectionHeading theme={theme} title={title} />
+      <ul className="premium-columns grid items-start gap-4 md:grid-cols-2">
+        {questions.map(({ id, question, answer }) => (
+          <li key={id} className="min-w-0">
+            <StoreCard theme={theme} className="p-5">
+              <h3 className="font-semibold text-input">{question}</h3>
+              <p className="mt-2 whitespace-pre-line text-current/80 leading-relaxed">{answer}</p>
+            </StoreCard>
+          </li>
+        ))}
+      </ul>
+    </StoreSection>
+  );
+}

@@ -1,0 +1,84 @@
+import { ProgressiveImage } from "../../../catalog/photos/ProgressiveImage";
+import type { PremiumStorefrontStyle } from "../../../store-design/builderTheme";
+import type { SectionProps } from "../storefrontProps";
+import { SectionHeading, StoreSection } from "./StoreSection";
+import { chooseWords } from "./sectionWords";
+
+/** Of a tile and the photo in it. The chosen one is dark, whatever the style. */
+const TILES: Record<PremiumStorefrontStyle, { tile: string; photo: string }> = {
+  standard: {
+    tile: "w-36 rounded-[max(8px,var(--premium-radius))] border border-current/15 p-2",
+    photo: "rounded-[max(6px,calc(var(--premium-radius)-6px))]",
+  },
+  "modern-commerce": {
+    tile: "w-28 rounded-[max(8px,var(--premium-radius))] p-2 text-center sm:w-32",
+    photo: "rounded-full",
+  },
+  "fashion-commerce": { tile: "w-44 pb-3 text-center uppercase sm:w-60", photo: "" },
+  "immersive-commerce": { tile: "w-56 rounded-(--premium-radius) pb-3 sm:w-72", photo: "rounded-(--premium-radius)" },
+  "structured-commerce": {
+    tile: "grid w-52 grid-cols-[3.5rem_1fr] items-center gap-x-3 rounded-(--premium-radius) border border-current/20 p-1.5",
+    photo: "row-span-2 rounded-[inherit]",
+  },
+  "institutional-commerce": {
+    tile: "w-40 rounded-(--premium-radius) border border-current/15 p-3 text-center",
+    photo: "rounded-[inherit]",
+  },
+  "studio-scheduling": { tile: "w-36 rounded-(--premium-radius) p-3 text-center sm:w-44", photo: "rounded-full" },
+};
+
+/** The way into a large shop, for a thumb. */
+export function PremiumCategoryStrip({ settings, store }: SectionProps<"categories">) {
+  const { theme, categories, selectedCategoryId, restaurantMode, onSelectCategory, onClearCategory } = store;
+  const words = chooseWords("categories", settings, {
+    eyebrow: "Explora por categoria",
+    title: "Encuentra mas rapido",
+  });
+  if (categories.length === 0 && !words.areTyped) return null;
+  const look = TILES[theme.storefrontStyle];
+  return (
+    <StoreSection theme={theme}>
+      <SectionHeading theme={theme} {...words}>
+        {selectedCategoryId && (
+          <button
+            type="button"
+            onClick={onClearCategory}
+            className="min-h-11 px-2 font-semibold underline underline-offset-4"
+          >
+            Ver todo
+          </button>
+        )}
+      </SectionHeading>
+      {/* Reaches both edges of a phone: what is cut off there shows that there is more. */}
+      <ul className="sideways-row -mx-4 flex gap-3 px-4 pb-2 sm:gap-4">
+        {categories.map(({ id, name, imageUrl, productCount }) => (
+          <li key={id} className="flex shrink-0">
+            <button
+              type="button"
+              aria-pressed={id === selectedCategoryId}
+              onClick={() => onSelectCategory(id)}
+              className={`flex-col text-left aria-pressed:bg-gray-950 aria-pressed:text-white ${look.tile}`}
+            >
+              <ProgressiveImage
+                src={imageUrl}
+                alt=""
+                iconSize={24}
+                className={`aspect-square w-full object-cover ${look.photo}`}
+                fallbackClassName={`grid aspect-square w-full place-items-center bg-current/8 text-current/50 ${look.photo}`}
+              />
+              <span className="mt-2 block w-full truncate font-semibold text-body">{name}</span>
+              <span className="block text-caption text-current/75">
+                {productCount} {getUnit(productCount, restaurantMode)}
+              </span>
+            </button>
+          </li>
+        ))}
+      </ul>
+    </StoreSection>
+  );
+}
+
+function getUnit(count: number, restaurantMode: boolean): string {
+  if (restaurantMode) return count === 1 ? "plato" : "platos y bebidas";
+  return count === 1 ? "producto" : "productos";
+}

@@ -1,0 +1,16 @@
+import { sanitizePremiumCustomCode } from "../../../store-design/customCode";
+import { StoreCodeFrame } from "../StoreCodeFrame";
+import type { SectionProps } from "../storefrontProps";
+import { SectionHeading, StoreSection } from "./StoreSection";
+
+/** What the owner has programmed, apart from the page and without any rights. */
+export function PremiumProgrammableWidgetSection({ id, settings, store }: SectionProps<"programmableWidget">) {
+  const { title = "", code, height } = settings ?? {};
+  if (!sanitizePremiumCustomCode(code)) return null;
+  return (
+    <StoreSection theme={store.theme} data-premium-programmable-widget={id}>
+      <SectionHeading theme={store.theme} title={title} />
+      <StoreCodeFrame code={code ?? ""} height={height} title={title || "Funcion programada de la tienda"} />
+    </StoreSection>
+  );
+}

@@ -1,0 +1,30 @@
+import type { ComponentProps } from "react";
+import type { PremiumStorefrontTheme } from "../../../store-design/storefrontTheme";
+import { describeButton } from "./grounds";
+
+interface StoreLinkProps extends ComponentProps<"a"> {
+  theme: PremiumStorefrontTheme;
+  isMain?: boolean;
+  /** Where it isn't the page's own. */
+  ground?: string;
+  /** To another site, in a tab of its own. */
+  isElsewhere?: boolean;
+}
+
+export const BUTTON_SHAPE =
+  "inline-flex min-h-12 max-w-full items-center justify-center gap-2 px-6 py-2.5 text-center font-semibold text-input";
+
+/** A link that looks like the store's buttons. */
+export function StoreLink({ theme, isMain, ground, isElsewhere, className = "", ...link }: StoreLinkProps) {
+  const look = describeButton(theme, { isMain, ground });
+  return (
+    <a
+      {...link}
+      {...(isElsewhere && ELSEWHERE)}
+      className={`${BUTTON_SHAPE} ${look.className} ${className}`}
+      style={look.style}
+    />
+  );
+}
+
+export const ELSEWHERE = { target: "_blank", rel: "noreferrer" };

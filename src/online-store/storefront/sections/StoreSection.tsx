@@ -1,0 +1,82 @@
+import type { ComponentProps, ReactNode } from "react";
+import type { PremiumStorefrontTheme } from "../../../store-design/storefrontTheme";
+import { paintGround, writeOn } from "./grounds";
+import { sectionLooks } from "./sectionLooks";
+
+interface StoreSectionProps extends Omit<ComponentProps<"section">, "style"> {
+  theme: PremiumStorefrontTheme;
+  /** A colour that reaches from one edge of the page to the other. */
+  ground?: string;
+  /** In place of the store's own. */
+  widthClassName?: string;
+}
+
+/** A part of the page, as wide and as far from its neighbours as the store's theme says. */
+export function StoreSection({
+  theme,
+  ground = theme.palette.background,
+  widthClassName = theme.sectionWidthClassName,
+  className = "",
+  children,
+  ...section
+}: StoreSectionProps) {
+  return (
+    <section
+      {...section}
+      className={`${theme.sectionPaddingClassName} ${className}`}
+      style={paintGround(theme.palette, ground)}
+    >
+      <div className={`mx-auto px-4 ${widthClassName}`}>{children}</div>
+    </section>
+  );
+}
+
+interface SectionHeadingProps {
+  theme: PremiumStorefrontTheme;
+  eyebrow?: string;
+  /** Empty for a section whose owner wants none. */
+  title: string;
+  text?: string;
+  /** Also in a style whose other headings aren't. */
+  isCentred?: boolean;
+  /** Beside the title. */
+  children?: ReactNode;
+}
+
+export function SectionHeading({ theme, eyebrow, title, text, isCentred, children }: SectionHeadingProps) {
+  const look = sectionLooks[theme.storefrontStyle];
+  const inMiddle = isCentred || look.isCentred;
+  if (!eyebrow && !title && !text && !children) return null;
+  const texts = (
+    <div className={`min-w-0 max-w-3xl ${inMiddle ? "mx-auto text-center" : ""}`}>
+      {eyebrow && <p className={`mb-2 text-(--section-mark) ${look.eyebrow}`}>{eyebrow}</p>}
+      {title && <h2 className={look.title}>{title}</h2>}
+      {text && <p className={`mt-3 whitespace-pre-line text-current/80 ${look.text}`}>{text}</p>}
+    </div>
+  );
+  const head = `${look.head} ${(!inMiddle && look.line) || ""}`;
+  if (!children) return <header className={head}>{texts}</header>;
+  return (
+    <header
+      className={`flex flex-wrap gap-4 ${inMiddle ? "flex-col items-center" : "items-end justify-between"} ${head}`}
+    >
+      {texts}
+      {children}
+    </header>
+  );
+}
+
+/** Cards are light in every store, whatever they lie on. */
+export function StoreCard({
+  theme,
+  className = "",
+  ...card
+}: ComponentProps<"div"> & { theme: PremiumStorefrontTheme }) {
+  return (
+    <div
+      {...card}
+      className={`min-w-0 ${theme.cardClassName} ${className}`}
+      style={{ ...writeOn(theme.palette, "#ffffff"), ...theme.cardStyleObject }}
+    />
+  );
+}

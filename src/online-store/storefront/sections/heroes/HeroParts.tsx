@@ -1,0 +1,86 @@
+import { ArrowRight, BadgeCheck, MessageCircle } from "lucide-react";
+import type { CSSProperties } from "react";
+import { ProgressiveImage } from "../../../../catalog/photos/ProgressiveImage";
+import { getPremiumImageFitStyle } from "../../../../store-design/imageFraming";
+import type { SectionSurroundings } from "../../storefrontProps";
+import { BUTTON_SHAPE, StoreLink } from "../StoreLink";
+import type { HeroContents } from "./heroContents";
+
+interface HeroPartProps {
+  hero: HeroContents;
+  store: SectionSurroundings;
+}
+
+interface HeroPhotoProps {
+  hero: HeroContents;
+  className: string;
+  /** Of what stands there without a photo. */
+  fallbackClassName: string;
+  /** A ground for what is written on it says nothing itself. */
+  isGround?: boolean;
+}
+
+/** Mostly the largest thing that a visitor sees first: it waits for nothing. */
+export function HeroPhoto({ hero, className, fallbackClassName, isGround = false }: HeroPhotoProps) {
+  return (
+    <ProgressiveImage
+      // The photo itself, as it comes: a visitor on a slow line sees its upper half long before the rest.
+      previewSrc={hero.imageUrl}
+      src={hero.imageUrl}
+      alt={isGround ? "" : hero.altText}
+      loading="eager"
+      fetchPriority="high"
+      iconSize={48}
+      style={getPremiumImageFitStyle(hero.framing) as CSSProperties}
+      className={className}
+      fallbackClassName={fallbackClassName}
+    />
+  );
+}
+
+/** Quorvi's people have looked at this store. */
+export function VerifiedBadge({ store, className = "" }: { store: SectionSurroundings; className?: string }) {
+  if (!store.isApproved || !store.brand.showVerifiedBadge) return null;
+  return (
+    <span className={`inline-flex items-center gap-1.5 ${className}`}>
+      <BadgeCheck size={16} aria-hidden />
+      {store.restaurantMode ? "Restaurante verificado" : "Tienda verificada"}
+    </span>
+  );
+}
+
+interface HeroActionsProps extends HeroPartProps {
+  ground?: string;
+  /** Opens what the store says of itself. Only where it says something. */
+  aboutLabel?: string;
+  className?: string;
+}
+
+export function HeroActions({ hero, store, ground, aboutLabel, className = "" }: HeroActionsProps) {
+  const { theme, contactUrl, brand, onOpenAbout } = store;
+  return (
+    <div className={`flex flex-wrap gap-3 max-sm:*:w-full ${className}`}>
+      <StoreLink theme={theme} isMain ground={ground} href="#premium-products">
+        {hero.primaryLabel}
+        <ArrowRight size={18} aria-hidden className="shrink-0" />
+      </StoreLink>
+      {contactUrl && (
+        <StoreLink theme={theme} ground={ground} href={contactUrl} isElsewhere>
+          <MessageCircle size={18} aria-hidden className="shrink-0" />
+          {hero.secondaryLabel}
+        </StoreLink>
+      )}
+      {aboutLabel && brand.description && (
+        <button type="button" onClick={onOpenAbout} className={`${BUTTON_SHAPE} underline-offset-4 hover:underline`}>
+          {aboutLabel}
+        </button>
+      )}
+    </div>
+  );
+}
+
+/** What a buyer can count on, in threes. */
+export interface HeroFact {
+  label: string;
+  text: string;
+}

@@ -1,0 +1,19 @@
+import type { ComponentType } from "react";
+import type { PremiumStorefrontStyle } from "../../../../store-design/builderTheme";
+import type { SectionProps } from "../../storefrontProps";
+import { PremiumImmersiveHero } from "./PremiumImmersiveHero";
+import { PremiumInstitutionalHero } from "./PremiumInstitutionalHero";
+import { PremiumLandingHero } from "./PremiumLandingHero";
+import { PremiumStudioHero } from "./PremiumStudioHero";
+
+const ownHeroes: Partial<Record<PremiumStorefrontStyle, ComponentType<SectionProps<"hero">>>> = {
+  "studio-scheduling": PremiumStudioHero,
+  "institutional-commerce": PremiumInstitutionalHero,
+  "immersive-commerce": PremiumImmersiveHero,
+};
+
+/** A page's cover, in the store's style. */
+export function HeroSection(props: SectionProps<"hero">) {
+  const Hero = ownHeroes[props.store.theme.storefrontStyle] ?? PremiumLandingHero;
+  return <Hero {...props} />;
+}

@@ -1,0 +1,85 @@
+import { ShoppingBag } from "lucide-react";
+import { ProgressiveImage } from "../../../../catalog/photos/ProgressiveImage";
+import type { SectionProps } from "../../storefrontProps";
+import { darken, paintGround } from "../grounds";
+import { HeroActions, type HeroFact, HeroPhoto, VerifiedBadge } from "./HeroParts";
+import { describeHero } from "./heroContents";
+import { landingLooks } from "./landingLooks";
+
+/** Who sells here and what, with a way to the products. Each style puts it together differently. */
+export function PremiumLandingHero({ settings, store }: SectionProps<"hero">) {
+  const { brand, restaurantMode, theme } = store;
+  const { palette } = theme;
+  const hero = describeHero(settings, store);
+  const look = landingLooks[theme.storefrontStyle] ?? landingLooks.standard;
+  const ground = { dark: darken(palette), secondary: palette.secondary, page: undefined }[look.ground];
+  const hasPhoto = hero.imageUrl !== "";
+  return (
+    <section id="premium-store-hero" className="pb-6" style={paintGround(palette, palette.background)}>
+      <div className={`${look.frame} ${look.frame && theme.sectionWidthClassName}`}>
+        <div
+          className={`relative isolate overflow-hidden ${look.panel} ${hasPhoto || look.isPhotoGround ? "" : "grid-cols-1!"}`}
+          style={ground ? paintGround(palette, ground) : undefined}
+        >
+          {hasPhoto && (
+            <HeroPhoto hero={hero} isGround={look.isPhotoGround} className={look.photo} fallbackClassName="hidden" />
+          )}
+          {hasPhoto && look.isPhotoGround && (
+            <div
+              aria-hidden
+              className="absolute inset-0 -z-10 bg-[linear-gradient(115deg,rgb(0_0_0/92%),rgb(0_0_0/62%)_65%,rgb(0_0_0/18%))]"
+            />
+          )}
+          <div className={`min-w-0 ${look.copy}`}>
+            <p className={`flex flex-wrap items-center gap-x-4 gap-y-1.5 ${look.badges}`}>
+              <span className="inline-flex items-center gap-1.5">
+                <ShoppingBag size={16} aria-hidden />
+                {restaurantMode ? "Restaurante premium" : "Tienda premium"}
+              </span>
+              <VerifiedBadge store={store} />
+            </p>
+            {brand.logoUrl && (
+              <ProgressiveImage
+                src={brand.logoUrl}
+                alt=""
+                loading="eager"
+                className={`bg-white object-contain ${look.logo}`}
+                fallbackClassName={`bg-white ${look.logo}`}
+              />
+            )}
+            <h1 className={`text-balance ${look.title}`}>{hero.title}</h1>
+            {hero.subtitle && <p className={`text-current/85 text-pretty ${look.subtitle}`}>{hero.subtitle}</p>}
+            <HeroActions
+              {...{ hero, store, ground }}
+              aboutLabel={restaurantMode ? "Conocer el restaurante" : "Conocer la tienda"}
+              className={look.actions}
+            />
+          </div>
+        </div>
+        {brand.showStats && (
+          <dl className={look.facts}>
+            {listFacts(store.updatedLabel, restaurantMode).map(({ label, text }) => (
+              <div key={label} className={look.fact}>
+                <dt className="text-caption text-current/75 uppercase tracking-wide">{label}</dt>
+                <dd className="font-semibold">{text}</dd>
+              </div>
+            ))}
+          </dl>
+        )}
+      </div>
+    </section>
+  );
+}
+
+const listFacts = (updatedLabel: string, restaurantMode: boolean): HeroFact[] =>
+  restaurantMode
+    ? [
+        { label: updatedLabel, text: "Menú y disponibilidad visibles" },
+        { label: "Pedido claro", text: "Pedido + datos del comensal" },
+        { label: "Atencion directa", text: "WhatsApp del restaurante" },
+      ]
+    : [
+        { label: updatedLabel, text: "Stock y productos visibles" },
+        { label: "Pedido asistido", text: "Carrito + datos del cliente" },
+        { label: "Atencion directa", text: "WhatsApp de la tienda" },
+      ];
