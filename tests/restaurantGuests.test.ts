@@ -176,6 +176,14 @@ test("guests who scan a table's code order together, and the next round reaches 
   // Cards that are far from the screen aren't drawn.
   await till.setViewportSize({ width: 1280, height: 2_400 });
   await expect.poll(() => till.getByRole("article", { name: "Mesa 4" }).count(), ONE_STEP).toBe(2);
+
+  await till.getByRole("button", { name: "Agotados" }).click();
+  await till.getByRole("button", { name: "Agotado/86: Limonada de coco" }).click();
+  await till.getByRole("button", { name: "Reactivar: Limonada de coco" }).waitFor();
+  await leo.getByRole("button", { name: "Hacer otro pedido" }).tap();
+  // Out of a pocket.
+  await leo.evaluate(() => document.dispatchEvent(new Event("visibilitychange")));
+  await leo.getByRole("article").filter({ hasText: "Limonada de coco" }).getByText("No disponible").first().waitFor();
 });
 
 test("a diner asks for a table, the host confirms it and leads them there, and the table is open", async ({

@@ -15,13 +15,14 @@ export function applyGastronomyProfileToProduct<Product extends InventoryProduct
   product,
   ...kitchen
 }: MenuProductInput<Product>): Product {
-  const { portions, available, reason } = getDishAvailability(product, kitchen);
+  const ingredients = listDishIngredients(product, kitchen);
+  const { portions, available, reason } = getDishAvailability(product, kitchen, ingredients);
   const profile = findGastronomyProfile(kitchen.restaurant, product.id);
   if (!profile) return { ...product, ...offer(available) };
 
   const isOffered = profile.enabled && available;
   return {
-    ...cookByMenu(product, kitchen),
+    ...cookByMenu(product, kitchen, ingredients),
     ...offer(isOffered),
     stock: isOffered ? (portions ?? product.stock) : 0,
     restaurantMenu: {
@@ -33,8 +34,12 @@ export function applyGastronomyProfileToProduct<Product extends InventoryProduct
 }
 
 /** Of a combo, as far as there are its dishes. */
-export function getDishAvailability(dish: InventoryProduct, kitchen: Kitchen): RecipeAvailability {
-  const portions = countPortions(listDishIngredients(dish, kitchen), kitchen.inventory);
+export function getDishAvailability(
+  dish: InventoryProduct,
+  kitchen: Kitchen,
+  ingredients = listDishIngredients(dish, kitchen),
+): RecipeAvailability {
+  const portions = countPortions(ingredients, kitchen.inventory);
   return describeAvailability(portions, isCalledSoldOut(dish, kitchen));
 }
 

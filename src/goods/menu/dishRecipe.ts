@@ -74,12 +74,14 @@ export function listDishIngredients(
 }
 
 /** The dish as the stock has to know it: with the menu's recipe in place of its own. */
-export function cookByMenu<Dish extends InventoryProduct>(dish: Dish, kitchen: Kitchen): Dish {
+export function cookByMenu<Dish extends InventoryProduct>(
+  dish: Dish,
+  kitchen: Kitchen,
+  componentRequirements = listDishIngredients(dish, kitchen),
+): Dish {
   const profile = findGastronomyProfile(kitchen.restaurant, dish.id);
   const isOwnRecipe = dish.componentStockEnabled === true && !profile?.recipe.enabled;
-  if (!profile || isOwnRecipe) return dish;
-  const componentRequirements = listDishIngredients(dish, kitchen);
-  if (componentRequirements.length === 0) return dish;
+  if (!profile || isOwnRecipe || componentRequirements.length === 0) return dish;
   return {
     ...dish,
     componentStockEnabled: true,

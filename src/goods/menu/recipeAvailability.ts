@@ -1,5 +1,6 @@
 import { sum } from "../../core/rules/rounding";
-import type { ComponentRequirement, InventoryProduct } from "../model/productRecord";
+import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
+import type { ComponentItem, ComponentRequirement, InventoryProduct } from "../model/productRecord";
 import {
   countServings,
   findComponentItem,
@@ -8,7 +9,7 @@ import {
   readComponentStock,
 } from "../stock/componentStock";
 import { indexByKeys } from "../stock/findProduct";
-import type { GastronomyProfile, RecipeIngredient } from "./gastronomyProfile";
+import type { GastronomyProfile, GastronomyRecipe, RecipeIngredient } from "./gastronomyProfile";
 import { toMenuId } from "./menuId";
 
 export interface RecipeServingLine extends RecipeIngredient {
@@ -29,16 +30,16 @@ export const SOLD_OUT_REASON = "Agotado temporalmente";
 
 type DishRecipe = Pick<GastronomyProfile, "recipe">;
 
-/** What a portion takes, line by line as the recipe has them. */
-export function getRecipeLinesPerServing({ recipe }: DishRecipe): RecipeServingLine[] {
-  if (!recipe.enabled) return [];
-  return recipe.ingredients
+/** Read once: with each order a till asks again what all dishes take. */
+const listServingLines = rememberPerRecord(({ ingredients, yieldQuantity }: GastronomyRecipe): RecipeServingLine[] =>
+  ingredients
     .filter(({ groupId, componentId, quantity }) => groupId && componentId && quantity > 0)
-    .map((line) => ({
-      ...line,
-      quantityPerServing: (line.quantity * line.conversionFactor) / recipe.yieldQuantity,
-    }));
-}
+    .map((line) => ({ ...line, quantityPerServing: (line.quantity * line.conversionFactor) / yieldQuantity })),
+);
+
+/** What a portion takes, line by line as the recipe has them. */
+export const getRecipeLinesPerServing = ({ recipe }: DishRecipe): readonly RecipeServingLine[] =>
+  recipe.enabled ? listServingLines(recipe) : [];
 
 export const getRecipeCostPerServing = (dish: DishRecipe): number =>
   sum(getRecipeLinesPerServing(dish).map(({ quantityPerServing, unitCost }) => quantityPerServing * unitCost));
@@ -64,10 +65,19 @@ export function addUpRequirements(requirements: readonly ComponentRequirement[])
 
 const indexComponentGroups = indexByKeys(({ id, componentItems }) => (componentItems?.length ? [toMenuId(id)] : []));
 
+const indexComponents = rememberPerRecord(({ componentItems = [] }: InventoryProduct) => {
+  const known = new Map<string, ComponentItem>();
+  for (const item of componentItems) {
+    const id = toMenuId(getComponentItemKey(item));
+    if (id && !known.has(id)) known.set(id, item);
+  }
+  return known;
+});
+
 /** As the inventory names it: a recipe keeps only letters without accents, and digits. */
 function findIngredient({ groupId, componentId }: RecipeIngredient, inventory: readonly InventoryProduct[]) {
   const group = indexComponentGroups(inventory).get(groupId)?.[0];
-  const item = group?.componentItems?.find((one) => toMenuId(getComponentItemKey(one)) === componentId);
+  const item = group && indexComponents(group).get(componentId);
   if (!group || !item) return { groupId, componentId };
   return { groupId: group.id, componentId: getComponentItemKey(item), componentName: item.name ?? "" };
 }

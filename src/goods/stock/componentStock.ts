@@ -2,6 +2,7 @@ import { parseNonNegative, toCompactKey } from "../../core/rules/cloudValues";
 import { countProductStock } from "../../core/rules/productCodes";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { firstText, toText } from "../../core/rules/text";
+import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import { isComponentGroupItem } from "../model/itemKinds";
 import type { ComponentItem, ComponentRequirement, InventoryProduct, ProductVariant } from "../model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../model/selectableVariants";
@@ -63,14 +64,20 @@ export function findLineComponentGroup(activeInventory: Inventory, reference: un
   return product && isComponentGroupRecord(product) ? product : undefined;
 }
 
-export function findComponentItem(group: InventoryProduct, reference: unknown): ComponentItem | undefined {
+/** A menu asks a pantry of a hundred supplies for each ingredient of each dish. */
+const indexItems = rememberPerRecord((items: ComponentItem[]) => {
+  const known = new Map<string, ComponentItem>();
+  for (const item of items) for (const key of listItemKeys(item)) if (!known.has(key)) known.set(key, item);
+  return known;
+});
+
+export function findComponentItem({ componentItems }: InventoryProduct, reference: unknown): ComponentItem | undefined {
   const wanted = toText(reference).trim();
+  if (!wanted || !componentItems) return undefined;
+  const known = indexItems(componentItems).get(wanted);
+  if (known) return known;
   const looselyWanted = toCompactKey(wanted);
-  if (!wanted) return undefined;
-  return (
-    group.componentItems?.find((item) => listItemKeys(item).includes(wanted)) ??
-    group.componentItems?.find((item) => looselyWanted && listItemKeys(item).map(toCompactKey).includes(looselyWanted))
-  );
+  return componentItems.find((item) => looselyWanted && listItemKeys(item).map(toCompactKey).includes(looselyWanted));
 }
 
 export function readComponentStock(item: ComponentItem): number {
