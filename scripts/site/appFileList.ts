@@ -11,6 +11,7 @@ const FIRST_SCREENS = [
   "src/shell/layout/MainLayout.tsx",
   "src/shell/layout/tabs/PosTab.tsx",
   "src/shell/BuyersPage.tsx",
+  "src/shell/OnlineStorePage.tsx",
   "src/catalog/customerForm/PublicCustomerFormPage.tsx",
 ];
 

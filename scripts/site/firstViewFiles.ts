@@ -6,6 +6,8 @@ const ENTRY = "src/main.ts";
 const ROOT = "src/shell/App.tsx";
 const SHOP = "src/shell/AppShell.tsx";
 const BUYERS = "src/shell/BuyersPage.tsx";
+/** Has all that the buyers' catalog has, and draws it otherwise. */
+const STORE = "src/shell/OnlineStorePage.tsx";
 const FORM = "src/catalog/customerForm/PublicCustomerFormPage.tsx";
 /** What stands open when somebody who works here comes back: the account, its profiles, the layout and the till. */
 const TILL = ["AccountServices", "profiles/ProfileLockScreen", "layout/MainLayout", "layout/tabs/PosTab"].map(
@@ -23,6 +25,7 @@ const OWN_PAGES = ["Landing", "Privacy", "Beta"].map((name) => `src/marketing/Qu
  *   common    what every page needs, or two of these: the shop's first one, a catalog, a form
  *   goods     what the shop's further screens share with its buyers: prices, offers, photos
  *   buyers    a store's catalog
+ *   store     its designed online store
  *   form      what a store asks its buyers
  *   windows   what buyers may open later, and the shop's first page has at once
  *   sign-in   the rest of that page
@@ -32,13 +35,14 @@ const OWN_PAGES = ["Landing", "Privacy", "Beta"].map((name) => `src/marketing/Qu
  */
 function chooseFile(needs: (page: string, reach?: Reach) => boolean): string | null {
   if (needs(ENTRY)) return "start";
-  const pages = [SHOP, BUYERS, FORM].filter((page) => needs(page));
+  const pages = [SHOP, STORE, FORM].filter((page) => needs(page));
   if (!needs(ROOT) && !pages.length && !TILL.some((page) => needs(page))) return null;
   // A file takes along what its modules import: the little that Quorvi's plain pages need too can't be left out.
   if (OWN_PAGES.some((page) => needs(page, "later"))) return "start";
   if (needs(ROOT) || pages.length > 1) return "common";
   if (needs(FORM)) return "form";
   if (needs(BUYERS)) return needs(SHOP, "later") ? "goods" : "buyers";
+  if (needs(STORE)) return "store";
   const isForBuyersToo = needs(BUYERS, "later") || needs(FORM, "later");
   if (needs(SHOP)) return isForBuyersToo ? "windows" : "sign-in";
   return isForBuyersToo ? "sale" : "till";
@@ -48,10 +52,10 @@ function chooseFile(needs: (page: string, reach?: Reach) => boolean): string | n
 type Reach = "first" | "later";
 
 /** Each runs when it is asked for, and not with the others of its file. */
-const STARTING_POINTS = [ENTRY, ROOT, SHOP, BUYERS, FORM, ...TILL];
+const STARTING_POINTS = [ENTRY, ROOT, SHOP, BUYERS, STORE, FORM, ...TILL];
 
 /** What one takes along can't be in the next. */
-const FILES = ["react", "start", "common", "goods", "buyers", "form", "windows", "sign-in", "sale", "cloud", "till"];
+const FILES = ["react", "start", "common", "goods", "buyers", "store", "form", "windows", "sign-in", "sale", "cloud", "till"];
 
 const REACT = /[\\/]node_modules[\\/](react|react-dom|scheduler)[\\/]/;
 const CLOUD = /[\\/]node_modules[\\/]@firebase[\\/](firestore|webchannel-wrapper)[\\/]/;
@@ -95,6 +99,7 @@ export function firstViewFiles(): Plugin {
         };
         return [
           listFiles("quorvi-buyers-files", [BUYERS]),
+          listFiles("quorvi-store-files", [STORE]),
           listFiles("quorvi-form-files", [FORM]),
           listFiles("quorvi-till-files", [SHOP, ...TILL]),
         ];
