@@ -17,9 +17,7 @@ const isOnlineStore = routeKind === "premium-store";
 // Every address has the same policy, since a store's own host has the same paths. Catalogs wait for what their store needs.
 if (!routeKind || isForm) limitForeignScripts([...signInScripts, ...appCheckScripts, ...whatsAppSignUpScripts]);
 if (routeKind) {
-  const code = preloadCode(
-    isForm ? "quorvi-form-files" : isOnlineStore ? "quorvi-store-files" : "quorvi-buyers-files",
-  );
+  const code = preloadCode(isForm ? "quorvi-form-files" : isOnlineStore ? "quorvi-store-files" : "quorvi-buyers-files");
   if (!isForm) beginPublicCatalog(code);
 } else if (opensStaffApplication(readAddress()) && wasStoreLeftOpen()) {
   void preloadCode("quorvi-till-files");

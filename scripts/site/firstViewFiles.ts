@@ -55,7 +55,20 @@ type Reach = "first" | "later";
 const STARTING_POINTS = [ENTRY, ROOT, SHOP, BUYERS, STORE, FORM, ...TILL];
 
 /** What one takes along can't be in the next. */
-const FILES = ["react", "start", "common", "goods", "buyers", "store", "form", "windows", "sign-in", "sale", "cloud", "till"];
+const FILES = [
+  "react",
+  "start",
+  "common",
+  "goods",
+  "buyers",
+  "store",
+  "form",
+  "windows",
+  "sign-in",
+  "sale",
+  "cloud",
+  "till",
+];
 
 const REACT = /[\\/]node_modules[\\/](react|react-dom|scheduler)[\\/]/;
 const CLOUD = /[\\/]node_modules[\\/]@firebase[\\/](firestore|webchannel-wrapper)[\\/]/;

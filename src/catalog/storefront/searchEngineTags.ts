@@ -12,7 +12,7 @@ import type { CatalogModes } from "../catalogModes";
 import type { CatalogRouteState } from "../catalogRouteState";
 import { normalizeGoogleSiteVerificationToken } from "../siteVerificationToken";
 import type { StorefrontCatalog } from "../snapshot/storefrontCatalog";
-
+import { setCanonicalAddress, setMeta, setStructuredData } from "./headTags";
 import type { StorefrontProduct } from "./storefrontProps";
 import { readStoreIdentity } from "./storeIdentity";
 import { describeCatalogAbout } from "./storePresentation";
@@ -29,8 +29,8 @@ export interface ShownCatalog {
   /** None of a catalog that is closed. */
   modes?: Pick<CatalogModes, "canShowAbout" | "policies">;
   view?: Pick<CatalogRouteState, "aboutOpen" | "policiesOpen">;
-  /** An online store describes its pages itself. */
-  describesItself?: boolean;
+  /** An online store describes its pages itself, and has windows of its own. */
+  face?: { loadWindowsAhead: () => Promise<void> };
 }
 
 /** Keeps the page's head in step with it, for search engines and for the chats in which its address is shared. */
@@ -71,11 +71,10 @@ export function applyCatalogSeoTags(shown: ShownCatalog): void {
     "og:image:height": product ? "" : "192",
     "og:image:type": product ? "" : "image/png",
   });
-  findOrAdd("link", { rel: "canonical" }).setAttribute("href", address);
+  setCanonicalAddress(address);
   const page = { catalog, storeName, description, address };
   const schema = product ? buildProductSchema(page, product) : buildStoreSchema(page, shown.products ?? []);
-  const schemaTag = findOrAdd("script", { type: "application/ld+json", id: "quorvi-catalog-schema" });
-  schemaTag.textContent = JSON.stringify({ "@context": "https://schema.org", ...schema });
+  setStructuredData("quorvi-catalog-schema", { "@context": "https://schema.org", ...schema });
 }
 
 interface PageDescription {
@@ -123,23 +122,4 @@ const describeOffer = (name: string) =>
 function describeStore({ storeId, storeName, slug }: StorefrontCatalog) {
   const catalogSlugTaken = isCompositeCatalogId(getCatalogIdFromLocation());
   return { id: storeId, name: storeName, publicSlug: slug, catalogSlugTaken };
-}
-
-/** One without content goes: an empty tag would still be read. */
-function setMeta(kind: "name" | "property", contents: Record<string, string>): void {
-  for (const [name, content] of Object.entries(contents)) {
-    const tag = findOrAdd("meta", { [kind]: name });
-    if (content) tag.setAttribute("content", content);
-    else tag.remove();
-  }
-}
-
-function findOrAdd(tag: string, marks: Record<string, string>): Element {
-  const selector = Object.entries(marks).map(([name, value]) => `[${name}="${value}"]`);
-  const found = document.head.querySelector(tag + selector.join(""));
-  if (found) return found;
-  const element = document.createElement(tag);
-  for (const [name, value] of Object.entries(marks)) element.setAttribute(name, value);
-  document.head.append(element);
-  return element;
 }

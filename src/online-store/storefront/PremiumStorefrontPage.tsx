@@ -1,21 +1,21 @@
-import { type ReactNode, useMemo, useState } from "react";
+import { type ComponentType, lazy, type ReactNode, Suspense, useMemo, useState } from "react";
 import { buildAbuseReportMailLink } from "../../catalog/abuseReport";
 import { buildCatalogStateUrl } from "../../catalog/catalogRouteState";
 import { getStoreSocialLinks } from "../../catalog/storeContacts";
-import { BuyerOrder } from "../../catalog/storefront/cart/BuyerOrder";
-import { lateWindow } from "../../catalog/storefront/lateWindow";
 import { ActiveCampaignsBanner } from "../../catalog/storefront/merchandising/ActiveCampaignsBanner";
-import { OpenedProduct } from "../../catalog/storefront/OpenedProduct";
 import { CatalogServices } from "../../catalog/storefront/services/CatalogServices";
 import { type StorePageProps, useStorePage } from "../../catalog/storefront/useStorePage";
+import { waitForIdlePage } from "../../core/runtime/idlePage";
 import { normalizePromotionOffersTitle } from "../../pos/promotions/promotionCampaigns";
 import type { PremiumBuilderSection } from "../../store-design/builderSection";
 import { getSectionResponsiveClasses } from "./builderSections/SectionFrame";
 import { describeStorefront, findFrameSection } from "./describeStorefront";
-import { PremiumProductDetail } from "./detail/PremiumProductDetail";
 import { PremiumStorefrontFooter } from "./footer/PremiumStorefrontFooter";
 import { PremiumStorefrontHeader } from "./header/PremiumStorefrontHeader";
+import { collectPremiumPreloadImages, useImageWarmUp } from "./imageWarmUp";
+import type { PremiumStoreHeadTagsProps } from "./PremiumStoreHeadTags";
 import { listPageParts, PagePartView } from "./StorefrontBody";
+import { loadWindowsAhead, StorefrontWindows } from "./StorefrontWindows";
 import { StoreLook } from "./storeLook";
 import { useStoreLinks } from "./useStoreLinks";
 import { useStorePlace } from "./useStorePlace";
@@ -23,9 +23,11 @@ import { useStoreViews } from "./useStoreViews";
 import { isPremiumStoreSectionEnabled } from "./viewData/storeContents";
 import "./storefront.css";
 
-const StoreAboutDialog = lateWindow(() => import("./StoreAboutDialog"));
-const CartDrawer = lateWindow(() => import("./cart/PremiumCartDrawer"));
-const CustomerDataForm = lateWindow(() => import("./PremiumCustomerDataForm"));
+/** Comes after what buyers wait for. Without it they miss nothing. */
+const HeadTags = lazy(async (): Promise<{ default: ComponentType<PremiumStoreHeadTagsProps> }> => {
+  await waitForIdlePage({ limitMs: 2_500, fallbackMs: 250 });
+  return import("./PremiumStoreHeadTags").catch(() => ({ default: () => null }));
+});
 
 /** These begin with what the store has to say today, above its own name. */
 const ANNOUNCING_STYLES: readonly string[] = [
@@ -40,15 +42,18 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
   const { catalog, modes, ordering, products, navigation, view, contactUrl } = props;
   const { isRestaurant: restaurantMode } = modes;
   const storefront = describeStorefront(catalog);
-  const { config, document, theme, brand, windowStyle } = storefront;
+  const { config, document, theme, brand } = storefront;
   const { storefrontStyle, palette } = theme;
   const page = useStorePage(props);
-  const { steps, cart, notice, tell, dismiss } = page;
+  const { steps, cart } = page;
   const { store, shelf } = useStoreViews(props, page);
   const place = useStorePlace(navigation, storefront);
   const followLink = useStoreLinks(navigation, place.basePath);
   const [searchTerm, setSearchTerm] = useState("");
   const parts = useMemo(() => listPageParts(config, document, place.pageId), [config, document, place]);
+  const { aboutPhotos } = props;
+  const sections = parts.filter((part) => typeof part !== "string");
+  useImageWarmUp(collectPremiumPreloadImages({ brand, sections, products, aboutPhotos }));
   const announcement = ANNOUNCING_STYLES.includes(storefrontStyle) ? parts.find(isAnnouncement) : undefined;
 
   const header = findFrameSection(storefront, "header");
@@ -63,7 +68,6 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
     promotionOffersTitle: normalizePromotionOffersTitle(catalog.settings.promotionOffersTitle),
     search: { searchTerm, onSearchTermChange: setSearchTerm },
   };
-
   const viewMoreProducts = () => {
     setSearchTerm("");
     store.onClearCategory();
@@ -116,23 +120,7 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
               ),
           )}
         </main>
-        <OpenedProduct
-          products={products}
-          product={steps.openedProduct}
-          isGone={props.isCurrent && view.productId !== "" && !steps.openedProduct}
-          restaurantMode={restaurantMode}
-          showAllPaymentMethods={!restaurantMode && catalog.settings.showAllPaymentMethods}
-          showCashOnDelivery={!restaurantMode && catalog.settings.showCashOnDelivery}
-          watermarkSettings={catalog.catalogWatermark}
-          photoAspectRatio={catalog.photoAspectRatio}
-          themeStyle={windowStyle}
-          inCart={props.details.selection}
-          onAddToCart={shelf.onAddProduct && cart.add}
-          onClose={navigation.closeLayer}
-          onOpenRecommendedProduct={steps.openProduct}
-          onViewMoreProducts={viewMoreProducts}
-          Detail={PremiumProductDetail}
-        />
+        <StorefrontWindows {...props} {...{ page, storefront }} onViewMoreProducts={viewMoreProducts} />
         {!isProductPage && (
           <FrameSection section={footer}>
             <PremiumStorefrontFooter
@@ -147,31 +135,21 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
             />
           </FrameSection>
         )}
-        {view.aboutOpen && (
-          <StoreAboutDialog
-            {...{ brand, restaurantMode, windowStyle }}
-            photos={props.aboutPhotos}
-            onClose={navigation.closeLayer}
-          />
-        )}
-        <BuyerOrder
-          {...{ catalog, modes, ordering, cart, view, navigation, steps, notice, tell, dismiss }}
-          now={props.now}
-          themeStyle={windowStyle}
-          learnLack={props.learnLack}
-          checkout={props.details.checkout}
-          CartWindow={CartDrawer}
-          BuyerFormWindow={CustomerDataForm}
-        />
       </div>
       <CatalogServices
         {...{ catalog, products, modes, view }}
         product={steps.openedProduct}
         productToken={steps.openedToken}
+        face={FACE}
       />
+      <Suspense>
+        <HeadTags catalog={catalog} page={place.page} product={steps.openedProduct} />
+      </Suspense>
     </StoreLook>
   );
 }
+
+const FACE = { loadWindowsAhead };
 
 const isAnnouncement = (part: ReturnType<typeof listPageParts>[number]) =>
   typeof part !== "string" && part.type === "announcement";

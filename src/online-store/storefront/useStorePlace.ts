@@ -25,7 +25,11 @@ function describePlace(path: string, { document, basePath: publishedPath }: Stor
   }
   const { page, pageId, status, notFound } = resolvePremiumStorePage(document, route.pageSlug);
   const headerLinks = listPremiumHeaderLinks(document, basePath);
-  const footerLinks = listPremiumFooterLinks(document, basePath);
+  // Each column counts its links anew.
+  const footerLinks = listPremiumFooterLinks(document, basePath).map((link) => ({
+    ...link,
+    id: `${link.columnId}-${link.id}`,
+  }));
   return {
     basePath,
     page,

@@ -10,12 +10,12 @@ import { useCatalogMeasurement } from "./useCatalogMeasurement";
 import { useOfflineCatalog } from "./useOfflineCatalog";
 
 export default function CatalogPageServices(shown: ShownCatalog) {
-  const { catalog, products, product = null, productToken, modes, view, describesItself } = shown;
+  const { catalog, products, product = null, productToken, modes, view, face } = shown;
   useEffect(() => {
-    if (!describesItself) applyCatalogSeoTags({ catalog, products, product, productToken, modes, view });
-  }, [catalog, products, product, productToken, modes, view, describesItself]);
+    if (!face) applyCatalogSeoTags({ catalog, products, product, productToken, modes, view });
+  }, [catalog, products, product, productToken, modes, view, face]);
   useCatalogInstallation(catalog);
-  const { notice, dismissNotice } = useOfflineCatalog(catalog);
+  const { notice, dismissNotice } = useOfflineCatalog(catalog, face?.loadWindowsAhead);
   const { consent, answerConsent } = useCatalogMeasurement(catalog, product);
   return (
     <>

@@ -9,7 +9,7 @@ import { loadWindowsAhead } from "../buyersWindows";
 import { getCatalogHomePath } from "./useCatalogInstallation";
 
 /** Has each publication of the catalog kept on the device, and says so when not all photos have room there. */
-export function useOfflineCatalog(catalog: StorefrontCatalog) {
+export function useOfflineCatalog(catalog: StorefrontCatalog, loadOwnWindows?: () => Promise<void>) {
   const requested = useRef("");
   useEffect(() => {
     const preparation = describePreparation(catalog);
@@ -20,7 +20,7 @@ export function useOfflineCatalog(catalog: StorefrontCatalog) {
       if (isOver) return;
       requested.current = preparation;
       // Only what the page has loaded is kept.
-      await loadWindowsAhead();
+      await Promise.all([loadWindowsAhead(), loadOwnWindows?.()]);
       const { queued } = await requestCatalogOfflinePreparation({ catalog, routePath: getCatalogHomePath() });
       // The next change of the catalog is another occasion.
       if (!queued && requested.current === preparation) requested.current = "";
@@ -29,7 +29,7 @@ export function useOfflineCatalog(catalog: StorefrontCatalog) {
     return () => {
       isOver = true;
     };
-  }, [catalog]);
+  }, [catalog, loadOwnWindows]);
   return useOfflineLimitNotice(catalog.id);
 }
 
