@@ -10,18 +10,22 @@ export function resolvePremiumStorefrontTheme(theme: unknown = {}): PremiumStore
   return resolveTheme(normalizePremiumBuilderTheme(theme));
 }
 
-const SECTION_WIDTHS = { contained: "max-w-[72rem]", wide: "max-w-[80rem]", full: "max-w-none lg:px-10" };
+const SECTION_WIDTHS = {
+  contained: { className: "max-w-[72rem]", width: "72rem" },
+  wide: { className: "max-w-[80rem]", width: "80rem" },
+  full: { className: "max-w-none lg:px-10", width: "100%" },
+};
 const SECTION_PADDINGS = { compact: "py-8", balanced: "py-12", airy: "py-16" };
 
 const CARDS = {
-  soft: "border border-[#f3f4f6] bg-[#f9fafb]",
-  elevated: "border border-[#f3f4f6] bg-[#ffffff]",
-  minimal: "border border-transparent bg-[#ffffff]",
-  editorial: "border border-[#e5e7eb] bg-[#fbfbf8]",
+  soft: "border border-gray-100 bg-gray-50",
+  elevated: "border border-gray-100 bg-white",
+  minimal: "border border-transparent bg-white",
+  editorial: "border border-gray-200 bg-[#fbfbf8]",
 };
-const SHADOWS = { none: "shadow-none", soft: "shadow-sm shadow-[#000000]/5", deep: "shadow-xl shadow-[#000000]/10" };
+const SHADOWS = { none: "shadow-none", soft: "shadow-sm shadow-black/5", deep: "shadow-xl shadow-black/10" };
 /** A raised card is one also where the store's shadows are soft. */
-const RAISED = "shadow-lg shadow-[#000000]/5";
+const RAISED = "shadow-lg shadow-black/5";
 
 const PRIMARY_BUTTONS = {
   rounded: "border shadow-sm",
@@ -30,10 +34,10 @@ const PRIMARY_BUTTONS = {
   outline: "border shadow-none",
 };
 const SECONDARY_BUTTONS = {
-  rounded: "border border-[#d1d5db] bg-[#ffffff] text-[#030712] shadow-none",
-  pill: "border border-[#d1d5db] bg-[#ffffff] text-[#030712] shadow-none",
-  solid: "border border-[#030712] bg-[#030712] text-[#ffffff] shadow-none",
-  outline: "border border-[#d1d5db] bg-transparent shadow-none",
+  rounded: "border border-gray-300 bg-white text-gray-950 shadow-none",
+  pill: "border border-gray-300 bg-white text-gray-950 shadow-none",
+  solid: "border border-gray-950 bg-gray-950 text-white shadow-none",
+  outline: "border border-gray-300 bg-transparent shadow-none",
 };
 
 const resolveTheme = rememberPerRecord((theme: PremiumBuilderTheme) => {
@@ -53,7 +57,7 @@ const resolveTheme = rememberPerRecord((theme: PremiumBuilderTheme) => {
     sectionWidth,
     shadowStyle,
     typographyClassName: "premium-builder-typography font-sans",
-    sectionWidthClassName: SECTION_WIDTHS[sectionWidth],
+    sectionWidthClassName: SECTION_WIDTHS[sectionWidth].className,
     sectionPaddingClassName: SECTION_PADDINGS[spacingScale],
     cardClassName: `${CARDS[cardStyle]} ${isRaised ? RAISED : SHADOWS[shadowStyle]}`,
     buttonPrimaryClassName: PRIMARY_BUTTONS[buttonStyle],
@@ -65,6 +69,7 @@ const resolveTheme = rememberPerRecord((theme: PremiumBuilderTheme) => {
       "--premium-background": palette.background,
       "--premium-text": palette.text,
       "--premium-radius": `${radius}px`,
+      "--premium-section-width": SECTION_WIDTHS[sectionWidth].width,
       "--premium-font-body": fonts.body,
       "--premium-font-heading": fonts.heading ?? fonts.body,
       "--premium-heading-letter-spacing": "0",

@@ -167,7 +167,7 @@ export const readRecipes = recordOf({
   productCard: recipeOf(premiumRecipeDefaults.productCard),
 });
 
-interface RecipeChoice {
+export interface RecipeChoice {
   recipe: PremiumRecipeName;
   breakpoint?: PremiumBreakpoint;
   state?: PremiumRecipeState;

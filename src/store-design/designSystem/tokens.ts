@@ -9,9 +9,12 @@ import {
   wholeOf,
 } from "../settingReaders";
 
+/** What letters have whose owner chose none for them. */
+export const USUAL_FONT_FAMILY = "system-ui, sans-serif";
+
 const typeStyleOf = (defaults: { size: number; weight: number; line: number; letter: number }) =>
   recordOf({
-    fontFamily: fontFamilyOf("system-ui, sans-serif"),
+    fontFamily: fontFamilyOf(USUAL_FONT_FAMILY),
     fontSize: numberOf(8, 160, defaults.size),
     fontWeight: wholeOf(100, 900, defaults.weight),
     lineHeight: numberOf(0.8, 2.5, defaults.line),

@@ -4,9 +4,11 @@ import {
   type PremiumBreakpoint,
   type PremiumRecipeName,
   type PremiumRecipeState,
+  type RecipeChoice,
   type ResolvedStyle,
   resolvePremiumRecipeStyle,
 } from "../../../store-design/designSystem/recipes";
+import { USUAL_FONT_FAMILY } from "../../../store-design/designSystem/tokens";
 import type { PremiumLayoutNodeStyle } from "../../../store-design/layoutNodes";
 import type { PremiumLayoutNode } from "../../../store-design/layoutTree";
 
@@ -30,16 +32,30 @@ export function resolvePremiumNodeStyle(
   breakpoint: PremiumBreakpoint,
   { state, styleMode, reducedMotion }: StyleOptions,
 ): ResolvedStyle {
-  const recipe = getPremiumNodeRecipe(node);
-  // Each product answers by itself: a whole list that rises under the pointer would only be restless.
-  const shown = recipe === "productCard" ? "base" : state;
-  const look = recipe ? resolvePremiumRecipeStyle(design, { recipe, breakpoint, state: shown, reducedMotion }) : {};
+  const look = getUsualLook(node, design, { breakpoint, state, reducedMotion });
   const override = breakpoint === "desktop" ? {} : toPremiumNodeCss(node.responsive[breakpoint].style, styleMode);
   const own = { ...toPremiumNodeCss(node.style, styleMode), ...override };
   // Written on its own, either of them would win over the node's padding.
   const { paddingBlock, paddingInline, ...rest } = look;
   const style = { ...("padding" in own ? rest : look), ...own };
   return "color" in own ? style : keepReadable(style);
+}
+
+/** Its colour reaches from edge to edge; what stands in it begins where all sections of the store do. */
+const SECTION_INSET = "calc(16px + max(0px, (100% - var(--premium-section-width, 72rem)) / 2))";
+
+/** What all nodes of its kind have. */
+function getUsualLook(node: PremiumLayoutNode, design: PremiumDesignSystem, choice: Omit<RecipeChoice, "recipe">) {
+  const recipe = getPremiumNodeRecipe(node);
+  if (!recipe) return {};
+  // Each product answers by itself: a whole list that rises under the pointer would only be restless.
+  const state = recipe === "productCard" ? "base" : choice.state;
+  const look: ResolvedStyle = resolvePremiumRecipeStyle(design, { ...choice, state, recipe });
+  // The store's letters, which it chooses for all its pages.
+  if (look.fontFamily === USUAL_FONT_FAMILY) look.fontFamily = "inherit";
+  if (recipe === "section") return { paddingInline: SECTION_INSET, ...look };
+  // Among stretched neighbours a button stays as wide as what it says.
+  return recipe === "button" || recipe === "link" ? { width: "fit-content", ...look } : look;
 }
 
 const LEAST_CONTRAST = 3;
