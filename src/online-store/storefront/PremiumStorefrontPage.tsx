@@ -110,8 +110,8 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
             presentation={header?.settings}
           />
         </FrameSection>
-        {/* Whoever closes a product finds the store as they left it. */}
-        <main hidden={isProductPage}>
+        {/* Whoever closes a product finds the store as they left it: as wide as before, its lists keep their places. */}
+        <main inert={isProductPage} className={isProductPage ? "invisible h-0 overflow-hidden" : undefined}>
           <ActiveCampaignsBanner campaigns={page.campaigns} className="px-4 pt-3" />
           {parts.map(
             (part) =>

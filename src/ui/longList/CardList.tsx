@@ -13,6 +13,8 @@ interface CardListProps<Item> {
   gapPx?: number;
   /** Those of a row are as high as its highest. */
   isStretched?: boolean;
+  /** The page goes on below the list. */
+  hasMoreBelow?: boolean;
   /** Comes into sight, wherever it is. Give it until its card is drawn, and not longer: it would hold the list there. */
   soughtKey?: string;
   children: (item: Item, place: number) => ReactNode;
@@ -29,6 +31,7 @@ export function CardList<Item>(props: CardListProps<Item>) {
     items,
     readKey,
     gapPx,
+    hasMoreBelow: props.hasMoreBelow,
     countColumns: props.countColumns ?? countFitting,
   });
   const sought = props.soughtKey ? items.findIndex((item) => readKey(item) === props.soughtKey) : -1;

@@ -23,6 +23,8 @@ interface DrawnCardsOptions<Item> {
   /** Between one row and the next. */
   gapPx: number;
   countColumns: (width: number) => number;
+  /** Something stands below the list, and has to stay where it is while somebody scrolls there. */
+  hasMoreBelow?: boolean;
 }
 
 /**
@@ -30,7 +32,7 @@ interface DrawnCardsOptions<Item> {
  * spaces that stand for the others.
  */
 export function useDrawnCards<Item, List extends HTMLElement>(options: DrawnCardsOptions<Item>) {
-  const { items, readKey, gapPx, countColumns } = options;
+  const { items, readKey, gapPx, countColumns, hasMoreBelow = false } = options;
   const list = useRef<List>(null);
   const scroller = useRef<Element>(null);
   /** Where the drawn cards begin in the window. */
@@ -49,7 +51,7 @@ export function useDrawnCards<Item, List extends HTMLElement>(options: DrawnCard
   }));
   if (drawn.items !== items) setDrawn(addSpace(changeItems(drawn, items, readKey), places));
 
-  const follow = useEffectEvent(() => {
+  const follow = useEffectEvent((isMeasuredAnew = false) => {
     if (!list.current) return;
     const { top: topOfDrawn, width } = list.current.getBoundingClientRect();
     listTop.current = topOfDrawn;
@@ -62,11 +64,11 @@ export function useDrawnCards<Item, List extends HTMLElement>(options: DrawnCard
     const firstRow = places.findRow(-top - AHEAD_PX, start, end);
     const lastRow = places.findRow(window.innerHeight - top + AHEAD_PX, start, end);
     const next = addSpace({ ...drawn, ...cells, isEntered: top < upperEdge, firstRow, lastRow }, places);
-    if (!isEnough(drawn, next)) setDrawn(next);
+    if (isMeasuredAnew || !isEnough(drawn, next)) setDrawn(next);
   });
-  const measure = useEffectEvent(() => {
+  const measure = useEffectEvent((isMeasuredAnew = false) => {
     measureRows(list.current, drawn, places, gapPx);
-    follow();
+    follow(isMeasuredAnew);
   });
 
   const lastDrawn = useRef<DrawnCards<Item>>(undefined);
@@ -80,16 +82,18 @@ export function useDrawnCards<Item, List extends HTMLElement>(options: DrawnCard
       runAfterLayout(follow);
       return;
     }
+    const hasOtherColumns = before.columns !== drawn.columns;
     if (before.items !== drawn.items && drawn.isEntered) {
       // Most browsers have done so by now.
       const moved = (list.current?.getBoundingClientRect().top ?? 0) - listTop.current;
       scroller.current?.scrollBy({ top: moved, behavior: "instant" });
-    } else if (before.columns !== drawn.columns || before.cardsAbove !== drawn.cardsAbove) {
+    } else if (hasOtherColumns || before.cardsAbove !== drawn.cardsAbove) {
       places.forget();
     } else if (before.items !== drawn.items) {
       places.forget(getRow(drawn, countSameEnds(before.items, drawn.items)[0]));
     }
-    measure();
+    // Cards that stand beside each other are lower than the first one, which was drawn alone.
+    measure(hasMoreBelow && hasOtherColumns);
   });
   useEffect(() => {
     const listening = new AbortController();

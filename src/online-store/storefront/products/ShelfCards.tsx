@@ -39,7 +39,7 @@ export function ShelfCards({ shelf, items, layout, cardStyle, columns, inSight =
       data-premium-product-card-style-override={cardStyle || "theme"}
       style={columns === undefined ? undefined : describeColumns(columns)}
     >
-      <CardList items={items} readKey={readKey} countColumns={countColumns} gapPx={gapPx} isStretched>
+      <CardList items={items} readKey={readKey} countColumns={countColumns} gapPx={gapPx} isStretched hasMoreBelow>
         {(item, place) => (
           <PremiumProductCard
             {...shelf}
