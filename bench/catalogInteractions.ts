@@ -1,9 +1,23 @@
 import { type Interaction, openKit } from "./timeInteraction";
 
-/** What buyers do in a store with 5,000 products. */
+/** What buyers do in a store with 5,000 products, and in an online store with 3,000. */
 export const catalogInteractions: Interaction[] = [
   search("Tarjetas", "cards"),
   search("Revista", "a magazine's pages"),
+  {
+    name: "Typing a letter into the search of an online store's 3,000 products",
+    events: ["keydown", "keypress", "beforeinput", "input"],
+    async open(page, { siteUrl }) {
+      await page.goto(`${siteUrl}/kit/index.html?tienda=standard&pagina=productos&productos=3000`);
+      await page.addStyleTag({ content: "* { animation: none !important }" });
+    },
+    async prepare(page) {
+      await page.getByRole("searchbox", { name: "Buscar productos" }).focus();
+      return { x: 0, y: 0 };
+    },
+    act: ({ page }) => page.keyboard.press("m"),
+    undo: (page) => page.keyboard.press("Backspace"),
+  },
 ];
 
 function search(style: string, shown: string): Interaction {

@@ -5,6 +5,7 @@ import { normalizeProductCollectionSettings } from "../../../store-design/produc
 import type { PremiumSectionSettings } from "../../../store-design/sectionSettings/sectionSettings";
 import type { ProductCollectionPlace } from "../layout/layoutDrawing";
 import { PremiumBuilderLayoutRenderer } from "../layout/PremiumBuilderLayoutRenderer";
+import { getListWidthClass } from "../products/collectionLooks";
 import { PremiumFeaturedProducts } from "../products/PremiumFeaturedProducts";
 import { PremiumProductCard } from "../products/PremiumProductCard";
 import { PremiumProductCollection } from "../products/PremiumProductCollection";
@@ -39,7 +40,7 @@ export function SellingSection({ type, settings, id, store, products, shelf, sea
   const isWhole = selectedCategoryId === "" && search.searchTerm === "";
   return (
     <>
-      {isWhole && <Offers {...{ products, shelf }} title={shop.promotionOffersTitle} />}
+      {isWhole && <Offers {...{ products, shelf, theme: store.theme }} title={shop.promotionOffersTitle} />}
       <PremiumProductCollection
         {...shelf}
         {...{ items, categories, selectedCategoryId, onSelectCategory, onClearCategory }}
@@ -61,13 +62,17 @@ const SHARED_SEARCH: readonly string[] = [
   "studio-scheduling",
 ];
 
-function Offers({ products, shelf, title }: Pick<Shop, "products" | "shelf"> & { title: string }) {
+interface OffersProps extends Pick<Shop, "products" | "shelf">, Pick<SectionProps["store"], "theme"> {
+  title: string;
+}
+
+function Offers({ products, shelf, theme, title }: OffersProps) {
   const offers = useMemo(() => filterPromotedItems(products), [products]);
   return (
     <PublicPromotionProductsRail
       items={offers}
       title={title}
-      className="mx-auto max-w-[80rem] px-4 pt-8"
+      className={`mx-auto px-4 pt-8 ${getListWidthClass(theme)}`}
       renderItem={(item, index) => <PremiumProductCard {...shelf} item={item} priority={index < 2} />}
     />
   );

@@ -2,7 +2,7 @@ import { use, useId } from "react";
 import type { PremiumStorefrontStyle } from "../../../store-design/builderTheme";
 import type { FeaturedProductsProps } from "../storefrontProps";
 import { StoreLook } from "../storeLook";
-import { collectionLooks } from "./collectionLooks";
+import { collectionLooks, getListWidthClass } from "./collectionLooks";
 import { PremiumProductCard } from "./PremiumProductCard";
 import { PremiumProductCollection } from "./PremiumProductCollection";
 import { ShelfCards } from "./ShelfCards";
@@ -10,7 +10,7 @@ import { ShelfCards } from "./ShelfCards";
 /** The store's best: a shelf to look at, or a list of its own where the owner lets buyers do more with it. */
 export function PremiumFeaturedProducts({ items, settings, ...shelf }: FeaturedProductsProps) {
   const { restaurantMode, storefrontStyle } = shelf;
-  const { sectionWidthClassName, sectionPaddingClassName } = use(StoreLook);
+  const theme = use(StoreLook);
   const listId = useId().replace(/[^\w-]/g, "");
   const { searchEnabled, filtersEnabled, sortEnabled, viewToggleEnabled, paginationMode, syncUrl } = settings;
   if (items.length === 0) return null;
@@ -31,8 +31,8 @@ export function PremiumFeaturedProducts({ items, settings, ...shelf }: FeaturedP
   const shown = items.slice(0, settings.limit || undefined);
   const isRow = storefrontStyle === "institutional-commerce" && settings.layout !== "list";
   return (
-    <section data-premium-featured-style={storefrontStyle} className={sectionPaddingClassName}>
-      <div className={`mx-auto flex flex-col gap-5 px-4 ${look.width || sectionWidthClassName}`}>
+    <section data-premium-featured-style={storefrontStyle} className={theme.sectionPaddingClassName}>
+      <div className={`mx-auto flex flex-col gap-5 px-4 ${getListWidthClass(theme)}`}>
         <header className={`flex flex-col gap-0.5 ${look.head}`}>
           <p className={look.eyebrow}>{eyebrow}</p>
           <h2 className={look.title}>

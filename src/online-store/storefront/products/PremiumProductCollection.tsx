@@ -11,7 +11,7 @@ import type { ProductCollectionProps } from "../storefrontProps";
 import { StoreLook } from "../storeLook";
 import { buildCollectionCategoryOptions } from "./categoryOptions";
 import { listFilterChips } from "./collectionChips";
-import { collectionLooks } from "./collectionLooks";
+import { collectionLooks, getListWidthClass } from "./collectionLooks";
 import { describeEmptyCollection, formatCollectionCountLabel } from "./collectionWording";
 import { PageNumbers } from "./PageNumbers";
 import { PremiumProductCollectionControls } from "./PremiumProductCollectionControls";
@@ -28,7 +28,7 @@ export function PremiumProductCollection(props: ProductCollectionProps) {
   const { watermarkSettings, getProductUrl, onOpenProduct, onAddProduct } = props;
   const shelf = { restaurantMode, storefrontStyle, watermarkSettings, getProductUrl, onOpenProduct, onAddProduct };
   const look = collectionLooks[storefrontStyle];
-  const { sectionWidthClassName, sectionPaddingClassName } = use(StoreLook);
+  const theme = use(StoreLook);
   const formatMoney = useCatalogMoney();
   const collection = useProductCollection(props);
   const { categoryId, clearAll, foundCount, shown, term, viewMode } = collection;
@@ -63,9 +63,9 @@ export function PremiumProductCollection(props: ProductCollectionProps) {
       data-premium-product-grid-style={storefrontStyle}
       data-premium-product-collection="professional"
       data-premium-product-collection-namespace={anchor.namespace}
-      className={`scroll-mt-20 ${sectionPaddingClassName} ${look.band}`}
+      className={`scroll-mt-20 ${theme.sectionPaddingClassName} ${look.band}`}
     >
-      <div className={`mx-auto flex flex-col gap-4 px-4 ${look.width || sectionWidthClassName}`}>
+      <div className={`mx-auto flex flex-col gap-4 px-4 ${getListWidthClass(theme)}`}>
         <header className={`flex flex-col gap-0.5 ${look.head}`}>
           <p className={look.eyebrow}>{restaurantMode ? "Menú" : props.isFeatured ? "Destacados" : "Catálogo"}</p>
           <h2 className={look.title}>

@@ -1,4 +1,5 @@
 import type { PremiumStorefrontStyle } from "../../../store-design/builderTheme";
+import type { PremiumStorefrontTheme } from "../../../store-design/storefrontTheme";
 
 /** How a whole list stands on the page of each of the seven shops. */
 export interface CollectionLook {
@@ -65,3 +66,6 @@ export const collectionLooks: Record<PremiumStorefrontStyle, CollectionLook> = {
     fourFromPx: 950,
   },
 };
+
+export const getListWidthClass = ({ storefrontStyle, sectionWidthClassName }: PremiumStorefrontTheme): string =>
+  collectionLooks[storefrontStyle].width || sectionWidthClassName;

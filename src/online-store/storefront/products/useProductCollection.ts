@@ -1,4 +1,4 @@
-import { useDeferredValue, useEffect, useEffectEvent, useMemo, useState } from "react";
+import { useDeferredValue, useEffect, useEffectEvent, useMemo, useRef, useState } from "react";
 import { paginateProductCollection, sortProductCollection } from "../../productCollection/arrangeCollection";
 import {
   pickPendingCollectionValue,
@@ -85,9 +85,11 @@ export function useProductCollection({ items, settings, urlStateNamespace, ...pa
 /** Ruled by the page, when it gives one, else by the list itself. The page hears once what the address asks for. */
 function useSharedValue(ruled: string | undefined, tell: ((value: string) => void) | undefined, asked: string) {
   const [own, setOwn] = useState(asked);
+  const isTold = useRef(false);
   const pending = pickPendingCollectionValue(ruled, own);
   const handOver = useEffectEvent(() => {
-    if (ruled === undefined) return;
+    if (ruled === undefined || isTold.current) return;
+    isTold.current = true;
     if (pending) tell?.(pending);
     setOwn("");
   });
