@@ -1,3 +1,4 @@
+import { shallow } from "zustand/shallow";
 import { hasSameContent } from "../../core/rules/fingerprint";
 import { sum } from "../../core/rules/rounding";
 import { applyGastronomyProfileToProduct } from "../../goods/menu/dishOffer";
@@ -41,17 +42,23 @@ export function offerDish(dish: InventoryProduct, { menu, serviceMode, inventory
   return offer;
 }
 
+/** Carts that cost what they should, so that nothing is worked out while somebody types. */
+const settled = new WeakMap<CartLine[], Occasion>();
+
 /**
  * The cart at the prices of where and when it is served: whoever reads them to a guest reads what is charged. What was agreed on stays.
  */
 export function followMenuPrices(cart: CartLine[], occasion: Occasion): CartLine[] {
+  if (shallow(settled.get(cart), occasion)) return cart;
   const priced = cart.map((line) => {
     const dish = isManualCartItem(line) ? undefined : findProductById(occasion.inventory, line.productId || line.id);
     if (!dish || line.promotionCampaignId || !listMenuPrices(dish, line, occasion).includes(line.price)) return line;
     const price = priceLine(offerDish(dish, occasion), line);
     return price === line.price ? line : { ...line, price };
   });
-  return priced.every((line, place) => line === cart[place]) ? cart : priced;
+  const next = priced.every((line, place) => line === cart[place]) ? cart : priced;
+  settled.set(next, occasion);
+  return next;
 }
 
 /** All that the line can cost by the menu, in any place and at any hour. */

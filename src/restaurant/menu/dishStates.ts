@@ -5,6 +5,7 @@ import {
   getProductGastronomyProfile,
   listGastronomyProfiles,
 } from "../../goods/menu/gastronomyProfile";
+import { toMenuId } from "../../goods/menu/menuId";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { listMenuItems } from "./menuItems";
 
@@ -42,10 +43,10 @@ export interface DescribedDish extends DishState {
 
 /** Those that the restaurant says something of, in the order in which it did, and what else is sold out. */
 export function listDescribedDishes(kitchen: Kitchen): DescribedDish[] {
-  const dishes = new Map(listMenuItems(kitchen.inventory).map((dish) => [dish.id, dish]));
+  const dishes = new Map(listMenuItems(kitchen.inventory).map((dish) => [toMenuId(dish.id), dish]));
   const described = listGastronomyProfiles(kitchen.restaurant).map(({ productId }) => productId);
   const marked = [...dishes.values()].filter(({ restaurantSoldOut }) => restaurantSoldOut === true);
-  return [...new Set([...described, ...marked.map(({ id }) => id)])].map((productId) => {
+  return [...new Set([...described, ...marked.map(({ id }) => toMenuId(id))])].map((productId) => {
     const dish = dishes.get(productId);
     const profile = getProductGastronomyProfile(kitchen.restaurant, productId);
     const state = describeDish(dish ?? { id: productId, name: "Plato o bebida retirado" }, kitchen);
