@@ -33,7 +33,9 @@ export const restaurantMenuFunctions: FunctionGroup = {
   },
   restaurantPublicMenuAvailability(request, call) {
     const products = listDishes(call, readText(request, "catalogId"));
-    const version = fingerprintPayload(products, "menu");
+    // One portion less is no news, as long as there are some.
+    const news = products.map(({ stock, ...dish }) => dish);
+    const version = fingerprintPayload(news, "menu");
     // Each open menu asks every minute, and most minutes nothing has changed.
     return { version, products: request.version === version ? [] : products } satisfies MenuAvailability;
   },
