@@ -42,12 +42,14 @@ export const nameGuests = ({ guestDisplayName, referenceCode }: GuestFlowEntry):
 
 interface GuestCardProps {
   guests: GuestsShown;
+  /** Where no heading says which day it was. */
+  date: string;
   flow: GuestFlow;
   onSeat: () => void;
 }
 
 /** Who they are, since when somebody should look after them, and what comes next. */
-export function GuestCard({ guests, flow, onSeat }: GuestCardProps) {
+export function GuestCard({ guests, date, flow, onSeat }: GuestCardProps) {
   const { entry, delay } = guests;
   const { id, status, note, assignedTableLabel, referenceCode, guestDisplayName } = entry;
   const isLate = delay?.isLong ?? false;
@@ -65,7 +67,7 @@ export function GuestCard({ guests, flow, onSeat }: GuestCardProps) {
             )}
             <span className="wrap-anywhere font-semibold text-input">{name}</span>
           </p>
-          <p className="tabular-nums">{describeParty(entry)}</p>
+          <p className="tabular-nums">{describeParty(entry, date)}</p>
           {delay && <p className={`font-semibold ${isLate ? "text-bad" : "text-muted"}`}>{describeDelay(guests)}</p>}
           {(assignedTableLabel || (referenceCode && guestDisplayName)) && (
             <p className="text-muted">
@@ -116,8 +118,9 @@ export function GuestCard({ guests, flow, onSeat }: GuestCardProps) {
   );
 }
 
-function describeParty({ kind, partySize, quotedWaitMinutes }: GuestFlowEntry): string {
-  return `${partySize} persona(s)${kind === "waitlist" ? ` · espera ${quotedWaitMinutes} min` : ""}`;
+function describeParty({ kind, partySize, quotedWaitMinutes }: GuestFlowEntry, date: string): string {
+  const wait = kind === "waitlist" && `espera ${quotedWaitMinutes} min`;
+  return [`${partySize} persona(s)`, date, wait].filter(Boolean).join(" · ");
 }
 
 function describeDelay({ entry, delay }: GuestsShown): string {

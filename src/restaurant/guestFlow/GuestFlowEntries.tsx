@@ -10,7 +10,7 @@ import type { GuestFlowEntry, GuestFlowKind } from "../guest/guestFlow";
 import { useBoardClock } from "../operations/useBoardClock";
 import type { RestaurantAccount } from "../settings/hub/useTableList";
 import { GuestCard } from "./GuestCard";
-import { describeDay, type GuestDay, type GuestsShown, sortGuests } from "./guestDays";
+import { describeDay, describeFullDay, type GuestDay, type GuestsShown, sortGuests } from "./guestDays";
 import { useGuestFlow } from "./guestFlowActions";
 import { NewGuestsDialog } from "./NewGuestsDialog";
 import { SeatGuestsDialog } from "./SeatGuestsDialog";
@@ -34,8 +34,8 @@ export function GuestFlowEntries(props: GuestFlowEntriesProps) {
   const clock = { now: useBoardClock(0), timeZone };
   const { today, days, past } = sortGuests(flow.entries, kind, clock);
   const isEmpty = days.length + past.length === 0;
-  const card = (guests: GuestsShown) => (
-    <GuestCard key={guests.entry.id} guests={guests} flow={flow} onSeat={() => setSeated(guests.entry)} />
+  const card = (guests: GuestsShown, date = "") => (
+    <GuestCard key={guests.entry.id} guests={guests} date={date} flow={flow} onSeat={() => setSeated(guests.entry)} />
   );
   return (
     <section aria-label="Reservas y lista de espera" className="flex flex-col gap-4">
@@ -73,7 +73,7 @@ export function GuestFlowEntries(props: GuestFlowEntriesProps) {
       {days.map((day) => (
         <section key={day.day} aria-label={describeDay(day.day, today).name} className="flex flex-col gap-2">
           <DayHead day={day} today={today} />
-          <ul className="flex flex-col gap-2">{day.guests.map(card)}</ul>
+          <ul className="flex flex-col gap-2">{day.guests.map((guests) => card(guests))}</ul>
         </section>
       ))}
       {flow.hasMore && (
@@ -81,7 +81,7 @@ export function GuestFlowEntries(props: GuestFlowEntriesProps) {
       )}
       {past.length > 0 && (
         <FoldedSection title="Anteriores y cerradas" status={past.length}>
-          <ul className="flex flex-col gap-2">{past.map(card)}</ul>
+          <ul className="flex flex-col gap-2">{past.map((guests) => card(guests, describeFullDay(guests.day)))}</ul>
         </FoldedSection>
       )}
       {isAdding && (

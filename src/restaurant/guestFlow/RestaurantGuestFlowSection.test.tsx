@@ -101,3 +101,32 @@ test("what another device changed is read again before anybody is told, and only
   expect(cloud.restaurantGuestFlowList.mock.invocationCallOrder[reads]).toBeLessThan(toldAt);
   expect(tell()).toBe("Alguien más lo cambió.");
 });
+
+test("a notice whose answer never came is sent again as the same one", async () => {
+  await openDoor();
+  vi.useFakeTimers();
+  cloud.restaurantGuestFlowUpdateStatus.mockReturnValueOnce(new Promise(() => {}));
+  await press("Avisar listo: Luis");
+  await act(() => vi.advanceTimersByTimeAsync(20_000));
+  vi.useRealTimers();
+  expect(tell()).toContain("No llegó la respuesta.");
+  cloud.restaurantGuestFlowUpdateStatus.mockResolvedValue({ entry: { ...waiting, status: "notified" } });
+  await press("Avisar listo: Luis");
+  const [[first], [second]] = cloud.restaurantGuestFlowUpdateStatus.mock.calls as [[object], [object]];
+  expect(second).toEqual(first);
+});
+
+test("of a reservation that is over one reads which day it was for", async () => {
+  const over = {
+    id: "old",
+    guestDisplayName: "Eva",
+    status: "canceled",
+    serviceDate: "2026-03-05",
+    serviceTime: "19:30",
+  };
+  cloud.restaurantGuestFlowList.mockResolvedValue({ entries: [over] });
+  show(<Section guestFlow={{ enabled: true }} />);
+  await settle();
+  click(find("summary"));
+  expect(document.body.textContent).toContain("1 persona(s) · jueves, 5 de marzo");
+});

@@ -33,10 +33,16 @@ export function describeClock(serviceTime: string): string {
   return Number.isNaN(time) ? serviceTime : clockStyle.format(time);
 }
 
+/** "viernes, 25 de diciembre"; empty for what isn't a day. */
+export function describeFullDay(day: string): string {
+  const time = Date.parse(day);
+  return Number.isNaN(time) ? "" : dayStyle.format(time);
+}
+
 /** "Hoy", and for other days which one it is. */
 export function describeDay(day: string, today: string): { name: string; date: string } {
   const distance = (Date.parse(day) - Date.parse(today)) / DAY_MS;
-  const date = Number.isNaN(distance) ? "" : dayStyle.format(Date.parse(day));
+  const date = describeFullDay(day);
   const name = { "-1": "Ayer", 0: "Hoy", 1: "Mañana" }[distance];
   return name ? { name, date } : { name: date || "Sin fecha", date: "" };
 }

@@ -146,11 +146,11 @@ export function useGuestFlow({ account, showNotification, onTablesChanged }: Gue
       await change(
         id,
         async () => {
-          const answer = await sendKeyed("guest-flow-status", { id, nextStatus }, (actionId) => {
+          const sent = sendKeyed("guest-flow-status", { id, nextStatus }, (actionId) => {
             const request = { ...account, entryId: id, nextStatus, expectedRevision: revision, actionId };
-            return awaitAnswer(restaurantClient.restaurantGuestFlowUpdateStatus(request));
+            return restaurantClient.restaurantGuestFlowUpdateStatus(request);
           });
-          const entry = readEntry(answer);
+          const entry = readEntry(await awaitAnswer(sent));
           const notice = entry.notification?.status ?? "";
           const isUntold = nextStatus === "notified" && notice !== "" && notice !== "sent";
           showNotification(isUntold ? MANUAL_NOTICE : "Estado actualizado.");
@@ -165,12 +165,13 @@ export function useGuestFlow({ account, showNotification, onTablesChanged }: Gue
       const isSeated = await change(
         id,
         async () => {
-          const answer = await sendKeyed("guest-flow-seat", { id, tableId }, (actionId) => {
+          const sent = sendKeyed("guest-flow-seat", { id, tableId }, (actionId) => {
             const request = { ...account, entryId: id, tableId, expectedRevision: revision, actionId };
-            return awaitAnswer(restaurantClient.restaurantGuestFlowSeat(request));
+            return restaurantClient.restaurantGuestFlowSeat(request);
           });
+          const entry = readEntry(await awaitAnswer(sent));
           showNotification("Grupo asignado y mesa abierta en una sola operación.");
-          return readEntry(answer);
+          return entry;
         },
         "No fue posible asignar la mesa.",
       );
