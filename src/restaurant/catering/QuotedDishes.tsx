@@ -105,7 +105,7 @@ function DishRow({ item, position, dishes, options, onChange, onRemove }: DishRo
             modalTitle={`Presentación de ${name}`}
             options={presentations.map((variant) => ({ value: getVariantKey(variant), label: variant.name }))}
             required
-            value={item.variantId}
+            value={presentations.some((variant) => getVariantKey(variant) === item.variantId) ? item.variantId : ""}
             onChange={(variantId) => onChange({ ...item, variantId })}
           />
         </LabelledField>

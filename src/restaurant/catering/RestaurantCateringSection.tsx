@@ -142,6 +142,11 @@ function EventCard({ hub, event, catering, onEdit, onActivate }: EventCardProps)
       </div>
       {(isOpen || status === "activated") && (
         <div className="flex flex-wrap gap-2 max-sm:*:grow">
+          {isOpen && (
+            <QuorviSecondaryButton {...act} aria-label={`Editar cotización ${eventName}`} onClick={onEdit}>
+              Editar
+            </QuorviSecondaryButton>
+          )}
           {status === "quoted" && (
             <QuorviSecondaryButton
               {...act}
@@ -167,9 +172,6 @@ function EventCard({ hub, event, catering, onEdit, onActivate }: EventCardProps)
           )}
           {isOpen && (
             <>
-              <QuorviSecondaryButton {...act} aria-label={`Editar cotización ${eventName}`} onClick={onEdit}>
-                Editar
-              </QuorviSecondaryButton>
               <QuorviSecondaryButton
                 icon={WhatsAppLogoIcon}
                 aria-label={`Enviar cotización ${eventName}`}

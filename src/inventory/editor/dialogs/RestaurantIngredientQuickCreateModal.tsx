@@ -37,7 +37,7 @@ export default function RestaurantIngredientQuickCreateModal({ onCreate, onClose
   const submit = async () => {
     if (isSubmitted.current) return;
     if (!name.trim() || ingredients.some((ingredient) => !ingredient.name.trim())) {
-      return setError("Completa el nombre de la preparación y de cada insumo.");
+      return setError("Completa el nombre de la preparacion y de cada insumo.");
     }
     isSubmitted.current = true;
     setIsSaving(true);
@@ -60,7 +60,7 @@ export default function RestaurantIngredientQuickCreateModal({ onCreate, onClose
   return (
     <FormDialog
       tellsFaults
-      title="Nuevo ingrediente o preparación"
+      title="Nuevo ingrediente o preparacion"
       backLayerPriority={990}
       maxWidth="sm:max-w-md"
       submitLabel="Guardar y relacionar"
@@ -122,6 +122,6 @@ export default function RestaurantIngredientQuickCreateModal({ onCreate, onClose
 
 function describeFailure(failure: unknown): string {
   return failure instanceof Error && failure.message === "inventory-duplicate-name"
-    ? "Ya existe un ingrediente o preparación con ese nombre."
-    : "No se pudo guardar el insumo. Revisa la conexión y vuelve a intentar.";
+    ? "Ya existe un ingrediente o preparacion con ese nombre."
+    : "No se pudo guardar el insumo. Revisa la conexion y vuelve a intentar.";
 }

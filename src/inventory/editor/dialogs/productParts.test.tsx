@@ -209,14 +209,16 @@ test("a restaurant's supplies stay typed while they can't be kept, and each atte
   insert(findField("Insumo"), "  ");
   await save();
   expect(onCreate).not.toHaveBeenCalled();
-  expect(find("form [role=alert]").textContent).toBe("Completa el nombre de la preparación y de cada insumo.");
+  expect(find("form [role=alert]").textContent).toBe("Completa el nombre de la preparacion y de cada insumo.");
 
   insert(findField("Insumo"), "harina");
   onCreate.mockRejectedValueOnce(new Error("inventory-duplicate-name")).mockRejectedValueOnce(new Error("full"));
   await save();
-  expect(find("form [role=alert]").textContent).toBe("Ya existe un ingrediente o preparación con ese nombre.");
+  expect(find("form [role=alert]").textContent).toBe("Ya existe un ingrediente o preparacion con ese nombre.");
   await save();
-  expect(find("form [role=alert]").textContent).toMatch(/^No se pudo guardar el insumo\./);
+  expect(find("form [role=alert]").textContent).toBe(
+    "No se pudo guardar el insumo. Revisa la conexion y vuelve a intentar.",
+  );
   expect(onClose).not.toHaveBeenCalled();
 
   insert(findField("Cantidad"), "12");

@@ -293,6 +293,22 @@ test("a restaurant's place keeps its minus sign, and what lies beyond the map is
   expect(normalizeRestaurantLocation(page.form.restaurant.location)).toMatchObject({ longitude: null });
 });
 
+test("an address that is typed while the device still looks for itself stays, also by whoever has left the place meanwhile", async () => {
+  let answer = (_position: object) => {};
+  vi.stubGlobal("navigator", {
+    geolocation: { getCurrentPosition: (found: typeof answer) => (answer = found) },
+  });
+  await open({ enabled: true });
+  openTask("delivery", "deliveryLocation");
+  click(findButton("Usar GPS"));
+  click(findButton("Volver a las opciones"));
+  click(find('[role="dialog"] [data-restaurant-settings-entry="deliveryLocation"]'));
+  insert(findBox("Dirección / nomenclatura"), "Calle 45 # 13-20");
+  await act(async () => answer({ coords: { latitude: 4.65, longitude: -74.06, accuracy: 9 } }));
+  const location = { latitude: 4.65, longitude: -74.06, address: "Calle 45 # 13-20" };
+  expect(page.form.restaurant.location).toEqual(location);
+});
+
 test("a band beyond the farthest delivery and a zone without a place say where they are typed that they do nothing", async () => {
   await open({ enabled: true });
   openTask("delivery", "deliveryPricing");

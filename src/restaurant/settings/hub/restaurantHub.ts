@@ -14,10 +14,10 @@ export interface RestaurantHub {
   /** As they are stored, with what was changed here. */
   restaurant: Fields;
   /**
-   * Changes members in the form, which a person saves as a whole. Each takes the place of the earlier one. Does nothing once
-   * another restaurant is open.
+   * Changes members in the form, which a person saves as a whole. Each takes the place of the earlier one. What comes later than a
+   * person's tap is laid over the settings as they are by then. Does nothing once another restaurant is open.
    */
-  updateRestaurant: (patch: object) => void;
+  updateRestaurant: (patch: object | ((present: Fields) => object)) => void;
   capabilities: RestaurantCapabilities;
   account: RestaurantAccount;
   /** As its guests know it. */

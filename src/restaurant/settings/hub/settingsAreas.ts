@@ -202,7 +202,7 @@ export const restaurantSettingsAreas: readonly SettingsArea[] = [
         getState: ({ restaurant }) =>
           toFields(restaurant.deliveryPricing).enabled === true ? "Cotización por GPS activa" : "Cotización opcional",
       },
-      demandEntry,
+      { ...demandEntry, text: "Pausa el canal, comunica alta demanda o recibe pedidos programados." },
     ],
   },
   {

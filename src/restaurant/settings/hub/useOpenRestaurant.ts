@@ -3,6 +3,7 @@ import { restaurantPilotVersion } from "../../../core/rules/restaurantMode";
 import type { IdentityValues } from "../../../store-settings/identitySettings";
 import type { SettingsSectionProps } from "../../../store-settings/settingsSection";
 import type { ShowNotification } from "../../../ui/feedback/notification";
+import type { RestaurantHub } from "./restaurantHub";
 
 type RestaurantForm = Pick<
   SettingsSectionProps<Pick<IdentityValues, "businessType" | "restaurant">>,
@@ -21,11 +22,16 @@ export function useOpenRestaurant({ change, showNotification }: RestaurantForm) 
       isOpen.current = false;
     };
   }, []);
-  const updateRestaurant = (patch: object) => {
+  const updateRestaurant: RestaurantHub["updateRestaurant"] = (patch) => {
     if (!isOpen.current) return;
     change(({ restaurant }) => ({
       businessType: "restaurant",
-      restaurant: { ...restaurant, enabled: true, pilotVersion: restaurantPilotVersion, ...patch },
+      restaurant: {
+        ...restaurant,
+        enabled: true,
+        pilotVersion: restaurantPilotVersion,
+        ...(typeof patch === "function" ? patch(restaurant) : patch),
+      },
     }));
   };
   const tell: ShowNotification = (...notice) => {

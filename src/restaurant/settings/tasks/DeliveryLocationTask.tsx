@@ -1,5 +1,5 @@
 import { LocateFixed } from "lucide-react";
-import { useEffect, useRef, useState } from "react";
+import { useState } from "react";
 import { PositionError, readDevicePosition } from "../../../core/native/devicePosition";
 import { toFields } from "../../../core/rules/cloudValues";
 import { roundTo } from "../../../core/rules/rounding";
@@ -17,7 +17,8 @@ export function DeliveryLocationTask({ hub }: RestaurantTaskProps) {
   const stored = toFields(hub.restaurant.location);
   const { latitude, longitude } = normalizeRestaurantLocation(stored);
   const mapsUrl = buildRestaurantMapsUrl(stored);
-  const change = (patch: object) => hub.updateRestaurant({ location: { ...stored, ...patch } });
+  const change = (patch: object) =>
+    hub.updateRestaurant(({ location }) => ({ location: { ...toFields(location), ...patch } }));
   const { isLocating, locate } = useLocating(hub, change);
   return (
     <SettingsBlock
@@ -79,18 +80,13 @@ export function DeliveryLocationTask({ hub }: RestaurantTaskProps) {
 const degreeStyle = new Intl.NumberFormat("es-CO", { maximumFractionDigits: 7 });
 const describeCoordinate = (degrees: number | null) => (degrees === null ? "Pendiente" : degreeStyle.format(degrees));
 
-/** What was written in the fields while the device looked for itself stays. */
 function useLocating({ showNotification }: RestaurantTaskProps["hub"], change: (patch: object) => void) {
   const [isLocating, setIsLocating] = useState(false);
-  const changeNow = useRef(change);
-  useEffect(() => {
-    changeNow.current = change;
-  });
   const locate = async () => {
     setIsLocating(true);
     try {
       const { latitude, longitude } = await readDevicePosition();
-      changeNow.current({ latitude: roundTo(latitude, 7), longitude: roundTo(longitude, 7) });
+      change({ latitude: roundTo(latitude, 7), longitude: roundTo(longitude, 7) });
       showNotification("Ubicación capturada. Completa la nomenclatura y guarda los cambios.", "success");
     } catch (failure) {
       const isUnsupported = failure instanceof PositionError && failure.reason === "unsupported";
