@@ -29,6 +29,8 @@ await read((account) => {
 const save = (profile: object, before?: unknown) => ask("restaurantGastronomySaveProduct", { profile, before });
 
 test("a form that was opened before undoes nothing: neither what others said of the dish, nor that it is sold out", async () => {
+  // As long as there is no recipe the inventory knows what it costs.
+  expect((await save({ productId: "soup" })).plateCost).toBe(4_000);
   const ingredients = [{ id: "a", groupId: "pantry", componentId: "corn", quantity: 2, unitCost: 500 }];
   const saved = await save({ productId: "soup", recipe: { enabled: true, ingredients }, allergens: ["maní"] });
   expect(saved.plateCost).toBe(1_000);

@@ -1,5 +1,6 @@
 import { isRecord, listDocumentIds } from "../../src/core/rules/cloudValues";
 import { hasSameContent } from "../../src/core/rules/fingerprint";
+import { toAmount } from "../../src/core/rules/recordAmounts";
 import { getDishCost, isCalledSoldOut, listServedIds } from "../../src/goods/menu/dishRecipe";
 import {
   createDefaultGastronomyProfile,
@@ -47,7 +48,9 @@ export function saveDish(restaurant: Restaurant, request: PlainRecord): PlainRec
   ]);
   const served = profile.comboItems.map((item) => item.productId);
   const inventory = listOrderedGoods(account, place.storeId, listDocumentIds(listServedIds(settings, served)));
-  return { profile: { ...profile }, plateCost: getDishCost(profile, { restaurant: settings, inventory }) };
+  // As the menu's list shows it: without a recipe a dish costs what the inventory says.
+  const plateCost = getDishCost(profile, { restaurant: settings, inventory }) || toAmount(product?.cost);
+  return { profile: { ...profile }, plateCost };
 }
 
 /** For everybody at once: the tills, the waiters, the kitchen and the guests. */

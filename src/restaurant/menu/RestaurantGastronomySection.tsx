@@ -44,8 +44,9 @@ export function RestaurantGastronomySection({ hub }: RestaurantTaskProps) {
     <>
       <SettingsBlock
         title="Menú, recetas e insumos"
-        text="Platos, bebidas, rendimientos, costos, existencias, combos, modificadores y precios por canal. Aquí todo se guarda de inmediato."
+        text="Platos, bebidas, rendimientos, costos, existencias, combos, modificadores y precios por canal."
       >
+        <p className="text-muted text-small">Aquí todo se guarda de inmediato.</p>
         <div className="flex flex-wrap gap-2 max-sm:flex-col">
           <QuorviPrimaryButton icon={Plus} disabled={!first} onClick={() => first && edit(first.id)}>
             Configurar plato o bebida

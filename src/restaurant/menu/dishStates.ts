@@ -31,7 +31,7 @@ export function describeDish(dish: InventoryProduct, kitchen: Kitchen): DishStat
     if (isMarked) return "Agotado/86 manual";
     if (!available && portions !== 0) return "Falta un plato del combo";
     if (portions === null) return "Disponibilidad manual";
-    return portions === 1 ? "1 porción posible" : `${portions} porciones posibles`;
+    return `${portions} porciones posibles`;
   };
   const isFine = available && !isHidden;
   return { productId: dish.id, name: dish.name, isMarked, isGone: false, text: describe(), isFine };

@@ -37,12 +37,9 @@ export function DishFigures({ hub, profile, dish }: DishFiguresProps) {
           </span>
         )}
       </p>
-      <p className={`text-right font-medium text-small tabular-nums ${tone}`}>{describePortions(portions)}</p>
+      <p className={`text-right font-medium text-small tabular-nums ${tone}`}>
+        {portions === null ? "Sin receta activa" : `${portions} porciones disponibles`}
+      </p>
     </section>
   );
-}
-
-function describePortions(portions: number | null): string {
-  if (portions === null) return "Sin receta activa";
-  return `${portions} ${portions === 1 ? "porción disponible" : "porciones disponibles"}`;
 }

@@ -21,7 +21,12 @@ export function GuestFacts({ profile, change }: ProfileEdit) {
       isOpen={isOpen}
       onToggle={() => setOpen(!isOpen)}
     >
-      <AllergensField label="Alérgenos" value={allergens} onChange={(typed) => change({ allergens: typed })} />
+      <AllergensField
+        label="Alérgenos"
+        placeholder="Gluten, maní, lácteos"
+        value={allergens}
+        onChange={(typed) => change({ allergens: typed })}
+      />
       <fieldset>
         <legend className="font-medium text-small">Etiquetas dietarias</legend>
         <div className="grid grid-cols-2 gap-x-3 sm:grid-cols-4">
