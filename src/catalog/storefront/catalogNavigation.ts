@@ -1,5 +1,6 @@
 import { isRecord, toFields } from "../../core/rules/cloudValues";
 import { asArray, toText } from "../../core/rules/text";
+import { resolveAddress } from "../../core/settings/catalogRoute";
 import { leaveForgottenOverlay } from "../../ui/backLayer/overlayExits";
 import {
   buildCatalogHomeUrl,
@@ -80,7 +81,7 @@ export function createCatalogNavigation(routeId: string) {
   /** The page shows at once where it goes; the browser follows. */
   function stepBackTo(next: CatalogRouteState): void {
     const beneath = readBeneath();
-    const place = beneath.lastIndexOf(getAddress(next));
+    const place = beneath.map(describePlace).lastIndexOf(describePlace(getAddress(next)));
     if (place < 0) {
       replace(next);
       return;
@@ -196,6 +197,9 @@ export function createCatalogNavigation(routeId: string) {
     if (opened.checkout) push(shown, readHere(), opened);
   }
 }
+
+/** By its page and what is open there: lists note in their address how they are filtered, and change it in place. */
+const describePlace = (address: string) => JSON.stringify([resolveAddress(address)?.pathname, readView(address)]);
 
 const readView = (address?: string) => normalizeCatalogRouteState(readCatalogRouteState(address));
 

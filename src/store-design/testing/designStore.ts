@@ -152,7 +152,7 @@ function listSections({ announcement, cover, story, benefits, questions, offer }
     hero: show("hero", { ...cover, imageUrl, altText: story.title }),
     categories: show("categories", { title: "Compre por categoría" }),
     featuredProducts: show("featuredProducts", { title: "Lo que más se llevan", source: "featured" }),
-    catalog: show("catalog", { title: "Todos los productos", paginationMode: "load-more" }),
+    catalog: show("catalog", { title: "Todos los productos", paginationMode: "load-more", syncFiltersToUrl: true }),
     textImage: show("textImage", { ...story, imageUrl, altText: story.title, layout: "imageLeft", animation: "fade" }),
     benefits: show("benefits", {
       title: "Por qué comprar aquí",

@@ -1,4 +1,4 @@
-import { use, useId, useLayoutEffect, useMemo, useRef } from "react";
+import { use, useId, useLayoutEffect, useMemo, useRef, useState } from "react";
 import { useCatalogMoney } from "../../../catalog/storefront/catalogMoney";
 import { useSearchPreparation } from "../../../catalog/storefront/products/productSearch";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
@@ -56,14 +56,15 @@ export function PremiumProductCollection(props: ProductCollectionProps) {
     />
   );
   const hasFiltersBeside = useIsRoomyScreen() && settings.filtersEnabled && settings.filterLayout === "sidebar";
-  const results = useStartInSight(collection.resultId);
+  const [isFiltering, setIsFiltering] = useState(false);
+  const start = useStartInSight(collection.resultId, isFiltering);
   return (
     <section
       id={props.id ?? anchor.id}
       data-premium-product-grid-style={storefrontStyle}
       data-premium-product-collection="professional"
       data-premium-product-collection-namespace={anchor.namespace}
-      className={`scroll-mt-20 ${theme.sectionPaddingClassName} ${look.band}`}
+      className={`${theme.sectionPaddingClassName} ${look.band}`}
     >
       <div className={`mx-auto flex flex-col gap-4 px-4 ${getListWidthClass(theme)}`}>
         <header className={`flex flex-col gap-0.5 ${look.head}`}>
@@ -74,13 +75,15 @@ export function PremiumProductCollection(props: ProductCollectionProps) {
           <p className="text-small opacity-70">{formatCollectionCountLabel(shown.total, restaurantMode)}</p>
         </header>
         <PremiumProductCollectionControls
-          {...{ collection, settings, chips, restaurantMode, hasFiltersBeside, renderFilters }}
+          {...{ collection, settings, chips, restaurantMode, hasFiltersBeside, isFiltering, renderFilters }}
+          onFilter={setIsFiltering}
           onPrepareSearch={prepareSearch}
         />
         <p role="status" className="text-small empty:hidden">
           {term && `${foundCount} resultado(s) para "${term}"`}
         </p>
-        <div ref={results} className="flex scroll-mt-20 items-start gap-6">
+        <div className="relative flex items-start gap-6">
+          <span ref={start} id={`${anchor.id}-start`} className="absolute top-0" />
           {hasFiltersBeside && (
             <aside
               aria-label="Filtros de productos"
@@ -117,16 +120,16 @@ export function PremiumProductCollection(props: ProductCollectionProps) {
 }
 
 /** Whoever asks for something else while deep in a list sees what was found from its beginning. */
-function useStartInSight(resultId: string) {
-  const results = useRef<HTMLDivElement>(null);
+function useStartInSight(resultId: string, isCovered: boolean) {
+  const start = useRef<HTMLSpanElement>(null);
   const shownId = useRef(resultId);
   useLayoutEffect(() => {
-    if (shownId.current === resultId) return;
+    if (isCovered || shownId.current === resultId) return;
     shownId.current = resultId;
-    const element = results.current;
-    if (element && element.getBoundingClientRect().top < 0) element.scrollIntoView({ behavior: "instant" });
-  }, [resultId]);
-  return results;
+    const isBelow = (start.current?.getBoundingClientRect().top ?? 0) > window.innerHeight / 2;
+    if (!isBelow) start.current?.scrollIntoView({ behavior: "instant", block: "nearest" });
+  }, [resultId, isCovered]);
+  return start;
 }
 
 /** To count thousands of products takes a phone a moment: that is for whoever opens the filters, once. */

@@ -1,5 +1,5 @@
 import { LayoutGrid, List, SlidersHorizontal } from "lucide-react";
-import { type ReactNode, use, useId, useState } from "react";
+import { type ReactNode, use, useId } from "react";
 import { CatalogSearchInput } from "../../../catalog/storefront/products/CatalogSearchInput";
 import { getPremiumReadableTextColor } from "../../../store-design/designSystem/contrast";
 import {
@@ -22,6 +22,9 @@ interface ControlsProps {
   onPrepareSearch: () => void;
   /** They need no button then. */
   hasFiltersBeside: boolean;
+  /** They cover the page. */
+  isFiltering: boolean;
+  onFilter: (isFiltering: boolean) => void;
   renderFilters: () => ReactNode;
 }
 
@@ -32,9 +35,8 @@ const VIEWS = [
 
 /** Above a list: what buyers search, filter and sort it by, as far as its owner lets them. */
 export function PremiumProductCollectionControls(props: ControlsProps) {
-  const { collection, settings, chips, restaurantMode, onPrepareSearch } = props;
+  const { collection, settings, chips, restaurantMode, isFiltering, onFilter } = props;
   const { searchTerm, setSearchTerm, sortOrder, setSortOrder, viewMode, setViewMode, clearAll } = collection;
-  const [isOpen, setIsOpen] = useState(false);
   const { secondary } = use(StoreLook).palette;
   const chosenStyle = { backgroundColor: secondary, color: getPremiumReadableTextColor(secondary) };
   const drawerId = `premium-product-filter-${useId().replace(/[^\w-]/g, "")}`;
@@ -49,7 +51,7 @@ export function PremiumProductCollectionControls(props: ControlsProps) {
               clearLabel="Limpiar búsqueda"
               value={searchTerm}
               onSearch={setSearchTerm}
-              onFocus={onPrepareSearch}
+              onFocus={props.onPrepareSearch}
             />
           </div>
         )}
@@ -57,9 +59,9 @@ export function PremiumProductCollectionControls(props: ControlsProps) {
           <button
             type="button"
             aria-haspopup="dialog"
-            aria-expanded={isOpen}
-            aria-controls={isOpen ? drawerId : undefined}
-            onClick={() => setIsOpen(true)}
+            aria-expanded={isFiltering}
+            aria-controls={isFiltering ? drawerId : undefined}
+            onClick={() => onFilter(true)}
             className="flex min-h-11 items-center gap-2 rounded-control border border-gray-300 bg-white px-3 font-medium text-gray-950"
           >
             <SlidersHorizontal size={18} aria-hidden />
@@ -100,8 +102,8 @@ export function PremiumProductCollectionControls(props: ControlsProps) {
         )}
       </div>
       <PremiumActiveFilterChips chips={chips} onClearAll={clearAll} />
-      {isOpen && (
-        <FilterDrawer id={drawerId} onClose={() => setIsOpen(false)}>
+      {isFiltering && (
+        <FilterDrawer id={drawerId} onClose={() => onFilter(false)}>
           {props.renderFilters()}
         </FilterDrawer>
       )}
