@@ -71,7 +71,7 @@ export function HeroActions({ hero, store, ground, aboutLabel, className = "" }:
         </StoreLink>
       )}
       {aboutLabel && brand.description && (
-        <button type="button" onClick={onOpenAbout} className={`${BUTTON_SHAPE} underline-offset-4 hover:underline`}>
+        <button type="button" onClick={onOpenAbout} className={`${BUTTON_SHAPE} px-2! underline underline-offset-4`}>
           {aboutLabel}
         </button>
       )}

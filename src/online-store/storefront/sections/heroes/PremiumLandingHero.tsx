@@ -1,4 +1,4 @@
-import { ShoppingBag } from "lucide-react";
+import { ClipboardCheck, MessageCircle, RefreshCw, ShoppingBag } from "lucide-react";
 import { ProgressiveImage } from "../../../../catalog/photos/ProgressiveImage";
 import type { SectionProps } from "../../storefrontProps";
 import { darken, paintGround } from "../grounds";
@@ -24,12 +24,7 @@ export function PremiumLandingHero({ settings, store }: SectionProps<"hero">) {
           {hasPhoto && (
             <HeroPhoto hero={hero} isGround={look.isPhotoGround} className={look.photo} fallbackClassName="hidden" />
           )}
-          {hasPhoto && look.isPhotoGround && (
-            <div
-              aria-hidden
-              className="absolute inset-0 -z-10 bg-[linear-gradient(115deg,rgb(0_0_0/92%),rgb(0_0_0/62%)_65%,rgb(0_0_0/18%))]"
-            />
-          )}
+          {hasPhoto && look.isPhotoGround && <div aria-hidden className={`absolute inset-0 -z-10 ${VEIL}`} />}
           <div className={`min-w-0 ${look.copy}`}>
             <p className={`flex flex-wrap items-center gap-x-4 gap-y-1.5 ${look.badges}`}>
               <span className="inline-flex items-center gap-1.5">
@@ -57,19 +52,30 @@ export function PremiumLandingHero({ settings, store }: SectionProps<"hero">) {
           </div>
         </div>
         {brand.showStats && (
-          <dl className={look.facts}>
-            {listFacts(store.updatedLabel, restaurantMode).map(({ label, text }) => (
-              <div key={label} className={look.fact}>
-                <dt className="text-caption text-current/75 uppercase tracking-wide">{label}</dt>
-                <dd className="font-semibold">{text}</dd>
-              </div>
+          <ul className={look.facts}>
+            {listFacts(store.updatedLabel, restaurantMode).map(({ label, text }, place) => (
+              <li key={label} className={look.fact}>
+                <span className={`text-(--section-mark) ${look.factIcon}`}>{FACT_ICONS[place]}</span>
+                <span className="min-w-0">
+                  <span className="block text-caption text-current/75 uppercase tracking-wide">{label}</span>
+                  <span className="font-semibold">{text}</span>
+                </span>
+              </li>
             ))}
-          </dl>
+          </ul>
         )}
       </div>
     </section>
   );
 }
+
+/** White letters can be read on it over any photo. A phone's words cover all of it, a computer's the left side. */
+const VEIL =
+  "bg-[linear-gradient(to_top,rgb(0_0_0/90%),rgb(0_0_0/72%)_50%,rgb(0_0_0/55%))] md:bg-[linear-gradient(115deg,rgb(0_0_0/92%),rgb(0_0_0/62%)_65%,rgb(0_0_0/18%))]";
+
+const FACT_ICONS = [RefreshCw, ClipboardCheck, MessageCircle].map((Icon) => (
+  <Icon key={Icon.displayName} size={24} strokeWidth={1.7} aria-hidden />
+));
 
 const listFacts = (updatedLabel: string, restaurantMode: boolean): HeroFact[] =>
   restaurantMode

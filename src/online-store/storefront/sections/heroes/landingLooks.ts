@@ -24,6 +24,7 @@ export interface LandingLook {
   actions: string;
   facts: string;
   fact: string;
+  factIcon: string;
 }
 
 const standard: LandingLook = {
@@ -31,7 +32,7 @@ const standard: LandingLook = {
   ground: "dark",
   frame: "mx-auto grid gap-3 px-4 pt-4 sm:pt-6 lg:grid-cols-[1.9fr_1fr] lg:gap-4",
   panel: "flex min-h-104 flex-col justify-end rounded-[max(16px,calc(var(--premium-radius)*1.5))] lg:min-h-120",
-  photo: "absolute inset-0 -z-10 size-full opacity-45 lg:opacity-100",
+  photo: "absolute inset-0 -z-10 size-full",
   copy: "p-6 sm:p-9 lg:p-11",
   badges: "text-small",
   logo: "mt-5 size-16 rounded-[max(8px,var(--premium-radius))]",
@@ -40,7 +41,8 @@ const standard: LandingLook = {
   actions: "mt-7",
   facts:
     "grid divide-current/15 rounded-[max(12px,var(--premium-radius))] border border-current/15 max-sm:divide-y sm:grid-cols-3 sm:divide-x lg:grid-cols-1 lg:divide-x-0 lg:divide-y",
-  fact: "flex flex-col justify-center px-4 py-3 lg:px-7",
+  fact: "flex items-center gap-4 px-4 py-3 lg:px-7 lg:text-input",
+  factIcon: "max-lg:hidden",
 };
 
 export const landingLooks: Partial<Record<PremiumStorefrontStyle, LandingLook>> & { standard: LandingLook } = {
@@ -60,7 +62,8 @@ export const landingLooks: Partial<Record<PremiumStorefrontStyle, LandingLook>> 
     actions: "mt-6",
     facts:
       "mt-3 grid grid-cols-1 divide-current/15 border-current/15 border-b sm:grid-cols-3 sm:divide-x max-sm:divide-y",
-    fact: "flex flex-col px-1 py-3 sm:px-5 sm:py-4 sm:first:pl-1",
+    fact: "flex items-center gap-3 px-1 py-3 sm:px-5 sm:py-4 sm:first:pl-1",
+    factIcon: "",
   },
   "fashion-commerce": {
     isPhotoGround: false,
@@ -77,7 +80,8 @@ export const landingLooks: Partial<Record<PremiumStorefrontStyle, LandingLook>> 
     subtitle: "mt-5 max-w-sm text-input leading-relaxed",
     actions: "mt-9 justify-center",
     facts: "mx-auto grid max-w-5xl gap-y-5 px-6 pt-8 text-center sm:grid-cols-3",
-    fact: "flex flex-col",
+    fact: "",
+    factIcon: "hidden",
   },
   "structured-commerce": {
     isPhotoGround: false,
@@ -93,6 +97,7 @@ export const landingLooks: Partial<Record<PremiumStorefrontStyle, LandingLook>> 
     actions: "mt-5 gap-2",
     facts:
       "grid divide-current/15 rounded-[var(--premium-radius)] border border-current/15 max-lg:divide-y sm:max-lg:grid-cols-3 sm:max-lg:divide-x sm:max-lg:divide-y-0 lg:divide-y",
-    fact: "flex flex-col justify-center px-4 py-2.5 text-body",
+    fact: "flex items-center gap-3 px-4 py-2.5",
+    factIcon: "",
   },
 };
