@@ -12,6 +12,7 @@ import { findPremiumSection, listPremiumPageSections } from "../../store-design/
 import { isPremiumPublicSectionType } from "../../store-design/sectionTypes";
 import { normalizePremiumStoreConfig } from "../../store-design/storeConfig";
 import { resolvePremiumStorefrontTheme } from "../../store-design/storefrontTheme";
+import { paintGround } from "./sections/grounds";
 import { buildPremiumStorefrontBrand } from "./viewData/storefrontBrand";
 
 export type Storefront = ReturnType<typeof describeStorefront>;
@@ -37,7 +38,7 @@ export const describeStorefront = rememberPerRecord((catalog: StorefrontCatalog)
     brand: buildPremiumStorefrontBrand(catalog, config),
     basePath: premiumStoreConfig.builderPublicRoutes?.basePath ?? "",
     motion: look.designSystem.motion.reducedMotion,
-    pageStyle: { ...theme.rootStyle, ...variables } as CSSProperties,
+    pageStyle: { ...theme.rootStyle, ...variables, ...paintGround(theme.palette, theme.palette.background) },
     /** Windows have their own ground, on which the page's letters may vanish. */
     windowStyle: { ...pickVariables(theme.rootStyle), ...variables } as CSSProperties,
   };

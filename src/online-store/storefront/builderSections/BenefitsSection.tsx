@@ -20,7 +20,7 @@ interface BenefitsLook {
 const CARDS = "flex h-full flex-col gap-3 p-5";
 
 const benefitsLooks: Record<PremiumStorefrontStyle, BenefitsLook> = {
-  standard: { hasCards: true, list: "gap-4", item: CARDS, icon: "text-(--section-mark)" },
+  standard: { hasCards: true, list: "gap-4", item: CARDS, icon: "self-start text-(--section-mark)" },
   "modern-commerce": {
     hasCards: false,
     list: "gap-x-8 gap-y-5",
@@ -53,7 +53,7 @@ const benefitsLooks: Record<PremiumStorefrontStyle, BenefitsLook> = {
     hasCards: true,
     list: "gap-4",
     item: CARDS,
-    icon: "rounded-[max(6px,var(--premium-radius))] bg-(--premium-primary) p-2.5 text-(--premium-primary-contrast)",
+    icon: "self-start rounded-[max(6px,var(--premium-radius))] bg-(--premium-primary) p-2.5 text-(--premium-primary-contrast)",
   },
   "studio-scheduling": {
     usualTitle: ["Todo lo que necesitas, en un solo lugar", "Todo lo que necesitas, en un solo lugar"],
@@ -84,7 +84,7 @@ export function BenefitsSection({ settings, store }: SectionProps<"benefits">) {
         {items.map(({ id, title: name, text }) => (
           <li key={id} className="min-w-0">
             <Benefit theme={theme} look={look}>
-              <span className={`self-start ${look.icon}`}>
+              <span className={look.icon}>
                 <BadgeCheck size={24} strokeWidth={1.8} aria-hidden />
               </span>
               <div className="min-w-0">

@@ -1,8 +1,9 @@
 import { use, useId } from "react";
 import type { PremiumStorefrontStyle } from "../../../store-design/builderTheme";
+import { SectionHeading } from "../sections/StoreSection";
 import type { FeaturedProductsProps } from "../storefrontProps";
 import { StoreLook } from "../storeLook";
-import { collectionLooks, getListWidthClass } from "./collectionLooks";
+import { getListWidthClass } from "./collectionLooks";
 import { PremiumProductCard } from "./PremiumProductCard";
 import { PremiumProductCollection } from "./PremiumProductCollection";
 import { ShelfCards } from "./ShelfCards";
@@ -26,20 +27,19 @@ export function PremiumFeaturedProducts({ items, settings, ...shelf }: FeaturedP
       />
     );
   }
-  const look = collectionLooks[storefrontStyle];
   const { eyebrow, text } = describeShelf(storefrontStyle, restaurantMode);
   const shown = items.slice(0, settings.limit || undefined);
   const isRow = storefrontStyle === "institutional-commerce" && settings.layout !== "list";
   return (
     <section data-premium-featured-style={storefrontStyle} className={theme.sectionPaddingClassName}>
       <div className={`mx-auto flex flex-col gap-5 px-4 ${getListWidthClass(theme)}`}>
-        <header className={`flex flex-col gap-0.5 ${look.head}`}>
-          <p className={look.eyebrow}>{eyebrow}</p>
-          <h2 className={look.title}>
-            {settings.title || (restaurantMode ? "Platos recomendados" : "Productos destacados")}
-          </h2>
-          {text && <p className="max-w-prose opacity-70">{text}</p>}
-        </header>
+        <SectionHeading
+          theme={theme}
+          eyebrow={eyebrow}
+          title={settings.title || (restaurantMode ? "Platos recomendados" : "Productos destacados")}
+          text={text}
+          className="mb-0!"
+        />
         {isRow ? (
           <ul className="sideways-row -mx-4 flex snap-x scroll-px-4 gap-4 px-4 pb-2">
             {shown.map((item) => (

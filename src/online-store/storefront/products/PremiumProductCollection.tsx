@@ -7,6 +7,7 @@ import { useIsRoomyScreen } from "../../../ui/useIsWideScreen";
 import { MOST_AT_ONCE } from "../../productCollection/arrangeCollection";
 import { getProductCollectionAnchor } from "../../productCollection/collectionAddress";
 import { buildProductCollectionFacets } from "../../productCollection/collectionFacets";
+import { SectionHeading } from "../sections/StoreSection";
 import type { ProductCollectionProps } from "../storefrontProps";
 import { StoreLook } from "../storeLook";
 import { buildCollectionCategoryOptions } from "./categoryOptions";
@@ -67,13 +68,13 @@ export function PremiumProductCollection(props: ProductCollectionProps) {
       className={`${theme.sectionPaddingClassName} ${look.band}`}
     >
       <div className={`mx-auto flex flex-col gap-4 px-4 ${getListWidthClass(theme)}`}>
-        <header className={`flex flex-col gap-0.5 ${look.head}`}>
-          <p className={look.eyebrow}>{restaurantMode ? "Menú" : props.isFeatured ? "Destacados" : "Catálogo"}</p>
-          <h2 className={look.title}>
-            {settings.title || categoryName || (restaurantMode ? "Menú completo" : "Todos los productos")}
-          </h2>
-          <p className="text-small opacity-70">{formatCollectionCountLabel(shown.total, restaurantMode)}</p>
-        </header>
+        <SectionHeading
+          theme={theme}
+          eyebrow={restaurantMode ? "Menú" : props.isFeatured ? "Destacados" : "Catálogo"}
+          title={settings.title || categoryName || (restaurantMode ? "Menú completo" : "Todos los productos")}
+          text={formatCollectionCountLabel(shown.total, restaurantMode)}
+          className="mb-0!"
+        />
         <PremiumProductCollectionControls
           {...{ collection, settings, chips, restaurantMode, hasFiltersBeside, isFiltering, renderFilters }}
           onFilter={setIsFiltering}

@@ -2,6 +2,7 @@ import { ProgressiveImage } from "../../../catalog/photos/ProgressiveImage";
 import type { PremiumStorefrontStyle } from "../../../store-design/builderTheme";
 import type { SectionProps } from "../storefrontProps";
 import { SectionHeading, StoreSection } from "./StoreSection";
+import { sectionLooks } from "./sectionLooks";
 import { chooseWords } from "./sectionWords";
 
 /** Of a tile and the photo in it. The chosen one is dark, whatever the style. */
@@ -35,6 +36,7 @@ export function PremiumCategoryStrip({ settings, store }: SectionProps<"categori
     title: "Encuentra mas rapido",
   });
   if (categories.length === 0 && !words.areTyped) return null;
+  const { isCentred } = sectionLooks[theme.storefrontStyle];
   const look = TILES[theme.storefrontStyle];
   return (
     <StoreSection theme={theme}>
@@ -52,7 +54,7 @@ export function PremiumCategoryStrip({ settings, store }: SectionProps<"categori
       {/* Reaches both edges of a phone: what is cut off there shows that there is more. */}
       <ul className="sideways-row -mx-4 flex gap-3 px-4 pb-2 sm:gap-4">
         {categories.map(({ id, name, imageUrl, productCount }) => (
-          <li key={id} className="flex shrink-0">
+          <li key={id} className={`flex shrink-0 ${isCentred ? "first:ml-auto last:mr-auto" : ""}`}>
             <button
               type="button"
               aria-pressed={id === selectedCategoryId}

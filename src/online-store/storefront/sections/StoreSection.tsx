@@ -39,11 +39,20 @@ interface SectionHeadingProps {
   text?: string;
   /** Also in a style whose other headings aren't. */
   isCentred?: boolean;
+  className?: string;
   /** Beside the title. */
   children?: ReactNode;
 }
 
-export function SectionHeading({ theme, eyebrow, title, text, isCentred, children }: SectionHeadingProps) {
+export function SectionHeading({
+  theme,
+  eyebrow,
+  title,
+  text,
+  isCentred,
+  className = "",
+  children,
+}: SectionHeadingProps) {
   const look = sectionLooks[theme.storefrontStyle];
   const inMiddle = isCentred || look.isCentred;
   if (!eyebrow && !title && !text && !children) return null;
@@ -54,7 +63,7 @@ export function SectionHeading({ theme, eyebrow, title, text, isCentred, childre
       {text && <p className={`mt-3 whitespace-pre-line text-current/80 ${look.text}`}>{text}</p>}
     </div>
   );
-  const head = `${look.head} ${(!inMiddle && look.line) || ""}`;
+  const head = `${look.head} ${(!inMiddle && look.line) || ""} ${className}`;
   if (!children) return <header className={head}>{texts}</header>;
   return (
     <header

@@ -3,6 +3,7 @@ import type { StorefrontProduct } from "../../../catalog/storefront/storefrontPr
 import { canSellWithoutStock } from "../../../core/rules/productCodes";
 import { rememberPerRecord } from "../../../core/runtime/rememberPerRecord";
 import { type CatalogCategory, getVisibleCatalogCategories } from "../../../goods/model/catalogCategories";
+import { getItemThumbnailUrl } from "../../../goods/model/productImages";
 import { toPremiumId } from "../../../store-design/documentText";
 import type { PremiumSectionSettings } from "../../../store-design/sectionSettings/sectionSettings";
 import { sortProductCollection } from "../../productCollection/arrangeCollection";
@@ -90,14 +91,24 @@ export interface StoreCategory extends CatalogCategory {
   productCount: number;
 }
 
-/** Those that have something to sell. */
+/** Those that have something to sell. One without a picture of its own shows its first product that has one. */
 export function listPremiumStoreCategories(
   products: readonly StorefrontProduct[],
   categories: unknown,
 ): StoreCategory[] {
   const counts = new Map<string, number>();
-  for (const { categoryId } of products) if (categoryId) counts.set(categoryId, (counts.get(categoryId) ?? 0) + 1);
+  const photos = new Map<string, string>();
+  for (const product of products) {
+    const { categoryId } = product;
+    if (!categoryId) continue;
+    counts.set(categoryId, (counts.get(categoryId) ?? 0) + 1);
+    if (!photos.get(categoryId)) photos.set(categoryId, getItemThumbnailUrl(product));
+  }
   return getVisibleCatalogCategories(categories)
-    .map((category) => ({ ...category, productCount: counts.get(category.id) ?? 0 }))
+    .map((category) => ({
+      ...category,
+      imageUrl: category.imageUrl || (photos.get(category.id) ?? ""),
+      productCount: counts.get(category.id) ?? 0,
+    }))
     .filter(({ productCount }) => productCount > 0);
 }
