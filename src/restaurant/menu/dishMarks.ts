@@ -19,6 +19,7 @@ export function createDishMarks(services: DishMarksServices): MarkDish {
     const { request, isCurrent, tell } = beginVisit(services);
     const mark = { productId, soldOut, reason: soldOut ? SOLD_OUT_REASON : "", actionId: createActionId("dish") };
     try {
+      if (!services.isOnline()) throw new Error("Sin conexión nadie más lo sabría. Avísales, y márcalo cuando vuelva.");
       const answer = await awaitAnswer(restaurantClient.restaurantGastronomySetSoldOut({ ...request, ...mark }));
       const restaurantSoldOut = toFields(answer).soldOut === true;
       if (isCurrent()) services.showDish({ id: productId, restaurantSoldOut });
