@@ -31,12 +31,13 @@ export async function serveBuiltSite({
   const backend = await startBackend({ port: 0, dataDir });
   // A test runner's own value would bring React's development code along.
   const { NODE_ENV: runnerEnvironment = "production" } = process.env;
-  Object.assign(process.env, { NODE_ENV: "production", VITE_LOCAL_BACKEND_URL: backend.url });
+  const settings = { VITE_LOCAL_BACKEND_URL: backend.url, VITE_PREMIUM_STORE_PILOT_SLUGS: "la-esquina" };
+  Object.assign(process.env, { NODE_ENV: "production", ...settings });
   const buildOptions = { outDir: folder, emptyOutDir: true, rolldownOptions: { input: ["index.html", ...extraPages] } };
   await build({ logLevel: "warn", build: buildOptions });
   process.env.NODE_ENV = runnerEnvironment;
-  // Tests without a browser know no backend but their own.
-  delete process.env.VITE_LOCAL_BACKEND_URL;
+  // Tests without a browser know no backend but their own, and no store that tries something out.
+  for (const name of Object.keys(settings)) delete process.env[name];
   const site = await preview({
     build: { outDir: folder },
     preview: { port: 0, host: "127.0.0.1", proxy: { [CATALOG_FILES_PATH]: backend.url } },

@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { expect, test } from "vitest";
 import type { InventoryProduct } from "../../goods/model/productRecord";
+import { designSampleStore } from "../../store-design/testing/designStore";
 import { buildPublicCatalogSnapshot } from "./buildSnapshot";
 import { refuseBlockingIssues, validatePublicCatalogSnapshot } from "./validation/validateSnapshot";
 
@@ -208,6 +209,12 @@ test.each([
   },
 ])("a store can publish whatever it has stored: %j", (stored) => {
   expect(build([], stored).status).toBe("ready");
+});
+
+test("the products of an online store say on which day they came", () => {
+  const premiumStoreConfig = designSampleStore();
+  const { products } = build([{ id: "1", createdAt: "2026-03-01T17:20:00.000Z" }], { premiumStoreConfig });
+  expect(products[0]?.createdAt).toBe("2026-03-01");
 });
 
 const needs = (componentId: string, quantity: number) => ({ componentId, quantity });

@@ -140,6 +140,7 @@ export const PUBLIC_PRODUCT_FIELDS = allow<SnapshotProduct>(
   "published",
   "visibleInMetaCatalog",
   "metaCatalogRank",
+  "createdAt",
   "catalogOriginalImages",
   "visibleInGoogleMerchant",
   "restaurantSoldOut",

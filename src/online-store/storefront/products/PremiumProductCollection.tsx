@@ -2,11 +2,11 @@ import { use, useId, useLayoutEffect, useMemo, useRef, useState } from "react";
 import { useCatalogMoney } from "../../../catalog/storefront/catalogMoney";
 import { useSearchPreparation } from "../../../catalog/storefront/products/productSearch";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { EmptyPlace, showAll } from "../../../ui/EmptyPlace";
 import { useIsRoomyScreen } from "../../../ui/useIsWideScreen";
 import { MOST_AT_ONCE } from "../../productCollection/arrangeCollection";
 import { getProductCollectionAnchor } from "../../productCollection/collectionAddress";
 import { buildProductCollectionFacets } from "../../productCollection/collectionFacets";
-import { PremiumEmptyState } from "../sections/PremiumEmptyState";
 import { SectionHeading } from "../sections/StoreSection";
 import type { ProductCollectionProps } from "../storefrontProps";
 import { StoreLook } from "../storeLook";
@@ -19,6 +19,9 @@ import { PremiumProductCollectionControls } from "./PremiumProductCollectionCont
 import { PremiumProductFilterPanel } from "./PremiumProductFilterPanel";
 import { ShelfCards } from "./ShelfCards";
 import { useProductCollection } from "./useProductCollection";
+
+/** Photos of these are in sight as soon as the list is there. */
+const CARDS_IN_SIGHT = 8;
 
 /** A list of products, which buyers search, filter and sort as far as its owner lets them. */
 export function PremiumProductCollection(props: ProductCollectionProps) {
@@ -91,11 +94,8 @@ export function PremiumProductCollection(props: ProductCollectionProps) {
             </aside>
           )}
           <div className="flex min-w-0 flex-1 flex-col gap-6">
-            {shown.items.length === 0 && <PremiumEmptyState {...describeEmptyCollection(restaurantMode)} />}
-            {shown.items.length === 0 && chips.length > 0 && (
-              <QuorviSecondaryButton onClick={clearAll} className="self-center">
-                Ver todo
-              </QuorviSecondaryButton>
+            {shown.items.length === 0 && (
+              <EmptyPlace {...describeEmptyCollection(restaurantMode)} action={chips.length > 0 && showAll(clearAll)} />
             )}
             <ShelfCards
               shelf={shelf}
@@ -103,6 +103,7 @@ export function PremiumProductCollection(props: ProductCollectionProps) {
               layout={viewMode}
               cardStyle={settings.cardStyle}
               columns={props.columns}
+              inSight={CARDS_IN_SIGHT}
             />
             {settings.paginationMode === "load-more" && shown.hasMore && shown.items.length < MOST_AT_ONCE && (
               <QuorviSecondaryButton onClick={collection.showMore} className="self-center">
