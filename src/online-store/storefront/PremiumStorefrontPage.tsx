@@ -21,6 +21,7 @@ import { useStoreLinks } from "./useStoreLinks";
 import { useStorePlace } from "./useStorePlace";
 import { useStoreViews } from "./useStoreViews";
 import { isPremiumStoreSectionEnabled } from "./viewData/storeContents";
+import { createWayToProducts } from "./wayToProducts";
 import "./storefront.css";
 
 /** Comes after what buyers wait for. Without it they miss nothing. */
@@ -49,6 +50,7 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
   const { store, shelf } = useStoreViews(props, page);
   const place = useStorePlace(navigation, storefront);
   const followLink = useStoreLinks(navigation, place.basePath);
+  const { showProducts, showCategory } = createWayToProducts(navigation, place.productsHref, steps.selectCategory);
   const [searchTerm, setSearchTerm] = useState("");
   const parts = useMemo(() => listPageParts(config, document, place.pageId), [config, document, place]);
   const { aboutPhotos } = props;
@@ -71,7 +73,7 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
   const viewMoreProducts = () => {
     setSearchTerm("");
     store.onClearCategory();
-    requestAnimationFrame(() => requestAnimationFrame(scrollToProducts));
+    showProducts();
   };
   return (
     <StoreLook value={theme}>
@@ -98,14 +100,18 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
             navigationLinks={place.headerLinks}
             homeHref={place.homeHref}
             productsHref={place.productsHref}
+            followLink={followLink}
             cartCount={cart.lines.length + cart.gone.length}
             onOpenCart={
               ordering.isOrderingEnabled && header?.settings.cartVisible !== false ? page.showCart : undefined
             }
-            onSelectCategory={steps.selectCategory}
+            onSelectCategory={(categoryId) => {
+              setSearchTerm("");
+              showCategory(categoryId);
+            }}
             searchTerm={searchTerm}
             onSearchChange={setSearchTerm}
-            onSearchSubmit={scrollToProducts}
+            onSearchSubmit={showProducts}
             sticky={header?.settings.sticky !== false}
             presentation={header?.settings}
           />
@@ -153,8 +159,6 @@ const FACE = { loadWindowsAhead };
 
 const isAnnouncement = (part: ReturnType<typeof listPageParts>[number]) =>
   typeof part !== "string" && part.type === "announcement";
-
-const scrollToProducts = () => document.getElementById("premium-products")?.scrollIntoView({ behavior: "smooth" });
 
 interface FrameSectionProps {
   section?: PremiumBuilderSection<"header" | "footer">;

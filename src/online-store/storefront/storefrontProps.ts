@@ -1,3 +1,4 @@
+import type { MouseEvent } from "react";
 import type { BuyerFormDialogProps } from "../../catalog/storefront/cart/BuyerFormDialog";
 import type { CartDialogProps } from "../../catalog/storefront/cart/CartDialog";
 import type { ProductDetailProps, SocialLink, StorefrontProduct } from "../../catalog/storefront/storefrontProps";
@@ -36,6 +37,8 @@ export interface StorefrontHeaderProps extends StorefrontFrame {
   categories: readonly StoreCategory[];
   homeHref: string;
   productsHref: string;
+  /** Goes where a pressed link leads, and keeps the cart. A window over the page hands its clicks over itself. */
+  followLink: (click: MouseEvent) => void;
   /** Lines, not units. */
   cartCount: number;
   onOpenCart?: () => void;

@@ -44,7 +44,7 @@ export function SellingSection({ type, settings, id, store, products, shelf, sea
       <PremiumProductCollection
         {...shelf}
         {...{ items, categories, selectedCategoryId, onSelectCategory, onClearCategory }}
-        {...(SHARED_SEARCH.includes(storefrontStyle) && search)}
+        {...search}
         settings={collection}
         id="premium-products"
         urlStateNamespace={`productos-${settings ? id : "catalogo"}`}
@@ -52,15 +52,6 @@ export function SellingSection({ type, settings, id, store, products, shelf, sea
     </>
   );
 }
-
-/** Their headers have a field that looks for products. */
-const SHARED_SEARCH: readonly string[] = [
-  "modern-commerce",
-  "fashion-commerce",
-  "structured-commerce",
-  "institutional-commerce",
-  "studio-scheduling",
-];
 
 interface OffersProps extends Pick<Shop, "products" | "shelf">, Pick<SectionProps["store"], "theme"> {
   title: string;

@@ -1,16 +1,24 @@
+import type { ComponentType } from "react";
+import type { PremiumStorefrontStyle } from "../../../store-design/builderTheme";
 import type { StorefrontFooterProps } from "../storefrontProps";
+import { CommerceFooter } from "./CommerceFooter";
+import { FashionFooter } from "./FashionFooter";
+import { ImmersiveFooter } from "./ImmersiveFooter";
+import { StandardFooter } from "./StandardFooter";
+import { StudioFooter } from "./StudioFooter";
 
-/** Who sells here, and where else to go. */
-export function PremiumStorefrontFooter({ brand, navigationLinks, abuseReportUrl }: StorefrontFooterProps) {
-  return (
-    <footer className="flex flex-wrap gap-4 p-4">
-      <p className="font-bold">{brand.name}</p>
-      {navigationLinks.map(({ id, label, href }) => (
-        <a key={id} href={href}>
-          {label}
-        </a>
-      ))}
-      {abuseReportUrl && <a href={abuseReportUrl}>Reportar abuso</a>}
-    </footer>
-  );
+const footers: Record<PremiumStorefrontStyle, ComponentType<StorefrontFooterProps>> = {
+  standard: StandardFooter,
+  "modern-commerce": CommerceFooter,
+  "fashion-commerce": FashionFooter,
+  "immersive-commerce": ImmersiveFooter,
+  "structured-commerce": CommerceFooter,
+  "institutional-commerce": CommerceFooter,
+  "studio-scheduling": StudioFooter,
+};
+
+/** Who sells here, how to reach them, and where else to go. */
+export function PremiumStorefrontFooter(props: StorefrontFooterProps) {
+  const Footer = footers[props.storefrontStyle];
+  return <Footer {...props} />;
 }

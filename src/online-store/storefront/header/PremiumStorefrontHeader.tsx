@@ -1,27 +1,26 @@
+import type { ComponentType } from "react";
+import type { PremiumStorefrontStyle } from "../../../store-design/builderTheme";
 import type { StorefrontHeaderProps } from "../storefrontProps";
+import { FashionHeader } from "./FashionHeader";
+import { ImmersiveHeader } from "./ImmersiveHeader";
+import { InstitutionalHeader } from "./InstitutionalHeader";
+import { ModernHeader } from "./ModernHeader";
+import { StandardHeader } from "./StandardHeader";
+import { StructuredHeader } from "./StructuredHeader";
+import { StudioHeader } from "./StudioHeader";
 
-/** The way home, to the store's pages and to the cart. */
+const headers: Record<PremiumStorefrontStyle, ComponentType<StorefrontHeaderProps>> = {
+  standard: StandardHeader,
+  "modern-commerce": ModernHeader,
+  "fashion-commerce": FashionHeader,
+  "immersive-commerce": ImmersiveHeader,
+  "structured-commerce": StructuredHeader,
+  "institutional-commerce": InstitutionalHeader,
+  "studio-scheduling": StudioHeader,
+};
+
+/** The way home, to the store's pages, to its products and to the cart. */
 export function PremiumStorefrontHeader(props: StorefrontHeaderProps) {
-  const { brand, restaurantMode, navigationLinks, homeHref, cartCount, onOpenCart, sticky } = props;
-  return (
-    <header
-      className={`${sticky ? "sticky top-0" : ""} z-40 flex flex-wrap items-center gap-4 bg-white p-4 text-black`}
-    >
-      <a href={homeHref} className="font-bold">
-        {brand.name}
-      </a>
-      <nav aria-label="Páginas" className="flex flex-wrap gap-4">
-        {navigationLinks.map(({ id, label, href }) => (
-          <a key={id} href={href}>
-            {label}
-          </a>
-        ))}
-      </nav>
-      {onOpenCart && (
-        <button type="button" onClick={onOpenCart} className="ml-auto min-h-11">
-          {restaurantMode ? "Pedido" : "Carrito"} ({cartCount})
-        </button>
-      )}
-    </header>
-  );
+  const Header = headers[props.storefrontStyle];
+  return <Header {...props} />;
 }

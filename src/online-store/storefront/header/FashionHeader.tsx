@@ -1,0 +1,55 @@
+import { ShoppingBag } from "lucide-react";
+import { FrameWidth } from "../FrameWidth";
+import type { StorefrontHeaderProps } from "../storefrontProps";
+import { BrandLink } from "./BrandLink";
+import { CartSign } from "./CartButton";
+import { HeaderBar } from "./HeaderBar";
+import { CategoryButtons, HeaderLinks } from "./HeaderLinks";
+import { HeaderSearch } from "./HeaderSearch";
+import { StoreMenu } from "./StoreMenu";
+
+const CAPITALS = "text-caption uppercase tracking-[0.14em] underline-offset-8 hover:underline aria-[current]:underline";
+const WIDTH = "max-w-[90rem]";
+
+/** Little ink on much white: the pictures speak. */
+export function FashionHeader(props: StorefrontHeaderProps) {
+  const { restaurantMode, categories } = props;
+  const collections = categories.length > 0 && (
+    <div className="border-gray-200 border-b bg-white text-gray-950">
+      <FrameWidth width={WIDTH}>
+        <CategoryButtons
+          {...props}
+          label={restaurantMode ? "Categorías del menú" : "Colecciones"}
+          className="sideways-row flex gap-6 lg:justify-center"
+          button={CAPITALS}
+        />
+      </FrameWidth>
+    </div>
+  );
+  return (
+    <HeaderBar
+      {...props}
+      mark="data-premium-fashion-header"
+      width={WIDTH}
+      className="border-gray-200 border-b bg-white/92 text-gray-950 backdrop-blur-md"
+      below={collections}
+    >
+      <BrandLink
+        {...props}
+        frame="size-10"
+        name="text-input uppercase tracking-[0.16em] sm:text-title"
+        className="flex-1 lg:flex-none"
+      />
+      <HeaderLinks {...props} className="flex flex-1 justify-center gap-7 max-lg:hidden" link={CAPITALS} />
+      <HeaderSearch
+        {...props}
+        placeholder="Buscar"
+        folds="untilTablet"
+        className="md:w-44"
+        field="rounded-none border-transparent border-b-gray-300! bg-transparent"
+      />
+      <CartSign {...props} icon={ShoppingBag} badge="bg-gray-950 text-white" />
+      <StoreMenu {...props} className="lg:hidden" />
+    </HeaderBar>
+  );
+}

@@ -1,0 +1,53 @@
+import type { StorefrontHeaderProps } from "../storefrontProps";
+
+interface HeaderLinksProps extends Pick<StorefrontHeaderProps, "navigationLinks"> {
+  /** The first of them that have room. */
+  most?: number;
+  className: string;
+  link: string;
+}
+
+/** To the store's own pages. */
+export function HeaderLinks({ navigationLinks, most = 6, className, link }: HeaderLinksProps) {
+  const shown = navigationLinks.slice(0, most);
+  if (shown.length === 0) return null;
+  return (
+    <nav aria-label="Páginas" className={className}>
+      {shown.map(({ id, label, href }) => (
+        <a
+          key={id}
+          href={href}
+          aria-current={href === location.pathname ? "page" : undefined}
+          className={`flex min-h-11 shrink-0 items-center whitespace-nowrap ${link}`}
+        >
+          {label}
+        </a>
+      ))}
+    </nav>
+  );
+}
+
+interface CategoryButtonsProps extends Pick<StorefrontHeaderProps, "categories" | "onSelectCategory"> {
+  label: string;
+  most?: number;
+  className: string;
+  button: string;
+}
+
+export function CategoryButtons({ categories, onSelectCategory, label, most = 8, ...look }: CategoryButtonsProps) {
+  if (categories.length === 0) return null;
+  return (
+    <nav aria-label={label} className={look.className}>
+      {categories.slice(0, most).map(({ id, name }) => (
+        <button
+          key={id}
+          type="button"
+          onClick={() => onSelectCategory(id)}
+          className={`min-h-11 shrink-0 whitespace-nowrap ${look.button}`}
+        >
+          {name}
+        </button>
+      ))}
+    </nav>
+  );
+}

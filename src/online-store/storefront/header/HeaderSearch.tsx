@@ -1,0 +1,63 @@
+import type { FormEvent } from "react";
+import { SearchInput } from "../../../ui/controls/SearchInput";
+import type { StorefrontHeaderProps } from "../storefrontProps";
+
+interface HeaderSearchProps
+  extends Pick<StorefrontHeaderProps, "searchTerm" | "onSearchChange" | "onSearchSubmit" | "restaurantMode"> {
+  label?: string;
+  placeholder?: string;
+  className?: string;
+  field: string;
+  /** On narrow screens it is a sign, and lies over the bar while somebody types. */
+  folds?: keyof typeof FOLDED;
+}
+
+/** A field that is small until it is touched needs no button to open it, and no second touch. */
+const FOLDED = {
+  untilTablet: {
+    form: "max-md:size-11 max-md:shrink-0",
+    box: "max-md:focus-within:absolute max-md:focus-within:inset-x-4 max-md:focus-within:z-1 max-md:not-focus-within:[&_button]:hidden max-md:not-focus-within:[&_svg]:text-current!",
+    field:
+      "max-md:not-focus:border-transparent! max-md:not-focus:bg-transparent! max-md:not-focus:px-0! max-md:not-focus:text-transparent! max-md:not-focus:placeholder:text-transparent! max-md:focus:bg-white! max-md:focus:text-gray-950!",
+  },
+  untilComputer: {
+    form: "size-11 shrink-0 lg:hidden",
+    box: "focus-within:absolute focus-within:inset-x-4 focus-within:z-1 not-focus-within:[&_button]:hidden not-focus-within:[&_svg]:text-current!",
+    field:
+      "not-focus:border-transparent! not-focus:bg-transparent! not-focus:px-0! not-focus:text-transparent! not-focus:placeholder:text-transparent! focus:bg-white! focus:text-gray-950!",
+  },
+};
+
+export function HeaderSearch({
+  searchTerm,
+  onSearchChange,
+  onSearchSubmit,
+  restaurantMode,
+  ...look
+}: HeaderSearchProps) {
+  const {
+    label = restaurantMode ? "Buscar en el menú" : "Buscar productos",
+    placeholder = label,
+    className = "",
+  } = look;
+  const folded = look.folds && FOLDED[look.folds];
+  const search = (submission: FormEvent) => {
+    submission.preventDefault();
+    // A phone's keyboard would cover what was found.
+    if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
+    onSearchSubmit();
+  };
+  return (
+    <form onSubmit={search} className={`${folded?.form ?? ""} ${className}`}>
+      <SearchInput
+        label={label}
+        placeholder={placeholder}
+        clearLabel="Limpiar búsqueda"
+        value={searchTerm}
+        onSearch={onSearchChange}
+        boxClassName={folded?.box}
+        className={`h-11 w-full min-w-0 border px-10 text-input outline-offset-0 ${look.field} ${folded?.field ?? ""}`}
+      />
+    </form>
+  );
+}

@@ -1,0 +1,126 @@
+import { Menu, MessageCircle, X } from "lucide-react";
+import { type MouseEvent, use, useState } from "react";
+import { QuorviModal } from "../../../ui/modal/QuorviModal";
+import type { StorefrontHeaderProps } from "../storefrontProps";
+import { StoreLook } from "../storeLook";
+import { CategoryButtons, HeaderLinks } from "./HeaderLinks";
+
+interface StoreMenuProps extends StorefrontHeaderProps {
+  /** Of the way to all products. */
+  productsLabel?: string;
+  className?: string;
+}
+
+/**
+ * Where a bar has no room for the store's own links. A store that has neither pages nor categories gets the way to its products
+ * in the same place.
+ */
+export function StoreMenu({ className = "", ...header }: StoreMenuProps) {
+  const { restaurantMode, navigationLinks, categories, productsHref } = header;
+  const { productsLabel = restaurantMode ? "Ver menú" : "Ver productos" } = header;
+  const [isOpen, setIsOpen] = useState(false);
+  const look = `flex min-h-11 min-w-11 shrink-0 items-center justify-center ${className}`;
+  const sign = <Menu size={22} strokeWidth={1.8} aria-hidden />;
+  if (navigationLinks.length + categories.length === 0) {
+    return (
+      <a href={productsHref || "#premium-products"} aria-label={productsLabel} title={productsLabel} className={look}>
+        {sign}
+      </a>
+    );
+  }
+  return (
+    <>
+      <button
+        type="button"
+        aria-label={restaurantMode ? "Páginas del restaurante" : "Páginas de la tienda"}
+        aria-haspopup="dialog"
+        aria-expanded={isOpen}
+        onClick={() => setIsOpen(true)}
+        className={look}
+      >
+        {sign}
+      </button>
+      {isOpen && <OpenMenu {...header} productsLabel={productsLabel} onClose={() => setIsOpen(false)} />}
+    </>
+  );
+}
+
+const ENTRY = "flex min-h-12 w-full items-center px-4 whitespace-normal! text-left text-input hover:bg-gray-100";
+
+function OpenMenu({
+  onClose,
+  productsLabel,
+  ...header
+}: StorefrontHeaderProps & { productsLabel: string; onClose: () => void }) {
+  const { brand, restaurantMode, productsHref, contactUrl, navigationLinks, followLink } = header;
+  const { rootStyle, buttonPrimaryClassName, primaryButtonStyleObject } = use(StoreLook);
+  const choose = (click: MouseEvent) => {
+    followLink(click);
+    onClose();
+  };
+  const hasProductsLink = navigationLinks.some(({ href }) => href === productsHref);
+  return (
+    <QuorviModal
+      isOpen
+      fullscreen
+      hideHeader
+      disableNativeVisualState
+      onClose={onClose}
+      backLayerLabel={brand.name}
+      panelStyle={{ width: "min(22rem, 88%)", marginLeft: "auto", fontFamily: rootStyle.fontFamily }}
+      bodyClassName="p-0!"
+    >
+      <div className="flex min-h-full flex-col bg-white pb-4 text-gray-950">
+        <div className="sticky top-0 z-1 flex items-center gap-2 border-gray-200 border-b bg-white py-2 pr-2 pl-4">
+          <p className="min-w-0 flex-1 truncate font-bold text-input">{brand.name}</p>
+          <button
+            type="button"
+            aria-label="Cerrar menú"
+            onClick={onClose}
+            className="grid size-11 shrink-0 place-items-center rounded-full hover:bg-gray-100"
+          >
+            <X size={20} aria-hidden />
+          </button>
+        </div>
+        {/* biome-ignore lint/a11y: whatever is chosen here closes the menu */}
+        <div onClick={choose} className="flex flex-1 flex-col py-2">
+          {!hasProductsLink && (
+            <a href={productsHref || "#premium-products"} className={`${ENTRY} font-semibold`}>
+              {productsLabel}
+            </a>
+          )}
+          <HeaderLinks
+            navigationLinks={navigationLinks}
+            most={navigationLinks.length}
+            className="flex flex-col"
+            link={`${ENTRY} font-semibold aria-[current]:text-(--premium-primary)`}
+          />
+          {header.categories.length > 0 && (
+            <p className="mt-2 border-gray-200 border-t px-4 pt-4 pb-1 text-small opacity-70">
+              {restaurantMode ? "Del menú" : "Categorías"}
+            </p>
+          )}
+          <CategoryButtons
+            {...header}
+            label="Categorías"
+            most={header.categories.length}
+            className="flex flex-col"
+            button={ENTRY}
+          />
+          {contactUrl && (
+            <a
+              href={contactUrl}
+              target="_blank"
+              rel="noopener noreferrer"
+              className={`mx-4 mt-auto flex min-h-12 items-center justify-center gap-2 font-semibold ${buttonPrimaryClassName}`}
+              style={primaryButtonStyleObject}
+            >
+              <MessageCircle size={20} aria-hidden />
+              {restaurantMode ? "Hablar con el restaurante" : "Hablar con la tienda"}
+            </a>
+          )}
+        </div>
+      </div>
+    </QuorviModal>
+  );
+}

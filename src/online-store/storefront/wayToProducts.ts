@@ -1,0 +1,27 @@
+import { buildCatalogStateUrl } from "../../catalog/catalogRouteState";
+import type { CatalogNavigation } from "../../catalog/storefront/catalogNavigation";
+
+/** Buyers see the products that they ask for, from whichever of the store's pages they ask. */
+export function createWayToProducts(
+  navigation: CatalogNavigation,
+  productsHref: string,
+  selectCategory: (categoryId: string) => void,
+) {
+  const findProducts = () => document.getElementById("premium-products");
+  const isElsewhere = () => !findProducts() && productsHref.startsWith("/");
+  // The page may have yet to draw them.
+  const scrollThere = () =>
+    requestAnimationFrame(() => requestAnimationFrame(() => findProducts()?.scrollIntoView({ behavior: "smooth" })));
+  return {
+    showProducts() {
+      if (isElsewhere()) navigation.follow(productsHref);
+      scrollThere();
+    },
+    showCategory(categoryId: string) {
+      if (isElsewhere()) {
+        navigation.follow(buildCatalogStateUrl({ categoryId }, new URL(productsHref, location.href).href));
+      } else selectCategory(categoryId);
+      scrollThere();
+    },
+  };
+}
