@@ -4,6 +4,8 @@ interface PublicDiscountPriceProps {
   currentLabel: string;
   regularLabel: string;
   align?: "left" | "center" | "right";
+  /** How large the letters of what it costs now are. */
+  amountClassName?: string;
   className?: string;
 }
 
@@ -15,7 +17,7 @@ const ALIGNMENTS = {
 
 /** What a product costs now, under what it cost before. */
 export function PublicDiscountPrice(props: PublicDiscountPriceProps) {
-  const { currentLabel, regularLabel, align = "center", className = "" } = props;
+  const { currentLabel, regularLabel, align = "center", amountClassName = "text-input", className = "" } = props;
   return (
     <span
       data-public-discount-price="true"
@@ -29,7 +31,7 @@ export function PublicDiscountPrice(props: PublicDiscountPriceProps) {
           <Tag size={13} strokeWidth={2.2} aria-hidden />
           Ahora
         </span>
-        <span className="text-input">{currentLabel}</span>
+        <span className={amountClassName}>{currentLabel}</span>
       </span>
     </span>
   );

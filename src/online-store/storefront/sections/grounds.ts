@@ -11,6 +11,9 @@ const LEAST_FOR_SHAPES = 1.6;
 
 const getContrast = (one: string, other: string) => computePremiumContrastRatio(one, other) ?? 0;
 
+/** A button of one colour is seen on the other. */
+export const canTellApart = (one: string, other: string) => getContrast(one, other) >= LEAST_FOR_SHAPES;
+
 /** The first of the wanted colours that can be read there, else white or nearly black. */
 export function pickReadable(ground: string, ...wanted: string[]): string {
   const readable = wanted.find((color) => getContrast(color, ground) >= LEAST_FOR_TEXT);
@@ -53,7 +56,7 @@ export function describeButton(theme: PremiumStorefrontTheme, { isMain = false, 
   const written = pickReadable(ground ?? palette.background);
   if (isMain) {
     const { backgroundColor } = primaryButtonStyleObject;
-    const stands = getContrast(backgroundColor, ground ?? palette.background) >= LEAST_FOR_SHAPES;
+    const stands = canTellApart(backgroundColor, ground ?? palette.background);
     const inverted = { ...buttonStyleObject, backgroundColor: written, color: pickReadable(written) };
     const style: CSSProperties = stands || theme.buttonStyle === "outline" ? primaryButtonStyleObject : inverted;
     return { className: theme.buttonPrimaryClassName, style };

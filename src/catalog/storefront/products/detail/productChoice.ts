@@ -46,8 +46,12 @@ export function beginSelection(product: StorefrontProduct | null): ProductSelect
 }
 
 /** What the main button says: what is missing, or what it does. */
-export function describeAddAction({ missing, excess }: ModifierSelectionCheck, restaurantMode: boolean): string {
-  const [one, several] = restaurantMode ? ["adición", "adiciones"] : ["modificador", "modificadores"];
+export function describeAddAction(
+  { missing, excess }: ModifierSelectionCheck,
+  restaurantMode: boolean,
+  severalAddons = "adiciones",
+): string {
+  const [one, several] = restaurantMode ? ["adición", severalAddons] : ["modificador", "modificadores"];
   const count = (amount: number) => `${amount} ${amount === 1 ? one : several}`;
   if (missing > 0) return `Elige ${count(missing)}`;
   if (excess > 0) return `Quita ${count(excess)}`;

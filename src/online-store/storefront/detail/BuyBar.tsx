@@ -1,0 +1,69 @@
+import { Plus } from "lucide-react";
+import { use } from "react";
+import { useCatalogMoney } from "../../../catalog/storefront/catalogMoney";
+import { storefrontAccentButtonStyle } from "../../../catalog/storefront/merchandising/accentButtonStyle";
+import { PublicDiscountPrice } from "../../../catalog/storefront/merchandising/PublicDiscountPrice";
+import { describeAddAction } from "../../../catalog/storefront/products/detail/productChoice";
+import { getSoldOutText } from "../../../catalog/storefront/products/productState";
+import { QuorviPrimaryButton } from "../../../ui/controls/QuorviButtons";
+import { StoreLook } from "../storeLook";
+import type { DetailLayoutProps } from "./storeDetail";
+
+/**
+ * What one unit costs and how to have it, always in sight. Beside the photos of a large store both stand there already, once
+ * there is room beside them.
+ */
+export function BuyBar(props: DetailLayoutProps) {
+  const { look, opened, restaurantMode } = props;
+  if (!opened.onAdd) return null;
+  return (
+    <div
+      className={`sticky bottom-0 z-1 border-line border-t bg-inherit ${props.isPage ? "pb-(--quorvi-mobile-safe-bottom)" : ""} ${look.isWide ? "lg:hidden" : ""}`}
+    >
+      <div className="flex items-center justify-between gap-4 px-4 py-3 lg:px-8">
+        <div className="shrink-0">
+          <DetailPrice {...props} amountClassName="text-title font-bold" />
+          {!opened.choice.isAvailable && (
+            <span className="block text-muted text-small">{getSoldOutText(restaurantMode)}</span>
+          )}
+        </div>
+        <AddButton {...props} className="max-w-96 flex-1" />
+      </div>
+    </div>
+  );
+}
+
+interface DetailPriceProps extends DetailLayoutProps {
+  amountClassName: string;
+  align?: "left" | "right";
+}
+
+/** With what it was before, while there is an offer. */
+export function DetailPrice({ opened, amountClassName, align = "left" }: DetailPriceProps) {
+  const formatMoney = useCatalogMoney();
+  const { price, regularPrice } = opened.choice;
+  if (regularPrice === undefined) {
+    return (
+      <p className={`tabular-nums ${amountClassName} ${align === "right" ? "text-right" : ""}`}>{formatMoney(price)}</p>
+    );
+  }
+  const labels = { currentLabel: formatMoney(price), regularLabel: formatMoney(regularPrice) };
+  return <PublicDiscountPrice {...labels} {...{ align, amountClassName }} />;
+}
+
+export function AddButton({ opened, restaurantMode, className }: DetailLayoutProps & { className: string }) {
+  const { buttonStyleObject } = use(StoreLook);
+  const { choice, onAdd } = opened;
+  const canAdd = choice.isAvailable && choice.modifiers.valid;
+  return (
+    <QuorviPrimaryButton
+      icon={Plus}
+      disabled={!canAdd}
+      onClick={() => onAdd?.(1)}
+      className={`min-h-12 ${className}`}
+      style={{ ...(canAdd && storefrontAccentButtonStyle), ...buttonStyleObject }}
+    >
+      {describeAddAction(choice.modifiers, restaurantMode, "adiciónes")}
+    </QuorviPrimaryButton>
+  );
+}

@@ -1,0 +1,71 @@
+import { ArrowLeft, X } from "lucide-react";
+import { type ReactNode, use } from "react";
+import { QuorviModal } from "../../../ui/modal/QuorviModal";
+import { StoreLook } from "../storeLook";
+import { paintWindow } from "../windowGround";
+import type { StoreDetailProps } from "./storeDetail";
+
+interface DetailFrameProps extends StoreDetailProps {
+  children: ReactNode;
+}
+
+/** Over the store's page. On a phone it takes the whole screen, and the photo comes first. */
+export function DetailWindow({ product, look, words, themeStyle, onClose, children }: DetailFrameProps) {
+  const ground = paintWindow(use(StoreLook), look.isDark);
+  return (
+    <QuorviModal
+      isOpen
+      onClose={onClose}
+      title={product.name || words.product}
+      hideHeader={look.isWide}
+      maxWidth={`${look.isWide ? "sm:max-w-[92rem]" : "sm:max-w-[72rem]"} ${ground.className}`}
+      mobileFull
+      allowTouchScroll
+      panelStyle={{ ...themeStyle, ...ground.style }}
+      titleClassName="truncate text-input"
+      bodyClassName="p-0!"
+    >
+      {look.isWide && (
+        <div className="sticky top-0 z-2 flex h-0 justify-end">
+          <button
+            type="button"
+            aria-label="Cerrar detalle"
+            onClick={onClose}
+            className="m-3 grid size-11 shrink-0 place-items-center rounded-full border border-line bg-surface text-ink"
+          >
+            <X size={20} aria-hidden />
+          </button>
+        </div>
+      )}
+      {children}
+    </QuorviModal>
+  );
+}
+
+/** In the store's page, in place of all that stands between its header and its end. */
+export function DetailPage({ product, look, words, onClose, children }: DetailFrameProps) {
+  const ground = paintWindow(use(StoreLook), look.isDark);
+  return (
+    <main
+      data-premium-product-page="true"
+      className={`flex min-h-dvh flex-col ${ground.className}`}
+      style={ground.style}
+    >
+      <div className="sticky top-0 z-30 border-line border-b" style={ground.style}>
+        <div className="mx-auto flex max-w-[92rem] items-center gap-2 px-2 lg:px-6">
+          <button
+            type="button"
+            aria-label={words.back}
+            onClick={onClose}
+            className="flex min-h-12 min-w-11 shrink-0 items-center gap-2 px-2 font-semibold"
+          >
+            <ArrowLeft size={20} aria-hidden className="shrink-0" />
+            <span className="max-sm:hidden">{words.back}</span>
+          </button>
+          <p className="min-w-0 flex-1 truncate text-muted">{product.name}</p>
+        </div>
+      </div>
+      <div className="mx-auto flex w-full max-w-[92rem] flex-1 flex-col">{children}</div>
+    </main>
+  );
+}

@@ -1,0 +1,103 @@
+import type { PremiumStorefrontStyle } from "../../../store-design/builderTheme";
+
+/** How an opened product looks in each of the seven shops. Colours, letters, corners and buttons are the store's own. */
+export interface DetailLook {
+  /** With all that a large store tells of a product, or with what a small one does. */
+  isWide: boolean;
+  /** On the store's dark colour. */
+  isDark?: true;
+  /** Photos and words beside each other, on large screens. */
+  columns: string;
+  eyebrow: string;
+  name: string;
+  /** The letters of what it costs. */
+  price: string;
+  /** Around the words that promise something. */
+  promises: string;
+  promise: string;
+  /** Around each text that folds. */
+  fold: string;
+}
+
+const SMALL_CAPITALS = "text-caption font-semibold uppercase tracking-[0.14em]";
+
+const compact: DetailLook = {
+  isWide: false,
+  columns: "lg:grid-cols-[minmax(0,1fr)_24rem] lg:gap-10",
+  eyebrow: `${SMALL_CAPITALS} text-muted`,
+  name: "text-title font-bold leading-snug sm:text-amount",
+  price: "text-title font-bold",
+  promises: "",
+  promise: "",
+  fold: "border-line border-t",
+};
+
+const wide: DetailLook = {
+  isWide: true,
+  columns: "lg:grid-cols-[minmax(0,1.35fr)_minmax(22rem,1fr)] lg:gap-10",
+  eyebrow: "text-small text-muted",
+  name: "text-title font-bold leading-snug sm:text-amount",
+  price: "text-amount font-bold",
+  promises: "gap-2",
+  promise: "rounded-control bg-surface-2 p-3",
+  fold: "rounded-card border border-line px-4",
+};
+
+export const detailLooks: Record<PremiumStorefrontStyle, DetailLook> = {
+  standard: compact,
+  /** A big store: what it costs is read first. */
+  "modern-commerce": {
+    ...wide,
+    name: "text-title font-semibold leading-snug sm:text-[1.625rem]",
+    price: "text-[2rem] font-extrabold leading-none",
+  },
+  /** Much white, hairlines, small capitals. */
+  "fashion-commerce": {
+    ...wide,
+    columns: "lg:grid-cols-[minmax(0,1.5fr)_minmax(20rem,1fr)] lg:gap-16",
+    eyebrow: "text-caption uppercase tracking-[0.2em] text-muted",
+    name: "text-input font-medium uppercase leading-snug tracking-[0.1em] sm:text-title",
+    price: "text-input font-medium",
+    promises: "gap-x-6 border-line border-y py-4",
+    promise: "py-1.5",
+    fold: "border-line border-b",
+  },
+  /** Large pictures in the dark. */
+  "immersive-commerce": {
+    ...wide,
+    isDark: true,
+    columns: "lg:grid-cols-[minmax(0,1.7fr)_minmax(22rem,1fr)] lg:gap-12",
+    eyebrow: "text-small tracking-wide text-muted",
+    name: "text-amount font-semibold leading-[1.05] sm:text-[2.75rem]",
+    price: "text-amount font-semibold",
+    promises: "gap-px overflow-hidden rounded-card border border-line",
+    promise: "bg-surface-2 p-4",
+    fold: "rounded-card bg-surface-2 px-5",
+  },
+  /** A warehouse: dense and ruled like a list. */
+  "structured-commerce": {
+    ...wide,
+    columns: "lg:grid-cols-[minmax(0,1fr)_minmax(24rem,1fr)] lg:gap-6",
+    eyebrow: "text-caption font-bold uppercase tracking-wide text-muted",
+    name: "text-title font-bold leading-snug",
+    price: "text-amount font-bold",
+    promises: "border-line border-t border-l",
+    promise: "border-line border-r border-b p-2.5",
+    fold: "border border-line bg-surface px-3",
+  },
+  /** Trust: the brand's colour at the edge, and room to read. */
+  "institutional-commerce": {
+    ...wide,
+    eyebrow: SMALL_CAPITALS,
+    name: "border-(--premium-primary) border-l-4 pl-4 text-title font-bold leading-snug sm:text-amount",
+    promise: "rounded-control border border-line bg-surface p-3",
+    fold: "rounded-control border border-line border-l-4 border-l-(--premium-primary) bg-surface px-4",
+  },
+  /** Calm and personal. */
+  "studio-scheduling": {
+    ...compact,
+    eyebrow: "text-small text-muted",
+    name: "text-amount font-normal leading-tight sm:text-[2.25rem]",
+    price: "text-title font-normal",
+  },
+};
