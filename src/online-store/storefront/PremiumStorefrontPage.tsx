@@ -112,7 +112,8 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
             searchTerm={searchTerm}
             onSearchChange={setSearchTerm}
             onSearchSubmit={showProducts}
-            sticky={header?.settings.sticky !== false}
+            // A product's page has a bar of its own, which stays in reach.
+            sticky={!isProductPage && header?.settings.sticky !== false}
             presentation={header?.settings}
           />
         </FrameSection>

@@ -25,11 +25,14 @@ export const describeStorefront = rememberPerRecord((catalog: StorefrontCatalog)
   const look = document?.theme ?? normalizePremiumBuilderTheme({}, config);
   const theme = resolvePremiumStorefrontTheme(look);
   const { primary } = theme.palette;
+  const roundUpTo = (mostPx: number) => `${Math.min(theme.radius, mostPx)}px`;
   const variables = {
     ...buildPremiumDesignTokenVariables(look.designSystem),
     "--premium-primary-contrast": getPremiumReadableTextColor(primary),
     // What the catalog draws here, as the cart's button, wears the store's colour too.
     ...getCatalogThemeStyle({ primaryColor: primary }),
+    "--control-radius": roundUpTo(14),
+    "--card-radius": roundUpTo(20),
   };
   return {
     config,

@@ -16,6 +16,7 @@ export function paintWindow({ palette }: PremiumStorefrontTheme, isDark = false)
   const color = pickReadable(ground, palette.text);
   const mix = (part: number) => `color-mix(in srgb, ${color} ${part}%, ${ground})`;
   const colours = {
+    "--window-ground": ground,
     "--app-text": color,
     "--app-muted": mix(72),
     "--app-border": mix(18),

@@ -52,7 +52,7 @@ export const PublicBestSellersRail = memo(function PublicBestSellersRail(props: 
           type="button"
           onClick={onViewMoreProducts}
           style={storefrontAccentButtonStyle}
-          className="flex min-h-11 items-center justify-center gap-2 rounded-control border px-4 py-2 font-semibold"
+          className="flex min-h-11 items-center justify-center gap-2 rounded-control border px-4 py-2 font-semibold sm:min-w-80 sm:self-center"
         >
           Ver mas productos
           <ArrowRight size={18} aria-hidden />

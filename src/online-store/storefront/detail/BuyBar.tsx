@@ -18,7 +18,7 @@ export function BuyBar(props: DetailLayoutProps) {
   if (!opened.onAdd) return null;
   return (
     <div
-      className={`sticky bottom-0 z-1 border-line border-t bg-inherit ${props.isPage ? "pb-(--quorvi-mobile-safe-bottom)" : ""} ${look.isWide ? "lg:hidden" : ""}`}
+      className={`sticky bottom-0 z-1 border-line border-t bg-(--window-ground) ${props.isPage ? "pb-(--quorvi-mobile-safe-bottom)" : ""} ${look.isWide ? "lg:hidden" : ""}`}
     >
       <div className="flex items-center justify-between gap-4 px-4 py-3 lg:px-8">
         <div className="shrink-0">

@@ -10,7 +10,7 @@ export function CompactDetail(props: DetailLayoutProps) {
   return (
     <>
       <div className={`grid gap-x-6 gap-y-6 lg:grid-rows-[auto_1fr] ${look.columns}`}>
-        <DetailPhotos {...props} {...opened.photos} choice={opened.choice} />
+        <DetailPhotos {...props} {...opened.photos} choice={opened.choice} className={look.photos} />
         <div className="flex min-w-0 flex-col gap-5 px-4 lg:sticky lg:top-16 lg:row-span-2 lg:self-start lg:px-0">
           <div className="flex flex-col gap-1">
             <p className={look.eyebrow}>{words.eyebrow}</p>

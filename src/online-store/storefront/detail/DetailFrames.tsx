@@ -1,5 +1,5 @@
 import { ArrowLeft, X } from "lucide-react";
-import { type ReactNode, use } from "react";
+import { type ReactNode, type RefObject, use, useEffect, useLayoutEffect, useRef } from "react";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import { StoreLook } from "../storeLook";
 import { paintWindow } from "../windowGround";
@@ -22,7 +22,7 @@ export function DetailWindow({ product, look, words, themeStyle, onClose, childr
       mobileFull
       allowTouchScroll
       panelStyle={{ ...themeStyle, ...ground.style }}
-      titleClassName="truncate text-input"
+      titleClassName="truncate text-body text-muted"
       bodyClassName="p-0!"
     >
       {look.isWide && (
@@ -45,10 +45,15 @@ export function DetailWindow({ product, look, words, themeStyle, onClose, childr
 /** In the store's page, in place of all that stands between its header and its end. */
 export function DetailPage({ product, look, words, onClose, children }: DetailFrameProps) {
   const ground = paintWindow(use(StoreLook), look.isDark);
+  const page = useRef<HTMLElement>(null);
+  usePlaceOfItsOwn(page);
   return (
     <main
+      ref={page}
+      tabIndex={-1}
+      aria-label={product.name || words.product}
       data-premium-product-page="true"
-      className={`flex min-h-dvh flex-col ${ground.className}`}
+      className={`flex min-h-dvh flex-col outline-none outline-none ${ground.className}`}
       style={ground.style}
     >
       <div className="sticky top-0 z-30 border-line border-b" style={ground.style}>
@@ -68,4 +73,18 @@ export function DetailPage({ product, look, words, onClose, children }: DetailFr
       <div className="mx-auto flex w-full max-w-[92rem] flex-1 flex-col">{children}</div>
     </main>
   );
+}
+
+/** Begins at its top, also for whoever came by keyboard. They go on from the product's link in the store. */
+function usePlaceOfItsOwn(page: RefObject<HTMLElement | null>): void {
+  useLayoutEffect(() => {
+    window.scrollTo({ top: 0, behavior: "instant" });
+    page.current?.focus({ preventScroll: true });
+  }, [page]);
+  useEffect(() => {
+    const address = location.pathname + location.search;
+    // Once the store is there again.
+    return () =>
+      document.querySelector<HTMLElement>(`a[href="${CSS.escape(address)}"]`)?.focus({ preventScroll: true });
+  }, []);
 }

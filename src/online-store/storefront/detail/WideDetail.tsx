@@ -14,7 +14,13 @@ export function WideDetail(props: DetailLayoutProps) {
   return (
     <>
       <div className={`grid gap-6 ${look.columns}`}>
-        <DetailPhotos {...props} {...opened.photos} choice={opened.choice} thumbnailPosition="left" />
+        <DetailPhotos
+          {...props}
+          {...opened.photos}
+          choice={opened.choice}
+          thumbnailPosition="left"
+          className={look.photos}
+        />
         <div className="flex min-w-0 flex-col gap-5 px-4 lg:sticky lg:top-16 lg:self-start lg:px-0">
           <div className="flex flex-col items-start gap-2">
             <p className={look.eyebrow}>{shelf || words.shelf}</p>

@@ -8,6 +8,7 @@ export interface DetailLook {
   isDark?: true;
   /** Photos and words beside each other, on large screens. */
   columns: string;
+  photos: string;
   eyebrow: string;
   name: string;
   /** The letters of what it costs. */
@@ -21,9 +22,13 @@ export interface DetailLook {
 
 const SMALL_CAPITALS = "text-caption font-semibold uppercase tracking-[0.14em]";
 
+/** Where they don't reach the edges of the screen. */
+const ROUNDED = "lg:*:first:rounded-card";
+
 const compact: DetailLook = {
   isWide: false,
   columns: "lg:grid-cols-[minmax(0,1fr)_24rem] lg:gap-10",
+  photos: ROUNDED,
   eyebrow: `${SMALL_CAPITALS} text-muted`,
   name: "text-title font-bold leading-snug sm:text-amount",
   price: "text-title font-bold",
@@ -34,7 +39,8 @@ const compact: DetailLook = {
 
 const wide: DetailLook = {
   isWide: true,
-  columns: "lg:grid-cols-[minmax(0,1.35fr)_minmax(22rem,1fr)] lg:gap-10",
+  columns: "lg:grid-cols-2 lg:gap-10",
+  photos: ROUNDED,
   eyebrow: "text-small text-muted",
   name: "text-title font-bold leading-snug sm:text-amount",
   price: "text-amount font-bold",
@@ -54,7 +60,7 @@ export const detailLooks: Record<PremiumStorefrontStyle, DetailLook> = {
   /** Much white, hairlines, small capitals. */
   "fashion-commerce": {
     ...wide,
-    columns: "lg:grid-cols-[minmax(0,1.5fr)_minmax(20rem,1fr)] lg:gap-16",
+    columns: "lg:grid-cols-2 lg:gap-16 lg:*:last:max-w-[28rem]",
     eyebrow: "text-caption uppercase tracking-[0.2em] text-muted",
     name: "text-input font-medium uppercase leading-snug tracking-[0.1em] sm:text-title",
     price: "text-input font-medium",
@@ -66,9 +72,10 @@ export const detailLooks: Record<PremiumStorefrontStyle, DetailLook> = {
   "immersive-commerce": {
     ...wide,
     isDark: true,
-    columns: "lg:grid-cols-[minmax(0,1.7fr)_minmax(22rem,1fr)] lg:gap-12",
+    columns: "lg:grid-cols-[minmax(0,1.5fr)_minmax(22rem,1fr)] lg:gap-12",
+    photos: "lg:*:first:rounded-card lg:*:first:max-w-[calc(86dvh*var(--photo-ratio))]!",
     eyebrow: "text-small tracking-wide text-muted",
-    name: "text-amount font-semibold leading-[1.05] sm:text-[2.75rem]",
+    name: "text-amount font-semibold leading-[1.05] sm:text-[2.375rem]",
     price: "text-amount font-semibold",
     promises: "gap-px overflow-hidden rounded-card border border-line",
     promise: "bg-surface-2 p-4",
@@ -77,7 +84,7 @@ export const detailLooks: Record<PremiumStorefrontStyle, DetailLook> = {
   /** A warehouse: dense and ruled like a list. */
   "structured-commerce": {
     ...wide,
-    columns: "lg:grid-cols-[minmax(0,1fr)_minmax(24rem,1fr)] lg:gap-6",
+    columns: "lg:grid-cols-2 lg:gap-6",
     eyebrow: "text-caption font-bold uppercase tracking-wide text-muted",
     name: "text-title font-bold leading-snug",
     price: "text-amount font-bold",
@@ -97,7 +104,7 @@ export const detailLooks: Record<PremiumStorefrontStyle, DetailLook> = {
   "studio-scheduling": {
     ...compact,
     eyebrow: "text-small text-muted",
-    name: "text-amount font-normal leading-tight sm:text-[2.25rem]",
+    name: "text-[1.5rem] font-normal leading-tight sm:text-[2rem]",
     price: "text-title font-normal",
   },
 };
