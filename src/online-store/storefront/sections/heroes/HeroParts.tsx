@@ -1,4 +1,4 @@
-import { ArrowRight, BadgeCheck, MessageCircle } from "lucide-react";
+import { ArrowRight, BadgeCheck, MessageCircle, Store } from "lucide-react";
 import type { CSSProperties } from "react";
 import { ProgressiveImage } from "../../../../catalog/photos/ProgressiveImage";
 import { getPremiumImageFitStyle } from "../../../../store-design/imageFraming";
@@ -11,8 +11,7 @@ interface HeroPartProps {
   store: SectionSurroundings;
 }
 
-interface HeroPhotoProps {
-  hero: HeroContents;
+interface HeroPhotoProps extends HeroPartProps {
   className: string;
   /** Of what stands there without a photo. */
   fallbackClassName: string;
@@ -21,7 +20,19 @@ interface HeroPhotoProps {
 }
 
 /** Mostly the largest thing that a visitor sees first: it waits for nothing. */
-export function HeroPhoto({ hero, className, fallbackClassName, isGround = false }: HeroPhotoProps) {
+export function HeroPhoto({ hero, store, className, fallbackClassName, isGround = false }: HeroPhotoProps) {
+  const { logoUrl } = store.brand;
+  if (!hero.imageUrl) {
+    return (
+      <div className={fallbackClassName}>
+        {logoUrl ? (
+          <ProgressiveImage src={logoUrl} alt="" loading="eager" className="max-h-36 max-w-1/2 object-contain" />
+        ) : (
+          <Store size={72} strokeWidth={1} aria-hidden />
+        )}
+      </div>
+    );
+  }
   return (
     <ProgressiveImage
       // The photo itself, as it comes: a visitor on a slow line sees its upper half long before the rest.
@@ -83,4 +94,10 @@ export function HeroActions({ hero, store, ground, aboutLabel, className = "" }:
 export interface HeroFact {
   label: string;
   text: string;
+}
+
+/** Shop signs are long: "Distribuidora y Comercializadora ..." in a cover's letters would fill a phone. */
+export function getTitleClass(title: string): string {
+  const longestWord = Math.max(...title.split(/\s+/).map(({ length }) => length));
+  return title.length > 45 || longestWord > 12 ? "text-[clamp(1.5rem,1.1rem+2vw,2.75rem)]! hyphens-auto" : "";
 }

@@ -1,7 +1,7 @@
 import { Sparkles } from "lucide-react";
 import type { SectionProps } from "../../storefrontProps";
 import { darken } from "../grounds";
-import { HeroActions, type HeroFact, HeroPhoto, VerifiedBadge } from "./HeroParts";
+import { getTitleClass, HeroActions, type HeroFact, HeroPhoto, VerifiedBadge } from "./HeroParts";
 import { describeHero } from "./heroContents";
 
 /** One dark picture as large as the screen, which moves hardly noticeably, and the store's name on it. */
@@ -22,7 +22,7 @@ export function PremiumImmersiveHero({ settings, store }: SectionProps<"hero">) 
       {hero.imageUrl && (
         <HeroPhoto
           isGround
-          hero={hero}
+          {...{ hero, store }}
           className="premium-hero-drift absolute inset-0 -z-10 size-full"
           fallbackClassName="hidden"
         />
@@ -40,7 +40,9 @@ export function PremiumImmersiveHero({ settings, store }: SectionProps<"hero">) 
           </span>
           <VerifiedBadge store={store} className="border-white/40 border-l pl-3" />
         </p>
-        <h1 className="mt-5 max-w-5xl text-[clamp(3rem,1.6rem+7.4vw,8rem)] leading-[0.92] font-semibold text-balance wrap-break-word">
+        <h1
+          className={`mt-5 max-w-5xl text-[clamp(3rem,1.6rem+7.4vw,8rem)] leading-[0.92] font-semibold text-balance wrap-break-word ${getTitleClass(brand.name)}`}
+        >
           {brand.name}
         </h1>
         <p className="mt-6 max-w-2xl text-[clamp(1.25rem,1.05rem+1vw,1.875rem)] leading-snug text-balance">{lead}</p>

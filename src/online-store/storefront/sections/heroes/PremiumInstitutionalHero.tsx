@@ -1,7 +1,7 @@
 import { ShieldCheck, Store } from "lucide-react";
 import type { SectionProps } from "../../storefrontProps";
 import { paintGround, writeOn } from "../grounds";
-import { HeroActions, HeroPhoto, VerifiedBadge } from "./HeroParts";
+import { getTitleClass, HeroActions, HeroPhoto, VerifiedBadge } from "./HeroParts";
 import { describeHero } from "./heroContents";
 
 /** Trust: who sells here and how to ask them, beside a picture of the place. */
@@ -27,7 +27,9 @@ export function PremiumInstitutionalHero({ settings, store }: SectionProps<"hero
             </span>
             <VerifiedBadge store={store} className="text-(--section-mark)" />
           </p>
-          <h1 className="mt-5 text-[clamp(1.875rem,1.35rem+2.6vw,3.25rem)] leading-[1.1] font-bold text-balance">
+          <h1
+            className={`mt-5 text-[clamp(1.875rem,1.35rem+2.6vw,3.25rem)] leading-[1.1] font-bold text-balance ${getTitleClass(hero.title)}`}
+          >
             {hero.title}
           </h1>
           {hero.subtitle && (
@@ -40,7 +42,7 @@ export function PremiumInstitutionalHero({ settings, store }: SectionProps<"hero
         <div className="group relative min-w-0 pb-8">
           <div className="aspect-[16/10] overflow-hidden rounded-[max(8px,var(--premium-radius))] bg-[color-mix(in_srgb,var(--premium-primary)_10%,white)]">
             <HeroPhoto
-              hero={hero}
+              {...{ hero, store }}
               className="size-full transition-transform duration-700 motion-safe:group-hover:scale-[1.025]"
               fallbackClassName="grid size-full place-items-center text-(--premium-primary)"
             />

@@ -2,7 +2,7 @@ import { ClipboardCheck, MessageCircle, RefreshCw, ShoppingBag } from "lucide-re
 import { ProgressiveImage } from "../../../../catalog/photos/ProgressiveImage";
 import type { SectionProps } from "../../storefrontProps";
 import { darken, paintGround } from "../grounds";
-import { HeroActions, type HeroFact, HeroPhoto, VerifiedBadge } from "./HeroParts";
+import { getTitleClass, HeroActions, type HeroFact, HeroPhoto, VerifiedBadge } from "./HeroParts";
 import { describeHero } from "./heroContents";
 import { landingLooks } from "./landingLooks";
 
@@ -18,11 +18,16 @@ export function PremiumLandingHero({ settings, store }: SectionProps<"hero">) {
     <section id="premium-store-hero" className="pb-6" style={paintGround(palette, palette.background)}>
       <div className={`${look.frame} ${look.frame && theme.sectionWidthClassName}`}>
         <div
-          className={`relative isolate overflow-hidden ${look.panel} ${hasPhoto || look.isPhotoGround ? "" : "grid-cols-1!"}`}
+          className={`relative isolate overflow-hidden ${look.panel} ${hasPhoto || look.isPhotoGround ? "" : "min-h-0! grid-cols-1!"}`}
           style={ground ? paintGround(palette, ground) : undefined}
         >
           {hasPhoto && (
-            <HeroPhoto hero={hero} isGround={look.isPhotoGround} className={look.photo} fallbackClassName="hidden" />
+            <HeroPhoto
+              {...{ hero, store }}
+              isGround={look.isPhotoGround}
+              className={look.photo}
+              fallbackClassName="hidden"
+            />
           )}
           {hasPhoto && look.isPhotoGround && <div aria-hidden className={`absolute inset-0 -z-10 ${VEIL}`} />}
           <div className={`min-w-0 ${look.copy}`}>
@@ -42,7 +47,7 @@ export function PremiumLandingHero({ settings, store }: SectionProps<"hero">) {
                 fallbackClassName={`bg-white ${look.logo}`}
               />
             )}
-            <h1 className={`text-balance ${look.title}`}>{hero.title}</h1>
+            <h1 className={`text-balance ${look.title} ${getTitleClass(hero.title)}`}>{hero.title}</h1>
             {hero.subtitle && <p className={`text-current/85 text-pretty ${look.subtitle}`}>{hero.subtitle}</p>}
             <HeroActions
               {...{ hero, store, ground }}

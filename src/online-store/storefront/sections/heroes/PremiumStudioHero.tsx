@@ -1,7 +1,7 @@
 import { Sparkles } from "lucide-react";
 import type { SectionProps } from "../../storefrontProps";
 import { paintGround } from "../grounds";
-import { HeroActions, HeroPhoto } from "./HeroParts";
+import { getTitleClass, HeroActions, HeroPhoto } from "./HeroParts";
 import { describeHero } from "./heroContents";
 
 /** Calm: a few words in the middle, and below them one wide picture that rests on the store's accent colour. */
@@ -19,7 +19,9 @@ export function PremiumStudioHero({ settings, store }: SectionProps<"hero">) {
           <Sparkles size={16} aria-hidden />
           Experiencia premium
         </p>
-        <h1 className="mt-4 text-[clamp(2.25rem,1.6rem+3.4vw,4.25rem)] leading-[1.05] font-normal text-balance">
+        <h1
+          className={`mt-4 text-[clamp(2.25rem,1.6rem+3.4vw,4.25rem)] leading-[1.05] font-normal text-balance ${getTitleClass(hero.title)}`}
+        >
           {hero.title}
         </h1>
         {hero.subtitle && (
@@ -41,7 +43,7 @@ export function PremiumStudioHero({ settings, store }: SectionProps<"hero">) {
             className="aspect-video overflow-hidden rounded-[min(var(--premium-radius),12px)] bg-[color-mix(in_srgb,var(--premium-accent)_12%,white)] sm:aspect-[16/8]"
           >
             <HeroPhoto
-              hero={hero}
+              {...{ hero, store }}
               className="size-full"
               fallbackClassName="grid size-full place-items-center text-(--premium-accent)"
             />

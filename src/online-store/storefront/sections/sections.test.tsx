@@ -1,0 +1,91 @@
+// @vitest-environment jsdom
+import { act } from "react";
+import { expect, test, vi } from "vitest";
+import { normalizeCatalogCategories } from "../../../goods/model/catalogCategories";
+import { premiumStorefrontStyles } from "../../../store-design/builderTheme";
+import { computePremiumContrastRatio } from "../../../store-design/designSystem/contrast";
+import { readPremiumSectionSettings } from "../../../store-design/sectionSettings/sectionSettings";
+import { normalizePremiumStoreConfig, type PremiumStoreConfig } from "../../../store-design/storeConfig";
+import { resolvePremiumStorefrontTheme } from "../../../store-design/storefrontTheme";
+import { designSampleStore } from "../../../store-design/testing/designStore";
+import { find, prepareTestPage } from "../../../ui/controls/testing/testPage";
+import { type ContentSectionType, contentSections } from "../builderSections/contentSections";
+import type { SectionProps, SectionSurroundings } from "../storefrontProps";
+import { buildPremiumStorefrontBrand } from "../viewData/storefrontBrand";
+
+const show = prepareTestPage();
+
+const describeStore = (config: PremiumStoreConfig, more: Partial<SectionSurroundings> = {}): SectionSurroundings => ({
+  catalogId: "faro",
+  config,
+  brand: buildPremiumStorefrontBrand({ storeName: "Faro" }, config),
+  theme: resolvePremiumStorefrontTheme(config.builder?.theme),
+  restaurantMode: false,
+  contactUrl: "",
+  categories: [],
+  selectedCategoryId: "",
+  onSelectCategory: vi.fn(),
+  onClearCategory: vi.fn(),
+  onOpenAbout: vi.fn(),
+  updatedLabel: "Catalogo actualizado",
+  isApproved: false,
+  ...more,
+});
+const emptyStore = describeStore(normalizePremiumStoreConfig({ slug: "faro" }));
+
+function showSection(type: ContentSectionType, settings: object, store = emptyStore): Promise<void> {
+  const Section = contentSections[type] as React.ComponentType<SectionProps>;
+  const section = <Section id={type} settings={readPremiumSectionSettings(type, settings)} store={store} />;
+  // Pictures come a moment later.
+  return act(async () => show(section));
+}
+
+test.each(premiumStorefrontStyles)(
+  "a cover in the style %s shows its own section, and nothing of the store's old one",
+  async (style) => {
+    const settings = { title: "Rebajas de enero", subtitle: "", imageUrl: "https://fotos.example/enero.webp" };
+    await showSection("hero", settings, describeStore(designSampleStore(style)));
+    const { textContent } = document.body;
+    expect(textContent).toContain("Rebajas de enero");
+    const { hero, brand } = designSampleStore(style);
+    for (const old of [hero.title, hero.subtitle, brand.slogan]) expect(textContent).not.toContain(old);
+    expect([...document.images].map(({ src }) => src)).toEqual(["https://fotos.example/enero.webp"]);
+  },
+);
+
+test.each(["policies", "testimonials", "categories", "contact"] as const)(
+  "the owner's words stand above the section %s, also before it has contents; ours don't",
+  async (type) => {
+    await showSection(type, {});
+    expect(document.body.textContent).toBe("");
+    await showSection(type, { title: "Así trabajamos", text: "Con calma." });
+    expect(document.body.textContent).toBe("Así trabajamosCon calma.");
+    const store = describeStore(designSampleStore(), { contactUrl: "https://wa.me/57300" });
+    const categories = normalizeCatalogCategories(["Pan"]).map((category) => ({ ...category, productCount: 1 }));
+    await showSection(type, { title: "Así trabajamos" }, { ...store, categories });
+    expect(document.body.textContent).toMatch(/^Así trabajamos./);
+    expect(document.querySelectorAll("h2")).toHaveLength(1);
+  },
+);
+
+test.each(premiumStorefrontStyles)("announcements in the style %s can be read in each tone", async (style) => {
+  const store = describeStore(designSampleStore(style));
+  for (const tone of ["dark", "light", "accent"]) {
+    await showSection("announcement", { text: "Hoy abrimos", tone }, store);
+    const { color, backgroundColor } = find("p").style;
+    expect(computePremiumContrastRatio(toHex(color), toHex(backgroundColor)), tone).toBeGreaterThan(4.5);
+  }
+});
+
+const toHex = (color: string) =>
+  (color.match(/\d+/g) ?? []).map((part) => Number(part).toString(16).padStart(2, "0")).join("");
+
+test("an owner's code may run in its frame, and nothing else; a section without code is none", async () => {
+  await showSection("programmableWidget", { code: "\0\0" });
+  expect(document.body.textContent).toBe("");
+  await showSection("programmableWidget", { code: "<b>Hola</b>", title: "", height: 2_000 });
+  const frame = find<HTMLIFrameElement>("iframe");
+  expect(frame.getAttribute("sandbox")).toBe("allow-scripts");
+  expect(frame.title).toBe("Funcion programada de la tienda");
+  expect(frame.style.height).toBe("900px");
+});
