@@ -78,7 +78,7 @@ function AreaMenu({ hub, area, leftTask, onTaskSelect }: AreaMenuProps) {
 }
 
 function OpenTask({ hub, task, onBack }: { hub: RestaurantHub; task: RestaurantTaskId; onBack: () => void }) {
-  const { title, needs, Content } = getRestaurantTask(task);
+  const { title, needs, Content, loadingText = "Preparando esta configuración…" } = getRestaurantTask(task);
   return (
     <>
       <header className="flex flex-col gap-2">
@@ -99,7 +99,7 @@ function OpenTask({ hub, task, onBack }: { hub: RestaurantHub; task: RestaurantT
         </p>
       </header>
       {(!needs || hub.capabilities[needs]) && (
-        <Suspense fallback={<ScreenLoading label="Preparando esta configuración…" />}>
+        <Suspense fallback={<ScreenLoading label={loadingText} />}>
           <Content hub={hub} onClose={onBack} />
         </Suspense>
       )}

@@ -40,6 +40,8 @@ interface RestaurantTask {
   needs?: RestaurantCapability;
   /** One that is large, or belongs to a matter of its own, is loaded when it opens: `lazyWindow`. */
   Content: ComponentType<RestaurantTaskProps & { onClose: () => void }>;
+  /** Read while that is on its way. */
+  loadingText?: string;
 }
 
 /** What can be set, whichever area leads there. A new one adds itself here, and an entry to `settingsAreas`. */
@@ -54,7 +56,11 @@ export const restaurantTasks = {
   gastronomy: { title: "Menú, recetas e insumos", needs: "gastronomy", Content: RestaurantGastronomySection },
   deliveryChannel: { title: "Canal de domicilios", Content: DeliveryChannelTask },
   deliveryLocation: { title: "Ubicación del restaurante", Content: DeliveryLocationTask },
-  deliveryPricing: { title: "Cobertura y tarifas", Content: RestaurantDeliverySettingsSection },
+  deliveryPricing: {
+    title: "Cobertura y tarifas",
+    Content: RestaurantDeliverySettingsSection,
+    loadingText: "Preparando tarifas de domicilio…",
+  },
   stations: { title: "Estaciones y rutas de cocina", needs: "kitchenDisplay", Content: StationsTask },
   devices: { title: "Dispositivos y avisadores", needs: "kitchenDisplay", Content: DevicesTask },
   guestFlow: { title: "Reservas y lista de espera", needs: "guestFlow", Content: RestaurantGuestFlowSection },
