@@ -27,6 +27,15 @@ const SHADOWS = { none: "shadow-none", soft: "shadow-sm shadow-black/5", deep: "
 /** A raised card is one also where the store's shadows are soft. */
 const RAISED = "shadow-lg shadow-black/5";
 
+/** A section may have other cards than its store. */
+export function getPremiumCardClassName(
+  cardStyle: PremiumBuilderTheme["cardStyle"],
+  shadowStyle: PremiumBuilderTheme["shadowStyle"],
+): string {
+  const isRaised = cardStyle === "elevated" && shadowStyle === "soft";
+  return `${CARDS[cardStyle]} ${isRaised ? RAISED : SHADOWS[shadowStyle]}`;
+}
+
 const PRIMARY_BUTTONS = {
   rounded: "border shadow-sm",
   pill: "border shadow-sm",
@@ -45,7 +54,6 @@ const resolveTheme = rememberPerRecord((theme: PremiumBuilderTheme) => {
   const { buttonStyle, cardStyle, spacingScale, sectionWidth, shadowStyle } = theme;
   const fonts = premiumFontStacks[theme.typography];
   const corners = { borderRadius: buttonStyle === "pill" ? "999px" : `${radius}px` };
-  const isRaised = cardStyle === "elevated" && shadowStyle === "soft";
   return {
     palette,
     storefrontStyle,
@@ -59,7 +67,7 @@ const resolveTheme = rememberPerRecord((theme: PremiumBuilderTheme) => {
     typographyClassName: "premium-builder-typography font-sans",
     sectionWidthClassName: SECTION_WIDTHS[sectionWidth].className,
     sectionPaddingClassName: SECTION_PADDINGS[spacingScale],
-    cardClassName: `${CARDS[cardStyle]} ${isRaised ? RAISED : SHADOWS[shadowStyle]}`,
+    cardClassName: getPremiumCardClassName(cardStyle, shadowStyle),
     buttonPrimaryClassName: PRIMARY_BUTTONS[buttonStyle],
     buttonSecondaryClassName: SECONDARY_BUTTONS[buttonStyle],
     rootStyle: {

@@ -14,6 +14,8 @@ const WIDE = "w-full px-2 text-small";
 const SIGN = "size-11 shrink-0";
 const SHAPES = { wide: WIDE, outlined: WIDE, onPhoto: `pointer-events-auto ml-auto ${SIGN}`, besidePrice: SIGN };
 
+const FILLED = "disabled:border-gray-200! disabled:bg-gray-100! disabled:text-gray-950/60!";
+
 /** Adds what needs no choice, and opens what does. */
 export function CardButton({ item, restaurantMode, onOpenProduct, onAddProduct, manner }: CardButtonProps) {
   const theme = use(StoreLook);
@@ -28,7 +30,7 @@ export function CardButton({ item, restaurantMode, onOpenProduct, onAddProduct, 
       aria-label={adds ? `Agregar ${item.name}${restaurantMode ? " al pedido" : ""}` : `Ver detalle de ${item.name}`}
       title={adds && restaurantMode ? "Agregar al pedido" : label}
       onClick={() => (adds ? onAddProduct(item) : onOpenProduct(item))}
-      className={`inline-flex min-h-11 items-center justify-center gap-1.5 font-semibold disabled:cursor-not-allowed disabled:border-gray-200! disabled:bg-gray-100! disabled:text-gray-950/60! ${SHAPES[manner]} ${isOutlined ? "border border-current" : theme.buttonPrimaryClassName}`}
+      className={`inline-flex min-h-11 items-center justify-center gap-1.5 font-semibold disabled:cursor-not-allowed ${SHAPES[manner]} ${isOutlined ? "border border-current disabled:opacity-50" : `${FILLED} ${theme.buttonPrimaryClassName}`}`}
       style={isOutlined ? theme.buttonStyleObject : theme.primaryButtonStyleObject}
     >
       <Icon size={18} strokeWidth={2.2} aria-hidden className="shrink-0" />

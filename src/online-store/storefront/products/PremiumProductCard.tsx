@@ -59,8 +59,12 @@ function GridCard({ look, ...card }: LookedCardProps) {
 function EditorialCard({ look, ...card }: LookedCardProps) {
   const { item, storefrontStyle, restaurantMode } = card;
   const { badge, ...labels } = useCardPrice(item);
+  const { background } = use(StoreLook).palette;
   return (
-    <article data-premium-product-card-style={storefrontStyle} className="flex h-full flex-col">
+    <article
+      data-premium-product-card-style={storefrontStyle}
+      className={`flex h-full flex-col ${getNightClass(background)}`}
+    >
       <CardPhoto {...card} offerBadge={badge} className={look.photo} />
       <div className={`flex flex-1 flex-col ${look.text}`}>
         <p className="text-caption opacity-70">{describeStock(item, { restaurantMode, isEditorial: true })}</p>
@@ -117,10 +121,15 @@ function CardName({ item, getProductUrl, onOpenProduct, className }: ProductCard
 function useCardGround({ isDark }: CardLook, className: string) {
   const { palette, cardClassName, cardStyleObject } = use(StoreLook);
   if (!isDark) return { className: `${cardClassName} ${className}`, style: cardStyleObject };
-  const color = getPremiumReadableTextColor(palette.secondary);
-  const isReallyDark = color === "#ffffff";
   return {
-    className: `border ${isReallyDark ? "quorvi-dark" : ""} ${className}`,
-    style: { ...cardStyleObject, backgroundColor: palette.secondary, color },
+    className: `border ${getNightClass(palette.secondary)} ${className}`,
+    style: {
+      ...cardStyleObject,
+      backgroundColor: palette.secondary,
+      color: getPremiumReadableTextColor(palette.secondary),
+    },
   };
 }
+
+/** Prices and small words have other colours on a dark ground. */
+const getNightClass = (ground: string) => (getPremiumReadableTextColor(ground) === "#ffffff" ? "quorvi-dark" : "");

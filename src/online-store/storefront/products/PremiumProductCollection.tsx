@@ -1,12 +1,12 @@
-import { use, useId, useLayoutEffect, useMemo, useRef, useState } from "react";
+import { type ComponentProps, use, useId, useLayoutEffect, useMemo, useRef, useState } from "react";
 import { useCatalogMoney } from "../../../catalog/storefront/catalogMoney";
 import { useSearchPreparation } from "../../../catalog/storefront/products/productSearch";
-import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
-import { EmptyPlace, showAll } from "../../../ui/EmptyPlace";
 import { useIsRoomyScreen } from "../../../ui/useIsWideScreen";
 import { MOST_AT_ONCE } from "../../productCollection/arrangeCollection";
 import { getProductCollectionAnchor } from "../../productCollection/collectionAddress";
 import { buildProductCollectionFacets } from "../../productCollection/collectionFacets";
+import { describeButton } from "../sections/grounds";
+import { PremiumEmptyState } from "../sections/PremiumEmptyState";
 import { SectionHeading } from "../sections/StoreSection";
 import type { ProductCollectionProps } from "../storefrontProps";
 import { StoreLook } from "../storeLook";
@@ -19,9 +19,6 @@ import { PremiumProductCollectionControls } from "./PremiumProductCollectionCont
 import { PremiumProductFilterPanel } from "./PremiumProductFilterPanel";
 import { ShelfCards } from "./ShelfCards";
 import { useProductCollection } from "./useProductCollection";
-
-/** Photos of these are in sight as soon as the list is there. */
-const CARDS_IN_SIGHT = 8;
 
 /** A list of products, which buyers search, filter and sort as far as its owner lets them. */
 export function PremiumProductCollection(props: ProductCollectionProps) {
@@ -94,21 +91,17 @@ export function PremiumProductCollection(props: ProductCollectionProps) {
             </aside>
           )}
           <div className="flex min-w-0 flex-1 flex-col gap-6">
-            {shown.items.length === 0 && (
-              <EmptyPlace {...describeEmptyCollection(restaurantMode)} action={chips.length > 0 && showAll(clearAll)} />
-            )}
+            {shown.items.length === 0 && <PremiumEmptyState {...describeEmptyCollection(restaurantMode)} />}
+            {shown.items.length === 0 && chips.length > 0 && <ListButton onClick={clearAll}>Ver todo</ListButton>}
             <ShelfCards
               shelf={shelf}
               items={shown.items}
               layout={viewMode}
               cardStyle={settings.cardStyle}
               columns={props.columns}
-              inSight={CARDS_IN_SIGHT}
             />
             {settings.paginationMode === "load-more" && shown.hasMore && shown.items.length < MOST_AT_ONCE && (
-              <QuorviSecondaryButton onClick={collection.showMore} className="self-center">
-                Mostrar más
-              </QuorviSecondaryButton>
+              <ListButton onClick={collection.showMore}>Mostrar más</ListButton>
             )}
             {settings.paginationMode === "pages" && shown.pageCount > 1 && (
               <PageNumbers page={shown.page} pageCount={shown.pageCount} onChange={collection.showPage} />
@@ -117,6 +110,18 @@ export function PremiumProductCollection(props: ProductCollectionProps) {
         </div>
       </div>
     </section>
+  );
+}
+
+function ListButton(button: ComponentProps<"button">) {
+  const { className, style } = describeButton(use(StoreLook));
+  return (
+    <button
+      {...button}
+      type="button"
+      className={`min-h-12 self-center px-8 font-semibold ${className}`}
+      style={style}
+    />
   );
 }
 

@@ -1,8 +1,10 @@
-import { type CSSProperties, useRef } from "react";
+import { type CSSProperties, use, useMemo, useRef } from "react";
 import type { StorefrontProduct } from "../../../catalog/storefront/storefrontProps";
 import { clamp } from "../../../core/rules/rounding";
+import { getPremiumCardClassName, type PremiumStorefrontTheme } from "../../../store-design/storefrontTheme";
 import { CardList } from "../../../ui/longList/CardList";
 import type { ProductCardProps, ShelfProps } from "../storefrontProps";
+import { StoreLook } from "../storeLook";
 import { collectionLooks } from "./collectionLooks";
 import { PremiumProductCard } from "./PremiumProductCard";
 
@@ -14,14 +16,12 @@ interface ShelfCardsProps {
   cardStyle: string;
   /** On wide screens. */
   columns?: number;
-  /** So many photos are in sight as soon as the list is there. */
-  inSight?: number;
 }
 
 const readKey = ({ id }: StorefrontProduct) => id;
 
 /** Products beside and below each other. Of thousands, those in sight are in the page. */
-export function ShelfCards({ shelf, items, layout, cardStyle, columns, inSight = 0 }: ShelfCardsProps) {
+export function ShelfCards({ shelf, items, layout, cardStyle, columns }: ShelfCardsProps) {
   const { gapPx, fourFromPx } = collectionLooks[shelf.storefrontStyle];
   const storefrontStyle = cardStyle === "editorial" ? "fashion-commerce" : shelf.storefrontStyle;
   const place = useRef<HTMLDivElement>(null);
@@ -33,25 +33,27 @@ export function ShelfCards({ shelf, items, layout, cardStyle, columns, inSight =
     if (width < 700) return 2;
     return width < fourFromPx ? 3 : 4;
   };
+  const theme = use(StoreLook);
+  const look = useMemo(() => dressCards(theme, cardStyle), [theme, cardStyle]);
   return (
     <div
       ref={place}
       data-premium-product-card-style-override={cardStyle || "theme"}
       style={columns === undefined ? undefined : describeColumns(columns)}
     >
-      <CardList items={items} readKey={readKey} countColumns={countColumns} gapPx={gapPx} isStretched hasMoreBelow>
-        {(item, place) => (
-          <PremiumProductCard
-            {...shelf}
-            storefrontStyle={storefrontStyle}
-            item={item}
-            layout={layout}
-            priority={place < inSight}
-          />
-        )}
-      </CardList>
+      <StoreLook value={look}>
+        <CardList items={items} readKey={readKey} countColumns={countColumns} gapPx={gapPx} isStretched hasMoreBelow>
+          {(item) => <PremiumProductCard {...shelf} storefrontStyle={storefrontStyle} item={item} layout={layout} />}
+        </CardList>
+      </StoreLook>
     </div>
   );
+}
+
+/** "Soft" is what a section has until its owner chooses: then its cards are those of the whole store. */
+function dressCards(theme: PremiumStorefrontTheme, cardStyle: string): PremiumStorefrontTheme {
+  if (cardStyle !== "elevated" && cardStyle !== "minimal") return theme;
+  return { ...theme, cardClassName: getPremiumCardClassName(cardStyle, theme.shadowStyle) };
 }
 
 /** As the section's owner sets them for each kind of screen. */

@@ -8,6 +8,9 @@ export const describeEmptyCollection = (restaurantMode: boolean) =>
   restaurantMode
     ? {
         title: "No hay platos ni bebidas en esta vista",
-        text: "Prueba otra búsqueda o cambia los filtros del menú.",
+        description: "Prueba otra búsqueda o cambia los filtros del menú.",
       }
-    : { title: "Sin productos en esta vista", text: "Prueba otra búsqueda o cambia los filtros de la colección." };
+    : {
+        title: "Sin productos en esta vista",
+        description: "Prueba otra búsqueda o cambia los filtros de la colección.",
+      };
