@@ -47,6 +47,9 @@ test("a form that was opened before undoes nothing: neither what others said of 
 
   await save({ ...(late.profile as PlainRecord), manualSoldOut: false }, late.profile);
   expect(await isSoldOut()).toBe(false);
+  await save({ ...opened, manualSoldOut: true, soldOutReason: "Agotado temporalmente" }, opened);
+  await ask("restaurantGastronomySetSoldOut", { productId: "soup", soldOut: false });
+  expect(await readProfile("soup")).toMatchObject({ manualSoldOut: false, soldOutReason: "" });
   expect(await readProfile("soup")).toMatchObject({ prepMinutes: 25, allergens: [], recipe: { ingredients } });
   const store = await read((account) => account.get("stores", "s1"));
   expect(store?.restaurant).toMatchObject({ selfOrderingEnabled: true });

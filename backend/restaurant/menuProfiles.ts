@@ -44,7 +44,7 @@ export function saveDish(restaurant: Restaurant, request: PlainRecord): PlainRec
   if (product) markProduct(restaurant, productId, profile.manualSoldOut);
   keepProfiles(restaurant, [
     ...listGastronomyProfiles(settings).filter((one) => one.productId !== productId),
-    product ? { ...profile, manualSoldOut: false } : profile,
+    product ? leaveMarkOut(profile) : profile,
   ]);
   const served = profile.comboItems.map((item) => item.productId);
   const inventory = listOrderedGoods(account, place.storeId, listDocumentIds(listServedIds(settings, served)));
@@ -66,7 +66,7 @@ export function setSoldOut(restaurant: Restaurant, request: PlainRecord): PlainR
     const profiles = listGastronomyProfiles(settings);
     keepProfiles(
       restaurant,
-      profiles.map((one) => (one.productId === productId ? { ...one, manualSoldOut: false } : one)),
+      profiles.map((one) => (one.productId === productId ? leaveMarkOut(one) : one)),
     );
   }
   return { productId, soldOut, reason: soldOut ? SOLD_OUT_REASON : "" };
@@ -93,6 +93,10 @@ function markProduct(restaurant: Restaurant, productId: string, restaurantSoldOu
   const news = { kind: "menu", place: readText(product, "name"), detail: restaurantSoldOut ? "sold-out" : "" } as const;
   tellOfOrders(restaurant, "menu", { movesStock: true, news });
 }
+
+/** It stands with the product: a reason that stayed here would outlive it. */
+const leaveMarkOut = (profile: GastronomyProfile): GastronomyProfile =>
+  profile.manualSoldOut ? { ...profile, manualSoldOut: false, soldOutReason: "" } : profile;
 
 /** Without what goes without saying: all of them stand in the store's one record, which each device follows. */
 function keepProfiles({ account, place }: Restaurant, profiles: readonly GastronomyProfile[]): void {
