@@ -43,14 +43,10 @@ export interface CartDialogProps extends Pick<MarkedPhotoProps, "watermarkSettin
 
 /** What a buyer has chosen, what it comes to, and how to order it. */
 export function CartDialog(props: CartDialogProps) {
-  const { lines, gone, price, restaurantMode, onNotice } = props;
+  const { lines, gone, price, restaurantMode } = props;
   const isEmpty = lines.length === 0;
   const hasPhotos = lines.some((line) => getItemThumbnailUrl(line) !== "");
-  const setQuantity = (line: CatalogCartLine, quantity: number) => {
-    props.onSetQuantity(line.cartKey, Math.min(quantity, line.stock));
-    if (quantity <= line.stock) return;
-    onNotice({ msg: describeLimit(line), type: "warning" }, 3_000);
-  };
+  const setQuantity = takeQuantities(props);
   return (
     <QuorviModal
       isOpen
@@ -93,24 +89,44 @@ export function CartDialog(props: CartDialogProps) {
           />
         )}
         <Totals price={price} shippingNote={props.shippingNote} />
-        {props.paymentHindrance.length > 0 && !isEmpty && (
-          <div className="flex flex-col gap-1 rounded-card border border-line bg-surface-2 p-3 text-small *:first:not-last:font-semibold">
-            {props.paymentHindrance.map((text) => (
-              <p key={text}>{text}</p>
-            ))}
-          </div>
-        )}
-        {!isEmpty && props.missingDelivery && <p className="text-small text-warn">{props.missingDelivery}</p>}
+        {!isEmpty && <Hindrances {...props} />}
         <Ways {...props} isDisabled={isEmpty || props.missingDelivery !== ""} />
       </div>
     </QuorviModal>
   );
 }
 
+/** No line gets more than there is, and its buyer reads why. */
+export function takeQuantities({ onSetQuantity, onNotice }: Pick<CartDialogProps, "onSetQuantity" | "onNotice">) {
+  return (line: CatalogCartLine, quantity: number): void => {
+    onSetQuantity(line.cartKey, Math.min(quantity, line.stock));
+    if (quantity > line.stock) onNotice({ msg: describeLimit(line), type: "warning" }, 3_000);
+  };
+}
+
 function describeLimit(line: CatalogCartLine): string {
   const { name, stock } = line;
   if (canSellWithoutStock(line)) return `Puedes pedir hasta ${stock} unidades de ${name}.`;
   return `Solo hay ${stock} ${stock === 1 ? "disponible" : "disponibles"} de ${name}.`;
+}
+
+/** Why this cart can't be paid here, or not be sent yet. */
+export function Hindrances({
+  paymentHindrance,
+  missingDelivery,
+}: Pick<CartDialogProps, "paymentHindrance" | "missingDelivery">) {
+  return (
+    <>
+      {paymentHindrance.length > 0 && (
+        <div className="flex flex-col gap-1 rounded-card border border-line bg-surface-2 p-3 text-small *:first:not-last:font-semibold">
+          {paymentHindrance.map((text) => (
+            <p key={text}>{text}</p>
+          ))}
+        </div>
+      )}
+      {missingDelivery && <p className="text-small text-warn">{missingDelivery}</p>}
+    </>
+  );
 }
 
 function Totals({ price, shippingNote }: Pick<CartDialogProps, "price" | "shippingNote">) {

@@ -16,11 +16,22 @@ interface CartRowProps extends Pick<MarkedPhotoProps, "watermarkSettings"> {
   onSetQuantity: (quantity: number) => void;
 }
 
+/** "Mediana | Queso, Bolsa" */
+export const describeLineChoice = ({ variantName, addonNames }: CatalogCartLine): string =>
+  [variantName, addonNames.join(", ")].filter(Boolean).join(" | ");
+
+/** Empty where the buyer gets as many as they wanted. */
+export function describeShortage({ quantity, missing }: CatalogCartLine): string {
+  if (missing === 0) return "";
+  return quantity === 1 ? "Solo queda 1" : `Solo quedan ${quantity}`;
+}
+
 /** A tap on it opens the product as it lies in the cart. */
 export function CartRow({ line, hasPhoto, watermarkSettings, onOpen, onSetQuantity }: CartRowProps) {
   const formatMoney = useCatalogMoney();
-  const { name, quantity, price, stock, missing, variantName, addonNames } = line;
-  const details = [variantName, addonNames.join(", ")].filter(Boolean).join(" | ");
+  const { name, quantity, price, stock } = line;
+  const details = describeLineChoice(line);
+  const shortage = describeShortage(line);
   return (
     <li className="flex items-center gap-2 py-3">
       <button type="button" onClick={onOpen} className="flex min-w-0 flex-1 items-center gap-3 text-left">
@@ -39,11 +50,7 @@ export function CartRow({ line, hasPhoto, watermarkSettings, onOpen, onSetQuanti
           <span className="block text-muted text-small tabular-nums">
             {quantity} x {formatMoney(price)}
           </span>
-          {missing > 0 && (
-            <span className="block text-small text-warn">
-              {quantity === 1 ? "Solo queda 1" : `Solo quedan ${quantity}`}
-            </span>
-          )}
+          {shortage && <span className="block text-small text-warn">{shortage}</span>}
         </span>
       </button>
       <QuantityStepper

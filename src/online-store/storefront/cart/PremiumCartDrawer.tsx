@@ -1,7 +1,160 @@
-import { CartDialog } from "../../../catalog/storefront/cart/CartDialog";
+import { CreditCard, ShoppingBag, X } from "lucide-react";
+import { use, useRef } from "react";
+import { Hindrances, takeQuantities } from "../../../catalog/storefront/cart/CartDialog";
+import { GoneRow } from "../../../catalog/storefront/cart/CartRow";
+import { useCatalogMoney } from "../../../catalog/storefront/catalogMoney";
+import { storefrontAccentButtonStyle } from "../../../catalog/storefront/merchandising/accentButtonStyle";
+import { PromotionCodeInput } from "../../../catalog/storefront/merchandising/PromotionCodeInput";
+import { AmountLine } from "../../../ui/AmountLine";
+import { QuorviButton } from "../../../ui/controls/QuorviButtons";
+import { WhatsAppLogoIcon } from "../../../ui/feedback/WhatsAppLogoIcon";
+import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import type { CartDrawerProps } from "../storefrontProps";
+import { StoreLook } from "../storeLook";
+import { paintWindow } from "../windowGround";
+import { CartLineCard } from "./CartLineCard";
+import { cartLooks } from "./cartLooks";
+import { useSlideAway } from "./useSlideAway";
+import "./cartDrawer.css";
 
-/** The buyer's cart, in the store's style: `use(StoreLook)`. */
+/** The buyer's cart beside the store: from the right, or from below on a phone. */
 export default function PremiumCartDrawer(props: CartDrawerProps) {
-  return <CartDialog {...props} />;
+  const theme = use(StoreLook);
+  const look = cartLooks[theme.storefrontStyle];
+  const ground = paintWindow(theme, look.isDark);
+  return (
+    <QuorviModal
+      isOpen
+      onClose={props.onClose}
+      hideHeader
+      backLayerLabel="Tu pedido"
+      allowTouchScroll
+      overlayClassName="premium-cart-drawer sm:items-stretch sm:justify-end sm:p-0"
+      maxWidth={`[&:not(.quorvi-modal-keyboard-active)]:max-sm:max-h-[min(88dvh,48rem)] sm:h-full sm:max-h-none sm:max-w-[27rem] ${look.panel} ${ground.className}`}
+      panelStyle={{ ...props.themeStyle, ...ground.style }}
+      bodyClassName="flex flex-col gap-4"
+    >
+      <Contents {...props} />
+    </QuorviModal>
+  );
+}
+
+function Contents(props: CartDrawerProps) {
+  const { lines, gone, price, restaurantMode, onClose } = props;
+  const { storefrontStyle } = use(StoreLook);
+  const look = cartLooks[storefrontStyle];
+  const isEmpty = lines.length === 0;
+  const setQuantity = takeQuantities(props);
+  const header = useRef<HTMLDivElement>(null);
+  useSlideAway(header, "premium-cart-leaving");
+  return (
+    <>
+      <div
+        ref={header}
+        data-premium-cart-style={storefrontStyle}
+        data-quorvi-modal-header="true"
+        className="quorvi-modal-header sticky -top-4 z-2 -mx-4 -mt-4 bg-(--window-ground)"
+      >
+        <div className="min-w-0 flex-1">
+          <p className={`text-muted ${look.eyebrow}`}>{restaurantMode ? "Pedido" : "Carrito premium"}</p>
+          <h2 className={look.title}>Tu pedido</h2>
+        </div>
+        <button
+          type="button"
+          aria-label={restaurantMode ? "Cerrar pedido" : "Cerrar carrito"}
+          onClick={onClose}
+          className="grid size-11 shrink-0 place-items-center rounded-full text-muted hover:bg-surface-2"
+        >
+          <X size={20} aria-hidden />
+        </button>
+      </div>
+      {props.delivery}
+      {isEmpty && gone.length === 0 && (
+        <div className="flex flex-col items-center gap-3 rounded-card border border-line border-dashed px-4 py-12 text-muted">
+          <ShoppingBag size={32} strokeWidth={1.5} aria-hidden />
+          {restaurantMode ? "Tu pedido está vacío." : "Tu carrito esta vacio."}
+        </div>
+      )}
+      <ul className="divide-y divide-line empty:hidden">
+        {lines.map((line) => (
+          <CartLineCard
+            key={line.cartKey}
+            line={line}
+            watermarkSettings={props.watermarkSettings}
+            onOpen={() => props.onOpenLine(line)}
+            onSetQuantity={(quantity) => setQuantity(line, quantity)}
+          />
+        ))}
+        {gone.map((wish) => (
+          <GoneRow key={wish.cartKey} wish={wish} onRemove={() => props.onSetQuantity(wish.cartKey, 0)} />
+        ))}
+      </ul>
+      {!isEmpty && price.takesCodes && (
+        <PromotionCodeInput
+          appliedCode={props.promotionCode}
+          evaluation={price.codeEvaluation}
+          appliedPromotion={price.promotion}
+          requiresCodeNotice={price.isCodeMissing}
+          onApply={props.onApplyCode}
+        />
+      )}
+      <div data-quorvi-modal-footer="true" className="mt-auto flex flex-col gap-3 bg-(--window-ground)">
+        {!isEmpty && <Hindrances {...props} />}
+        <Totals {...props} className={look.totals} />
+        <Ways {...props} isDisabled={isEmpty || props.missingDelivery !== ""} />
+      </div>
+    </>
+  );
+}
+
+function Totals({ price, payment, restaurantMode, className }: CartDrawerProps & { className: string }) {
+  const formatMoney = useCatalogMoney();
+  const { promotion, discount, deliveryFee, total } = price;
+  const isPlain = discount === 0 && deliveryFee === undefined;
+  return (
+    <div className={`flex flex-col gap-1 ${className}`}>
+      {discount > 0 && (
+        <AmountLine label={promotion?.name || "Descuento"} className="text-good">
+          -{formatMoney(discount)}
+        </AmountLine>
+      )}
+      {deliveryFee !== undefined && <AmountLine label="Domicilio">{formatMoney(deliveryFee)}</AmountLine>}
+      <AmountLine label={isPlain ? "Subtotal" : "Total"} className="font-bold text-title">
+        {formatMoney(total)}
+      </AmountLine>
+      <p className="text-muted text-small">{describeNextStep(payment !== undefined, restaurantMode)}</p>
+    </div>
+  );
+}
+
+function describeNextStep(paysHere: boolean, restaurantMode: boolean): string {
+  if (paysHere) return "El total final se confirma de forma segura antes del pago.";
+  return restaurantMode
+    ? "El restaurante confirma domicilio, disponibilidad y pago por WhatsApp."
+    : "La tienda confirma envio, disponibilidad y pago por WhatsApp.";
+}
+
+/** The buyer's main way is in the store's colour: to pay here, where the store takes that. */
+function Ways({ payment, restaurantMode, isDisabled, onOrderByWhatsApp }: CartDrawerProps & { isDisabled: boolean }) {
+  const { buttonStyleObject } = use(StoreLook);
+  const describe = (isMain: boolean) => ({
+    isMain,
+    disabled: isDisabled,
+    className: "min-h-12",
+    style: { ...(isMain && !isDisabled && storefrontAccentButtonStyle), ...buttonStyleObject },
+  });
+  return (
+    <div className="flex flex-col gap-2 empty:hidden">
+      {payment && (
+        <QuorviButton {...describe(true)} icon={CreditCard} onClick={payment.onStart}>
+          {restaurantMode ? "Finalizar pedido" : "Finalizar compra"}
+        </QuorviButton>
+      )}
+      {onOrderByWhatsApp && (
+        <QuorviButton {...describe(!payment)} icon={WhatsAppLogoIcon} onClick={onOrderByWhatsApp}>
+          {payment ? "Crear pedido por WhatsApp" : "Continuar pedido"}
+        </QuorviButton>
+      )}
+    </div>
+  );
 }
