@@ -53,7 +53,7 @@ function Contents(props: CartDrawerProps) {
         ref={header}
         data-premium-cart-style={storefrontStyle}
         data-quorvi-modal-header="true"
-        className="quorvi-modal-header sticky -top-4 z-2 -mx-4 -mt-4 bg-(--window-ground)"
+        className="quorvi-modal-header sticky -top-4 z-2 -mx-4 -mt-4 py-3 bg-(--window-ground)"
       >
         <div className="min-w-0 flex-1">
           <p className={`text-muted ${look.eyebrow}`}>{restaurantMode ? "Pedido" : "Carrito premium"}</p>
