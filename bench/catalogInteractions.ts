@@ -4,20 +4,8 @@ import { type Interaction, openKit } from "./timeInteraction";
 export const catalogInteractions: Interaction[] = [
   search("Tarjetas", "cards"),
   search("Revista", "a magazine's pages"),
-  {
-    name: "Typing a letter into the search of an online store's 3,000 products",
-    events: ["keydown", "keypress", "beforeinput", "input"],
-    async open(page, { siteUrl }) {
-      await page.goto(`${siteUrl}/kit/index.html?tienda=standard&pagina=productos&productos=3000`);
-      await page.addStyleTag({ content: "* { animation: none !important }" });
-    },
-    async prepare(page) {
-      await page.getByRole("searchbox", { name: "Buscar productos" }).focus();
-      return { x: 0, y: 0 };
-    },
-    act: ({ page }) => page.keyboard.press("m"),
-    undo: (page) => page.keyboard.press("Backspace"),
-  },
+  searchOnlineStore("standard", "#premium-products [type=search]"),
+  searchOnlineStore("modern-commerce", "header [type=search]"),
 ];
 
 function search(style: string, shown: string): Interaction {
@@ -29,6 +17,24 @@ function search(style: string, shown: string): Interaction {
       await page.getByRole("radio", { name: style }).tap();
       await page.getByRole("radio", { name: "5.000 productos" }).tap();
       await page.getByRole("searchbox").focus();
+      return { x: 0, y: 0 };
+    },
+    act: ({ page }) => page.keyboard.press("m"),
+    undo: (page) => page.keyboard.press("Backspace"),
+  };
+}
+
+/** Above its products, or in the header of a whole page. */
+function searchOnlineStore(style: string, field: string): Interaction {
+  return {
+    name: `Typing a letter into the search of an online store's 3,000 products (${style})`,
+    events: ["keydown", "keypress", "beforeinput", "input"],
+    async open(page, { siteUrl }) {
+      await page.goto(`${siteUrl}/kit/index.html?tienda=${style}&productos=3000`);
+      await page.addStyleTag({ content: "* { animation: none !important }" });
+    },
+    async prepare(page) {
+      await page.locator(field).focus();
       return { x: 0, y: 0 };
     },
     act: ({ page }) => page.keyboard.press("m"),

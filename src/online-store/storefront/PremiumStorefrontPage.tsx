@@ -3,6 +3,7 @@ import { buildAbuseReportMailLink } from "../../catalog/abuseReport";
 import { buildCatalogStateUrl } from "../../catalog/catalogRouteState";
 import { getStoreSocialLinks } from "../../catalog/storeContacts";
 import { ActiveCampaignsBanner } from "../../catalog/storefront/merchandising/ActiveCampaignsBanner";
+import { useSearchPreparation } from "../../catalog/storefront/products/productSearch";
 import { CatalogServices } from "../../catalog/storefront/services/CatalogServices";
 import { type StorePageProps, useStorePage } from "../../catalog/storefront/useStorePage";
 import { waitForIdlePage } from "../../core/runtime/idlePage";
@@ -52,6 +53,7 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
   const followLink = useStoreLinks(navigation, place.basePath);
   const { showProducts, showCategory } = createWayToProducts(navigation, place.productsHref, steps.selectCategory);
   const [searchTerm, setSearchTerm] = useState("");
+  const prepareSearch = useSearchPreparation(products);
   const parts = useMemo(() => listPageParts(config, document, place.pageId), [config, document, place]);
   const { aboutPhotos } = props;
   const sections = parts.filter((part) => typeof part !== "string");
@@ -111,6 +113,7 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
             }}
             searchTerm={searchTerm}
             onSearchChange={setSearchTerm}
+            onSearchStart={prepareSearch}
             onSearchSubmit={showProducts}
             // A product's page has a bar of its own, which stays in reach.
             sticky={!isProductPage && header?.settings.sticky !== false}

@@ -44,6 +44,8 @@ export interface StorefrontHeaderProps extends StorefrontFrame {
   onOpenCart?: () => void;
   onSelectCategory: (categoryId: string) => void;
   searchTerm: string;
+  /** The buyer is about to search. */
+  onSearchStart: () => void;
   onSearchChange: (term: string) => void;
   /** Shows the products. */
   onSearchSubmit: () => void;

@@ -1,5 +1,6 @@
-import { startTransition, useOptimistic, useRef } from "react";
+import { useRef } from "react";
 import { SearchInput } from "../../../ui/controls/SearchInput";
+import { useTypedAhead } from "../../../ui/controls/useTypedAhead";
 
 interface CatalogSearchInputProps {
   label: string;
@@ -11,7 +12,6 @@ interface CatalogSearchInputProps {
   onFocus: () => void;
 }
 
-/** Each letter is there at once; what it finds among thousands of products follows, and never holds up the next one. */
 export function CatalogSearchInput({
   label,
   placeholder = label,
@@ -20,14 +20,11 @@ export function CatalogSearchInput({
   onSearch,
   onFocus,
 }: CatalogSearchInputProps) {
-  const [typed, setTyped] = useOptimistic(value);
+  const [typed, type] = useTypedAhead(value, onSearch);
   const box = useRef<HTMLDivElement>(null);
   const search = (text: string) => {
     if (!typed && isScreenLow()) box.current?.scrollIntoView();
-    startTransition(() => {
-      setTyped(text);
-      onSearch(text);
-    });
+    type(text);
   };
   return (
     <div ref={box} className="scroll-mt-[6rem]">

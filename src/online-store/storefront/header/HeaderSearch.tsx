@@ -1,9 +1,13 @@
 import type { FormEvent } from "react";
 import { SearchInput } from "../../../ui/controls/SearchInput";
+import { useTypedAhead } from "../../../ui/controls/useTypedAhead";
 import type { StorefrontHeaderProps } from "../storefrontProps";
 
 interface HeaderSearchProps
-  extends Pick<StorefrontHeaderProps, "searchTerm" | "onSearchChange" | "onSearchSubmit" | "restaurantMode"> {
+  extends Pick<
+    StorefrontHeaderProps,
+    "searchTerm" | "onSearchStart" | "onSearchChange" | "onSearchSubmit" | "restaurantMode"
+  > {
   label?: string;
   placeholder?: string;
   className?: string;
@@ -30,6 +34,7 @@ const FOLDED = {
 
 export function HeaderSearch({
   searchTerm,
+  onSearchStart,
   onSearchChange,
   onSearchSubmit,
   restaurantMode,
@@ -40,6 +45,7 @@ export function HeaderSearch({
     placeholder = label,
     className = "",
   } = look;
+  const [typed, type] = useTypedAhead(searchTerm, onSearchChange);
   const folded = look.folds && FOLDED[look.folds];
   const search = (submission: FormEvent) => {
     submission.preventDefault();
@@ -53,8 +59,9 @@ export function HeaderSearch({
         label={label}
         placeholder={placeholder}
         clearLabel="Limpiar búsqueda"
-        value={searchTerm}
-        onSearch={onSearchChange}
+        value={typed}
+        onFocus={onSearchStart}
+        onSearch={type}
         boxClassName={folded?.box}
         className={`h-11 w-full min-w-0 border px-10 text-input outline-offset-0 ${look.field} ${folded?.field ?? ""}`}
       />

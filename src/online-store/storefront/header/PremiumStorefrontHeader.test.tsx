@@ -24,6 +24,7 @@ const header = {
   onSelectCategory: vi.fn(),
   searchTerm: "",
   onSearchChange: vi.fn(),
+  onSearchStart: vi.fn(),
   onSearchSubmit: vi.fn(),
   sticky: true,
 } as unknown as StorefrontHeaderProps;

@@ -49,7 +49,7 @@ export function PremiumFeaturedProducts({ items, settings, ...shelf }: FeaturedP
             ))}
           </ul>
         ) : (
-          <ShelfCards shelf={shelf} items={shown} layout={settings.layout} cardStyle={settings.cardStyle} />
+          <ShelfCards shelf={shelf} items={shown} layout={settings.layout} cardStyle={settings.cardStyle} isWhole />
         )}
       </div>
     </section>

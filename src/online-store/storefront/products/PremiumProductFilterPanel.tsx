@@ -45,10 +45,10 @@ export function PremiumProductFilterPanel(props: FilterPanelProps) {
     <div data-premium-product-filter-panel className="text-ink">
       <div className="flex items-center justify-between gap-2 pb-2">
         <div>
-          <h3 className="font-semibold text-input">Filtrar colección</h3>
-          <p className="text-muted text-small">Combina varias opciones</p>
+          <h3 className="font-semibold">Filtrar colección</h3>
+          <p className="text-caption text-muted">Combina varias opciones</p>
         </div>
-        <button type="button" onClick={props.onClearAll} className="min-h-11 px-2 font-medium underline">
+        <button type="button" onClick={props.onClearAll} className="min-h-11 shrink-0 font-medium text-small underline">
           Limpiar
         </button>
       </div>

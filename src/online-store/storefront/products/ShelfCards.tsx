@@ -16,12 +16,14 @@ interface ShelfCardsProps {
   cardStyle: string;
   /** On wide screens. */
   columns?: number;
+  /** All of them are there at once: no row stays half empty if another number of columns fills it. */
+  isWhole?: boolean;
 }
 
 const readKey = ({ id }: StorefrontProduct) => id;
 
 /** Products beside and below each other. Of thousands, those in sight are in the page. */
-export function ShelfCards({ shelf, items, layout, cardStyle, columns }: ShelfCardsProps) {
+export function ShelfCards({ shelf, items, layout, cardStyle, columns, isWhole = false }: ShelfCardsProps) {
   const { gapPx, fourFromPx } = collectionLooks[shelf.storefrontStyle];
   const storefrontStyle = cardStyle === "editorial" ? "fashion-commerce" : shelf.storefrontStyle;
   const place = useRef<HTMLDivElement>(null);
@@ -31,7 +33,9 @@ export function ShelfCards({ shelf, items, layout, cardStyle, columns }: ShelfCa
     if (chosen) return chosen;
     if (width < 270) return 1;
     if (width < 700) return 2;
-    return width < fourFromPx ? 3 : 4;
+    const usual = width < fourFromPx ? 3 : 4;
+    const filled = [usual, usual + 1, usual - 1].find((count) => items.length % count === 0);
+    return (isWhole && filled) || usual;
   };
   const theme = use(StoreLook);
   const look = useMemo(() => dressCards(theme, cardStyle), [theme, cardStyle]);
