@@ -50,6 +50,15 @@ test("a buyer goes through an online store by its links, keeps the cart, orders,
   expect(loadings).toBe(1);
   expect(chats).toEqual([]);
 
+  await page.goto(`${address}/por-encargo`);
+  const form = page.locator("form");
+  await form.getByRole("textbox", { name: "Nombre" }).fill("Eva Ruiz");
+  await form.getByRole("textbox", { name: "Telefono" }).fill("3001112233");
+  await form.getByRole("textbox", { name: "Mensaje" }).fill("Café para doce personas");
+  await form.getByRole("checkbox", { name: /^Acepto/ }).check();
+  await form.getByRole("button", { name: "Enviar datos" }).tap();
+  await page.getByText("Recibimos tus datos").waitFor();
+
   await waitForCatalogPreparation(page);
   await phone.setOffline(true);
   await page.goto(address);
