@@ -1,12 +1,14 @@
 import { MessageCircle } from "lucide-react";
+import { useEffect, useState } from "react";
 import { StoreLink } from "../sections/StoreLink";
 import { SectionHeading, StoreCard, StoreSection } from "../sections/StoreSection";
 import type { SectionProps } from "../storefrontProps";
-import { PageForm } from "./form/PageForm";
+import type { PageForm } from "./form/PageForm";
 
 /** Asks visitors something, and leads to the store's chat for those who would rather talk. */
 export function FormSection({ id, settings, store }: SectionProps<"newsletter">) {
   const { theme, contactUrl, restaurantMode } = store;
+  const Form = useFormCode();
   const ground = theme.palette.secondary;
   const usualText = restaurantMode
     ? "Envía tus datos y el restaurante confirma tu pedido por los canales disponibles."
@@ -26,8 +28,8 @@ export function FormSection({ id, settings, store }: SectionProps<"newsletter">)
         text={settings?.text || usualText}
       />
       {settings && (
-        <StoreCard theme={theme} className="p-4 text-left sm:p-6">
-          <PageForm sectionId={id} settings={settings} store={store} />
+        <StoreCard theme={theme} className={`p-4 text-left sm:p-6 ${Form ? "" : "min-h-100"}`}>
+          {Form && <Form sectionId={id} settings={settings} store={store} />}
         </StoreCard>
       )}
       {contactUrl && (
@@ -38,4 +40,24 @@ export function FormSection({ id, settings, store }: SectionProps<"newsletter">)
       )}
     </StoreSection>
   );
+}
+
+/** It comes after the page, which has to be read first, or as soon as there is a network. */
+function useFormCode(): typeof PageForm | undefined {
+  const [Form, setForm] = useState<typeof PageForm>();
+  useEffect(() => {
+    let isOpen = true;
+    const load = () =>
+      import("./form/PageForm").then(
+        ({ PageForm: Loaded }) => isOpen && setForm(() => Loaded),
+        () => {},
+      );
+    void load();
+    addEventListener("online", load);
+    return () => {
+      isOpen = false;
+      removeEventListener("online", load);
+    };
+  }, []);
+  return Form;
 }
