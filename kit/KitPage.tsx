@@ -82,7 +82,6 @@ const wideSections = loadSections({
   PendingChanges: () => import("./pendingChanges"),
   StoreLayouts: () => import("./storeLayout"),
   StoreLooks: () => import("./storeLooks"),
-  StoreShelves: () => import("./storeShelves"),
 });
 export type KitSection = keyof typeof smallSections | keyof typeof wideSections;
 

@@ -168,3 +168,18 @@ test("an entry that a dialog left behind shows what lies beneath it", async () =
   await expect.poll(readPath).toBe(HOME);
   expect(navigation.getView().aboutOpen).toBe(false);
 });
+
+test("a list that notes its filters in the address adds no step", async () => {
+  const store = "/tienda/la-esquina";
+  const navigation = openPage(store);
+  navigation.open({ categoryId: "bebidas" });
+  const filtered = `${store}?categoria=bebidas&productos_q=cafe`;
+  history.replaceState(history.state, "", filtered);
+  navigation.openProduct("cafe");
+  navigation.closeLayer();
+  await expect.poll(readPath).toBe(filtered);
+  navigation.returnTo({});
+  await expect.poll(readPath).toBe(store);
+  history.back();
+  await expect.poll(readPath).toBe("/elsewhere");
+});

@@ -1,5 +1,5 @@
-import { getProductPriceRange } from "../../catalog/productPrices";
 import { getProductSubcategory } from "../../catalog/publicProducts";
+import { readCardPrice } from "../../catalog/storefront/merchandising/useCardPrice";
 import { isCatalogItemSoldOut } from "../../catalog/storefront/products/productState";
 import type { StorefrontProduct } from "../../catalog/storefront/storefrontProps";
 import { slugify } from "../../core/rules/text";
@@ -21,6 +21,11 @@ const BRAND_ATTRIBUTES = ["marca", "brand", "fabricante"];
 const TAG_ATTRIBUTES = ["etiquetas", "tags"];
 const MOST_TAGS = 40;
 
+/** Apart from the others: a touch on a category must not wait until thousands of products are read whole. */
+export const listCategoryIds = rememberPerRecord(({ categoryId, categoryName }: StorefrontProduct) =>
+  [categoryId, categoryName].map(slugify),
+);
+
 export const getCollectionFacets = rememberPerRecord((product: StorefrontProduct) => {
   const attributes = product.attributes.map(({ id, name, value }) => ({
     id,
@@ -32,7 +37,6 @@ export const getCollectionFacets = rememberPerRecord((product: StorefrontProduct
   const others = attributes.filter(({ kind }) => ![...BRAND_ATTRIBUTES, ...TAG_ATTRIBUTES].includes(kind));
   const tags = named(TAG_ATTRIBUTES).split(/[,;|]/).map(toFacetValue);
   return {
-    categoryIds: [product.categoryId, product.categoryName].map(slugify).filter(Boolean),
     subcategory: getProductSubcategory(product),
     brand: toFacetValue(named(BRAND_ATTRIBUTES)),
     tags: tags.filter(({ id }) => id).slice(0, MOST_TAGS),
@@ -42,14 +46,10 @@ export const getCollectionFacets = rememberPerRecord((product: StorefrontProduct
 
 const toFacetValue = (text: string): FacetValue => ({ id: slugify(text), name: text.trim() });
 
-/** What its card says: with what the hour or a campaign takes off. */
-export function getProductCollectionPrice(product: StorefrontProduct): number {
-  const offer = product.promotionPresentation;
-  return isProductOnSale(product) && offer ? offer.price : getProductPriceRange(product).price;
-}
+/** Buyers find a product by what its card says, and in the same order. */
+export const getProductCollectionPrice = (product: StorefrontProduct): number => readCardPrice(product).price;
 
-export const isProductOnSale = ({ promotionPresentation }: StorefrontProduct): boolean =>
-  (promotionPresentation?.savings ?? 0) > 0;
+export const isProductOnSale = (product: StorefrontProduct): boolean => readCardPrice(product).offer !== undefined;
 
 export function listProductAvailability(product: StorefrontProduct): ProductAvailability[] {
   const state = isCatalogItemSoldOut(product) ? "sold-out" : "available";

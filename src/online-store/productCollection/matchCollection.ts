@@ -1,11 +1,13 @@
 import { searchProducts } from "../../catalog/storefront/products/productSearch";
 import type { StorefrontProduct } from "../../catalog/storefront/storefrontProps";
+import { parseMoneyInput } from "../../core/rules/money";
 import { slugify } from "../../core/rules/text";
 import { noProductCollectionFilters, type ProductCollectionFilters } from "./collectionFilters";
 import {
   getCollectionFacets,
   getProductCollectionPrice,
   isProductOnSale,
+  listCategoryIds,
   listProductAvailability,
 } from "./collectionProducts";
 
@@ -31,7 +33,7 @@ type Test = (product: StorefrontProduct) => boolean;
 function listTests(filters: ProductCollectionFilters, categoryId: string): Test[] {
   const { availability, offerOnly } = filters;
   return [
-    ...createTest([categoryId], (product) => getCollectionFacets(product).categoryIds),
+    ...createTest([categoryId], listCategoryIds),
     ...createTest(filters.subcategoryIds, (product) => [getCollectionFacets(product).subcategory.id]),
     ...createTest(filters.brandIds, (product) => [getCollectionFacets(product).brand.id]),
     ...createTest(filters.tagIds, (product) => getCollectionFacets(product).tags.map(({ id }) => id)),
@@ -67,7 +69,5 @@ function createPriceTest({ minimumPrice, maximumPrice }: ProductCollectionFilter
   ];
 }
 
-function readLimit(typed: string): number | undefined {
-  const limit = Number(typed);
-  return typed && Number.isFinite(limit) ? limit : undefined;
-}
+/** "45.000" is a price, also where somebody writes it into a link. */
+const readLimit = (typed: string) => (/\d/.test(typed) ? parseMoneyInput(typed) : undefined);

@@ -58,7 +58,7 @@ describe("buyers narrow a list down", () => {
     { asked: { filters: { tagIds: ["playa"] } }, found: ["camisa"] },
     { asked: { filters: { offerOnly: true } }, found: ["arbol"] },
     // With what a campaign takes off, as its card says.
-    { asked: { filters: { maximumPrice: "40000" } }, found: ["arbol"] },
+    { asked: { filters: { maximumPrice: "40.000" } }, found: ["arbol"] },
     { asked: { filters: { minimumPrice: "60000", maximumPrice: "80000" } }, found: ["camisa", "falda"] },
     { asked: { filters: { minimumPrice: "abc" } }, found: ["camisa", "falda", "arbol"] },
   ])("by $asked", ({ asked: { filters, ...query }, found }) => {

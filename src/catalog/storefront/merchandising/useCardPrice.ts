@@ -20,15 +20,21 @@ type PricedProduct = Pick<
 export function useCardPrice(product: PricedProduct): CardPrice {
   const formatMoney = useCatalogMoney();
   useHourlyPrices(product);
-  const { price, showFrom } = getProductPriceRange(product);
-  const found = findOffer(product, price);
-  const offer = found && found.savings > 0 ? found : undefined;
-  const amount = formatMoney(offer ? Math.min(price, offer.price) : price);
+  const { price, showFrom, offer } = readCardPrice(product);
+  const amount = formatMoney(price);
   return {
     currentLabel: showFrom ? `Desde ${amount}` : amount,
     regularLabel: offer ? formatMoney(offer.regularPrice) : "",
     badge: offer?.badge ?? "",
   };
+}
+
+/** At this hour, with what a campaign takes off. */
+export function readCardPrice(product: PricedProduct) {
+  const { price, showFrom } = getProductPriceRange(product);
+  const found = findOffer(product, price);
+  const offer = found && found.savings > 0 ? found : undefined;
+  return { price: offer ? Math.min(price, offer.price) : price, showFrom, offer };
 }
 
 function findOffer(product: PricedProduct, ownPrice: number) {

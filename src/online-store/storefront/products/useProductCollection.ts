@@ -19,7 +19,9 @@ export function useProductCollection({ items, settings, urlStateNamespace, ...pa
   );
   const [searchTerm, setSearchTerm] = useSharedValue(page.searchTerm, page.onSearchTermChange, asked.searchTerm);
   const tellCategory = (id: string) => (id ? page.onSelectCategory?.(id) : page.onClearCategory?.());
-  const [categoryId, setCategoryId] = useSharedValue(page.selectedCategoryId, tellCategory, asked.categoryId);
+  // The page knows the store's own categories alone, and not what products say of theirs.
+  const ruledCategoryId = page.categories.length > 0 ? page.selectedCategoryId : undefined;
+  const [categoryId, setCategoryId] = useSharedValue(ruledCategoryId, tellCategory, asked.categoryId);
   const [filters, setFilters] = useState(asked.filters);
   const [sortOrder, setSortOrder] = useState(asked.sortOrder || settings.defaultSort);
   const [chosenView, setViewMode] = useState(asked.viewMode || settings.layout);
