@@ -30,7 +30,7 @@ export function PremiumLandingHero({ settings, store }: SectionProps<"hero">) {
             />
           )}
           {hasPhoto && look.isPhotoGround && <div aria-hidden className={`absolute inset-0 -z-10 ${VEIL}`} />}
-          <div className={`min-w-0 ${look.copy}`}>
+          <div className={`min-w-0 ${look.copy} ${settings?.layout === "centered" ? CENTRED : ""}`}>
             <p className={`flex flex-wrap items-center gap-x-4 gap-y-1.5 ${look.badges}`}>
               <span className="inline-flex items-center gap-1.5">
                 <ShoppingBag size={16} aria-hidden />
@@ -73,6 +73,8 @@ export function PremiumLandingHero({ settings, store }: SectionProps<"hero">) {
     </section>
   );
 }
+
+const CENTRED = "text-center *:mx-auto *:justify-center";
 
 /** White letters can be read on it over any photo. A phone's words cover all of it, a computer's the left side. */
 const VEIL =
