@@ -122,6 +122,7 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
         </FrameSection>
         {/* Whoever closes a product finds the store as they left it: as wide as before, its lists keep their places. */}
         <main inert={isProductPage} className={isProductPage ? "invisible h-0 overflow-hidden" : undefined}>
+          {!parts.some(isCover) && <h1 className="sr-only">{place.page?.title || brand.name}</h1>}
           <ActiveCampaignsBanner campaigns={page.campaigns} className="px-4 pt-3" />
           {parts.map(
             (part) =>
@@ -163,6 +164,10 @@ const FACE = { loadWindowsAhead };
 
 const isAnnouncement = (part: ReturnType<typeof listPageParts>[number]) =>
   typeof part !== "string" && part.type === "announcement";
+
+/** It has the page's first heading. */
+const isCover = (part: ReturnType<typeof listPageParts>[number]) =>
+  part === "hero" || (typeof part !== "string" && part.type === "hero");
 
 interface FrameSectionProps {
   section?: PremiumBuilderSection<"header" | "footer">;
