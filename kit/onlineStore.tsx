@@ -62,7 +62,12 @@ function inventStore(storefrontStyle: PremiumStorefrontStyle, count: number) {
   const premiumStoreConfig = buildPublicPremiumStoreConfig(config, { ...store, publicSlug: config.slug });
   const products = inventProducts(count, { hasPhotos: false });
   const snapshot = { catalogId: config.slug, generatedAt: "2026-03-01", store, categories, products };
-  const settings = { premiumStoreConfig, catalogWhatsAppCheckoutEnabled: true, allowPublicOrders: true };
+  const settings = {
+    premiumStoreConfig,
+    catalogWhatsAppCheckoutEnabled: true,
+    allowPublicOrders: true,
+    restaurant: { enabled: options.has("restaurante") },
+  };
   const page = options.get("pagina");
   history.replaceState(null, "", `/tienda/${config.slug}${page ? `/${page}` : ""}${location.hash}`);
   return toStorefrontCatalog({ ...snapshot, settings } as unknown as Partial<PublicCatalogSnapshot>);

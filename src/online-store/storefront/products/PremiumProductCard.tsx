@@ -33,7 +33,7 @@ function GridCard({ look, ...card }: LookedCardProps) {
       <CardPhoto {...card} offerBadge={badge} className={look.photo}>
         <span className="mt-auto flex w-full items-end justify-between gap-2">
           {hasOptions(item) && (
-            <span className="rounded-full bg-white/90 px-2 py-0.5 text-gray-950">
+            <span className="min-w-0 truncate rounded-full bg-white/90 px-2 py-0.5 text-gray-950">
               {restaurantMode ? "Personalizar" : "Opciones"}
             </span>
           )}

@@ -53,7 +53,10 @@ export function PremiumProductCollection(props: ProductCollectionProps) {
       restaurantMode={restaurantMode}
     />
   );
-  const hasFiltersBeside = useIsRoomyScreen() && settings.filtersEnabled && settings.filterLayout === "sidebar";
+  /** Of a single product there is nothing to look through. */
+  const hasChoice = items.length > 1;
+  const isRoomy = useIsRoomyScreen();
+  const hasFiltersBeside = hasChoice && isRoomy && settings.filtersEnabled && settings.filterLayout === "sidebar";
   const [isFiltering, setIsFiltering] = useState(false);
   const start = useStartInSight(collection.resultId, isFiltering);
   return (
@@ -72,11 +75,13 @@ export function PremiumProductCollection(props: ProductCollectionProps) {
           text={formatCollectionCountLabel(shown.total, restaurantMode)}
           className="mb-0!"
         />
-        <PremiumProductCollectionControls
-          {...{ collection, settings, chips, restaurantMode, hasFiltersBeside, isFiltering, renderFilters }}
-          onFilter={setIsFiltering}
-          onPrepareSearch={prepareSearch}
-        />
+        {hasChoice && (
+          <PremiumProductCollectionControls
+            {...{ collection, settings, chips, restaurantMode, hasFiltersBeside, isFiltering, renderFilters }}
+            onFilter={setIsFiltering}
+            onPrepareSearch={prepareSearch}
+          />
+        )}
         <p role="status" className="text-small empty:hidden">
           {term && `${foundCount} resultado(s) para "${term}"`}
         </p>
@@ -91,7 +96,9 @@ export function PremiumProductCollection(props: ProductCollectionProps) {
             </aside>
           )}
           <div className="flex min-w-0 flex-1 flex-col gap-6">
-            {shown.items.length === 0 && <PremiumEmptyState {...describeEmptyCollection(restaurantMode)} />}
+            {shown.items.length === 0 && (
+              <PremiumEmptyState {...(items.length > 0 && describeEmptyCollection(restaurantMode))} />
+            )}
             {shown.items.length === 0 && chips.length > 0 && <ListButton onClick={clearAll}>Ver todo</ListButton>}
             <ShelfCards
               shelf={shelf}
