@@ -26,7 +26,7 @@ const getSearchFields = rememberPerRecord((product: StorefrontProduct): SearchFi
   };
 });
 
-export function listProductSearchTexts(product: StorefrontProduct): unknown[] {
+function listProductSearchTexts(product: StorefrontProduct): unknown[] {
   const { title, additionalValues = [] } = getSearchFields(product);
   return [title, ...additionalValues];
 }

@@ -28,7 +28,7 @@ function GridCard({ look, ...card }: LookedCardProps) {
     <article
       data-premium-product-card-style={storefrontStyle}
       data-premium-product-card-layout="grid"
-      {...useCardGround(look, `flex h-full flex-col overflow-hidden ${look.card}`)}
+      {...useCardGround(look, `flex h-full flex-col overflow-hidden ${look.card ?? ""}`)}
     >
       <CardPhoto {...card} offerBadge={badge} className={look.photo}>
         <span className="mt-auto flex w-full items-end justify-between gap-2">
@@ -42,11 +42,11 @@ function GridCard({ look, ...card }: LookedCardProps) {
       </CardPhoto>
       <div className={`flex flex-1 flex-col ${look.text}`}>
         <CardName {...card} className={look.name} />
-        <p className={`text-muted text-small max-sm:hidden ${look.description}`}>
+        <p className={`text-muted text-small max-sm:hidden ${look.description ?? ""}`}>
           {describeProduct(item, restaurantMode)}
         </p>
         <p className="mt-auto pt-1 text-caption text-muted">{describeStock(item, { restaurantMode })}</p>
-        <div className={`flex items-end justify-between gap-1 whitespace-nowrap ${look.price}`}>
+        <div className={`flex items-end justify-between gap-1 whitespace-nowrap ${look.price ?? ""}`}>
           <CardPrice {...labels} align="left" />
           {look.button === "besidePrice" && <CardButton {...card} manner="besidePrice" />}
         </div>

@@ -12,7 +12,7 @@ import type { ProductCollectionProps } from "../storefrontProps";
 import { StoreLook } from "../storeLook";
 import { buildCollectionCategoryOptions } from "./categoryOptions";
 import { listFilterChips } from "./collectionChips";
-import { collectionLooks, getListWidthClass } from "./collectionLooks";
+import { getListWidthClass } from "./collectionLooks";
 import { describeEmptyCollection, formatCollectionCountLabel } from "./collectionWording";
 import { PageNumbers } from "./PageNumbers";
 import { PremiumProductCollectionControls } from "./PremiumProductCollectionControls";
@@ -25,7 +25,6 @@ export function PremiumProductCollection(props: ProductCollectionProps) {
   const { items, settings, categories, restaurantMode, storefrontStyle, urlStateNamespace } = props;
   const { watermarkSettings, getProductUrl, onOpenProduct, onAddProduct } = props;
   const shelf = { restaurantMode, storefrontStyle, watermarkSettings, getProductUrl, onOpenProduct, onAddProduct };
-  const look = collectionLooks[storefrontStyle];
   const theme = use(StoreLook);
   const formatMoney = useCatalogMoney();
   const collection = useProductCollection(props);
@@ -65,7 +64,7 @@ export function PremiumProductCollection(props: ProductCollectionProps) {
       data-premium-product-grid-style={storefrontStyle}
       data-premium-product-collection="professional"
       data-premium-product-collection-namespace={anchor.namespace}
-      className={`${theme.sectionPaddingClassName} ${look.band}`}
+      className={theme.sectionPaddingClassName}
     >
       <div className={`mx-auto flex flex-col gap-4 px-4 ${getListWidthClass(theme)}`}>
         <SectionHeading

@@ -12,7 +12,7 @@ import {
   toggleFilterValue,
 } from "../../productCollection/collectionFilters";
 
-export interface FilterPanelProps {
+interface FilterPanelProps {
   settings: ProductCollectionSettings;
   facets: ProductCollectionFacets;
   categories: readonly CountedFacet[];

@@ -8,12 +8,12 @@ export interface CardLook {
   isDark?: true;
   /** A sign over the photo or beside the price, or words across the card. */
   button: "onPhoto" | "besidePrice" | "wide" | "outlined";
-  card: string;
+  card?: string;
   photo: string;
   text: string;
   name: string;
-  description: string;
-  price: string;
+  description?: string;
+  price?: string;
 }
 
 export const cardLooks: Record<PremiumStorefrontStyle, CardLook> = {
@@ -25,12 +25,10 @@ export const cardLooks: Record<PremiumStorefrontStyle, CardLook> = {
     text: "gap-1 px-1 pt-2",
     name: "font-semibold",
     description: "line-clamp-2",
-    price: "",
   },
   /** A big store: what it costs is read first. */
   "modern-commerce": {
     button: "wide",
-    card: "",
     photo: "aspect-square",
     text: "gap-1 p-3",
     name: "font-medium",
@@ -40,12 +38,9 @@ export const cardLooks: Record<PremiumStorefrontStyle, CardLook> = {
   "fashion-commerce": {
     isEditorial: true,
     button: "outlined",
-    card: "",
     photo: "aspect-[4/5]",
     text: "gap-1 pt-3",
     name: "font-medium text-small uppercase tracking-[0.08em]",
-    description: "",
-    price: "",
   },
   /** Large pictures in the dark. */
   "immersive-commerce": {
@@ -56,7 +51,6 @@ export const cardLooks: Record<PremiumStorefrontStyle, CardLook> = {
     text: "gap-1.5 p-3 sm:p-5",
     name: "font-semibold text-input sm:text-title",
     description: "line-clamp-2",
-    price: "",
   },
   /** A warehouse: as much as possible in sight, ruled like a list. */
   "structured-commerce": {
@@ -66,7 +60,6 @@ export const cardLooks: Record<PremiumStorefrontStyle, CardLook> = {
     text: "gap-0.5 p-2 sm:p-3",
     name: "font-semibold text-small",
     description: "line-clamp-1 text-caption",
-    price: "",
   },
   /** Trust: room to read, and the brand's colour above each product. */
   "institutional-commerce": {
@@ -76,17 +69,13 @@ export const cardLooks: Record<PremiumStorefrontStyle, CardLook> = {
     text: "gap-1.5 p-3 sm:p-4",
     name: "font-semibold sm:text-input",
     description: "line-clamp-2",
-    price: "",
   },
   /** Calm and personal. */
   "studio-scheduling": {
     isEditorial: true,
     button: "outlined",
-    card: "",
     photo: "aspect-[4/3] rounded-(--premium-radius)",
     text: "gap-1 px-1 pt-3",
     name: "font-semibold text-input",
-    description: "",
-    price: "",
   },
 };
