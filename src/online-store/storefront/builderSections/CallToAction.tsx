@@ -19,7 +19,7 @@ function CallToAction({ kind, settings, store }: CallToActionProps) {
   const { theme } = store;
   const isText = variant === "text";
   return (
-    <StoreSection theme={theme} data-premium-builder-public-element={kind}>
+    <StoreSection theme={theme} isElement data-premium-builder-public-element={kind}>
       <div className={`flex ${SIDES[alignment]}`}>
         <StoreLink
           theme={theme}

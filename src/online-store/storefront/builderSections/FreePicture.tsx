@@ -12,6 +12,7 @@ export function FreePicture({ settings, store }: SectionProps<"image">) {
   return (
     <StoreSection
       theme={store.theme}
+      isElement
       widthClassName={`${WIDTHS[width]} ${SIDES[alignment]}`}
       data-premium-builder-public-element="image"
     >

@@ -13,6 +13,7 @@ export function FreeText({ settings, store }: SectionProps<"text">) {
   return (
     <StoreSection
       theme={store.theme}
+      isElement
       widthClassName={`${WIDTHS[width]} ${SIDES[alignment]}`}
       data-premium-builder-public-element="text"
     >

@@ -9,13 +9,18 @@ interface StoreSectionProps extends Omit<ComponentProps<"section">, "style"> {
   ground?: string;
   /** In place of the store's own. */
   widthClassName?: string;
+  /** One of several that belong together: a text, its picture, a button. They stand nearer to each other. */
+  isElement?: boolean;
 }
+
+const ELEMENT_PADDINGS = { compact: "py-4", balanced: "py-6", airy: "py-8" };
 
 /** A part of the page, as wide and as far from its neighbours as the store's theme says. */
 export function StoreSection({
   theme,
   ground = theme.palette.background,
   widthClassName = theme.sectionWidthClassName,
+  isElement = false,
   className = "",
   children,
   ...section
@@ -23,7 +28,7 @@ export function StoreSection({
   return (
     <section
       {...section}
-      className={`${theme.sectionPaddingClassName} ${className}`}
+      className={`${isElement ? ELEMENT_PADDINGS[theme.spacingScale] : theme.sectionPaddingClassName} ${className}`}
       style={paintGround(theme.palette, ground)}
     >
       <div className={`mx-auto px-4 ${widthClassName}`}>{children}</div>

@@ -53,6 +53,16 @@ test.each(premiumStorefrontStyles)(
   },
 );
 
+test("a store that has designed no pages begins with what its brand says", async () => {
+  const { hero, brand } = designSampleStore();
+  const store = describeStore(normalizePremiumStoreConfig({ slug: "faro", hero, brand }));
+  const Hero = contentSections.hero;
+  await act(async () => show(<Hero id="hero" store={store} />));
+  expect(find("h1").textContent).toBe(hero.title);
+  expect(document.body.textContent).toContain(hero.subtitle);
+  expect([...document.images].map(({ src }) => src)).toEqual([brand.coverImageUrl]);
+});
+
 test.each(["policies", "testimonials", "categories", "contact"] as const)(
   "the owner's words stand above the section %s, also before it has contents; ours don't",
   async (type) => {
