@@ -12,7 +12,13 @@ interface CardButtonProps extends ProductCardProps {
 
 const WIDE = "w-full px-2 text-small";
 const SIGN = "size-11 shrink-0";
-const SHAPES = { wide: WIDE, outlined: WIDE, onPhoto: `pointer-events-auto ml-auto ${SIGN}`, besidePrice: SIGN };
+const SHAPES = {
+  wide: WIDE,
+  coloured: `${WIDE} text-(--section-mark)`,
+  outlined: WIDE,
+  onPhoto: `pointer-events-auto ml-auto ${SIGN}`,
+  besidePrice: SIGN,
+};
 
 const FILLED = "disabled:border-gray-200! disabled:bg-gray-100! disabled:text-gray-950/60!";
 
@@ -22,7 +28,7 @@ export function CardButton({ item, restaurantMode, onOpenProduct, onAddProduct, 
   const adds = onAddProduct !== undefined && !hasOptions(item);
   const label = adds ? "Agregar" : "Ver detalle";
   const Icon = adds ? Plus : ArrowUpRight;
-  const isOutlined = manner === "outlined";
+  const isOutlined = manner === "outlined" || manner === "coloured";
   return (
     <button
       type="button"
@@ -34,7 +40,7 @@ export function CardButton({ item, restaurantMode, onOpenProduct, onAddProduct, 
       style={isOutlined ? theme.buttonStyleObject : theme.primaryButtonStyleObject}
     >
       <Icon size={18} strokeWidth={2.2} aria-hidden className="shrink-0" />
-      {SHAPES[manner] === WIDE && label}
+      {manner !== "onPhoto" && manner !== "besidePrice" && label}
     </button>
   );
 }

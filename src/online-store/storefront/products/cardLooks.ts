@@ -6,8 +6,8 @@ export interface CardLook {
   isEditorial?: true;
   /** In the store's dark colour, whatever its other cards are like. */
   isDark?: true;
-  /** A sign over the photo or beside the price, or words across the card. */
-  button: "onPhoto" | "besidePrice" | "wide" | "outlined";
+  /** A sign over the photo or beside the price, or words across the card: on the store's colour, in it, or as quiet as the rest. */
+  button: "onPhoto" | "besidePrice" | "wide" | "coloured" | "outlined";
   card?: string;
   photo: string;
   text: string;
@@ -59,7 +59,7 @@ export const cardLooks: Record<PremiumStorefrontStyle, CardLook> = {
     photo: "aspect-[4/3]",
     text: "gap-0.5 p-2 sm:p-3",
     name: "font-semibold text-small",
-    description: "line-clamp-1 text-caption",
+    description: "line-clamp-1",
   },
   /** Trust: room to read, and the brand's colour above each product. */
   "institutional-commerce": {
@@ -73,7 +73,7 @@ export const cardLooks: Record<PremiumStorefrontStyle, CardLook> = {
   /** Calm and personal. */
   "studio-scheduling": {
     isEditorial: true,
-    button: "outlined",
+    button: "coloured",
     photo: "aspect-[4/3] rounded-(--premium-radius)",
     text: "gap-1 px-1 pt-3",
     name: "font-semibold text-input",
