@@ -1,5 +1,5 @@
-import { type ReactNode, type UIEvent, useId, useRef, useState } from "react";
-import { RailHeading } from "./RailHeading";
+import { type ComponentType, type ReactNode, type UIEvent, useId, useRef, useState } from "react";
+import { RailHeading, type RailHeadingProps } from "./RailHeading";
 import { useSlowScroll } from "./useSlowScroll";
 
 interface PublicPromotionProductsRailProps<Item> {
@@ -8,6 +8,8 @@ interface PublicPromotionProductsRailProps<Item> {
   /** Its card. */
   renderItem?: (item: Item, index: number) => ReactNode;
   className?: string;
+  /** An online store has headings of its own. */
+  Heading?: ComponentType<RailHeadingProps>;
 }
 
 /** More than fit beside each other, twice over. */
@@ -19,6 +21,7 @@ export function PublicPromotionProductsRail<Item extends { id?: string; name?: s
   title = "",
   renderItem,
   className = "",
+  Heading = RailHeading,
 }: PublicPromotionProductsRailProps<Item>) {
   const titleId = `public-promotion-products-title-${useId().replaceAll(":", "")}`;
   const scroller = useRef<HTMLUListElement>(null);
@@ -38,7 +41,7 @@ export function PublicPromotionProductsRail<Item extends { id?: string; name?: s
       data-public-promotion-products-rail="true"
       className={`flex min-w-0 flex-col gap-3 ${className}`}
     >
-      <RailHeading id={titleId} eyebrow="Promociones activas" title={heading} count={items.length} />
+      <Heading id={titleId} eyebrow="Promociones activas" title={heading} count={items.length} />
       <ul
         ref={scroller}
         onScroll={drawMore}

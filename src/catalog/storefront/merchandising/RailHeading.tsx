@@ -1,4 +1,4 @@
-interface RailHeadingProps {
+export interface RailHeadingProps {
   id?: string;
   eyebrow: string;
   title: string;

@@ -1,5 +1,6 @@
-import { useMemo } from "react";
+import { use, useMemo } from "react";
 import { PublicPromotionProductsRail } from "../../../catalog/storefront/merchandising/PublicPromotionProductsRail";
+import type { RailHeadingProps } from "../../../catalog/storefront/merchandising/RailHeading";
 import { filterPromotedItems } from "../../../pos/promotions/catalogPromotions";
 import { normalizeProductCollectionSettings } from "../../../store-design/productCollection/collectionSettings";
 import type { PremiumSectionSettings } from "../../../store-design/sectionSettings/sectionSettings";
@@ -9,7 +10,9 @@ import { getListWidthClass } from "../products/collectionLooks";
 import { PremiumFeaturedProducts } from "../products/PremiumFeaturedProducts";
 import { PremiumProductCard } from "../products/PremiumProductCard";
 import { PremiumProductCollection } from "../products/PremiumProductCollection";
+import { SectionHeading } from "../sections/StoreSection";
 import type { SectionProps, Shop } from "../storefrontProps";
+import { StoreLook } from "../storeLook";
 import { selectPremiumCollectionProducts } from "../viewData/shownProducts";
 
 type ListType = "catalog" | "featuredProducts";
@@ -64,10 +67,17 @@ function Offers({ products, shelf, theme, title }: OffersProps) {
       items={offers}
       title={title}
       className={`mx-auto px-4 pt-8 ${getListWidthClass(theme)}`}
+      Heading={OffersHeading}
       renderItem={(item, index) => <PremiumProductCard {...shelf} item={item} priority={index < 2} />}
     />
   );
 }
+
+const OffersHeading = ({ id, ...texts }: RailHeadingProps) => (
+  <div id={id}>
+    <SectionHeading theme={use(StoreLook)} eyebrow={texts.eyebrow} title={texts.title} className="mb-0!" />
+  </div>
+);
 
 interface FreeProps extends Omit<SectionProps, "settings">, Shop {
   settings?: PremiumSectionSettings<"layout">;
