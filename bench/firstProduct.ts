@@ -29,7 +29,28 @@ const timeFirstProduct = (productCount: number): Figure => ({
   },
 });
 
-export const firstProducts: Figure[] = [200, 5_000].map(timeFirstProduct);
+const firstSection: Figure = {
+  name: "The first section of an online store on a slow phone and line, against the first product of its catalog",
+  unit: "ms",
+  async measure(tools) {
+    const shop = await openPublicationPage(tools);
+    const address = await shop.evaluate(async () => {
+      const catalog = await window.catalogPublication.stockShelves(200);
+      window.catalogPublication.designOnlineStore(catalog.photo);
+      await window.catalogPublication.publish();
+      return catalog.address;
+    });
+    await shop.context().close();
+    const times = { ours: [] as number[], baseline: [] as number[] };
+    for (let round = 0; round < ROUNDS; round++) {
+      times.ours.push(await timePhoto(tools, address.replace("/catalogo/", "/tienda/")));
+      times.baseline.push(await timePhoto(tools, address));
+    }
+    return times;
+  },
+};
+
+export const firstProducts: Figure[] = [...[200, 5_000].map(timeFirstProduct), firstSection];
 
 /** From the address to the first photo that somebody sees, on a phone that was never there before. */
 async function timePhoto({ browser, siteUrl }: BenchTools, address: string): Promise<number> {

@@ -8,7 +8,9 @@ import { setAccountDataOwner } from "../../src/core/backend/accountDataOwner";
 import { ownerDoc } from "../../src/core/backend/accountPaths";
 import { backendAuth } from "../../src/core/backend/backendAuth";
 import { firebaseStorage } from "../../src/core/backend/firebaseStorage";
+import type { StoreRecord } from "../../src/core/rules/accountRecords";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
+import { designSampleStore } from "../../src/store-design/testing/designStore";
 import { timeBusiestMoment } from "./busiestMoment";
 
 declare global {
@@ -19,7 +21,7 @@ declare global {
 
 /** Each page opens a store that was never published. */
 const storeId = crypto.randomUUID().slice(0, 8);
-const store = { id: storeId, name: `Papelería ${storeId}` };
+const store: StoreRecord = { id: storeId, name: `Papelería ${storeId}` };
 const PHOTOS = "https://firebasestorage.googleapis.com/v0/b/quorvi.appspot.com/o/inventoryMedia%2Fstore%2F";
 
 /** With two photos each, as most shops have them. */
@@ -62,17 +64,26 @@ const catalogPublication = {
     const identity = JSON.stringify({ sub: "ana", email: "ana@quorvi.test", name: "Ana", email_verified: true });
     ownerUid = (await signInWithCredential(backendAuth, GoogleAuthProvider.credential(identity))).user.uid;
     setAccountDataOwner(ownerUid);
-    await setDoc(ownerDoc(ownerUid, "stores", store.id), store);
+    await setDoc(ownerDoc(ownerUid, "stores", storeId), store);
   },
 
   /** As a buyer opens them: each with a photo of its own that can be loaded. */
   async stockShelves(count: number): Promise<CatalogToVisit> {
-    const place = ref(firebaseStorage, `inventoryMedia/${store.id}/photo.webp`);
-    await uploadBytes(place, await drawPhoto(), { contentType: "image/webp", cacheControl: "public, max-age=3600" });
+    const place = ref(firebaseStorage, `inventoryMedia/${storeId}/photo.webp`);
+    await uploadBytes(place, await drawPhoto(), {
+      contentType: "image/webp",
+      cacheControl: "public, max-age=3600",
+      customMetadata: { ownerUid },
+    });
     const photo = await getDownloadURL(place);
     products = createProducts(count);
     for (const [number, product] of products.entries()) product.images = [`${photo}&product=${number}`];
     return { address: `/catalogo/papeleria-${storeId}`, photo };
+  },
+
+  /** With a cover as large as the products' photos. */
+  designOnlineStore(photo: string): void {
+    store.premiumStoreConfig = designSampleStore("standard", `${photo}&scene=`);
   },
 
   changePrice(): void {
@@ -82,7 +93,7 @@ const catalogPublication = {
 
   /** How long a person waits for it. */
   async publish(): Promise<number> {
-    const uploadAuthContext = { accountOwnerUid: ownerUid, profileInviteSessionId: "", storeId: store.id };
+    const uploadAuthContext = { accountOwnerUid: ownerUid, profileInviteSessionId: "", storeId };
     const input = { uid: ownerUid, store, inventoryItems: products, sales: [] };
     const start = performance.now();
     const heard = await readHeardPublications(input);

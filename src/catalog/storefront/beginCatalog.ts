@@ -1,8 +1,9 @@
 import { beginPublicDocument, PUBLIC_CATALOGS } from "../../core/backend/publicDatabase";
-import { isValidDocumentId, toFields } from "../../core/rules/cloudValues";
+import { type Fields, isValidDocumentId, toFields } from "../../core/rules/cloudValues";
 import { asArray, toText } from "../../core/rules/text";
 import { readStored } from "../../core/runtime/deviceStorage";
 import { preloadFile } from "../../core/runtime/preloadFile";
+import { isOnlineStorePath } from "../../core/settings/storeAddresses";
 import { getCatalogIdFromLocation } from "../catalogIdFromLocation";
 import { getFastPublicCatalogCacheKey } from "../publicCatalogCache";
 import { beginSnapshotFile } from "../snapshot/fetchSnapshotJson";
@@ -23,32 +24,43 @@ export function beginPublicCatalog(code: Promise<unknown>): void {
   if (readStored(getFastPublicCatalogCacheKey(routeId))) return;
   // The page reads them again, and meets itself what is wrong with them.
   beginFiles(routeId)
-    .then(async (products) => {
+    .then(async (files) => {
       await code;
-      preloadPhoto(products);
+      preloadPhoto(files);
     })
     .catch(() => {});
 }
 
-/** Each file that another one names, as soon as its address is known. Gives what holds the first products. */
-async function beginFiles(routeId: string): Promise<unknown> {
+interface FirstFiles {
+  /** What the store says of itself. */
+  store?: unknown;
+  /** What holds its first products. */
+  products?: unknown;
+}
+
+/** Each file that another one names, as soon as its address is known. */
+async function beginFiles(routeId: string): Promise<FirstFiles> {
   const address = { basePath: getDefaultSnapshotBasePath() };
   // A catalog has one of the two. On a slow line it takes less time to ask for both than to learn which.
   const whole = beginSnapshotFile(getCatalogJsonUrl(routeId, address));
   const parts = beginSnapshotFile(getManifestUrl(routeId, address));
   const catalog = await whole;
-  if (catalog.ok) return catalog.json;
+  if (catalog.ok) return { store: catalog.json, products: catalog.json };
   const manifest = await parts;
-  if (!manifest.ok) return undefined;
+  if (!manifest.ok) return {};
   const { catalogId, chunks } = manifest.json as PublicCatalogSnapshotManifest;
   const files = asArray(chunks).map((chunk) => beginSnapshotFile(getCurrentChunkUrl({ catalogId }, chunk, address)));
   const first = await files[0];
-  return first?.ok ? first.json : undefined;
+  return { store: manifest.json, products: first?.ok && first.json };
 }
 
-/** That of the first product comes while the page is drawn: the line is free then, and was needed for the code. */
-function preloadPhoto(catalog: unknown): void {
-  const { thumbnail, images } = toFields(asArray(toFields(catalog).products)[0]);
-  const photo = toText(thumbnail || asArray(images)[0]);
+/** The first thing to be seen comes while the page is drawn: the line is free then, and was needed for the code. */
+function preloadPhoto({ store, products }: FirstFiles): void {
+  const { thumbnail, images } = toFields(asArray(toFields(products).products)[0]);
+  const cover = isOnlineStorePath(location.pathname) && readCover(toFields(store));
+  const photo = toText(cover || thumbnail || asArray(images)[0]);
   if (/^https?:/.test(photo)) void preloadFile(photo, "image");
 }
+
+const readCover = ({ settings }: Fields) =>
+  toFields(toFields(toFields(settings).premiumStoreConfig).brand).coverImageUrl;
