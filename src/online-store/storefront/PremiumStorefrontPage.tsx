@@ -1,4 +1,13 @@
-import { type ComponentType, lazy, type ReactNode, Suspense, useMemo, useState } from "react";
+import {
+  type ComponentType,
+  lazy,
+  type ReactNode,
+  Suspense,
+  startTransition,
+  useEffect,
+  useMemo,
+  useState,
+} from "react";
 import { buildAbuseReportMailLink } from "../../catalog/abuseReport";
 import { buildCatalogStateUrl } from "../../catalog/catalogRouteState";
 import { getStoreSocialLinks } from "../../catalog/storeContacts";
@@ -54,6 +63,7 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
   const { showProducts, showCategory } = createWayToProducts(navigation, place.productsHref, steps.selectCategory);
   const [searchTerm, setSearchTerm] = useState("");
   const prepareSearch = useSearchPreparation(products);
+  const isWhole = useLaterDrawing();
   const parts = useMemo(() => listPageParts(config, document, place.pageId), [config, document, place]);
   const { aboutPhotos } = props;
   const sections = parts.filter((part) => typeof part !== "string");
@@ -124,7 +134,7 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
         <main inert={isProductPage} className={isProductPage ? "invisible h-0 overflow-hidden" : undefined}>
           {!parts.some(isCover) && <h1 className="sr-only">{place.page?.title || brand.name}</h1>}
           <ActiveCampaignsBanner campaigns={page.campaigns} className="px-4 pt-3" />
-          {parts.map(
+          {(isWhole ? parts : parts.slice(0, FIRST_PARTS)).map(
             (part) =>
               part !== announcement && (
                 <PagePartView key={typeof part === "string" ? part : part.id} {...{ part, store, shop }} />
@@ -132,7 +142,7 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
           )}
         </main>
         <StorefrontWindows {...props} {...{ page, storefront }} onViewMoreProducts={viewMoreProducts} />
-        {!isProductPage && (
+        {!isProductPage && isWhole && (
           <FrameSection section={footer}>
             <PremiumStorefrontFooter
               {...frame}
@@ -161,6 +171,18 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
 }
 
 const FACE = { loadWindowsAhead };
+
+/** As many as fill a phone, with an announcement. */
+const FIRST_PARTS = 2;
+
+/** A whole page takes a slow phone seconds to draw: what is in sight comes first, and the rest without holding up a tap. */
+function useLaterDrawing(): boolean {
+  const [isLater, setIsLater] = useState(false);
+  useEffect(() => {
+    void waitForIdlePage({ limitMs: 1_000, fallbackMs: 100 }).then(() => startTransition(() => setIsLater(true)));
+  }, []);
+  return isLater;
+}
 
 const isAnnouncement = (part: ReturnType<typeof listPageParts>[number]) =>
   typeof part !== "string" && part.type === "announcement";

@@ -5,7 +5,7 @@ import type { PremiumSectionSettings } from "../../store-design/sectionSettings/
 import type { PremiumStoreConfig } from "../../store-design/storeConfig";
 import { type ContentSectionType, contentSections, SocialPosts } from "./builderSections/contentSections";
 import { SectionFrame } from "./builderSections/SectionFrame";
-import { FreeSection, SellingSection } from "./builderSections/SellingSections";
+import { CatalogSection, FeaturedSection, FreeSection } from "./builderSections/SellingSections";
 import { listShownSections } from "./describeStorefront";
 import type { SectionProps, SectionSurroundings, Shop } from "./storefrontProps";
 import { type HomeSectionKey, isPremiumStoreSectionEnabled } from "./viewData/storeContents";
@@ -57,21 +57,24 @@ interface ContentsProps extends SectionProps {
   shop: Shop;
 }
 
+/** Only the catalog follows what a buyer types into the store's search. */
 function SectionContents({ type, shop, ...section }: ContentsProps) {
+  const { products, shelf } = shop;
   switch (type) {
     case "catalog":
+      return <CatalogSection {...section} {...shop} settings={section.settings as ListSettings} />;
     case "featuredProducts":
-      return <SellingSection {...section} {...shop} type={type} settings={section.settings as ListSettings} />;
+      return <FeaturedSection {...section} {...{ products, shelf }} settings={section.settings as ListSettings} />;
     case "layout":
-      return <FreeSection {...section} {...shop} settings={section.settings as PremiumSectionSettings<"layout">} />;
+      return <FreeSection {...section} {...{ products, shelf }} settings={section.settings as FreeSettings} />;
     default:
       return <ContentSection {...section} type={type} />;
   }
 }
 
 type ListSettings = PremiumSectionSettings<"catalog" | "featuredProducts"> | undefined;
+type FreeSettings = PremiumSectionSettings<"layout"> | undefined;
 
-/** Stays as it is while a buyer types into the store's search. */
 const ContentSection = memo(function ContentSection({ type, ...section }: SectionProps & { type: ContentSectionType }) {
   const Contents = contentSections[type] as React.ComponentType<SectionProps>;
   return <Contents {...section} />;

@@ -1,5 +1,6 @@
 import { type MouseEvent, useEffect, useRef } from "react";
 import type { CatalogNavigation } from "../../catalog/storefront/catalogNavigation";
+import { decodePathSegment } from "../../core/settings/storeAddresses";
 
 /**
  * Links from one page of the store to another don't load the page anew: whatever the buyer has in the cart stays. Gives what
@@ -33,7 +34,7 @@ function readStoreLink({ target, defaultPrevented, ...click }: MouseEvent, baseP
 }
 
 function showAnchor(hash: string): boolean {
-  const section = document.getElementById(decodeURIComponent(hash.slice(1)));
+  const section = document.getElementById(decodePathSegment(hash.slice(1)));
   section?.scrollIntoView({ block: "start" });
   return section !== null;
 }

@@ -1,4 +1,4 @@
-import { use, useMemo } from "react";
+import { memo, use, useMemo } from "react";
 import { PublicPromotionProductsRail } from "../../../catalog/storefront/merchandising/PublicPromotionProductsRail";
 import type { RailHeadingProps } from "../../../catalog/storefront/merchandising/RailHeading";
 import { filterPromotedItems } from "../../../pos/promotions/catalogPromotions";
@@ -15,45 +15,53 @@ import type { SectionProps, Shop } from "../storefrontProps";
 import { StoreLook } from "../storeLook";
 import { selectPremiumCollectionProducts } from "../viewData/shownProducts";
 
-type ListType = "catalog" | "featuredProducts";
-
-interface SellingProps extends Omit<SectionProps, "settings">, Shop {
-  type: ListType;
-  settings?: PremiumSectionSettings<ListType>;
+interface ListProps extends Omit<SectionProps, "settings">, Pick<Shop, "products" | "shelf"> {
+  settings?: PremiumSectionSettings<"catalog" | "featuredProducts">;
 }
 
-/** A shelf of chosen products, or the whole shop. */
-export function SellingSection({ type, settings, id, store, products, shelf, search, ...shop }: SellingProps) {
-  const { storefrontStyle } = shelf;
-  const { featuredProductIds } = store.config.sections;
-  const isCatalog = type === "catalog";
-  const items = useMemo(() => {
-    const source = settings ?? { source: isCatalog ? "all" : "featured", categoryId: "", productIds: [] };
-    return selectPremiumCollectionProducts(products, source, featuredProductIds);
-  }, [products, settings, isCatalog, featuredProductIds]);
-  const collection = useMemo(() => {
-    const { title, limit, layout, cardStyle, collectionConfig } = settings ?? {};
-    const sectionType = isCatalog ? "catalog" : "featured";
-    const own = { title, limit, layout, cardStyle, collectionConfig };
-    return normalizeProductCollectionSettings({ sectionType, storefrontStyle, ...own });
-  }, [settings, isCatalog, storefrontStyle]);
-  if (!isCatalog) return <PremiumFeaturedProducts {...shelf} items={items} settings={collection} />;
-
-  const { categories, selectedCategoryId, onSelectCategory, onClearCategory } = store;
+/** The whole shop. */
+export function CatalogSection({ search, promotionOffersTitle, ...section }: ListProps & Shop) {
+  const { id, settings, store, products, shelf } = section;
+  const list = useProductList(section, "catalog");
+  const { categories, selectedCategoryId, onSelectCategory, onClearCategory, theme } = store;
   const isWhole = selectedCategoryId === "" && search.searchTerm === "";
   return (
     <>
-      {isWhole && <Offers {...{ products, shelf, theme: store.theme }} title={shop.promotionOffersTitle} />}
+      {isWhole && <Offers {...{ products, shelf, theme }} title={promotionOffersTitle} />}
       <PremiumProductCollection
         {...shelf}
-        {...{ items, categories, selectedCategoryId, onSelectCategory, onClearCategory }}
+        {...list}
+        {...{ categories, selectedCategoryId, onSelectCategory, onClearCategory }}
         {...search}
-        settings={collection}
         id="premium-products"
         urlStateNamespace={`productos-${settings ? id : "catalogo"}`}
       />
     </>
   );
+}
+
+/** A shelf of chosen products. */
+export const FeaturedSection = memo(function FeaturedSection(section: ListProps) {
+  return <PremiumFeaturedProducts {...section.shelf} {...useProductList(section, "featured")} />;
+});
+
+const USUAL_SOURCES = {
+  catalog: { source: "all" as const, categoryId: "", productIds: [] },
+  featured: { source: "featured" as const, categoryId: "", productIds: [] },
+};
+
+/** What a section lists, and how. */
+function useProductList({ settings, store, products, shelf }: ListProps, sectionType: "catalog" | "featured") {
+  const { storefrontStyle } = shelf;
+  const { featuredProductIds } = store.config.sections;
+  return useMemo(() => {
+    const { title, limit, layout, cardStyle, collectionConfig } = settings ?? {};
+    const own = { title, limit, layout, cardStyle, collectionConfig };
+    return {
+      items: selectPremiumCollectionProducts(products, settings ?? USUAL_SOURCES[sectionType], featuredProductIds),
+      settings: normalizeProductCollectionSettings({ sectionType, storefrontStyle, ...own }),
+    };
+  }, [products, settings, sectionType, storefrontStyle, featuredProductIds]);
 }
 
 interface OffersProps extends Pick<Shop, "products" | "shelf">, Pick<SectionProps["store"], "theme"> {
@@ -79,12 +87,12 @@ const OffersHeading = ({ id, ...texts }: RailHeadingProps) => (
   </div>
 );
 
-interface FreeProps extends Omit<SectionProps, "settings">, Shop {
+interface FreeProps extends Omit<SectionProps, "settings">, Pick<Shop, "products" | "shelf"> {
   settings?: PremiumSectionSettings<"layout">;
 }
 
 /** What its owner has built freely, with lists of products in it. */
-export function FreeSection({ id, settings, store, products, shelf }: FreeProps) {
+export const FreeSection = memo(function FreeSection({ id, settings, store, products, shelf }: FreeProps) {
   const { config, categories } = store;
   const renderProducts = ({ node, props }: ProductCollectionPlace) => {
     const { source, sourceId, columns, limit, showSearch, showFilters, showSort } = props;
@@ -117,4 +125,4 @@ export function FreeSection({ id, settings, store, products, shelf }: FreeProps)
       renderProductCollection={renderProducts}
     />
   );
-}
+});
