@@ -68,4 +68,72 @@ test("a buyer goes through an online store by its links, keeps the cart, orders,
   await page.getByRole("heading", { name: "Treinta años en la misma esquina" }).waitFor();
 });
 
+test("of two shirts with one name each has its page, and the order has the amount that its buyer reads", async ({
+  openTill,
+  openDevice,
+}) => {
+  const owner = await createPublisher("online-store-order@quorvi.test");
+  const cloud = await openOwnerCloud(owner);
+  const name = "Camisa de algodón bordada a mano por las artesanas de Cartago";
+  await cloud.write("stores", "la-esquina", {
+    ...{ catalogEnabled: true, whatsapp: "3001234567", premiumStoreConfig: designSampleStore("modern-commerce") },
+    promotionCampaigns: [
+      { id: "semana", name: "Semana", percentage: 5 },
+      { id: "barrio", name: "Barrio", percentage: 10, requiresCode: true, code: "BARRIO" },
+    ],
+  });
+  await cloud.write("inventory", "camisa-1", { id: "camisa-1", storeId: "la-esquina", name, price: 30_000, stock: 5 });
+  await cloud.write("inventory", "camisa-2", {
+    ...{ id: "camisa-2", storeId: "la-esquina", name, price: 40_000, stock: 5 },
+    variants: Object.entries({ M: 40_000, L: 44_000 }).map(([size, price]) => ({
+      id: size,
+      name: size,
+      stock: 2,
+      price,
+    })),
+    ...{ addons: [{ id: "estampado", name: "Estampado", price: 8_000 }], allowMultipleAddons: true },
+  });
+  const till = await openTill(owner);
+  await publishCatalog(till);
+  await till.close();
+
+  const phone = await openDevice(PHONE);
+  const chats = await catchChats(phone);
+  const page = await phone.newPage();
+  await page.goto(`${getCatalogPath(owner).replace("/catalogo/", "/tienda/")}/productos`);
+  await page.getByRole("searchbox").first().fill("camisa");
+  const shirts = page.locator("#premium-products").getByRole("link", { name });
+  await expect.poll(() => shirts.count(), ONE_STEP).toBe(2);
+  await shirts.first().scrollIntoViewIfNeeded();
+  const place = await page.evaluate(() => scrollY);
+  await shirts.first().tap();
+  const shirt = page.locator("[data-premium-product-page]");
+  await shirt.getByText("$ 28.500").first().waitFor();
+  await expect.poll(() => page.title(), ONE_STEP).toBe(name);
+  await page.goBack();
+  await expect.poll(() => page.evaluate(() => scrollY), ONE_STEP).toBe(place);
+
+  await page.goto(await shirts.last().evaluate((link: HTMLAnchorElement) => link.href));
+  await shirt.getByRole("button", { name: "Elegir variable" }).tap();
+  await page.getByRole("dialog", { name: "Elegir variable" }).getByRole("button", { name: "L - $ 44.000" }).tap();
+  await shirt.getByText("Estampado").tap();
+  await shirt.getByText("$ 49.400").first().waitFor();
+  await shirt.getByRole("button", { name: "Agregar al carrito" }).tap();
+  await page.getByRole("button", { name: "Abrir carrito" }).tap();
+  const cart = page.getByRole("dialog", { name: "Tu pedido" });
+  await cart.getByRole("button", { name: "Agregar una unidad" }).tap();
+  await cart.getByText("$ 98.800").waitFor();
+  await cart.getByLabel("Código de descuento").fill("barrio");
+  await cart.getByRole("button", { name: "Aplicar" }).tap();
+  // 2 × (44.000 + 8.000) less a tenth.
+  await cart.getByText("$ 93.600").waitFor();
+  await cart.getByRole("button", { name: "Crear pedido por WhatsApp" }).tap();
+  const form = page.getByRole("dialog", { name: "Completa tus datos" });
+  await form.getByLabel("Nombre completo").fill("Ana Gil");
+  await form.getByLabel("Telefono").fill("300 555 1234");
+  await form.getByRole("checkbox").check();
+  await form.getByRole("button", { name: /enviar|continuar/i }).tap();
+  await expect.poll(() => chats.join(), ONE_STEP).toMatch(/\(L \| Estampado\).* Total del pedido: \$ 93.600$/);
+});
+
 const followLink = (page: Page, name: string) => page.getByRole("contentinfo").getByRole("link", { name }).tap();
