@@ -66,9 +66,11 @@ test("what was read once stays as it is, whatever the rest of the store says lat
 });
 
 test("an unknown kind of section is a text with a picture; the header and the products come back", () => {
-  const { sections } = normalizePremiumBuilder({ sections: { promo: { type: "banner" } } });
+  const textImage = { type: "textImage", settings: { title: "Tostamos en Huila" } };
+  const { sections } = normalizePremiumBuilder({ sections: { textImage, promo: { type: "banner" }, lost: null } });
   expect(sections.promo).toMatchObject({ id: "promo", type: "textImage" });
-  expect(Object.keys(sections).sort()).toEqual(["catalog", "footer", "header", "promo"]);
+  expect(sections.textImage?.settings).toMatchObject(textImage.settings);
+  expect(Object.keys(sections).sort()).toEqual(["catalog", "footer", "header", "lost", "promo", "textImage"]);
 });
 
 test("an emptied menu is the usual one again, and older links still lead somewhere", () => {

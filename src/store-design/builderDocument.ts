@@ -77,9 +77,10 @@ export const CORE_SECTIONS = ["header", "footer", "catalog"];
 /** No page is without a header and a footer, and no store without its products. */
 function readSections(stored: unknown, config: object): PremiumSections {
   if (!isRecord(stored)) return buildDefaultPremiumSections(config);
-  const sections = Object.entries(stored).map(([name, section]) =>
-    normalizePremiumBuilderSection(isRecord(section) && !section.id ? { ...section, id: name } : section, config),
-  );
+  const sections = Object.entries(stored).map(([name, section]) => {
+    const own = toFields(section);
+    return normalizePremiumBuilderSection(own.id ? own : { ...own, id: name }, config);
+  });
   const byId: PremiumSections = Object.fromEntries(sections.map((section) => [section.id, section]));
   if (CORE_SECTIONS.every((id) => Object.hasOwn(byId, id))) return byId;
   const usual = Object.entries(buildDefaultPremiumSections(config)).filter(([id]) => CORE_SECTIONS.includes(id));

@@ -28,8 +28,11 @@ test.each([
   expect(toPremiumSlug(text)).toBe(slug);
 });
 
-test("two pages with the same long title have names of their own, which their limits don't cut off", () => {
-  const title = "Arreglos florales para bodas y quinceaños en Medellín y en todo el valle de Aburrá";
+test.each([
+  "Arreglos florales para bodas y quinceaños en Medellín y en todo el valle de Aburrá",
+  `${"a".repeat(49)} ${"a".repeat(29)} b`,
+  `${"a".repeat(47)} ${"a".repeat(29)} b c`,
+])("pages with the same long title «%s» have names of their own, which their limits don't cut off", (title) => {
   const ids = new Set<string>();
   const slugs = new Set<string>();
   for (let page = 0; page < 12; page++) {
@@ -38,6 +41,7 @@ test("two pages with the same long title have names of their own, which their li
   }
   expect([ids.size, slugs.size]).toEqual([12, 12]);
   for (const id of ids) expect(toPremiumId(id)).toBe(id);
+  for (const slug of slugs) expect(toPremiumSlug(slug)).toBe(slug);
   for (const slug of slugs) expect(slug.length).toBeLessThanOrEqual(50);
 });
 

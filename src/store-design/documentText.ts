@@ -19,17 +19,20 @@ export function readPremiumTextSetting(settings: Fields, name: string, fallback:
 
 /** Names a page or a section inside the document. */
 export function toPremiumId(value: unknown, fallback = "section"): string {
-  return joinWords(toText(value).trim(), /[^\w-]+/g).slice(0, LONGEST_NAME) || fallback;
+  return cutName(joinWords(toText(value).trim(), /[^\w-]+/g), LONGEST_NAME) || fallback;
 }
 
 /** Names a page in its address; empty for a text without letters and digits. */
 export function toPremiumSlug(value: unknown): string {
-  return joinWords(removeAccents(toLowerText(value).trim()), /[^a-z0-9-]+/g).slice(0, LONGEST_NAME);
+  return cutName(joinWords(removeAccents(toLowerText(value).trim()), /[^a-z0-9-]+/g), LONGEST_NAME);
 }
 
 function joinWords(text: string, gap: RegExp): string {
   return text.replace(gap, "-").replace(/-{2,}/g, "-").replace(/^-|-$/g, "");
 }
+
+/** A dash at the end is gone when the name is read again, which then may be another one's. */
+const cutName = (name: string, maxLength: number) => name.slice(0, maxLength).replace(/-$/, "");
 
 export function makeUniquePremiumId(base: unknown, taken: ReadonlySet<string>, fallback = "item"): string {
   return findFree(toPremiumId(base || fallback, fallback), taken, LONGEST_NAME);
@@ -41,11 +44,11 @@ export function makeUniquePremiumSlug(base: unknown, taken: ReadonlySet<string>)
 
 /** "fotos", "fotos-2", "fotos-3". A long name gives way to its number: two that differ behind the limit would be one. */
 function findFree(name: string, taken: ReadonlySet<string>, maxLength: number): string {
-  const whole = name.slice(0, maxLength);
+  const whole = cutName(name, maxLength);
   for (let number = 2, candidate = whole; ; number++) {
     if (!taken.has(candidate)) return candidate;
     const suffix = `-${number}`;
-    candidate = whole.slice(0, maxLength - suffix.length) + suffix;
+    candidate = cutName(whole, maxLength - suffix.length) + suffix;
   }
 }
 

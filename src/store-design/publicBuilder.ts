@@ -15,13 +15,14 @@ export function hidePremiumPrivateParts(document: PremiumBuilder): PremiumBuilde
   const shown = document.pages.filter(isShownPage);
   const listed = new Set(shown.flatMap(({ sectionIds }) => sectionIds));
   const sections = Object.values(document.sections).flatMap((section) => {
-    if (listed.has(section.id) && isShownSection(section)) return showSection(section);
+    if (listed.has(section.id) && isPremiumSectionShown(section)) return showSection(section);
     return CORE_SECTIONS.includes(section.id) ? emptySection(section) : [];
   });
   const byId = Object.fromEntries(sections.map((section) => [section.id, section]));
   const isPublished = (id: string) => Object.hasOwn(byId, id);
   const leadsToShownPage = ({ targetPageId }: PremiumNavigationLink) => shown.some(({ id }) => id === targetPageId);
   const { headerLinks, footerColumns } = document.navigation;
+  const publishedPageIds = document.publish.publishedPageIds.filter((pageId) => shown.some(({ id }) => id === pageId));
   return {
     ...document,
     activePageId: "home",
@@ -36,13 +37,15 @@ export function hidePremiumPrivateParts(document: PremiumBuilder): PremiumBuilde
     }),
     sections: byId,
     blocks: { savedSections: [] },
+    publish: { ...document.publish, publishedPageIds },
   };
 }
 
 /** Somebody always sees the first page. */
 const isShownPage = ({ id, visible }: PremiumBuilderPage) => visible || id === "home";
 
-const isShownSection = ({ visible, responsive }: PremiumBuilderSection) =>
+/** On one kind of screen at least. */
+export const isPremiumSectionShown = ({ visible, responsive }: PremiumBuilderSection): boolean =>
   visible && premiumDeviceModes.some((device) => !responsive[device].hidden);
 
 /** Without its place, one that every store has would come back visible. */

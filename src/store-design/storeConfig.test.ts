@@ -47,6 +47,12 @@ test.each([
   expect(normalizePremiumStoreConfig({ brand }, store).brand).toMatchObject(shows);
 });
 
+test("what a newer version has written stays in the settings, and isn't published", () => {
+  const stored = { newer: 1, brand: { newer: 2, colors: { primary: "#ff0000", newer: 3 } } };
+  expect(normalizePremiumStoreConfig(stored, store)).toMatchObject(stored);
+  expect(JSON.stringify(buildPublicPremiumStoreConfig(stored, store))).not.toContain("newer");
+});
+
 test("nothing of the account reaches visitors unless the store wrote it into its online store", () => {
   const account = { email: "ana@privado.co", ownerEmail: "duena@privado.co", phone: "3001112233" };
   const notes = { audit: { approvedBy: "u-9" }, secretKey: "s3cret", brand: { apiKey: "s3cret" } };

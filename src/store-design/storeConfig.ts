@@ -28,12 +28,13 @@ const getReader = rememberPerRecord((store: Fields) =>
 /** What a newer version has added stays in the record: whoever changes a colour doesn't lose it. */
 function readConfig(config: Fields, store: Fields): PremiumStoreConfig {
   const { brand, sections, social, seo, publicOrdering, ...profile } = readPremiumStoreProfile(config, store);
+  const storedBrand = toFields(config.brand);
   const audit = toFields(config.audit);
   const approval = toFields(config.premiumStoreApproval);
   return {
     ...config,
     ...profile,
-    brand: { ...toFields(config.brand), ...brand },
+    brand: { ...storedBrand, ...brand, colors: { ...toFields(storedBrand.colors), ...brand.colors } },
     sections: { ...toFields(config.sections), ...sections },
     social: { ...toFields(config.social), ...social },
     seo: { ...toFields(config.seo), ...seo },

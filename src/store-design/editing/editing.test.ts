@@ -67,12 +67,17 @@ test("a copied page shares what every page has, and has the rest for itself", ()
   expect(findPremiumSection(document, "hero-home-copy")?.label).toBe("Portada principal copia");
 });
 
-test("copies of a page with a long title open themselves, not their original", () => {
-  const title = "Arreglos florales para bodas y quinceaños en Medellín";
-  const twice = duplicatePremiumBuilderPage(duplicatePremiumBuilderPage(createPremiumBuilderPage(shop, { title })));
+test.each([
+  "Arreglos florales para bodas y quinceaños en Medellín",
+  "Arreglos florales para bodas, grados y aniversarios y primeras comuniones",
+  "Arreglos florales para bodas, grados y aniversarios, con entrega el mismo día en Cali",
+])("copies of the page «%s» open themselves, not their original, also after a reload", (title) => {
+  const copied = duplicatePremiumBuilderPage(createPremiumBuilderPage(shop, { title }));
+  const twice = normalizePremiumBuilder(JSON.parse(JSON.stringify(createPremiumBuilderPage(copied, { title }))));
   const own = twice.pages.slice(5);
   expect(own).toHaveLength(3);
   for (const { id, slug } of own) expect(resolvePremiumStorePage(twice, slug).pageId).toBe(id);
+  expect(new Set(twice.navigation.headerLinks.map(({ id }) => id)).size).toBe(6);
   expect(createPremiumBuilderPage(twice)).toBe(twice);
   expect(duplicatePremiumBuilderPage(twice)).toBe(twice);
 });

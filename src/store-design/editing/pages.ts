@@ -73,7 +73,8 @@ export function createPremiumBuilderPage(
 /** A full menu stays as it is. */
 function addHeaderLink(navigation: PremiumBuilder["navigation"], { id, title }: PremiumBuilderPage) {
   if (navigation.headerLinks.length >= MAX_HEADER_LINKS) return navigation;
-  const link = { id: `nav-${id}`, label: title, kind: "page", targetPageId: id };
+  const known = new Set(navigation.headerLinks.map((link) => link.id));
+  const link = { id: makeUniquePremiumId(`nav-${id}`, known), label: title, kind: "page", targetPageId: id };
   return normalizePremiumBuilderNavigation(
     { ...navigation, headerLinks: [...navigation.headerLinks, link] },
     navigation,

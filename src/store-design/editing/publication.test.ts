@@ -7,7 +7,7 @@ import { buildPublicPremiumStoreConfig } from "../publicConfig";
 import { normalizePremiumStoreConfig } from "../storeConfig";
 import { createPremiumBuilderPage, updatePremiumBuilderPage } from "./pages";
 import { publishPremiumBuilder, syncPremiumConfigFromBuilder } from "./publication";
-import { removePremiumSectionFromPage } from "./sections";
+import { duplicatePremiumSection, removePremiumSectionFromPage } from "./sections";
 
 const store = { name: "Luna" };
 const opened = { enabled: true, published: true, noindex: false };
@@ -52,6 +52,15 @@ test("what the owner emptied on the cover is gone from the rest of the store too
   expect(second.brand).toMatchObject({ coverImageUrl: photo("b").url, coverAsset: null });
 });
 
+test("of two covers the rest of the store has the one that visitors see", () => {
+  const withOld = changeSettings(duplicatePremiumSection(shop, "hero"), "hero", { title: "Ofertas de enero" });
+  const hero = normalizePremiumBuilderSection({ ...withOld.sections.hero, visible: false });
+  const both = { ...withOld, sections: { ...withOld.sections, hero } };
+  const config = syncPremiumConfigFromBuilder(empty, changeSettings(both, "hero-2", { title: "Ofertas de marzo" }));
+  expect(config.hero.title).toBe("Ofertas de marzo");
+  expect(JSON.stringify(buildPublicPremiumStoreConfig(config, store))).not.toContain("enero");
+});
+
 test("the rest of the store has the order, the colours and the texts of the first page", () => {
   const document = removePremiumSectionFromPage(shop, "hero");
   const theme = { ...document.theme, palette: { ...document.theme.palette, primary: "#aa0000" } };
@@ -69,7 +78,8 @@ test("nothing that the owner hides stands in the published file", () => {
   document = removePremiumSectionFromPage(document, "hero");
   document = updatePremiumBuilderPage(document, "contact-page", { visible: false, title: "SECRETO-4" });
   document = createPremiumBuilderPage(document, { title: "SECRETO-8" });
-  document = updatePremiumBuilderPage(document, undefined, { visible: false });
+  document = publishPremiumBuilder(document).builder;
+  document = updatePremiumBuilderPage(document, "SECRETO-8", { visible: false });
   document = updatePremiumBuilderPage(document, "policies-page", { visible: false });
   const savedSections = [{ type: "text", label: "SECRETO-5" }];
   const config = {

@@ -8,6 +8,7 @@ import {
 } from "../documentPages";
 import { toPremiumId } from "../documentText";
 import { isPublicContent, MIN_HOME_SECTIONS, type PremiumChecklistItem } from "../pageChecklist";
+import { isPremiumSectionShown } from "../publicBuilder";
 import { normalizePremiumStoreConfig, type PremiumStoreConfig } from "../storeConfig";
 import { isPremiumNavigationLinkSafe } from "./navigation";
 
@@ -141,8 +142,10 @@ export function syncPremiumConfigFromBuilder(config: PremiumStoreConfig, documen
   });
 }
 
-/** The first page's cover, or else the one that every store begins with. */
+/** The one that visitors see first, or else the one that every store begins with. */
 function findCover(document: PremiumBuilder): PremiumBuilderSection<"hero"> | undefined {
-  const sections = [...listPremiumPageSections(document, "home"), findPremiumSection(document, "hero")];
-  return sections.find((section) => section?.type === "hero");
+  const covers = [...listPremiumPageSections(document, "home"), findPremiumSection(document, "hero")].filter(
+    (section) => section?.type === "hero",
+  );
+  return covers.find((cover) => isPremiumSectionShown(cover)) ?? covers[0];
 }
