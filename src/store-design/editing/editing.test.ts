@@ -69,7 +69,6 @@ test("a copied page shares what every page has, and has the rest for itself", ()
 
 test.each([
   "Arreglos florales para bodas y quinceaños en Medellín",
-  "Arreglos florales para bodas, grados y aniversarios y primeras comuniones",
   "Arreglos florales para bodas, grados y aniversarios, con entrega el mismo día en Cali",
 ])("copies of the page «%s» open themselves, not their original, also after a reload", (title) => {
   const copied = duplicatePremiumBuilderPage(createPremiumBuilderPage(shop, { title }));

@@ -75,11 +75,11 @@ test("the rest of the store has the order, the colours and the texts of the firs
 test("nothing that the owner hides stands in the published file", () => {
   const texts = { hero: "SECRETO-1", faq: "SECRETO-2", policies: "SECRETO-3", textImage: "visible" };
   let document = Object.entries(texts).reduce((all, [id, title]) => changeSettings(all, id, { title }), shop);
+  document = publishPremiumBuilder(createPremiumBuilderPage(document, { title: "SECRETO-8" })).builder;
+  expect(document.publish.publishedPageIds).toContain("SECRETO-8");
+  document = updatePremiumBuilderPage(document, "SECRETO-8", { visible: false });
   document = removePremiumSectionFromPage(document, "hero");
   document = updatePremiumBuilderPage(document, "contact-page", { visible: false, title: "SECRETO-4" });
-  document = createPremiumBuilderPage(document, { title: "SECRETO-8" });
-  document = publishPremiumBuilder(document).builder;
-  document = updatePremiumBuilderPage(document, "SECRETO-8", { visible: false });
   document = updatePremiumBuilderPage(document, "policies-page", { visible: false });
   const savedSections = [{ type: "text", label: "SECRETO-5" }];
   const config = {
