@@ -13,7 +13,9 @@ const REASONS = ["Tostado cada martes", "De una sola finca", "Molido a tu gusto"
 /** As an owner builds it: a cover in two columns, four reasons to buy, and a note that phones leave out. */
 const tree = [
   {
+    id: "arriba",
     nodeType: "section",
+    responsive: { mobile: { style: { padding: { top: 12, right: 12, bottom: 12, left: 12 } } } },
     children: [
       box(
         "portada",
@@ -24,7 +26,10 @@ const tree = [
               text("Café de la montaña a tu mesa", "h1"),
               text("Lo cultivamos en Salento, lo tostamos aquí y te lo llevamos hoy."),
               { id: "comprar", kind: "button", props: { label: "Ver cafés", href: "#cafes" } },
-              { kind: "link", props: { label: "Visita la finca", href: "https://finca.example" } },
+              {
+                kind: "link",
+                props: { label: "https://finca.example/visitas-guiadas-a-la-cosecha", href: "https://finca.example" },
+              },
             ],
             column,
           ),
@@ -34,7 +39,12 @@ const tree = [
             props: { src: `${location.origin}/landing-real-owner/catalogo-real.jpg`, alt: "Café" },
           },
         ],
-        { mode: "grid", settings: { columns: 2, minColumnWidth: 280 } },
+        {
+          mode: "grid",
+          settings: { columns: 2, minColumnWidth: 280 },
+          style: { width: "full" },
+          responsive: { mobile: { style: { margin: { left: 16, right: 16 } } } },
+        },
       ),
     ],
   },

@@ -116,12 +116,13 @@ test("a freely built section of an online store fits every screen, and changes w
     reasons: await countColumns("razones"),
     column: await node("mensaje").evaluate((box) => getComputedStyle(box).flexDirection),
     hasNote: await node("nota").isVisible(),
+    inset: await node("arriba").evaluate((section) => getComputedStyle(section).paddingTop),
   });
   const same = { overflow: 0, column: "column" };
   for (const { width, ...layout } of [
-    { width: 1_440, cover: 2, reasons: 4, hasNote: true },
-    { width: 820, cover: 2, reasons: 2, hasNote: true },
-    { width: 360, cover: 1, reasons: 1, hasNote: false },
+    { width: 1_440, cover: 2, reasons: 4, hasNote: true, inset: "48px" },
+    { width: 820, cover: 2, reasons: 2, hasNote: true, inset: "48px" },
+    { width: 360, cover: 1, reasons: 1, hasNote: false, inset: "12px" },
   ]) {
     await page.setViewportSize({ width, height: 800 });
     await expect.poll(readLayout).toEqual({ ...same, ...layout });

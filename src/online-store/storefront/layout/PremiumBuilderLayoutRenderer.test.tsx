@@ -55,6 +55,13 @@ test("in the editor a press chooses one node and leads nowhere", () => {
   expect(onSelect).toHaveBeenLastCalledWith("box", expect.anything(), expect.anything());
 });
 
+test("a press belongs to the node that was pressed", () => {
+  show(<PremiumBuilderLayoutRenderer value={treeOf(link)} mode="storefront" />);
+  act(() => void findNode("a").firstElementChild?.dispatchEvent(new MouseEvent("pointerdown", { bubbles: true })));
+  const states = ["a", "box"].map((id) => findNode(id).dataset.premiumLayoutRenderState);
+  expect(states).toEqual(["active", "base"]);
+});
+
 test("a tablet shows what is set for it, and leaves out what is hidden there", () => {
   const own = { hidden: false, style: { padding: { top: 8 } } };
   const value = treeOf(

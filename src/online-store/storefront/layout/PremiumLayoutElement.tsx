@@ -33,7 +33,7 @@ export function PremiumLayoutElement({ node, drawing, attributes }: PremiumLayou
           rel={isElsewhere ? "noopener noreferrer" : undefined}
           data-premium-layout-link-kind={node.kind}
         >
-          {label}
+          <span className="min-w-0">{label}</span>
         </a>
       );
     }
@@ -72,7 +72,7 @@ export function getElementStyle(node: PremiumElementNode): ResolvedStyle {
     }
     case "divider": {
       const { thickness, style, color } = node.props;
-      return { width: "100%", borderWidth: `${thickness}px 0 0`, borderStyle: style, borderColor: color };
+      return { borderWidth: `${thickness}px 0 0`, borderStyle: style, borderColor: color };
     }
     case "spacer":
       return { minHeight: node.props.size };

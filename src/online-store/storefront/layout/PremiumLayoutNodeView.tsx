@@ -87,7 +87,8 @@ const SELECTED = { outlineColor: "#2563eb", outlineStyle: "solid", outlineWidth:
 /** A press or the keyboard's mark belongs to one node, not to the boxes around it. */
 function watchNode(setState: (state: PremiumRecipeState) => void): NodeAttributes {
   const takeOwn = (state: PremiumRecipeState) => (event: SyntheticEvent) => {
-    if (event.target === event.currentTarget) setState(state);
+    const pressed = (event.target as Element).closest("[data-premium-layout-render-node]");
+    if (pressed === event.currentTarget) setState(state);
   };
   return {
     onPointerEnter: () => setState("hover"),

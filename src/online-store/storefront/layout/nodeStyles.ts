@@ -33,12 +33,20 @@ export function resolvePremiumNodeStyle(
   { state, styleMode, reducedMotion }: StyleOptions,
 ): ResolvedStyle {
   const look = getUsualLook(node, design, { breakpoint, state, reducedMotion });
-  const override = breakpoint === "desktop" ? {} : toPremiumNodeCss(node.responsive[breakpoint].style, styleMode);
-  const own = { ...toPremiumNodeCss(node.style, styleMode), ...override };
-  // Written on its own, either of them would win over the node's padding.
-  const { paddingBlock, paddingInline, ...rest } = look;
-  const style = { ...("padding" in own ? rest : look), ...own };
+  const settings = breakpoint === "desktop" ? [node.style] : [node.style, node.responsive[breakpoint].style];
+  const own: ResolvedStyle = Object.assign({}, ...settings.map((style) => toPremiumNodeCss(style, styleMode)));
+  const isLine = node.nodeType === "element" && node.kind === "divider";
+  if (isLine || own.width === "100%") {
+    const margin = settings.findLast((style) => styleMode === "complete" || hasSides(style.margin))?.margin;
+    own.width = writeFullWidth(margin);
+  }
+  const style = { ...look, ...own };
   return "color" in own ? style : keepReadable(style);
+}
+
+/** The margin lies outside: with it, a box as wide as its parent would reach beyond the phone. */
+function writeFullWidth({ left, right } = { left: 0, right: 0 }): string {
+  return left + right > 0 ? `calc(100% - ${left + right}px)` : "100%";
 }
 
 /** Its colour reaches from edge to edge; what stands in it begins where all sections of the store do. */
@@ -53,9 +61,17 @@ function getUsualLook(node: PremiumLayoutNode, design: PremiumDesignSystem, choi
   const look: ResolvedStyle = resolvePremiumRecipeStyle(design, { ...choice, state, recipe });
   // The store's letters, which it chooses for all its pages.
   if (look.fontFamily === USUAL_FONT_FAMILY) look.fontFamily = "inherit";
-  if (recipe === "section") return { paddingInline: SECTION_INSET, ...look };
+  if (recipe === "section") return joinPadding({ paddingInline: SECTION_INSET, ...look });
+  if (recipe !== "button" && recipe !== "link") return joinPadding(look);
   // Among stretched neighbours a button stays as wide as what it says.
-  return recipe === "button" || recipe === "link" ? { width: "fit-content", ...look } : look;
+  return joinPadding({ width: "fit-content", textAlign: "center", ...look });
+}
+
+/** In one value, as a node's own: otherwise what a phone has would lose against each side of what computers have. */
+function joinPadding({ paddingBlock, paddingInline, ...look }: ResolvedStyle): ResolvedStyle {
+  if (paddingBlock === undefined && paddingInline === undefined) return look;
+  const padding = [paddingBlock, paddingInline].map((side = 0) => toCssValue("padding", side)).join(" ");
+  return { ...look, padding };
 }
 
 const LEAST_CONTRAST = 3;
@@ -76,7 +92,7 @@ function toPremiumNodeCss(style: PremiumLayoutNodeStyle, styleMode: StyleOptions
     if (isSet) css[name] = value;
   };
   const isComplete = styleMode === "complete";
-  write("width", writeWidth(style), isComplete || style.width !== "auto");
+  write("width", WIDTHS[style.width], isComplete || style.width !== "auto");
   write("maxWidth", style.maxWidth, style.maxWidth > 0);
   write("minHeight", style.minHeight, style.minHeight > 0);
   write("padding", writeSides(style.padding), isComplete || hasSides(style.padding));
@@ -92,12 +108,7 @@ function toPremiumNodeCss(style: PremiumLayoutNodeStyle, styleMode: StyleOptions
   return css;
 }
 
-/** The margin lies outside: with it, a box as wide as its parent would reach beyond the phone. */
-function writeWidth({ width, margin }: PremiumLayoutNodeStyle): string {
-  if (width === "content") return "fit-content";
-  const beside = margin.left + margin.right;
-  return width === "auto" ? "auto" : beside > 0 ? `calc(100% - ${beside}px)` : "100%";
-}
+const WIDTHS = { auto: "auto", full: "100%", content: "fit-content" };
 
 /** What a page may show otherwise on each kind of screen. */
 export const premiumLayoutStyleProperties = [
@@ -111,8 +122,6 @@ export const premiumLayoutStyleProperties = [
   "borderRadius",
   "padding",
   "margin",
-  "paddingBlock",
-  "paddingInline",
   "width",
   "maxWidth",
   "minHeight",
