@@ -1,6 +1,8 @@
 import type { CSSProperties } from "react";
+import { SectionPicture } from "../src/online-store/storefront/builderSections/SectionPicture";
 import { PremiumBuilderLayoutRenderer } from "../src/online-store/storefront/layout/PremiumBuilderLayoutRenderer";
 import { buildPremiumDesignTokenVariables } from "../src/store-design/designSystem/tokenVariables";
+import { normalizePremiumImageCrop } from "../src/store-design/imageFraming";
 import { Section } from "./Section";
 import "../src/online-store/storefront/storefront.css";
 
@@ -8,6 +10,7 @@ const text = (words: string, as = "p", style = {}) => ({ kind: "text", props: { 
 const box = (id: string, children: object[], rest = {}) => ({ id, nodeType: "container", children, ...rest });
 const column = { mode: "flex", settings: { direction: "column", gap: 12 } };
 
+const PHOTO = `${location.origin}/landing-real-owner/catalogo-real.jpg`;
 const REASONS = ["Tostado cada martes", "De una sola finca", "Molido a tu gusto", "Envío en el día"];
 
 /** As an owner builds it: a cover in two columns, four reasons to buy, and a note that phones leave out. */
@@ -36,7 +39,7 @@ const tree = [
           {
             id: "foto",
             kind: "image",
-            props: { src: `${location.origin}/landing-real-owner/catalogo-real.jpg`, alt: "Café" },
+            props: { src: PHOTO, alt: "Café" },
           },
         ],
         {
@@ -75,6 +78,11 @@ export function StoreLayouts() {
         style={buildPremiumDesignTokenVariables({}) as CSSProperties}
       >
         <PremiumBuilderLayoutRenderer value={tree} mode="storefront" breakpoint="auto" />
+        <SectionPicture
+          settings={{ imageCrop: normalizePremiumImageCrop({ zoom: 1.5, rotation: 90 }), animation: "fade" }}
+          src={PHOTO}
+          className="h-40"
+        />
       </div>
     </Section>
   );

@@ -128,3 +128,21 @@ test("a freely built section of an online store fits every screen, and changes w
     await expect.poll(readLayout).toEqual({ ...same, ...layout });
   }
 });
+
+test("a picture that its owner has turned comes into view as it stays", async ({ openDevice }) => {
+  const page = await openKit(await openDevice({ reducedMotion: "no-preference" }), "StoreLayouts");
+  const turns = await page.locator("img[data-premium-animation]").evaluate((picture) => {
+    // It may be over already.
+    picture.removeAttribute("data-premium-animation");
+    picture.getAnimations();
+    picture.setAttribute("data-premium-animation", "fade");
+    const [entrance] = picture.getAnimations();
+    const readTurn = (atMs: number) => {
+      if (entrance) entrance.currentTime = atMs;
+      return getComputedStyle(picture).transform;
+    };
+    return entrance && [readTurn(0), readTurn(420)];
+  });
+  expect(turns?.[0]).toMatch(/^matrix/);
+  expect(turns?.[0]).toBe(turns?.[1]);
+});

@@ -1,5 +1,6 @@
 import { buildCatalogStateUrl } from "../../catalog/catalogRouteState";
 import type { CatalogNavigation } from "../../catalog/storefront/catalogNavigation";
+import { canAnimate } from "../../ui/gestures/animationSupport";
 
 /** Buyers see the products that they ask for, from whichever of the store's pages they ask. */
 export function createWayToProducts(
@@ -9,9 +10,12 @@ export function createWayToProducts(
 ) {
   const findProducts = () => document.getElementById("premium-products");
   const isElsewhere = () => !findProducts() && productsHref.startsWith("/");
+  const scroll = () => {
+    const products = findProducts();
+    products?.scrollIntoView({ behavior: canAnimate(products) ? "smooth" : "instant" });
+  };
   // The page may have yet to draw them.
-  const scrollThere = () =>
-    requestAnimationFrame(() => requestAnimationFrame(() => findProducts()?.scrollIntoView({ behavior: "smooth" })));
+  const scrollThere = () => requestAnimationFrame(() => requestAnimationFrame(scroll));
   return {
     showProducts() {
       if (isElsewhere()) navigation.follow(productsHref);
