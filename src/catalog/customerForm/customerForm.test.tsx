@@ -21,6 +21,11 @@ function Form() {
   return null;
 }
 
+function OrderForm() {
+  draft = useCustomerFormDraft({ id: "fogon" }, "Calle 70 # 10-15");
+  return null;
+}
+
 test("answers of an earlier visit come late, never into what somebody has typed meanwhile, and only as far as they are offered", async () => {
   localStorage.setItem(getPublicClientKey("faro"), "f1");
   localStorage.setItem(getPublicClientAccessKey("faro"), "secret");
@@ -38,6 +43,13 @@ test("answers of an earlier visit come late, never into what somebody has typed 
   expect(getCustomerForm).toHaveBeenCalledExactlyOnceWith({ formId: "f1", accessToken: "secret" });
   expect(draft?.values).toMatchObject({ name: "Ana", address: "Calle 9", "custom-talla": "" });
   expect(draft?.selectedProducts).toEqual([{ productId: "pan", variantId: "", quantity: 1 }]);
+});
+
+test("where the order goes stands in the form already, until the buyer writes something else", () => {
+  show(<OrderForm />);
+  expect(draft?.values.address).toBe("Calle 70 # 10-15");
+  act(() => draft?.changeField("address", ""));
+  expect(draft?.values.address).toBe("");
 });
 
 test("a form says what the store asks: numbers of its own keep their decimals, and a choice without options is none", () => {

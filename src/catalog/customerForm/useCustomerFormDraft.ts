@@ -24,8 +24,11 @@ const PRODUCTS = "selected-products";
 /** Windows come and go, and what was typed into them stays while the page is open. */
 const drafts = new Map<string, Draft>();
 
-/** What a buyer writes into a catalog's form. It begins with what they answered the last time, as soon as that is known. */
-export function useCustomerFormDraft(catalog: CustomerFormHolder & { id: string }) {
+/**
+ * What a buyer writes into a catalog's form. It begins with what they answered the last time, as soon as that is known; an address that
+ * they have just given for this order counts more.
+ */
+export function useCustomerFormDraft(catalog: CustomerFormHolder & { id: string }, orderAddress = "") {
   const { id: catalogId } = catalog;
   const [draft, setDraft] = useState<Draft>(() => drafts.get(catalogId) ?? emptyDraft);
   const [savedBuyer, setSavedBuyer] = useState<SavedBuyer | null>(null);
@@ -43,9 +46,11 @@ export function useCustomerFormDraft(catalog: CustomerFormHolder & { id: string 
       isOpen = false;
     };
   }, [catalogId]);
+  const isAddressKnown = orderAddress !== "" && !draft.touched.has("address");
+  const values = isAddressKnown ? { ...draft.values, address: orderAddress } : draft.values;
   return {
     ...draft,
-    values: keepOfferedChoices(draft.values, catalog),
+    values: keepOfferedChoices(values, catalog),
     /** Who they are in the cloud; null before they have sent a form. */
     savedBuyer,
     setSavedBuyer,

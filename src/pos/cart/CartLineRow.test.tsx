@@ -10,12 +10,12 @@ import { CartList } from "./CartList";
 const show = prepareTestPage();
 beforeEach(() => void Object.assign(Element.prototype, { scrollIntoView() {} }));
 
-function showCart(line: Partial<CartLine>): void {
+function showCart(line: Partial<CartLine>, shell = createTestShell()): void {
   const sale = createPosSaleStore({
     cart: [{ id: "soap", name: "Jabón", price: 3_000, cost: 0, quantity: 1, ...line }],
   });
   show(
-    <PosSaleProvider sale={sale} shell={createTestShell()}>
+    <PosSaleProvider sale={sale} shell={shell}>
       <CartList />
     </PosSaleProvider>,
   );
@@ -35,6 +35,13 @@ test("an extra is shown and read out at the price that is charged, also one that
   expect(document.body.textContent).toContain("Empaque +$\u00a01.500");
   const name = find("[aria-label^='Opciones de Jabón']").getAttribute("aria-label");
   expect(name).toMatch(/^Opciones de Jabón: \$\s[\d.]+ x \d+, Empaque \+\$\s1\.500$/);
+});
+
+test("whoever still has a dish in the cart that the kitchen ran out of reads it there", () => {
+  const menu = { restaurant: { productGastronomyProfiles: [{ productId: "soap", manualSoldOut: true }] }, hour: "" };
+  const activeInventory = [{ id: "soap", name: "Ajiaco", price: 3_000 }];
+  showCart({}, createTestShell({ data: { activeInventory }, settings: { restaurantMode: true, menu } }));
+  expect(document.body.textContent).toContain("Agotado en cocina");
 });
 
 test("a row that is pushed to the left shows its delete button, until any row is tapped", () => {

@@ -12,6 +12,7 @@ import { getCartItemDiscountLabel } from "../../sales/records/cartLinePrice";
 import { nameWithValues } from "../../ui/controls/nameWithValues";
 import { QuantityStepper } from "../../ui/controls/QuantityStepper";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { useIsSoldOut } from "../menu/useIsSoldOut";
 import { getDisplayLine } from "../sale/posDerived";
 import { usePosShell, usePosStores } from "../state/PosSaleProvider";
 import { describeKitchenDetails } from "../tableService/kitchenDetails";
@@ -19,6 +20,8 @@ import type { CartLineSwipe } from "./cartLineSwipe";
 import { getCartLineKey } from "./cartLines";
 import { useCartActions } from "./useCartActions";
 import { useShowWhenAdded } from "./useShowWhenAdded";
+
+const SOLD_OUT = "Agotado en cocina";
 
 interface CartLineRowProps {
   line: CartLine;
@@ -36,6 +39,7 @@ export const CartLineRow = memo(function CartLineRow(props: CartLineRowProps) {
   const shown = getDisplayLine(line, inventory);
   const key = getCartLineKey(line);
   const details = listLineDetails(line, !restaurantMode);
+  const isSoldOut = useIsSoldOut(line);
   const row = useRef<HTMLLIElement>(null);
   useShowWhenAdded(row, line.quantity);
   const remove = () => {
@@ -73,7 +77,7 @@ export const CartLineRow = memo(function CartLineRow(props: CartLineRowProps) {
         </button>
         <button
           type="button"
-          aria-label={nameWithValues(`Opciones de ${line.name}`, ...details)}
+          aria-label={nameWithValues(`Opciones de ${line.name}`, ...details, ...(isSoldOut ? [SOLD_OUT] : []))}
           onClick={() => onShowActions(key)}
           className="min-w-0 flex-1 text-left"
         >
@@ -87,6 +91,7 @@ export const CartLineRow = memo(function CartLineRow(props: CartLineRowProps) {
               {text}
             </span>
           ))}
+          {isSoldOut && <span className="block font-semibold text-bad text-small">{SOLD_OUT}</span>}
         </button>
         <div data-cart-line-controls>
           {isWeightPricedProduct(line) ? <WeightButton line={line} /> : <LineQuantity line={line} lineKey={key} />}

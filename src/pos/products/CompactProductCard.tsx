@@ -54,6 +54,11 @@ export function CompactProductCard({
           iconSize={34}
           className={`aspect-square w-full ${isInactive ? "opacity-50" : ""}`}
         />
+        {restaurantMode && isSoldOut && (
+          <span aria-hidden className={`absolute top-3 left-3 sm:hidden ${chip}`}>
+            Agotado
+          </span>
+        )}
         {cartQuantity > 0 && <CartCount quantity={cartQuantity} />}
         <span className="mt-1.5 line-clamp-2 text-pretty h-[2lh] font-medium max-sm:text-center">{name}</span>
         <span className="@container block tabular-nums max-sm:hidden">

@@ -99,7 +99,15 @@ function DishList({ hub, onEdit }: DishListProps) {
   const dishes = useMemo(() => listDescribedDishes({ restaurant, inventory: products }), [restaurant, products]);
   const matches = createSearchMatcher(search);
   const shown = dishes.filter(({ name }) => matches(name));
-  if (dishes.length === 0) return <EmptyPlace title="Aún no hay platos ni bebidas configurados." />;
+  if (dishes.length === 0) {
+    const areThereAny = listMenuItems(products).length > 0;
+    return (
+      <EmptyPlace
+        title="Aún no hay platos ni bebidas configurados."
+        text={areThereAny ? "" : "Crea los primeros en la página «Menú», o importa tu carta."}
+      />
+    );
+  }
   return (
     <>
       {dishes.length > MANY_DISHES && (

@@ -82,6 +82,16 @@ function Tickets({ board, onRefresh, updatingOrderId, lastUpdatedAt }: OrderQueu
       />
     );
   }
+  const elsewhere = board.filters.showsCanceled ? 0 : board.counts.all;
+  if (tickets.length === 0 && area.id === "cashier" && elsewhere > 0) {
+    return (
+      <EmptyPlace
+        title="No hay pedidos en este canal."
+        text={elsewhere === 1 ? "Hay 1 pedido en otro." : `Hay ${elsewhere} pedidos en otros.`}
+        action={{ label: "Ver todos por llegada", open: () => board.changeFilters({ channel: "all" }) }}
+      />
+    );
+  }
   if (tickets.length === 0) {
     const isUnread = lastUpdatedAt === "";
     return (

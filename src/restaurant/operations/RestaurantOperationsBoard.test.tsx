@@ -34,6 +34,13 @@ test("a board that was never read doesn't say that there is nothing to do", () =
   expect(document.body.textContent).toContain("No hay pedidos pendientes de caja.");
 });
 
+test("a till without orders of tables is told of the others, one tap away", () => {
+  open({ orders: orders.filter(({ id }) => id === "d1"), lastUpdatedAt: "19:32:05" });
+  expect(listCards()).toEqual([]);
+  click(findButton("Ver todos por llegada"));
+  expect(listCards()).toEqual(["Ana Ruiz"]);
+});
+
 test("an order is voided for a reason, which stays typed until the cloud has taken it", async () => {
   const onStatusChange = vi.fn().mockResolvedValueOnce(false).mockResolvedValueOnce(true);
   open({ onStatusChange });

@@ -20,6 +20,8 @@ export interface BuyerFormDialogProps {
   restaurantMode: boolean;
   /** The buyer pays here, and doesn't go on by WhatsApp. */
   paymentIntent: boolean;
+  /** Where the order goes, if the buyer has said so already. */
+  orderAddress?: string;
   themeStyle: CSSProperties;
   onNotice: (text: string) => void;
   /** Goes on with the order; the window stays busy meanwhile. */
@@ -43,7 +45,7 @@ export interface BuyerFormFace {
 /** Who orders. The store has their data before the order goes on, by WhatsApp or to the payment. */
 export default function BuyerFormDialog(props: BuyerFormDialogProps) {
   const { catalog, paymentIntent, restaurantMode, themeStyle, onNotice, onSaved, onClose, face } = props;
-  const { values, savedBuyer, setSavedBuyer, changeField } = useCustomerFormDraft(catalog);
+  const { values, savedBuyer, setSavedBuyer, changeField } = useCustomerFormDraft(catalog, props.orderAddress);
   const [isSending, setIsSending] = useState(false);
   // The order came back from here: the store may have deleted the buyer's data since this page read them.
   const [isRefused, setIsRefused] = useState(false);

@@ -88,6 +88,7 @@ export default function OrderWindows(props: OrderWindowsProps) {
         {...{ catalog, themeStyle, onClose }}
         restaurantMode={isRestaurant}
         paymentIntent={paysHere}
+        orderAddress={delivery?.address}
         onNotice={(msg) => tell({ msg, type: "warning" })}
         onSaved={goOnWith}
       />

@@ -70,8 +70,12 @@ export default function RestaurantIngredientQuickCreateModal({ onCreate, onClose
       onSubmit={submit}
       onClose={() => !isSaving && onClose()}
     >
+      <p className="text-muted text-small">
+        Reúne tus insumos en un grupo, con lo que hay hoy de cada uno. Cuánto consume el plato se define después.
+      </p>
       <QuorviTextField
         label="Nombre"
+        placeholder="Ej. Despensa"
         required
         autoFocus
         autoComplete="off"
@@ -85,6 +89,7 @@ export default function RestaurantIngredientQuickCreateModal({ onCreate, onClose
           <li key={ingredient.id} className="quorvi-field-row grid grid-cols-[1fr_6rem_auto] gap-2">
             <QuorviTextField
               label="Insumo"
+              placeholder="Ej. Papa (kg)"
               required
               autoComplete="off"
               maxLength={MAX_NAME_LENGTH}
