@@ -136,4 +136,32 @@ test("of two shirts with one name each has its page, and the order has the amoun
   await expect.poll(() => chats.join(), ONE_STEP).toMatch(/\(L \| Estampado\).* Total del pedido: \$ 93.600$/);
 });
 
+test("a buyer narrows thousands of products down, looks at one and finds the list as it was", async ({
+  openDevice,
+}) => {
+  const phone = await openDevice(PHONE);
+  const page = await phone.newPage();
+  await page.goto("/kit/index.html?tienda=modern-commerce&pagina=productos&productos=3000");
+  const list = page.locator("#premium-products");
+  await list.getByRole("button", { name: "Filtros" }).tap();
+  const filters = page.getByRole("dialog", { name: "Filtros de productos" });
+  await filters.getByLabel("Desde").pressSequentially("170.000");
+  await filters.getByRole("button", { name: "Ver resultados" }).tap();
+  await list.getByRole("button", { name: /^Ordenar colección/ }).tap();
+  await page.getByRole("button", { name: "Menor precio" }).tap();
+  const cheapest = list.getByRole("article").first();
+  await cheapest.getByText("$ 170.").waitFor();
+  await expect.poll(() => page.url(), ONE_STEP).toContain("productos-catalog_precio_min=170000");
+
+  const address = page.url();
+  const name = await cheapest.getByRole("link").innerText();
+  await cheapest.getByRole("link").tap();
+  await page.getByRole("heading", { name, level: 1 }).waitFor();
+  await page.goBack();
+  await expect.poll(() => page.url(), ONE_STEP).toBe(address);
+  await cheapest.getByRole("link", { name }).waitFor();
+  await list.getByTitle(/^Quitar Desde/).tap();
+  await list.getByText("3000 producto(s) disponibles").waitFor();
+});
+
 const followLink = (page: Page, name: string) => page.getByRole("contentinfo").getByRole("link", { name }).tap();
