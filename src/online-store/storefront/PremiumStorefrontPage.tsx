@@ -9,7 +9,6 @@ import {
   useState,
 } from "react";
 import { buildAbuseReportMailLink } from "../../catalog/abuseReport";
-import { buildCatalogStateUrl } from "../../catalog/catalogRouteState";
 import { getStoreSocialLinks } from "../../catalog/storeContacts";
 import { ActiveCampaignsBanner } from "../../catalog/storefront/merchandising/ActiveCampaignsBanner";
 import { useSearchPreparation } from "../../catalog/storefront/products/productSearch";
@@ -73,7 +72,7 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
   const header = findFrameSection(storefront, "header");
   const footer = findFrameSection(storefront, "footer");
   const hidesPolicies = footer?.settings.showPolicies === false;
-  const policiesUrl = modes.policies && !hidesPolicies ? buildCatalogStateUrl({ policiesOpen: true }) : "";
+  const policiesUrl = hidesPolicies ? "" : store.policiesUrl;
   const isProductPage = theme.productDetailMode === "page" && steps.openedProduct !== null;
   const frame = { restaurantMode, storefrontStyle, palette, contactUrl };
   const shop = {

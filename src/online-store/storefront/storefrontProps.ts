@@ -127,6 +127,9 @@ export interface SectionSurroundings {
   onSelectCategory: (categoryId: string) => void;
   onClearCategory: () => void;
   onOpenAbout: () => void;
+  /** Of the catalog's page about warranty and returns. Empty for a store without one. */
+  policiesUrl: string;
+  onOpenPolicies: () => void;
   /** "Catalogo actualizado". */
   updatedLabel: string;
   isApproved: boolean;

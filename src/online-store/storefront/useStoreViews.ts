@@ -1,4 +1,5 @@
 import { useCallback, useMemo } from "react";
+import { buildCatalogStateUrl } from "../../catalog/catalogRouteState";
 import type { StorefrontCatalog } from "../../catalog/snapshot/storefrontCatalog";
 import type { StorePage, StorePageProps } from "../../catalog/storefront/useStorePage";
 import { describeStorefront } from "./describeStorefront";
@@ -14,8 +15,9 @@ export function useStoreViews(
   const { storefrontStyle } = theme;
   const { isRestaurant: restaurantMode } = modes;
   const { id: catalogId, catalogWatermark: watermarkSettings, categories: published } = catalog;
-  const { getProductUrl, openProduct, selectCategory, openAbout, selectedCategoryId } = page.steps;
+  const { getProductUrl, openProduct, selectCategory, openAbout, openPolicies, selectedCategoryId } = page.steps;
   const onAddProduct = ordering.isOrderingEnabled ? page.cart.add : undefined;
+  const policiesUrl = modes.policies ? buildCatalogStateUrl({ policiesOpen: true }) : "";
   const updatedLabel = describeFreshness(catalog, restaurantMode);
 
   const shelf = useMemo(
@@ -44,6 +46,8 @@ export function useStoreViews(
       onSelectCategory: selectCategory,
       onClearCategory: clearCategory,
       onOpenAbout: openAbout,
+      policiesUrl,
+      onOpenPolicies: openPolicies,
       updatedLabel,
       isApproved: config.approved,
     }),
@@ -59,6 +63,8 @@ export function useStoreViews(
       selectCategory,
       clearCategory,
       openAbout,
+      policiesUrl,
+      openPolicies,
       updatedLabel,
     ],
   );

@@ -27,6 +27,8 @@ const describeStore = (config: PremiumStoreConfig, more: Partial<SectionSurround
   onSelectCategory: vi.fn(),
   onClearCategory: vi.fn(),
   onOpenAbout: vi.fn(),
+  policiesUrl: "",
+  onOpenPolicies: vi.fn(),
   updatedLabel: "Catalogo actualizado",
   isApproved: false,
   ...more,
@@ -77,6 +79,14 @@ test.each(["policies", "testimonials", "categories", "contact"] as const)(
     expect(document.querySelectorAll("h2")).toHaveLength(1);
   },
 );
+
+test("a store that has written its policies for the catalog leads there from the page about them", async () => {
+  const store = { ...emptyStore, policiesUrl: "/politicas" };
+  await showSection("policies", {}, store);
+  expect(find("h2").textContent).toBe("Condiciones de compra");
+  find("a").click();
+  expect(store.onOpenPolicies).toHaveBeenCalledOnce();
+});
 
 test.each(premiumStorefrontStyles)("announcements in the style %s can be read in each tone", async (style) => {
   const store = describeStore(designSampleStore(style));
