@@ -10,12 +10,24 @@ export function resolvePremiumStorefrontTheme(theme: unknown = {}): PremiumStore
   return resolveTheme(normalizePremiumBuilderTheme(theme));
 }
 
-const SECTION_WIDTHS = {
-  contained: { className: "max-w-[72rem]", width: "72rem" },
-  wide: { className: "max-w-[80rem]", width: "80rem" },
-  full: { className: "max-w-none lg:px-10", width: "100%" },
+const FULL = { className: "max-w-none lg:px-10", width: "100%" };
+const WIDE = { className: "max-w-[80rem]", width: "80rem" };
+const WIDTHS = { contained: { className: "max-w-[72rem]", width: "72rem" }, wide: WIDE, full: FULL };
+const PICTURE_WIDTHS = { contained: WIDE, wide: { className: "max-w-[90rem]", width: "90rem" }, full: FULL };
+const DENSE = { compact: "py-4 md:py-5", balanced: "py-6 md:py-8", airy: "py-8 md:py-12" };
+const EVEN = { compact: "py-6 md:py-8", balanced: "py-8 md:py-12", airy: "py-12 md:py-16" };
+const QUIET = { compact: "py-8 md:py-12", balanced: "py-10 md:py-16", airy: "py-14 md:py-24" };
+
+/** What an owner calls wide or airy has another measure in each style: a warehouse stacks, a magazine leaves room. */
+const SECTIONS = {
+  standard: { widths: WIDTHS, paddings: EVEN },
+  "modern-commerce": { widths: WIDTHS, paddings: DENSE },
+  "fashion-commerce": { widths: PICTURE_WIDTHS, paddings: QUIET },
+  "immersive-commerce": { widths: WIDTHS, paddings: QUIET },
+  "structured-commerce": { widths: WIDTHS, paddings: DENSE },
+  "institutional-commerce": { widths: WIDTHS, paddings: EVEN },
+  "studio-scheduling": { widths: WIDTHS, paddings: QUIET },
 };
-const SECTION_PADDINGS = { compact: "py-8", balanced: "py-12", airy: "py-16" };
 
 const CARDS = {
   soft: "border border-gray-100 bg-gray-50",
@@ -65,8 +77,8 @@ const resolveTheme = rememberPerRecord((theme: PremiumBuilderTheme) => {
     sectionWidth,
     shadowStyle,
     typographyClassName: "premium-builder-typography font-sans",
-    sectionWidthClassName: SECTION_WIDTHS[sectionWidth].className,
-    sectionPaddingClassName: SECTION_PADDINGS[spacingScale],
+    sectionWidthClassName: SECTIONS[storefrontStyle].widths[sectionWidth].className,
+    sectionPaddingClassName: SECTIONS[storefrontStyle].paddings[spacingScale],
     cardClassName: getPremiumCardClassName(cardStyle, shadowStyle),
     buttonPrimaryClassName: PRIMARY_BUTTONS[buttonStyle],
     buttonSecondaryClassName: SECONDARY_BUTTONS[buttonStyle],
@@ -77,7 +89,7 @@ const resolveTheme = rememberPerRecord((theme: PremiumBuilderTheme) => {
       "--premium-background": palette.background,
       "--premium-text": palette.text,
       "--premium-radius": `${radius}px`,
-      "--premium-section-width": SECTION_WIDTHS[sectionWidth].width,
+      "--premium-section-width": SECTIONS[storefrontStyle].widths[sectionWidth].width,
       "--premium-font-body": fonts.body,
       "--premium-font-heading": fonts.heading ?? fonts.body,
       "--premium-heading-letter-spacing": "0",

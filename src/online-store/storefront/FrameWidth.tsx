@@ -3,15 +3,14 @@ import { getPremiumReadableTextColor } from "../../store-design/designSystem/con
 import { StoreLook } from "./storeLook";
 
 interface FrameWidthProps {
-  width?: string;
   className?: string;
   children: ReactNode;
 }
 
 /** As wide as what stands between the header and the footer. */
-export function FrameWidth({ width, className = "", children }: FrameWidthProps) {
+export function FrameWidth({ className = "", children }: FrameWidthProps) {
   const { sectionWidthClassName } = use(StoreLook);
-  return <div className={`mx-auto w-full px-4 ${width ?? sectionWidthClassName} ${className}`}>{children}</div>;
+  return <div className={`mx-auto w-full px-4 ${sectionWidthClassName} ${className}`}>{children}</div>;
 }
 
 /** A ground, and letters that can be read on it. */

@@ -14,7 +14,7 @@ export function AnnouncementBar({ settings, store }: SectionProps<"announcement"
   const usual = store.restaurantMode ? "Pide directo al restaurante" : "Compra directo con la tienda";
   return (
     <p
-      className={`px-4 py-2.5 text-center font-bold text-caption uppercase tracking-[0.12em] ${tone === "light" ? "border-gray-200 border-b" : ""}`}
+      className={`text-balance px-4 py-2.5 text-center font-bold text-caption uppercase tracking-[0.12em] ${tone === "light" ? "border-gray-200 border-b" : ""}`}
       style={painted}
     >
       {settings?.text || usual}

@@ -6,11 +6,11 @@ import { normalizeProductCollectionSettings } from "../../../store-design/produc
 import type { PremiumSectionSettings } from "../../../store-design/sectionSettings/sectionSettings";
 import type { ProductCollectionPlace } from "../layout/layoutDrawing";
 import { PremiumBuilderLayoutRenderer } from "../layout/PremiumBuilderLayoutRenderer";
-import { getListWidthClass } from "../products/collectionLooks";
 import { PremiumFeaturedProducts } from "../products/PremiumFeaturedProducts";
 import { PremiumProductCard } from "../products/PremiumProductCard";
 import { PremiumProductCollection } from "../products/PremiumProductCollection";
 import { SectionHeading } from "../sections/StoreSection";
+import { sectionLooks } from "../sections/sectionLooks";
 import type { SectionProps, Shop } from "../storefrontProps";
 import { StoreLook } from "../storeLook";
 import { selectPremiumCollectionProducts } from "../viewData/shownProducts";
@@ -70,11 +70,12 @@ interface OffersProps extends Pick<Shop, "products" | "shelf">, Pick<SectionProp
 
 function Offers({ products, shelf, theme, title }: OffersProps) {
   const offers = useMemo(() => filterPromotedItems(products), [products]);
+  const { isCentred } = sectionLooks[theme.storefrontStyle];
   return (
     <PublicPromotionProductsRail
       items={offers}
       title={title}
-      className={`mx-auto px-4 pt-8 ${getListWidthClass(theme)}`}
+      className={`mx-auto px-4 pb-0! ${theme.sectionPaddingClassName} ${theme.sectionWidthClassName} ${isCentred ? "[&>ul]:justify-center-safe" : ""}`}
       Heading={OffersHeading}
       renderItem={(item, index) => <PremiumProductCard {...shelf} item={item} priority={index < 2} />}
     />

@@ -8,10 +8,12 @@ export function FashionFooter(props: StorefrontFooterProps) {
     ? "Un restaurante con menú actualizado y una experiencia clara para pedir."
     : "Una tienda conectada con su inventario y preparada para comprar con claridad.";
   return (
-    <FooterFrame mark="data-premium-fashion-footer" width="max-w-[90rem]" className="bg-black text-white">
+    <FooterFrame mark="data-premium-fashion-footer" className="bg-black text-white">
       <div className="grid grid-cols-2 gap-x-6 gap-y-10 md:grid-cols-[2fr_1fr_1fr]">
         <div className="col-span-2 flex flex-col items-start gap-4 md:col-span-1">
-          <p className="text-amount uppercase tracking-[0.16em]">{brand.name}</p>
+          <p className="font-(family-name:--premium-font-heading) text-amount uppercase tracking-[0.16em]">
+            {brand.name}
+          </p>
           <p className="max-w-md opacity-75">{brand.description || about}</p>
           {contactUrl && (
             <a
@@ -49,7 +51,7 @@ export function FashionFooter(props: StorefrontFooterProps) {
 function Column({ title, children }: { title: string; children: ReactNode }) {
   return (
     <div className="flex min-w-0 flex-col items-start">
-      <h2 className="flex min-h-11 items-center text-caption uppercase tracking-[0.16em] opacity-75">{title}</h2>
+      <p className="flex min-h-11 items-center text-caption uppercase tracking-[0.16em] opacity-75">{title}</p>
       {children}
     </div>
   );

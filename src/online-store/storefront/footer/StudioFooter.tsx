@@ -24,7 +24,7 @@ export function StudioFooter(props: StorefrontFooterProps) {
         <p className="text-small" style={isReadable ? { color: palette.accent } : undefined}>
           Tu proxima experiencia empieza aqui
         </p>
-        <p className="font-(family-name:--premium-font-heading) font-semibold text-[2.25rem] leading-tight sm:text-[3rem]">
+        <p className="font-(family-name:--premium-font-heading) text-[2.25rem] leading-tight sm:text-[3rem]">
           {brand.name}
         </p>
         <p className="max-w-lg opacity-80">{brand.description || about}</p>

@@ -10,18 +10,15 @@ import { PremiumWarrantyLink } from "./PremiumWarrantyLink";
 interface FooterFrameProps {
   /** By which others find this footer. */
   mark?: `data-premium-${string}-footer`;
-  width?: string;
   className?: string;
   style?: CSSProperties;
   children: ReactNode;
 }
 
-export function FooterFrame({ mark, width, className = "", style, children }: FooterFrameProps) {
+export function FooterFrame({ mark, className = "", style, children }: FooterFrameProps) {
   return (
     <footer {...(mark && { [mark]: "true" })} className={`pb-[env(safe-area-inset-bottom)] ${className}`} style={style}>
-      <FrameWidth width={width} className="flex flex-col gap-8 py-10 sm:py-14">
-        {children}
-      </FrameWidth>
+      <FrameWidth className="flex flex-col gap-8 py-10 sm:py-14">{children}</FrameWidth>
     </footer>
   );
 }

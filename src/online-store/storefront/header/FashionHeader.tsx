@@ -9,14 +9,13 @@ import { HeaderSearch } from "./HeaderSearch";
 import { StoreMenu } from "./StoreMenu";
 
 const CAPITALS = "text-caption uppercase tracking-[0.14em] underline-offset-8 hover:underline aria-[current]:underline";
-const WIDTH = "max-w-[90rem]";
 
 /** Little ink on much white: the pictures speak. */
 export function FashionHeader(props: StorefrontHeaderProps) {
   const { restaurantMode, categories } = props;
   const collections = categories.length > 0 && (
     <div className="border-gray-200 border-b bg-white text-gray-950">
-      <FrameWidth width={WIDTH}>
+      <FrameWidth>
         <CategoryButtons
           {...props}
           label={restaurantMode ? "Categorías del menú" : "Colecciones"}
@@ -30,14 +29,13 @@ export function FashionHeader(props: StorefrontHeaderProps) {
     <HeaderBar
       {...props}
       mark="data-premium-fashion-header"
-      width={WIDTH}
       className="border-gray-200 border-b bg-white/92 text-gray-950 backdrop-blur-md"
       below={collections}
     >
       <BrandLink
         {...props}
         frame="size-10"
-        name="text-input uppercase tracking-[0.16em] sm:text-title"
+        name="font-(family-name:--premium-font-heading) text-input uppercase tracking-[0.16em] sm:text-title"
         className="flex-1 lg:flex-none"
       />
       <HeaderLinks {...props} className="flex flex-1 justify-center gap-7 max-lg:hidden" link={CAPITALS} />

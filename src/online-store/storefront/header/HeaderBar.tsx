@@ -9,8 +9,6 @@ interface HeaderBarProps extends Pick<StorefrontHeaderProps, "sticky" | "present
   hasSearchRow?: boolean;
   className: string;
   style?: CSSProperties;
-  /** Instead of the sections' own. */
-  width?: string;
   /** These go with the page, which needs its room on a phone. */
   above?: ReactNode;
   below?: ReactNode;
@@ -35,7 +33,6 @@ export function HeaderBar(props: HeaderBarProps) {
         style={style}
       >
         <FrameWidth
-          width={props.width}
           className={`relative flex min-h-14 items-center gap-1 py-1.5 sm:gap-3 md:min-h-16 ${hasSearchRow ? "max-sm:flex-wrap" : ""}`}
         >
           {children}

@@ -45,7 +45,7 @@ export function InstitutionalHeader(props: StorefrontHeaderProps) {
       />
       <HeaderSearch
         {...props}
-        className="max-sm:order-1 max-sm:basis-full sm:w-56"
+        className="max-sm:order-1 max-sm:basis-full sm:w-60"
         field="rounded-(--premium-radius) border-transparent bg-white text-gray-950"
       />
       <ContactLink contactUrl={contactUrl} className="hidden px-2 font-medium lg:flex">

@@ -16,7 +16,7 @@ export function StudioHeader(props: StorefrontHeaderProps) {
       <BrandLink
         {...props}
         frame="size-11 rounded-full"
-        name="font-(family-name:--premium-font-heading) font-semibold text-input sm:text-title"
+        name="font-(family-name:--premium-font-heading) text-input sm:text-title"
         className="flex-1 lg:flex-none"
       />
       <HeaderLinks

@@ -3,7 +3,6 @@ import type { PremiumStorefrontStyle } from "../../../store-design/builderTheme"
 import { SectionHeading } from "../sections/StoreSection";
 import type { FeaturedProductsProps } from "../storefrontProps";
 import { StoreLook } from "../storeLook";
-import { getListWidthClass } from "./collectionLooks";
 import { PremiumProductCard } from "./PremiumProductCard";
 import { PremiumProductCollection } from "./PremiumProductCollection";
 import { ShelfCards } from "./ShelfCards";
@@ -32,7 +31,7 @@ export function PremiumFeaturedProducts({ items, settings, ...shelf }: FeaturedP
   const isRow = storefrontStyle === "institutional-commerce" && settings.layout !== "list";
   return (
     <section data-premium-featured-style={storefrontStyle} className={theme.sectionPaddingClassName}>
-      <div className={`mx-auto flex flex-col gap-5 px-4 ${getListWidthClass(theme)}`}>
+      <div className={`mx-auto flex flex-col gap-5 px-4 ${theme.sectionWidthClassName}`}>
         <SectionHeading
           theme={theme}
           eyebrow={eyebrow}

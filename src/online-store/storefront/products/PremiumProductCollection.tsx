@@ -12,7 +12,6 @@ import type { ProductCollectionProps } from "../storefrontProps";
 import { StoreLook } from "../storeLook";
 import { buildCollectionCategoryOptions } from "./categoryOptions";
 import { listFilterChips } from "./collectionChips";
-import { getListWidthClass } from "./collectionLooks";
 import { describeEmptyCollection, formatCollectionCountLabel } from "./collectionWording";
 import { PageNumbers } from "./PageNumbers";
 import { PremiumProductCollectionControls } from "./PremiumProductCollectionControls";
@@ -66,7 +65,7 @@ export function PremiumProductCollection(props: ProductCollectionProps) {
       data-premium-product-collection-namespace={anchor.namespace}
       className={theme.sectionPaddingClassName}
     >
-      <div className={`mx-auto flex flex-col gap-4 px-4 ${getListWidthClass(theme)}`}>
+      <div className={`mx-auto flex flex-col gap-4 px-4 ${theme.sectionWidthClassName}`}>
         <SectionHeading
           theme={theme}
           eyebrow={restaurantMode ? "Menú" : props.isFeatured ? "Destacados" : "Catálogo"}

@@ -1,10 +1,7 @@
 import type { PremiumStorefrontStyle } from "../../../store-design/builderTheme";
-import type { PremiumStorefrontTheme } from "../../../store-design/storefrontTheme";
 
 /** How much room a list has in each of the seven shops. */
 interface CollectionLook {
-  /** Where it needs more than the store's other sections. */
-  widthClassName?: string;
   gapPx: number;
   /** From this width of the list on, four stand beside each other. */
   fourFromPx: number;
@@ -13,13 +10,10 @@ interface CollectionLook {
 export const collectionLooks: Record<PremiumStorefrontStyle, CollectionLook> = {
   standard: { gapPx: 12, fourFromPx: 1_100 },
   "modern-commerce": { gapPx: 12, fourFromPx: 1_100 },
-  "fashion-commerce": { widthClassName: "max-w-[90rem]", gapPx: 16, fourFromPx: 950 },
+  "fashion-commerce": { gapPx: 16, fourFromPx: 950 },
   "immersive-commerce": { gapPx: 16, fourFromPx: 1_100 },
   // Its cards share their lines.
   "structured-commerce": { gapPx: 0, fourFromPx: 900 },
   "institutional-commerce": { gapPx: 16, fourFromPx: 1_100 },
-  "studio-scheduling": { widthClassName: "max-w-[90rem]", gapPx: 20, fourFromPx: 950 },
+  "studio-scheduling": { gapPx: 20, fourFromPx: 950 },
 };
-
-export const getListWidthClass = ({ storefrontStyle, sectionWidthClassName }: PremiumStorefrontTheme): string =>
-  collectionLooks[storefrontStyle].widthClassName ?? sectionWidthClassName;

@@ -40,7 +40,7 @@ export const sectionLooks: Record<PremiumStorefrontStyle, SectionLook> = {
   "immersive-commerce": {
     head: "mb-8 sm:mb-12",
     eyebrow: "text-small tracking-wide",
-    title: "text-[clamp(2.25rem,1.4rem+4vw,4.5rem)] leading-[0.98] font-semibold text-balance",
+    title: "text-[clamp(2rem,1.5rem+2.2vw,3.5rem)] leading-none font-semibold text-balance",
     text: "text-[clamp(1rem,0.9rem+0.5vw,1.25rem)] leading-relaxed",
     isCentred: false,
   },
