@@ -16,8 +16,9 @@ import {
 /** What visitors may read of an online store. Its designed pages are nobody's business before it opens. */
 export function buildPublicPremiumStoreConfig(stored: unknown, store: Fields = {}): PublicPremiumStoreConfig {
   const profile = buildPublicPremiumStoreProfile(stored, store);
-  const builder = isOpenedPremiumStore(profile) && normalizePremiumStoreConfig(stored, store).builder;
+  const { builder } = normalizePremiumStoreConfig(stored, store);
   if (!builder) return profile;
+  if (!isOpenedPremiumStore(profile)) return { ...profile, ...hideCover(profile) };
   const shown = hidePremiumPrivateParts(builder);
   return {
     ...profile,
@@ -30,7 +31,7 @@ export function buildPublicPremiumStoreConfig(stored: unknown, store: Fields = {
 const showsCover = (shown: PremiumBuilder) =>
   listPremiumPageSections(shown, "home").some(({ type }) => type === "hero");
 
-/** The profile repeats the first page's cover, also one that is hidden there. */
+/** The profile repeats the first page's cover, also one that visitors don't see. */
 const hideCover = ({ brand }: PremiumStoreProfile) => ({
   brand: { ...brand, coverAsset: null, coverImageUrl: "" },
   hero: readHero({}, brand),

@@ -101,8 +101,13 @@ test("nothing that the owner hides stands in the published file", () => {
 });
 
 test("pages that are still being designed stay with their owner until the online store opens", () => {
-  expect(buildPublicPremiumStoreConfig({ ...opened, enabled: false, builder: shop }, store).builder).toBeNull();
-  expect(buildPublicPremiumStoreConfig({ ...opened, builder: shop }, store).builder).not.toBeNull();
+  const config = syncPremiumConfigFromBuilder(empty, changeSettings(shop, "hero", { title: "Abrimos en mayo" }));
+  const publish = (changes: object) => JSON.stringify(buildPublicPremiumStoreConfig({ ...config, ...changes }, store));
+  expect(publish({})).toContain("Abrimos en mayo");
+  for (const closed of [{ enabled: false }, { published: false }, { noindex: true }]) {
+    expect(publish(closed)).not.toContain("Abrimos en mayo");
+    expect(publish(closed)).toContain('"builder":null');
+  }
 });
 
 test("a hidden header stays hidden for visitors", () => {
