@@ -5,7 +5,13 @@ import type {
   ProductSelection,
   StorefrontProduct,
 } from "../src/catalog/storefront/storefrontProps";
+import { PremiumProductDetail } from "../src/online-store/storefront/detail/PremiumProductDetail";
+import { StoreLook } from "../src/online-store/storefront/storeLook";
+import { premiumStorefrontStyles } from "../src/store-design/builderTheme";
+import { resolvePremiumStorefrontTheme } from "../src/store-design/storefrontTheme";
+import { designSampleStore } from "../src/store-design/testing/designStore";
 import { QuorviSecondaryButton } from "../src/ui/controls/QuorviButtons";
+import { QuorviSegmentedControl } from "../src/ui/controls/QuorviSegmentedControl";
 import { QuorviSwitch } from "../src/ui/controls/QuorviToggles";
 import { drawPhotos } from "./drawPhotos";
 import { Section } from "./Section";
@@ -15,9 +21,12 @@ const MARK = { enabled: true, layers: [{ text: "Luz del Sur", textSize: 26, posi
 const COLOURS = { "--catalog-accent-color": "#0f766e", "--catalog-accent-contrast": "#ffffff" };
 const NOTHING: ProductSelection = { variantId: "", addonIds: [] };
 
+const CATALOG = "catálogo";
+const FACES = [CATALOG, ...premiumStorefrontStyles].map((value) => ({ value, label: value }));
+
 const SWITCHES = { editorialMode: "Revista", canOrder: "Con pedidos", hasMark: "Con marca" };
 
-/** A product of each kind, opened as its buyers see it. */
+/** A product of each kind, opened as its buyers see it in the store's catalog, or in its online store. */
 export function OpenedProducts() {
   const products = useMemo(inventKinds, []);
   const [switches, setSwitches] = useState<Partial<Record<string, boolean>>>({ canOrder: true });
@@ -25,6 +34,13 @@ export function OpenedProducts() {
   const [selection, setSelection] = useState(NOTHING);
   const [photoIndex, setPhotoIndex] = useState(0);
   const [added, setAdded] = useState("");
+  const [face, setFace] = useState(new URLSearchParams(location.search).get("style") ?? CATALOG);
+  const style = premiumStorefrontStyles.find((id) => id === face);
+  const theme = resolvePremiumStorefrontTheme({
+    ...designSampleStore(style).builder?.theme,
+    productDetailMode: "modal",
+  });
+  const Detail = style ? PremiumProductDetail : PublicProductDetailSheet;
   const open = (next: string) => {
     setName(next);
     setSelection(NOTHING);
@@ -48,34 +64,37 @@ export function OpenedProducts() {
             {kind}
           </QuorviSecondaryButton>
         ))}
+        <QuorviSegmentedControl aria-label="Estilo" value={face} onChange={setFace} options={FACES} />
         <output aria-label="Agregado">{added}</output>
       </div>
-      <PublicProductDetailSheet
-        product={product}
-        selection={selection}
-        editorialMode={switches.editorialMode}
-        restaurantMode={name === "Plato"}
-        themeStyle={COLOURS as ProductDetailProps["themeStyle"]}
-        photoIndex={photoIndex}
-        photoAspectRatio="1:1"
-        recommendedProducts={Object.values(products)}
-        watermarkSettings={(switches.hasMark ? MARK : {}) as unknown as ProductDetailProps["watermarkSettings"]}
-        showAllPaymentMethods
-        showCashOnDelivery
-        onClose={() => setName("")}
-        onMovePhoto={(step) => setPhotoIndex((photoIndex + step + photoCount) % photoCount)}
-        onPhotoIndexChange={setPhotoIndex}
-        onVariantChange={(variantId) => setSelection({ ...selection, variantId })}
-        onAddonToggle={(key, isChosen) => {
-          const others = selection.addonIds.filter((id) => id !== key);
-          setSelection({ ...selection, addonIds: isChosen ? [...others, key] : others });
-        }}
-        onAddToCart={
-          switches.canOrder ? (item, _, quantity) => setAdded(`${quantity} × ${item.name || "Producto"}`) : undefined
-        }
-        onOpenRecommendedProduct={({ id }) => open(id)}
-        onViewMoreProducts={() => setName("")}
-      />
+      <StoreLook value={theme}>
+        <Detail
+          product={product}
+          selection={selection}
+          editorialMode={switches.editorialMode}
+          restaurantMode={name === "Plato"}
+          themeStyle={(style ? theme.rootStyle : COLOURS) as ProductDetailProps["themeStyle"]}
+          photoIndex={photoIndex}
+          photoAspectRatio="1:1"
+          recommendedProducts={Object.values(products)}
+          watermarkSettings={(switches.hasMark ? MARK : {}) as unknown as ProductDetailProps["watermarkSettings"]}
+          showAllPaymentMethods
+          showCashOnDelivery
+          onClose={() => setName("")}
+          onMovePhoto={(step) => setPhotoIndex((photoIndex + step + photoCount) % photoCount)}
+          onPhotoIndexChange={setPhotoIndex}
+          onVariantChange={(variantId) => setSelection({ ...selection, variantId })}
+          onAddonToggle={(key, isChosen) => {
+            const others = selection.addonIds.filter((id) => id !== key);
+            setSelection({ ...selection, addonIds: isChosen ? [...others, key] : others });
+          }}
+          onAddToCart={
+            switches.canOrder ? (item, _, quantity) => setAdded(`${quantity} × ${item.name || "Producto"}`) : undefined
+          }
+          onOpenRecommendedProduct={({ id }) => open(id)}
+          onViewMoreProducts={() => setName("")}
+        />
+      </StoreLook>
     </Section>
   );
 }

@@ -7,7 +7,7 @@ import type { DetailLayoutProps } from "./storeDetail";
 /** The page is about it; a window is about it too, over a page with a title of its own. */
 export function ProductName({ product, words, look, isPage }: DetailLayoutProps) {
   const Heading = isPage ? "h1" : "h2";
-  return <Heading className={`text-balance break-words ${look.name}`}>{product.name || words.product}</Heading>;
+  return <Heading className={`w-full text-pretty break-words ${look.name}`}>{product.name || words.product}</Heading>;
 }
 
 /** With what guests have to know of a dish before they choose. */

@@ -75,7 +75,7 @@ export const detailLooks: Record<PremiumStorefrontStyle, DetailLook> = {
     columns: "lg:grid-cols-[minmax(0,1.5fr)_minmax(22rem,1fr)] lg:gap-12",
     photos: "lg:*:first:rounded-card lg:*:first:max-w-[calc(86dvh*var(--photo-ratio))]!",
     eyebrow: "text-small tracking-wide text-muted",
-    name: "text-amount font-semibold leading-[1.05] sm:text-[2.375rem]",
+    name: "text-[1.5rem] font-semibold leading-[1.1] sm:text-[2.375rem]",
     price: "text-amount font-semibold",
     promises: "gap-px overflow-hidden rounded-card border border-line",
     promise: "bg-surface-2 p-4",
