@@ -98,7 +98,10 @@ function Contents(props: CartDrawerProps) {
           onApply={props.onApplyCode}
         />
       )}
-      <div data-quorvi-modal-footer="true" className="mt-auto flex flex-col gap-3 bg-(--window-ground)">
+      <div
+        data-quorvi-modal-footer="true"
+        className="mt-auto flex flex-col gap-3 bg-(--window-ground) [@media(height<30rem)]:static"
+      >
         {!isEmpty && <Hindrances {...props} />}
         <Totals {...props} className={look.totals} />
         <Ways {...props} isDisabled={isEmpty || props.missingDelivery !== ""} />

@@ -82,9 +82,8 @@ function usePlaceOfItsOwn(page: RefObject<HTMLElement | null>): void {
     page.current?.focus({ preventScroll: true });
   }, [page]);
   useEffect(() => {
-    const address = location.pathname + location.search;
+    const address = location.href;
     // Once the store is there again.
-    return () =>
-      document.querySelector<HTMLElement>(`a[href="${CSS.escape(address)}"]`)?.focus({ preventScroll: true });
+    return () => [...document.links].find(({ href }) => href === address)?.focus({ preventScroll: true });
   }, []);
 }
