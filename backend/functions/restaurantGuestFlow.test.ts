@@ -1,11 +1,13 @@
 import { afterAll, beforeEach, expect, test, vi } from "vitest";
 import { normalizeGuestFlowEntry } from "../../src/restaurant/guest/guestFlow";
+import { compareSignals, readOperationSignal } from "../../src/restaurant/operations/operationNews";
 import { Database } from "../database";
 import type { PlainRecord } from "../firestore/values";
 import { readRecords, readText } from "../plainData";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { keepForm, keepGuests } from "../restaurant/guests/storedGuests";
 import { findRestaurant } from "../restaurant/openRestaurant";
+import { getSignalId, SIGNALS } from "../restaurant/restaurantOrders";
 import { TABLE_COLLECTION } from "../restaurant/tables";
 import { callFrom } from "../testing/callFrom";
 import { restaurantAccountFunctions } from "./restaurantAccounts";
@@ -128,6 +130,15 @@ test("turns that overlap share the places, and those before and after them don't
   // A turn that begins before midnight.
   await reserve("night", { serviceTime: "23:30", partySize: 10 });
   await expect(reserve("after", { serviceDate: "2026-03-08", serviceTime: "00:30" })).rejects.toThrow("cupos");
+});
+
+test("devices at the door hear of a group that another one has written down, and the board has no news", async () => {
+  const readSignal = () =>
+    database.change((draft) => readOperationSignal(new PlainDocuments(draft, "").get(SIGNALS, getSignalId(place))));
+  const before = await readSignal();
+  await ask("restaurantGuestFlowSave", { kind: "waitlist", guestDisplayName: "Ana", partySize: 2, actionId: "door-1" });
+  const news = compareSignals(before, await readSignal(), { capabilities: {}, isOwn: (id) => id === "other" });
+  expect(news).toEqual({ hasNews: false, haveGuestsChanged: true, aloud: [] });
 });
 
 test("one network can't fill the room", async () => {

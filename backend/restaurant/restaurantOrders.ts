@@ -321,6 +321,12 @@ export function tellOfOrders(
   });
 }
 
+/** Whoever stands at the door reads again who comes and who waits. On the board nothing is new. */
+export function tellDoor(restaurant: Restaurant): void {
+  const { draft, actionId } = restaurant;
+  mergeSignal(restaurant, { guests: { signalNonce: draft.newId(), actionId } });
+}
+
 /** Each day begins at 1 again: "R-260305-42" is called out as 42. */
 export const nameOrder = (day: string, number: number): string => `R-${day.slice(2).replaceAll("-", "")}-${number}`;
 

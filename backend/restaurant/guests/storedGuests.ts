@@ -12,6 +12,7 @@ import { refuse, ServiceError } from "../../errors";
 import type { PlainRecord } from "../../firestore/values";
 import { readNumber, readText } from "../../plainData";
 import type { Restaurant } from "../openRestaurant";
+import { tellDoor } from "../restaurantOrders";
 
 /**
  * Who has reserved, and who waits at the door. No client reads these rows: their names and phones come by asking. An id begins with
@@ -99,6 +100,7 @@ export const countUnanswered = (restaurant: Restaurant): number =>
 export function keepGuests(restaurant: Restaurant, guests: StoredGuests): StoredGuests {
   const until = addTime(`${guests.id.slice(0, 10)}T00:00:00.000Z`, (KEPT_DAYS + 1) * DAY_MS);
   restaurant.draft.set(GUEST_TABLE, toKey(restaurant, guests.id), guests, { until });
+  tellDoor(restaurant);
   return guests;
 }
 

@@ -20,6 +20,8 @@ export interface GuestFlowEntriesProps {
   /** By which the days begin. */
   timeZone: unknown;
   defaultQuotedWaitMinutes: number;
+  /** With another number the list is read again. */
+  changesElsewhere?: number;
   onTablesChanged?: () => void;
   showNotification: ShowNotification;
 }

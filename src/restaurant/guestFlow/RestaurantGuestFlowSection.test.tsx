@@ -2,6 +2,7 @@ import { act, useState } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
 import { click, find, findButton, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
 import type { RestaurantHub } from "../settings/hub/restaurantHub";
+import { GuestFlowEntries } from "./GuestFlowEntries";
 import RestaurantGuestFlowSection from "./RestaurantGuestFlowSection";
 
 const cloud = vi.hoisted(() => ({
@@ -56,6 +57,19 @@ test("nobody is asked for until it is on, and the list is there before that is s
   await settle();
   expect(cloud.restaurantGuestFlowList).toHaveBeenCalledWith(account);
   expect(stored).toMatchObject({ enabled: true, waitlistEnabled: false, readyNotifier: { mode: "mobile_push" } });
+  expect(showNotification).not.toHaveBeenCalled();
+});
+
+test("whoever stands at the door sees who reserves meanwhile, without asking for it", async () => {
+  const door = { account, showNotification, timeZone: "America/Bogota", defaultQuotedWaitMinutes: 20 };
+  show(<GuestFlowEntries {...door} changesElsewhere={0} />);
+  await settle();
+  await press("Lista de espera");
+  const eva = { ...waiting, id: "eva", guestDisplayName: "Eva", createdAt: new Date().toISOString() };
+  cloud.restaurantGuestFlowList.mockResolvedValue({ entries: [...entries, eva], freeTables });
+  show(<GuestFlowEntries {...door} changesElsewhere={1} />);
+  await settle();
+  expect(document.body.textContent).toContain("Eva");
   expect(showNotification).not.toHaveBeenCalled();
 });
 

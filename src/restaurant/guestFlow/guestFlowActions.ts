@@ -38,6 +38,7 @@ const readFreeTable = (stored: unknown): FreeTable => {
 interface GuestFlowPlace {
   account: RestaurantAccount;
   showNotification: ShowNotification;
+  changesElsewhere?: number;
   /** The page below shows tables, and one was taken or left. */
   onTablesChanged?: () => void;
 }
@@ -49,7 +50,7 @@ const MANUAL_NOTICE =
 const isOutdated = (error: unknown) => /aborted|not-found/.test(toText(toFields(error).code));
 
 /** Who has reserved a table and who waits for one, from the cloud, and what is done about them there. */
-export function useGuestFlow({ account, showNotification, onTablesChanged }: GuestFlowPlace) {
+export function useGuestFlow({ account, changesElsewhere, showNotification, onTablesChanged }: GuestFlowPlace) {
   const [entries, setEntries] = useState<readonly GuestFlowEntry[]>([]);
   const [hasMore, setHasMore] = useState(false);
   const [freeTables, setFreeTables] = useState<readonly FreeTable[]>([]);
@@ -86,8 +87,13 @@ export function useGuestFlow({ account, showNotification, onTablesChanged }: Gue
     })();
     return reading.current;
   };
-  const loadAtFirst = useEffectEvent(() => void load({ isQuiet: true }));
-  useEffect(() => loadAtFirst(), []);
+  const loadQuietly = useEffectEvent(() => {
+    // A list that is being read may be older.
+    changeCount.current++;
+    void load({ isQuiet: true });
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: somebody else receives guests too, and diners ask for tables
+  useEffect(() => loadQuietly(), [changesElsewhere]);
 
   /** One change at a time. False where it failed, and whoever asked for it has read why. */
   const change = async (id: string, send: () => Promise<GuestFlowEntry>, fault: string): Promise<boolean> => {

@@ -73,5 +73,5 @@ test.each<Case>([
     aloud: ["Pedido nuevo: Mesa 4.", "Anulado: Mesa 2. No lo prepares.", "Mesa 7 pide la cuenta."],
   },
 ])("$told: $aloud", ({ now, who, ownId, hasNews, aloud }) => {
-  expect(hear(now, who, ownId)).toEqual({ hasNews, aloud });
+  expect(hear(now, who, ownId)).toEqual({ hasNews, haveGuestsChanged: false, aloud });
 });

@@ -60,11 +60,14 @@ interface Signal {
 
 /** The last change, and the last of each kind that is to be heard: of several in one moment a device sees one document. */
 export interface OperationSignal extends Signal {
+  /** Of reservations and the waiting list. */
+  guests: Signal;
   news: Record<NewsKind, Signal & { text: string }>;
 }
 
 export function readOperationSignal(stored: unknown): OperationSignal {
-  const { signalNonce, updatedAt, actionId, news } = toFields(stored);
+  const { signalNonce, updatedAt, actionId, guests, news } = toFields(stored);
+  const door = toFields(guests);
   const readNews = (kind: NewsKind) => {
     const { signalNonce, actionId, place, detail } = toFields(toFields(news)[kind]);
     const text = announcements[kind].describe(toText(place), toText(detail));
@@ -73,6 +76,7 @@ export function readOperationSignal(stored: unknown): OperationSignal {
   return {
     nonce: firstText(signalNonce, updatedAt).trim(),
     actionId: toText(actionId),
+    guests: { nonce: toText(door.signalNonce), actionId: toText(door.actionId) },
     news: Object.fromEntries(NEWS_KINDS.map(readNews)),
   };
 }
@@ -91,6 +95,7 @@ export function compareSignals(before: OperationSignal, now: OperationSignal, { 
     announcements[kind].listeners.some((capability) => isOperationAllowed(capabilities, capability));
   return {
     hasNews: newKinds.length > 0 || isNew(before, now),
+    haveGuestsChanged: isNew(before.guests, now.guests),
     aloud: newKinds.filter(isConcerned).map((kind) => now.news[kind].text),
   };
 }

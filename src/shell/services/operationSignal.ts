@@ -67,7 +67,8 @@ function tellNews(before: OperationSignal, now: OperationSignal): void {
   const [session, collections] = [useSession.getState(), useCollections.getState()];
   const profile = getEffectiveProfile(session, collections);
   const capabilities = areCapabilitiesKnown ? operations.capabilities : getOperationCapabilities(profile);
-  const { hasNews, aloud } = compareSignals(before, now, { capabilities, isOwn: isOwnRequest });
+  const { hasNews, haveGuestsChanged, aloud } = compareSignals(before, now, { capabilities, isOwn: isOwnRequest });
+  if (haveGuestsChanged) useTablesNews.setState(({ guestChanges }) => ({ guestChanges: guestChanges + 1 }));
   if (hasNews) useRestaurantOperations.setState(({ unreadCount }) => ({ unreadCount: unreadCount + 1 }));
   if (aloud.length === 0) return;
   const refresh = { label: "Actualizar", onClick: () => void refreshRestaurantOperations() };

@@ -6,15 +6,18 @@ import { getOperationCapabilities } from "../../../restaurant/staff/operationCap
 import { restaurantServices } from "../../actions/restaurantOperations";
 import { showNotification } from "../../services/notices";
 import { useOpenStore } from "../../state/openStore";
+import { useTablesNews } from "../../state/tablesNews";
 
 /** For whoever sees the room. Undefined where the restaurant takes no reservations and has no waiting list. */
 export function useGuestDoor(): GuestDoor | undefined {
   const { store, profile } = useOpenStore();
+  const changesElsewhere = useTablesNews(({ guestChanges }) => guestChanges);
   return useMemo(() => {
     const { guestFlow, timeZone } = toFields(store?.restaurant);
     const { enabled, defaultQuotedWaitMinutes } = normalizeGuestFlowSettings(guestFlow);
     if (!enabled || !getOperationCapabilities(profile).tablesView) return undefined;
     const { ownerUid, storeId, profileId } = restaurantServices.getPlace();
-    return { account: { ownerUid, storeId, profileId }, timeZone, defaultQuotedWaitMinutes, showNotification };
-  }, [store, profile]);
+    const account = { ownerUid, storeId, profileId };
+    return { account, timeZone, defaultQuotedWaitMinutes, changesElsewhere, showNotification };
+  }, [store, profile, changesElsewhere]);
 }
