@@ -82,8 +82,14 @@ test("letters can be read on the colour behind them, unless their owner chose bo
   const [section] = treeOf({ id: "usual", kind: "button" }, own);
   const value = [{ ...section, style: { backgroundColor: "#0b0f19" } }];
   show(<PremiumBuilderLayoutRenderer value={value} designSystem={designSystem} />);
-  const colors = ["top", "usual", "own"].map((id) => findNode(id).style.color);
-  expect(colors).toEqual(["rgb(255, 255, 255)", "rgb(17, 17, 17)", "rgb(255, 255, 255)"]);
+  const readColors = (...ids: string[]) => ids.map((id) => findNode(id).style.color);
+  const [dark, light] = ["rgb(17, 17, 17)", "rgb(255, 255, 255)"];
+  expect(readColors("top", "usual", "own")).toEqual([light, dark, light]);
+
+  // Also on the colour of a box further out. The usual letters and links are dark.
+  const card = { id: "card", nodeType: "container", style: { backgroundColor: "#0b0f19" }, children: [link] };
+  show(<PremiumBuilderLayoutRenderer value={treeOf(card)} />);
+  expect(readColors("box", "card", "a")).toEqual(["", light, light]);
 });
 
 test("a photo has the form that its owner gave it", async () => {

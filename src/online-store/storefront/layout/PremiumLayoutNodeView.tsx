@@ -1,9 +1,9 @@
-import { type HTMLAttributes, type KeyboardEvent, memo, type SyntheticEvent, useState } from "react";
+import { type HTMLAttributes, type KeyboardEvent, memo, type SyntheticEvent, useMemo, useState } from "react";
 import type { PremiumBreakpoint, PremiumRecipeState } from "../../../store-design/designSystem/recipes";
 import type { PremiumLayoutNode } from "../../../store-design/layoutTree";
 import { buildPremiumContainerLayoutStyle } from "./containerStyles";
 import type { LayoutDrawing } from "./layoutDrawing";
-import { buildPremiumNodeStyleVariables, resolvePremiumNodeStyle } from "./nodeStyles";
+import { buildPremiumNodeStyleVariables, type Grounds, layGrounds, resolvePremiumNodeStyle } from "./nodeStyles";
 import { getElementStyle, PremiumLayoutElement } from "./PremiumLayoutElement";
 
 interface PremiumLayoutNodeViewProps {
@@ -11,17 +11,27 @@ interface PremiumLayoutNodeViewProps {
   drawing: LayoutDrawing;
   /** Stands in a row beside others. */
   isInRow?: boolean;
+  /** What it stands on. */
+  grounds?: Grounds;
 }
 
 /** One box with all that stands in it. Those inside aren't drawn anew when somebody points at it. */
-export const PremiumLayoutNodeView = memo(({ node, drawing, isInRow = false }: PremiumLayoutNodeViewProps) => {
+export const PremiumLayoutNodeView = memo((props: PremiumLayoutNodeViewProps) => {
+  const { node, drawing, grounds } = props;
   const [state, setState] = useState<PremiumRecipeState>("base");
+  const ownGrounds = useMemo(
+    () =>
+      node.nodeType === "element"
+        ? undefined
+        : layGrounds(node, drawing.design, { ...drawing, state: "base" }, grounds),
+    [node, drawing, grounds],
+  );
   const { breakpoint } = drawing;
   if (breakpoint !== "auto" && breakpoint !== "desktop" && node.responsive[breakpoint].hidden) return null;
 
   const attributes = {
     ...markNode(node, state, breakpoint),
-    ...styleNode(node, state, drawing, isInRow),
+    ...styleNode(props, state),
     ...watchNode(setState),
     ...(drawing.mode === "canvas" && selectNode(node, drawing)),
   };
@@ -32,7 +42,7 @@ export const PremiumLayoutNodeView = memo(({ node, drawing, isInRow = false }: P
   return (
     <Box {...attributes}>
       {node.children.map((child) => (
-        <PremiumLayoutNodeView key={child.id} node={child} drawing={drawing} isInRow={isRow} />
+        <PremiumLayoutNodeView key={child.id} node={child} drawing={drawing} isInRow={isRow} grounds={ownGrounds} />
       ))}
     </Box>
   );
@@ -57,13 +67,12 @@ function markNode(node: PremiumLayoutNode, state: string, breakpoint: LayoutDraw
 
 /** What a node is wins over how it looks: a column stays one whatever its colours come with. */
 function styleNode(
-  node: PremiumLayoutNode,
+  { node, drawing, isInRow = false, grounds }: PremiumLayoutNodeViewProps,
   state: PremiumRecipeState,
-  drawing: LayoutDrawing,
-  isInRow: boolean,
 ): NodeAttributes {
   const { design, breakpoint } = drawing;
-  const resolve = (screen: PremiumBreakpoint) => resolvePremiumNodeStyle(node, design, screen, { ...drawing, state });
+  const resolve = (screen: PremiumBreakpoint) =>
+    resolvePremiumNodeStyle(node, design, screen, { ...drawing, state }, grounds?.[screen]);
   const fixed = getFixedStyle(node, breakpoint, isInRow);
   const selected = drawing.mode === "canvas" && node.id === drawing.selectedId ? SELECTED : {};
   if (breakpoint !== "auto") return { style: { ...resolve(breakpoint), ...fixed, ...selected } };

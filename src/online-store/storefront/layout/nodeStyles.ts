@@ -9,7 +9,7 @@ import {
   resolvePremiumRecipeStyle,
 } from "../../../store-design/designSystem/recipes";
 import { USUAL_FONT_FAMILY } from "../../../store-design/designSystem/tokens";
-import type { PremiumLayoutNodeStyle } from "../../../store-design/layoutNodes";
+import type { PerBreakpoint, PremiumLayoutNodeStyle } from "../../../store-design/layoutNodes";
 import type { PremiumLayoutNode } from "../../../store-design/layoutTree";
 
 export interface StyleOptions {
@@ -31,6 +31,7 @@ export function resolvePremiumNodeStyle(
   design: PremiumDesignSystem,
   breakpoint: PremiumBreakpoint,
   { state, styleMode, reducedMotion }: StyleOptions,
+  ground: Ground = {},
 ): ResolvedStyle {
   const look = getUsualLook(node, design, { breakpoint, state, reducedMotion });
   const settings = breakpoint === "desktop" ? [node.style] : [node.style, node.responsive[breakpoint].style];
@@ -41,7 +42,7 @@ export function resolvePremiumNodeStyle(
     own.width = writeFullWidth(margin);
   }
   const style = { ...look, ...own };
-  return "color" in own ? style : keepReadable(style);
+  return "color" in own ? style : keepReadable(style, ground);
 }
 
 /** The margin lies outside: with it, a box as wide as its parent would reach beyond the phone. */
@@ -77,9 +78,29 @@ function joinPadding({ paddingBlock, paddingInline, ...look }: ResolvedStyle): R
 const LEAST_CONTRAST = 3;
 
 /** Who chooses a yellow store, or a dark one, seldom thinks of the letters on its buttons and cards. */
-function keepReadable(style: ResolvedStyle): ResolvedStyle {
-  const contrast = computePremiumContrastRatio(style.color, style.backgroundColor) ?? LEAST_CONTRAST;
-  return contrast < LEAST_CONTRAST ? { ...style, color: getPremiumReadableTextColor(style.backgroundColor) } : style;
+function keepReadable(style: ResolvedStyle, ground: Ground): ResolvedStyle {
+  const { color, backgroundColor } = { ...ground, ...style };
+  const contrast = computePremiumContrastRatio(color, backgroundColor) ?? LEAST_CONTRAST;
+  return contrast < LEAST_CONTRAST ? { ...style, color: getPremiumReadableTextColor(backgroundColor) } : style;
+}
+
+/** What a node stands on, and the colour of the letters there. */
+type Ground = Partial<Pick<ResolvedStyle, "color" | "backgroundColor">>;
+export type Grounds = PerBreakpoint<Ground>;
+
+/** For what stands in this node. */
+export function layGrounds(
+  node: PremiumLayoutNode,
+  design: PremiumDesignSystem,
+  options: StyleOptions,
+  below: Grounds = { desktop: {}, tablet: {}, mobile: {} },
+): Grounds {
+  const lay = (screen: PremiumBreakpoint) => {
+    const look = resolvePremiumNodeStyle(node, design, screen, options, below[screen]);
+    const { color, backgroundColor } = { ...below[screen], ...look };
+    return { color, backgroundColor };
+  };
+  return { desktop: lay("desktop"), tablet: lay("tablet"), mobile: lay("mobile") };
 }
 
 const hasSides = (sides: PremiumLayoutNodeStyle["padding"]) => Object.values(sides).some((side) => side !== 0);
