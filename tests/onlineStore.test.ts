@@ -7,7 +7,7 @@ import { catchChats } from "./catchChats";
 import { createPublisher } from "./createPublisher";
 import { openOwnerCloud } from "./ownerCloud";
 import { publishCatalog } from "./publishCatalog";
-import { getCatalogPath } from "./storeAddress";
+import { getCatalogPath, getStoreAddress } from "./storeAddress";
 
 test("a buyer goes through an online store by its links, keeps the cart, orders, and comes back without a network", async ({
   openTill,
@@ -47,8 +47,20 @@ test("a buyer goes through an online store by its links, keeps the cart, orders,
   await page.waitForURL(/\/contacto$/);
   await page.goBack();
   await page.waitForURL(/\/productos$/);
+
+  await page.getByRole("button", { name: "Abrir carrito" }).tap();
+  const cart = page.getByRole("dialog");
+  await cart.getByText("Aceite de girasol 900 ml").waitFor();
+  await cart.getByRole("button", { name: /^(Crear pedido por WhatsApp|Continuar pedido)$/ }).tap();
+  const buyer = page.getByRole("dialog", { name: "Completa tus datos" });
+  await buyer.getByLabel("Nombre completo").fill("Ana Gil");
+  await buyer.getByLabel("Telefono").fill("300 555 1234");
+  await buyer.getByRole("checkbox", { name: /^Acepto/ }).check();
+  const ordering = page.waitForRequest(/catalogPublicSubmitOrder/);
+  await buyer.getByRole("button", { name: /enviar$/ }).tap();
+  expect((await ordering).postDataJSON().data.source).toBe("premium_store_public");
+  await expect.poll(() => chats.join(), ONE_STEP).toMatch(/^Pedido CAT-.* Aceite de girasol 900 ml/);
   expect(loadings).toBe(1);
-  expect(chats).toEqual([]);
 
   await page.goto(`${address}/por-encargo`);
   const form = page.locator("form");
@@ -162,6 +174,27 @@ test("a buyer narrows thousands of products down, looks at one and finds the lis
   await cheapest.getByRole("link", { name }).waitFor();
   await list.getByTitle(/^Quitar Desde/).tap();
   await list.getByText("3000 producto(s) disponibles").waitFor();
+});
+
+test("a store's own host opens its designed pages", async ({ openTill, openDevice }) => {
+  const owner = await createPublisher("own-host@quorvi.test");
+  const cloud = await openOwnerCloud(owner);
+  // Its online store still has the name under which the shop may try it out.
+  const premiumStoreConfig = { ...designSampleStore("modern-commerce"), slug: "la-esquina" };
+  await cloud.write("stores", "la-esquina", { name: "Mercado Andino", catalogEnabled: true, premiumStoreConfig });
+  const till = await openTill(owner);
+  await publishCatalog(till);
+  await till.close();
+
+  const phone = await openDevice({ ...PHONE, baseURL: getStoreAddress("mercado-andino") });
+  const page = await phone.newPage();
+  await page.goto("/");
+  const cover = page.getByRole("heading", { name: "Cosechado ayer, en su mesa hoy" });
+  await cover.waitFor();
+  await followLink(page, "Nosotros");
+  await page.getByRole("heading", { name: "Sabemos quién sembró cada papa" }).waitFor();
+  await page.goBack();
+  await cover.waitFor();
 });
 
 const followLink = (page: Page, name: string) => page.getByRole("contentinfo").getByRole("link", { name }).tap();

@@ -1,37 +1,11 @@
 import { memo } from "react";
-import type { PremiumBuilder } from "../../store-design/builderDocument";
 import type { PremiumPublicSection } from "../../store-design/builderSection";
 import type { PremiumSectionSettings } from "../../store-design/sectionSettings/sectionSettings";
-import type { PremiumStoreConfig } from "../../store-design/storeConfig";
 import { type ContentSectionType, contentSections, SocialPosts } from "./builderSections/contentSections";
 import { SectionFrame } from "./builderSections/SectionFrame";
 import { CatalogSection, FeaturedSection, FreeSection } from "./builderSections/SellingSections";
-import { listShownSections } from "./describeStorefront";
+import type { PagePart } from "./pageParts";
 import type { SectionProps, SectionSurroundings, Shop } from "./storefrontProps";
-import { type HomeSectionKey, isPremiumStoreSectionEnabled } from "./viewData/storeContents";
-
-/** A section of a designed page, or one of those that every store has. */
-type PagePart = PremiumPublicSection | HomeSectionKey;
-
-/** A page on which nothing is left to see shows what every store has. */
-export function listPageParts(config: PremiumStoreConfig, document: PremiumBuilder | null, pageId: string): PagePart[] {
-  // The store's own switches rule its first page. Other pages show whatever their owner put there.
-  const isOn = ({ type }: PremiumPublicSection) =>
-    pageId !== "home" || !isHomeSection(config, type) || isPremiumStoreSectionEnabled(config, type);
-  const designed = document ? listShownSections(document, pageId).filter(isOn) : [];
-  return designed.length > 0 ? designed : listHomeSections(config);
-}
-
-const isHomeSection = ({ sections }: PremiumStoreConfig, type: string) =>
-  sections.sectionOrder.some((key) => key === type);
-
-/** The store's place and its contacts are one section. */
-function listHomeSections(config: PremiumStoreConfig): HomeSectionKey[] {
-  const hasPlace = isPremiumStoreSectionEnabled(config, "location");
-  return config.sections.sectionOrder.filter(
-    (key) => isPremiumStoreSectionEnabled(config, key) && !(key === "contact" && hasPlace),
-  );
-}
 
 interface PartProps {
   part: PagePart;

@@ -3,13 +3,11 @@ import { getCatalogThemeStyle } from "../../catalog/catalogTheme";
 import type { StorefrontCatalog } from "../../catalog/snapshot/storefrontCatalog";
 import { toFields } from "../../core/rules/cloudValues";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
-import type { PremiumBuilder } from "../../store-design/builderDocument";
-import type { PremiumBuilderSection, PremiumPublicSection } from "../../store-design/builderSection";
+import type { PremiumBuilderSection } from "../../store-design/builderSection";
 import { normalizePremiumBuilderTheme } from "../../store-design/builderTheme";
 import { getPremiumReadableTextColor } from "../../store-design/designSystem/contrast";
 import { buildPremiumDesignTokenVariables } from "../../store-design/designSystem/tokenVariables";
-import { findPremiumSection, listPremiumPageSections } from "../../store-design/documentPages";
-import { isPremiumPublicSectionType } from "../../store-design/sectionTypes";
+import { findPremiumSection } from "../../store-design/documentPages";
 import { normalizePremiumStoreConfig } from "../../store-design/storeConfig";
 import { resolvePremiumStorefrontTheme } from "../../store-design/storefrontTheme";
 import { paintGround } from "./sections/grounds";
@@ -55,16 +53,3 @@ export function findFrameSection<Type extends "header" | "footer">({ document }:
 
 const pickVariables = (style: object) =>
   Object.fromEntries(Object.entries(style).filter(([name]) => name.startsWith("--") || name === "fontFamily"));
-
-const MOST_WIDGETS = 3;
-
-/** What the owner shows on one page. Their own code runs in frames, and a phone bears only a few. */
-export function listShownSections(document: PremiumBuilder, pageId: string): PremiumPublicSection[] {
-  let widgets = 0;
-  return listPremiumPageSections(document, pageId).filter(
-    (section): section is PremiumPublicSection =>
-      section.visible &&
-      isPremiumPublicSectionType(section.type) &&
-      (section.type !== "programmableWidget" || ++widgets <= MOST_WIDGETS),
-  );
-}

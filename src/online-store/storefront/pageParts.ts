@@ -1,0 +1,42 @@
+import type { PremiumBuilder } from "../../store-design/builderDocument";
+import type { PremiumPublicSection } from "../../store-design/builderSection";
+import { listPremiumPageSections } from "../../store-design/documentPages";
+import { isPremiumPublicSectionType } from "../../store-design/sectionTypes";
+import type { PremiumStoreConfig } from "../../store-design/storeConfig";
+import { type HomeSectionKey, isPremiumStoreSectionEnabled } from "./viewData/storeContents";
+
+/** A section of a designed page, or one of those that every store has. */
+export type PagePart = PremiumPublicSection | HomeSectionKey;
+
+/** A page on which nothing is left to see shows what every store has. */
+export function listPageParts(config: PremiumStoreConfig, document: PremiumBuilder | null, pageId: string): PagePart[] {
+  // The store's own switches rule its first page. Other pages show whatever their owner put there.
+  const isOn = ({ type }: PremiumPublicSection) =>
+    pageId !== "home" || !isHomeSection(config, type) || isPremiumStoreSectionEnabled(config, type);
+  const designed = document ? listShownSections(document, pageId).filter(isOn) : [];
+  return designed.length > 0 ? designed : listHomeSections(config);
+}
+
+const isHomeSection = ({ sections }: PremiumStoreConfig, type: string) =>
+  sections.sectionOrder.some((key) => key === type);
+
+/** The store's place and its contacts are one section. */
+function listHomeSections(config: PremiumStoreConfig): HomeSectionKey[] {
+  const hasPlace = isPremiumStoreSectionEnabled(config, "location");
+  return config.sections.sectionOrder.filter(
+    (key) => isPremiumStoreSectionEnabled(config, key) && !(key === "contact" && hasPlace),
+  );
+}
+
+const MOST_WIDGETS = 3;
+
+/** What the owner shows on one page. Their own code runs in frames, and a phone bears only a few. */
+function listShownSections(document: PremiumBuilder, pageId: string): PremiumPublicSection[] {
+  let widgets = 0;
+  return listPremiumPageSections(document, pageId).filter(
+    (section): section is PremiumPublicSection =>
+      section.visible &&
+      isPremiumPublicSectionType(section.type) &&
+      (section.type !== "programmableWidget" || ++widgets <= MOST_WIDGETS),
+  );
+}
