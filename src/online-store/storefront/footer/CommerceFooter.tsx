@@ -19,7 +19,7 @@ export function CommerceFooter(props: StorefrontFooterProps) {
     ? "Restaurante en línea creado para pedir con claridad, confianza y atención directa."
     : "Tienda online creada para comprar con claridad, confianza y atencion directa.";
   return (
-    <FooterFrame className="mt-12" style={paintBar(palette.secondary)}>
+    <FooterFrame className="border-current/15 border-t" style={paintBar(palette.secondary)}>
       <div className="grid grid-cols-2 gap-x-6 gap-y-8 md:grid-cols-[2fr_1fr_1fr]">
         <div className="col-span-2 flex flex-col items-start gap-4 md:col-span-1">
           <p className="flex items-center gap-3 font-bold text-title">

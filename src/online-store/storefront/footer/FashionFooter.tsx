@@ -8,7 +8,7 @@ export function FashionFooter(props: StorefrontFooterProps) {
     ? "Un restaurante con menú actualizado y una experiencia clara para pedir."
     : "Una tienda conectada con su inventario y preparada para comprar con claridad.";
   return (
-    <FooterFrame mark="data-premium-fashion-footer" className="bg-black text-white">
+    <FooterFrame mark="data-premium-fashion-footer" className="border-white/15 border-t bg-black text-white">
       <div className="grid grid-cols-2 gap-x-6 gap-y-10 md:grid-cols-[2fr_1fr_1fr]">
         <div className="col-span-2 flex flex-col items-start gap-4 md:col-span-1">
           <p className="font-(family-name:--premium-font-heading) text-amount uppercase tracking-[0.16em]">

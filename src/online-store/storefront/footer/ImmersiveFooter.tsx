@@ -15,7 +15,7 @@ export function ImmersiveFooter(props: StorefrontFooterProps) {
     ? "Platos y bebidas presentados con claridad, una experiencia estable y atención directa del restaurante."
     : "Productos presentados con claridad, una experiencia estable y atencion directa de la tienda.";
   return (
-    <FooterFrame mark="data-premium-immersive-footer" className="bg-[#101113] text-white">
+    <FooterFrame mark="data-premium-immersive-footer" className="border-white/15 border-t bg-[#101113] text-white">
       <div className="flex flex-wrap items-end justify-between gap-6">
         <div className="max-w-xl">
           <p className="text-caption uppercase tracking-[0.16em] opacity-70">

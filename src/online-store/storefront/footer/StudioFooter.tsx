@@ -19,7 +19,11 @@ export function StudioFooter(props: StorefrontFooterProps) {
     : "Servicios y productos presentados con claridad, cuidado y atencion directa.";
   const isReadable = (computePremiumContrastRatio(palette.accent, GROUND) ?? 0) >= 4.5;
   return (
-    <FooterFrame mark="data-premium-studio-footer" className="text-white" style={{ backgroundColor: GROUND }}>
+    <FooterFrame
+      mark="data-premium-studio-footer"
+      className="border-white/15 border-t text-white"
+      style={{ backgroundColor: GROUND }}
+    >
       <div className="flex flex-col items-center gap-4 text-center">
         <p className="text-small" style={isReadable ? { color: palette.accent } : undefined}>
           Tu proxima experiencia empieza aqui

@@ -29,9 +29,7 @@ export function PremiumLocationSection({ settings, store }: SectionProps<"contac
     <StoreSection theme={theme} id="premium-contact" data-premium-section="location">
       <SectionHeading theme={theme} {...words} />
       {said.length > 0 && (
-        <ul
-          className={`gap-x-8 gap-y-4 border-current/15 border-t pt-6 ${isCentred ? CENTRED : "premium-columns grid sm:grid-cols-2"}`}
-        >
+        <ul className={`gap-x-8 gap-y-4 ${isCentred ? CENTRED : "premium-columns grid sm:grid-cols-2"}`}>
           {said.map(([Icon, text]) => (
             <li key={text} className="flex min-w-0 gap-3 text-input">
               <Icon size={20} aria-hidden className="mt-0.5 shrink-0 text-(--section-mark)" />

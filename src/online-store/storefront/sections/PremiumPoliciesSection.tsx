@@ -19,7 +19,12 @@ export function PremiumPoliciesSection({ settings, store }: SectionProps<"polici
   return (
     <StoreSection theme={theme} id="premium-policies" data-premium-section="policies">
       <StoreCard theme={theme} className="p-5 sm:p-8 lg:p-10">
-        <ScrollText size={28} strokeWidth={1.7} aria-hidden className="mb-4 text-(--section-mark)" />
+        <ScrollText
+          size={28}
+          strokeWidth={1.7}
+          aria-hidden
+          className={`mb-4 text-(--section-mark) ${isCentred ? "mx-auto" : ""}`}
+        />
         <SectionHeading theme={theme} {...words} />
         {policies.length > 0 && (
           <dl className="premium-columns not-last:mb-5 grid gap-x-10 gap-y-7 md:grid-cols-2">

@@ -14,6 +14,8 @@ interface StoreSectionProps extends Omit<ComponentProps<"section">, "style"> {
 }
 
 const ELEMENT_PADDINGS = { compact: "py-4", balanced: "py-6", airy: "py-8" };
+/** From the header and the footer they stand as far as any section. */
+const AT_THE_EDGE = "in-[.premium-section:first-child]:pt-10 in-[.premium-section:last-child]:pb-14";
 
 /** A part of the page, as wide and as far from its neighbours as the store's theme says. */
 export function StoreSection({
@@ -28,7 +30,7 @@ export function StoreSection({
   return (
     <section
       {...section}
-      className={`${isElement ? ELEMENT_PADDINGS[theme.spacingScale] : theme.sectionPaddingClassName} ${className}`}
+      className={`${isElement ? `${ELEMENT_PADDINGS[theme.spacingScale]} ${AT_THE_EDGE}` : theme.sectionPaddingClassName} ${className}`}
       style={paintGround(theme.palette, ground)}
     >
       <div className={`mx-auto px-4 ${widthClassName}`}>{children}</div>
@@ -65,7 +67,7 @@ export function SectionHeading({
     <div className={`min-w-0 max-w-3xl ${inMiddle ? "mx-auto text-center" : ""}`}>
       {eyebrow && <p className={`mb-2 text-(--section-mark) ${look.eyebrow}`}>{eyebrow}</p>}
       {title && <h2 className={look.title}>{title}</h2>}
-      {text && <p className={`mt-3 whitespace-pre-line text-current/80 ${look.text}`}>{text}</p>}
+      {text && <p className={`mt-3 whitespace-pre-line text-pretty text-current/80 ${look.text}`}>{text}</p>}
     </div>
   );
   const head = `${look.head} ${(!inMiddle && look.line) || ""} ${className}`;
