@@ -50,11 +50,11 @@ test.each([
   expect(readElement(given)).toMatchObject(read);
 });
 
-test("a column stays a column on a phone, unless the phone has settings of its own", () => {
+test("a column stays a column on a phone, also where the phone has its own distances", () => {
   const responsive = { tablet: { settings: { gap: 8 } } };
   const column = readElement({ ...container(), settings: { direction: "column", gap: 40 }, responsive });
   expect(column?.responsive).toMatchObject({
-    tablet: { settings: { direction: "row", gap: 8 } },
+    tablet: { settings: { direction: "column", gap: 8 } },
     mobile: { settings: { direction: "column", gap: 40 } },
   });
 });

@@ -178,14 +178,14 @@ function readSection({ semantic, style, responsive }: Fields) {
   };
 }
 
-/** On a screen that has no settings of its own, a box stays as it is: a column doesn't become a row. */
+/** What a screen doesn't set for itself stays as it is: a column doesn't become a row. */
 function readContainer(stored: Fields) {
   const mode = readContainerMode(stored.mode);
   const settings = normalizePremiumContainerSettings(stored.settings, mode);
   const readScreen = (screen: unknown) => {
-    const own = toFields(screen).settings;
+    const own = { ...settings, ...toFields(toFields(screen).settings) };
     const { hidden, style } = readOverride(screen);
-    return { hidden, settings: isRecord(own) ? normalizePremiumContainerSettings(own, mode) : settings, style };
+    return { hidden, settings: normalizePremiumContainerSettings(own, mode), style };
   };
   const style = normalizePremiumLayoutNodeStyle(stored.style);
   return { mode, settings, style, responsive: perBreakpoint(readScreen)(stored.responsive) };
