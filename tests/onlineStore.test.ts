@@ -54,7 +54,7 @@ test("a buyer goes through an online store by its links, keeps the cart, orders,
   await cart.getByRole("button", { name: /^(Crear pedido por WhatsApp|Continuar pedido)$/ }).tap();
   const buyer = page.getByRole("dialog", { name: "Completa tus datos" });
   await buyer.getByLabel("Nombre completo").fill("Ana Gil");
-  await buyer.getByLabel("Telefono").fill("300 555 1234");
+  await buyer.getByLabel("WhatsApp").fill("300 555 1234");
   await buyer.getByRole("checkbox", { name: /^Acepto/ }).check();
   const ordering = page.waitForRequest(/catalogPublicSubmitOrder/);
   await buyer.getByRole("button", { name: /enviar$/ }).tap();
@@ -142,7 +142,7 @@ test("of two shirts with one name each has its page, and the order has the amoun
   await cart.getByRole("button", { name: "Crear pedido por WhatsApp" }).tap();
   const form = page.getByRole("dialog", { name: "Completa tus datos" });
   await form.getByLabel("Nombre completo").fill("Ana Gil");
-  await form.getByLabel("Telefono").fill("300 555 1234");
+  await form.getByLabel("WhatsApp").fill("300 555 1234");
   await form.getByRole("checkbox").check();
   await form.getByRole("button", { name: /enviar|continuar/i }).tap();
   await expect.poll(() => chats.join(), ONE_STEP).toMatch(/\(L \| Estampado\).* Total del pedido: \$ 93.600$/);

@@ -18,14 +18,17 @@ interface CustomerFormFieldsProps {
   onChangeField: (fieldId: string, value: CustomerFormValue) => void;
   /** Of single fields, for a form in which they stand side by side. */
   classNames?: Partial<Record<string, string>>;
+  /** For a form that has names of its own for them. */
+  getLabel?: (field: CustomerFormField) => string;
 }
 
 /** All that a store asks its buyers, wherever it does. */
-export function CustomerFormFields({ catalog, values, onChangeField, classNames = {} }: CustomerFormFieldsProps) {
+export function CustomerFormFields(props: CustomerFormFieldsProps) {
+  const { catalog, values, onChangeField, classNames = {}, getLabel = ({ label }) => label } = props;
   return getVisibleCustomerFormFields(normalizePublicCustomerFormConfig(catalog)).map((field) => (
     <CustomerFormFieldInput
       key={field.id}
-      field={field}
+      field={{ ...field, label: getLabel(field) }}
       className={classNames[field.id]}
       value={values[field.id] ?? ""}
       onChange={(value) => onChangeField(field.id, value)}

@@ -1,6 +1,4 @@
 import { type ComponentType, useMemo } from "react";
-import { toFields } from "../../core/rules/cloudValues";
-import { getPremiumStoreProfile } from "../../store-design/storeLinks";
 import { type CatalogModes, listCatalogProducts, resolveCatalogModes } from "../catalogModes";
 import { isWholesaleAddress } from "../catalogRouteState";
 import { getCatalogThemeStyle } from "../catalogTheme";
@@ -47,7 +45,7 @@ export function OpenCatalog({ routeId, catalog, checkoutSettings, isCurrent, Onl
   const { products, learnLack } = useGoodsLack(published, catalog.generatedAt);
   const contact = useMemo(() => describeCatalogContacts(catalog), [catalog]);
   const about = useMemo(() => describeCatalogAbout(catalog), [catalog]);
-  const themeStyle = useMemo(() => getCatalogThemeStyle(readColours(catalog, modes)), [catalog, modes]);
+  const themeStyle = useMemo(() => getCatalogThemeStyle(catalog), [catalog]);
 
   const hindrance = describeHindrance(modes, isWholesaleRoute);
   if (hindrance) {
@@ -118,7 +116,3 @@ function describeHindrance({ isWholesale, isRestaurant, onlineStore }: CatalogMo
     ? "Menú online no disponible. Su publicación necesita estar activada, y también la visibilidad pública."
     : "Tienda online no disponible. Su publicación necesita estar activada, y también la indexación pública.";
 }
-
-/** What opens over an online store has its colour. */
-const readColours = (catalog: StorefrontCatalog, { onlineStore }: CatalogModes) =>
-  onlineStore === "open" ? { primaryColor: getPremiumStoreProfile(toFields(catalog)).brand.primaryColor } : catalog;

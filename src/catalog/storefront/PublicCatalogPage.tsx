@@ -1,6 +1,5 @@
 import { type ComponentType, useEffect, useState } from "react";
 import { isCatalogBlocked, isCatalogPaused } from "../../core/rules/storeStatus";
-import { isOnlineStorePath } from "../../core/settings/storeAddresses";
 import { getCatalogIdFromLocation } from "../catalogIdFromLocation";
 import { CatalogPausedScreen, CatalogUnavailableScreen } from "./CatalogClosedScreens";
 import { CatalogLoadingScreen } from "./CatalogLoadingScreen";
@@ -35,7 +34,7 @@ export function PublicCatalogPage({ OnlineStorePage }: PublicCatalogPageProps) {
   useStoreScripts(catalog, isCurrent);
   useEffect(lockCatalogViewportZoom, []);
 
-  if (isLoading) return <CatalogLoadingScreen isOnlineStore={isOnlineStorePath(location.pathname)} />;
+  if (isLoading) return <CatalogLoadingScreen />;
   if (!catalog) return <CatalogUnavailableScreen onRetry={failure === "unreachable" ? retry : undefined} />;
   const isBlocked = isCatalogBlocked(catalog);
   if (!isBlocked && !isCatalogPaused(catalog)) {

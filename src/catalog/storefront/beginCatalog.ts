@@ -3,7 +3,7 @@ import { type Fields, isValidDocumentId, toFields } from "../../core/rules/cloud
 import { asArray, toText } from "../../core/rules/text";
 import { readStored } from "../../core/runtime/deviceStorage";
 import { preloadFile } from "../../core/runtime/preloadFile";
-import { isOnlineStorePath, parseStoreSubdomainHost } from "../../core/settings/storeAddresses";
+import { isOnlineStorePath } from "../../core/settings/storeAddresses";
 import { getCatalogIdFromLocation } from "../catalogIdFromLocation";
 import { getFastPublicCatalogCacheKey } from "../publicCatalogCache";
 import { beginSnapshotFile } from "../snapshot/fetchSnapshotJson";
@@ -15,11 +15,8 @@ import {
   getManifestUrl,
 } from "../snapshot/snapshotFiles";
 
-/**
- * Asks for the catalog that the address names, before the code is there that shows it. On a store's own host, its files tell
- * whether it is shown as an online store, which takes more code.
- */
-export function beginPublicCatalog(code: Promise<unknown>, preloadStoreCode?: () => void): void {
+/** Asks for the catalog that the address names, before the code is there that shows it. */
+export function beginPublicCatalog(code: Promise<unknown>): void {
   const routeId = getCatalogIdFromLocation();
   if (!isValidDocumentId(routeId)) return;
   beginPublicDocument(PUBLIC_CATALOGS, routeId);
@@ -28,7 +25,6 @@ export function beginPublicCatalog(code: Promise<unknown>, preloadStoreCode?: ()
   // The page reads them again, and meets itself what is wrong with them.
   beginFiles(routeId)
     .then(async (files) => {
-      if (readOnlineStore(files)) preloadStoreCode?.();
       await code;
       preloadPhoto(files);
     })
@@ -59,17 +55,12 @@ async function beginFiles(routeId: string): Promise<FirstFiles> {
 }
 
 /** The first thing to be seen comes while the page is drawn: the line is free then, and was needed for the code. */
-function preloadPhoto(files: FirstFiles): void {
-  const { thumbnail, images } = toFields(asArray(toFields(files.products).products)[0]);
-  const cover = toFields(readOnlineStore(files)?.brand).coverImageUrl;
+function preloadPhoto({ store, products }: FirstFiles): void {
+  const { thumbnail, images } = toFields(asArray(toFields(products).products)[0]);
+  const cover = isOnlineStorePath(location.pathname) && readCover(toFields(store));
   const photo = toText(cover || thumbnail || asArray(images)[0]);
   if (/^https?:/.test(photo)) void preloadFile(photo, "image");
 }
 
-/** What the visitor most likely sees in place of the catalog: the page itself looks more closely. */
-function readOnlineStore({ store }: FirstFiles): Fields | undefined {
-  const config = toFields(toFields(toFields(store).settings).premiumStoreConfig);
-  const { hostname, pathname } = location;
-  const isThere = isOnlineStorePath(pathname) || parseStoreSubdomainHost(hostname) !== null;
-  return isThere && config.enabled && config.published && !config.noindex ? config : undefined;
-}
+const readCover = ({ settings }: Fields) =>
+  toFields(toFields(toFields(settings).premiumStoreConfig).brand).coverImageUrl;

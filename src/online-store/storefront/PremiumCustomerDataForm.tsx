@@ -12,6 +12,8 @@ export default function PremiumCustomerDataForm(props: CustomerDataFormProps) {
       maxWidth: "sm:max-w-2xl",
       zIndex: "z-770",
       mobileFull: true,
+      // What was typed is there again when the window opens.
+      closeOnBackdrop: true,
       submitIcon: Send,
       cancelLabel: "",
     },
@@ -29,16 +31,23 @@ export default function PremiumCustomerDataForm(props: CustomerDataFormProps) {
       </ConsentBox>
     ),
     fieldsClassName: "grid gap-4 sm:grid-cols-6 sm:*:col-span-6",
-    fieldClassNames: {
-      phone: "sm:col-span-3!",
-      document: "sm:col-span-3!",
-      neighborhood: "sm:col-span-2!",
-      city: "sm:col-span-2!",
-      department: "sm:col-span-2!",
+    fields: {
+      classNames: {
+        phone: "sm:col-span-3!",
+        document: "sm:col-span-3!",
+        neighborhood: "sm:col-span-2!",
+        city: "sm:col-span-2!",
+        department: "sm:col-span-2!",
+      },
+      getLabel: ({ id, label, state }) => FIELD_NAMES[id] ?? ((state === "optional" && OPTIONAL_NAMES[id]) || label),
     },
   };
   return <BuyerFormDialog {...props} face={face} />;
 }
+
+const FIELD_NAMES: Partial<Record<string, string>> = { phone: "WhatsApp", document: "Cédula/NIT" };
+/** Not in a store that insists on them. */
+const OPTIONAL_NAMES: typeof FIELD_NAMES = { email: "Correo (opcional)", address: "Dirección si aplica" };
 
 function describePurpose(restaurantMode: boolean, paymentIntent: boolean): string {
   if (restaurantMode) {

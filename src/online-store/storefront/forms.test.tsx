@@ -82,11 +82,14 @@ test("an order waits for the buyer's consent, and nothing closes the form while 
   const page = { catalog, onSaved, onClose, themeStyle: {}, restaurantMode: false, paymentIntent: false };
   show(<PremiumCustomerDataForm {...page} onNotice={vi.fn()} />);
   write("Nombre completo *", "Eva Ruiz");
-  write("Telefono *", "+57 300-123");
-  expect(find<TextField>('[aria-label="Telefono *"]').value).toBe("57300123");
+  write("WhatsApp *", "+57 300-123");
+  expect(find<TextField>('[aria-label="WhatsApp *"]').value).toBe("57300123");
   expect(consent().checked).toBe(false);
   await send();
   expect(buyersClient.submitCustomerForm).not.toHaveBeenCalled();
+
+  click(find("[data-quorvi-modal-backdrop]"));
+  expect(onClose).toHaveBeenCalledOnce();
 
   click(consent());
   let answer = (_form: object) => {};
@@ -98,7 +101,7 @@ test("an order waits for the buyer's consent, and nothing closes the form while 
   await send();
   expect(document.querySelector('[aria-label="Cerrar"]')).toBeNull();
   click(find("[data-quorvi-modal-backdrop]"));
-  expect(onClose).not.toHaveBeenCalled();
+  expect(onClose).toHaveBeenCalledOnce();
   await act(async () => answer({ id: "f1", accessToken: "secret" }));
   expect(onSaved).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ id: "f1", name: "Eva Ruiz" }));
 });

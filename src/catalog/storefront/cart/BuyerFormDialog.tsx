@@ -37,9 +37,9 @@ export interface BuyerFormFace {
   introduction: ReactNode;
   /** Below the questions. */
   consent: ReactNode;
-  /** Of the questions together, and of single ones. */
+  /** Around the questions. */
   fieldsClassName: string;
-  fieldClassNames: ComponentProps<typeof CustomerFormFields>["classNames"];
+  fields: Pick<ComponentProps<typeof CustomerFormFields>, "classNames" | "getLabel">;
 }
 
 /** Who orders. The store has their data before the order goes on, by WhatsApp or to the payment. */
@@ -95,12 +95,7 @@ export default function BuyerFormDialog(props: BuyerFormDialogProps) {
     >
       {face?.introduction ?? <p className="text-muted">{describePurpose({ paymentIntent, restaurantMode })}</p>}
       <div className={face?.fieldsClassName ?? "contents"}>
-        <CustomerFormFields
-          catalog={catalog}
-          values={values}
-          onChangeField={changeField}
-          classNames={face?.fieldClassNames}
-        />
+        <CustomerFormFields {...face?.fields} catalog={catalog} values={values} onChangeField={changeField} />
       </div>
       {face?.consent}
       {isSending && !paymentIntent && (

@@ -1,7 +1,6 @@
 import { useEffect } from "react";
 import { isCatalogBlocked } from "../../../core/rules/storeStatus";
 import { parsePublicCatalogRoute } from "../../../core/settings/catalogRoute";
-import { isOnlineStorePath, splitPath } from "../../../core/settings/storeAddresses";
 import { applyPublicCatalogManifest } from "../../installation/applyCatalogManifest";
 import type { StorefrontCatalog } from "../../snapshot/storefrontCatalog";
 
@@ -14,8 +13,5 @@ export function useCatalogInstallation(catalog: StorefrontCatalog): void {
 }
 
 export function getCatalogHomePath(): string {
-  const { pathname } = location;
-  // An online store begins at its first page.
-  if (isOnlineStorePath(pathname)) return `/${splitPath(pathname).slice(0, 2).join("/")}`;
-  return parsePublicCatalogRoute()?.basePath ?? pathname;
+  return parsePublicCatalogRoute()?.basePath ?? location.pathname;
 }
