@@ -52,14 +52,14 @@ export function PremiumCategoryStrip({ settings, store }: SectionProps<"categori
         )}
       </SectionHeading>
       {/* Reaches both edges of a phone: what is cut off there shows that there is more. */}
-      <ul className="sideways-row -mx-4 flex gap-3 px-4 pb-2 sm:gap-4">
+      <ul className="premium-columns sideways-row -mx-4 flex gap-3 px-4 pb-2 sm:gap-4">
         {categories.map(({ id, name, imageUrl, productCount }) => (
           <li key={id} className={`flex shrink-0 ${isCentred ? "first:ml-auto last:mr-auto" : ""}`}>
             <button
               type="button"
               aria-pressed={id === selectedCategoryId}
               onClick={() => onSelectCategory(id)}
-              className={`flex-col text-left aria-pressed:bg-gray-950 aria-pressed:text-white ${look.tile}`}
+              className={`premium-tile flex-col text-left aria-pressed:bg-gray-950 aria-pressed:text-white ${look.tile}`}
             >
               <ProgressiveImage
                 src={imageUrl}
@@ -81,6 +81,6 @@ export function PremiumCategoryStrip({ settings, store }: SectionProps<"categori
 }
 
 function getUnit(count: number, restaurantMode: boolean): string {
-  if (restaurantMode) return count === 1 ? "plato" : "platos y bebidas";
+  if (restaurantMode) return count === 1 ? "plato o bebida" : "platos y bebidas";
   return count === 1 ? "producto" : "productos";
 }

@@ -43,8 +43,9 @@ export function PremiumLandingHero({ settings, store }: SectionProps<"hero">) {
                 src={brand.logoUrl}
                 alt=""
                 loading="eager"
+                iconSize={26}
                 className={`bg-white object-contain ${look.logo}`}
-                fallbackClassName={`bg-white ${look.logo}`}
+                fallbackClassName={`grid place-items-center bg-white text-gray-950/50 ${look.logo}`}
               />
             )}
             <h1 className={`text-balance ${look.title} ${getTitleClass(hero.title)}`}>{hero.title}</h1>
