@@ -18,7 +18,7 @@ const isOnlineStore = routeKind === "premium-store";
 if (!routeKind || isForm) limitForeignScripts([...signInScripts, ...appCheckScripts, ...whatsAppSignUpScripts]);
 if (routeKind) {
   const code = preloadCode(isForm ? "quorvi-form-files" : isOnlineStore ? "quorvi-store-files" : "quorvi-buyers-files");
-  if (!isForm) beginPublicCatalog(code, () => isOnlineStore || void preloadCode("quorvi-store-files"));
+  if (!isForm) beginPublicCatalog(code);
 } else if (opensStaffApplication(readAddress()) && wasStoreLeftOpen()) {
   void preloadCode("quorvi-till-files");
 }

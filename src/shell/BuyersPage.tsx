@@ -13,7 +13,7 @@ export default function BuyersPage() {
 /** On a store's own host only its catalog tells whether it has designed pages. */
 function OnlineStorePage(props: StorePageProps) {
   return (
-    <Suspense fallback={<CatalogLoadingScreen isOnlineStore />}>
+    <Suspense fallback={<CatalogLoadingScreen />}>
       <LateStorePage {...props} />
     </Suspense>
   );

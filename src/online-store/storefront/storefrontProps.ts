@@ -87,6 +87,8 @@ export interface ProductCardProps extends ShelfProps {
 export interface FeaturedProductsProps extends ShelfProps {
   items: readonly StorefrontProduct[];
   settings: ProductCollectionSettings;
+  /** Names the list in the address. The same at each visit: a link to the filtered list says it. */
+  urlStateNamespace: string;
 }
 
 /** A whole list, with what buyers narrow it down by. */
@@ -99,8 +101,6 @@ export interface ProductCollectionProps extends FeaturedProductsProps {
   /** Shared with the header's field. Undefined for a list with a search of its own. */
   searchTerm?: string;
   onSearchTermChange?: (term: string) => void;
-  /** Names the list in the address. */
-  urlStateNamespace: string;
   /** By which links and the page find it, when it is the store's main list. */
   id?: string;
   /** On wide screens. */

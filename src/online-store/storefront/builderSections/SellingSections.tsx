@@ -42,8 +42,17 @@ export function CatalogSection({ search, promotionOffersTitle, ...section }: Lis
 
 /** A shelf of chosen products. */
 export const FeaturedSection = memo(function FeaturedSection(section: ListProps) {
-  return <PremiumFeaturedProducts {...section.shelf} {...useProductList(section, "featured")} />;
+  return (
+    <PremiumFeaturedProducts
+      {...section.shelf}
+      {...useProductList(section, "featured")}
+      urlStateNamespace={`destacados-${section.id.slice(-DISTINCT_ID_CHARACTERS)}`}
+    />
+  );
 });
+
+/** The address keeps so much of a section's id. "featuredProducts" and "featuredProducts-2" differ at their ends. */
+const DISTINCT_ID_CHARACTERS = 13;
 
 const USUAL_SOURCES = {
   catalog: { source: "all" as const, categoryId: "", productIds: [] },
@@ -118,12 +127,14 @@ export const FreeSection = memo(function FreeSection({ id, settings, store, prod
     );
   };
   return (
-    <PremiumBuilderLayoutRenderer
-      value={settings?.layoutTree}
-      designSystem={config.builder?.theme.designSystem}
-      breakpoint="auto"
-      mode="storefront"
-      renderProductCollection={renderProducts}
-    />
+    <div data-premium-builder-layout-runtime="true">
+      <PremiumBuilderLayoutRenderer
+        value={settings?.layoutTree}
+        designSystem={config.builder?.theme.designSystem}
+        breakpoint="auto"
+        mode="storefront"
+        renderProductCollection={renderProducts}
+      />
+    </div>
   );
 });

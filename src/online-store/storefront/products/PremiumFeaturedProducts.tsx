@@ -1,4 +1,4 @@
-import { use, useId } from "react";
+import { use } from "react";
 import type { PremiumStorefrontStyle } from "../../../store-design/builderTheme";
 import { SectionHeading } from "../sections/StoreSection";
 import type { FeaturedProductsProps } from "../storefrontProps";
@@ -8,20 +8,17 @@ import { PremiumProductCollection } from "./PremiumProductCollection";
 import { ShelfCards } from "./ShelfCards";
 
 /** The store's best: a shelf to look at, or a list of its own where the owner lets buyers do more with it. */
-export function PremiumFeaturedProducts({ items, settings, ...shelf }: FeaturedProductsProps) {
+export function PremiumFeaturedProducts({ items, settings, urlStateNamespace, ...shelf }: FeaturedProductsProps) {
   const { restaurantMode, storefrontStyle } = shelf;
   const theme = use(StoreLook);
-  const listId = useId().replace(/[^\w-]/g, "");
   const { searchEnabled, filtersEnabled, sortEnabled, viewToggleEnabled, paginationMode, syncUrl } = settings;
   if (items.length === 0) return null;
   if (searchEnabled || filtersEnabled || sortEnabled || viewToggleEnabled || paginationMode !== "none" || syncUrl) {
     return (
       <PremiumProductCollection
         {...shelf}
-        items={items}
-        settings={settings}
-        categories={[]}
-        urlStateNamespace={`destacados-${listId}`}
+        {...{ items, settings, urlStateNamespace }}
+        categories={NO_CATEGORIES}
         isFeatured
       />
     );
@@ -40,9 +37,9 @@ export function PremiumFeaturedProducts({ items, settings, ...shelf }: FeaturedP
           className="mb-0!"
         />
         {isRow ? (
-          <ul className="sideways-row -mx-4 flex snap-x scroll-px-4 gap-4 px-4 pb-2">
+          <ul className="premium-columns sideways-row -mx-4 flex snap-x scroll-px-4 gap-4 px-4 pb-2">
             {shown.map((item) => (
-              <li key={item.id} className="w-[clamp(16rem,30%,22rem)] shrink-0 snap-start">
+              <li key={item.id} className="premium-tile w-[clamp(16rem,30%,22rem)] shrink-0 snap-start">
                 <PremiumProductCard {...shelf} item={item} />
               </li>
             ))}
@@ -54,6 +51,9 @@ export function PremiumFeaturedProducts({ items, settings, ...shelf }: FeaturedP
     </section>
   );
 }
+
+/** Its products say what theirs are. */
+const NO_CATEGORIES: [] = [];
 
 function describeShelf(style: PremiumStorefrontStyle, restaurantMode: boolean): { eyebrow: string; text?: string } {
   if (style === "studio-scheduling") {

@@ -31,12 +31,8 @@ function GridCard({ look, ...card }: LookedCardProps) {
       {...useCardGround(look, `flex h-full flex-col overflow-hidden ${look.card ?? ""}`)}
     >
       <CardPhoto {...card} offerBadge={badge} className={look.photo}>
-        <span className="mt-auto flex w-full items-end justify-between gap-2">
-          {hasOptions(item) && (
-            <span className="min-w-0 truncate rounded-full bg-white/90 px-2 py-0.5 text-gray-950">
-              {restaurantMode ? "Personalizar" : "Opciones"}
-            </span>
-          )}
+        <span className="mt-auto flex w-full items-end justify-end gap-2">
+          <OptionsMark {...card} />
           {look.button === "onPhoto" && <CardButton {...card} manner="onPhoto" />}
         </span>
       </CardPhoto>
@@ -87,7 +83,11 @@ function ListCard({ look, ...card }: LookedCardProps) {
       data-premium-product-card-layout="list"
       {...useCardGround(look, "flex gap-3 p-2 sm:items-center sm:gap-4")}
     >
-      <CardPhoto {...card} offerBadge={badge} className="size-24 rounded-control sm:size-32" />
+      <CardPhoto {...card} offerBadge={badge} className="size-24 rounded-control sm:size-32">
+        <span className="mt-auto flex w-full justify-end max-sm:hidden">
+          <OptionsMark {...card} />
+        </span>
+      </CardPhoto>
       <div className="flex min-w-0 flex-1 flex-col gap-1 sm:flex-row sm:items-center sm:gap-4">
         <div className="min-w-0 flex-1">
           <CardName {...card} className="font-semibold" />
@@ -102,6 +102,15 @@ function ListCard({ look, ...card }: LookedCardProps) {
         </div>
       </div>
     </article>
+  );
+}
+
+function OptionsMark({ item, restaurantMode }: ProductCardProps) {
+  if (!hasOptions(item)) return null;
+  return (
+    <span className="min-w-0 truncate rounded-full bg-white/90 px-2 py-0.5 text-gray-950">
+      {restaurantMode ? "Personalizar" : "Opciones"}
+    </span>
   );
 }
 

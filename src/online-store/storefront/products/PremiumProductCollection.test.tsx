@@ -3,8 +3,11 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { createProducts } from "../../../catalog/storefront/testing/products";
 import { normalizeCatalogWatermark } from "../../../inventory/media/watermark/watermarkSettings";
 import { normalizeProductCollectionSettings } from "../../../store-design/productCollection/collectionSettings";
+import { readPremiumSectionSettings } from "../../../store-design/sectionSettings/sectionSettings";
+import { normalizePremiumStoreConfig } from "../../../store-design/storeConfig";
 import { click, find, findButton, insert, prepareTestPage } from "../../../ui/controls/testing/testPage";
-import type { ProductCollectionProps } from "../storefrontProps";
+import { FeaturedSection } from "../builderSections/SellingSections";
+import type { ProductCollectionProps, SectionSurroundings, ShelfProps } from "../storefrontProps";
 import { listPremiumStoreCategories } from "../viewData/shownProducts";
 import { listPageNumbers } from "./PageNumbers";
 import { PremiumProductCollection } from "./PremiumProductCollection";
@@ -103,6 +106,39 @@ test("another category has other filters, and leaves the words that were searche
   await settle();
   expect(listNames()).toEqual(["Taza"]);
   expect(listChips()).toEqual(["Búsqueda: a", "Cocina"]);
+});
+
+test("a list of some products says how many of them each of the store's categories has", async () => {
+  await showList("", { items: items.slice(0, 2) });
+  click(findButton("Filtros"));
+  const listed = [...document.querySelectorAll("fieldset label")].map(({ textContent }) => textContent);
+  expect(listed.slice(0, 3)).toEqual(["Todas", "Ropa2", "Cocina"]);
+});
+
+test("each of a page's shelves can be sent as it is filtered", async () => {
+  const settings = readPremiumSectionSettings("featuredProducts", {
+    collectionConfig: { searchEnabled: true, syncUrl: true },
+  });
+  const shelf = {
+    storefrontStyle: "standard",
+    restaurantMode: false,
+    watermarkSettings: normalizeCatalogWatermark({}),
+    getProductUrl: ({ slug }) => `/tienda/sol?producto=${slug}`,
+    onOpenProduct,
+  } satisfies ShelfProps;
+  const store = { config: normalizePremiumStoreConfig({}) } as SectionSurroundings;
+  const page = ["featuredProducts", "featuredProducts-2"].map((id) => (
+    <FeaturedSection key={id} {...{ id, settings, store, shelf }} products={items} />
+  ));
+  history.replaceState(null, "", "/tienda/sol");
+  show(page);
+  insert(find("section:last-child [type=search]"), "taza");
+  await settle();
+  expect(listNames()).toHaveLength(5);
+  show(null);
+  show(page);
+  await settle();
+  expect(listNames()).toHaveLength(5);
 });
 
 test("a price is typed as people write it", async () => {

@@ -11,11 +11,12 @@ import {
   toggleAttributeValue,
   toggleFilterValue,
 } from "../../productCollection/collectionFilters";
+import type { CategoryOption } from "./categoryOptions";
 
 interface FilterPanelProps {
   settings: ProductCollectionSettings;
   facets: ProductCollectionFacets;
-  categories: readonly CountedFacet[];
+  categories: readonly CategoryOption[];
   selectedCategoryId: string;
   /** Empty for all of them. */
   onSelectCategory: (categoryId: string) => void;

@@ -43,7 +43,7 @@ export function ShelfCards({ shelf, items, layout, cardStyle, columns, isWhole =
     <div
       ref={place}
       data-premium-product-card-style-override={cardStyle || "theme"}
-      style={columns === undefined ? undefined : describeColumns(columns)}
+      {...(columns !== undefined && describeColumns(columns))}
     >
       <StoreLook value={look}>
         <CardList items={items} readKey={readKey} countColumns={countColumns} gapPx={gapPx} isStretched hasMoreBelow>
@@ -60,13 +60,17 @@ function dressCards(theme: PremiumStorefrontTheme, cardStyle: string): PremiumSt
   return { ...theme, cardClassName: getPremiumCardClassName(cardStyle, theme.shadowStyle) };
 }
 
-/** As the section's owner sets them for each kind of screen. */
-const describeColumns = (columns: number) =>
-  ({ "--premium-desktop-columns": clamp(Math.round(columns), 1, 6) }) as CSSProperties;
+/** Of a list within a free section. They hold from the width of a computer on. */
+const describeColumns = (columns: number) => ({
+  className: "premium-product-grid-custom-columns",
+  style: { "--premium-product-grid-columns": clamp(Math.round(columns), 1, 6) } as CSSProperties,
+});
 
-/** 0 where the owner leaves it to the list. */
+/** As the owner sets them for each kind of screen; 0 where they leave it to the list. */
 function readChosenColumns(place: HTMLElement | null): number {
   if (!place) return 0;
   const device = innerWidth < 768 ? "mobile" : innerWidth < 1_024 ? "tablet" : "desktop";
-  return Number(getComputedStyle(place).getPropertyValue(`--premium-${device}-columns`));
+  const style = getComputedStyle(place);
+  const ofList = device === "desktop" && style.getPropertyValue("--premium-product-grid-columns");
+  return Number(ofList || style.getPropertyValue(`--premium-${device}-columns`));
 }

@@ -1,20 +1,29 @@
 import type { StorefrontProduct } from "../../../catalog/storefront/storefrontProps";
-import type { CountedFacet } from "../../productCollection/collectionFacets";
-import type { StoreCategory } from "../viewData/shownProducts";
+import type { CatalogCategory } from "../../../goods/model/catalogCategories";
 
-/** The store's own categories; where it keeps none, what its products say of theirs. */
+export interface CategoryOption {
+  id: string;
+  name: string;
+  /** Of the list's own products. Undefined for a category that it has none of. */
+  count?: number;
+}
+
+/** The store's own categories; where it keeps none, what the list's products say of theirs. */
 export function buildCollectionCategoryOptions(
-  categories: readonly StoreCategory[],
+  categories: readonly Pick<CatalogCategory, "id" | "name">[],
   products: readonly StorefrontProduct[],
-): readonly CountedFacet[] {
-  if (categories.length > 0) return categories.map(({ id, name, productCount }) => ({ id, name, count: productCount }));
-  const options = new Map<string, CountedFacet>();
+): CategoryOption[] {
+  const counts = new Map<string, number>();
+  for (const { categoryId, categoryName } of products) {
+    for (const key of new Set([categoryId, categoryName])) if (key) counts.set(key, (counts.get(key) ?? 0) + 1);
+  }
+  if (categories.length > 0) {
+    return categories.map(({ id, name }) => ({ id, name, count: counts.get(id) ?? counts.get(name) }));
+  }
+  const names = new Map<string, string>();
   for (const { categoryId, categoryName } of products) {
     const id = categoryId || categoryName;
-    if (!id || !categoryName) continue;
-    const option = options.get(id) ?? { id, name: categoryName, count: 0 };
-    options.set(id, option);
-    option.count++;
+    if (id && categoryName && !names.has(id)) names.set(id, categoryName);
   }
-  return [...options.values()];
+  return [...names].map(([id, name]) => ({ id, name, count: counts.get(id) }));
 }
