@@ -26,7 +26,8 @@ export function PremiumLandingHero({ settings, store }: SectionProps<"hero">) {
               {...{ hero, store }}
               isGround={look.isPhotoGround}
               className={look.photo}
-              fallbackClassName="hidden"
+              // Nothing moves when the photo comes.
+              fallbackClassName={look.isPhotoGround ? "hidden" : `grid place-items-center bg-current/5 ${look.photo}`}
             />
           )}
           {hasPhoto && look.isPhotoGround && <div aria-hidden className={`absolute inset-0 -z-10 ${VEIL}`} />}
