@@ -173,6 +173,17 @@ test("more is offered as long as there is more to give", async () => {
   expect(countMore()).toBe(0);
 });
 
+test.each([
+  { columns: 3, drawn: 3 },
+  { columns: 9, drawn: 6 },
+])(
+  "on a computer a list within a free section has $drawn columns where its owner wants $columns",
+  async ({ columns, drawn }) => {
+    await showList("", { columns });
+    expect(find("ul:has(article)").style.gridTemplateColumns).toBe(`repeat(${drawn}, minmax(0, 1fr))`);
+  },
+);
+
 test("a card adds what needs no choice, and opens the others", async () => {
   const shirt = createProducts({ name: "Camisa", variants: [{ id: "m", name: "M", price: 0, stock: 2 }] });
   await showList("", { items: [...shirt, items[0], items[3]].filter((item) => item !== undefined) });

@@ -32,7 +32,7 @@ export function PremiumProductCollection(props: ProductCollectionProps) {
   const anchor = getProductCollectionAnchor({ namespace: urlStateNamespace, suffix: useId() });
 
   const options = useMemo(() => buildCollectionCategoryOptions(categories, items), [categories, items]);
-  const categoryName = options.find((option) => option.id === categoryId)?.name ?? "";
+  const categoryName = categoryId && (options.find(({ id }) => id === categoryId)?.name ?? "Categoría");
   const readFacets = useMemo(
     () => remember(() => buildProductCollectionFacets(items, { categoryId })),
     [items, categoryId],

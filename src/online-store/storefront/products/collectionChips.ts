@@ -42,7 +42,7 @@ export function listFilterChips(
   };
 
   if (term) add("search", `Búsqueda: ${term}`, () => setSearchTerm(""));
-  if (categoryId) add("category", categoryName || "Categoría", () => setCategoryId(""));
+  if (categoryId) add("category", categoryName, () => setCategoryId(""));
   addList("subcategoryIds", "subcategory", (id) => findName(readFacets().subcategories, id));
   for (const [attributeId, values] of Object.entries(filters.attributeFilters)) {
     const attribute = readFacets().attributes.find(({ id }) => id === attributeId);
