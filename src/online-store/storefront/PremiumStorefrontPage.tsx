@@ -57,14 +57,20 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
   const { storefrontStyle, palette } = theme;
   const page = useStorePage(props);
   const { steps, cart } = page;
-  const { store, shelf } = useStoreViews(props, page);
   const place = useStorePlace(navigation, storefront);
-  const followLink = useStoreLinks(navigation, place.basePath);
-  const { showProducts, showCategory } = createWayToProducts(navigation, place.productsHref, steps.selectCategory);
+  const parts = useMemo(() => listPageParts(config, document, place.pageId), [config, document, place]);
+  const hasProducts = parts.some(isCatalog);
+  const productsHref = hasProducts ? "#premium-products" : place.productsHref;
+  const followLink = useStoreLinks(navigation, place.basePath, productsHref);
+  const { selectCategory } = steps;
+  const { showProducts, showCategory } = useMemo(
+    () => createWayToProducts(navigation, productsHref, selectCategory),
+    [navigation, productsHref, selectCategory],
+  );
+  const { store, shelf } = useStoreViews(props, page, hasProducts ? selectCategory : showCategory);
   const [searchTerm, setSearchTerm] = useState("");
   const prepareSearch = useSearchPreparation(products);
   const isWhole = useLaterDrawing();
-  const parts = useMemo(() => listPageParts(config, document, place.pageId), [config, document, place]);
   const { aboutPhotos } = props;
   const sections = parts.filter((part) => typeof part !== "string");
   useImageWarmUp(collectPremiumPreloadImages({ brand, sections, products, aboutPhotos }));
@@ -186,6 +192,9 @@ function useLaterDrawing(): boolean {
 
 const isAnnouncement = (part: ReturnType<typeof listPageParts>[number]) =>
   typeof part !== "string" && part.type === "announcement";
+
+const isCatalog = (part: ReturnType<typeof listPageParts>[number]) =>
+  part === "catalog" || (typeof part !== "string" && part.type === "catalog");
 
 /** It has the page's first heading. */
 const isCover = (part: ReturnType<typeof listPageParts>[number]) =>

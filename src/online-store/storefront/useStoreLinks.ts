@@ -5,16 +5,19 @@ import { decodePathSegment } from "../../core/settings/storeAddresses";
 /**
  * Links from one page of the store to another don't load the page anew: whatever the buyer has in the cart stays. Gives what
  * the page does with its clicks. With a key held, the browser does with a link what it does with any other.
+ * `productsHref` is the page that has the products, or their place on this one.
  */
-export function useStoreLinks(navigation: CatalogNavigation, basePath: string) {
+export function useStoreLinks(navigation: CatalogNavigation, basePath: string, productsHref: string) {
   const anchor = useRef(location.hash);
   // After each drawing: a link may lead to a section that its page has yet to draw.
   useEffect(() => {
     if (anchor.current && showAnchor(anchor.current)) anchor.current = "";
   });
   return (click: MouseEvent) => {
-    const address = readStoreLink(click, basePath);
-    if (!address) return;
+    const followed = readStoreLink(click, basePath);
+    if (!followed) return;
+    const isToProducts = followed.hash === PRODUCTS && followed.pathname === location.pathname;
+    const address = isToProducts ? new URL(PRODUCTS, new URL(productsHref, location.href)) : followed;
     click.preventDefault();
     const isOtherPage = address.pathname !== location.pathname;
     navigation.follow(address.pathname + address.search + address.hash);
@@ -22,6 +25,9 @@ export function useStoreLinks(navigation: CatalogNavigation, basePath: string) {
     if (isOtherPage) window.scrollTo({ top: 0, behavior: "instant" });
   };
 }
+
+/** Covers and buttons lead there on every page, also on one without products. */
+const PRODUCTS = "#premium-products";
 
 function readStoreLink({ target, defaultPrevented, ...click }: MouseEvent, basePath: string): URL | undefined {
   const link = target instanceof Element ? target.closest("a") : null;

@@ -10,12 +10,14 @@ import { listPremiumStoreCategories } from "./viewData/shownProducts";
 export function useStoreViews(
   { catalog, modes, ordering, products, navigation, contactUrl }: StorePageProps,
   page: StorePage,
+  /** Shows what the store has of one. */
+  selectCategory: (categoryId: string) => void,
 ) {
   const { config, brand, theme } = describeStorefront(catalog);
   const { storefrontStyle } = theme;
   const { isRestaurant: restaurantMode } = modes;
   const { id: catalogId, catalogWatermark: watermarkSettings, categories: published } = catalog;
-  const { getProductUrl, openProduct, selectCategory, openAbout, openPolicies, selectedCategoryId } = page.steps;
+  const { getProductUrl, openProduct, openAbout, openPolicies, selectedCategoryId } = page.steps;
   const onAddProduct = ordering.isOrderingEnabled ? page.cart.add : undefined;
   const policiesUrl = modes.policies ? buildCatalogStateUrl({ policiesOpen: true }) : "";
   const updatedLabel = describeFreshness(catalog, restaurantMode);

@@ -5,11 +5,12 @@ import { canAnimate } from "../../ui/gestures/animationSupport";
 /** Buyers see the products that they ask for, from whichever of the store's pages they ask. */
 export function createWayToProducts(
   navigation: CatalogNavigation,
+  /** The page that has them, or their place on this one. */
   productsHref: string,
   selectCategory: (categoryId: string) => void,
 ) {
   const findProducts = () => document.getElementById("premium-products");
-  const isElsewhere = () => !findProducts() && productsHref.startsWith("/");
+  const isElsewhere = productsHref.startsWith("/");
   const scroll = () => {
     const products = findProducts();
     products?.scrollIntoView({ behavior: canAnimate(products) ? "smooth" : "instant" });
@@ -18,11 +19,11 @@ export function createWayToProducts(
   const scrollThere = () => requestAnimationFrame(() => requestAnimationFrame(scroll));
   return {
     showProducts() {
-      if (isElsewhere()) navigation.follow(productsHref);
+      if (isElsewhere) navigation.follow(productsHref);
       scrollThere();
     },
     showCategory(categoryId: string) {
-      if (isElsewhere()) {
+      if (isElsewhere) {
         navigation.follow(buildCatalogStateUrl({ categoryId }, new URL(productsHref, location.href).href));
       } else selectCategory(categoryId);
       scrollThere();
