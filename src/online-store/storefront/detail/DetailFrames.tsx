@@ -44,7 +44,8 @@ export function DetailWindow({ product, look, words, themeStyle, onClose, childr
 
 /** In the store's page, in place of all that stands between its header and its end. */
 export function DetailPage({ product, look, words, onClose, children }: DetailFrameProps) {
-  const ground = paintWindow(use(StoreLook), look.isDark);
+  const theme = use(StoreLook);
+  const ground = paintWindow(theme, look.isDark);
   const page = useRef<HTMLElement>(null);
   usePlaceOfItsOwn(page);
   return (
@@ -53,16 +54,16 @@ export function DetailPage({ product, look, words, onClose, children }: DetailFr
       tabIndex={-1}
       aria-label={product.name || words.product}
       data-premium-product-page="true"
-      className={`flex min-h-dvh flex-col outline-none outline-none ${ground.className}`}
+      className={`flex min-h-dvh flex-col outline-none ${ground.className}`}
       style={ground.style}
     >
       <div className="sticky top-0 z-30 border-line border-b" style={ground.style}>
-        <div className="mx-auto flex max-w-[92rem] items-center gap-2 px-2 lg:px-6">
+        <div className={`mx-auto flex items-center gap-2 px-2 lg:px-4 ${theme.sectionWidthClassName}`}>
           <button
             type="button"
             aria-label={words.back}
             onClick={onClose}
-            className="flex min-h-12 min-w-11 shrink-0 items-center gap-2 px-2 font-semibold"
+            className="flex min-h-12 min-w-11 shrink-0 items-center gap-2 px-2 font-semibold lg:-ml-2"
           >
             <ArrowLeft size={20} aria-hidden className="shrink-0" />
             <span className="max-sm:hidden">{words.back}</span>
@@ -70,7 +71,7 @@ export function DetailPage({ product, look, words, onClose, children }: DetailFr
           <p className="min-w-0 flex-1 truncate text-muted">{product.name}</p>
         </div>
       </div>
-      <div className="mx-auto flex w-full max-w-[92rem] flex-1 flex-col">{children}</div>
+      <div className={`mx-auto flex w-full flex-1 flex-col lg:px-4 ${theme.sectionWidthClassName}`}>{children}</div>
     </main>
   );
 }

@@ -43,7 +43,7 @@ function Contents(props: StoreDetailProps) {
       data-premium-product-layout={isWide ? "modern-commerce" : undefined}
       className="flex min-h-full flex-col"
     >
-      <div className="flex flex-1 flex-col gap-8 pb-8 lg:gap-10 lg:px-8 lg:pt-6">
+      <div className={`flex flex-1 flex-col gap-8 pb-8 lg:gap-10 lg:pt-6 ${props.isPage ? "" : "lg:px-8"}`}>
         <Layout {...props} opened={opened} />
       </div>
       <BuyBar {...props} opened={opened} />
