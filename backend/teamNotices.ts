@@ -32,7 +32,9 @@ export function notifyStaff(draft: Draft, { ownerUid, storeId }: StorePlace, arr
     .map(([profileId, profile]) => ({ ...profile, id: profileId }) as TeamProfile);
   const payload = buildNotificationDispatchPayload({
     ...notice,
-    ...{ ownerUid, storeId, threadId: id },
+    ownerUid,
+    storeId,
+    threadId: id,
     targetUserIds: [ownerUid],
     targetProfileIds: listEventTargets(team, listeners),
     dedupeKey: [notice.eventType, storeId, id, createdAt].join(":"),

@@ -1,10 +1,9 @@
 import type { CatalogStoreSettings } from "../../src/catalog/snapshot/snapshotRecord";
 import { buildCatalogStoreSettings } from "../../src/catalog/snapshot/storeSettings";
 import type { StoreRecord } from "../../src/core/rules/accountRecords";
-import { listDocumentIds, toFields } from "../../src/core/rules/cloudValues";
+import { toFields } from "../../src/core/rules/cloudValues";
 import { isRestaurantModeEnabled, readRawRestaurantSettings } from "../../src/core/rules/restaurantMode";
 import { isCatalogBlocked, isStoreInUse } from "../../src/core/rules/storeStatus";
-import { listServedIds } from "../../src/goods/menu/dishRecipe";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import { normalizeRestaurantSettings } from "../../src/restaurant/settings/restaurantSettings";
 import { isStoreDeleted, type StorePlace } from "../accessRules";
@@ -13,7 +12,7 @@ import type { FunctionCall } from "../functionCall";
 import { readRecords, readText } from "../plainData";
 import type { PlainDocuments } from "../plainDocuments";
 import { findCatalogStore } from "../publishedStores";
-import { listOrderedGoods } from "../stock/orderedGoods";
+import { readKitchen } from "../stock/orderedGoods";
 import { endOverduePayments } from "./gatewayPayments";
 import { refuseOrder } from "./refusals";
 
@@ -46,18 +45,14 @@ export function openShop(call: FunctionCall, request: PlainRecord): OpenShop {
   if (closedReason) throw refuseOrder("closed", closedReason);
   endOverduePayments(call.draft, place);
   const isRestaurant = isRestaurantModeEnabled(store);
-  let products: InventoryProduct[] | undefined;
+  const ids = readRecords(request, "items").map((item) => readText(item, "productId"));
+  let products: readonly InventoryProduct[] | undefined;
   const listProducts = () => {
-    products ??= listOrderedGoods(account, storeId, listOrderedIds(request, store));
+    products ??= readKitchen({ account, storeId, restaurant: readRawRestaurantSettings(store) }, ids).inventory;
     return products;
   };
   const root = call.rootDocuments;
   return { call, place, catalogId, root, account, store, settings, isRestaurant, listProducts, now: call.now };
-}
-
-function listOrderedIds(request: PlainRecord, store: StoreRecord): string[] {
-  const ids = readRecords(request, "items").map((item) => readText(item, "productId"));
-  return listDocumentIds(listServedIds(readRawRestaurantSettings(store), ids));
 }
 
 function findClosedReason(store: StoreRecord, settings: CatalogStoreSettings, catalog: PlainRecord = {}): string {

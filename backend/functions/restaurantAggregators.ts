@@ -1,21 +1,16 @@
-import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import type { AggregatorReadiness } from "../../src/restaurant/aggregators/aggregatorReadiness";
 import { listRoutableProducts } from "../../src/restaurant/kitchen/routeEdits";
 import { normalizeRestaurantAggregators, type RestaurantAggregator } from "../../src/restaurant/settings/aggregators";
 import type { FunctionGroup } from "../functionCall";
-import { openStore } from "../openStore";
 import { settingsKeeper } from "../profileRights";
 import { openRestaurant } from "../restaurant/openRestaurant";
+import { listKitchenProducts } from "../stock/kitchens";
 
 /** How far a restaurant has prepared its link to the platforms that bring orders. */
 export const restaurantAggregatorFunctions: FunctionGroup = {
   restaurantAggregatorReadiness(request, call) {
-    openStore(request, call, [settingsKeeper]);
-    const { account, place, settings } = openRestaurant(request, call);
-    const products = account
-      .find("inventory", { storeId: place.storeId })
-      .map(([id, product]) => ({ ...product, id }) as InventoryProduct);
-    const menu = new Set(listRoutableProducts(products).map(({ id }) => id));
+    const { draft, place, settings } = openRestaurant(request, call, [settingsKeeper]);
+    const menu = new Set(listRoutableProducts(listKitchenProducts(draft, place)).map(({ id }) => id));
     const { providers } = normalizeRestaurantAggregators(settings.aggregators);
     return { readiness: { providers: providers.map((provider) => checkProvider(provider, menu)) } };
   },

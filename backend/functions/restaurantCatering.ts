@@ -27,6 +27,6 @@ export const restaurantCateringFunctions: FunctionGroup = {
 /** For who sets the restaurant up, where its events stand, and for who keeps its accounts. */
 function openEvents(request: PlainRecord, call: FunctionCall): StaffAtWork {
   const staff = openRestaurant(request, call);
-  if (!call.actsForStore(staff.place, [settingsKeeper])) requireCapability(staff, "accounts");
+  if (!settingsKeeper(staff.profile)) requireCapability(staff, "accounts");
   return staff;
 }

@@ -1,13 +1,12 @@
-import { mayAsStaff } from "../../src/core/rules/permissions";
 import { normalizeGuestFlowEntry } from "../../src/restaurant/guest/guestFlow";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
-import { changeRefused } from "../plainDocuments";
+import { settingsKeeper } from "../profileRights";
 import { requestReservation } from "../restaurant/guests/publicReservations";
 import { listFreeTables, seatAtTable } from "../restaurant/guests/seating";
 import { moveGuestsOn, saveGuests } from "../restaurant/guests/staffGuests";
 import { listGuests } from "../restaurant/guests/storedGuests";
-import { openRestaurant, type StaffAtWork } from "../restaurant/openRestaurant";
+import { openRestaurant, requireCapability, type StaffAtWork } from "../restaurant/openRestaurant";
 
 /** Who has reserved a table, and who waits for one. */
 export const restaurantGuestFlowFunctions: FunctionGroup = {
@@ -26,6 +25,6 @@ export const restaurantGuestFlowFunctions: FunctionGroup = {
 /** Whoever sees the room receives its guests, and so does whoever sets up how that is done. */
 function openDoor(request: PlainRecord, call: FunctionCall): StaffAtWork {
   const staff = openRestaurant(request, call);
-  if (staff.capabilities.tablesView || mayAsStaff(staff.profile, "settings_manage")) return staff;
-  throw changeRefused();
+  if (!settingsKeeper(staff.profile)) requireCapability(staff, "tablesView");
+  return staff;
 }

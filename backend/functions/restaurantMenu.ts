@@ -5,7 +5,6 @@ import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
 import type { DishAvailability, MenuAvailability } from "../../src/goods/menu/menuAvailability";
 import { isPublicProduct } from "../../src/goods/model/publicProduct";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
-import { openStore } from "../openStore";
 import { readText } from "../plainData";
 import { settingsKeeper } from "../profileRights";
 import { findCatalogStore } from "../publishedStores";
@@ -17,8 +16,7 @@ import { listKitchenProducts } from "../stock/kitchens";
 /** What a restaurant says of its dishes and their ingredients, and what its guests may know of that. */
 export const restaurantMenuFunctions: FunctionGroup = {
   restaurantGastronomySaveProduct(request, call) {
-    openStore(request, call, [settingsKeeper]);
-    return saveDish(openRestaurant(request, call), request);
+    return saveDish(openRestaurant(request, call, [settingsKeeper]), request);
   },
   /** The cook finds the pot empty, and who stands at the till hears of it. */
   restaurantGastronomySetSoldOut(request, call) {

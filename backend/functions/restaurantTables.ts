@@ -1,6 +1,5 @@
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
-import { openStore } from "../openStore";
 import { readText } from "../plainData";
 import { settingsKeeper } from "../profileRights";
 import {
@@ -55,7 +54,5 @@ export const restaurantTableFunctions: FunctionGroup = {
     replaceTableAccess(openSettings(request, call), call, readText(request, "tableId")),
 };
 
-function openSettings(request: PlainRecord, call: FunctionCall): StaffAtWork {
-  openStore(request, call, [settingsKeeper]);
-  return openRestaurant(request, call);
-}
+const openSettings = (request: PlainRecord, call: FunctionCall): StaffAtWork =>
+  openRestaurant(request, call, [settingsKeeper]);

@@ -1,6 +1,4 @@
 import { buildCatalogStoreSettings } from "../../src/catalog/snapshot/storeSettings";
-import { listDocumentIds } from "../../src/core/rules/cloudValues";
-import { listServedIds } from "../../src/goods/menu/dishRecipe";
 import type { ServiceChannel } from "../../src/goods/menu/menuData";
 import { getAddonKey } from "../../src/goods/model/productAddons";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
@@ -8,7 +6,7 @@ import { getSelectableVariants, getVariantKey } from "../../src/goods/model/sele
 import { type TableOrderItem, toRequestId } from "../../src/restaurant/guest/tableOrderItems";
 import type { CartLine } from "../../src/sales/records/cartLine";
 import { priceCart } from "../catalogCheckout/priceCart";
-import { listOrderedGoods } from "../stock/orderedGoods";
+import { readKitchen } from "../stock/orderedGoods";
 import type { Restaurant } from "./openRestaurant";
 
 /** Who shares it makes no difference to its price. */
@@ -31,11 +29,8 @@ export function priceDishes(
   { isByStaff, channel = "table", servedAt = draft.now, isQuote }: Serving = {},
 ): CartLine[] {
   const record = { ...store, id: place.storeId };
-  const ids = listServedIds(
-    settings,
-    items.map(({ productId }) => productId),
-  );
-  const products = listOrderedGoods(account, place.storeId, listDocumentIds(ids));
+  const ids = items.map(({ productId }) => productId);
+  const { inventory: products } = readKitchen({ account, storeId: place.storeId, restaurant: settings }, ids);
   const shop = {
     place,
     store: record,

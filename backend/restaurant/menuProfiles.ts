@@ -1,7 +1,7 @@
-import { isRecord, listDocumentIds } from "../../src/core/rules/cloudValues";
+import { isRecord } from "../../src/core/rules/cloudValues";
 import { hasSameContent } from "../../src/core/rules/fingerprint";
 import { toAmount } from "../../src/core/rules/recordAmounts";
-import { getDishCost, isCalledSoldOut, listServedIds } from "../../src/goods/menu/dishRecipe";
+import { getDishCost, isCalledSoldOut } from "../../src/goods/menu/dishRecipe";
 import {
   createDefaultGastronomyProfile,
   findGastronomyProfile,
@@ -15,7 +15,7 @@ import { layChanges } from "../../src/store-settings/layChanges";
 import { refuse, ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readText } from "../plainData";
-import { listOrderedGoods } from "../stock/orderedGoods";
+import { readKitchen } from "../stock/orderedGoods";
 import type { Restaurant } from "./openRestaurant";
 import { tellOfOrders } from "./restaurantOrders";
 
@@ -47,9 +47,9 @@ export function saveDish(restaurant: Restaurant, request: PlainRecord): PlainRec
     product ? leaveMarkOut(profile) : profile,
   ]);
   const served = profile.comboItems.map((item) => item.productId);
-  const inventory = listOrderedGoods(account, place.storeId, listDocumentIds(listServedIds(settings, served)));
+  const kitchen = readKitchen({ account, storeId: place.storeId, restaurant: settings }, served);
   // As the menu's list shows it: without a recipe a dish costs what the inventory says.
-  const plateCost = getDishCost(profile, { restaurant: settings, inventory }) || toAmount(product?.cost);
+  const plateCost = getDishCost(profile, kitchen) || toAmount(product?.cost);
   return { profile: { ...profile }, plateCost };
 }
 
@@ -75,9 +75,9 @@ export function setSoldOut(restaurant: Restaurant, request: PlainRecord): PlainR
 /** What was ordered is cooked. More of it can't be ordered once somebody said that there is none. */
 export function requireDish(restaurant: Restaurant, productId: string): void {
   const { settings, account, place } = restaurant;
-  const inventory = listOrderedGoods(account, place.storeId, listDocumentIds(listServedIds(settings, [productId])));
-  const dish = inventory.find(({ id }) => id === productId);
-  if (dish && isCalledSoldOut(dish, { restaurant: settings, inventory })) throw refuse(`${dish.name} está agotado.`);
+  const kitchen = readKitchen({ account, storeId: place.storeId, restaurant: settings }, [productId]);
+  const dish = kitchen.inventory.find(({ id }) => id === productId);
+  if (dish && isCalledSoldOut(dish, kitchen)) throw refuse(`${dish.name} está agotado.`);
 }
 
 function findProduct({ account, place }: Restaurant, productId: string): PlainRecord | undefined {

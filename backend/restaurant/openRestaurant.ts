@@ -20,6 +20,7 @@ import type { FunctionCall } from "../functionCall";
 import { openStore } from "../openStore";
 import { readText } from "../plainData";
 import { accountDataPath, changeRefused, PlainDocuments } from "../plainDocuments";
+import type { Right } from "../profileRights";
 
 /** A store that is a restaurant, inside one change of the database. */
 export interface Restaurant {
@@ -55,8 +56,9 @@ export function findRestaurant(draft: Draft, place: StorePlace): Restaurant | un
   return { draft, place, account, store, settings, stations, actionId: "" };
 }
 
-export function openRestaurant(request: PlainRecord, call: FunctionCall): StaffAtWork {
-  const { place } = openStore(request, call);
+/** For who works there and has all of these rights. */
+export function openRestaurant(request: PlainRecord, call: FunctionCall, rights: Right[] = []): StaffAtWork {
+  const { place } = openStore(request, call, rights);
   const restaurant = findRestaurant(call.draft, place);
   if (!restaurant) throw new ServiceError("FAILED_PRECONDITION", "Esta tienda no funciona como restaurante.");
   const profile = findProfile(restaurant, request, call);

@@ -1,7 +1,7 @@
-import { listDocumentIds, toFields } from "../../src/core/rules/cloudValues";
+import { toFields } from "../../src/core/rules/cloudValues";
 import { toAmount, withoutDust } from "../../src/core/rules/recordAmounts";
 import { asArray, firstText, toText } from "../../src/core/rules/text";
-import { cookByMenu, listServedIds } from "../../src/goods/menu/dishRecipe";
+import { cookByMenu } from "../../src/goods/menu/dishRecipe";
 import { findProductById } from "../../src/goods/stock/findProduct";
 import type { InventoryDelta } from "../../src/goods/stock/inventoryDeltas";
 import { getLineProductRef, type StockLine } from "../../src/goods/stock/lineMatching";
@@ -17,7 +17,7 @@ import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readNumber, readRecords, readText } from "../plainData";
 import { PlainDocuments } from "../plainDocuments";
-import { listOrderedGoods } from "../stock/orderedGoods";
+import { readKitchen } from "../stock/orderedGoods";
 import { findStock, returnStock, takeStock } from "../stock/orderStock";
 import { tellDevices } from "../storeChanges";
 import { joinAccount } from "./accounts/joinAccount";
@@ -187,8 +187,8 @@ function describeLine(
 
 /** A dish takes what its recipe says, and not units of its own. */
 function addRecipes({ settings, account, place }: Restaurant, lines: readonly OrderedLine[]): OrderedLine[] {
-  const ids = listServedIds(settings, lines.map(getLineProductRef));
-  const kitchen = { restaurant: settings, inventory: listOrderedGoods(account, place.storeId, listDocumentIds(ids)) };
+  const store = { account, storeId: place.storeId, restaurant: settings };
+  const kitchen = readKitchen(store, lines.map(getLineProductRef));
   return lines.map((line) => {
     const dish = {
       id: getLineProductRef(line),

@@ -65,6 +65,8 @@ function listStoreIds({ before, after }: ProductChange): string[] {
 
 const PRODUCT_FIELDS = [
   "storeId",
+  "name",
+  "archived",
   "stock",
   "inventoryItemType",
   "componentGroup",

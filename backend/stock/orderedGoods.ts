@@ -1,5 +1,6 @@
 import { listDocumentIds } from "../../src/core/rules/cloudValues";
 import { firstText } from "../../src/core/rules/text";
+import { type Kitchen, listServedIds } from "../../src/goods/menu/dishRecipe";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import { collectComponentGroupIds } from "../../src/goods/stock/componentRecipes";
 import { getLineBarcode, getLineProductRef, type StockLine } from "../../src/goods/stock/lineMatching";
@@ -17,6 +18,15 @@ export function listOrderedGoods(account: PlainDocuments, storeId: string, ids: 
   const groupIds = listDocumentIds(ordered.flatMap((product) => collectComponentGroupIds(product, {})));
   const named = groupIds.flatMap((id) => findProducts(account, storeId, id));
   return [...new Map([...ordered, ...marked, ...named].map((product) => [product.id, product])).values()];
+}
+
+/** A restaurant's, as far as these dishes need it: with all that they are served with. */
+export function readKitchen(
+  { account, storeId, restaurant }: { account: PlainDocuments; storeId: string; restaurant: unknown },
+  dishIds: readonly string[],
+): Kitchen {
+  const ids = listDocumentIds(listServedIds(restaurant, dishIds));
+  return { restaurant, inventory: listOrderedGoods(account, storeId, ids) };
 }
 
 /**

@@ -1,5 +1,6 @@
 import { drawRandomCharacters } from "../../../src/core/rules/codes";
-import { sanitizePlainText } from "../../../src/core/rules/text";
+import { digitsOnly, sanitizePlainText } from "../../../src/core/rules/text";
+import type { GuestForm } from "../../../src/restaurant/guest/guestFlow";
 import {
   type GuestFlowSettings,
   normalizeGuestFlowSettings,
@@ -19,7 +20,7 @@ import { notifyStaff } from "../../teamNotices";
 import { findRestaurant, type Restaurant } from "../openRestaurant";
 import { tellOfOrders } from "../restaurantOrders";
 import { readPartySize, readReservedTime } from "./guestForm";
-import { findGuests, type GuestForm, keepForm, readFormId, readLocalMinute, type StoredGuests } from "./storedGuests";
+import { findGuests, keepForm, readFormId, readLocalMinute, type StoredGuests } from "./storedGuests";
 
 const CONSENT_VERSION = "restaurant-reservation-v1";
 const FEWEST_DIGITS = 7;
@@ -59,7 +60,7 @@ function readRequest(restaurant: Restaurant, request: PlainRecord, flow: GuestFl
   const guestDisplayName = sanitizePlainText(request.guestDisplayName, 80).trim();
   const guestPhone = sanitizePlainText(request.guestPhone, 30).trim();
   if (!guestDisplayName) throw refuse("Escribe el nombre para la reserva.");
-  if (guestPhone.replace(/\D/g, "").length < FEWEST_DIGITS) throw refuse("Escribe un teléfono de contacto válido.");
+  if (digitsOnly(guestPhone).length < FEWEST_DIGITS) throw refuse("Escribe un teléfono de contacto válido.");
   const time = readReservedTime(restaurant, request, flow.maxAdvanceDays);
   const partySize = readPartySize(request);
   const rest = { quotedWaitMinutes: 0, referenceCode: "", note: "" };

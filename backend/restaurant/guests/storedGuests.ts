@@ -3,9 +3,11 @@ import { readWallClock } from "../../../src/core/rules/wallClock";
 import {
   type GuestFlowEntry,
   type GuestFlowStatus,
+  type GuestForm,
   getGuestFlowNextStatuses,
   normalizeGuestFlowEntry,
 } from "../../../src/restaurant/guest/guestFlow";
+import { normalizeGuestFlowSettings } from "../../../src/restaurant/settings/guestFlowSettings";
 import { toStoreKey } from "../../accessRules";
 import { addTime } from "../../chance";
 import { refuse, ServiceError } from "../../errors";
@@ -33,20 +35,6 @@ export interface StoredGuests extends GuestFlowEntry {
   consentVersion: string;
   consentedAt: string;
 }
-
-/** What a form says about them. */
-export type GuestForm = Pick<
-  GuestFlowEntry,
-  | "kind"
-  | "guestDisplayName"
-  | "guestPhone"
-  | "partySize"
-  | "serviceDate"
-  | "serviceTime"
-  | "quotedWaitMinutes"
-  | "referenceCode"
-  | "note"
->;
 
 const DAY_MS = 24 * 60 * 60_000;
 /** Nobody needs their names and phones any longer. */
@@ -94,8 +82,10 @@ export function listGuests(restaurant: Restaurant): { entries: GuestFlowEntry[];
 }
 
 /** Reservations from today on that nobody has answered yet. */
-export const countUnanswered = (restaurant: Restaurant): number =>
-  findFrom(restaurant, { status: "booked", limit: MOST_COUNTED }).length;
+export function countUnanswered(restaurant: Restaurant): number {
+  if (!normalizeGuestFlowSettings(restaurant.settings.guestFlow).enabled) return 0;
+  return findFrom(restaurant, { status: "booked", limit: MOST_COUNTED }).length;
+}
 
 export function keepGuests(restaurant: Restaurant, guests: StoredGuests): StoredGuests {
   const until = addTime(`${guests.id.slice(0, 10)}T00:00:00.000Z`, (KEPT_DAYS + 1) * DAY_MS);

@@ -46,8 +46,13 @@ const listRecipe = (costs: Record<string, number>): GastronomyProfile["recipe"] 
   yieldQuantity: 1,
   yieldUnit: "porciones",
   ingredients: Object.entries(costs).map(([componentId, unitCost]) => ({
-    ...{ id: componentId, groupId: PANTRY, componentId, unitCost },
-    ...{ quantity: 1, conversionFactor: 1, unit: "porción" },
+    id: componentId,
+    groupId: PANTRY,
+    componentId,
+    unitCost,
+    quantity: 1,
+    conversionFactor: 1,
+    unit: "porción",
   })),
 });
 
@@ -111,7 +116,9 @@ const mains = [
     preparation: { station: "cocina", course: "main", minutes: 15, allergens: ["lácteos", "huevo"] },
     profile: {
       comboItems: ["Ajiaco santafereño", "Jugo de mora", "Flan de café"].map((label) => ({
-        ...{ productId: toSampleId(label), quantity: 1, label },
+        productId: toSampleId(label),
+        quantity: 1,
+        label,
       })),
     },
   } satisfies Dish,
@@ -148,9 +155,19 @@ const drinks = [
     profile: {
       schedulePrices: [
         {
-          ...{ id: "happy-hour", label: "Happy hour", badge: "Happy hour", kind: "happy_hour", price: 7_000 },
-          ...{ priority: 0, enabled: true, startsOn: "", endsOn: "", days: [], channels: [] },
-          ...{ start: "17:00", end: "19:00" },
+          id: "happy-hour",
+          label: "Happy hour",
+          badge: "Happy hour",
+          kind: "happy_hour",
+          price: 7_000,
+          priority: 0,
+          enabled: true,
+          startsOn: "",
+          endsOn: "",
+          days: [],
+          channels: [],
+          start: "17:00",
+          end: "19:00",
         },
       ],
     },

@@ -34,7 +34,9 @@ export const sampleRestaurantSettings = {
   timeZone: "America/Bogota",
   location: { latitude: 4.6386, longitude: -74.0742, placeName: "El Fogón", address },
   deliveryPricing: {
-    ...{ enabled: true, freeDeliveryThreshold: 120_000, maxRadiusKm: 8 },
+    enabled: true,
+    freeDeliveryThreshold: 120_000,
+    maxRadiusKm: 8,
     zones: [{ id: "zone-1", label: "Los cerros", center: { latitude: 4.6412, longitude: -74.0535 }, surcharge: 3_000 }],
   },
   onlineOrdering: { status: "open", normalPrepMinutes: 30, scheduledOrderingEnabled: true },

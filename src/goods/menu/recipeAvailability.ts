@@ -82,13 +82,6 @@ function findIngredient({ groupId, componentId }: RecipeIngredient, inventory: r
   return { groupId: group.id, componentId: getComponentItemKey(item), componentName: item.name ?? "" };
 }
 
-export function computeRecipeAvailability(
-  profile: Pick<GastronomyProfile, "recipe" | "manualSoldOut">,
-  inventory: readonly InventoryProduct[],
-): RecipeAvailability {
-  return describeAvailability(countPortions(listIngredients(profile, inventory), inventory), profile.manualSoldOut);
-}
-
 export function describeAvailability(portions: number | null, isCalledSoldOut: boolean): RecipeAvailability {
   const shortage = portions === 0 ? "Ingrediente agotado" : "";
   const reason = isCalledSoldOut ? SOLD_OUT_REASON : shortage;

@@ -1,4 +1,5 @@
 import { toFields } from "../../core/rules/cloudValues";
+import { toggleListValue } from "../../core/rules/listValues";
 import { asArray, cutText, toText } from "../../core/rules/text";
 
 /** What a buyer has ticked beside a list of products. */
@@ -53,10 +54,6 @@ export const noProductCollectionFilters = normalizeProductCollectionFilters();
 
 /** Filters of which several values can be ticked. */
 export type ProductListFilter = "subcategoryIds" | "availability" | "brandIds" | "tagIds";
-
-/** Without the value, or with it at the end. */
-const toggleListValue = (list: readonly string[], value: string): string[] =>
-  list.includes(value) ? list.filter((one) => one !== value) : [...list, value];
 
 export const toggleFilterValue = (
   filters: ProductCollectionFilters,

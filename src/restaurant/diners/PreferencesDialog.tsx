@@ -1,5 +1,6 @@
 import { TriangleAlert } from "lucide-react";
 import { useState } from "react";
+import { toggleListValue } from "../../core/rules/listValues";
 import { ChoiceSetting, FieldGrid } from "../../store-settings/SettingsFields";
 import { FilterChip } from "../../ui/controls/FilterChip";
 import { QuorviTextArea } from "../../ui/controls/QuorviFields";
@@ -15,7 +16,6 @@ import {
   type RestaurantCustomerProfile,
   SEATING_PREFERENCE_OPTIONS,
   SPICE_LEVEL_OPTIONS,
-  toggleListValue,
 } from "./customerProfile";
 import type { FavoriteCandidate } from "./favoriteCandidates";
 

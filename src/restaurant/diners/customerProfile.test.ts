@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
-import { normalizeRestaurantCustomerProfile, toggleListValue } from "./customerProfile";
+import { toggleListValue } from "../../core/rules/listValues";
+import { normalizeRestaurantCustomerProfile } from "./customerProfile";
 
 const preferences = {
   dietaryTags: ["vegan", "a", "b", "c", "d", "e", "f", "g", "ninth"],

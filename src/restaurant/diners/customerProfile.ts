@@ -108,7 +108,3 @@ const readChannels = (stored: unknown): string[] =>
   cleanTextList(stored, { most: profileListLimits.channels, length: 20 }).filter((channel) =>
     MARKETING_CHANNEL_OPTIONS.some(({ value }) => value === channel),
   );
-
-/** Takes it out, or adds it while there is room. */
-export const toggleListValue = (list: readonly string[], value: string, most: number): string[] =>
-  list.includes(value) ? list.filter((known) => known !== value) : [...list, value].slice(0, most);

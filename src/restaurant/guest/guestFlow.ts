@@ -69,6 +69,20 @@ export interface GuestFlowEntry {
   updatedAt: string;
 }
 
+/** What somebody fills in about them. */
+export type GuestForm = Pick<
+  GuestFlowEntry,
+  | "kind"
+  | "guestDisplayName"
+  | "guestPhone"
+  | "partySize"
+  | "serviceDate"
+  | "serviceTime"
+  | "quotedWaitMinutes"
+  | "referenceCode"
+  | "note"
+>;
+
 export function normalizeGuestFlowEntry(stored: unknown): GuestFlowEntry {
   const entry = toFields(stored);
   const readText = (name: keyof GuestFlowEntry, maxLength?: number) => readTrimmed(entry[name], maxLength);

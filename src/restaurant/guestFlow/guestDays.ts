@@ -1,4 +1,5 @@
 import { createDateStyle } from "../../core/rules/dateTexts";
+import { compareTexts } from "../../core/rules/text";
 import { readWallClock } from "../../core/rules/wallClock";
 import { type GuestFlowEntry, getGuestFlowNextStatuses } from "../guest/guestFlow";
 
@@ -94,7 +95,7 @@ export function sortGuests(entries: readonly GuestFlowEntry[], kind: GuestFlowEn
       const day = findDay(entry, clock);
       return { entry, day, isLater: day > today, delay: findDelay(entry, clock) };
     })
-    .sort((one, other) => compare(getOrder(one), getOrder(other)));
+    .sort((one, other) => compareTexts(getOrder(one), getOrder(other)));
   const isOpen = ({ entry, day }: GuestsShown) => getGuestFlowNextStatuses(entry).length > 0 && (!day || day >= today);
   const open = shown.filter(isOpen);
   const days = [...new Set(open.map(({ day }) => day))].sort().map((day): GuestDay => {
@@ -105,8 +106,6 @@ export function sortGuests(entries: readonly GuestFlowEntry[], kind: GuestFlowEn
   });
   return { today, days, past: shown.filter((found) => !isOpen(found)).reverse() };
 }
-
-const compare = (one: string, other: string) => (one < other ? -1 : Number(one > other));
 
 /** Who sits already comes after all who are still to be received that day. */
 const getOrder = ({ entry, day }: GuestsShown): string =>

@@ -5,23 +5,13 @@ import { toFields } from "../../core/rules/cloudValues";
 import { toNumber } from "../../core/rules/recordAmounts";
 import { asArray, toText } from "../../core/rules/text";
 import type { ShowNotification } from "../../ui/feedback/notification";
-import { type GuestFlowEntry, type GuestFlowStatus, normalizeGuestFlowEntry } from "../guest/guestFlow";
+import { type GuestFlowEntry, type GuestFlowStatus, type GuestForm, normalizeGuestFlowEntry } from "../guest/guestFlow";
 import { createKeyedRequests } from "../operations/keyedRequests";
 import { awaitAnswer } from "../operations/shellServices";
 import type { RestaurantAccount } from "../settings/hub/useTableList";
 
-/** As somebody fills it in. */
-export interface NewGuests {
-  guestDisplayName: string;
-  guestPhone: string;
-  partySize: number;
-  /** "2026-03-05" and "19:30". */
-  serviceDate: string;
-  serviceTime: string;
-  quotedWaitMinutes: number;
-  referenceCode: string;
-  note: string;
-}
+/** Whether they reserve or wait says the list on which they are written. */
+export type NewGuests = Omit<GuestForm, "kind">;
 
 /** Where a group can be led to. */
 export interface FreeTable {

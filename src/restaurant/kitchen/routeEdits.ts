@@ -1,8 +1,8 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { asArray } from "../../core/rules/text";
 import { type CatalogCategory, createCategoryResolver } from "../../goods/model/catalogCategories";
-import { isComponentGroupItem } from "../../goods/model/itemKinds";
 import type { InventoryProduct } from "../../goods/model/productRecord";
+import { listMenuItems } from "../menu/menuItems";
 import type { KitchenCourseId } from "./kitchenLines";
 import { findKitchenRoute, type ProductKitchenRoute, readKitchenRoute, readRoutedId } from "./kitchenRoutes";
 import type { KitchenStation } from "./stations";
@@ -10,13 +10,8 @@ import type { KitchenStation } from "./stations";
 const MOST_ROUTES = 500;
 
 /** What a kitchen can be asked for. */
-export function listRoutableProducts(
-  products: readonly (InventoryProduct & { archived?: boolean })[],
-): readonly InventoryProduct[] {
-  return products
-    .filter((product) => product.id && product.name && !isComponentGroupItem(product) && product.archived !== true)
-    .slice(0, MOST_ROUTES);
-}
+export const listRoutableProducts = (products: readonly InventoryProduct[]): readonly InventoryProduct[] =>
+  listMenuItems(products).slice(0, MOST_ROUTES);
 
 /** As somebody set them, in their order. Of two for the same dish the first holds. */
 export function readKitchenRoutes(restaurant: unknown, stations: readonly KitchenStation[]): ProductKitchenRoute[] {

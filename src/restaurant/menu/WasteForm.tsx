@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useMemo, useState } from "react";
 import { restaurantClient } from "../../core/backend/backendClients";
 import { describeFailure } from "../../core/backend/refusals";
 import { FoldedBlock } from "../../store-settings/FoldedBlock";
@@ -21,7 +21,7 @@ const openForm = () => ({ idempotencyKey: createActionId("waste"), quantity: "",
 /** What was thrown away, or given: it isn't there to be cooked any more. */
 export function WasteForm({ hub }: RestaurantTaskProps) {
   const { products, account, showNotification } = hub;
-  const ingredients = listIngredientChoices(listIngredientGroups(products));
+  const ingredients = useMemo(() => listIngredientChoices(listIngredientGroups(products)), [products]);
   const [isOpen, setOpen] = useState(false);
   const [isSaving, setSaving] = useState(false);
   const [ingredientKey, setIngredientKey] = useState("");

@@ -1,11 +1,12 @@
 import type { InventoryProduct } from "../../goods/model/productRecord";
-
-const hasComponents = ({ componentItems }: InventoryProduct): boolean => Boolean(componentItems?.length);
+import { isComponentGroupRecord } from "../../goods/stock/inventoryReferences";
 
 /** Dishes and drinks, in the inventory's order. */
 export const listMenuItems = (products: readonly InventoryProduct[]): InventoryProduct[] =>
-  products.filter((product) => product.id && product.name && product.archived !== true && !hasComponents(product));
+  products.filter(
+    (product) => product.id && product.name && product.archived !== true && !isComponentGroupRecord(product),
+  );
 
 /** What keeps a restaurant's ingredients. */
 export const listIngredientGroups = (products: readonly InventoryProduct[]): InventoryProduct[] =>
-  products.filter((product) => product.id && hasComponents(product));
+  products.filter((product) => product.id && product.componentItems?.length);

@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { toggleListValue } from "../../../core/rules/listValues";
 import { formatMoney } from "../../../core/rules/money";
 import { QuorviCheckbox } from "../../../ui/controls/QuorviToggles";
 import { FormDialog } from "../../../ui/modal/FormDialog";
@@ -53,7 +54,7 @@ export function TransferSelectionDialog({ panel }: { panel: DebtPanel }) {
               checked={chosenIds.includes(record.id)}
               label={<span className="wrap-anywhere line-clamp-2">{record.name}</span>}
               description={describeRest(record)}
-              onChange={() => setChosenIds((ids) => toggle(ids, record.id))}
+              onChange={() => setChosenIds((ids) => toggleListValue(ids, record.id))}
             />
           </li>
         ))}
@@ -61,9 +62,6 @@ export function TransferSelectionDialog({ panel }: { panel: DebtPanel }) {
     </FormDialog>
   );
 }
-
-const toggle = (ids: readonly string[], id: string): string[] =>
-  ids.includes(id) ? ids.filter((each) => each !== id) : [...ids, id];
 
 function describeRest({ currentBalance, installmentsEnabled, remainingInstallments }: FinanceDebtRecord): string {
   const rest = installmentsEnabled ? `${remainingInstallments} cuotas pendientes` : "Sin cuotas fijas";

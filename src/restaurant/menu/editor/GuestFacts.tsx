@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { toggleListValue } from "../../../core/rules/listValues";
 import { restaurantDietaryTags } from "../../../goods/menu/menuData";
 import { FoldedBlock } from "../../../store-settings/FoldedBlock";
 import { BoundedNumberField } from "../../../ui/controls/BoundedNumberField";
@@ -11,8 +12,6 @@ export function GuestFacts({ profile, change }: ProfileEdit) {
   const { allergens, dietaryTags, modifierMinimum, modifierMaximum } = profile;
   const [isOpen, setOpen] = useState(false);
   const tags = restaurantDietaryTags.filter(({ value }) => dietaryTags.includes(value));
-  const toggleTag = (tag: string, isChosen: boolean) =>
-    change({ dietaryTags: isChosen ? [...dietaryTags, tag] : dietaryTags.filter((other) => other !== tag) });
   return (
     <FoldedBlock
       title="Lo que deben saber los comensales"
@@ -35,7 +34,7 @@ export function GuestFacts({ profile, change }: ProfileEdit) {
               key={value}
               label={label}
               checked={dietaryTags.includes(value)}
-              onChange={({ target }) => toggleTag(value, target.checked)}
+              onChange={() => change({ dietaryTags: toggleListValue<string>(dietaryTags, value) })}
             />
           ))}
         </div>

@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { toggleListValue } from "../../../core/rules/listValues";
 import { formatPesos } from "../../../core/rules/money";
 import { restaurantPriceChannels, type SchedulePrice } from "../../../goods/menu/menuData";
 import { FoldedBlock } from "../../../store-settings/FoldedBlock";
@@ -75,7 +76,7 @@ export function SchedulePriceFields({ rule, position, isOpen, onToggle, onChange
             key={value}
             name={name}
             isChosen={days.includes(value)}
-            onToggle={() => onChange({ days: toggle(days, value) })}
+            onToggle={() => onChange({ days: toggleListValue(days, value) })}
           >
             {letter}
           </ToggleChip>
@@ -86,7 +87,7 @@ export function SchedulePriceFields({ rule, position, isOpen, onToggle, onChange
           <ToggleChip
             key={value}
             isChosen={channels.includes(value)}
-            onToggle={() => onChange({ channels: toggle(channels, value) })}
+            onToggle={() => onChange({ channels: toggleListValue(channels, value) })}
           >
             {name}
           </ToggleChip>
@@ -139,9 +140,6 @@ export function SchedulePriceFields({ rule, position, isOpen, onToggle, onChange
     </FoldedBlock>
   );
 }
-
-const toggle = <Value,>(chosen: readonly Value[], value: Value): Value[] =>
-  chosen.includes(value) ? chosen.filter((other) => other !== value) : [...chosen, value];
 
 interface ChipGroupProps {
   label: string;

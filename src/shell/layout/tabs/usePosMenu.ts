@@ -1,6 +1,8 @@
 import { useMemo, useSyncExternalStore } from "react";
 import type { StoreRecord } from "../../../core/rules/accountRecords";
+import { toFields } from "../../../core/rules/cloudValues";
 import { isRestaurantModeEnabled, readRawRestaurantSettings } from "../../../core/rules/restaurantMode";
+import { toText } from "../../../core/rules/text";
 import { listGastronomyProfiles } from "../../../goods/menu/gastronomyProfile";
 import { restaurantPriceChannels } from "../../../goods/menu/menuData";
 import { getRestaurantSchedulePromotion } from "../../../goods/menu/schedulePrices";
@@ -10,7 +12,7 @@ import { watchClock } from "../../../ui/useMinute";
 /** Another one when the restaurant changes its menu, and when a happy hour begins or ends. */
 export function usePosMenu(store: StoreRecord | null): PosMenu | undefined {
   const restaurant = isRestaurantModeEnabled(store) ? readRawRestaurantSettings(store) : undefined;
-  const timeZone = String((restaurant as { timeZone?: unknown } | undefined)?.timeZone ?? "America/Bogota");
+  const timeZone = toText(toFields(restaurant).timeZone);
   const scheduled = useMemo(
     () =>
       listGastronomyProfiles(restaurant)
