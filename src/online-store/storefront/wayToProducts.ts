@@ -17,14 +17,19 @@ export function createWayToProducts(
   };
   // The page may have yet to draw them.
   const scrollThere = () => requestAnimationFrame(() => requestAnimationFrame(scroll));
+  /** It begins at its top, as by any link. */
+  const openPage = (address: string) => {
+    navigation.follow(address);
+    window.scrollTo({ top: 0, behavior: "instant" });
+  };
   return {
     showProducts() {
-      if (isElsewhere) navigation.follow(productsHref);
+      if (isElsewhere) openPage(productsHref);
       scrollThere();
     },
     showCategory(categoryId: string) {
       if (isElsewhere) {
-        navigation.follow(buildCatalogStateUrl({ categoryId }, new URL(productsHref, location.href).href));
+        openPage(buildCatalogStateUrl({ categoryId }, new URL(productsHref, location.href).href));
       } else selectCategory(categoryId);
       scrollThere();
     },

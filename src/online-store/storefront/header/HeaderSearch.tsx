@@ -51,6 +51,8 @@ export function HeaderSearch({
     submission.preventDefault();
     // A phone's keyboard would cover what was found.
     if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
+    // The last letters may still be on their way: what they hide above the products would leave the page too far down.
+    onSearchChange(typed);
     onSearchSubmit();
   };
   return (

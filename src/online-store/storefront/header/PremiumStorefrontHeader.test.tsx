@@ -1,5 +1,5 @@
 import { act } from "react";
-import { beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, type Mock, test, vi } from "vitest";
 import { normalizePremiumPalette, premiumStorefrontStyles } from "../../../store-design/builderTheme";
 import { click, find, findButton, prepareTestPage } from "../../../ui/controls/testing/testPage";
 import type { StorefrontHeaderProps } from "../storefrontProps";
@@ -69,6 +69,14 @@ test.each([
   expect(countInCart()).toBe(empty);
   show(<PremiumStorefrontHeader {...header} storefrontStyle={style} cartCount={3} />);
   expect(countInCart()).toBe("3");
+});
+
+test("the page knows all that was typed before it shows the products", () => {
+  const { onSearchChange, onSearchSubmit } = header;
+  show(<PremiumStorefrontHeader {...header} searchTerm="ruana" />);
+  act(() => find<HTMLFormElement>("header form").requestSubmit());
+  expect(onSearchChange).toHaveBeenCalledExactlyOnceWith("ruana");
+  expect(onSearchChange).toHaveBeenCalledBefore(onSearchSubmit as Mock);
 });
 
 test("a big store lists its aisles, and its pages while it has none", () => {
