@@ -45,13 +45,11 @@ function Contents(props: CartDrawerProps) {
   const look = cartLooks[storefrontStyle];
   const isEmpty = lines.length === 0;
   const setQuantity = takeQuantities(props);
-  const header = useRef<HTMLDivElement>(null);
-  useSlideAway(header, "premium-cart-leaving");
+  const contents = useRef<HTMLDivElement>(null);
+  useSlideAway(contents, "premium-cart-leaving");
   return (
-    <>
+    <div ref={contents} data-premium-cart-style={storefrontStyle} className="contents">
       <div
-        ref={header}
-        data-premium-cart-style={storefrontStyle}
         data-quorvi-modal-header="true"
         className="quorvi-modal-header sticky -top-4 z-2 -mx-4 -mt-4 py-3 bg-(--window-ground)"
       >
@@ -106,7 +104,7 @@ function Contents(props: CartDrawerProps) {
         <Totals {...props} className={look.totals} />
         <Ways {...props} isDisabled={isEmpty || props.missingDelivery !== ""} />
       </div>
-    </>
+    </div>
   );
 }
 
