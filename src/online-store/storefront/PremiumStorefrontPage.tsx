@@ -59,15 +59,14 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
   const { steps, cart } = page;
   const place = useStorePlace(navigation, storefront);
   const parts = useMemo(() => listPageParts(config, document, place.pageId), [config, document, place]);
-  const hasProducts = parts.some(isCatalog);
-  const productsHref = hasProducts ? "#premium-products" : place.productsHref;
+  const productsHref = parts.some(isCatalog) ? "#premium-products" : place.productsHref;
   const followLink = useStoreLinks(navigation, place.basePath, productsHref);
   const { selectCategory } = steps;
   const { showProducts, showCategory } = useMemo(
     () => createWayToProducts(navigation, productsHref, selectCategory),
     [navigation, productsHref, selectCategory],
   );
-  const { store, shelf } = useStoreViews(props, page, hasProducts ? selectCategory : showCategory);
+  const { store, shelf } = useStoreViews(props, page, showCategory);
   const [searchTerm, setSearchTerm] = useState("");
   const prepareSearch = useSearchPreparation(products);
   const isWhole = useLaterDrawing();

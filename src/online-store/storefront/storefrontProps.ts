@@ -125,6 +125,8 @@ export interface SectionSurroundings {
   categories: readonly StoreCategory[];
   selectedCategoryId: string;
   onSelectCategory: (categoryId: string) => void;
+  /** Brings its products into sight too, wherever they are listed. */
+  onShowCategory: (categoryId: string) => void;
   onClearCategory: () => void;
   onOpenAbout: () => void;
   /** Of the catalog's page about warranty and returns. Empty for a store without one. */

@@ -10,14 +10,13 @@ import { listPremiumStoreCategories } from "./viewData/shownProducts";
 export function useStoreViews(
   { catalog, modes, ordering, products, navigation, contactUrl }: StorePageProps,
   page: StorePage,
-  /** Shows what the store has of one. */
-  selectCategory: (categoryId: string) => void,
+  onShowCategory: (categoryId: string) => void,
 ) {
   const { config, brand, theme } = describeStorefront(catalog);
   const { storefrontStyle } = theme;
   const { isRestaurant: restaurantMode } = modes;
   const { id: catalogId, catalogWatermark: watermarkSettings, categories: published } = catalog;
-  const { getProductUrl, openProduct, openAbout, openPolicies, selectedCategoryId } = page.steps;
+  const { getProductUrl, openProduct, selectCategory, openAbout, openPolicies, selectedCategoryId } = page.steps;
   const onAddProduct = ordering.isOrderingEnabled ? page.cart.add : undefined;
   const policiesUrl = modes.policies ? buildCatalogStateUrl({ policiesOpen: true }) : "";
   const updatedLabel = describeFreshness(catalog, restaurantMode);
@@ -46,6 +45,7 @@ export function useStoreViews(
       categories,
       selectedCategoryId,
       onSelectCategory: selectCategory,
+      onShowCategory,
       onClearCategory: clearCategory,
       onOpenAbout: openAbout,
       policiesUrl,
@@ -63,6 +63,7 @@ export function useStoreViews(
       categories,
       selectedCategoryId,
       selectCategory,
+      onShowCategory,
       clearCategory,
       openAbout,
       policiesUrl,

@@ -30,7 +30,7 @@ const TILES: Record<PremiumStorefrontStyle, { tile: string; photo: string }> = {
 
 /** The way into a large shop, for a thumb. */
 export function PremiumCategoryStrip({ settings, store }: SectionProps<"categories">) {
-  const { theme, categories, selectedCategoryId, restaurantMode, onSelectCategory, onClearCategory } = store;
+  const { theme, categories, selectedCategoryId, restaurantMode, onShowCategory, onClearCategory } = store;
   const words = chooseWords("categories", settings, {
     eyebrow: "Explora por categoria",
     title: "Encuentra mas rapido",
@@ -58,7 +58,7 @@ export function PremiumCategoryStrip({ settings, store }: SectionProps<"categori
             <button
               type="button"
               aria-pressed={id === selectedCategoryId}
-              onClick={() => onSelectCategory(id)}
+              onClick={() => onShowCategory(id)}
               className={`premium-tile flex-col text-left aria-pressed:bg-gray-950 aria-pressed:text-white ${look.tile}`}
             >
               <ProgressiveImage

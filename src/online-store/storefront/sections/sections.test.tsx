@@ -25,6 +25,7 @@ const describeStore = (config: PremiumStoreConfig, more: Partial<SectionSurround
   categories: [],
   selectedCategoryId: "",
   onSelectCategory: vi.fn(),
+  onShowCategory: vi.fn(),
   onClearCategory: vi.fn(),
   onOpenAbout: vi.fn(),
   policiesUrl: "",
