@@ -27,7 +27,7 @@ export default function RestaurantCateringSection({ hub }: RestaurantTaskProps) 
   const catering = useCateringEvents(hub);
   const [quote, setQuote] = useState<{ form: CateringQuote; isConfirmed: boolean }>();
   const [activated, setActivated] = useState<CateringEvent>();
-  const { events, isLoading, isBusy } = catering;
+  const { events, status, isBusy } = catering;
   const isOver = (event: CateringEvent) => isCateringOver(event);
   const over = events?.filter(isOver).reverse() ?? [];
   const renderEvent = (event: CateringEvent) => (
@@ -50,7 +50,7 @@ export default function RestaurantCateringSection({ hub }: RestaurantTaskProps) 
           <QuorviSecondaryButton
             icon={RefreshCw}
             aria-label="Actualizar eventos y pedidos programados"
-            loading={isLoading}
+            loading={status === "loading"}
             onClick={() => void catering.load()}
           >
             Actualizar
@@ -85,8 +85,8 @@ export default function RestaurantCateringSection({ hub }: RestaurantTaskProps) 
 }
 
 /** Until they are known nobody reads that there are none. */
-function MissingEvents({ catering: { isLoading, load } }: { catering: CateringEvents }) {
-  if (isLoading) return <EmptyPlace text="Consultando eventos…" />;
+function MissingEvents({ catering: { status, load } }: { catering: CateringEvents }) {
+  if (status === "loading") return <EmptyPlace text="Consultando eventos…" />;
   return (
     <EmptyPlace
       title="No fue posible consultar los eventos."

@@ -1,9 +1,9 @@
-import { useEffect, useEffectEvent, useRef, useState } from "react";
+import { useState } from "react";
 import { restaurantClient } from "../../core/backend/backendClients";
-import { describeFailure, readRefusal } from "../../core/backend/refusals";
 import { toFields } from "../../core/rules/cloudValues";
 import { asArray, compareTexts } from "../../core/rules/text";
 import { awaitAnswer } from "../operations/shellServices";
+import { useCloudList } from "../operations/useCloudList";
 import type { RestaurantHub } from "../settings/hub/restaurantHub";
 import { ACTIVATION_FAULT, activateEvent } from "./activateEvent";
 import { type AskedCateringStatus, type CateringEvent, readCateringEvent } from "./cateringEvent";
@@ -24,53 +24,12 @@ const insertEvent = (events: readonly CateringEvent[], saved: CateringEvent): Ca
 /** A restaurant's events, and what is done with them: in the cloud, and one thing after the other. */
 export function useCateringEvents({ account, showNotification }: RestaurantHub) {
   const [events, setEvents] = useState<readonly CateringEvent[]>();
-  const [isLoading, setLoading] = useState(false);
-  const [isBusy, setBusy] = useState(false);
-  /** Known at once, where the state comes with the next drawing. */
-  const running = useRef({ reading: false, change: false });
-  const changeCount = useRef(0);
-
-  const load = async ({ isQuiet = false } = {}) => {
-    if (running.current.reading) return;
-    running.current.reading = true;
-    setLoading(true);
-    try {
-      let [count, answer] = [-1, {}];
-      // What was read while something changed may know nothing of it.
-      while (count !== changeCount.current) {
-        count = changeCount.current;
-        answer = toFields(await awaitAnswer(restaurantClient.restaurantCateringList({ ...account })));
-      }
-      setEvents(asArray(toFields(answer).events).map(readCateringEvent));
-      if (!isQuiet) showNotification("Eventos y pedidos programados actualizados.");
-    } catch (error) {
-      showNotification(describeFailure(error, "No fue posible consultar los eventos."), "error");
-    }
-    running.current.reading = false;
-    setLoading(false);
-  };
-  const loadAtFirst = useEffectEvent(() => void load({ isQuiet: true }));
-  useEffect(() => loadAtFirst(), []);
-
-  /** True where it is done. */
-  const change = async (act: () => Promise<string>, fault: string): Promise<boolean> => {
-    if (running.current.change) return false;
-    running.current.change = true;
-    setBusy(true);
-    let isDone = false;
-    try {
-      showNotification(await act());
-      isDone = true;
-    } catch (error) {
-      showNotification(describeFailure(error, fault), "error");
-      // It stands otherwise than it was seen here.
-      if (readRefusal(error)) void load({ isQuiet: true });
-    }
-    changeCount.current++;
-    running.current.change = false;
-    setBusy(false);
-    return isDone;
-  };
+  const { load, change, ...state } = useCloudList({
+    ask: () => restaurantClient.restaurantCateringList({ ...account }),
+    show: (answer) => setEvents(asArray(answer.events).map(readCateringEvent)),
+    texts: { read: "Eventos y pedidos programados actualizados.", unread: "No fue posible consultar los eventos." },
+    showNotification,
+  });
 
   const showChanged = (changed: CateringEvent) =>
     setEvents((before) => before?.map((event) => (event.id === changed.id ? changed : event)));
@@ -78,8 +37,7 @@ export function useCateringEvents({ account, showNotification }: RestaurantHub) 
   return {
     /** Missing until they are known. */
     events,
-    isLoading,
-    isBusy,
+    ...state,
     load,
 
     /** `actionId` stays the same for as long as the form is open. */

@@ -93,7 +93,7 @@ export function GuestCard({ guests, date, flow, onSeat }: GuestCardProps) {
               <QuorviSecondaryButton
                 key={next}
                 aria-label={`${ACTION_LABELS[next]}: ${name}`}
-                disabled={flow.busyId !== ""}
+                disabled={flow.isBusy}
                 onClick={() => moveOn(next)}
                 className="grow max-sm:px-2"
               >
@@ -108,7 +108,7 @@ export function GuestCard({ guests, date, flow, onSeat }: GuestCardProps) {
               label: ACTION_LABELS[next],
               icon: MENU_ICONS[next] ?? Ban,
               isDangerous: next !== "seated",
-              isDisabled: flow.busyId !== "",
+              isDisabled: flow.isBusy,
               open: () => void moveOn(next),
             }))}
           />
