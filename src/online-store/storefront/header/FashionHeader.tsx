@@ -36,14 +36,18 @@ export function FashionHeader(props: StorefrontHeaderProps) {
         {...props}
         frame="size-10"
         name="font-(family-name:--premium-font-heading) text-input uppercase tracking-[0.16em] sm:text-title"
-        className="flex-1 lg:flex-none"
+        className="flex-1 lg:max-w-72 lg:flex-initial"
       />
-      <HeaderLinks {...props} className="flex flex-1 justify-center gap-7 max-lg:hidden" link={CAPITALS} />
+      <HeaderLinks
+        {...props}
+        className="sideways-row flex min-w-0 flex-1 justify-center-safe gap-7 max-lg:hidden"
+        link={CAPITALS}
+      />
       <HeaderSearch
         {...props}
         placeholder="Buscar"
         folds="untilTablet"
-        className="md:w-44"
+        className="md:w-44 md:shrink-0"
         field="rounded-none border-transparent border-b-gray-300! bg-transparent"
       />
       <CartSign {...props} icon={ShoppingBag} badge="bg-gray-950 text-white" />

@@ -9,7 +9,7 @@ import { CategoryButtons, HeaderLinks } from "./HeaderLinks";
 import { HeaderSearch } from "./HeaderSearch";
 import { StoreMenu } from "./StoreMenu";
 
-const LINKS = "flex flex-1 justify-center gap-7 max-lg:hidden";
+const LINKS = "sideways-row flex min-w-0 flex-1 justify-center-safe gap-7 max-lg:hidden";
 const LINK = "font-medium opacity-80 hover:opacity-100 aria-[current]:opacity-100";
 
 /** As dark as the room in which its pictures hang. */
@@ -22,7 +22,7 @@ export function ImmersiveHeader(props: StorefrontHeaderProps) {
         hasInitial
         frame="size-10 rounded-full bg-current/10"
         name="font-bold text-input tracking-tight sm:text-title"
-        className="flex-1 lg:flex-none"
+        className="flex-1 lg:max-w-72 lg:flex-initial"
       />
       {navigationLinks.length > 0 ? (
         <HeaderLinks navigationLinks={navigationLinks} className={LINKS} link={LINK} />

@@ -35,17 +35,17 @@ export function InstitutionalHeader(props: StorefrontHeaderProps) {
         hasInitial
         frame="size-11 rounded-full bg-white text-(--premium-primary)"
         name="font-bold text-input sm:text-title"
-        className="flex-1 xl:flex-none"
+        className="flex-1 xl:max-w-72 xl:flex-initial"
       />
       <HeaderLinks
         {...props}
         most={4}
-        className="flex flex-1 justify-center gap-5 max-xl:hidden"
+        className="sideways-row flex min-w-0 flex-1 justify-center-safe gap-5 max-xl:hidden"
         link="font-medium underline-offset-8 hover:underline aria-[current]:underline"
       />
       <HeaderSearch
         {...props}
-        className="max-sm:order-1 max-sm:basis-full sm:w-60"
+        className="max-sm:order-1 max-sm:basis-full sm:w-60 sm:shrink-0"
         field="rounded-(--premium-radius) border-transparent bg-white text-gray-950"
       />
       <ContactLink contactUrl={contactUrl} className="hidden px-2 font-medium lg:flex">

@@ -7,7 +7,7 @@ import { CategoryButtons, HeaderLinks } from "./HeaderLinks";
 import { HeaderSearch } from "./HeaderSearch";
 import { StoreMenu } from "./StoreMenu";
 
-const LINKS = "flex flex-1 justify-center gap-1 max-lg:hidden";
+const LINKS = "sideways-row flex min-w-0 flex-1 justify-center-safe gap-1 max-lg:hidden";
 const PILL = "rounded-full px-3.5 font-medium hover:bg-gray-100 aria-[current]:bg-gray-100";
 
 /** The shop at the corner: everybody knows the way in it. */
@@ -21,7 +21,7 @@ export function StandardHeader(props: StorefrontHeaderProps) {
         frame="size-10 rounded-(--premium-radius) bg-gray-950 text-white"
         name="font-bold text-input"
         caption={restaurantMode ? "Restaurante" : "Tienda online"}
-        className="flex-1 lg:flex-none"
+        className="flex-1 lg:max-w-72 lg:flex-initial"
       />
       {navigationLinks.length > 0 ? (
         <HeaderLinks navigationLinks={navigationLinks} className={LINKS} link={PILL} />

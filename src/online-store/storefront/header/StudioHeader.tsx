@@ -17,11 +17,11 @@ export function StudioHeader(props: StorefrontHeaderProps) {
         {...props}
         frame="size-11 rounded-full"
         name="font-(family-name:--premium-font-heading) text-input sm:text-title"
-        className="flex-1 lg:flex-none"
+        className="flex-1 lg:max-w-72 lg:flex-initial"
       />
       <HeaderLinks
         {...props}
-        className="flex flex-1 justify-center gap-7 max-lg:hidden"
+        className="sideways-row flex min-w-0 flex-1 justify-center-safe gap-7 max-lg:hidden"
         link="opacity-75 hover:opacity-100 aria-[current]:opacity-100"
       />
       <HeaderSearch
@@ -29,7 +29,7 @@ export function StudioHeader(props: StorefrontHeaderProps) {
         label={restaurantMode ? "Buscar platos y bebidas" : "Buscar productos y servicios"}
         placeholder="Buscar"
         folds="untilTablet"
-        className="md:w-40"
+        className="md:w-40 md:shrink-0"
         field="rounded-full border-gray-200 bg-gray-50"
       />
       <ContactLink contactUrl={contactUrl} className="hidden px-2 font-medium sm:flex">
