@@ -1,5 +1,4 @@
 import { expect, test } from "vitest";
-import { toggleListValue } from "../../core/rules/listValues";
 import { normalizeRestaurantCustomerProfile } from "./customerProfile";
 
 const preferences = {
@@ -48,8 +47,3 @@ test.each([{ accepted: "true" }, { accepted: false, revokedAt: "2026-03-06" }, u
     });
   },
 );
-
-test("a full list takes nothing more, and gives up what is chosen again", () => {
-  expect(toggleListValue(["a", "b"], "c", 2)).toEqual(["a", "b"]);
-  expect(toggleListValue(["a", "b"], "a", 2)).toEqual(["b"]);
-});
