@@ -27,22 +27,32 @@ export const listCategoryIds = rememberPerRecord(({ categoryId, categoryName }: 
 );
 
 export const getCollectionFacets = rememberPerRecord((product: StorefrontProduct) => {
-  const attributes = product.attributes.map(({ id, name, value }) => ({
-    id,
-    name,
-    kind: slugify(name || id),
-    value: toFacetValue(value),
-  }));
-  const named = (kinds: readonly string[]) => attributes.find(({ kind }) => kinds.includes(kind))?.value.name ?? "";
-  const others = attributes.filter(({ kind }) => ![...BRAND_ATTRIBUTES, ...TAG_ATTRIBUTES].includes(kind));
-  const tags = named(TAG_ATTRIBUTES).split(/[,;|]/).map(toFacetValue);
+  const others = product.attributes
+    .filter((attribute) => !isNamed(attribute, [...BRAND_ATTRIBUTES, ...TAG_ATTRIBUTES]))
+    .map(({ id, name, value }): ProductAttributeValue => ({ id, name, value: toFacetValue(value) }));
   return {
     subcategory: getProductSubcategory(product),
-    brand: toFacetValue(named(BRAND_ATTRIBUTES)),
-    tags: tags.filter(({ id }) => id).slice(0, MOST_TAGS),
-    attributes: others.filter(({ value }) => value.id) satisfies ProductAttributeValue[],
+    brand: toFacetValue(findValue(product, BRAND_ATTRIBUTES)),
+    tags: listProductTags(product),
+    attributes: others.filter(({ value }) => value.id),
   };
 });
+
+/** Apart from the others, too: before a store shows its best, it looks for their tag among all that it has. */
+export const listProductTags = rememberPerRecord((product: StorefrontProduct) =>
+  findValue(product, TAG_ATTRIBUTES)
+    .split(/[,;|]/)
+    .map(toFacetValue)
+    .filter(({ id }) => id)
+    .slice(0, MOST_TAGS),
+);
+
+type NamedAttribute = Pick<StorefrontProduct["attributes"][number], "id" | "name">;
+
+const isNamed = ({ id, name }: NamedAttribute, kinds: readonly string[]) => kinds.includes(slugify(name || id));
+
+const findValue = ({ attributes }: StorefrontProduct, kinds: readonly string[]): string =>
+  attributes.find((attribute) => isNamed(attribute, kinds))?.value ?? "";
 
 const toFacetValue = (text: string): FacetValue => ({ id: slugify(text), name: text.trim() });
 

@@ -7,7 +7,7 @@ import { getItemThumbnailUrl } from "../../../goods/model/productImages";
 import { toPremiumId } from "../../../store-design/documentText";
 import type { PremiumSectionSettings } from "../../../store-design/sectionSettings/sectionSettings";
 import { sortProductCollection } from "../../productCollection/arrangeCollection";
-import { getCollectionFacets } from "../../productCollection/collectionProducts";
+import { listProductTags } from "../../productCollection/collectionProducts";
 
 /** What a product's card says about it in a word. */
 export interface PremiumProductBadge {
@@ -20,7 +20,7 @@ const FEW_UNITS = 5;
 
 /** Stores mark a product as new or special with its tags: "Etiquetas: nuevo, destacado". */
 const hasTag = (product: StorefrontProduct, tags: readonly string[]) =>
-  getCollectionFacets(product).tags.some(({ id }) => tags.includes(id));
+  listProductTags(product).some(({ id }) => tags.includes(id));
 
 const isFeatured = (product: StorefrontProduct) => hasTag(product, ["destacado", "destacada"]);
 
