@@ -141,11 +141,16 @@ test("each of a page's shelves can be sent as it is filtered", async () => {
   expect(listNames()).toHaveLength(5);
 });
 
-test("a price is typed as people write it", async () => {
+test("a price is typed as people write it, also into a link", async () => {
   await showList();
   click(findButton("Filtros"));
   insert(find("[placeholder='12.000']"), "45.000");
   await settle();
+  expect(listNames()).toEqual(["Camisa Roja", "Camisa Verde"]);
+  expect(listChips()).toEqual(["Desde $\u00a045.000"]);
+
+  show(null);
+  await showList("?productos-catalog_precio_min=45.000");
   expect(listNames()).toEqual(["Camisa Roja", "Camisa Verde"]);
   expect(listChips()).toEqual(["Desde $\u00a045.000"]);
 });

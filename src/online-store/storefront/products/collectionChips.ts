@@ -1,3 +1,4 @@
+import { parseMoneyInput } from "../../../core/rules/money";
 import type { ProductCollectionFacets } from "../../productCollection/collectionFacets";
 import {
   type ProductCollectionFilters,
@@ -24,7 +25,7 @@ interface ChipNames {
   categoryName: string;
   /** They name what was chosen; read only where something is. */
   readFacets: () => ProductCollectionFacets;
-  formatMoney: (amount: unknown) => string;
+  formatMoney: (amount: number) => string;
 }
 
 /** In the order of the filters that they come from. */
@@ -53,8 +54,10 @@ export function listFilterChips(
     }
   }
   const { minimumPrice, maximumPrice } = filters;
-  if (minimumPrice) add("price:min", `Desde ${formatMoney(minimumPrice)}`, change({ minimumPrice: "" }));
-  if (maximumPrice) add("price:max", `Hasta ${formatMoney(maximumPrice)}`, change({ maximumPrice: "" }));
+  if (minimumPrice)
+    add("price:min", `Desde ${formatMoney(parseMoneyInput(minimumPrice))}`, change({ minimumPrice: "" }));
+  if (maximumPrice)
+    add("price:max", `Hasta ${formatMoney(parseMoneyInput(maximumPrice))}`, change({ maximumPrice: "" }));
   addList("availability", "availability", getAvailabilityLabel);
   if (filters.offerOnly) add("offer", "En oferta", change({ offerOnly: false }));
   addList("brandIds", "brand", (id) => `Marca: ${findName(readFacets().brands, id)}`);
