@@ -1,4 +1,4 @@
-import { choiceOf } from "./settingReaders";
+import { entryOf } from "./settingReaders";
 
 /** How a picture comes into view. */
 export const premiumAnimationPresets = [
@@ -10,4 +10,4 @@ export const premiumAnimationPresets = [
   { id: "reveal-left", label: "Reveal", description: "Entrada lateral para bloques visuales." },
 ] as const;
 
-export const normalizePremiumAnimation = choiceOf(["none", "fade", "slide", "slide-up", "zoom", "reveal-left"]);
+export const normalizePremiumAnimation = entryOf(premiumAnimationPresets);

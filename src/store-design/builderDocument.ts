@@ -2,16 +2,20 @@ import { type Fields, isRecord, toFields } from "../core/rules/cloudValues";
 import { asArray, cutText, firstText, toText } from "../core/rules/text";
 import { buildDefaultPremiumSections, listDefaultPremiumPages } from "./builderDefaults";
 import { normalizePremiumBuilderNavigation, type PremiumBuilderNavigation } from "./builderNavigation";
-import { normalizePremiumBuilderPage, type PremiumBuilderPage, type PremiumSections } from "./builderPage";
+import {
+  CORE_SECTIONS,
+  normalizePremiumBuilderPage,
+  type PremiumBuilderPage,
+  type PremiumSections,
+} from "./builderPage";
 import {
   normalizePremiumBuilderSection,
   normalizePremiumSavedSections,
-  type PremiumDeviceMode,
   type PremiumSavedSection,
-  premiumDeviceModes,
 } from "./builderSection";
 import { normalizePremiumBuilderTheme, type PremiumBuilderTheme } from "./builderTheme";
 import { normalizePremiumComponentRegistry, type PremiumComponentRegistry } from "./components";
+import { type PremiumBreakpoint, premiumBreakpoints } from "./designSystem/recipes";
 import { toPremiumId } from "./documentText";
 import { readOnce } from "./readOnce";
 import { pickListed } from "./storedValues";
@@ -21,7 +25,7 @@ export interface PremiumBuilder {
   builderVersion: 1;
   /** The page that its owner is working on, and on which kind of screen. */
   activePageId: string;
-  deviceMode: PremiumDeviceMode;
+  deviceMode: PremiumBreakpoint;
   theme: PremiumBuilderTheme;
   navigation: PremiumBuilderNavigation;
   pages: PremiumBuilderPage[];
@@ -29,7 +33,7 @@ export interface PremiumBuilder {
   /** What the owner keeps for any page. */
   blocks: { savedSections: PremiumSavedSection[]; componentRegistry?: PremiumComponentRegistry };
   /** How wide the editor draws each kind of screen. */
-  responsive: Record<PremiumDeviceMode, { canvasWidth: number }>;
+  responsive: Record<PremiumBreakpoint, { canvasWidth: number }>;
   publish: PremiumBuilderPublish;
 }
 
@@ -61,7 +65,7 @@ export const normalizePremiumBuilder = readOnce((stored, config: object = {}, st
   return {
     builderVersion: 1,
     activePageId: pages.some(({ id }) => id === activePageId) ? activePageId : "home",
-    deviceMode: pickListed(premiumDeviceModes, builder.deviceMode),
+    deviceMode: pickListed(premiumBreakpoints, builder.deviceMode),
     theme: normalizePremiumBuilderTheme(builder.theme, config),
     navigation: normalizePremiumBuilderNavigation(builder.navigation),
     pages,
@@ -71,8 +75,6 @@ export const normalizePremiumBuilder = readOnce((stored, config: object = {}, st
     publish: readPublish(toFields(builder.publish), toFields(config)),
   };
 });
-
-export const CORE_SECTIONS = ["header", "footer", "catalog"];
 
 /** No page is without a header and a footer, and no store without its products. */
 function readSections(stored: unknown, config: object): PremiumSections {

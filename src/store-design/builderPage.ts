@@ -54,6 +54,9 @@ function readSeo(seo: Fields, fallback: PremiumBuilderPage["seo"] | undefined, s
   };
 }
 
+/** No store is without them. */
+export const CORE_SECTIONS = ["header", "footer", "catalog"];
+
 /** Every page has the header and the footer, and the first one also sells. */
 function listSectionIds(
   page: Fields,
@@ -65,6 +68,6 @@ function listSectionIds(
   const exists = (id: string) => Object.hasOwn(sections, id);
   const listed = (own.length > 0 ? own : asArray(fallback.sectionIds)).map((id) => toPremiumId(id, "")).filter(exists);
   const ids = listed.length > 0 ? listed : ["header", "catalog", "footer"].filter(exists);
-  const core = isHome ? ["header", "footer", "catalog"] : ["header", "footer"];
+  const core = isHome ? CORE_SECTIONS : ["header", "footer"];
   return [...ids, ...core.filter((id) => exists(id) && !ids.includes(id))];
 }

@@ -1,5 +1,6 @@
 import { type Fields, toFields } from "../core/rules/cloudValues";
 import { asArray, cutText, toText } from "../core/rules/text";
+import type { PremiumBreakpoint } from "./designSystem/recipes";
 import { clampPremiumNumber, cleanPremiumText, clonePremiumJson, toPremiumId } from "./documentText";
 import { readOnce } from "./readOnce";
 import { type PremiumSectionSettings, readPremiumSectionSettings } from "./sectionSettings/sectionSettings";
@@ -14,10 +15,6 @@ import {
   premiumSectionTypeLabels,
 } from "./sectionTypes";
 
-/** On which kind of screen a page is looked at. */
-export const premiumDeviceModes = ["desktop", "tablet", "mobile"] as const;
-export type PremiumDeviceMode = (typeof premiumDeviceModes)[number];
-
 export const premiumSpacingScale = ["compact", "balanced", "airy"] as const;
 
 /** What one kind of screen shows otherwise. What isn't set is as on the others. */
@@ -28,7 +25,7 @@ export interface PremiumBreakpointOverride {
   maxWidth?: number;
 }
 
-export type PremiumSectionResponsive = Record<PremiumDeviceMode, PremiumBreakpointOverride>;
+export type PremiumSectionResponsive = Record<PremiumBreakpoint, PremiumBreakpointOverride>;
 
 /** The saved section that a section was made from. */
 export interface PremiumComponentRef {

@@ -38,6 +38,8 @@ export function makeUniquePremiumId(base: unknown, taken: ReadonlySet<string>, f
   return findFree(toPremiumId(base || fallback, fallback), taken, LONGEST_NAME);
 }
 
+export const cutPremiumSlug = (name: string): string => cutName(name, LONGEST_SLUG);
+
 export function makeUniquePremiumSlug(base: unknown, taken: ReadonlySet<string>): string {
   return findFree(toPremiumSlug(base || "pagina") || "pagina", taken, LONGEST_SLUG);
 }

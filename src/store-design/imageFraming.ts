@@ -1,6 +1,7 @@
 import { toFields } from "../core/rules/cloudValues";
 import { cleanPremiumText, toPremiumId } from "./documentText";
-import { choiceOf, numberOf, type ReadBy, type Reader, recordOf } from "./settingReaders";
+import { typedText } from "./sectionSettings/typedTexts";
+import { choiceOf, entryOf, numberOf, type ReadBy, type Reader, recordOf } from "./settingReaders";
 
 /** How a page of the online store shows its pictures: which part of them, in which form, and turned how. */
 export const premiumImageFocalPoints = [
@@ -55,12 +56,7 @@ const MASKS: Partial<Record<MaskShape, ImageStyle>> = {
 
 export const normalizePremiumImageFit = choiceOf(["cover", "contain"]);
 
-/** The ids of a list, of which the first is the usual one. */
-function idOf<Id extends string>(entries: readonly { id: Id }[]): Reader<Id> {
-  return choiceOf(entries.map(({ id }) => id) as [Id, ...Id[]]);
-}
-
-const readFocalPoint = idOf(premiumImageFocalPoints);
+const readFocalPoint = entryOf(premiumImageFocalPoints);
 export const normalizePremiumFocalPoint: Reader<PremiumImageFocalPoint> = (stored) =>
   readFocalPoint(toPremiumId(stored));
 
@@ -74,8 +70,8 @@ const readCrop = recordOf({
   rotation: numberOf(-180, 180, 0),
   flipX: isOn,
   flipY: isOn,
-  aspectRatio: idOf(premiumImageAspectRatios),
-  mask: idOf(premiumImageMaskShapes),
+  aspectRatio: entryOf(premiumImageAspectRatios),
+  mask: entryOf(premiumImageMaskShapes),
 });
 
 export type PremiumImageCrop = ReturnType<typeof normalizePremiumImageCrop>;
@@ -90,19 +86,14 @@ export function normalizePremiumImageCrop(stored: unknown) {
 const LARGEST_IMAGE_BYTES = 25 * 1_024 * 1_024;
 const LARGEST_SIDE = 12_000;
 
-const text =
-  (maxLength: number): Reader<string> =>
-  (stored) =>
-    cleanPremiumText(stored, maxLength);
-
 const readAsset = recordOf({
-  path: text(260),
-  url: text(500),
-  contentType: text(60),
+  path: typedText(260),
+  url: typedText(500),
+  contentType: typedText(60),
   size: numberOf(0, LARGEST_IMAGE_BYTES, 0),
   width: numberOf(0, LARGEST_SIDE, 0),
   height: numberOf(0, LARGEST_SIDE, 0),
-  uploadedAt: text(40),
+  uploadedAt: typedText(40),
 });
 
 /** An uploaded picture; null where there is none. */
@@ -173,7 +164,7 @@ export function imageReaders(fallback: { imageUrl?: unknown; imageFit?: unknown;
   return {
     imageUrl: (stored: unknown) => cleanPremiumText(stored === undefined ? fallback.imageUrl : stored, 300),
     imageAsset: normalizePremiumSectionImageAsset,
-    altText: text(120),
+    altText: typedText(120),
     imageFit: (stored: unknown) => normalizePremiumImageFit(stored || fallback.imageFit),
     imageFocalPoint: (stored: unknown) => normalizePremiumFocalPoint(stored || fallback.imageFocalPoint),
     imageCrop: normalizePremiumImageCrop,

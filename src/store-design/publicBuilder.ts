@@ -1,10 +1,11 @@
 import { toSafeHttpUrl } from "../core/rules/safeAddresses";
 import { toText } from "../core/rules/text";
 import { isPremiumDefaultPage } from "./builderDefaults";
-import { CORE_SECTIONS, type PremiumBuilder } from "./builderDocument";
+import type { PremiumBuilder } from "./builderDocument";
 import type { PremiumNavigationLink } from "./builderNavigation";
-import type { PremiumBuilderPage } from "./builderPage";
-import { normalizePremiumBuilderSection, type PremiumBuilderSection, premiumDeviceModes } from "./builderSection";
+import { CORE_SECTIONS, type PremiumBuilderPage } from "./builderPage";
+import { normalizePremiumBuilderSection, type PremiumBuilderSection } from "./builderSection";
+import { premiumBreakpoints } from "./designSystem/recipes";
 import { toPremiumId } from "./documentText";
 
 /**
@@ -46,7 +47,7 @@ const isShownPage = ({ id, visible }: PremiumBuilderPage) => visible || id === "
 
 /** On one kind of screen at least. */
 export const isPremiumSectionShown = ({ visible, responsive }: PremiumBuilderSection): boolean =>
-  visible && premiumDeviceModes.some((device) => !responsive[device].hidden);
+  visible && premiumBreakpoints.some((device) => !responsive[device].hidden);
 
 /** Without its place, one that every store has would come back visible. */
 const emptySection = ({ id, type, locked }: PremiumBuilderSection) =>

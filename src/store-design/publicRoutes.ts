@@ -7,19 +7,15 @@ import { getPremiumPageSegment } from "./storeRoute";
 /** The addresses of an online store's pages, for whoever lists them for search engines. */
 export type PremiumStorePublicRoutes = ReturnType<typeof buildPremiumStorePublicRoutes>;
 
-const MAX_ROUTES = 8;
-
 export function buildPremiumStorePublicRoutes(document: PremiumBuilder, storeSlug: string) {
   const basePath = `/tienda/${encodeURIComponent(storeSlug)}`;
   const known = new Set<string>();
-  const routes = listPremiumPublicPages(document)
-    .slice(0, MAX_ROUTES)
-    .map((page) => {
-      const path = getRelativePath(page);
-      const isDuplicate = known.has(path.toLowerCase());
-      known.add(path.toLowerCase());
-      return describeRoute(document, page, { basePath, path, isDuplicate });
-    });
+  const routes = listPremiumPublicPages(document).map((page) => {
+    const path = getRelativePath(page);
+    const isDuplicate = known.has(path.toLowerCase());
+    known.add(path.toLowerCase());
+    return describeRoute(document, page, { basePath, path, isDuplicate });
+  });
   const preparedRouteCount = routes.filter(({ ok }) => ok).length;
   return {
     mode: "public_runtime_seo_enabled",

@@ -75,6 +75,11 @@ export function choiceOf<const Value extends string>(
   return (stored) => values.find((value) => value === stored) ?? fallback;
 }
 
+/** The id of one of the entries, of which the first is the usual one. */
+export function entryOf<const Id extends string>(entries: readonly { id: Id }[]): Reader<Id> {
+  return choiceOf(entries.map(({ id }) => id) as [Id, ...Id[]]);
+}
+
 export const colorOf = patternOf(/^(#[\da-f]{3,8}|(rgb|hsl)a?\([\d .,%]+\)|transparent|currentcolor)$/i, 64);
 export const shadowOf = patternOf(/^(?!.*(url|expression))[a-z\d #(),.%-]*$/i, 180);
 export const fontFamilyOf = patternOf(/^[\w ,'"-]+$/, 160);

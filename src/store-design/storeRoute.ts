@@ -3,6 +3,7 @@ import { decodePathSegment, isCompositeCatalogId, splitPath } from "../core/sett
 import type { PremiumBuilder } from "./builderDocument";
 import type { PremiumBuilderPage } from "./builderPage";
 import { getPremiumBuilderPage, listPremiumPublicPages } from "./documentPages";
+import { cutPremiumSlug } from "./documentText";
 
 /** Which store and which of its pages an address names: `/tienda/la-esquina/nosotros`. */
 export interface PremiumStoreRoute {
@@ -14,13 +15,9 @@ export interface PremiumStoreRoute {
   extraSegments: string[];
 }
 
-const LONGEST_SEGMENT = 50;
-
 /** Empty for a word without letters and digits. */
 export function normalizePremiumRouteSegment(segment: unknown): string {
-  return slugify(decodePathSegment(toText(segment)))
-    .slice(0, LONGEST_SEGMENT)
-    .replace(/-$/, "");
+  return cutPremiumSlug(slugify(decodePathSegment(toText(segment))));
 }
 
 export function parsePremiumStoreRoute(path: string): PremiumStoreRoute {

@@ -1,6 +1,6 @@
 import { rememberPerRecord } from "../core/runtime/rememberPerRecord";
 import { normalizePremiumBuilderTheme, type PremiumBuilderTheme } from "./builderTheme";
-import { computePremiumContrastRatio, getPremiumReadableTextColor } from "./designSystem/contrast";
+import { computePremiumContrastRatio, getPremiumReadableTextColor, READABLE_FROM } from "./designSystem/contrast";
 import { premiumFontStacks } from "./designSystem/fontStacks";
 
 /** The look of an online store as its pages and the editor wear it: classes and styles for what its owner chose. */
@@ -98,13 +98,12 @@ const resolveTheme = rememberPerRecord((theme: PremiumBuilderTheme) => {
       fontFamily: fonts.body,
     },
     // Cards are light in every store; the letters of a dark one would vanish on them.
-    cardStyleObject: { borderRadius: `${Math.max(8, radius)}px`, ...keepReadable(palette.text, LEAST_FOR_TEXT) },
+    cardStyleObject: { borderRadius: `${Math.max(8, radius)}px`, ...keepReadable(palette.text, READABLE_FROM) },
     buttonStyleObject: corners,
     primaryButtonStyleObject: { ...corners, ...paintPrimaryButton(buttonStyle, palette.primary) },
   };
 });
 
-const LEAST_FOR_TEXT = 4.5;
 /** Buttons have few and strong letters. */
 const LEAST_FOR_BUTTONS = 3;
 

@@ -1,5 +1,6 @@
 import type { MouseEvent } from "react";
 import { productAddress } from "../../core/settings/deploymentSettings";
+import { isPlainClick } from "../../ui/controls/plainClick";
 import { WhatsAppLogoIcon } from "../../ui/feedback/WhatsAppLogoIcon";
 import { storefrontAccentButtonStyle } from "./merchandising/accentButtonStyle";
 
@@ -25,7 +26,7 @@ export function CatalogFooter({
 }: CatalogFooterProps) {
   const openPolicies = (click: MouseEvent) => {
     // In a tab of its own it is a page like any other.
-    if (click.metaKey || click.ctrlKey || click.shiftKey || click.altKey) return;
+    if (!isPlainClick(click)) return;
     click.preventDefault();
     onOpenPolicies();
   };

@@ -1,6 +1,7 @@
 import { type MouseEvent, useEffect, useRef } from "react";
 import type { CatalogNavigation } from "../../catalog/storefront/catalogNavigation";
 import { decodePathSegment } from "../../core/settings/storeAddresses";
+import { isPlainClick } from "../../ui/controls/plainClick";
 
 /**
  * Links from one page of the store to another don't load the page anew: whatever the buyer has in the cart stays. Gives what
@@ -31,7 +32,7 @@ const PRODUCTS = "#premium-products";
 
 function readStoreLink({ target, defaultPrevented, ...click }: MouseEvent, basePath: string): URL | undefined {
   const link = target instanceof Element ? target.closest("a") : null;
-  const isPlain = click.button === 0 && !(click.metaKey || click.ctrlKey || click.shiftKey || click.altKey);
+  const isPlain = click.button === 0 && isPlainClick(click);
   if (!link?.href || defaultPrevented || !isPlain || link.target === "_blank" || link.download) return undefined;
   const address = new URL(link.href);
   const isHere = address.pathname === location.pathname;

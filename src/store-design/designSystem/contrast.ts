@@ -3,7 +3,7 @@ import { toText } from "../../core/rules/text";
 import { normalizePremiumDesignSystem } from "./designSystem";
 
 /** Below this, people with weak eyes can't read a text in the sun. */
-const READABLE_FROM = 4.5;
+export const READABLE_FROM = 4.5;
 
 /** From 1 to 21, with two decimals; null for what isn't a colour of six digits. */
 export function computePremiumContrastRatio(one: unknown, other: unknown): number | null {

@@ -3,6 +3,7 @@ import { choiceOf, colorOf, fontFamilyOf, numberOf, type ReadBy, recordOf, shado
 import { motionPresetOf, type PremiumMotion, type PremiumMotionPresetId, resolvePremiumMotionPreset } from "./motion";
 import { type PremiumDesignTokens, resolvePremiumTokenReference, tokenOr } from "./tokens";
 
+/** The kinds of screen on which a page is looked at. */
 export const premiumBreakpoints = ["desktop", "tablet", "mobile"] as const;
 export type PremiumBreakpoint = (typeof premiumBreakpoints)[number];
 

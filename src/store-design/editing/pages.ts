@@ -1,6 +1,6 @@
 import { MAX_PAGES, normalizePremiumBuilder, type PremiumBuilder } from "../builderDocument";
 import { MAX_HEADER_LINKS, normalizePremiumBuilderNavigation } from "../builderNavigation";
-import { normalizePremiumBuilderPage, type PremiumBuilderPage } from "../builderPage";
+import { CORE_SECTIONS, normalizePremiumBuilderPage, type PremiumBuilderPage } from "../builderPage";
 import { getPremiumSectionLabel, normalizePremiumBuilderSection, type PremiumBuilderSection } from "../builderSection";
 import { findPremiumSection, getPremiumBuilderPage } from "../documentPages";
 import {
@@ -123,7 +123,7 @@ function copySections(document: PremiumBuilder, page: PremiumBuilderPage, pageId
   return { sections, sectionIds: page.sectionIds.map((id) => copies.get(id) ?? id) };
 }
 
-const isShared = ({ id, locked }: PremiumBuilderSection) => locked || ["header", "footer", "catalog"].includes(id);
+const isShared = ({ id, locked }: PremiumBuilderSection) => locked || CORE_SECTIONS.includes(id);
 
 const listPageIds = ({ pages }: PremiumBuilder) => new Set(pages.map(({ id }) => id));
 

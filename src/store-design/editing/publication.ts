@@ -1,4 +1,5 @@
-import { MAX_PAGES, type PremiumBuilder } from "../builderDocument";
+import type { PremiumBuilder } from "../builderDocument";
+import { CORE_SECTIONS } from "../builderPage";
 import type { PremiumBuilderSection } from "../builderSection";
 import {
   findPremiumSection,
@@ -36,7 +37,7 @@ export function validatePremiumBuilderForPublish(document: PremiumBuilder): Prem
     {
       id: "home_core_sections",
       label: "Inicio conserva header, catalogo y footer",
-      complete: lists(["header", "catalog", "footer"], home.sectionIds),
+      complete: lists(CORE_SECTIONS, home.sectionIds),
     },
     {
       id: "public_sections",
@@ -56,7 +57,7 @@ export function validatePremiumBuilderForPublish(document: PremiumBuilder): Prem
     pageCount: publicIds.length,
     navigationCount: headerLinks.length,
     publicSectionCount: contents.length,
-    publishedPageIds: publicIds.slice(0, MAX_PAGES),
+    publishedPageIds: publicIds,
     homeSectionIds: home.sectionIds,
   };
 }

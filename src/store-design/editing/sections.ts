@@ -4,8 +4,8 @@ import {
   normalizePremiumBreakpointOverride,
   normalizePremiumBuilderSection,
   type PremiumBreakpointOverride,
-  type PremiumDeviceMode,
 } from "../builderSection";
+import type { PremiumBreakpoint } from "../designSystem/recipes";
 import { findPremiumSection, getPremiumBuilderPage } from "../documentPages";
 import { clonePremiumJson } from "../documentText";
 import { addCopyMark, changeActivePageSections, changePremiumBuilder, createPremiumSection } from "./documentChanges";
@@ -63,7 +63,7 @@ export function removePremiumSectionFromPage(document: PremiumBuilder, sectionId
 export function setPremiumSectionResponsive(
   document: PremiumBuilder,
   sectionId: string,
-  device: PremiumDeviceMode,
+  device: PremiumBreakpoint,
   changes: { [Name in keyof PremiumBreakpointOverride]?: unknown },
 ): PremiumBuilder {
   const section = findPremiumSection(document, sectionId);

@@ -1,4 +1,5 @@
 import type { MouseEvent, ReactNode } from "react";
+import { isPlainClick } from "../../../ui/controls/plainClick";
 
 interface ProductLinkProps {
   /** Without one it is a button. */
@@ -18,7 +19,7 @@ export function ProductLink({ productUrl, open, className = "", children }: Prod
     );
   }
   const follow = (click: MouseEvent) => {
-    if (click.metaKey || click.ctrlKey || click.shiftKey || click.altKey) return;
+    if (!isPlainClick(click)) return;
     click.preventDefault();
     open();
   };

@@ -26,11 +26,6 @@ const getSearchFields = rememberPerRecord((product: StorefrontProduct): SearchFi
   };
 });
 
-function listProductSearchTexts(product: StorefrontProduct): unknown[] {
-  const { title, additionalValues = [] } = getSearchFields(product);
-  return [title, ...additionalValues];
-}
-
 /** The best first. Without a query all, in the catalog's order. */
 export function searchProducts(products: readonly StorefrontProduct[], query: string): readonly StorefrontProduct[] {
   return normalizeSearchText(query) ? rankItemsBySearch(products, query, getSearchFields) : products;
@@ -44,9 +39,10 @@ export function matchesAllSearchTerms(product: StorefrontProduct, query: string)
     .every((word) => text.includes(word));
 }
 
-const getSearchText = rememberPerRecord(
-  (product: StorefrontProduct) => toSearchText(listProductSearchTexts(product)).text,
-);
+const getSearchText = rememberPerRecord((product: StorefrontProduct) => {
+  const { title, additionalValues = [] } = getSearchFields(product);
+  return toSearchText([title, ...additionalValues]).text;
+});
 
 /** Gives what to call once a buyer is about to search: while their keyboard opens, all products are read for it. */
 export function useSearchPreparation(products: readonly StorefrontProduct[]): () => void {

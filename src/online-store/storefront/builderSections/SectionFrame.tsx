@@ -1,10 +1,10 @@
 import type { CSSProperties, ReactNode } from "react";
-import {
-  type PremiumBreakpointOverride,
-  type PremiumPublicSection,
-  type PremiumSectionResponsive,
-  premiumDeviceModes,
+import type {
+  PremiumBreakpointOverride,
+  PremiumPublicSection,
+  PremiumSectionResponsive,
 } from "../../../store-design/builderSection";
+import { premiumBreakpoints } from "../../../store-design/designSystem/recipes";
 
 /** Each kind of screen has widths of its own. Paddings are those of the section's own element. */
 const DEVICE_CLASSES = {
@@ -32,7 +32,7 @@ const DEVICE_CLASSES = {
 };
 
 export function getSectionResponsiveClasses(responsive: PremiumSectionResponsive): string {
-  return premiumDeviceModes.flatMap((device) => listClasses(responsive[device], DEVICE_CLASSES[device])).join(" ");
+  return premiumBreakpoints.flatMap((device) => listClasses(responsive[device], DEVICE_CLASSES[device])).join(" ");
 }
 
 function listClasses(
@@ -48,7 +48,7 @@ function listClasses(
 }
 
 function getResponsiveStyle(responsive: PremiumSectionResponsive): CSSProperties {
-  const variables = premiumDeviceModes.flatMap((device) => {
+  const variables = premiumBreakpoints.flatMap((device) => {
     const { columns, maxWidth } = responsive[device];
     return [
       [`--premium-${device}-columns`, columns && Math.round(columns)],

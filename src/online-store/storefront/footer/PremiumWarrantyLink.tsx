@@ -1,4 +1,5 @@
 import type { MouseEvent } from "react";
+import { isPlainClick } from "../../../ui/controls/plainClick";
 
 interface PremiumWarrantyLinkProps {
   /** Empty for a store without such a page. */
@@ -12,7 +13,7 @@ export function PremiumWarrantyLink({ href, onOpen, className = "" }: PremiumWar
   if (!href) return null;
   const open = (click: MouseEvent) => {
     // In a tab of its own it is a page like any other.
-    if (!onOpen || click.metaKey || click.ctrlKey || click.shiftKey || click.altKey) return;
+    if (!onOpen || !isPlainClick(click)) return;
     click.preventDefault();
     onOpen();
   };

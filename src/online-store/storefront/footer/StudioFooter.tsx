@@ -1,4 +1,4 @@
-import { computePremiumContrastRatio } from "../../../store-design/designSystem/contrast";
+import { pickReadable } from "../sections/grounds";
 import type { StorefrontFooterProps } from "../storefrontProps";
 import {
   AbuseLink,
@@ -17,7 +17,6 @@ export function StudioFooter(props: StorefrontFooterProps) {
   const about = restaurantMode
     ? "Platos y bebidas presentados con claridad, cuidado y atención directa."
     : "Servicios y productos presentados con claridad, cuidado y atencion directa.";
-  const isReadable = (computePremiumContrastRatio(palette.accent, GROUND) ?? 0) >= 4.5;
   return (
     <FooterFrame
       mark="data-premium-studio-footer"
@@ -25,7 +24,7 @@ export function StudioFooter(props: StorefrontFooterProps) {
       style={{ backgroundColor: GROUND }}
     >
       <div className="flex flex-col items-center gap-4 text-center">
-        <p className="text-small" style={isReadable ? { color: palette.accent } : undefined}>
+        <p className="text-small" style={{ color: pickReadable(GROUND, palette.accent) }}>
           Tu proxima experiencia empieza aqui
         </p>
         <p className="font-(family-name:--premium-font-heading) text-[2.25rem] leading-tight sm:text-[3rem]">

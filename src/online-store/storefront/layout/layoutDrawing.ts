@@ -3,15 +3,13 @@ import type { PremiumDesignSystem } from "../../../store-design/designSystem/des
 import type { PremiumBreakpoint } from "../../../store-design/designSystem/recipes";
 import type { PremiumLayoutElementProps } from "../../../store-design/layoutNodes";
 import type { PremiumElementNode, PremiumLayoutNode } from "../../../store-design/layoutTree";
+import type { StyleOptions } from "./nodeStyles";
 
 /** What all nodes of a free layout share while they are drawn. */
-export interface LayoutDrawing {
+export interface LayoutDrawing extends Omit<StyleOptions, "state"> {
   design: PremiumDesignSystem;
   breakpoint: PremiumBreakpoint | "auto";
   mode: "canvas" | "storefront";
-  /** Whether a screen's own settings change what differs from the usual, or take the place of all of them. */
-  styleMode: "sparse" | "complete";
-  reducedMotion: boolean;
   /** The node that is being edited. */
   selectedId: string;
   onSelect?: (id: string, node: PremiumLayoutNode, event: SyntheticEvent) => void;

@@ -1,11 +1,10 @@
 import type { CSSProperties } from "react";
 import { hexToRgb, rgbToHex } from "../../../core/rules/colours";
 import type { PremiumPalette } from "../../../store-design/builderTheme";
-import { computePremiumContrastRatio } from "../../../store-design/designSystem/contrast";
+import { computePremiumContrastRatio, READABLE_FROM } from "../../../store-design/designSystem/contrast";
 import type { PremiumStorefrontTheme } from "../../../store-design/storefrontTheme";
 
 /** Owners choose their colours freely, also those that can't be read on each other. What stands on a colour asks here. */
-const LEAST_FOR_TEXT = 4.5;
 /** From here on a button can be told from what it lies on. */
 const LEAST_FOR_SHAPES = 1.6;
 
@@ -16,7 +15,7 @@ export const canTellApart = (one: string, other: string) => getContrast(one, oth
 
 /** The first of the wanted colours that can be read there, else white or nearly black. */
 export function pickReadable(ground: string, ...wanted: string[]): string {
-  const readable = wanted.find((color) => getContrast(color, ground) >= LEAST_FOR_TEXT);
+  const readable = wanted.find((color) => getContrast(color, ground) >= READABLE_FROM);
   return readable ?? (getContrast("#ffffff", ground) > getContrast("#111111", ground) ? "#ffffff" : "#111111");
 }
 
