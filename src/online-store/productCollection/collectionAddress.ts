@@ -21,6 +21,12 @@ interface Place {
   namespace?: string;
 }
 
+/** How the list is without a word in the address. */
+interface UsualState {
+  defaultSort?: ProductCollectionSort;
+  layout?: "grid" | "list";
+}
+
 const LAST_PAGE = 999;
 /** A longer one would be somebody's attempt, no filter. */
 const LONGEST_LIST = 2_400;
@@ -69,13 +75,13 @@ function parseList(text: string): unknown {
 export function writeProductCollectionUrlState(
   query: string,
   { searchTerm, sortOrder, viewMode, categoryId, page, filters }: ProductCollectionUrlState,
-  { namespace = "" }: Place = {},
+  { namespace = "", defaultSort = "featured", layout = "grid" }: Place & UsualState = {},
 ): string {
   const params = new URLSearchParams(query);
   const entries = {
     q: searchTerm.trim().slice(0, 160),
-    orden: sortOrder === "featured" ? "" : sortOrder,
-    vista: viewMode === "grid" ? "" : viewMode,
+    orden: sortOrder === defaultSort ? "" : sortOrder,
+    vista: viewMode === layout ? "" : viewMode,
     categoria: categoryId.trim().slice(0, 100),
     pagina: page > 1 ? Math.min(page, LAST_PAGE) : "",
     subcategorias: writeList(filters.subcategoryIds),

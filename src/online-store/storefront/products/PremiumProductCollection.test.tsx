@@ -95,6 +95,15 @@ test("a list that somebody sent is there at once, and its page hears once what i
   expect(location.search).toBe("?productos-catalog_orden=price-desc&v=1");
 });
 
+test("a list can also be sent in an order and a view that aren't its usual ones", async () => {
+  const config = { defaultSort: "price-desc", layout: "list", viewToggleEnabled: true };
+  await showList("?productos-catalog_orden=featured", { config });
+  expect(listNames()[0]).toBe("Camisa Azul");
+  click(find("[aria-label='Vista en cuadrícula']"));
+  await settle();
+  expect(location.search).toBe("?productos-catalog_orden=featured&productos-catalog_vista=grid");
+});
+
 test("another category has other filters, and leaves the words that were searched", async () => {
   await showList("?productos-catalog_q=a&productos-catalog_atributos={%22talla%22:[%22m%22]}");
   expect(listNames()).toEqual(["Camisa Azul", "Camisa Roja"]);

@@ -49,7 +49,7 @@ export function useProductCollection({ items, settings, urlStateNamespace, ...pa
     writeProductCollectionUrlState(
       query,
       { searchTerm: term, sortOrder, viewMode, categoryId, page: shown.page, filters },
-      { namespace: urlStateNamespace },
+      { namespace: urlStateNamespace, defaultSort: settings.defaultSort, layout: settings.layout },
     ),
   );
 
