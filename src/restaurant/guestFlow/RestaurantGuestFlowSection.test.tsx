@@ -116,6 +116,18 @@ test("what another device changed is read again before anybody is told, and only
   expect(tell()).toBe("Alguien más lo cambió.");
 });
 
+test("a group that no table has room for sits down at tables that are pushed together", async () => {
+  cloud.restaurantGuestFlowList.mockResolvedValue({ entries: [{ ...waiting, partySize: 10 }], freeTables });
+  await openDoor();
+  click(findButton("Pasar a mesa: Luis"));
+  expect(find('[role="dialog"] [role="status"]').textContent).toContain("juntar mesas");
+  expect(findButton("Abrir y asignar").disabled).toBe(true);
+  click(find('[role="dialog"] [aria-label^="Mesa disponible"]'));
+  await press("Mesa 8 · 8 personas");
+  await press("Abrir y asignar");
+  expect(cloud.restaurantGuestFlowSeat).toHaveBeenCalledWith(expect.objectContaining({ tableId: "t8" }));
+});
+
 test("a notice whose answer never came is sent again as the same one", async () => {
   await openDoor();
   vi.useFakeTimers();

@@ -12,12 +12,13 @@ interface SeatGuestsDialogProps {
   onClose: () => void;
 }
 
-/** Leads a group to a free table that has room for them. */
+/** Leads a group to a free table that has room for them. A large one begins at one of those that are pushed together for it. */
 export function SeatGuestsDialog({ guests, flow, onClose }: SeatGuestsDialogProps) {
-  const free = flow.freeTables.filter(({ capacity }) => capacity >= guests.partySize);
-  const [tableId, setTableId] = useState(free[0]?.id ?? "");
+  const roomy = flow.freeTables.filter(({ capacity }) => capacity >= guests.partySize);
+  const offered = roomy.length > 0 ? roomy : flow.freeTables;
+  const [tableId, setTableId] = useState(roomy[0]?.id ?? "");
   // It may have been taken meanwhile.
-  const table = free.find(({ id }) => id === tableId);
+  const table = offered.find(({ id }) => id === tableId);
   const seat = async () => {
     if (table && (await flow.seat(guests, table.id))) onClose();
   };
@@ -42,17 +43,18 @@ export function SeatGuestsDialog({ guests, flow, onClose }: SeatGuestsDialogProp
           modalTitle="Mesa disponible"
           placeholder="Selecciona una mesa"
           value={table?.id ?? ""}
-          options={free.map(({ id, label, capacity }) => ({
+          options={offered.map(({ id, label, capacity }) => ({
             value: id,
             label: `${label} · ${capacity} personas`,
           }))}
           onChange={setTableId}
         />
       </LabelledField>
-      {free.length === 0 && (
-        <p role="status" className="rounded-control bg-warn-ground px-3 py-2 text-warn">
-          No hay una mesa libre con capacidad suficiente. Actualiza las mesas o espera antes de continuar.
-        </p>
+      {roomy.length === 0 && (
+        <div role="status" className="rounded-control bg-warn-ground px-3 py-2 text-warn">
+          <p>No hay una mesa libre con capacidad suficiente. Actualiza las mesas o espera antes de continuar.</p>
+          {offered.length > 0 && <p>Si van a juntar mesas, elige una de ellas.</p>}
+        </div>
       )}
     </SavingFormDialog>
   );
