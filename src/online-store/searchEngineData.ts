@@ -79,7 +79,7 @@ function describePlace(catalog: StorefrontCatalog, { page, product }: ShownPlace
 }
 
 /** Two stores can have one name: whoever came by a catalog's whole id may be in the one without the short address. */
-export function getOnlineStoreAddress(catalog: StorefrontCatalog): string {
+function getOnlineStoreAddress(catalog: StorefrontCatalog): string {
   const id = getCatalogIdFromLocation();
   return getPremiumStoreCanonicalUrl(isCompositeCatalogId(id) ? { ...catalog, publicSlug: id } : toFields(catalog));
 }
@@ -96,7 +96,7 @@ function getPlaceUrl(catalog: StorefrontCatalog, { page, product }: ShownPlace):
 const getProductIndex = rememberPerRecord((items: readonly StorefrontItem[]) => indexCatalogProducts(items));
 
 /** Two products can have the same name, and whoever follows the second one's link must not buy the first. */
-export function getPremiumProductUrl(catalog: StorefrontCatalog, product: StorefrontItem): string {
+function getPremiumProductUrl(catalog: StorefrontCatalog, product: StorefrontItem): string {
   const token = getProductIndex(catalog.items).getToken(product);
   return buildPremiumStoreProductUrl(getOnlineStoreAddress(catalog), token);
 }

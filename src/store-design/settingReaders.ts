@@ -32,7 +32,7 @@ export function readersOf<Name extends string, Fallback, Value>(
 }
 
 /** One line, without what no keyboard types. */
-export function cleanSettingText(text: string, maxLength: number): string {
+function cleanSettingText(text: string, maxLength: number): string {
   // biome-ignore lint/suspicious/noControlCharactersInRegex: they are what is taken out.
   return cutText(text.replace(/[\u0000-\u001f\u007f]/g, " ").trim(), maxLength).trimEnd();
 }

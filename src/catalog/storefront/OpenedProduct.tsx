@@ -10,7 +10,7 @@ const GoneProductNotice = lazy(
     import("./GoneProductNotice").catch(() => ({ default: () => null })),
 );
 
-export interface OpenedProductProps
+interface OpenedProductProps
   extends Omit<ProductDetailProps, "recommendedProducts" | keyof ReturnType<typeof useProductChoice>> {
   /** The whole catalog: some of it is recommended beside the product. */
   products: readonly StorefrontProduct[];

@@ -157,7 +157,6 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
               policiesUrl={policiesUrl}
               onOpenPolicies={steps.openPolicies}
               socialLinks={footer?.settings.showSocial === false ? [] : getStoreSocialLinks(catalog)}
-              presentation={footer?.settings}
             />
           </FrameSection>
         )}

@@ -62,7 +62,6 @@ export interface StorefrontFooterProps extends StorefrontFrame {
   onOpenPolicies: () => void;
   /** The store's own profiles; empty where the owner hides them. */
   socialLinks: readonly SocialLink[];
-  presentation?: PremiumSectionSettings<"footer">;
 }
 
 /** What is the same for every product that is listed. */
@@ -134,7 +133,6 @@ export interface SectionSurroundings {
   onOpenPolicies: () => void;
   /** "Catalogo actualizado". */
   updatedLabel: string;
-  isApproved: boolean;
 }
 
 /** What the sections that sell know besides: the products, and what the buyer is looking for. */

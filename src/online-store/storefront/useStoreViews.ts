@@ -51,7 +51,6 @@ export function useStoreViews(
       policiesUrl,
       onOpenPolicies: openPolicies,
       updatedLabel,
-      isApproved: config.approved,
     }),
     [
       catalogId,

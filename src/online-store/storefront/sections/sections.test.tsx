@@ -31,7 +31,6 @@ const describeStore = (config: PremiumStoreConfig, more: Partial<SectionSurround
   policiesUrl: "",
   onOpenPolicies: vi.fn(),
   updatedLabel: "Catalogo actualizado",
-  isApproved: false,
   ...more,
 });
 const emptyStore = describeStore(normalizePremiumStoreConfig({ slug: "faro" }));

@@ -51,7 +51,7 @@ export function HeroPhoto({ hero, store, className, fallbackClassName, isGround 
 
 /** Quorvi's people have looked at this store. */
 export function VerifiedBadge({ store, className = "" }: { store: SectionSurroundings; className?: string }) {
-  if (!store.isApproved || !store.brand.showVerifiedBadge) return null;
+  if (!store.config.approved || !store.brand.showVerifiedBadge) return null;
   return (
     <span className={`inline-flex items-center gap-1.5 ${className}`}>
       <BadgeCheck size={16} aria-hidden />

@@ -8,7 +8,7 @@ import type { PremiumStorefrontStyle } from "../../../../store-design/builderThe
  * | fashion    | half the screen is the photo; the words stand alone on the page's own ground                       |
  * | structured | a low panel that leaves room for the products, with the facts as a list                            |
  */
-export interface LandingLook {
+interface LandingLook {
   /** The photo lies under the words, darkened. */
   isPhotoGround: boolean;
   /** Of what is written on the panel. */
