@@ -20,10 +20,11 @@ import type { PremiumBuilderSection } from "../../store-design/builderSection";
 import { getSectionResponsiveClasses } from "./builderSections/SectionFrame";
 import { describeStorefront, findFrameSection } from "./describeStorefront";
 import { PremiumStorefrontFooter } from "./footer/PremiumStorefrontFooter";
+import { LooseCartButton } from "./header/LooseCartButton";
 import { PremiumStorefrontHeader } from "./header/PremiumStorefrontHeader";
 import { collectPremiumPreloadImages, useImageWarmUp } from "./imageWarmUp";
 import type { PremiumStoreHeadTagsProps } from "./PremiumStoreHeadTags";
-import { listPageParts } from "./pageParts";
+import { isPartOfType, listPageParts } from "./pageParts";
 import { PagePartView } from "./StorefrontBody";
 import { loadWindowsAhead, StorefrontWindows } from "./StorefrontWindows";
 import { StoreLook } from "./storeLook";
@@ -57,7 +58,7 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
   const { storefrontStyle, palette } = theme;
   const page = useStorePage(props);
   const { steps, cart } = page;
-  const place = useStorePlace(navigation, storefront);
+  const place = useStorePlace(navigation, storefront, modes.policies !== null);
   const parts = useMemo(() => listPageParts(config, document, place.pageId), [config, document, place]);
   const productsHref = parts.some(isCatalog) ? "#premium-products" : place.productsHref;
   const followLink = useStoreLinks(navigation, place.basePath, productsHref);
@@ -76,6 +77,8 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
   const announcement = ANNOUNCING_STYLES.includes(storefrontStyle) ? parts.find(isAnnouncement) : undefined;
 
   const header = findFrameSection(storefront, "header");
+  const openCart = ordering.isOrderingEnabled ? page.showCart : undefined;
+  const cartCount = cart.lines.length + cart.gone.length;
   const footer = findFrameSection(storefront, "footer");
   const hidesPolicies = footer?.settings.showPolicies === false;
   const policiesUrl = hidesPolicies ? "" : store.policiesUrl;
@@ -118,10 +121,8 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
             homeHref={place.homeHref}
             productsHref={place.productsHref}
             followLink={followLink}
-            cartCount={cart.lines.length + cart.gone.length}
-            onOpenCart={
-              ordering.isOrderingEnabled && header?.settings.cartVisible !== false ? page.showCart : undefined
-            }
+            cartCount={cartCount}
+            onOpenCart={header?.settings.cartVisible === false ? undefined : openCart}
             onSelectCategory={(categoryId) => {
               setSearchTerm("");
               showCategory(categoryId);
@@ -146,6 +147,7 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
               ),
           )}
         </main>
+        {!isProductPage && <LooseCartButton {...{ header, restaurantMode, cartCount }} onOpenCart={openCart} />}
         <StorefrontWindows {...props} {...{ page, storefront }} onViewMoreProducts={viewMoreProducts} />
         {!isProductPage && isWhole && (
           <FrameSection section={footer}>
@@ -155,6 +157,7 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
               navigationLinks={place.footerLinks}
               abuseReportUrl={hidesPolicies ? "" : buildAbuseReportMailLink(catalog, catalog.id)}
               policiesUrl={policiesUrl}
+              termsHref={place.termsHref}
               onOpenPolicies={steps.openPolicies}
               socialLinks={footer?.settings.showSocial === false ? [] : getStoreSocialLinks(catalog)}
             />
@@ -188,15 +191,10 @@ function useLaterDrawing(): boolean {
   return isLater;
 }
 
-const isAnnouncement = (part: ReturnType<typeof listPageParts>[number]) =>
-  typeof part !== "string" && part.type === "announcement";
-
-const isCatalog = (part: ReturnType<typeof listPageParts>[number]) =>
-  part === "catalog" || (typeof part !== "string" && part.type === "catalog");
-
+const isAnnouncement = isPartOfType("announcement");
+const isCatalog = isPartOfType("catalog");
 /** It has the page's first heading. */
-const isCover = (part: ReturnType<typeof listPageParts>[number]) =>
-  part === "hero" || (typeof part !== "string" && part.type === "hero");
+const isCover = isPartOfType("hero");
 
 interface FrameSectionProps {
   section?: PremiumBuilderSection<"header" | "footer">;

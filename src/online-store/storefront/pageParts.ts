@@ -1,6 +1,6 @@
 import type { PremiumBuilder } from "../../store-design/builderDocument";
 import type { PremiumPublicSection } from "../../store-design/builderSection";
-import { listPremiumPageSections } from "../../store-design/documentPages";
+import { listPremiumPageSections, listPremiumPublicPages } from "../../store-design/documentPages";
 import { isPremiumPublicSectionType } from "../../store-design/sectionTypes";
 import type { PremiumStoreConfig } from "../../store-design/storeConfig";
 import { type HomeSectionKey, isPremiumStoreSectionEnabled } from "./viewData/storeContents";
@@ -39,4 +39,21 @@ function listShownSections(document: PremiumBuilder, pageId: string): PremiumPub
       isPremiumPublicSectionType(section.type) &&
       (section.type !== "programmableWidget" || ++widgets <= MOST_WIDGETS),
   );
+}
+
+export const isPartOfType =
+  (type: PremiumPublicSection["type"]) =>
+  (part: PagePart): boolean =>
+    (typeof part === "string" ? part : part.type) === type;
+
+/** The page that is about something, or else the first one that has it. Undefined where none has. */
+export function findPageWith(
+  config: PremiumStoreConfig,
+  document: PremiumBuilder,
+  isWanted: (part: PagePart) => boolean,
+  pageId: string,
+): string | undefined {
+  const pageIds = listPremiumPublicPages(document).map(({ id }) => id);
+  const byNearness = [...pageIds.filter((id) => id === pageId), ...pageIds];
+  return byNearness.find((id) => listPageParts(config, document, id).some(isWanted));
 }

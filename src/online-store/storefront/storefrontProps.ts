@@ -60,6 +60,8 @@ export interface StorefrontFooterProps extends StorefrontFrame {
   abuseReportUrl: string;
   policiesUrl: string;
   onOpenPolicies: () => void;
+  /** Where the store's pages say on what terms it sells. Empty for a store that says nothing of them. */
+  termsHref: string;
   /** The store's own profiles; empty where the owner hides them. */
   socialLinks: readonly SocialLink[];
 }

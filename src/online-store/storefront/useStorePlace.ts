@@ -1,19 +1,32 @@
 import { useMemo, useSyncExternalStore } from "react";
 import type { CatalogNavigation } from "../../catalog/storefront/catalogNavigation";
-import { buildPremiumPagePath, listPremiumFooterLinks, listPremiumHeaderLinks } from "../../store-design/navigation";
+import type { PremiumBuilder } from "../../store-design/builderDocument";
+import type { PremiumBuilderSection } from "../../store-design/builderSection";
+import { listPremiumPublicPages } from "../../store-design/documentPages";
+import {
+  buildPremiumPagePath,
+  listPremiumFooterLinks,
+  listPremiumHeaderLinks,
+  type PremiumShownLink,
+} from "../../store-design/navigation";
 import { parsePremiumStoreRoute, resolvePremiumStorePage } from "../../store-design/storeRoute";
 import type { Storefront } from "./describeStorefront";
+import { findPageWith, isPartOfType, listPageParts, type PagePart } from "./pageParts";
+import { chooseWords } from "./sections/sectionWords";
+import { listPremiumStorePolicies } from "./viewData/storeContents";
 
 /** Which of the store's pages the address names, and where its menus lead from there. */
-export function useStorePlace(navigation: CatalogNavigation, storefront: Storefront) {
+export function useStorePlace(navigation: CatalogNavigation, storefront: Storefront, hasCatalogPolicies: boolean) {
   const path = useSyncExternalStore(navigation.subscribe, () => location.pathname);
-  return useMemo(() => describePlace(path, storefront), [path, storefront]);
+  return useMemo(() => describePlace(path, storefront, hasCatalogPolicies), [path, storefront, hasCatalogPolicies]);
 }
 
-function describePlace(path: string, { document, basePath: publishedPath }: Storefront) {
+function describePlace(path: string, storefront: Storefront, hasCatalogPolicies: boolean) {
+  const { config, document, basePath: publishedPath } = storefront;
   const route = parsePremiumStoreRoute(path);
   // On the store's own host the first page has no path.
   const basePath = route.basePath || publishedPath;
+  const termsHref = findTerms(storefront, basePath, hasCatalogPolicies);
   if (!document) {
     const links = {
       homeHref: "#premium-store-top",
@@ -21,15 +34,11 @@ function describePlace(path: string, { document, basePath: publishedPath }: Stor
       headerLinks: [],
       footerLinks: [],
     };
-    return { basePath, page: null, pageId: "home", status: undefined, notFound: false, ...links };
+    return { basePath, page: null, pageId: "home", status: undefined, notFound: false, termsHref, ...links };
   }
   const { page, pageId, status, notFound } = resolvePremiumStorePage(document, route.pageSlug);
   const headerLinks = listPremiumHeaderLinks(document, basePath);
-  // Each column counts its links anew.
-  const footerLinks = listPremiumFooterLinks(document, basePath).map((link) => ({
-    ...link,
-    id: `${link.columnId}-${link.id}`,
-  }));
+  const footerLinks = listOnce(listPremiumFooterLinks(document, basePath));
   return {
     basePath,
     page,
@@ -37,8 +46,40 @@ function describePlace(path: string, { document, basePath: publishedPath }: Stor
     status,
     notFound,
     homeHref: buildPremiumPagePath(document, "home", basePath),
-    productsHref: buildPremiumPagePath(document, "products", basePath),
+    productsHref: findProducts(document, config, basePath),
+    termsHref,
     headerLinks,
     footerLinks: footerLinks.length > 0 ? footerLinks : headerLinks,
   };
+}
+
+/** The owner may have hidden the page of all products. */
+function findProducts(document: PremiumBuilder, config: Storefront["config"], basePath: string): string {
+  const isShown = listPremiumPublicPages(document).some(({ id }) => id === "products");
+  if (isShown) return buildPremiumPagePath(document, "products", basePath);
+  const pageId = findPageWith(config, document, isPartOfType("catalog"), "home");
+  return `${buildPremiumPagePath(document, pageId ?? "home", basePath)}#premium-products`;
+}
+
+/** On what terms the store sells. Empty where it says nothing of them: a section without contents isn't drawn. */
+function findTerms({ config, document }: Storefront, basePath: string, hasCatalogPolicies: boolean): string {
+  const hasTerms = hasCatalogPolicies || listPremiumStorePolicies(config).length > 0;
+  const saysThem = (part: PagePart) =>
+    part === "policies"
+      ? hasTerms
+      : typeof part !== "string" && part.type === "policies" && (hasTerms || isHeaded(part));
+  if (!document) return listPageParts(config, null, "home").some(saysThem) ? TERMS : "";
+  const pageId = findPageWith(config, document, saysThem, "policies-page");
+  return pageId ? buildPremiumPagePath(document, pageId, basePath) + TERMS : "";
+}
+
+const TERMS = "#premium-policies";
+
+const isHeaded = ({ settings }: PremiumBuilderSection<"policies">) =>
+  chooseWords("policies", settings, { eyebrow: "", title: "" }).areTyped;
+
+/** The columns' links stand in one row: a word that two of them have is said once. */
+function listOnce(links: readonly PremiumShownLink[]): PremiumShownLink[] {
+  const byWord = new Map(links.map((link) => [`${link.href} ${link.label}`, link]));
+  return [...byWord.values()];
 }

@@ -35,6 +35,13 @@ export function getSectionResponsiveClasses(responsive: PremiumSectionResponsive
   return premiumBreakpoints.flatMap((device) => listClasses(responsive[device], DEVICE_CLASSES[device])).join(" ");
 }
 
+/** Of what stands in for a section on the screens that lack it. Undefined for a section that all have. */
+export function getStandInClasses(responsive: PremiumSectionResponsive): string | undefined {
+  const devices = premiumDeviceModes.filter((device) => !responsive[device].hidden);
+  if (devices.length === premiumDeviceModes.length) return undefined;
+  return devices.map((device) => DEVICE_CLASSES[device].hidden).join(" ");
+}
+
 function listClasses(
   { hidden, spacing, columns, maxWidth }: PremiumBreakpointOverride,
   classes: (typeof DEVICE_CLASSES)["mobile"],

@@ -3,7 +3,7 @@ import type { StorefrontFooterProps } from "../storefrontProps";
 import { AbuseLink, FooterFrame, FooterLinks, FooterSocial, PlatformLink, WarrantyLink } from "./footerParts";
 
 export function FashionFooter(props: StorefrontFooterProps) {
-  const { brand, restaurantMode, contactUrl, navigationLinks, socialLinks } = props;
+  const { brand, restaurantMode, contactUrl, navigationLinks, socialLinks, termsHref } = props;
   const about = restaurantMode
     ? "Un restaurante con menú actualizado y una experiencia clara para pedir."
     : "Una tienda conectada con su inventario y preparada para comprar con claridad.";
@@ -31,11 +31,13 @@ export function FashionFooter(props: StorefrontFooterProps) {
           <FooterLinks navigationLinks={navigationLinks} />
         </Column>
         <Column title="Informacion">
-          <FooterLinks
-            navigationLinks={[
-              { label: restaurantMode ? "Domicilios y pedidos" : "Cambios y entregas", href: "#premium-policies" },
-            ]}
-          />
+          {termsHref && (
+            <FooterLinks
+              navigationLinks={[
+                { label: restaurantMode ? "Domicilios y pedidos" : "Cambios y entregas", href: termsHref },
+              ]}
+            />
+          )}
           <WarrantyLink {...props} />
           <AbuseLink {...props} />
         </Column>

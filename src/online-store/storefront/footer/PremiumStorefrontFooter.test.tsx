@@ -16,6 +16,7 @@ const footer = {
   abuseReportUrl: "mailto:abuso@quorvi.example",
   policiesUrl: "/tienda/lana?politicas=1",
   onOpenPolicies,
+  termsHref: "/tienda/lana/politicas#premium-policies",
   socialLinks: [{ network: "Instagram", url: "https://instagram.com/lana" }],
 } as unknown as StorefrontFooterProps;
 
@@ -27,6 +28,7 @@ test.each(premiumStorefrontStyles)("in %s the footer has all that its owner show
   expect(findLinks("Nosotros")).toHaveLength(1);
   expect(findLinks("Reportar abuso")).toHaveLength(1);
   expect(findLinks("Instagram")).toHaveLength(1);
+  expect(findLinks("Cambios y entregas")).toHaveLength(storefrontStyle === "fashion-commerce" ? 1 : 0);
 
   const [warranty] = findLinks("Garantía y devoluciones");
   const press = (options = {}) => {
@@ -37,9 +39,8 @@ test.each(premiumStorefrontStyles)("in %s the footer has all that its owner show
   onOpenPolicies.mockClear();
   expect([press(), onOpenPolicies.mock.calls.length]).toEqual([true, 1]);
 
-  const hidden = { abuseReportUrl: "", policiesUrl: "", socialLinks: [], contactUrl: "" };
+  const hidden = { abuseReportUrl: "", policiesUrl: "", socialLinks: [], contactUrl: "", termsHref: "" };
   show(<PremiumStorefrontFooter {...footer} {...hidden} storefrontStyle={storefrontStyle} restaurantMode />);
   const names = [...document.querySelectorAll("a")].map(({ textContent }) => textContent?.replace("í", "i"));
-  const policies = storefrontStyle === "fashion-commerce" ? ["Domicilios y pedidos"] : [];
-  expect(names).toEqual(["Nosotros", ...policies, "Tecnologia de Quorvi"]);
+  expect(names).toEqual(["Nosotros", "Tecnologia de Quorvi"]);
 });

@@ -3,7 +3,7 @@ import { use, useId } from "react";
 import type { StorefrontHeaderProps } from "../storefrontProps";
 import { StoreLook } from "../storeLook";
 
-interface CartButtonProps extends Pick<StorefrontHeaderProps, "cartCount" | "onOpenCart" | "restaurantMode"> {
+export interface CartButtonProps extends Pick<StorefrontHeaderProps, "cartCount" | "onOpenCart" | "restaurantMode"> {
   className?: string;
 }
 

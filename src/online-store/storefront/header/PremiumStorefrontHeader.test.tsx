@@ -1,8 +1,10 @@
 import { act } from "react";
 import { beforeEach, expect, type Mock, test, vi } from "vitest";
+import { normalizePremiumBuilderSection, type PremiumBuilderSection } from "../../../store-design/builderSection";
 import { normalizePremiumPalette, premiumStorefrontStyles } from "../../../store-design/builderTheme";
 import { click, find, findButton, prepareTestPage } from "../../../ui/controls/testing/testPage";
 import type { StorefrontHeaderProps } from "../storefrontProps";
+import { LooseCartButton } from "./LooseCartButton";
 import { PremiumStorefrontHeader } from "./PremiumStorefrontHeader";
 
 const show = prepareTestPage();
@@ -95,4 +97,23 @@ test("letters can be read on whatever colour the owner chose, and a lost logo le
   expect(find("[data-premium-pinned-bar]").style.color).toBe("rgb(17, 17, 17)");
   act(() => find("header img").dispatchEvent(new Event("error")));
   expect(find("header a").textContent).toBe("LLana y Barro");
+});
+
+test.each([
+  { name: "hidden", section: { visible: false }, button: "" },
+  { name: "without a cart", section: { settings: { cartVisible: false } }, button: "" },
+  {
+    name: "hidden on phones",
+    section: { responsive: { mobile: { hidden: true } } },
+    button: "lg:hidden md:max-lg:hidden",
+  },
+  { name: "everywhere", section: {}, button: undefined },
+])("with a header that is $name, a buyer's cart can be opened all the same", ({ section, button }) => {
+  const shown = normalizePremiumBuilderSection({ type: "header", ...section }) as PremiumBuilderSection<"header">;
+  const { onOpenCart, restaurantMode } = header;
+  show(<LooseCartButton {...{ onOpenCart, restaurantMode }} header={shown} cartCount={1} />);
+  const place = document.querySelector('[aria-label="Abrir carrito"]')?.parentElement;
+  expect(place?.className.split(" z-40 ")[1]).toBe(button);
+  show(<LooseCartButton {...{ onOpenCart, restaurantMode }} header={shown} cartCount={0} />);
+  expect(document.querySelector("button")).toBeNull();
 });
