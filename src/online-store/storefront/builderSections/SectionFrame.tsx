@@ -37,8 +37,8 @@ export function getSectionResponsiveClasses(responsive: PremiumSectionResponsive
 
 /** Of what stands in for a section on the screens that lack it. Undefined for a section that all have. */
 export function getStandInClasses(responsive: PremiumSectionResponsive): string | undefined {
-  const devices = premiumDeviceModes.filter((device) => !responsive[device].hidden);
-  if (devices.length === premiumDeviceModes.length) return undefined;
+  const devices = premiumBreakpoints.filter((device) => !responsive[device].hidden);
+  if (devices.length === premiumBreakpoints.length) return undefined;
   return devices.map((device) => DEVICE_CLASSES[device].hidden).join(" ");
 }
 
