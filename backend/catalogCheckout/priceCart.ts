@@ -1,4 +1,3 @@
-import { findProductVariant, getLineUnitPrice, getSelectedAddons } from "../../src/catalog/productPrices";
 import { createCategoryFinder, readCatalogSource } from "../../src/catalog/snapshot/buildSnapshot";
 import { createProductPreparer } from "../../src/catalog/snapshot/offeredProducts";
 import { mapSnapshotProduct } from "../../src/catalog/snapshot/snapshotProducts";
@@ -12,6 +11,7 @@ import { subtractAmount, withoutDust } from "../../src/core/rules/recordAmounts"
 import { asArray, toText } from "../../src/core/rules/text";
 import type { ServiceChannel } from "../../src/goods/menu/menuData";
 import { evaluateModifierSelection } from "../../src/goods/menu/modifierSelection";
+import { findProductVariant, getLineUnitPrice, getSelectedAddons } from "../../src/goods/menu/productPrices";
 import { getAddonKey, getAddonPrice } from "../../src/goods/model/productAddons";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import { isPublicProduct } from "../../src/goods/model/publicProduct";

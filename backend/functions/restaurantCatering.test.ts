@@ -1,4 +1,7 @@
 import { afterAll, beforeEach, expect, test } from "vitest";
+import type { InventoryProduct } from "../../src/goods/model/productRecord";
+import { readCateringEvent } from "../../src/restaurant/catering/cateringEvent";
+import { estimateQuote } from "../../src/restaurant/catering/quotePrice";
 import { Database } from "../database";
 import type { PlainRecord } from "../firestore/values";
 import { readRecords } from "../plainData";
@@ -114,7 +117,18 @@ test("a lunch for forty costs what it costs at its hour, to the peso, also with 
   expect(await countChicken()).toBe(25);
   // The evening of that day, and brought.
   const brought = { actionId: "quote_2", serviceAt: `${day}T23:00:00.000Z`, serviceMode: "delivery", venue: "Calle 1" };
-  expect(await save({ ...brought, items: [{ productId: "ajiaco", quantity: 2 }] })).toMatchObject({ total: 68_000 });
+  const dinner = await save({ ...brought, items: [{ productId: "ajiaco", quantity: 2 }] });
+  expect(dinner).toMatchObject({ total: 68_000 });
+  // Whoever fills the form in reads the same.
+  const kitchen = await readAccount((account) => ({
+    restaurant: account.get("stores", "s1")?.restaurant,
+    inventory: account
+      .find("inventory", {})
+      .map(([id, product]) => ({ ...product, id }) as unknown as InventoryProduct),
+  }));
+  for (const saved of [event, dinner]) {
+    expect(estimateQuote(readCateringEvent(saved), kitchen)).toBe(saved.total);
+  }
   expect((await listEvents()).map(({ serviceMode }) => serviceMode)).toEqual(["pickup", "delivery"]);
 });
 

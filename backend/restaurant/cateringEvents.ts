@@ -1,6 +1,5 @@
 import { withoutDust } from "../../src/core/rules/recordAmounts";
 import { numberWithin } from "../../src/core/rules/rounding";
-import type { ServiceChannel } from "../../src/goods/menu/menuData";
 import { getAddonKey } from "../../src/goods/model/productAddons";
 import {
   type AskedCateringStatus,
@@ -10,8 +9,8 @@ import {
   type CateringDetails,
   type CateringEvent,
   type CateringLine,
-  type CateringServiceMode,
   type CateringStatus,
+  cateringChannels,
   cateringStatusMoves,
   type DueCateringEvent,
   readCateringDetails,
@@ -136,15 +135,8 @@ function checkDetails(restaurant: Restaurant, details: CateringDetails): Caterin
 
 const isCount = (count: number, most: number) => Number.isInteger(count) && count >= 1 && count <= most;
 
-/** Who serves at the event serves as at a table. */
-const channels: Record<CateringServiceMode, ServiceChannel> = {
-  pickup: "pickup",
-  delivery: "delivery",
-  on_site: "table",
-};
-
 const describeServing = ({ serviceMode, serviceAt }: CateringDetails) => ({
-  channel: channels[serviceMode],
+  channel: cateringChannels[serviceMode],
   servedAt: serviceAt,
   isByStaff: true as const,
 });

@@ -1,6 +1,6 @@
 import { useState } from "react";
+import { findProductVariant } from "../../goods/menu/productPrices";
 import { collectProductImageUrls } from "../../goods/model/productImages";
-import { findProductVariant } from "../productPrices";
 import { beginSelection } from "./products/detail/productChoice";
 import type { ProductDetailProps, ProductSelection, StorefrontProduct } from "./storefrontProps";
 

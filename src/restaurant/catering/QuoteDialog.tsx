@@ -1,5 +1,7 @@
 import { useMemo, useState } from "react";
+import { formatPesos } from "../../core/rules/money";
 import { ChoiceSetting } from "../../store-settings/SettingsFields";
+import { AmountLine } from "../../ui/AmountLine";
 import { BoundedNumberField } from "../../ui/controls/BoundedNumberField";
 import { QuorviDateTimeField, QuorviTextArea, QuorviTextField } from "../../ui/controls/QuorviFields";
 import { SavingFormDialog } from "../../ui/modal/SavingFormDialog";
@@ -14,6 +16,7 @@ import {
 } from "./cateringEvent";
 import { buildCateringActionId, type CateringQuote } from "./cateringQuote";
 import { QuotedDishes } from "./QuotedDishes";
+import { estimateQuote } from "./quotePrice";
 import type { CateringEvents } from "./useCateringEvents";
 
 interface QuoteDialogProps extends RestaurantTaskProps {
@@ -29,7 +32,7 @@ const listChoices = <Value extends string>(labels: Readonly<Record<Value, string
 const KINDS = listChoices<CateringKind>(CATERING_KIND_LABELS);
 const SERVICE_MODES = listChoices<CateringServiceMode>(CATERING_SERVICE_MODE_LABELS);
 
-/** What an event needs. The cloud says what that costs once it is saved. */
+/** What an event needs, and what that costs so far. The price that counts is the cloud's, once it is saved. */
 export function QuoteDialog({ hub, catering, form, isConfirmed, onClose }: QuoteDialogProps) {
   const [quote, setQuote] = useState(form);
   const [actionId] = useState(() => buildCateringActionId("quote"));
@@ -40,6 +43,11 @@ export function QuoteDialog({ hub, catering, form, isConfirmed, onClose }: Quote
   };
   const title = quote.id ? "Editar cotización" : "Nueva cotización";
   const isBrought = quote.serviceMode === "delivery";
+  const { items, serviceAt, serviceMode, guestCount } = quote;
+  const total = useMemo(
+    () => estimateQuote({ items, serviceAt, serviceMode }, { restaurant: hub.restaurant, inventory: hub.products }),
+    [items, serviceAt, serviceMode, hub.restaurant, hub.products],
+  );
   return (
     <SavingFormDialog
       title={title}
@@ -51,6 +59,16 @@ export function QuoteDialog({ hub, catering, form, isConfirmed, onClose }: Quote
       backLayerPriority={940}
       mobileFull
       allowTouchScroll
+      summary={
+        total > 0 && (
+          <>
+            <AmountLine label="Total de la cotización" className="font-semibold">
+              {formatPesos(total)}
+            </AmountLine>
+            <AmountLine label="Por persona">{formatPesos(total / guestCount)}</AmountLine>
+          </>
+        )
+      }
       save={save}
       onClose={onClose}
     >

@@ -1,6 +1,7 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { asArray, sanitizeMultilineText, sanitizePlainText, toText } from "../../core/rules/text";
+import type { ServiceChannel } from "../../goods/menu/menuData";
 
 /**
  * A meal for many, or an order for another day. Until it becomes an order it takes nothing from the stock:
@@ -43,6 +44,13 @@ export const CATERING_SERVICE_MODE_LABELS = {
 
 export type CateringKind = keyof typeof CATERING_KIND_LABELS;
 export type CateringServiceMode = keyof typeof CATERING_SERVICE_MODE_LABELS;
+
+/** By whose prices it is quoted. Who serves at the event serves as at a table. */
+export const cateringChannels: Readonly<Record<CateringServiceMode, ServiceChannel>> = {
+  pickup: "pickup",
+  delivery: "delivery",
+  on_site: "table",
+};
 
 export const CATERING_LIMITS = {
   eventName: 120,

@@ -1,3 +1,4 @@
+import type { ReactNode } from "react";
 import { CheckedForm } from "../controls/CheckedForm";
 import { type QuorviButtonProps, QuorviPrimaryButton, QuorviSecondaryButton } from "../controls/QuorviButtons";
 import { ModalActions } from "./ModalActions";
@@ -14,6 +15,8 @@ interface FormDialogProps extends Omit<QuorviModalProps, "isOpen"> {
   onCancel?: () => void;
   canSubmit?: boolean;
   isSaving?: boolean;
+  /** What it comes to so far. It stays in sight beside the buttons, however long the form is. */
+  summary?: ReactNode;
   /** Why it wasn't submitted. It shows beside the buttons, wherever a long form stands. */
   fault?: string;
   /** It can't be taken back: the button is red. */
@@ -35,6 +38,7 @@ export function FormDialog({
   onCancel,
   canSubmit = true,
   isSaving = false,
+  summary,
   fault,
   isDangerous = false,
   tellsFaults,
@@ -48,6 +52,7 @@ export function FormDialog({
       <CheckedForm {...marks} tellsFaults={tellsFaults} onSubmit={onSubmit} className="flex min-h-full flex-col gap-4">
         {children}
         <ModalActions className={`mt-auto ${actionsClassName}`}>
+          {summary && <div className="col-span-2">{summary}</div>}
           {fault && (
             <p role="alert" className="col-span-2 rounded-control bg-bad-ground px-3 py-2 text-bad">
               {fault}

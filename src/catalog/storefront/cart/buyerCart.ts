@@ -1,10 +1,10 @@
 import { buildCartLineKey } from "../../../core/rules/cartLineKey";
 import { canSellWithoutStock } from "../../../core/rules/productCodes";
 import type { ServiceChannel } from "../../../goods/menu/menuData";
+import { findProductVariant, getLineUnitPrice, getSelectedAddons } from "../../../goods/menu/productPrices";
 import { getAddonKey } from "../../../goods/model/productAddons";
 import { getSelectableVariants } from "../../../goods/model/selectableVariants";
 import type { Notification } from "../../../ui/feedback/notification";
-import { findProductVariant, getLineUnitPrice, getSelectedAddons } from "../../productPrices";
 import { MOST_UNITS_TO_ORDER } from "../products/detail/productChoice";
 import { countOrderableUnits } from "../products/productState";
 import type { ProductSelection, StorefrontProduct } from "../storefrontProps";

@@ -1,5 +1,5 @@
+import { getCampaignPrice, getProductPriceRange } from "../../../goods/menu/productPrices";
 import { getRestaurantSchedulePromotion } from "../../../goods/menu/schedulePrices";
-import { getCampaignPrice, getProductPriceRange } from "../../productPrices";
 import { useCatalogMoney } from "../catalogMoney";
 import type { StorefrontProduct } from "../storefrontProps";
 import { useHourlyPrices } from "../useHourlyPrices";

@@ -1,5 +1,6 @@
 import { memo, useState } from "react";
 import { sanitizeImageSource } from "../../../core/rules/safeAddresses";
+import { getLineUnitPrice } from "../../../goods/menu/productPrices";
 import { getAddonKey, getAddonPrice } from "../../../goods/model/productAddons";
 import type { ProductAddon, ProductVariant } from "../../../goods/model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../../../goods/model/selectableVariants";
@@ -8,7 +9,6 @@ import { QuorviCheckbox } from "../../../ui/controls/QuorviToggles";
 import { fillScreen } from "../../photos/fillScreen";
 import { PublicImageLightbox } from "../../photos/ImageLightbox";
 import { PhotoThumbnail } from "../../photos/PhotoThumbnail";
-import { getLineUnitPrice } from "../../productPrices";
 import { useCatalogMoney } from "../catalogMoney";
 import { MarqueeText } from "../merchandising/MarqueeText";
 import type { ProductDetailProps, StorefrontProduct } from "../storefrontProps";

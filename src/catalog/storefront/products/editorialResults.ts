@@ -1,6 +1,6 @@
 import { normalizeSearchText } from "../../../core/rules/search";
 import { rememberPerRecord } from "../../../core/runtime/rememberPerRecord";
-import { getProductPriceRange } from "../../productPrices";
+import { getProductPriceRange } from "../../../goods/menu/productPrices";
 import type { StorefrontProduct } from "../storefrontProps";
 import { matchesAllSearchTerms, searchProducts } from "./productSearch";
 import { isCatalogItemSoldOut } from "./productState";

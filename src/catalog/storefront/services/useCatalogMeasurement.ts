@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from "react";
 import { callPublicFunction } from "../../../core/backend/publicRequests";
+import { getLineUnitPrice } from "../../../goods/menu/productPrices";
 import { CATALOG_ANALYTICS_EVENTS } from "../../analytics/analyticsEvent";
 import {
   CATALOG_MARKETING_CONSENT,
@@ -11,7 +12,6 @@ import { normalizeCatalogMarketingIntegrations } from "../../analytics/marketing
 import { type CatalogAnalyticsTracker, createCatalogAnalyticsTracker } from "../../analytics/tracker";
 import { detectCatalogTrafficSource } from "../../analytics/trafficSource";
 import { getCatalogProductIdentity } from "../../catalogTokens";
-import { getLineUnitPrice } from "../../productPrices";
 import type { StorefrontCatalog } from "../../snapshot/storefrontCatalog";
 import type { StorefrontProduct } from "../storefrontProps";
 import { followBuyerSteps } from "./buyerSteps";

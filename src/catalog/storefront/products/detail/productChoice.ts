@@ -1,7 +1,12 @@
 import { evaluateModifierSelection, type ModifierSelectionCheck } from "../../../../goods/menu/modifierSelection";
+import {
+  findProductVariant,
+  getCampaignPrice,
+  getLineUnitPrice,
+  getSelectedAddons,
+} from "../../../../goods/menu/productPrices";
 import { getSelectableVariants, getVariantKey } from "../../../../goods/model/selectableVariants";
 import { UNLIMITED_STOCK } from "../../../../goods/stock/availableStock";
-import { findProductVariant, getCampaignPrice, getLineUnitPrice, getSelectedAddons } from "../../../productPrices";
 import type { ProductSelection, StorefrontProduct } from "../../storefrontProps";
 import { countOrderableUnits } from "../productState";
 

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import { getRestaurantSchedulePromotion, getServiceChannel } from "../goods/menu/schedulePrices";
 import { getLineUnitPrice, getProductPriceRange } from "./productPrices";
+import { getRestaurantSchedulePromotion, getServiceChannel } from "./schedulePrices";
 
 test.each([
   { what: "dearer variants", variants: [10_000, 12_000], price: 10_000, max: 12_000, showFrom: true },

@@ -1,9 +1,9 @@
-import { readAmount, toAmount } from "../core/rules/recordAmounts";
-import { toText } from "../core/rules/text";
-import { getDishPrice, type PricedDish, type PriceOccasion } from "../goods/menu/schedulePrices";
-import { getAddonKey, getAddonPrice } from "../goods/model/productAddons";
-import type { ProductAddon, ProductVariant } from "../goods/model/productRecord";
-import { findVariantByKey, getSelectableVariants } from "../goods/model/selectableVariants";
+import { readAmount, toAmount } from "../../core/rules/recordAmounts";
+import { toText } from "../../core/rules/text";
+import { getAddonKey, getAddonPrice } from "../model/productAddons";
+import type { ProductAddon, ProductVariant } from "../model/productRecord";
+import { findVariantByKey, getSelectableVariants } from "../model/selectableVariants";
+import { getDishPrice, type PricedDish, type PriceOccasion } from "./schedulePrices";
 
 /** What buyers pay for a product of the catalog. A restaurant's dish may cost less at this hour, or at the table. */
 interface PricedProduct extends PricedDish {
