@@ -21,7 +21,7 @@ const products = [
   {
     id: "ajiaco",
     name: "Ajiaco",
-    price: 1,
+    price: 32_000,
     variants: [{ id: "old", name: "Viejo", active: false }, { name: "Grande" }],
   },
   { id: "pantry", name: "Despensa", componentGroup: true },
@@ -74,6 +74,7 @@ test("a quote is sent as it was filled in, and once more under the same name aft
   await press("Plato o bebida: Selecciona un plato o bebida");
   await press("Ajiaco");
   expect(findButton("Presentación: Grande")).toBeTruthy();
+  expect(document.body.textContent).toMatch(/Total de la cotización\$\s32\.000Por persona\$\s3\.200/);
 
   cloud.restaurantCateringSave.mockRejectedValueOnce(Object.assign(new Error("x"), { code: "functions/unavailable" }));
   await press("Guardar cotización");
