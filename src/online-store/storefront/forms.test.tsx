@@ -2,7 +2,6 @@
 import { act } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
 import { readPremiumSectionSettings } from "../../store-design/sectionSettings/sectionSettings";
-import { resolvePremiumStorefrontTheme } from "../../store-design/storefrontTheme";
 import {
   click,
   find,
@@ -34,7 +33,7 @@ test("what a visitor writes on a page is sent with their consent, once for all t
     { id: "field-secret", label: "Antes se preguntaba", visibility: "hidden" },
   ];
   const settings = readPremiumSectionSettings("newsletter", { formFields });
-  const store = { catalogId: "faro", restaurantMode: false, theme: resolvePremiumStorefrontTheme() };
+  const store = { catalogId: "faro", restaurantMode: false };
   const page = <PageForm sectionId="cotizar" settings={settings} store={store as SectionSurroundings} />;
   show(page);
   await send();

@@ -9,7 +9,6 @@ import type { ProductCollectionSettings } from "../../store-design/productCollec
 import type { PremiumSectionSettings } from "../../store-design/sectionSettings/sectionSettings";
 import type { PremiumPublicSectionType } from "../../store-design/sectionTypes";
 import type { PremiumStoreConfig } from "../../store-design/storeConfig";
-import type { PremiumStorefrontTheme } from "../../store-design/storefrontTheme";
 import type { StoreCategory } from "./viewData/shownProducts";
 import type { PremiumStorefrontBrand } from "./viewData/storefrontBrand";
 
@@ -120,7 +119,6 @@ export interface SectionSurroundings {
   catalogId: string;
   config: PremiumStoreConfig;
   brand: PremiumStorefrontBrand;
-  theme: PremiumStorefrontTheme;
   restaurantMode: boolean;
   contactUrl: string;
   categories: readonly StoreCategory[];

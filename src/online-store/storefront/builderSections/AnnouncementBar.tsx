@@ -1,10 +1,12 @@
+import { use } from "react";
 import { getPremiumReadableTextColor } from "../../../store-design/designSystem/contrast";
 import { paintGround, pickReadable } from "../sections/grounds";
 import type { SectionProps } from "../storefrontProps";
+import { StoreLook } from "../storeLook";
 
 /** What the store has to say today, in one line. */
 export function AnnouncementBar({ settings, store }: SectionProps<"announcement">) {
-  const { palette } = store.theme;
+  const { palette } = use(StoreLook);
   const tone = settings?.tone ?? "dark";
   const ground = { dark: palette.secondary, accent: palette.accent, light: "#ffffff" }[tone];
   const painted =

@@ -1,10 +1,11 @@
 import { BadgeCheck } from "lucide-react";
-import type { ReactNode } from "react";
+import { type ReactNode, use } from "react";
 import type { PremiumStorefrontStyle } from "../../../store-design/builderTheme";
 import type { PremiumStorefrontTheme } from "../../../store-design/storefrontTheme";
 import { darken, makePale } from "../sections/grounds";
 import { SectionHeading, StoreCard, StoreSection } from "../sections/StoreSection";
 import type { SectionProps } from "../storefrontProps";
+import { StoreLook } from "../storeLook";
 
 interface BenefitsLook {
   /** In the other styles the owner's title is for those who can't see the page. */
@@ -68,22 +69,17 @@ const benefitsLooks: Record<PremiumStorefrontStyle, BenefitsLook> = {
 
 /** Why to buy here. */
 export function BenefitsSection({ settings, store }: SectionProps<"benefits">) {
-  const { theme, restaurantMode } = store;
+  const theme = use(StoreLook);
   const { title = "", items = [] } = settings ?? {};
   const look = benefitsLooks[theme.storefrontStyle];
-  const heading = look.usualTitle && (title || look.usualTitle[restaurantMode ? 0 : 1]);
+  const heading = look.usualTitle && (title || look.usualTitle[store.restaurantMode ? 0 : 1]);
   return (
-    <StoreSection
-      theme={theme}
-      ground={look.getGround?.(theme)}
-      aria-label={heading ? undefined : title}
-      {...look.marks}
-    >
-      {heading && <SectionHeading theme={theme} title={heading} />}
+    <StoreSection ground={look.getGround?.(theme)} aria-label={heading ? undefined : title} {...look.marks}>
+      {heading && <SectionHeading title={heading} />}
       <ul className={`premium-columns grid sm:grid-cols-2 ${getColumns(items.length)} ${look.list}`}>
         {items.map(({ id, title: name, text }) => (
           <li key={id} className="min-w-0">
-            <Benefit theme={theme} look={look}>
+            <Benefit look={look}>
               <span className={look.icon}>
                 <BadgeCheck size={24} strokeWidth={1.8} aria-hidden />
               </span>
@@ -100,18 +96,13 @@ export function BenefitsSection({ settings, store }: SectionProps<"benefits">) {
 }
 
 interface BenefitProps {
-  theme: PremiumStorefrontTheme;
   look: BenefitsLook;
   children: ReactNode;
 }
 
-function Benefit({ theme, look, children }: BenefitProps) {
+function Benefit({ look, children }: BenefitProps) {
   if (!look.hasCards) return <div className={look.item}>{children}</div>;
-  return (
-    <StoreCard theme={theme} className={look.item}>
-      {children}
-    </StoreCard>
-  );
+  return <StoreCard className={look.item}>{children}</StoreCard>;
 }
 
 /** On a computer. Three in four places would leave a hole. */

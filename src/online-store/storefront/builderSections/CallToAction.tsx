@@ -12,17 +12,15 @@ export const LinkSection = (props: SectionProps<"link">) => <CallToAction {...pr
 type CallToActionProps = (SectionProps<"button"> | SectionProps<"link">) & { kind: "button" | "link" };
 
 /** Without an address that visitors may follow it is only a word. */
-function CallToAction({ kind, settings, store }: CallToActionProps) {
+function CallToAction({ kind, settings }: CallToActionProps) {
   if (!settings?.label) return null;
   const { label, newTab, alignment, variant, size } = settings;
   const href = sanitizePremiumPublicHref(settings.href);
-  const { theme } = store;
   const isText = variant === "text";
   return (
-    <StoreSection theme={theme} isElement data-premium-builder-public-element={kind}>
+    <StoreSection isElement data-premium-builder-public-element={kind}>
       <div className={`flex ${SIDES[alignment]}`}>
         <StoreLink
-          theme={theme}
           isMain={variant === "primary"}
           href={href || undefined}
           isElsewhere={newTab && href !== ""}

@@ -1,39 +1,38 @@
 import { MessageCircle } from "lucide-react";
-import { useEffect, useState } from "react";
+import { use, useEffect, useState } from "react";
 import { StoreLink } from "../sections/StoreLink";
 import { SectionHeading, StoreCard, StoreSection } from "../sections/StoreSection";
 import type { SectionProps } from "../storefrontProps";
+import { StoreLook } from "../storeLook";
 import type { PageForm } from "./form/PageForm";
 
 /** Asks visitors something, and leads to the store's chat for those who would rather talk. */
 export function FormSection({ id, settings, store }: SectionProps<"newsletter">) {
-  const { theme, contactUrl, restaurantMode } = store;
+  const { contactUrl, restaurantMode } = store;
   const Form = useFormCode();
-  const ground = theme.palette.secondary;
+  const { secondary: ground } = use(StoreLook).palette;
   const usualText = restaurantMode
     ? "Envía tus datos y el restaurante confirma tu pedido por los canales disponibles."
     : "Envia tus datos y la tienda confirma tu pedido por los canales disponibles.";
   return (
     <StoreSection
-      theme={theme}
       id="premium-contact"
       data-builder-section-id={`builder-section-${id}`}
       ground={ground}
       widthClassName="max-w-2xl text-center"
     >
       <SectionHeading
-        theme={theme}
         isCentred
         title={settings?.title || "Recibe atencion personalizada"}
         text={settings?.text || usualText}
       />
       {settings && (
-        <StoreCard theme={theme} className={`p-4 text-left sm:p-6 ${Form ? "" : "min-h-100"}`}>
+        <StoreCard className={`p-4 text-left sm:p-6 ${Form ? "" : "min-h-100"}`}>
           {Form && <Form sectionId={id} settings={settings} store={store} />}
         </StoreCard>
       )}
       {contactUrl && (
-        <StoreLink theme={theme} ground={ground} href={contactUrl} isElsewhere className="mt-5">
+        <StoreLink ground={ground} href={contactUrl} isElsewhere className="mt-5">
           <MessageCircle size={18} aria-hidden />
           {restaurantMode ? "Contactar restaurante" : "Contactar tienda"}
         </StoreLink>

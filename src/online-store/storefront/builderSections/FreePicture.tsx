@@ -11,7 +11,6 @@ export function FreePicture({ settings, store }: SectionProps<"image">) {
   if (!imageUrl) return null;
   return (
     <StoreSection
-      theme={store.theme}
       isElement
       widthClassName={`${WIDTHS[width]} ${SIDES[alignment]}`}
       data-premium-builder-public-element="image"

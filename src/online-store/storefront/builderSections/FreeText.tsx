@@ -1,18 +1,19 @@
+import { use } from "react";
 import { StoreSection } from "../sections/StoreSection";
 import { sectionLooks } from "../sections/sectionLooks";
 import type { SectionProps } from "../storefrontProps";
+import { StoreLook } from "../storeLook";
 
 const WIDTHS = { narrow: "max-w-2xl", contained: "max-w-4xl", wide: "max-w-7xl" };
 const SIDES = { left: "text-left", center: "text-center", right: "text-right" };
 
 /** What the owner wanted to say, as they set it. */
-export function FreeText({ settings, store }: SectionProps<"text">) {
+export function FreeText({ settings }: SectionProps<"text">) {
   const { eyebrow = "", title = "", text = "", width = "contained", alignment = "left" } = settings ?? {};
   if (!eyebrow && !title && !text) return null;
-  const look = sectionLooks[store.theme.storefrontStyle];
+  const look = sectionLooks[use(StoreLook).storefrontStyle];
   return (
     <StoreSection
-      theme={store.theme}
       isElement
       widthClassName={`${WIDTHS[width]} ${SIDES[alignment]}`}
       data-premium-builder-public-element="text"

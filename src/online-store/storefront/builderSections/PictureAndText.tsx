@@ -1,8 +1,10 @@
+import { use } from "react";
 import type { PremiumStorefrontStyle } from "../../../store-design/builderTheme";
 import { makePale } from "../sections/grounds";
 import { StoreSection } from "../sections/StoreSection";
 import { sectionLooks } from "../sections/sectionLooks";
 import type { SectionProps } from "../storefrontProps";
+import { StoreLook } from "../storeLook";
 import { SectionPicture } from "./SectionPicture";
 
 interface StoryLook {
@@ -46,8 +48,8 @@ const storyLooks: Record<PremiumStorefrontStyle, StoryLook> = {
 
 /** Something that the store tells of itself, with a picture of it. Without one the text stands alone. */
 export function PictureAndText({ settings, store }: SectionProps<"textImage"> | SectionProps<"gallery">) {
-  const { brand, theme, restaurantMode } = store;
-  const { palette, storefrontStyle } = theme;
+  const { brand, restaurantMode } = store;
+  const { palette, storefrontStyle } = use(StoreLook);
   const { eyebrow, marks, sides, frame } = storyLooks[storefrontStyle];
   const look = sectionLooks[storefrontStyle];
   const usualTitle = restaurantMode ? "Un restaurante con identidad propia" : "Una tienda con identidad propia";
@@ -59,7 +61,7 @@ export function PictureAndText({ settings, store }: SectionProps<"textImage"> | 
     "studio-scheduling": makePale(palette.accent),
   };
   return (
-    <StoreSection theme={theme} ground={grounds[storefrontStyle]} {...marks}>
+    <StoreSection ground={grounds[storefrontStyle]} {...marks}>
       <div className={`grid items-center gap-x-12 gap-y-7 lg:gap-x-16 ${isBeside ? sides[layout as "imageLeft"] : ""}`}>
         <div className={`min-w-0 ${isBeside ? "" : "max-w-3xl"} ${look.isCentred ? "max-md:text-center" : ""}`}>
           {eyebrow && <p className={`mb-3 text-(--section-mark) ${look.eyebrow}`}>{eyebrow}</p>}

@@ -1,16 +1,17 @@
 import { Plus } from "lucide-react";
+import { use } from "react";
 import { SectionHeading, StoreCard, StoreSection } from "../sections/StoreSection";
 import type { SectionProps } from "../storefrontProps";
+import { StoreLook } from "../storeLook";
 
 /** What buyers ask before they buy. */
-export function QuestionsSection({ settings, store }: SectionProps<"faq">) {
-  const { theme } = store;
+export function QuestionsSection({ settings }: SectionProps<"faq">) {
   const { questions = [] } = settings ?? {};
   const title = settings?.title || "Preguntas frecuentes";
-  if (theme.storefrontStyle === "studio-scheduling") {
+  if (use(StoreLook).storefrontStyle === "studio-scheduling") {
     return (
-      <StoreSection theme={theme} data-premium-studio-section="faq" widthClassName="max-w-3xl">
-        <SectionHeading theme={theme} eyebrow="Todo claro antes de elegir" title={title} />
+      <StoreSection data-premium-studio-section="faq" widthClassName="max-w-3xl">
+        <SectionHeading eyebrow="Todo claro antes de elegir" title={title} />
         <div className="border-current/20 border-b">
           {questions.map(({ id, question, answer }) => (
             <details key={id} className="group border-current/20 border-t">
@@ -26,12 +27,12 @@ export function QuestionsSection({ settings, store }: SectionProps<"faq">) {
     );
   }
   return (
-    <StoreSection theme={theme}>
-      <SectionHeading theme={theme} title={title} />
+    <StoreSection>
+      <SectionHeading title={title} />
       <ul className="premium-columns grid items-start gap-4 md:grid-cols-2">
         {questions.map(({ id, question, answer }) => (
           <li key={id} className="min-w-0">
-            <StoreCard theme={theme} className="p-5">
+            <StoreCard className="p-5">
               <h3 className="font-semibold text-input">{question}</h3>
               <p className="mt-2 whitespace-pre-line text-current/80 leading-relaxed">{answer}</p>
             </StoreCard>

@@ -23,11 +23,11 @@ interface ListProps extends Omit<SectionProps, "settings">, Pick<Shop, "products
 export function CatalogSection({ search, promotionOffersTitle, ...section }: ListProps & Shop) {
   const { id, settings, store, products, shelf } = section;
   const list = useProductList(section, "catalog");
-  const { categories, selectedCategoryId, onSelectCategory, onClearCategory, theme } = store;
+  const { categories, selectedCategoryId, onSelectCategory, onClearCategory } = store;
   const isWhole = selectedCategoryId === "" && search.searchTerm === "";
   return (
     <>
-      {isWhole && <Offers {...{ products, shelf, theme }} title={promotionOffersTitle} />}
+      {isWhole && <Offers {...{ products, shelf }} title={promotionOffersTitle} />}
       <PremiumProductCollection
         {...shelf}
         {...list}
@@ -73,18 +73,19 @@ function useProductList({ settings, store, products, shelf }: ListProps, section
   }, [products, settings, sectionType, storefrontStyle, featuredProductIds]);
 }
 
-interface OffersProps extends Pick<Shop, "products" | "shelf">, Pick<SectionProps["store"], "theme"> {
+interface OffersProps extends Pick<Shop, "products" | "shelf"> {
   title: string;
 }
 
-function Offers({ products, shelf, theme, title }: OffersProps) {
+function Offers({ products, shelf, title }: OffersProps) {
+  const { storefrontStyle, sectionPaddingClassName, sectionWidthClassName } = use(StoreLook);
   const offers = useMemo(() => filterPromotedItems(products), [products]);
-  const { isCentred } = sectionLooks[theme.storefrontStyle];
+  const { isCentred } = sectionLooks[storefrontStyle];
   return (
     <PublicPromotionProductsRail
       items={offers}
       title={title}
-      className={`mx-auto px-4 pb-0! ${theme.sectionPaddingClassName} ${theme.sectionWidthClassName} ${isCentred ? "[&>ul]:justify-center-safe" : ""}`}
+      className={`mx-auto px-4 pb-0! ${sectionPaddingClassName} ${sectionWidthClassName} ${isCentred ? "[&>ul]:justify-center-safe" : ""}`}
       Heading={OffersHeading}
       renderItem={(item, index) => <PremiumProductCard {...shelf} item={item} priority={index < 2} />}
     />
@@ -93,7 +94,7 @@ function Offers({ products, shelf, theme, title }: OffersProps) {
 
 const OffersHeading = ({ id, ...texts }: RailHeadingProps) => (
   <div id={id}>
-    <SectionHeading theme={use(StoreLook)} eyebrow={texts.eyebrow} title={texts.title} className="mb-0!" />
+    <SectionHeading eyebrow={texts.eyebrow} title={texts.title} className="mb-0!" />
   </div>
 );
 

@@ -30,7 +30,6 @@ export function PremiumFeaturedProducts({ items, settings, urlStateNamespace, ..
     <section data-premium-featured-style={storefrontStyle} className={theme.sectionPaddingClassName}>
       <div className={`mx-auto flex flex-col gap-5 px-4 ${theme.sectionWidthClassName}`}>
         <SectionHeading
-          theme={theme}
           eyebrow={eyebrow}
           title={settings.title || (restaurantMode ? "Platos recomendados" : "Productos destacados")}
           text={text}

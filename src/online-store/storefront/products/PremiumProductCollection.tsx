@@ -67,7 +67,6 @@ export function PremiumProductCollection(props: ProductCollectionProps) {
     >
       <div className={`mx-auto flex flex-col gap-4 px-4 ${theme.sectionWidthClassName}`}>
         <SectionHeading
-          theme={theme}
           eyebrow={restaurantMode ? "Menú" : props.isFeatured ? "Destacados" : "Catálogo"}
           title={settings.title || categoryName || (restaurantMode ? "Menú completo" : "Todos los productos")}
           text={formatCollectionCountLabel(shown.total, restaurantMode)}

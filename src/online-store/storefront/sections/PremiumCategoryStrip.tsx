@@ -1,6 +1,8 @@
+import { use } from "react";
 import { ProgressiveImage } from "../../../catalog/photos/ProgressiveImage";
 import type { PremiumStorefrontStyle } from "../../../store-design/builderTheme";
 import type { SectionProps } from "../storefrontProps";
+import { StoreLook } from "../storeLook";
 import { SectionHeading, StoreSection } from "./StoreSection";
 import { sectionLooks } from "./sectionLooks";
 import { chooseWords } from "./sectionWords";
@@ -30,17 +32,18 @@ const TILES: Record<PremiumStorefrontStyle, { tile: string; photo: string }> = {
 
 /** The way into a large shop, for a thumb. */
 export function PremiumCategoryStrip({ settings, store }: SectionProps<"categories">) {
-  const { theme, categories, selectedCategoryId, restaurantMode, onShowCategory, onClearCategory } = store;
+  const { categories, selectedCategoryId, restaurantMode, onShowCategory, onClearCategory } = store;
+  const { storefrontStyle } = use(StoreLook);
   const words = chooseWords("categories", settings, {
     eyebrow: "Explora por categoria",
     title: "Encuentra mas rapido",
   });
   if (categories.length === 0 && !words.areTyped) return null;
-  const { isCentred } = sectionLooks[theme.storefrontStyle];
-  const look = TILES[theme.storefrontStyle];
+  const { isCentred } = sectionLooks[storefrontStyle];
+  const look = TILES[storefrontStyle];
   return (
-    <StoreSection theme={theme}>
-      <SectionHeading theme={theme} {...words}>
+    <StoreSection>
+      <SectionHeading {...words}>
         {selectedCategoryId && (
           <button
             type="button"

@@ -1,6 +1,7 @@
 import { Clock, Mail, MapPin, MessageCircle } from "lucide-react";
-import type { ComponentType } from "react";
+import { type ComponentType, use } from "react";
 import type { SectionProps } from "../storefrontProps";
+import { StoreLook } from "../storeLook";
 import { getPremiumStoreLocation } from "../viewData/storeContents";
 import { StoreLink } from "./StoreLink";
 import { SectionHeading, StoreSection } from "./StoreSection";
@@ -9,7 +10,7 @@ import { chooseWords } from "./sectionWords";
 
 /** Where the store is, and how to talk to it. */
 export function PremiumLocationSection({ settings, store }: SectionProps<"contact">) {
-  const { theme, brand, contactUrl, restaurantMode } = store;
+  const { brand, contactUrl, restaurantMode } = store;
   const { city, addressPublic, serviceArea, hours, mapUrl } = getPremiumStoreLocation(store.config) ?? {};
   const lines: [icon: ComponentType<{ size: number; className: string }>, text: string | undefined][] = [
     [MapPin, city],
@@ -19,15 +20,15 @@ export function PremiumLocationSection({ settings, store }: SectionProps<"contac
     [Mail, brand.contactEmail],
   ];
   const said = lines.filter(([, text]) => text);
-  const { isCentred } = sectionLooks[theme.storefrontStyle];
+  const { isCentred } = sectionLooks[use(StoreLook).storefrontStyle];
   const words = chooseWords("contact", settings, {
     eyebrow: "Ubicacion y contacto",
     title: restaurantMode ? "Habla con el restaurante" : "Habla con la tienda",
   });
   if (said.length === 0 && !mapUrl && !contactUrl && !words.areTyped) return null;
   return (
-    <StoreSection theme={theme} id="premium-contact" data-premium-section="location">
-      <SectionHeading theme={theme} {...words} />
+    <StoreSection id="premium-contact" data-premium-section="location">
+      <SectionHeading {...words} />
       {said.length > 0 && (
         <ul className={`gap-x-8 gap-y-4 ${isCentred ? CENTRED : "premium-columns grid sm:grid-cols-2"}`}>
           {said.map(([Icon, text]) => (
@@ -40,13 +41,13 @@ export function PremiumLocationSection({ settings, store }: SectionProps<"contac
       )}
       <div className={`mt-7 flex flex-wrap gap-3 empty:hidden max-sm:*:w-full ${isCentred ? "justify-center" : ""}`}>
         {contactUrl && (
-          <StoreLink theme={theme} isMain href={contactUrl} isElsewhere>
+          <StoreLink isMain href={contactUrl} isElsewhere>
             <MessageCircle size={18} aria-hidden />
             WhatsApp
           </StoreLink>
         )}
         {mapUrl && (
-          <StoreLink theme={theme} href={mapUrl} isElsewhere>
+          <StoreLink href={mapUrl} isElsewhere>
             <MapPin size={18} aria-hidden />
             Ver mapa
           </StoreLink>

@@ -1,6 +1,8 @@
 import { ScrollText } from "lucide-react";
+import { use } from "react";
 import { PremiumWarrantyLink } from "../footer/PremiumWarrantyLink";
 import type { SectionProps } from "../storefrontProps";
+import { StoreLook } from "../storeLook";
 import { listPremiumStorePolicies } from "../viewData/storeContents";
 import { SectionHeading, StoreCard, StoreSection } from "./StoreSection";
 import { sectionLooks } from "./sectionLooks";
@@ -8,24 +10,24 @@ import { chooseWords } from "./sectionWords";
 
 /** On what terms the store sells. */
 export function PremiumPoliciesSection({ settings, store }: SectionProps<"policies">) {
-  const { theme, restaurantMode, policiesUrl, onOpenPolicies } = store;
+  const { restaurantMode, policiesUrl, onOpenPolicies } = store;
   const policies = listPremiumStorePolicies(store.config);
   const words = chooseWords("policies", settings, {
     eyebrow: "Politicas",
     title: restaurantMode ? "Condiciones del pedido" : "Condiciones de compra",
   });
-  const { isCentred } = sectionLooks[theme.storefrontStyle];
+  const { isCentred } = sectionLooks[use(StoreLook).storefrontStyle];
   if (policies.length === 0 && !words.areTyped && !policiesUrl) return null;
   return (
-    <StoreSection theme={theme} id="premium-policies" data-premium-section="policies">
-      <StoreCard theme={theme} className="p-5 sm:p-8 lg:p-10">
+    <StoreSection id="premium-policies" data-premium-section="policies">
+      <StoreCard className="p-5 sm:p-8 lg:p-10">
         <ScrollText
           size={28}
           strokeWidth={1.7}
           aria-hidden
           className={`mb-4 text-(--section-mark) ${isCentred ? "mx-auto" : ""}`}
         />
-        <SectionHeading theme={theme} {...words} />
+        <SectionHeading {...words} />
         {policies.length > 0 && (
           <dl className="premium-columns not-last:mb-5 grid gap-x-10 gap-y-7 md:grid-cols-2">
             {policies.map(({ id, title, text }) => (

@@ -4,12 +4,12 @@ import type { SectionProps } from "../storefrontProps";
 import { SectionHeading, StoreSection } from "./StoreSection";
 
 /** What the owner has programmed, apart from the page and without any rights. */
-export function PremiumProgrammableWidgetSection({ id, settings, store }: SectionProps<"programmableWidget">) {
+export function PremiumProgrammableWidgetSection({ id, settings }: SectionProps<"programmableWidget">) {
   const { title = "", code, height } = settings ?? {};
   if (!sanitizePremiumCustomCode(code)) return null;
   return (
-    <StoreSection theme={store.theme} data-premium-programmable-widget={id}>
-      <SectionHeading theme={store.theme} title={title} />
+    <StoreSection data-premium-programmable-widget={id}>
+      <SectionHeading title={title} />
       <StoreCodeFrame code={code ?? ""} height={height} title={title || "Funcion programada de la tienda"} />
     </StoreSection>
   );

@@ -7,13 +7,12 @@ import { SectionHeading, StoreSection } from "./StoreSection";
 
 /** The store's posts elsewhere, as links: their networks' own code would follow visitors here. */
 export function PremiumSocialSection({ store }: Pick<SectionProps, "store">) {
-  const { theme, config, restaurantMode } = store;
+  const { config, restaurantMode } = store;
   const links = listPremiumStoreSocialLinks(config);
   if (links.length === 0) return null;
   return (
-    <StoreSection theme={theme}>
+    <StoreSection>
       <SectionHeading
-        theme={theme}
         eyebrow="Social"
         title={restaurantMode ? "Lo último del restaurante" : "Lo ultimo de la tienda"}
         text={

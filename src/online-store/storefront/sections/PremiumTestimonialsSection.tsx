@@ -8,7 +8,7 @@ import { chooseWords } from "./sectionWords";
 
 /** What its buyers say of the store. */
 export function PremiumTestimonialsSection({ settings, store }: SectionProps<"testimonials">) {
-  const { theme, restaurantMode } = store;
+  const { restaurantMode } = store;
   const testimonials = listPremiumStoreTestimonials(store.config);
   const words = chooseWords("testimonials", settings, {
     eyebrow: "Testimonios",
@@ -16,12 +16,12 @@ export function PremiumTestimonialsSection({ settings, store }: SectionProps<"te
   });
   if (testimonials.length === 0 && !words.areTyped) return null;
   return (
-    <StoreSection theme={theme} data-premium-section="testimonials">
-      <SectionHeading theme={theme} {...words} />
+    <StoreSection data-premium-section="testimonials">
+      <SectionHeading {...words} />
       <ul className="premium-columns grid gap-4 md:grid-cols-3 md:gap-5">
         {testimonials.map(({ id, name, text, rating, avatarUrl }) => (
           <li key={id} className="flex">
-            <StoreCard theme={theme} className="flex w-full flex-col gap-4 p-5 sm:p-6">
+            <StoreCard className="flex w-full flex-col gap-4 p-5 sm:p-6">
               {rating > 0 && <Stars rating={rating} />}
               {text && <p className="flex-1 whitespace-pre-line text-input leading-relaxed">{text}</p>}
               <div className="flex items-center gap-3">

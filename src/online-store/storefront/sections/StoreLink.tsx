@@ -1,9 +1,8 @@
-import type { ComponentProps } from "react";
-import type { PremiumStorefrontTheme } from "../../../store-design/storefrontTheme";
+import { type ComponentProps, use } from "react";
+import { StoreLook } from "../storeLook";
 import { describeButton } from "./grounds";
 
 interface StoreLinkProps extends ComponentProps<"a"> {
-  theme: PremiumStorefrontTheme;
   isMain?: boolean;
   /** Where it isn't the page's own. */
   ground?: string;
@@ -15,8 +14,8 @@ export const BUTTON_SHAPE =
   "inline-flex min-h-12 max-w-full items-center justify-center gap-2 px-6 py-2.5 text-center font-semibold text-input";
 
 /** A link that looks like the store's buttons. */
-export function StoreLink({ theme, isMain, ground, isElsewhere, className = "", ...link }: StoreLinkProps) {
-  const look = describeButton(theme, { isMain, ground });
+export function StoreLink({ isMain, ground, isElsewhere, className = "", ...link }: StoreLinkProps) {
+  const look = describeButton(use(StoreLook), { isMain, ground });
   return (
     <a
       {...link}

@@ -1,10 +1,9 @@
-import type { ComponentProps, ReactNode } from "react";
-import type { PremiumStorefrontTheme } from "../../../store-design/storefrontTheme";
+import { type ComponentProps, type ReactNode, use } from "react";
+import { StoreLook } from "../storeLook";
 import { paintGround, writeOn } from "./grounds";
 import { sectionLooks } from "./sectionLooks";
 
 interface StoreSectionProps extends Omit<ComponentProps<"section">, "style"> {
-  theme: PremiumStorefrontTheme;
   /** A colour that reaches from one edge of the page to the other. */
   ground?: string;
   /** In place of the store's own. */
@@ -18,15 +17,16 @@ const ELEMENT_PADDINGS = { compact: "py-4", balanced: "py-6", airy: "py-8" };
 const AT_THE_EDGE = "in-[.premium-section:first-child]:pt-10 in-[.premium-section:last-child]:pb-14";
 
 /** A part of the page, as wide and as far from its neighbours as the store's theme says. */
-export function StoreSection({
-  theme,
-  ground = theme.palette.background,
-  widthClassName = theme.sectionWidthClassName,
-  isElement = false,
-  className = "",
-  children,
-  ...section
-}: StoreSectionProps) {
+export function StoreSection(props: StoreSectionProps) {
+  const theme = use(StoreLook);
+  const {
+    ground = theme.palette.background,
+    widthClassName = theme.sectionWidthClassName,
+    isElement = false,
+    className = "",
+    children,
+    ...section
+  } = props;
   return (
     <section
       {...section}
@@ -39,7 +39,6 @@ export function StoreSection({
 }
 
 interface SectionHeadingProps {
-  theme: PremiumStorefrontTheme;
   eyebrow?: string;
   /** Empty for a section whose owner wants none. */
   title: string;
@@ -51,16 +50,8 @@ interface SectionHeadingProps {
   children?: ReactNode;
 }
 
-export function SectionHeading({
-  theme,
-  eyebrow,
-  title,
-  text,
-  isCentred,
-  className = "",
-  children,
-}: SectionHeadingProps) {
-  const look = sectionLooks[theme.storefrontStyle];
+export function SectionHeading({ eyebrow, title, text, isCentred, className = "", children }: SectionHeadingProps) {
+  const look = sectionLooks[use(StoreLook).storefrontStyle];
   const inMiddle = isCentred || look.isCentred;
   if (!eyebrow && !title && !text && !children) return null;
   const texts = (
@@ -83,11 +74,8 @@ export function SectionHeading({
 }
 
 /** Cards are light in every store, whatever they lie on. */
-export function StoreCard({
-  theme,
-  className = "",
-  ...card
-}: ComponentProps<"div"> & { theme: PremiumStorefrontTheme }) {
+export function StoreCard({ className = "", ...card }: ComponentProps<"div">) {
+  const theme = use(StoreLook);
   return (
     <div
       {...card}

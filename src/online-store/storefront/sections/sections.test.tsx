@@ -11,6 +11,7 @@ import { designSampleStore } from "../../../store-design/testing/designStore";
 import { find, prepareTestPage } from "../../../ui/controls/testing/testPage";
 import { type ContentSectionType, contentSections } from "../builderSections/contentSections";
 import type { SectionProps, SectionSurroundings } from "../storefrontProps";
+import { StoreLook } from "../storeLook";
 import { buildPremiumStorefrontBrand } from "../viewData/storefrontBrand";
 
 const show = prepareTestPage();
@@ -19,7 +20,6 @@ const describeStore = (config: PremiumStoreConfig, more: Partial<SectionSurround
   catalogId: "faro",
   config,
   brand: buildPremiumStorefrontBrand({ storeName: "Faro" }, config),
-  theme: resolvePremiumStorefrontTheme(config.builder?.theme),
   restaurantMode: false,
   contactUrl: "",
   categories: [],
@@ -37,7 +37,11 @@ const emptyStore = describeStore(normalizePremiumStoreConfig({ slug: "faro" }));
 
 function showSection(type: ContentSectionType, settings: object, store = emptyStore): Promise<void> {
   const Section = contentSections[type] as React.ComponentType<SectionProps>;
-  const section = <Section id={type} settings={readPremiumSectionSettings(type, settings)} store={store} />;
+  const section = (
+    <StoreLook value={resolvePremiumStorefrontTheme(store.config.builder?.theme)}>
+      <Section id={type} settings={readPremiumSectionSettings(type, settings)} store={store} />
+    </StoreLook>
+  );
   // Pictures come a moment later.
   return act(async () => show(section));
 }

@@ -1,4 +1,5 @@
 import { CircleCheck } from "lucide-react";
+import { use } from "react";
 import { CustomerFormFieldInput, describeLabel } from "../../../../catalog/customerForm/CustomerFormFields";
 import type { CustomerFormValue } from "../../../../catalog/customerForm/customerFormValues";
 import { toText } from "../../../../core/rules/text";
@@ -12,6 +13,7 @@ import { FloatingFrame } from "../../../../ui/controls/QuorviFloatingField";
 import { ConsentBox } from "../../ConsentBox";
 import { describeButton } from "../../sections/grounds";
 import type { SectionSurroundings } from "../../storefrontProps";
+import { StoreLook } from "../../storeLook";
 import { usePageForm } from "./usePageForm";
 
 interface PageFormProps {
@@ -22,7 +24,8 @@ interface PageFormProps {
 
 /** What the owner asks on this page. It is sent once, and what was typed stays until then. */
 export function PageForm({ sectionId, settings: { formFields, buttonLabel }, store }: PageFormProps) {
-  const { catalogId, restaurantMode, theme } = store;
+  const { catalogId, restaurantMode } = store;
+  const theme = use(StoreLook);
   const { values, state, fault, change, send, writeAnother } = usePageForm({ catalogId, sectionId, formFields });
   if (state === "sent") return <SentNotice onClose={writeAnother} />;
   return (

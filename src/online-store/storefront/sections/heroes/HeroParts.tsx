@@ -68,15 +68,15 @@ interface HeroActionsProps extends HeroPartProps {
 }
 
 export function HeroActions({ hero, store, ground, aboutLabel, className = "" }: HeroActionsProps) {
-  const { theme, contactUrl, brand, onOpenAbout } = store;
+  const { contactUrl, brand, onOpenAbout } = store;
   return (
     <div className={`flex flex-wrap gap-3 max-sm:*:w-full ${className}`}>
-      <StoreLink theme={theme} isMain ground={ground} href="#premium-products">
+      <StoreLink isMain ground={ground} href="#premium-products">
         {hero.primaryLabel}
         <ArrowRight size={18} aria-hidden className="shrink-0" />
       </StoreLink>
       {contactUrl && (
-        <StoreLink theme={theme} ground={ground} href={contactUrl} isElsewhere>
+        <StoreLink ground={ground} href={contactUrl} isElsewhere>
           <MessageCircle size={18} aria-hidden className="shrink-0" />
           {hero.secondaryLabel}
         </StoreLink>

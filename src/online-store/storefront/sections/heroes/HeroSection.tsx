@@ -1,6 +1,7 @@
-import type { ComponentType } from "react";
+import { type ComponentType, use } from "react";
 import type { PremiumStorefrontStyle } from "../../../../store-design/builderTheme";
 import type { SectionProps } from "../../storefrontProps";
+import { StoreLook } from "../../storeLook";
 import { PremiumImmersiveHero } from "./PremiumImmersiveHero";
 import { PremiumInstitutionalHero } from "./PremiumInstitutionalHero";
 import { PremiumLandingHero } from "./PremiumLandingHero";
@@ -14,6 +15,6 @@ const ownHeroes: Partial<Record<PremiumStorefrontStyle, ComponentType<SectionPro
 
 /** A page's cover, in the store's style. */
 export function HeroSection(props: SectionProps<"hero">) {
-  const Hero = ownHeroes[props.store.theme.storefrontStyle] ?? PremiumLandingHero;
+  const Hero = ownHeroes[use(StoreLook).storefrontStyle] ?? PremiumLandingHero;
   return <Hero {...props} />;
 }

@@ -1,15 +1,17 @@
 import { Sparkles } from "lucide-react";
+import { use } from "react";
 import type { SectionProps } from "../../storefrontProps";
+import { StoreLook } from "../../storeLook";
 import { darken } from "../grounds";
 import { getTitleClass, HeroActions, type HeroFact, HeroPhoto, VerifiedBadge } from "./HeroParts";
 import { describeHero } from "./heroContents";
 
 /** One dark picture as large as the screen, which moves hardly noticeably, and the store's name on it. */
 export function PremiumImmersiveHero({ settings, store }: SectionProps<"hero">) {
-  const { brand, restaurantMode, theme } = store;
+  const { brand, restaurantMode } = store;
+  const { palette, sectionWidthClassName: width } = use(StoreLook);
   const hero = describeHero(settings, store);
-  const width = theme.sectionWidthClassName;
-  const ground = darken(theme.palette);
+  const ground = darken(palette);
   // A store that has written no title would say its name twice.
   const lead = hero.title === brand.name ? "Una seleccion creada para descubrir algo nuevo" : hero.title;
   return (

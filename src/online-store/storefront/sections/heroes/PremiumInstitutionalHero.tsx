@@ -1,13 +1,15 @@
 import { ShieldCheck, Store } from "lucide-react";
+import { use } from "react";
 import type { SectionProps } from "../../storefrontProps";
+import { StoreLook } from "../../storeLook";
 import { paintGround, writeOn } from "../grounds";
 import { getTitleClass, HeroActions, HeroPhoto, VerifiedBadge } from "./HeroParts";
 import { describeHero } from "./heroContents";
 
 /** Trust: who sells here and how to ask them, beside a picture of the place. */
 export function PremiumInstitutionalHero({ settings, store }: SectionProps<"hero">) {
-  const { restaurantMode, theme } = store;
-  const { palette, sectionWidthClassName } = theme;
+  const { restaurantMode } = store;
+  const { palette, sectionWidthClassName } = use(StoreLook);
   const hero = describeHero(settings, store);
   return (
     <section

@@ -1,6 +1,8 @@
 import { ClipboardCheck, MessageCircle, RefreshCw, ShoppingBag } from "lucide-react";
+import { use } from "react";
 import { ProgressiveImage } from "../../../../catalog/photos/ProgressiveImage";
 import type { SectionProps } from "../../storefrontProps";
+import { StoreLook } from "../../storeLook";
 import { darken, paintGround } from "../grounds";
 import { getTitleClass, HeroActions, type HeroFact, HeroPhoto, VerifiedBadge } from "./HeroParts";
 import { describeHero } from "./heroContents";
@@ -8,15 +10,15 @@ import { landingLooks } from "./landingLooks";
 
 /** Who sells here and what, with a way to the products. Each style puts it together differently. */
 export function PremiumLandingHero({ settings, store }: SectionProps<"hero">) {
-  const { brand, restaurantMode, theme } = store;
-  const { palette } = theme;
+  const { brand, restaurantMode } = store;
+  const { palette, storefrontStyle, sectionWidthClassName } = use(StoreLook);
   const hero = describeHero(settings, store);
-  const look = landingLooks[theme.storefrontStyle] ?? landingLooks.standard;
+  const look = landingLooks[storefrontStyle] ?? landingLooks.standard;
   const ground = { dark: darken(palette), secondary: palette.secondary, page: undefined }[look.ground];
   const hasPhoto = hero.imageUrl !== "";
   return (
     <section id="premium-store-hero" className="pb-6" style={paintGround(palette, palette.background)}>
-      <div className={`${look.frame} ${look.frame && theme.sectionWidthClassName}`}>
+      <div className={`${look.frame} ${look.frame && sectionWidthClassName}`}>
         <div
           className={`relative isolate overflow-hidden ${look.panel} ${hasPhoto || look.isPhotoGround ? "" : "min-h-0! grid-cols-1!"}`}
           style={ground ? paintGround(palette, ground) : undefined}

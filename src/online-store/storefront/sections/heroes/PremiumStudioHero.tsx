@@ -1,12 +1,14 @@
 import { Sparkles } from "lucide-react";
+import { use } from "react";
 import type { SectionProps } from "../../storefrontProps";
+import { StoreLook } from "../../storeLook";
 import { paintGround } from "../grounds";
 import { getTitleClass, HeroActions, HeroPhoto } from "./HeroParts";
 import { describeHero } from "./heroContents";
 
 /** Calm: a few words in the middle, and below them one wide picture that rests on the store's accent colour. */
 export function PremiumStudioHero({ settings, store }: SectionProps<"hero">) {
-  const { palette, sectionWidthClassName } = store.theme;
+  const { palette, sectionWidthClassName } = use(StoreLook);
   const hero = describeHero(settings, store, LABELS);
   return (
     <section
