@@ -35,8 +35,11 @@ test("a buyer goes through an online store by its links, keeps the cart, orders,
   ).toBe("about");
   await expect.poll(() => page.title(), ONE_STEP).toBe("Nosotros | La Esquina");
 
-  await followLink(page, "Todos los productos");
+  await page.getByText("Hay alguien al otro lado").scrollIntoViewIfNeeded();
+  await page.getByRole("button", { name: "Páginas de la tienda" }).tap();
+  await page.getByRole("dialog").getByRole("link", { name: "Productos" }).tap();
   await page.waitForURL(/\/productos$/);
+  await expect.poll(() => page.evaluate(() => scrollY), ONE_STEP).toBe(0);
   await page.getByRole("searchbox").first().fill("aceite");
   await page.getByRole("link", { name: "Aceite de girasol 900 ml" }).first().tap();
   const product = page.getByRole("dialog", { name: "Aceite de girasol 900 ml" });

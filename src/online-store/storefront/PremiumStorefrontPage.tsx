@@ -61,11 +61,11 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
   const place = useStorePlace(navigation, storefront, modes.policies !== null);
   const parts = useMemo(() => listPageParts(config, document, place.pageId), [config, document, place]);
   const productsHref = parts.some(isCatalog) ? "#premium-products" : place.productsHref;
-  const followLink = useStoreLinks(navigation, place.basePath, productsHref);
+  const { followLink, showSection } = useStoreLinks(navigation, place.basePath, productsHref);
   const { selectCategory } = steps;
   const { showProducts, showCategory } = useMemo(
-    () => createWayToProducts(navigation, productsHref, selectCategory),
-    [navigation, productsHref, selectCategory],
+    () => createWayToProducts(navigation, productsHref, selectCategory, showSection),
+    [navigation, productsHref, selectCategory, showSection],
   );
   const { store, shelf } = useStoreViews(props, page, showCategory);
   const [searchTerm, setSearchTerm] = useState("");

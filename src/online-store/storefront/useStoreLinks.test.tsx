@@ -8,7 +8,7 @@ const show = prepareTestPage();
 const follow = vi.fn();
 
 function Page({ productsHref }: { productsHref: string }) {
-  const followLink = useStoreLinks({ follow } as unknown as CatalogNavigation, "/tienda/sol", productsHref);
+  const { followLink } = useStoreLinks({ follow } as unknown as CatalogNavigation, "/tienda/sol", productsHref);
   return (
     // biome-ignore lint/a11y: as the store's page does it
     <main onClick={followLink}>

@@ -1,6 +1,7 @@
 import { buildCatalogStateUrl } from "../../catalog/catalogRouteState";
 import type { CatalogNavigation } from "../../catalog/storefront/catalogNavigation";
 import { canAnimate } from "../../ui/gestures/animationSupport";
+import { PAGE_START, type ShowSection } from "./useSectionInSight";
 
 /** Buyers see the products that they ask for, from whichever of the store's pages they ask. */
 export function createWayToProducts(
@@ -8,30 +9,30 @@ export function createWayToProducts(
   /** The page that has them, or their place on this one. */
   productsHref: string,
   selectCategory: (categoryId: string) => void,
+  showSection: ShowSection,
 ) {
-  const findProducts = () => document.getElementById("premium-products");
   const isElsewhere = productsHref.startsWith("/");
-  const scroll = () => {
-    const products = findProducts();
-    products?.scrollIntoView({ behavior: canAnimate(products) ? "smooth" : "instant" });
+  const scroll = () => showSection("#premium-products", canAnimate(document.body) ? "smooth" : "instant");
+  /** A browser that steps back from a product puts the page to its old place, a moment after it has arrived. */
+  const scrollThere = async () => {
+    await navigation.settle();
+    requestAnimationFrame(() => requestAnimationFrame(scroll));
   };
-  // The page may have yet to draw them.
-  const scrollThere = () => requestAnimationFrame(() => requestAnimationFrame(scroll));
   /** It begins at its top, as by any link. */
   const openPage = (address: string) => {
     navigation.follow(address);
-    window.scrollTo({ top: 0, behavior: "instant" });
+    showSection(PAGE_START, "instant");
   };
   return {
     showProducts() {
       if (isElsewhere) openPage(productsHref);
-      scrollThere();
+      void scrollThere();
     },
     showCategory(categoryId: string) {
       if (isElsewhere) {
         openPage(buildCatalogStateUrl({ categoryId }, new URL(productsHref, location.href).href));
       } else selectCategory(categoryId);
-      scrollThere();
+      void scrollThere();
     },
   };
 }
