@@ -11,7 +11,10 @@ function listInboxItems({ items }: Fields) {
       const quantity = Number(item.quantity) || 1;
       const price = Number(item.price) || Number(item.unitPrice) || 0;
       const name = [firstText(item.name) || "Producto", firstText(item.variantName)].filter(Boolean).join(" - ");
-      return { name, quantity, amount: price * quantity };
+      const addons = asArray(item.addonsSelected)
+        .filter(isRecord)
+        .map((addon) => firstText(addon.name));
+      return { name, quantity, addons: addons.filter(Boolean).join(", "), amount: price * quantity };
     });
 }
 
@@ -28,11 +31,12 @@ export function InboxItems({ order }: { order: Fields }) {
   const shown = isWhole ? items : items.slice(0, LINES_AT_FIRST);
   return (
     <ul className="flex flex-col gap-1 text-small">
-      {shown.map(({ name, quantity, amount }, index) => (
+      {shown.map(({ name, quantity, addons, amount }, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a sent order never changes its lines, and two can be the same
         <li key={index} className="flex items-baseline justify-between gap-3">
           <span className="min-w-0 wrap-anywhere">
             {quantity}x {name}
+            {addons && <span className="block text-muted">{addons}</span>}
           </span>
           <span className="shrink-0 tabular-nums">{formatMoney(amount)}</span>
         </li>

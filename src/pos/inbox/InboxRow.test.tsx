@@ -58,3 +58,9 @@ test("of a long order the first lines show, by size, and the others when they ar
   click(findButton("Ver 50 más"));
   expect(document.body.textContent).toContain("1x Camisa - T60");
 });
+
+test("who packs an order reads what its buyer wants added to a product", () => {
+  const addonsSelected = [{ id: "vela", name: "Vela", price: 1_500 }, { name: "Mensaje" }];
+  const text = open({ items: [{ name: "Torta", variantName: "Entera", price: 1, addonsSelected }] }, owner);
+  expect(text).toContain("1x Torta - EnteraVela, Mensaje$");
+});
