@@ -8,7 +8,9 @@ import { CatalogContactsDialog } from "../src/catalog/storefront/CatalogContacts
 import { CatalogCurrency } from "../src/catalog/storefront/catalogMoney";
 import { describeCatalogAbout, describeCatalogContacts } from "../src/catalog/storefront/storePresentation";
 import { useCatalogNavigation } from "../src/catalog/storefront/useCatalogNavigation";
+import { restaurantPilotVersion } from "../src/core/rules/restaurantMode";
 import PremiumStorefrontPage from "../src/online-store/storefront/PremiumStorefrontPage";
+import { resolveRestaurantMenuContext, restaurantCapabilityVersion } from "../src/restaurant/guest/menuContext";
 import { type PremiumStorefrontStyle, premiumStorefrontStyles } from "../src/store-design/builderTheme";
 import { buildPublicPremiumStoreConfig } from "../src/store-design/publicConfig";
 import { designSampleStore } from "../src/store-design/testing/designStore";
@@ -18,11 +20,26 @@ const photoFiles = import.meta.glob<string>("../backend/samples/photos/*.webp", 
 
 const options = new URLSearchParams(location.search);
 const style = premiumStorefrontStyles.find((id) => id === options.get("tienda")) ?? "standard";
-const restaurant = options.has("restaurante") ? { businessType: "restaurant" } : {};
+const isRestaurant = options.has("restaurante");
+const restaurant = isRestaurant ? { businessType: "restaurant" } : {};
 const photos = await Promise.all(
   Object.values(photoFiles).map(async (load) => new URL(await load(), location.href).href),
 );
+const KITCHEN = {
+  enabled: true,
+  location: { address: "Carrera 10 # 20-30", latitude: 4.65, longitude: -74.06 },
+  guestFlow: { enabled: true, publicReservationsEnabled: true },
+};
+const capabilities = {
+  verified: true,
+  capabilityVersion: restaurantCapabilityVersion,
+  pilotVersion: restaurantPilotVersion,
+  transactionalOrdering: true,
+  onlineOrdering: { status: "busy" },
+  guestFlow: KITCHEN.guestFlow,
+};
 const catalog = inventStore(style, Number(options.get("productos") ?? 40));
+const menu = isRestaurant ? { ...resolveRestaurantMenuContext(catalog, { capabilities }), visit: null } : null;
 
 /**
  * A whole online store in one of the seven styles, without a backend:
@@ -34,7 +51,7 @@ const catalog = inventStore(style, Number(options.get("productos") ?? 40));
 export function OnlineStore() {
   const { navigation, view, details } = useCatalogNavigation(catalog.id);
   const modes = useMemo(() => ({ ...resolveCatalogModes(catalog, false), onlineStore: "open" as const }), []);
-  const ordering = useMemo(() => resolveOrderingModes(catalog, null, null), []);
+  const ordering = useMemo(() => resolveOrderingModes(catalog, null, menu), []);
   const contact = useMemo(() => describeCatalogContacts(catalog), []);
   const about = useMemo(() => describeCatalogAbout(catalog), []);
   const products = useMemo(() => inventProducts(catalog.items.length, { hasPhotos: false }).map(addPhoto), []);
@@ -66,7 +83,7 @@ function inventStore(storefrontStyle: PremiumStorefrontStyle, count: number) {
     premiumStoreConfig,
     catalogWhatsAppCheckoutEnabled: true,
     allowPublicOrders: true,
-    restaurant: { enabled: options.has("restaurante") },
+    restaurant: isRestaurant ? KITCHEN : {},
   };
   const page = options.get("pagina");
   history.replaceState(null, "", `/tienda/${config.slug}${page ? `/${page}` : ""}${location.hash}`);

@@ -1,5 +1,6 @@
 import {
   type ComponentType,
+  Fragment,
   lazy,
   type ReactNode,
   Suspense,
@@ -12,6 +13,7 @@ import { buildAbuseReportMailLink } from "../../catalog/abuseReport";
 import { getStoreSocialLinks } from "../../catalog/storeContacts";
 import { ActiveCampaignsBanner } from "../../catalog/storefront/merchandising/ActiveCampaignsBanner";
 import { useSearchPreparation } from "../../catalog/storefront/products/productSearch";
+import { RestaurantNews } from "../../catalog/storefront/restaurantMenu";
 import { CatalogServices } from "../../catalog/storefront/services/CatalogServices";
 import { type StorePageProps, useStorePage } from "../../catalog/storefront/useStorePage";
 import { waitForIdlePage } from "../../core/runtime/idlePage";
@@ -19,6 +21,7 @@ import { normalizePromotionOffersTitle } from "../../pos/promotions/promotionCam
 import type { PremiumBuilderSection } from "../../store-design/builderSection";
 import { getSectionResponsiveClasses } from "./builderSections/SectionFrame";
 import { describeStorefront, findFrameSection } from "./describeStorefront";
+import { FrameWidth } from "./FrameWidth";
 import { PremiumStorefrontFooter } from "./footer/PremiumStorefrontFooter";
 import { LooseCartButton } from "./header/LooseCartButton";
 import { PremiumStorefrontHeader } from "./header/PremiumStorefrontHeader";
@@ -74,6 +77,8 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
   const { aboutPhotos } = props;
   const sections = parts.filter((part) => typeof part !== "string");
   useImageWarmUp(collectPremiumPreloadImages({ brand, sections, products, aboutPhotos }));
+  // A restaurant's guests read below it whether the kitchen is open, and ask for a table.
+  const cover = parts.find(isCover);
   const announcement = ANNOUNCING_STYLES.includes(storefrontStyle) ? parts.find(isAnnouncement) : undefined;
 
   const header = findFrameSection(storefront, "header");
@@ -138,14 +143,18 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
         </FrameSection>
         {/* Whoever closes a product finds the store as they left it: as wide as before, its lists keep their places. */}
         <main inert={isProductPage} className={isProductPage ? "invisible h-0 overflow-hidden" : undefined}>
-          {!parts.some(isCover) && <h1 className="sr-only">{place.page?.title || brand.name}</h1>}
+          {!cover && <h1 className="sr-only">{place.page?.title || brand.name}</h1>}
           <ActiveCampaignsBanner campaigns={page.campaigns} className="px-4 pt-3" />
-          {(isWhole ? parts : parts.slice(0, FIRST_PARTS)).map(
-            (part) =>
-              part !== announcement && (
-                <PagePartView key={typeof part === "string" ? part : part.id} {...{ part, store, shop }} />
-              ),
-          )}
+          {(isWhole ? parts : parts.slice(0, FIRST_PARTS)).map((part) => (
+            <Fragment key={typeof part === "string" ? part : part.id}>
+              {part !== announcement && <PagePartView {...{ part, store, shop }} />}
+              {part === cover && ordering.menu && (
+                <FrameWidth className="flex flex-col gap-3 py-4">
+                  <RestaurantNews menu={ordering.menu} catalogId={catalog.id} themeStyle={props.themeStyle} />
+                </FrameWidth>
+              )}
+            </Fragment>
+          ))}
         </main>
         {!isProductPage && <LooseCartButton {...{ header, restaurantMode, cartCount }} onOpenCart={openCart} />}
         <StorefrontWindows {...props} {...{ page, storefront }} onViewMoreProducts={viewMoreProducts} />
