@@ -24,5 +24,20 @@ export function describeMissingDelivery(menu: MenuDelivery | null, { lines, deli
   }
   return delivery?.ready && delivery.quote?.authoritative
     ? ""
-    : "Ubica tu dirección y espera la cotización final antes de enviar el pedido.";
+    : `${describeNextStep(delivery)} antes de enviar el pedido.`;
 }
+
+/** Whoever has told where they are isn't asked for it again. */
+function describeNextStep(delivery: DeliveryQuoteSelection | null): string {
+  if (delivery?.quote?.coverageStatus === "covered") {
+    return isDeliveryAddress(delivery.address)
+      ? "Confirma la ruta y el precio final"
+      : "Escribe tu dirección y confirma el precio final";
+  }
+  return "Ubica tu dirección y espera la cotización final";
+}
+
+const SHORTEST_ADDRESS = 5;
+
+/** A courier finds nobody by less. */
+export const isDeliveryAddress = (address: string) => address.trim().length >= SHORTEST_ADDRESS;

@@ -121,7 +121,9 @@ test.each([
 test.each([
   [false, true, null, /^$/],
   [true, false, delivery, /^La estimación GPS/],
-  [true, true, { ...delivery, ready: false }, /^Ubica tu dirección/],
+  [true, true, null, /^Ubica tu dirección/],
+  [true, true, { ...delivery, ready: false, address: "Cll" }, /^Escribe tu dirección/],
+  [true, true, { ...delivery, ready: false }, /^Confirma la ruta/],
   [true, true, delivery, /^$/],
 ])("with prices by distance (%s) that hold (%s) a guest has %j, and reads %s", (enabled, isReady, selection, told) => {
   const deliveryPricing = normalizeRestaurantDeliveryPricing({ enabled });

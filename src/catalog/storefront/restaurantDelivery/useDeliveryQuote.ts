@@ -20,6 +20,7 @@ import {
 import type { RestaurantLocation } from "../../../restaurant/settings/location";
 import { describeClosedHours, type OrderingHours } from "../../../restaurant/settings/orderingHours";
 import { useMinute } from "../../../ui/useMinute";
+import { isDeliveryAddress } from "../cart/deliveryReadiness";
 import { locateDevice } from "./locateDevice";
 
 export interface DeliveryQuoteProps {
@@ -40,7 +41,6 @@ export interface DeliveryQuoteProps {
 }
 
 const MINUTE_MS = 60_000;
-const SHORTEST_ADDRESS = 5;
 const LONGEST_ADDRESS = 240;
 
 type Task = "device" | "address" | "quote";
@@ -70,7 +70,7 @@ export function useDeliveryQuote(props: DeliveryQuoteProps) {
   const address = answers.address.trim();
   const addressReference = answers.addressReference.trim();
   const chosenTime = timing === "scheduled" ? answers.chosenTime : "";
-  const isAddressReady = address.length >= SHORTEST_ADDRESS;
+  const isAddressReady = isDeliveryAddress(address);
   const isPaused = demandControl.status === "paused";
 
   const restaurantLocation = props.restaurantLocation;
