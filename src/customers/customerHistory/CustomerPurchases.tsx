@@ -88,6 +88,12 @@ function PurchaseCard({ entry, words, restaurantMode, onOpen }: PurchaseCardProp
             {formatMoney(toAmount(item.price) * toAmount(item.quantity))}
           </AmountLine>
         ))}
+      {restaurantMode &&
+        listCheckAmounts(entry).map(([label, amount]) => (
+          <AmountLine key={label} label={label}>
+            {formatMoney(amount)}
+          </AmountLine>
+        ))}
       <AmountLine label={`Total ${discount > 0 ? `(Desc ${discount}%)` : ""}`} className="font-semibold">
         {formatMoney(toAmount(entry.total))}
       </AmountLine>
@@ -97,6 +103,14 @@ function PurchaseCard({ entry, words, restaurantMode, onOpen }: PurchaseCardProp
     </article>
   );
 }
+
+/** What a bill comes to besides its dishes. */
+const listCheckAmounts = ({ discountAmount, serviceChargeAmount, tipAmount }: Fields): [string, number][] =>
+  Object.entries({
+    Descuento: -toAmount(discountAmount),
+    "Cargo por servicio": toAmount(serviceChargeAmount),
+    Propina: toAmount(tipAmount),
+  }).filter(([, amount]) => amount !== 0);
 
 const CHANNELS: Record<string, string> = { delivery: "Domicilio", table: "A mesa" };
 

@@ -1,7 +1,9 @@
 import { act } from "react";
 import { expect, test, vi } from "vitest";
 import { click, find, findButton, insert, prepareTestPage } from "../../ui/controls/testing/testPage";
+import { normalizeRestaurantLoyaltySettings } from "../loyalty/restaurantLoyaltyDomain";
 import { readRestaurantOrder } from "../orders/restaurantOrder";
+import { normalizeRestaurantPaymentSettings } from "../settings/paymentSettings";
 import type { OperationsBoardProps } from "./boardProps";
 import RestaurantOperationsBoard from "./RestaurantOperationsBoard";
 import { readRestaurantTables, readServiceRequests } from "./restaurantTables";
@@ -82,6 +84,25 @@ test("an order that somebody asks for is shown wherever it is, and once it is to
   ask("gone", "3");
   ask("gone", "3");
   expect(onFocusUnavailable.mock.calls.map(([, details]) => details)).toEqual([{ reason: "not_loaded" }]);
+});
+
+test("what a guest ate on another day is looked for among the closed orders, and its account opens", () => {
+  const closed = readRestaurantOrder({ id: "m1", tableLabel: "Mesa 1", restaurantStatus: "closed" });
+  const onFindClosedOrder = vi.fn(async () => closed);
+  const onFocusUnavailable = vi.fn();
+  const accounts = { actions: {}, customers: [], loyaltySettings: normalizeRestaurantLoyaltySettings({}) };
+  const paymentSettings = normalizeRestaurantPaymentSettings({});
+  const focusRequest = { orderId: "m1", orderNumber: "R-9", nonce: "1", refreshSettled: true };
+  const props = { accounts: { ...accounts, paymentSettings } as never, focusRequest, onFindClosedOrder };
+  open({ ...props, onFocusUnavailable });
+  open({ ...props, onFocusUnavailable });
+  expect(onFindClosedOrder).toHaveBeenCalledExactlyOnceWith("R-9");
+  open({ ...props, onFocusUnavailable, orders: [...orders, closed] });
+  expect(find('[role="dialog"]').textContent).toContain("Cuenta · Mesa 1");
+  expect(onFocusUnavailable).not.toHaveBeenCalled();
+  // Who takes no payments has no account to look at.
+  open({ focusRequest: { ...focusRequest, nonce: "2" }, onFocusUnavailable, orders: [closed] });
+  expect(onFocusUnavailable.mock.calls.map(([, details]) => details)).toEqual([{ reason: "closed" }]);
 });
 
 test("a cook who asks for an order that has left the kitchen is told so", () => {

@@ -84,6 +84,8 @@ export const emptyOperationsState: RestaurantOperationsState = {
 /** Asks the board to bring one order into view. */
 export interface OperationFocusRequest {
   orderId: string;
+  /** By which one is found that has left the board; empty where nobody knows it. */
+  orderNumber?: string;
   /** New for every request. */
   nonce: string;
   /** The reading that may bring the order is over, or wasn't needed. */

@@ -24,6 +24,10 @@ export function useBoard(props: OperationsBoardProps) {
   const [dialog, openDialog] = useState<BoardDialog>();
   const now = useBoardClock(props.serverLeadMs ?? 0);
   const actions = useBoardActions(props);
+  const takesPayments = props.accounts !== undefined;
+  const mayCollect = takesPayments && isOperationAllowed(capabilities, "accounts");
+  const showAccount = useCallback((order: RestaurantOrder) => openDialog({ name: "account", order }), []);
+  const openAccount = mayCollect ? showAccount : undefined;
   const focused = useFocusRequest({
     ...props,
     orders,
@@ -32,6 +36,7 @@ export function useBoard(props: OperationsBoardProps) {
     now,
     advancedOperationsEnabled,
     showFilters: setChosen,
+    openAccount,
   });
 
   // A card answers the finger first, and the sums follow.
@@ -54,9 +59,6 @@ export function useBoard(props: OperationsBoardProps) {
   );
   const stations = useMemo(() => normalizeKitchenStations(props.stations), [props.stations]);
   const { stationId } = chosen;
-  const takesPayments = props.accounts !== undefined;
-  const mayCollect = takesPayments && isOperationAllowed(capabilities, "accounts");
-  const openAccount = useCallback((order: RestaurantOrder) => openDialog({ name: "account", order }), []);
   const view = useMemo<BoardView>(
     () => ({
       area: area.id,
@@ -100,7 +102,7 @@ export function useBoard(props: OperationsBoardProps) {
     focused,
     now,
     dialog: dialog && withLatestOrder(dialog, orders),
-    openAccount: mayCollect ? openAccount : undefined,
+    openAccount,
     closeDialog: () => openDialog(undefined),
   };
 }

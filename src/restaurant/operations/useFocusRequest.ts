@@ -6,13 +6,15 @@ import type { OperationsBoardProps } from "./boardProps";
 import type { FocusFailure, RestaurantTable } from "./operationsState";
 import { orderMatchesTable } from "./tables/occupiedTables";
 
-interface FocusOptions extends Pick<OperationsBoardProps, "focusRequest" | "onFocusUnavailable"> {
+interface FocusOptions extends Pick<OperationsBoardProps, "focusRequest" | "onFocusUnavailable" | "onFindClosedOrder"> {
   now: number;
   advancedOperationsEnabled: boolean;
   orders: readonly RestaurantOrder[];
   tables: readonly RestaurantTable[];
   capabilities: RestaurantOperationCapabilities;
   showFilters: (filters: BoardFilters) => void;
+  /** Missing for who may not collect. Then what is closed can't be looked at. */
+  openAccount: ((order: RestaurantOrder) => void) | undefined;
 }
 
 interface FocusedOrder {
@@ -29,6 +31,7 @@ export function useFocusRequest(options: FocusOptions) {
   const [focused, setFocused] = useState(NOBODY);
   const applied = useRef("");
   const reported = useRef("");
+  const sought = useRef("");
 
   const follow = useEffectEvent(() => {
     const orderId = focusRequest?.orderId.trim();
@@ -41,13 +44,23 @@ export function useFocusRequest(options: FocusOptions) {
       options.onFocusUnavailable?.(focusRequest, { reason });
     };
     const order = orders.find(({ id }) => id === orderId);
+    const { onFindClosedOrder, openAccount } = options;
     if (!order) {
-      if (focusRequest.refreshSettled) report("not_loaded");
+      const { orderNumber, refreshSettled } = focusRequest;
+      if (!refreshSettled || sought.current === nonce) return;
+      if (!orderNumber || !onFindClosedOrder || !openAccount) return report("not_loaded");
+      // It comes with the orders. Where it doesn't, the search has said why.
+      sought.current = nonce;
+      void onFindClosedOrder(orderNumber).then((found) => found && found.id !== orderId && report("not_loaded"));
       return;
     }
     if (applied.current === nonce) return;
     const filters = findFiltersFor(order, capabilities);
-    if (order.restaurantStatus === "closed") report("closed");
+    if (order.restaurantStatus === "closed" && openAccount) {
+      applied.current = nonce;
+      setFocused(NOBODY);
+      openAccount(order);
+    } else if (order.restaurantStatus === "closed") report("closed");
     else if (!filters) report("unsupported_source");
     // A cook asks for what has left the kitchen, or isn't due there yet.
     else if (listTickets(listAreaOrders([order], filters), filters, options).length === 0) report("not_loaded");

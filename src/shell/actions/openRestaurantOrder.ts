@@ -29,7 +29,8 @@ export async function openRestaurantOrder(record: Fields): Promise<void> {
   }
   const isLoaded = useRestaurantOperations.getState().orders.some(({ id }) => id === orderId);
   const nonce = `restaurant-order-focus-${Date.now()}-${generateShortId()}`;
-  useRestaurantOperations.setState({ focusRequest: { orderId, nonce, refreshSettled: isLoaded } });
+  const orderNumber = firstText(record.orderNumber);
+  useRestaurantOperations.setState({ focusRequest: { orderId, orderNumber, nonce, refreshSettled: isLoaded } });
   if (isLoaded) return;
   showNotification("El pedido no está en la cola cargada. Actualizando Operación para buscarlo.", "info");
   await refreshRestaurantOperations();
