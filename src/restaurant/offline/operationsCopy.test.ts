@@ -6,6 +6,7 @@ import { readRestaurantOrder } from "../orders/restaurantOrder";
 import {
   cacheRestaurantOperations,
   cacheRestaurantTables,
+  occupyCachedTable,
   readCachedRestaurantOperations,
   readCachedRestaurantTables,
   restaurantCacheKey,
@@ -50,6 +51,21 @@ test("a copy holds what the kitchen needs, and nothing about the customer", asyn
   });
   expect(kept?.items).toHaveLength(120);
   expect(kept?.items.at(-1)).toMatchObject({ lineIndex: 119, lineId: "line-120" });
+});
+
+test("a table that ordered without a network is no longer free, and one with guests keeps what is known of it", async () => {
+  const tables = [
+    { id: "t1" },
+    { id: "t2", operationalStatus: "requesting_check", declaredGuestCount: 4 },
+    { id: "t3" },
+  ];
+  await cacheRestaurantTables(scope, readRestaurantTables(tables), agoBy(1));
+  for (const tableId of ["t1", "t2"]) await occupyCachedTable(scope, { tableId, guestCount: 3 });
+  expect((await readCachedRestaurantTables(scope))?.tables).toMatchObject([
+    { id: "t1", operationalStatus: "occupied", declaredGuestCount: 3 },
+    { id: "t2", operationalStatus: "requesting_check", declaredGuestCount: 4 },
+    { id: "t3", operationalStatus: "free" },
+  ]);
 });
 
 test("tables stay fresh for a week", async () => {

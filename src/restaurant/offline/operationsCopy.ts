@@ -121,3 +121,15 @@ export async function readCachedRestaurantTables(
   const copy = await readRestaurantCache("tables", scope, TABLES_AGE_MS);
   return copy && { cachedAt: copy.cachedAt, stale: copy.stale, tables: readRestaurantTables(copy.data) };
 }
+
+/** Whoever took their order without a network sees that the table is no longer free. The next reading knows better. */
+export async function occupyCachedTable(
+  scope: CopyScope,
+  { tableId, guestCount }: { tableId: string; guestCount: number },
+): Promise<void> {
+  const copy = await readCachedRestaurantTables(scope);
+  if (!copy?.tables.some(({ id, operationalStatus }) => id === tableId && operationalStatus === "free")) return;
+  const seated = { operationalStatus: "occupied", declaredGuestCount: guestCount } as const;
+  const tables = copy.tables.map((table) => (table.id === tableId ? { ...table, ...seated } : table));
+  await cacheRestaurantTables(scope, tables, copy.cachedAt);
+}

@@ -6,7 +6,7 @@ import { asArray, firstText, toText } from "../../core/rules/text";
 import { withTimeout } from "../../core/runtime/timeLimits";
 import { enqueueOutboxOperation } from "../../local-first/outbox";
 import type { StaffTable, TableDish, TableList, TableService, WaiterTicket } from "../../pos/tableService/tableService";
-import { cacheRestaurantTables, readCachedRestaurantTables } from "../offline/operationsCopy";
+import { cacheRestaurantTables, occupyCachedTable, readCachedRestaurantTables } from "../offline/operationsCopy";
 import { isRetryableNetworkError } from "../offline/restaurantErrors";
 import { buildWaiterOrderOutboxOperation } from "../offline/restaurantOutbox";
 import { createActionId } from "../operations/ownActions";
@@ -26,6 +26,7 @@ export function createTableService(services: OperationsServices) {
   async function keepTicket(ticket: WaiterTicket, { author } = open()): Promise<void> {
     const items = normalizeTicketItems(ticket.items);
     await enqueueOutboxOperation(buildWaiterOrderOutboxOperation({ ...author, ...ticket, items }));
+    await occupyCachedTable(author, ticket).catch(() => {});
   }
 
   async function readCopy(): Promise<TableList | undefined> {
