@@ -63,6 +63,8 @@ test("a buyer goes through an online store by its links, keeps the cart, orders,
   await buyer.getByRole("button", { name: /enviar$/ }).tap();
   expect((await ordering).postDataJSON().data.source).toBe("premium_store_public");
   await expect.poll(() => chats.join(), ONE_STEP).toMatch(/^Pedido CAT-.* Aceite de girasol 900 ml/);
+  await followLink(page, "Consulta tu pedido");
+  await page.getByText(/^#CAT-/).waitFor();
   expect(loadings).toBe(1);
 
   await page.goto(`${address}/por-encargo`);

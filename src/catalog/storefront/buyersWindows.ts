@@ -1,3 +1,4 @@
+import { loadNoticeAhead } from "./cart/BuyerNotice";
 import { lateWindow } from "./lateWindow";
 
 /** What buyers open over a store's page. */
@@ -8,7 +9,6 @@ export const OrderWindows = lateWindow(() => import("./cart/OrderWindows"));
 
 /** So that the first tap finds them here. Where that fails, the code is asked for again when one opens. */
 export async function loadWindowsAhead(): Promise<void> {
-  await Promise.allSettled(
-    [ProductDetail, CatalogAboutDialog, ContactPicker, OrderWindows].map(({ loadAhead }) => loadAhead()),
-  );
+  const windows = [ProductDetail, CatalogAboutDialog, ContactPicker, OrderWindows];
+  await Promise.allSettled([...windows.map(({ loadAhead }) => loadAhead()), loadNoticeAhead()]);
 }

@@ -10,6 +10,7 @@ import {
   useState,
 } from "react";
 import { buildAbuseReportMailLink } from "../../catalog/abuseReport";
+import { buildCatalogStateUrl } from "../../catalog/catalogRouteState";
 import { getStoreSocialLinks } from "../../catalog/storeContacts";
 import { ActiveCampaignsBanner } from "../../catalog/storefront/merchandising/ActiveCampaignsBanner";
 import { useSearchPreparation } from "../../catalog/storefront/products/productSearch";
@@ -163,7 +164,9 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
             <PremiumStorefrontFooter
               {...frame}
               brand={brand}
-              navigationLinks={place.footerLinks}
+              navigationLinks={
+                ordering.isTrackingEnabled ? [...place.footerLinks, describeOrderLink()] : place.footerLinks
+              }
               abuseReportUrl={hidesPolicies ? "" : buildAbuseReportMailLink(catalog, catalog.id)}
               policiesUrl={policiesUrl}
               termsHref={place.termsHref}
@@ -187,6 +190,13 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
 }
 
 const FACE = { loadWindowsAhead };
+
+/** Whoever has ordered looks for it where they bought. */
+const describeOrderLink = () => ({
+  id: "order-tracking",
+  label: "Consulta tu pedido",
+  href: buildCatalogStateUrl({ trackingOpen: true }),
+});
 
 /** As many as fill a phone, with an announcement. */
 const FIRST_PARTS = 2;

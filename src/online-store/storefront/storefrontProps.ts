@@ -27,7 +27,7 @@ interface StorefrontFrame {
   /** Empty in a store that nobody can write to. */
   contactUrl: string;
   /** Empty for a store without designed pages. */
-  navigationLinks: readonly PremiumShownLink[];
+  navigationLinks: readonly Pick<PremiumShownLink, "id" | "label" | "href">[];
 }
 
 /** Of the bar at the top. The owner may hide the logo, which the brand then lacks. */

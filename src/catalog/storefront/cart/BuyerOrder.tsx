@@ -1,17 +1,8 @@
-import { type ComponentProps, type ComponentType, lazy, Suspense, useEffect, useEffectEvent } from "react";
+import { useEffect, useEffectEvent } from "react";
 import type { Notification } from "../../../ui/feedback/notification";
-import type { TopBanner } from "../../../ui/feedback/TopBanner";
 import { OrderWindows } from "../buyersWindows";
+import { BuyerNotice } from "./BuyerNotice";
 import type { OrderWindowsProps } from "./orderWindowsProps";
-
-/** Without its code the order goes on all the same. */
-const BuyerNotice = lazy(
-  async (): Promise<{ default: ComponentType<ComponentProps<typeof TopBanner>> }> =>
-    import("../../../ui/feedback/TopBanner").then(
-      (module) => ({ default: module.TopBanner }),
-      () => ({ default: () => null }),
-    ),
-);
 
 interface BuyerOrderProps extends Omit<OrderWindowsProps, "onClose"> {
   notice: Notification | undefined;
@@ -38,7 +29,7 @@ export function BuyerOrder({ notice, ...order }: BuyerOrderProps) {
   return (
     <>
       {isOpen && <OrderWindows {...order} onClose={navigation.closeLayer} />}
-      <Suspense>{notice && <BuyerNotice notification={notice} onClose={order.dismiss} />}</Suspense>
+      {notice && <BuyerNotice notification={notice} onClose={order.dismiss} />}
     </>
   );
 }
