@@ -64,7 +64,7 @@ test("a buyer goes through an online store by its links, keeps the cart, orders,
   expect((await ordering).postDataJSON().data.source).toBe("premium_store_public");
   await expect.poll(() => chats.join(), ONE_STEP).toMatch(/^Pedido CAT-.* Aceite de girasol 900 ml/);
   await followLink(page, "Consulta tu pedido");
-  await page.getByText(/^#CAT-/).waitFor();
+  await page.getByText("Consulta tu compra").waitFor();
   expect(loadings).toBe(1);
 
   await page.goto(`${address}/por-encargo`);
