@@ -155,7 +155,10 @@ test("of a product buyers read what they need to choose it, and nothing of the s
         { id: "g", name: "Grande", price: 3_000, stock: 2, cost: 1_100, hasDifferentCost: true },
         { id: "sin-variable", name: "Sin variable" },
       ],
-      addons: [{ name: "Queso", capital: 1_000, profit: 500 }],
+      addons: [
+        { name: "Queso", capital: 1_000, profit: 500 },
+        { name: "Personalizado", type: "custom" },
+      ],
       hiddenCatalogChannels: ["whatsapp"],
     },
   ]);

@@ -74,7 +74,9 @@ export function mapSnapshotProduct(
     })),
     orderInCategory: Number.isFinite(product.orderInCategory) ? product.orderInCategory : undefined,
     variants: getSelectableVariants(product).map(mapSnapshotVariant),
+    // What one without a fixed form is, and costs, is agreed at the till.
     addons: asArray(product.addons)
+      .filter(({ type }) => type !== "custom")
       .map(mapSnapshotAddon)
       .filter(({ id, name }) => id || name),
     allowMultipleAddons: product.allowMultipleAddons === true,
