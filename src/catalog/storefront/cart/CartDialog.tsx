@@ -1,4 +1,4 @@
-import type { CSSProperties, ReactNode } from "react";
+import type { ComponentType, CSSProperties, ReactNode } from "react";
 import { canSellWithoutStock } from "../../../core/rules/productCodes";
 import { getItemThumbnailUrl } from "../../../goods/model/productImages";
 import { AmountLine } from "../../../ui/AmountLine";
@@ -11,7 +11,7 @@ import { storefrontAccentButtonStyle } from "../merchandising/accentButtonStyle"
 import { PromotionCodeInput } from "../merchandising/PromotionCodeInput";
 import type { TellBuyer } from "../useBuyerNotice";
 import type { CartWish } from "./buyerCart";
-import { CartRow, GoneRow } from "./CartRow";
+import { CartRow, type CartRowProps, GoneRow } from "./CartRow";
 import type { CartPrice } from "./cartPrice";
 import type { CatalogCartLine } from "./catalogCartLine";
 
@@ -45,8 +45,6 @@ export interface CartDialogProps extends Pick<MarkedPhotoProps, "watermarkSettin
 export function CartDialog(props: CartDialogProps) {
   const { lines, gone, price, restaurantMode } = props;
   const isEmpty = lines.length === 0;
-  const hasPhotos = lines.some((line) => getItemThumbnailUrl(line) !== "");
-  const setQuantity = takeQuantities(props);
   return (
     <QuorviModal
       isOpen
@@ -64,30 +62,7 @@ export function CartDialog(props: CartDialogProps) {
             {restaurantMode ? "Tu pedido está vacío." : "Tu carrito está vacío."}
           </p>
         )}
-        <ul className="flex flex-col divide-y divide-line empty:hidden">
-          {lines.map((line) => (
-            <CartRow
-              key={line.cartKey}
-              line={line}
-              hasPhoto={hasPhotos}
-              watermarkSettings={props.watermarkSettings}
-              onOpen={() => props.onOpenLine(line)}
-              onSetQuantity={(quantity) => setQuantity(line, quantity)}
-            />
-          ))}
-          {gone.map((wish) => (
-            <GoneRow key={wish.cartKey} wish={wish} onRemove={() => props.onSetQuantity(wish.cartKey, 0)} />
-          ))}
-        </ul>
-        {!isEmpty && price.takesCodes && (
-          <PromotionCodeInput
-            appliedCode={props.promotionCode}
-            evaluation={price.codeEvaluation}
-            appliedPromotion={price.promotion}
-            requiresCodeNotice={price.isCodeMissing}
-            onApply={props.onApplyCode}
-          />
-        )}
+        <CartGoods {...props} Row={CartRow} />
         <Totals price={price} shippingNote={props.shippingNote} />
         {!isEmpty && <Hindrances {...props} />}
         <Ways {...props} isDisabled={isEmpty || props.missingDelivery !== ""} />
@@ -96,12 +71,43 @@ export function CartDialog(props: CartDialogProps) {
   );
 }
 
-/** No line gets more than there is, and its buyer reads why. */
-export function takeQuantities({ onSetQuantity, onNotice }: Pick<CartDialogProps, "onSetQuantity" | "onNotice">) {
-  return (line: CatalogCartLine, quantity: number): void => {
+/** What is in the cart, what the store has no more of it, and the field for a campaign's code. */
+export function CartGoods({ Row, ...props }: CartDialogProps & { Row: ComponentType<CartRowProps> }) {
+  const { lines, gone, price, onSetQuantity } = props;
+  const hasPhoto = lines.some((line) => getItemThumbnailUrl(line) !== "");
+  // No line gets more than there is, and its buyer reads why.
+  const setQuantity = (line: CatalogCartLine, quantity: number) => {
     onSetQuantity(line.cartKey, Math.min(quantity, line.stock));
-    if (quantity > line.stock) onNotice({ msg: describeLimit(line), type: "warning" }, 3_000);
+    if (quantity > line.stock) props.onNotice({ msg: describeLimit(line), type: "warning" }, 3_000);
   };
+  return (
+    <>
+      <ul className="flex flex-col divide-y divide-line empty:hidden">
+        {lines.map((line) => (
+          <Row
+            key={line.cartKey}
+            line={line}
+            hasPhoto={hasPhoto}
+            watermarkSettings={props.watermarkSettings}
+            onOpen={() => props.onOpenLine(line)}
+            onSetQuantity={(quantity) => setQuantity(line, quantity)}
+          />
+        ))}
+        {gone.map((wish) => (
+          <GoneRow key={wish.cartKey} wish={wish} onRemove={() => onSetQuantity(wish.cartKey, 0)} />
+        ))}
+      </ul>
+      {lines.length > 0 && price.takesCodes && (
+        <PromotionCodeInput
+          appliedCode={props.promotionCode}
+          evaluation={price.codeEvaluation}
+          appliedPromotion={price.promotion}
+          requiresCodeNotice={price.isCodeMissing}
+          onApply={props.onApplyCode}
+        />
+      )}
+    </>
+  );
 }
 
 function describeLimit(line: CatalogCartLine): string {

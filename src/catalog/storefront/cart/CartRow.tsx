@@ -7,7 +7,7 @@ import { useCatalogMoney } from "../catalogMoney";
 import type { CartWish } from "./buyerCart";
 import type { CatalogCartLine } from "./catalogCartLine";
 
-interface CartRowProps extends Pick<MarkedPhotoProps, "watermarkSettings"> {
+export interface CartRowProps extends Pick<MarkedPhotoProps, "watermarkSettings"> {
   line: CatalogCartLine;
   /** Some line has one: the others leave room for it. */
   hasPhoto: boolean;

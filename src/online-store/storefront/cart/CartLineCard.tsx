@@ -1,20 +1,12 @@
-import { MarkedPhoto, type MarkedPhotoProps } from "../../../catalog/photos/MarkedPhoto";
-import { describeLineChoice, describeShortage } from "../../../catalog/storefront/cart/CartRow";
-import type { CatalogCartLine } from "../../../catalog/storefront/cart/catalogCartLine";
+import { MarkedPhoto } from "../../../catalog/photos/MarkedPhoto";
+import { type CartRowProps, describeLineChoice, describeShortage } from "../../../catalog/storefront/cart/CartRow";
 import { useCatalogMoney } from "../../../catalog/storefront/catalogMoney";
 import { canSellWithoutStock } from "../../../core/rules/productCodes";
 import { getItemThumbnailUrl } from "../../../goods/model/productImages";
 import { QuantityStepper } from "../../../ui/controls/QuantityStepper";
 
-interface CartLineCardProps extends Pick<MarkedPhotoProps, "watermarkSettings"> {
-  line: CatalogCartLine;
-  onOpen: () => void;
-  /** 0 takes it out. */
-  onSetQuantity: (quantity: number) => void;
-}
-
 /** A press anywhere but on its quantity opens the product as it lies in the cart. */
-export function CartLineCard({ line, watermarkSettings, onOpen, onSetQuantity }: CartLineCardProps) {
+export function CartLineCard({ line, watermarkSettings, onOpen, onSetQuantity }: CartRowProps) {
   const formatMoney = useCatalogMoney();
   const { name, quantity, price, stock } = line;
   const choice = describeLineChoice(line);

@@ -1,10 +1,8 @@
 import { CreditCard, ShoppingBag, X } from "lucide-react";
 import { use, useRef } from "react";
-import { Hindrances, takeQuantities } from "../../../catalog/storefront/cart/CartDialog";
-import { GoneRow } from "../../../catalog/storefront/cart/CartRow";
+import { CartGoods, Hindrances } from "../../../catalog/storefront/cart/CartDialog";
 import { useCatalogMoney } from "../../../catalog/storefront/catalogMoney";
 import { storefrontAccentButtonStyle } from "../../../catalog/storefront/merchandising/accentButtonStyle";
-import { PromotionCodeInput } from "../../../catalog/storefront/merchandising/PromotionCodeInput";
 import { AmountLine } from "../../../ui/AmountLine";
 import { QuorviButton } from "../../../ui/controls/QuorviButtons";
 import { WhatsAppLogoIcon } from "../../../ui/feedback/WhatsAppLogoIcon";
@@ -40,11 +38,10 @@ export default function PremiumCartDrawer(props: CartDrawerProps) {
 }
 
 function Contents(props: CartDrawerProps) {
-  const { lines, gone, price, restaurantMode, onClose } = props;
+  const { lines, gone, restaurantMode, onClose } = props;
   const { storefrontStyle } = use(StoreLook);
   const look = cartLooks[storefrontStyle];
   const isEmpty = lines.length === 0;
-  const setQuantity = takeQuantities(props);
   const contents = useRef<HTMLDivElement>(null);
   useSlideAway(contents, "premium-cart-leaving");
   return (
@@ -73,29 +70,7 @@ function Contents(props: CartDrawerProps) {
           {restaurantMode ? "Tu pedido está vacío." : "Tu carrito esta vacio."}
         </div>
       )}
-      <ul className="divide-y divide-line empty:hidden">
-        {lines.map((line) => (
-          <CartLineCard
-            key={line.cartKey}
-            line={line}
-            watermarkSettings={props.watermarkSettings}
-            onOpen={() => props.onOpenLine(line)}
-            onSetQuantity={(quantity) => setQuantity(line, quantity)}
-          />
-        ))}
-        {gone.map((wish) => (
-          <GoneRow key={wish.cartKey} wish={wish} onRemove={() => props.onSetQuantity(wish.cartKey, 0)} />
-        ))}
-      </ul>
-      {!isEmpty && price.takesCodes && (
-        <PromotionCodeInput
-          appliedCode={props.promotionCode}
-          evaluation={price.codeEvaluation}
-          appliedPromotion={price.promotion}
-          requiresCodeNotice={price.isCodeMissing}
-          onApply={props.onApplyCode}
-        />
-      )}
+      <CartGoods {...props} Row={CartLineCard} />
       <div
         data-quorvi-modal-footer="true"
         className="mt-auto flex flex-col gap-3 bg-(--window-ground) [@media(height<30rem)]:static"

@@ -1,6 +1,6 @@
-import { Menu, MessageCircle, X } from "lucide-react";
+import { Menu, MessageCircle } from "lucide-react";
 import { type MouseEvent, use, useState } from "react";
-import { QuorviModal } from "../../../ui/modal/QuorviModal";
+import { SidePanel } from "../SidePanel";
 import type { StorefrontHeaderProps } from "../storefrontProps";
 import { StoreLook } from "../storeLook";
 import { CategoryButtons, HeaderLinks } from "./HeaderLinks";
@@ -45,7 +45,7 @@ export function StoreMenu({ className = "", ...header }: StoreMenuProps) {
   );
 }
 
-const ENTRY = "flex min-h-12 w-full items-center px-4 whitespace-normal! text-left text-input hover:bg-gray-100";
+const ENTRY = "flex min-h-12 w-full items-center px-4 whitespace-normal! text-left text-input hover:bg-surface-2";
 
 function OpenMenu({
   onClose,
@@ -53,74 +53,58 @@ function OpenMenu({
   ...header
 }: StorefrontHeaderProps & { productsLabel: string; onClose: () => void }) {
   const { brand, restaurantMode, productsHref, contactUrl, navigationLinks, followLink } = header;
-  const { rootStyle, buttonPrimaryClassName, primaryButtonStyleObject } = use(StoreLook);
+  const { buttonPrimaryClassName, primaryButtonStyleObject } = use(StoreLook);
   const choose = (click: MouseEvent) => {
     followLink(click);
     onClose();
   };
   const hasProductsLink = navigationLinks.some(({ href }) => href === productsHref);
   return (
-    <QuorviModal
-      isOpen
-      fullscreen
-      hideHeader
-      disableNativeVisualState
+    <SidePanel
+      label={brand.name}
+      width="min(22rem, 88%)"
+      head={<p className="truncate font-bold text-input">{brand.name}</p>}
+      closeLabel="Cerrar menú"
       onClose={onClose}
-      backLayerLabel={brand.name}
-      panelStyle={{ width: "min(22rem, 88%)", marginLeft: "auto", fontFamily: rootStyle.fontFamily }}
-      bodyClassName="p-0!"
     >
-      <div className="flex min-h-full flex-col bg-white pb-4 text-gray-950">
-        <div className="sticky top-0 z-1 flex items-center gap-2 border-gray-200 border-b bg-white py-2 pr-2 pl-4">
-          <p className="min-w-0 flex-1 truncate font-bold text-input">{brand.name}</p>
-          <button
-            type="button"
-            aria-label="Cerrar menú"
-            onClick={onClose}
-            className="grid size-11 shrink-0 place-items-center rounded-full hover:bg-gray-100"
+      {/* biome-ignore lint/a11y: whatever is chosen here closes the menu */}
+      <div onClick={choose} className="flex flex-1 flex-col pt-2 pb-6">
+        {!hasProductsLink && (
+          <a href={productsHref || "#premium-products"} className={`${ENTRY} font-semibold`}>
+            {productsLabel}
+          </a>
+        )}
+        <HeaderLinks
+          navigationLinks={navigationLinks}
+          most={navigationLinks.length}
+          className="flex flex-col"
+          link={`${ENTRY} font-semibold aria-[current]:text-(--premium-primary)`}
+        />
+        {header.categories.length > 0 && (
+          <p className="mt-2 border-line border-t px-4 pt-4 pb-1 text-small opacity-70">
+            {restaurantMode ? "Del menú" : "Categorías"}
+          </p>
+        )}
+        <CategoryButtons
+          {...header}
+          label="Categorías"
+          most={header.categories.length}
+          className="flex flex-col"
+          button={ENTRY}
+        />
+        {contactUrl && (
+          <a
+            href={contactUrl}
+            target="_blank"
+            rel="noopener noreferrer"
+            className={`mx-4 mt-auto flex min-h-12 items-center justify-center gap-2 font-semibold ${buttonPrimaryClassName}`}
+            style={primaryButtonStyleObject}
           >
-            <X size={20} aria-hidden />
-          </button>
-        </div>
-        {/* biome-ignore lint/a11y: whatever is chosen here closes the menu */}
-        <div onClick={choose} className="flex flex-1 flex-col py-2">
-          {!hasProductsLink && (
-            <a href={productsHref || "#premium-products"} className={`${ENTRY} font-semibold`}>
-              {productsLabel}
-            </a>
-          )}
-          <HeaderLinks
-            navigationLinks={navigationLinks}
-            most={navigationLinks.length}
-            className="flex flex-col"
-            link={`${ENTRY} font-semibold aria-[current]:text-(--premium-primary)`}
-          />
-          {header.categories.length > 0 && (
-            <p className="mt-2 border-gray-200 border-t px-4 pt-4 pb-1 text-small opacity-70">
-              {restaurantMode ? "Del menú" : "Categorías"}
-            </p>
-          )}
-          <CategoryButtons
-            {...header}
-            label="Categorías"
-            most={header.categories.length}
-            className="flex flex-col"
-            button={ENTRY}
-          />
-          {contactUrl && (
-            <a
-              href={contactUrl}
-              target="_blank"
-              rel="noopener noreferrer"
-              className={`mx-4 mt-auto flex min-h-12 items-center justify-center gap-2 font-semibold ${buttonPrimaryClassName}`}
-              style={primaryButtonStyleObject}
-            >
-              <MessageCircle size={20} aria-hidden />
-              {restaurantMode ? "Hablar con el restaurante" : "Hablar con la tienda"}
-            </a>
-          )}
-        </div>
+            <MessageCircle size={20} aria-hidden />
+            {restaurantMode ? "Hablar con el restaurante" : "Hablar con la tienda"}
+          </a>
+        )}
       </div>
-    </QuorviModal>
+    </SidePanel>
   );
 }
