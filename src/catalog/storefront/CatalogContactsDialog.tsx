@@ -28,7 +28,8 @@ export function CatalogContactsDialog({
   const [isChoosing, setIsChoosing] = useState(false);
   const askWhom = (click: MouseEvent) => {
     const link = (click.target as Element).closest("a[href]");
-    if (contacts.length < 2 || !contactUrl || !link || !click.currentTarget.contains(link)) return;
+    // The question's own links lead to the chats.
+    if (isChoosing || contacts.length < 2 || !contactUrl || !link) return;
     if (resolvePageHttpUrl(link.getAttribute("href")) !== resolvePageHttpUrl(contactUrl)) return;
     click.preventDefault();
     click.stopPropagation();
