@@ -1,0 +1,62 @@
+import { type PremiumImageFocalPoint, premiumImageFocalPoints } from "../../../store-design/imageFraming";
+import { PremiumField } from "./fields";
+import { PremiumSegmentedControl } from "./PremiumSegmentedControl";
+
+interface ImageFraming {
+  imageFit?: "cover" | "contain";
+  imageFocalPoint?: PremiumImageFocalPoint;
+}
+
+interface PremiumImageFramingControlProps {
+  /** Of the section whose picture it is. */
+  settings: ImageFraming;
+  onChange?: (patch: ImageFraming) => void;
+}
+
+const FITS = [
+  { value: "cover", label: "Cubrir" },
+  { value: "contain", label: "Contener" },
+] as const;
+
+/** Which part of a picture shows where it doesn't fit. The file stays as it is. */
+export function PremiumImageFramingControl({ settings, onChange }: PremiumImageFramingControlProps) {
+  const { imageFit = "cover", imageFocalPoint = "center" } = settings;
+  return (
+    <div
+      data-premium-builder-image-focal-control="true"
+      className="flex flex-col gap-3 rounded-control border border-line p-3"
+    >
+      <div>
+        <p className="font-medium text-small">Encuadre</p>
+        <p className="text-caption text-muted">
+          Ajusta como se recorta la imagen publicada sin modificar el archivo original.
+        </p>
+      </div>
+      <PremiumField isGroup label="Ajuste">
+        <PremiumSegmentedControl
+          columns={2}
+          label="image-fit"
+          value={imageFit}
+          options={FITS}
+          onChange={(fit) => onChange?.({ imageFit: fit })}
+        />
+      </PremiumField>
+      <PremiumField isGroup label="Punto focal">
+        <div data-premium-builder-image-focal-grid="true" className="grid grid-cols-3 gap-1">
+          {premiumImageFocalPoints.map(({ id, label }) => (
+            <button
+              key={id}
+              type="button"
+              aria-pressed={id === imageFocalPoint}
+              data-premium-builder-image-focal-point={id}
+              onClick={() => onChange?.({ imageFocalPoint: id })}
+              className={`min-h-8 rounded-[6px] border px-1 font-medium text-caption pointer-coarse:min-h-11 ${id === imageFocalPoint ? "border-transparent bg-chosen text-on-chosen" : "border-line text-muted hover:text-ink"}`}
+            >
+              {label}
+            </button>
+          ))}
+        </div>
+      </PremiumField>
+    </div>
+  );
+}

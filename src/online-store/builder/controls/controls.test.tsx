@@ -1,0 +1,74 @@
+// @vitest-environment jsdom
+import { act } from "react";
+import { beforeEach, expect, test, vi } from "vitest";
+import {
+  click,
+  find,
+  findButton,
+  insert,
+  prepareTestPage,
+  type TextField,
+} from "../../../ui/controls/testing/testPage";
+import { PremiumTextInput } from "./fields";
+import { PremiumImageFramingControl } from "./PremiumImageFramingControl";
+
+const show = prepareTestPage();
+let told: string[];
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  told = [];
+});
+
+/** As the document gives it back: without blanks around it, and never empty. */
+function showName(value: string): TextField {
+  const keep = (text: string) => {
+    told.push(text);
+    showName(text.trim() || "Tienda");
+  };
+  show(<PremiumTextInput aria-label="Nombre" value={value} onChange={({ target }) => keep(target.value)} />);
+  return find<TextField>("input");
+}
+
+function type(field: TextField, text: string): void {
+  for (const letter of text) insert(field, letter);
+}
+
+test("a name of several words is typed as it comes, however slowly, and counts as the document keeps it", () => {
+  const name = showName("");
+  act(() => name.focus());
+  type(name, "Luz ");
+  act(() => vi.runAllTimers());
+  expect(name.value).toBe("Luz ");
+  type(name, "del Sur ");
+  act(() => name.blur());
+  expect(told).toEqual(["Luz ", "Luz del Sur "]);
+  expect(name.value).toBe("Luz del Sur");
+});
+
+test("an emptied field only counts once it is left", () => {
+  const name = showName("Luz");
+  act(() => name.focus());
+  act(() => name.setSelectionRange(0, 3));
+  insert(name, "", "deleteContentBackward");
+  act(() => vi.runAllTimers());
+  expect({ told, shown: name.value }).toEqual({ told: [], shown: "" });
+  act(() => name.blur());
+  expect({ told, shown: name.value }).toEqual({ told: [""], shown: "Tienda" });
+});
+
+test("what was typed last isn't lost with the field", () => {
+  show(<PremiumTextInput onChange={({ target }) => told.push(target.value)} />);
+  type(find<TextField>("input"), "Luz");
+  show(null);
+  expect(told).toEqual(["Luz"]);
+});
+
+test("a picture without framing covers its place around its middle, and each press changes one thing", () => {
+  const change = vi.fn();
+  show(<PremiumImageFramingControl settings={{}} onChange={change} />);
+  expect(findButton("Cubrir").getAttribute("aria-checked")).toBe("true");
+  expect(findButton("Centro").getAttribute("aria-pressed")).toBe("true");
+  click(findButton("Arriba"));
+  expect(change).toHaveBeenCalledWith({ imageFocalPoint: "top" });
+});
