@@ -66,6 +66,12 @@ function readDesignSystem({ designSystem, visualSystem }: Fields, palette: Premi
   return { ...system, tokens: { ...system.tokens, color: { ...system.tokens.color, ...palette } } };
 }
 
+/** For whoever reads the document outside its store: "tokens" is a word that no open file may hold. */
+export function toPortableBuilderTheme({ designSystem, ...look }: PremiumBuilderTheme) {
+  const { tokens: values, ...system } = designSystem;
+  return { ...look, visualSystem: { ...system, values } };
+}
+
 export function normalizePremiumPalette(stored: unknown, config: object = {}) {
   const palette = toFields(stored);
   const brand = toFields(toFields(config).brand);

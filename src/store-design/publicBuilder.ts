@@ -5,6 +5,7 @@ import type { PremiumBuilder } from "./builderDocument";
 import type { PremiumNavigationLink } from "./builderNavigation";
 import { CORE_SECTIONS, type PremiumBuilderPage } from "./builderPage";
 import { normalizePremiumBuilderSection, type PremiumBuilderSection } from "./builderSection";
+import { toPortableBuilderTheme } from "./builderTheme";
 import { premiumBreakpoints } from "./designSystem/recipes";
 import { toPremiumId } from "./documentText";
 
@@ -83,9 +84,7 @@ export type PublicPremiumBuilder = ReturnType<typeof buildPublicPremiumBuilder>;
 /** The document as it stands in the published catalog, where it is read as a document again. */
 export function buildPublicPremiumBuilder(document: PremiumBuilder) {
   const { theme, ...shown } = hidePremiumPrivateParts(document);
-  const { designSystem, ...look } = theme;
-  const { tokens: values, ...system } = designSystem;
-  return { ...shown, theme: { ...look, visualSystem: { ...system, values } } };
+  return { ...shown, theme: toPortableBuilderTheme(theme) };
 }
 
 /** Sections whose products were chosen one by one also name those that the store hides. */

@@ -1,0 +1,68 @@
+import { type Fields, isRecord } from "../../../core/rules/cloudValues";
+import { toText } from "../../../core/rules/text";
+import { normalizePremiumBuilder, type PremiumBuilder } from "../../../store-design/builderDocument";
+import { toPortableBuilderTheme } from "../../../store-design/builderTheme";
+import type { PremiumStoreConfig } from "../../../store-design/storeConfig";
+import { type PremiumBuilderDraftSummary, summarizePremiumBuilderDraft } from "./draftSummary";
+
+/** The pages of a store as a text that its owner takes to another device or account. */
+export interface PremiumBuilderDraftFile {
+  format: typeof PREMIUM_BUILDER_DRAFT_FORMAT;
+  version: 1;
+  exportedAt: string;
+  summary: PremiumBuilderDraftSummary;
+  builder: Omit<PremiumBuilder, "theme"> & { theme: ReturnType<typeof toPortableBuilderTheme> };
+}
+
+export const PREMIUM_BUILDER_DRAFT_FORMAT = "quorvi_premium_builder_draft";
+/** Of the text, in UTF-8. Nothing longer is read. */
+export const MAX_DRAFT_BYTES = 512 * 1_024;
+
+/** Goods, people and secrets have no place in a design. */
+export const PREMIUM_BUILDER_DRAFT_FORBIDDEN_KEYS: ReadonlySet<string> = new Set([
+  ...["products", "items", "orders", "clients", "customers"],
+  ...["tokens", "secrets", "audit", "authorizationLogs"],
+]);
+
+export const hasForbiddenDraftKeys = (value: unknown): boolean =>
+  isRecord(value) && Object.keys(value).some((key) => PREMIUM_BUILDER_DRAFT_FORBIDDEN_KEYS.has(key));
+
+export const measureUtf8Bytes = (text: unknown): number => new TextEncoder().encode(toText(text)).length;
+
+interface ExportOptions {
+  exportedAt?: string;
+}
+
+export function buildPremiumBuilderDraftFile(
+  document: PremiumBuilder,
+  config: PremiumStoreConfig,
+  store: Fields,
+  options: ExportOptions = {},
+): PremiumBuilderDraftFile {
+  const builder = normalizePremiumBuilder(document, config, store);
+  const exportedAt = new Date(Date.parse(options.exportedAt ?? "") || Date.now()).toISOString();
+  const { publish } = builder;
+  return {
+    format: PREMIUM_BUILDER_DRAFT_FORMAT,
+    version: 1,
+    exportedAt,
+    summary: summarizePremiumBuilderDraft(builder, config, store),
+    builder: {
+      ...builder,
+      theme: toPortableBuilderTheme(builder.theme),
+      publish: { ...publish, status: "draft", draftUpdatedAt: publish.draftUpdatedAt || exportedAt },
+    },
+  };
+}
+
+/** Easy to read, unless only the dense form is short enough to be read back. */
+export function serializePremiumBuilderDraftFile(
+  document: PremiumBuilder,
+  config: PremiumStoreConfig,
+  store: Fields,
+  options?: ExportOptions,
+): string {
+  const file = buildPremiumBuilderDraftFile(document, config, store, options);
+  const text = JSON.stringify(file, null, 2);
+  return measureUtf8Bytes(text) > MAX_DRAFT_BYTES ? JSON.stringify(file) : text;
+}

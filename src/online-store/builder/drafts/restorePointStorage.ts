@@ -1,0 +1,108 @@
+import { type Fields, isRecord } from "../../../core/rules/cloudValues";
+import { firstText, slugify } from "../../../core/rules/text";
+import { normalizePremiumRestorePoints, type PremiumRestorePoint } from "./restorePoints";
+
+/** Restore points on the device, one short list for each store. They never reach the cloud. */
+export const PREMIUM_BUILDER_HISTORY_KEY_PREFIX = "quorvi:premium-builder-history:v1:";
+export const MAX_STORED_POINTS = 8;
+/** Browsers give a site a few million characters for everything. */
+const MAX_STORED_CHARACTERS = 180_000;
+
+/** What tells the stores of one device apart. The first that isn't empty counts. */
+export interface PremiumHistoryScope {
+  storeId?: string;
+  catalogId?: string;
+  slug?: string;
+  publicSlug?: string;
+  storeName?: string;
+}
+
+export type RestorePointStorage = Pick<Storage, "getItem" | "setItem" | "removeItem">;
+
+export function getPremiumBuilderHistoryKey(scope?: PremiumHistoryScope | string): string {
+  const { storeId, catalogId, slug, publicSlug, storeName }: PremiumHistoryScope = isRecord(scope) ? scope : {};
+  const name = isRecord(scope) ? firstText(storeId, catalogId, slug, publicSlug, storeName) : scope;
+  return PREMIUM_BUILDER_HISTORY_KEY_PREFIX + (slugify(name) || "default");
+}
+
+/** Browsers may refuse even the look at it. */
+export function resolveRestorePointStorage(storage?: RestorePointStorage | null): RestorePointStorage | null {
+  try {
+    return storage ?? globalThis.localStorage ?? null;
+  } catch {
+    return null;
+  }
+}
+
+/** The newest that fit. A large one is left out, and smaller, older ones stay. */
+export function trimPersistentRestorePoints(list: unknown, store: Fields): PremiumRestorePoint[] {
+  let length = JSON.stringify({ version: 1, entries: [] }).length;
+  const kept: PremiumRestorePoint[] = [];
+  for (const point of normalizePremiumRestorePoints(list, store, MAX_STORED_POINTS)) {
+    const comma = kept.length > 0 ? 1 : 0;
+    const longer = length + JSON.stringify(point).length + comma;
+    if (longer > MAX_STORED_CHARACTERS) continue;
+    length = longer;
+    kept.push(point);
+  }
+  return kept;
+}
+
+interface StorageAnswer<Reason extends string> {
+  ok: boolean;
+  key: string;
+  reason: Reason | "storage-unavailable";
+}
+
+export function loadPremiumRestorePoints(
+  scope: PremiumHistoryScope | string,
+  store: Fields,
+  storage?: RestorePointStorage | null,
+): StorageAnswer<"empty" | "loaded" | "invalid-storage"> & { entries: PremiumRestorePoint[] } {
+  const key = getPremiumBuilderHistoryKey(scope);
+  const device = resolveRestorePointStorage(storage);
+  if (!device) return { ok: false, key, entries: [], reason: "storage-unavailable" };
+  try {
+    const text = device.getItem(key);
+    if (!text) return { ok: true, key, entries: [], reason: "empty" };
+    const stored: unknown = JSON.parse(text);
+    const entries = trimPersistentRestorePoints(isRecord(stored) ? stored.entries : stored, store);
+    return { ok: true, key, entries, reason: "loaded" };
+  } catch {
+    return { ok: false, key, entries: [], reason: "invalid-storage" };
+  }
+}
+
+export function savePremiumRestorePoints(
+  scope: PremiumHistoryScope | string,
+  list: unknown,
+  store: Fields,
+  storage?: RestorePointStorage | null,
+): StorageAnswer<"saved" | "quota-or-storage-error"> & { count: number } {
+  const key = getPremiumBuilderHistoryKey(scope);
+  const entries = trimPersistentRestorePoints(list, store);
+  const count = entries.length;
+  const device = resolveRestorePointStorage(storage);
+  if (!device) return { ok: false, key, count, reason: "storage-unavailable" };
+  try {
+    device.setItem(key, JSON.stringify({ version: 1, savedAt: new Date().toISOString(), entries }));
+    return { ok: true, key, count, reason: "saved" };
+  } catch {
+    return { ok: false, key, count, reason: "quota-or-storage-error" };
+  }
+}
+
+export function clearPremiumRestorePoints(
+  scope: PremiumHistoryScope | string,
+  storage?: RestorePointStorage | null,
+): StorageAnswer<"cleared" | "storage-error"> {
+  const key = getPremiumBuilderHistoryKey(scope);
+  const device = resolveRestorePointStorage(storage);
+  if (!device) return { ok: false, key, reason: "storage-unavailable" };
+  try {
+    device.removeItem(key);
+    return { ok: true, key, reason: "cleared" };
+  } catch {
+    return { ok: false, key, reason: "storage-error" };
+  }
+}

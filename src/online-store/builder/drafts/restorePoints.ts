@@ -1,0 +1,166 @@
+import { type Fields, isRecord } from "../../../core/rules/cloudValues";
+import { asArray, cutText, sanitizePlainText, slugify, toText } from "../../../core/rules/text";
+import { normalizePremiumStoreConfig, type PremiumStoreConfig } from "../../../store-design/storeConfig";
+import { type PremiumDraftSummary, summarizePremiumRestoreSnapshot } from "./draftSummary";
+
+/** The whole online store as it was at a moment of its design. Lists hold the newest first. */
+export interface PremiumRestorePoint {
+  id: string;
+  label: string;
+  /** What the designer did when it made the point. */
+  source: string;
+  createdAt: string;
+  summary: PremiumDraftSummary;
+  snapshot: PremiumStoreConfig;
+}
+
+export type PremiumRestorePointOptions = Partial<Pick<PremiumRestorePoint, "id" | "label" | "source" | "createdAt">>;
+
+export const MAX_RESTORE_POINTS = 12;
+
+export const premiumRestorePointSourceLabels: Readonly<Record<string, string>> = Object.freeze({
+  inicial: "Inicial",
+  manual: "Manual",
+  guardado: "Guardado",
+  publicado: "Publicado",
+  "antes-plantilla": "Antes de plantilla",
+  "antes-paquete": "Antes de paquete",
+  "antes-plantilla-pagina": "Antes de plantilla de pagina",
+  "antes-importar-borrador": "Antes de importar borrador",
+});
+
+export function getRestorePointSourceLabel(source: unknown): string {
+  const name = readSource(source);
+  return (Object.hasOwn(premiumRestorePointSourceLabels, name) && premiumRestorePointSourceLabels[name]) || "Local";
+}
+
+const readSource = (source: unknown): string => slugify(source) || "manual";
+
+export function createPremiumRestorePoint(
+  config: unknown,
+  store: Fields,
+  options: PremiumRestorePointOptions = {},
+): PremiumRestorePoint {
+  const snapshot = normalizePremiumStoreConfig(config, store);
+  const time = Date.parse(toText(options.createdAt)) || Date.now();
+  const source = readSource(options.source);
+  return {
+    id: slugify(options.id || `${source}-${time}`) || "session-version",
+    label: sanitizePlainText(options.label, 80) || "Punto de restauracion",
+    source,
+    createdAt: new Date(time).toISOString(),
+    summary: summarizePremiumRestoreSnapshot(snapshot, store),
+    snapshot,
+  };
+}
+
+/** Null for what nothing can be restored from. */
+export function normalizePremiumRestorePoint(entry: unknown, store: Fields): PremiumRestorePoint | null {
+  if (!isRecord<PremiumRestorePoint>(entry) || !isRecord(entry.snapshot)) return null;
+  return createPremiumRestorePoint(entry.snapshot, store, entry);
+}
+
+export function normalizePremiumRestorePoints(
+  list: unknown,
+  store: Fields,
+  limit = MAX_RESTORE_POINTS,
+): PremiumRestorePoint[] {
+  const points = new Map<string, PremiumRestorePoint>();
+  for (const entry of asArray(list)) {
+    if (points.size >= Math.max(1, limit)) break;
+    const point = normalizePremiumRestorePoint(entry, store);
+    if (point && !points.has(point.id)) points.set(point.id, point);
+  }
+  return [...points.values()];
+}
+
+export function addPremiumRestorePoint(
+  list: unknown,
+  config: unknown,
+  store: Fields,
+  { id, label, source }: PremiumRestorePointOptions = {},
+): PremiumRestorePoint[] {
+  const points = normalizePremiumRestorePoints(list, store);
+  const ownId = id || `${source || "manual"}-${Date.now()}-${points.length + 1}`;
+  const point = createPremiumRestorePoint(config, store, { id: ownId, label, source });
+  return [point, ...points.filter((other) => other.id !== point.id)].slice(0, MAX_RESTORE_POINTS);
+}
+
+/** As it was then. To go on with it, see `restorePremiumDraft`. */
+export function getPremiumRestorePointSnapshot(list: unknown, id: unknown, store: Fields): PremiumStoreConfig | null {
+  const point = asArray(list).find((entry) => isRecord(entry) && entry.id === toText(id));
+  return isRecord(point) && isRecord(point.snapshot) ? normalizePremiumStoreConfig(point.snapshot, store) : null;
+}
+
+/**
+ * The draft that the owner goes on with after going back to a point; null when the point is gone. The design alone goes
+ * back: whether the store is open, its address, and what reviewers and buyers see of it are as they are now.
+ */
+export function restorePremiumDraft(
+  list: unknown,
+  id: unknown,
+  present: PremiumStoreConfig,
+  store: Fields,
+): PremiumStoreConfig | null {
+  const snapshot = getPremiumRestorePointSnapshot(list, id, store);
+  if (!snapshot) return null;
+  const { enabled, published, noindex, mode, status, approved, approvalStatus } = present;
+  const { premiumStoreApproval, audit, slug, domain, customDomain } = present;
+  const builder = snapshot.builder && {
+    ...snapshot.builder,
+    publish: { ...snapshot.builder.publish, status: "draft", draftUpdatedAt: new Date().toISOString() },
+  };
+  const kept = { enabled, published, noindex, mode, status, approved, approvalStatus, premiumStoreApproval, audit };
+  return normalizePremiumStoreConfig({ ...snapshot, ...kept, slug, domain, customDomain, builder }, store);
+}
+
+const COMPARED = {
+  brandName: "Marca",
+  pageCount: "Paginas",
+  sectionCount: "Secciones",
+  visibleSectionCount: "Secciones visibles",
+  activePageId: "Pagina activa",
+  publishStatus: "Estado",
+  deviceMode: "Vista",
+} as const satisfies Partial<Record<keyof PremiumDraftSummary, string>>;
+
+export const premiumRestorePointComparisonFields = Object.freeze(
+  Object.entries(COMPARED).map(([id, label]) => ({ id: id as keyof typeof COMPARED, label })),
+);
+
+export const formatRestoreComparisonValue = (value: unknown): string => cutText(toText(value), 80) || "Sin dato";
+
+export interface PremiumRestorePointComparison {
+  ok: boolean;
+  isSame: boolean;
+  changedCount: number;
+  differences: { id: string; label: string; current: string; target: string }[];
+  summary: string;
+}
+
+export function comparePremiumRestorePoint(
+  point: Partial<PremiumRestorePoint>,
+  present: unknown,
+  store: Fields,
+): PremiumRestorePointComparison {
+  if (!point.snapshot) {
+    const summary = "Este punto no tiene snapshot restaurable.";
+    return { ok: false, isSame: false, changedCount: 0, differences: [], summary };
+  }
+  const now = summarizePremiumRestoreSnapshot(present, store);
+  const then = point.summary ?? summarizePremiumRestoreSnapshot(point.snapshot, store);
+  const differences = premiumRestorePointComparisonFields
+    .map(({ id, label }) => ({
+      id,
+      label,
+      current: formatRestoreComparisonValue(now[id]),
+      target: formatRestoreComparisonValue(then[id]),
+    }))
+    .filter(({ current, target }) => current !== target);
+  const changedCount = differences.length;
+  const summary =
+    changedCount > 0
+      ? `${changedCount} diferencias frente al borrador actual.`
+      : "Este punto coincide con el borrador actual.";
+  return { ok: true, isSame: changedCount === 0, changedCount, differences, summary };
+}
