@@ -47,9 +47,8 @@ export function createPremiumBuilderPage(
   const introduction = createPremiumSection("text", document.sections, {
     label: `Introduccion ${title}`,
     settings: {
-      eyebrow: "Nueva pagina",
       title,
-      text: "Agrega contenido desde el modulo Insertar y personaliza esta pagina.",
+      text: "Muy pronto te contamos más. Mientras tanto, escríbenos y resolvemos tus preguntas.",
       alignment: "center",
     },
   });

@@ -14,7 +14,8 @@ export function PremiumTestimonialsSection({ settings, store }: SectionProps<"te
     eyebrow: "Testimonios",
     title: restaurantMode ? "Comensales que recomiendan el restaurante" : "Clientes que recomiendan la tienda",
   });
-  if (testimonials.length === 0 && !words.areTyped) return null;
+  // A title alone promises what nobody has said yet.
+  if (testimonials.length === 0 && !words.text) return null;
   return (
     <StoreSection data-premium-section="testimonials">
       <SectionHeading {...words} />
