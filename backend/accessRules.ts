@@ -1,5 +1,6 @@
 import { decodeFields } from "../src/core/backend/documentValues";
 import { isStoreMember } from "../src/core/rules/storeMembership";
+import { premiumAssetExtensions, premiumAssetRules } from "../src/online-store/builder/images/assetRules";
 import type { Caller } from "./auth/tokens";
 import { approvesItself, keepsVerdict, showsVerdict } from "./catalogVerdict";
 import { type DeviceAccess, findDeviceAccess } from "./deviceAccess/deviceAccess";
@@ -48,8 +49,8 @@ import {
  * | files: `inventoryMedia/{store}/…`         | in the path                       | everybody reads                |
  * | `storeMedia/{store}/…`                    | in the path                       | everybody reads `public/…`,    |
  * |                                           |                                   | who keeps the catalog the rest |
- * | `supplierInvoices/{store}/…`,             | in the path                       |                                |
- * | `premiumStores/{store}/…`                 |                                   |                                |
+ * | `premiumStores/{store}/…`                 | in the path                       | everybody reads                |
+ * | `supplierInvoices/{store}/…`              | in the path                       |                                |
  * | `invoiceScannerSources/{owner}/{store}/…` | in the path                       |                                |
  * | `catalog-snapshots/{id}/…`                | that of `public_catalogs/{id}`    | everybody reads                |
  * | any other file                            | none                              | nobody adds one                |
@@ -322,7 +323,7 @@ function readField({ fields }: Content, name: string): string {
   return value && "stringValue" in value ? value.stringValue : "";
 }
 
-const PUBLIC_FILES = /^(catalog-snapshots|inventoryMedia|storeMedia\/[^/]+\/public)\//;
+const PUBLIC_FILES = /^(catalog-snapshots|inventoryMedia|premiumStores|storeMedia\/[^/]+\/public)\//;
 
 export const isPublicFile = (path: string): boolean => PUBLIC_FILES.test(path);
 
@@ -348,8 +349,16 @@ const placeOfFile = (visitor: Visitor, path: string, ownerUid: string): StorePla
  * What a file may call itself, when it is sent and later. Published catalogs open on the stores' own addresses too: a page
  * or a script among them would run there with the site's rights.
  */
-export function isTypeAllowed(path: string, contentType: string | undefined): boolean {
+export function isTypeAllowed(path: string, contentType = ""): boolean {
+  if (path.startsWith("premiumStores/")) return Object.hasOwn(premiumAssetExtensions, contentType);
   return !path.startsWith("catalog-snapshots/") || contentType === "application/json";
+}
+
+/** Buyers load the pictures of an online store with each of its pages: they weigh no more than their kind allows. */
+export function isSizeAllowed(path: string, size: number): boolean {
+  if (!path.startsWith("premiumStores/")) return true;
+  const folder = path.split("/").slice(2, 4).join("/");
+  return Object.values(premiumAssetRules).some((rules) => rules.folder === folder && size <= rules.maxBytes);
 }
 
 export function mayAddFile(visitor: Visitor, path: string, ownerUid: string): boolean {

@@ -1,5 +1,13 @@
 import { createHash } from "node:crypto";
-import { isPublicFile, isTypeAllowed, mayAddFile, mayChangeFile, mayReadFile, type Visitor } from "../accessRules";
+import {
+  isPublicFile,
+  isSizeAllowed,
+  isTypeAllowed,
+  mayAddFile,
+  mayChangeFile,
+  mayReadFile,
+  type Visitor,
+} from "../accessRules";
 import type { Caller } from "../auth/tokens";
 import type { Draft, RowReader } from "../draft";
 import { ServiceError } from "../errors";
@@ -66,6 +74,7 @@ export function checkUpload({ caller, place, description: given }: Upload, reade
 
 export function keepFile(draft: Draft, upload: Upload, bytes: Uint8Array): StoredFile {
   const checked = checkUpload(upload, draft);
+  if (!isSizeAllowed(upload.place.name, bytes.length)) throw permissionDenied();
   const now = draft.now;
   const file: StoredFile = {
     ...checked,

@@ -67,10 +67,11 @@ const toFirestoreRules = (storageRules: string) =>
     .replace("match /b/{bucket}/o", "match /databases/{database}/documents")
     .replace(/firestore\.(get|exists)/g, "$1")
     .replace(/file\.metadata/g, "file.data.metadata")
-    .replace(/request\.resource\.contentType/g, "request.resource.data.contentType");
+    .replace(/request\.resource\.(contentType|size)/g, "request.resource.data.$1");
 
 const describeFile = (path: string, ownerUid: string) => ({
   contentType: path.startsWith("catalog") ? "application/json" : "image/webp",
+  size: 1,
   metadata: { ownerUid },
 });
 
@@ -78,7 +79,7 @@ const toRequest = ({ use, path, ownerUid }: FileCase): FirestoreRequest =>
   ({
     read: read(path),
     add: write([path, describeFile(path, ownerUid)]),
-    replace: change(path, { size: 1 }),
+    replace: change(path, { size: 2 }),
     remove: remove(path),
   })[use];
 
@@ -106,6 +107,18 @@ test("so are its files", { timeout: LIMIT_MS }, async (context) => {
   const catalog = `catalog-snapshots/catalog-of-${ownerOf("owner")}/2026/page`;
   const page = write([catalog, { contentType: "text/html", metadata: {} }]);
   expect(await isAllowed(page, tokenOf("owner"))).toBe(false);
+  // The online store's pictures are no heavier than its pages can bear.
+  for (const [path, size, isOpen] of [
+    ["brand/logo/home/a", 1_048_576, true],
+    ["brand/logo/home/b", 1_048_577, false],
+    ["brand/cover/home/a", 3_145_728, true],
+    ["seo/og/home/a", 2_097_153, false],
+    ["home/main/a/b", 1, false],
+  ] as const) {
+    const name = `premiumStores/s1/${path}`;
+    const picture = { ...describeFile(name, ownerOf("owner")), size };
+    expect(await isAllowed(write([name, picture]), tokenOf("owner")), path).toBe(isOpen);
+  }
   const photo = cases.find(({ visitor, use }) => visitor !== "owner" && use === "replace")?.path ?? "";
   const takenOver = write([photo, describeFile(photo, ownerOf("owner"))]);
   expect(await isAllowed(takenOver, tokenOf("owner"))).toBe(false);

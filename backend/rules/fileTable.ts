@@ -10,23 +10,23 @@ const PROFILE_PICTURE = "storeMedia/s1/public/profile/luis/a";
 const CATEGORY_PICTURE = "storeMedia/s1/public/category/tea/a";
 const LOGO = "storeMedia/s1/public/logo/main/a";
 const IDENTITY_PHOTO = "storeMedia/s1/verification/front/main/a";
-const DESIGNED_PAGE = "premiumStores/s1/home/a";
+const COVER = "premiumStores/s1/brand/cover/home/a";
 const INVOICE = "supplierInvoices/s1/2025/a";
 const SCANNED_INVOICE = "invoiceScannerSources/<owner>/s1/a";
 const CATALOG = "catalog-snapshots/catalog-of-<owner>/2026/a";
 const NOBODYS_CATALOG = "catalog-snapshots/nobody/2026/a";
 
 export const fileRows: FileRow[] = [
-  ["read", `${DESIGNED_PAGE} ${INVOICE} ${SCANNED_INVOICE}`, "store"],
+  ["read", `${INVOICE} ${SCANNED_INVOICE}`, "store"],
   ["read", `${PHOTO} ${PHOTO_ELSEWHERE} ${PROFILE_PICTURE} ${CATEGORY_PICTURE} ${LOGO}`, "everybody"],
-  ["read", `${CATALOG} ${NOBODYS_CATALOG}`, "everybody"],
+  ["read", `${COVER} ${CATALOG} ${NOBODYS_CATALOG}`, "everybody"],
   ["read", IDENTITY_PHOTO, "catalog"],
 
   ["write", PHOTO, "goods"],
   ["write", PHOTO_ELSEWHERE, "otherStore owner"],
   ["write", PROFILE_PICTURE, "profiles"],
   ["write", CATEGORY_PICTURE, "goods catalog"],
-  ["write", `${LOGO} ${IDENTITY_PHOTO} ${DESIGNED_PAGE} ${CATALOG}`, "catalog"],
+  ["write", `${LOGO} ${IDENTITY_PHOTO} ${COVER} ${CATALOG}`, "catalog"],
   ["write", INVOICE, "staff"],
   ["write", SCANNED_INVOICE, "goods settings"],
   ["add", `${NOBODYS_CATALOG} notes/s1/a/b`, "nobody"],

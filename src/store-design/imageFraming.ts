@@ -1,4 +1,5 @@
 import { toFields } from "../core/rules/cloudValues";
+import { toText } from "../core/rules/text";
 import { cleanPremiumText, toPremiumId } from "./documentText";
 import { typedText } from "./sectionSettings/typedTexts";
 import { choiceOf, entryOf, numberOf, type ReadBy, type Reader, recordOf } from "./settingReaders";
@@ -83,12 +84,20 @@ export function normalizePremiumImageCrop(stored: unknown) {
   return { ...crop, radius };
 }
 
+export const LONGEST_IMAGE_ADDRESS = 2_048;
+
+/** One that is longer isn't kept at all: half an address shows nothing. */
+function readImageAddress(stored: unknown): string {
+  const address = toText(stored);
+  return address.length > LONGEST_IMAGE_ADDRESS ? "" : cleanPremiumText(address, LONGEST_IMAGE_ADDRESS);
+}
+
 const LARGEST_IMAGE_BYTES = 25 * 1_024 * 1_024;
 const LARGEST_SIDE = 12_000;
 
 const readAsset = recordOf({
   path: typedText(260),
-  url: typedText(500),
+  url: readImageAddress,
   contentType: typedText(60),
   size: numberOf(0, LARGEST_IMAGE_BYTES, 0),
   width: numberOf(0, LARGEST_SIDE, 0),
@@ -162,7 +171,7 @@ export type StoredImage = ReadBy<ReturnType<typeof imageReaders>>;
 /** The picture of a section, with what holds where the section says nothing. */
 export function imageReaders(fallback: { imageUrl?: unknown; imageFit?: unknown; imageFocalPoint?: unknown } = {}) {
   return {
-    imageUrl: (stored: unknown) => cleanPremiumText(stored === undefined ? fallback.imageUrl : stored, 300),
+    imageUrl: (stored: unknown) => readImageAddress(stored === undefined ? fallback.imageUrl : stored),
     imageAsset: normalizePremiumSectionImageAsset,
     altText: typedText(120),
     imageFit: (stored: unknown) => normalizePremiumImageFit(stored || fallback.imageFit),

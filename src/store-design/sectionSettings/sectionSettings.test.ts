@@ -40,6 +40,12 @@ test.each([
   expect(readPremiumSectionSettings(type, stored)).toMatchObject(read);
 });
 
+test("a picture's address is kept whole, or not at all", () => {
+  const read = (length: number) =>
+    readPremiumSectionSettings("image", { imageUrl: "https://quorvi.test/".padEnd(length, "a") }).imageUrl.length;
+  expect([read(1_900), read(2_048), read(2_049)]).toEqual([1_900, 2_048, 0]);
+});
+
 test("what was read once stays as it is", () => {
   for (const type of Object.keys(premiumSectionTypeLabels) as PremiumSectionType[]) {
     const settings = readPremiumSectionSettings(type, { old: true }, store);
