@@ -79,6 +79,23 @@ export function normalizePremiumContainerSettings<Mode extends PremiumContainerM
   return containerSettings[mode](stored) as PremiumContainerSettings<Mode>;
 }
 
+/**
+ * What one kind of screen sets for itself. The rest follows the computer, also when that changes later. Older versions stored
+ * all settings for each screen: of those, only what differs was meant for it.
+ */
+export function readScreenSettings<Mode extends PremiumContainerMode>(
+  stored: unknown,
+  settings: PremiumContainerSettings<Mode>,
+  mode: Mode,
+): Partial<PremiumContainerSettings<Mode>> {
+  const given = toFields(stored);
+  const read = Object.entries(normalizePremiumContainerSettings({ ...settings, ...given }, mode));
+  const usual: Record<string, unknown> = settings;
+  const isWhole = read.every(([name]) => name in given);
+  const own = read.filter(([name, value]) => name in given && !(isWhole && value === usual[name]));
+  return Object.fromEntries(own) as Partial<PremiumContainerSettings<Mode>>;
+}
+
 export const LONGEST_LAYOUT_TEXT = 5_000;
 
 /** What each kind of element holds. */

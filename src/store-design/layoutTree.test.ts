@@ -2,10 +2,13 @@ import { expect, test } from "vitest";
 import {
   countPremiumLayoutNodes,
   createDefaultPremiumLayoutTree,
+  getPremiumContainerSettings,
   measurePremiumLayoutBytes,
   normalizePremiumLayoutNode,
   normalizePremiumLayoutTree,
+  type PremiumContainerNode,
   type PremiumLayoutNode,
+  type PremiumSectionNode,
   premiumLayoutLimits,
 } from "./layoutTree";
 
@@ -50,13 +53,31 @@ test.each([
   expect(readElement(given)).toMatchObject(read);
 });
 
-test("a column stays a column on a phone, also where the phone has its own distances", () => {
-  const responsive = { tablet: { settings: { gap: 8 } } };
-  const column = readElement({ ...container(), settings: { direction: "column", gap: 40 }, responsive });
-  expect(column?.responsive).toMatchObject({
-    tablet: { settings: { direction: "column", gap: 8 } },
-    mobile: { settings: { direction: "column", gap: 40 } },
-  });
+const COLUMN = { direction: "column", wrap: "wrap", justify: "start", align: "stretch", gap: 40 };
+
+test.each([
+  { stored: undefined, own: {}, name: "nothing of its own" },
+  { stored: { gap: 8, columns: 2 }, own: { gap: 8 }, name: "a distance of its own" },
+  { stored: { gap: 40 }, own: { gap: 40 }, name: "the same distance as now" },
+  { stored: { ...COLUMN, gap: 8 }, own: { gap: 8 }, name: "all settings, as older versions stored them" },
+])("a phone with $name follows the computer in the rest, also later", ({ stored, own }) => {
+  const responsive = { mobile: { settings: stored } };
+  const read = readElement({ ...container(), settings: { direction: "column", gap: 40 }, responsive });
+  expect(read?.responsive.mobile).toMatchObject({ settings: own });
+  const later = readElement({ ...read, settings: { ...COLUMN, direction: "row", gap: 60 } }) as PremiumContainerNode;
+  expect(getPremiumContainerSettings(later, "mobile")).toEqual({ ...COLUMN, direction: "row", gap: 60, ...own });
+  expect(getPremiumContainerSettings(later, "desktop")).toMatchObject({ gap: 60 });
+});
+
+test("what an edit doesn't touch stays the same object, under the same limits", () => {
+  const tree = normalizePremiumLayoutTree([section(container(text("a")), container(text("b")))]);
+  const [top] = tree.sections as [PremiumSectionNode];
+  const [first, second] = top.children as [PremiumContainerNode, PremiumContainerNode];
+  const edited = normalizePremiumLayoutTree([{ ...top, children: [{ ...first, label: "Otra" }, second, second] }]);
+  expect(edited.sections[0]?.children[1]).toBe(second);
+  expect(edited.sections[0]?.children[2]).toMatchObject({ id: `${second.id}-2`, children: [{ props: { text: "b" } }] });
+  expect(normalizePremiumLayoutTree([top], { maxNodes: 3 }).sections[0]?.children).toMatchObject([{ children: [{}] }]);
+  expect(top.children).toHaveLength(2);
 });
 
 test("what goes beyond the limits is left out", () => {
@@ -81,5 +102,6 @@ test("what goes beyond the limits is left out", () => {
 test("a new free section holds its title in one column", () => {
   const tree = createDefaultPremiumLayoutTree();
   expect(listIds(tree.sections)).toEqual(["layout-section", "layout-container", "layout-title"]);
-  expect(tree.sections[0]?.children[0]?.responsive.mobile.settings).toMatchObject({ direction: "column", gap: 16 });
+  const [container] = tree.sections[0]?.children ?? [];
+  expect(container && getPremiumContainerSettings(container, "mobile")).toMatchObject({ direction: "column", gap: 16 });
 });

@@ -1,5 +1,6 @@
 import { type Fields, isRecord, toFields } from "../core/rules/cloudValues";
 import { asArray } from "../core/rules/text";
+import type { PremiumBreakpoint } from "./designSystem/recipes";
 import {
   LONGEST_LAYOUT_TEXT,
   normalizePremiumContainerSettings,
@@ -14,6 +15,7 @@ import {
   readContainerMode,
   readElementKind,
   readElementProps,
+  readScreenSettings,
 } from "./layoutNodes";
 import { readOnce } from "./readOnce";
 import { choiceOf, flagOf, idOf, type Reader, recordOf, textOf, wholeOf } from "./settingReaders";
@@ -53,7 +55,7 @@ interface ContainerNode<Mode extends PremiumContainerMode> extends NodeBase {
   nodeType: "container";
   mode: Mode;
   settings: PremiumContainerSettings<Mode>;
-  responsive: PerBreakpoint<NodeOverride & { settings: PremiumContainerSettings<Mode> }>;
+  responsive: PerBreakpoint<NodeOverride & { settings: Partial<PremiumContainerSettings<Mode>> }>;
   children: (PremiumContainerNode | PremiumElementNode)[];
 }
 
@@ -70,7 +72,8 @@ export type PremiumElementNode = { [Kind in PremiumLayoutElementKind]: ElementNo
 
 export type PremiumLayoutNode = PremiumSectionNode | PremiumContainerNode | PremiumElementNode;
 export type PremiumLayoutNodeType = PremiumLayoutNode["nodeType"];
-type ParentType = "root" | PremiumLayoutNodeType;
+/** The tree itself is the root. */
+export type PremiumLayoutParentType = "root" | PremiumLayoutNodeType;
 
 export const premiumLayoutLimits = {
   /** Sections stand on the first level. */
@@ -94,14 +97,14 @@ const readLimits = recordOf({
 
 type LayoutLimits = Partial<ReturnType<typeof readLimits>>;
 
-const MAY_HOLD: Record<ParentType, readonly PremiumLayoutNodeType[]> = {
+const MAY_HOLD: Record<PremiumLayoutParentType, readonly PremiumLayoutNodeType[]> = {
   root: ["section"],
   section: ["container"],
   container: ["container", "element"],
   element: [],
 };
 
-export function canNestPremiumLayoutNode(parent: ParentType, child: PremiumLayoutNodeType): boolean {
+export function canNestPremiumLayoutNode(parent: PremiumLayoutParentType, child: PremiumLayoutNodeType): boolean {
   return MAY_HOLD[parent].includes(child);
 }
 
@@ -116,14 +119,14 @@ function readTree(stored: unknown, limits: LayoutLimits): PremiumLayoutTree {
   const walk = startWalk(limits);
   const sections = readChildren(Array.isArray(stored) ? stored : toFields(stored).sections, "root", 0, walk);
   const tree: PremiumLayoutTree = { version: 1, sections: sections.filter((node) => node.nodeType === "section") };
-  fitTree(tree, walk.maxSerializedBytes);
-  return tree;
+  const size = measurePremiumLayoutBytes(tree);
+  return size > walk.maxSerializedBytes ? fitTree(tree, size, walk.maxSerializedBytes) : tree;
 }
 
 /** One node with what stands in it, or null when it can't stand there. */
 export function normalizePremiumLayoutNode(
   stored: unknown,
-  parent: ParentType = "root",
+  parent: PremiumLayoutParentType = "root",
   limits: LayoutLimits = {},
 ): PremiumLayoutNode | null {
   return readNode(stored, parent, 1, startWalk(limits)) ?? null;
@@ -137,7 +140,12 @@ interface Walk extends Required<LayoutLimits> {
 
 const startWalk = (limits: LayoutLimits): Walk => ({ ...readLimits(limits), ids: new Set(), count: 0 });
 
-function readChildren(stored: unknown, parent: ParentType, level: number, walk: Walk): PremiumLayoutNode[] {
+function readChildren(
+  stored: unknown,
+  parent: PremiumLayoutParentType,
+  level: number,
+  walk: Walk,
+): PremiumLayoutNode[] {
   return asArray(stored)
     .slice(0, premiumLayoutLimits.maxChildren)
     .flatMap((child) => readNode(child, parent, level + 1, walk) ?? []);
@@ -151,20 +159,41 @@ const LABELS = { section: "Seccion", container: "Contenedor", element: "Elemento
 const readEither = <Value>(read: Reader<Value>, ...given: unknown[]) =>
   read(given.find((value) => read(value) === value));
 
+/** Nodes that were read once are right, but for their place in the tree: whoever draws them needs no new ones. */
+const readNodes = new WeakSet<object>();
+
 /** A node is taken before what stands in it, so that a large tree keeps its first nodes whole. */
-function readNode(stored: unknown, parent: ParentType, level: number, walk: Walk): PremiumLayoutNode | undefined {
+function readNode(
+  stored: unknown,
+  parent: PremiumLayoutParentType,
+  level: number,
+  walk: Walk,
+): PremiumLayoutNode | undefined {
   if (!isRecord(stored) || walk.count >= walk.maxNodes || level > walk.maxDepth) return undefined;
   const nodeType = readEither(readNodeType, stored.nodeType, stored.type);
   if (!canNestPremiumLayoutNode(parent, nodeType)) return undefined;
 
   walk.count++;
   const id = takeId(idOf(`${nodeType}-${walk.count + 1}`)(stored.id), walk.ids);
-  const label = textOf(premiumLayoutLimits.maxLabelLength, LABELS[nodeType])(stored.label);
-  const base = { id, nodeType, label, locked: flagOf(false)(stored.locked) };
-  if (nodeType === "element") return { ...base, ...readElement(stored) } as PremiumElementNode;
+  const own = readNodes.has(stored) ? stored : readOwn(stored, nodeType);
+  const children = nodeType === "element" ? undefined : readChildren(stored.children, nodeType, level, walk);
+  if (own === stored && id === stored.id && (!children || isSameList(children, stored.children))) {
+    return stored as unknown as PremiumLayoutNode;
+  }
+  const node = children ? { ...own, id, children } : { ...own, id };
+  readNodes.add(node);
+  return node as unknown as PremiumLayoutNode;
+}
 
-  const own = nodeType === "section" ? readSection(stored) : readContainer(stored);
-  return { ...base, ...own, children: readChildren(stored.children, nodeType, level, walk) } as PremiumLayoutNode;
+const isSameList = (nodes: PremiumLayoutNode[], stored: unknown) =>
+  asArray(stored).length === nodes.length && nodes.every((node, index) => node === asArray(stored)[index]);
+
+/** All that a node holds but its children. */
+function readOwn(stored: Fields, nodeType: PremiumLayoutNodeType): Fields {
+  const label = textOf(premiumLayoutLimits.maxLabelLength, LABELS[nodeType])(stored.label);
+  const base = { id: "", nodeType, label, locked: flagOf(false)(stored.locked) };
+  if (nodeType === "element") return { ...base, ...readElement(stored) };
+  return { ...base, ...(nodeType === "section" ? readSection(stored) : readContainer(stored)) };
 }
 
 const readOverride = recordOf({ hidden: flagOf(false), style: normalizePremiumLayoutNodeStyle });
@@ -178,14 +207,12 @@ function readSection({ semantic, style, responsive }: Fields) {
   };
 }
 
-/** What a screen doesn't set for itself stays as it is: a column doesn't become a row. */
 function readContainer(stored: Fields) {
   const mode = readContainerMode(stored.mode);
   const settings = normalizePremiumContainerSettings(stored.settings, mode);
   const readScreen = (screen: unknown) => {
-    const own = { ...settings, ...toFields(toFields(screen).settings) };
     const { hidden, style } = readOverride(screen);
-    return { hidden, settings: normalizePremiumContainerSettings(own, mode), style };
+    return { hidden, settings: readScreenSettings(toFields(screen).settings, settings, mode), style };
   };
   const style = normalizePremiumLayoutNodeStyle(stored.style);
   return { mode, settings, style, responsive: perBreakpoint(readScreen)(stored.responsive) };
@@ -201,6 +228,15 @@ function readElement({ kind: given, elementKind, props, style, responsive }: Fie
   };
 }
 
+/** How a container lays out what stands in it on one kind of screen. */
+export function getPremiumContainerSettings(
+  { settings, responsive }: PremiumContainerNode,
+  breakpoint: PremiumBreakpoint,
+): PremiumContainerSettings {
+  if (breakpoint === "desktop") return settings;
+  return { ...settings, ...responsive[breakpoint].settings } as PremiumContainerSettings;
+}
+
 const LONGEST_NUMBERED_ID = 95;
 
 function takeId(id: string, taken: Set<string>): string {
@@ -213,9 +249,10 @@ function takeId(id: string, taken: Set<string>): string {
   return free;
 }
 
-/** Takes away what stands last and deepest until the rest can be stored. */
-function fitTree(tree: PremiumLayoutTree, maxBytes: number): void {
-  let size = measurePremiumLayoutBytes(tree);
+/** The tree without what stands last and deepest, until the rest can be stored. */
+function fitTree(whole: PremiumLayoutTree, wholeSize: number, maxBytes: number): PremiumLayoutTree {
+  const tree = structuredClone(whole);
+  let size = wholeSize;
   while (size > maxBytes && tree.sections.length > 0) {
     let siblings: PremiumLayoutNode[] = tree.sections;
     for (let last = siblings.at(-1); last && "children" in last && last.children.length > 0; last = siblings.at(-1)) {
@@ -224,6 +261,7 @@ function fitTree(tree: PremiumLayoutTree, maxBytes: number): void {
     const comma = siblings.length > 1 ? 1 : 0;
     size -= measurePremiumLayoutBytes(siblings.pop()) + comma;
   }
+  return tree;
 }
 
 /** As it is stored. */

@@ -4,7 +4,7 @@ import {
   type PremiumContainerMode,
   type PremiumContainerSettings,
 } from "../../../store-design/layoutNodes";
-import type { PremiumContainerNode } from "../../../store-design/layoutTree";
+import { getPremiumContainerSettings, type PremiumContainerNode } from "../../../store-design/layoutTree";
 
 /**
  * As many columns as were wished, and fewer where they would become narrower than they may: on a phone the last one is as
@@ -33,19 +33,22 @@ export const containerSettingNames = {
 
 /** How a container lays out what stands in it. With "auto" the page's styles choose between the screens' settings. */
 export function buildPremiumContainerLayoutStyle(
-  { mode, settings, responsive }: PremiumContainerNode,
+  node: PremiumContainerNode,
   breakpoint: PremiumBreakpoint | "auto",
 ): ResolvedStyle {
   if (breakpoint !== "auto") {
-    const values = writeSettings(breakpoint === "desktop" ? settings : responsive[breakpoint].settings);
-    return writeLayout(mode, (name) => values[name] ?? "");
+    const values = writeSettings(getPremiumContainerSettings(node, breakpoint));
+    return writeLayout(node.mode, (name) => values[name] ?? "");
   }
-  const levels = { base: settings, tablet: responsive.tablet.settings, mobile: responsive.mobile.settings };
-  const variables = Object.entries(levels).flatMap(([level, own]) =>
-    Object.entries(writeSettings(own)).map(([name, value]) => [`--premium-layout-${level}-${name}`, value]),
+  const levels = { base: "desktop", tablet: "tablet", mobile: "mobile" } as const;
+  const variables = Object.entries(levels).flatMap(([level, screen]) =>
+    Object.entries(writeSettings(getPremiumContainerSettings(node, screen))).map(([name, value]) => [
+      `--premium-layout-${level}-${name}`,
+      value,
+    ]),
   );
   const layout = writeLayout(
-    mode,
+    node.mode,
     (name) => `var(--premium-layout-active-${name}, var(--premium-layout-base-${name}))`,
   );
   return { ...layout, ...Object.fromEntries(variables) };
