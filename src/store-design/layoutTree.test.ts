@@ -93,6 +93,10 @@ test("what goes beyond the limits is left out", () => {
   const tree = normalizePremiumLayoutTree([section(container(...long)), section(container(...long))]);
   const size = measurePremiumLayoutBytes(tree);
   expect(size).toBeLessThanOrEqual(premiumLayoutLimits.maxSerializedBytes);
+  expect(normalizePremiumLayoutTree({ ...tree }, { maxSerializedBytes: size })).toEqual(tree);
+  expect(countPremiumLayoutNodes(normalizePremiumLayoutTree({ ...tree }, { maxSerializedBytes: size - 1 }))).toBe(
+    countPremiumLayoutNodes(tree) - 1,
+  );
   expect(size).toBeGreaterThan(premiumLayoutLimits.maxSerializedBytes - 12_000);
   // The second section was emptied, and went too.
   expect(tree.sections).toHaveLength(1);

@@ -1,5 +1,6 @@
 import { type Fields, isRecord, toFields } from "../core/rules/cloudValues";
 import { asArray } from "../core/rules/text";
+import { rememberPerRecord } from "../core/runtime/rememberPerRecord";
 import type { PremiumBreakpoint } from "./designSystem/recipes";
 import {
   LONGEST_LAYOUT_TEXT,
@@ -119,7 +120,7 @@ function readTree(stored: unknown, limits: LayoutLimits): PremiumLayoutTree {
   const walk = startWalk(limits);
   const sections = readChildren(Array.isArray(stored) ? stored : toFields(stored).sections, "root", 0, walk);
   const tree: PremiumLayoutTree = { version: 1, sections: sections.filter((node) => node.nodeType === "section") };
-  const size = measurePremiumLayoutBytes(tree);
+  const size = EMPTY_TREE_BYTES + measureNodes(tree.sections);
   return size > walk.maxSerializedBytes ? fitTree(tree, size, walk.maxSerializedBytes) : tree;
 }
 
@@ -263,6 +264,18 @@ function fitTree(whole: PremiumLayoutTree, wholeSize: number, maxBytes: number):
   }
   return tree;
 }
+
+const EMPTY_TREE_BYTES = '{"version":1,"sections":[]}'.length;
+
+/** With the commas between them. */
+const measureNodes = (nodes: readonly PremiumLayoutNode[]): number =>
+  nodes.reduce((total, node) => total + measureNode(node), Math.max(0, nodes.length - 1));
+
+const measureNode = rememberPerRecord((node: PremiumLayoutNode): number =>
+  "children" in node
+    ? measurePremiumLayoutBytes({ ...node, children: [] }) + measureNodes(node.children)
+    : measurePremiumLayoutBytes(node),
+);
 
 /** As it is stored. */
 export function measurePremiumLayoutBytes(value: unknown): number {
