@@ -7,10 +7,16 @@ export const READABLE_FROM = 4.5;
 
 /** From 1 to 21, with two decimals; null for what isn't a colour of six digits. */
 export function computePremiumContrastRatio(one: unknown, other: unknown): number | null {
-  const luminances = [one, other].map(readLuminance);
-  const [first, second] = luminances;
-  if (first === undefined || second === undefined) return null;
-  const ratio = (Math.max(first, second) + 0.05) / (Math.min(first, second) + 0.05);
+  const [first, second] = [one, other].map(readLuminance);
+  return first === undefined || second === undefined ? null : compareLuminances(first, second);
+}
+
+/** The same, where what isn't such a colour counts as black. */
+export const measurePremiumColorContrast = (one: unknown, other: unknown): number =>
+  compareLuminances(readLuminance(one) ?? 0, readLuminance(other) ?? 0);
+
+function compareLuminances(one: number, other: number): number {
+  const ratio = (Math.max(one, other) + 0.05) / (Math.min(one, other) + 0.05);
   return Math.round(ratio * 100) / 100;
 }
 

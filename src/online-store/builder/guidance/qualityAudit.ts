@@ -1,0 +1,250 @@
+import { rememberPerRecord } from "../../../core/runtime/rememberPerRecord";
+import { measurePremiumColorContrast } from "../../../store-design/designSystem/contrast";
+import { gradePremiumQuality, listPendingChecks, scorePremiumChecks } from "./auditScales";
+import {
+  atSection,
+  countLetters,
+  countPublicProducts,
+  type DesignedStore,
+  describeDesignedSite,
+  isOfType,
+  isOverfull,
+  isPictureSection,
+  MAX_HOME_SECTIONS,
+  onPage,
+  readSectionWords,
+  type SitePage,
+  type SitePlace,
+  wholeStore,
+} from "./designedSite";
+
+/** What makes an online store a good one, of which nothing holds up its publication. */
+export const premiumQualityCategoryLabels = {
+  seo: "SEO",
+  accessibility: "Accesibilidad",
+  performance: "Rendimiento",
+  commerce: "Venta",
+} as const;
+
+export type PremiumQualityCategory = keyof typeof premiumQualityCategoryLabels;
+
+export interface PremiumQualityItem {
+  id: string;
+  category: PremiumQualityCategory;
+  label: string;
+  complete: boolean;
+  severity: "important" | "advisory";
+  /** What was found; often empty. */
+  detail: string;
+  /** Where it is mended. */
+  place: SitePlace;
+}
+
+export type PremiumQualityAudit = ReturnType<typeof buildPremiumQualityAudit>;
+
+export const buildPremiumQualityAudit = rememberPerRecord((designed: Pick<DesignedStore, "builder" | "catalog">) => {
+  const site = describeDesignedSite(designed.builder);
+  const rows = {
+    seo: listSeoRows(site),
+    accessibility: listAccessibilityRows(site),
+    performance: listPerformanceRows(site),
+    commerce: listCommerceRows(site, countPublicProducts(designed.catalog)),
+  };
+  const categories = (Object.keys(rows) as PremiumQualityCategory[]).map((id) => {
+    const items = rows[id].map((row): PremiumQualityItem => ({ detail: "", place: wholeStore, ...row, category: id }));
+    const pendingCount = listPendingChecks(items).length;
+    return { id, label: premiumQualityCategoryLabels[id], items, score: scorePremiumChecks(items), pendingCount };
+  });
+  const items = categories.flatMap((category) => category.items);
+  const pending = listPendingChecks(items);
+  const score = scorePremiumChecks(items);
+  const { status: level, text: summary } = gradePremiumQuality(score);
+  return {
+    score,
+    level,
+    summary,
+    categories,
+    items,
+    pendingCount: pending.length,
+    importantPendingCount: pending.filter(({ severity }) => severity === "important").length,
+  };
+});
+
+type Site = ReturnType<typeof describeDesignedSite>;
+type Row = Omit<PremiumQualityItem, "category" | "detail" | "place"> &
+  Partial<Pick<PremiumQualityItem, "detail" | "place">>;
+
+const isHero = isOfType("hero");
+
+function listSeoRows({ builder, pages, home }: Site): Row[] {
+  const { title, description } = home.page.seo;
+  const undescribed = pages.find(({ page }) => page.type !== "home" && countLetters(page.seo.description) < 60);
+  const unaddressed = findWithoutOwnAddress(pages);
+  return [
+    {
+      id: "home_seo_title",
+      label: "Home con titulo SEO entre 20 y 70 caracteres",
+      complete: isWithin(countLetters(title), 20, 70),
+      severity: "important",
+      place: onPage(home),
+    },
+    {
+      id: "home_seo_description",
+      label: "Home con descripcion SEO entre 80 y 170 caracteres",
+      complete: isWithin(countLetters(description), 80, 170),
+      severity: "important",
+      place: onPage(home),
+    },
+    {
+      id: "visible_page_descriptions",
+      label: "Paginas visibles con descripcion SEO",
+      complete: !undescribed,
+      severity: "advisory",
+      place: onPage(undescribed),
+    },
+    {
+      id: "unique_slugs",
+      label: "Slugs visibles sin duplicados",
+      complete: !unaddressed,
+      severity: "important",
+      place: onPage(unaddressed),
+    },
+    {
+      id: "internal_navigation",
+      label: "Menu con al menos 3 enlaces internos",
+      complete: builder.navigation.headerLinks.length >= 3,
+      severity: "advisory",
+    },
+  ];
+}
+
+const isWithin = (value: number, from: number, to: number) => value >= from && value <= to;
+
+/** The second of two pages at one address can't be reached, nor can one without any. */
+function findWithoutOwnAddress(pages: readonly SitePage[]): SitePage | undefined {
+  const known = new Set([""]);
+  return pages.find(({ page }) => {
+    const slug = page.type === "home" ? "home" : page.slug;
+    const isTaken = known.has(slug);
+    known.add(slug);
+    return isTaken;
+  });
+}
+
+function listAccessibilityRows(site: Site): Row[] {
+  const { text, primary, background } = site.builder.theme.palette;
+  const textContrast = measurePremiumColorContrast(text, background);
+  const primaryContrast = measurePremiumColorContrast(primary, background);
+  const heroes = site.home.shown.filter(isHero);
+  const unnamedButton = heroes.find(({ settings }) => countLetters(settings.primaryCta) < 3);
+  return [
+    {
+      id: "hero_title",
+      label: "Hero con titulo claro",
+      complete: heroes.some(({ settings }) => countLetters(settings.title) >= 12),
+      severity: "important",
+      place: heroes[0] ? atSection(site, heroes[0]) : onPage(site.home),
+    },
+    {
+      id: "cta_labels",
+      label: "Botones principales con texto humano",
+      complete: !unnamedButton,
+      severity: "important",
+      place: atSection(site, unnamedButton),
+    },
+    {
+      id: "text_contrast",
+      label: "Contraste de texto suficiente",
+      complete: textContrast >= 4.5,
+      severity: "important",
+      detail: `Contraste actual ${textContrast}:1`,
+    },
+    {
+      id: "primary_contrast",
+      label: "Color principal legible sobre fondo",
+      complete: primaryContrast >= 3,
+      severity: "advisory",
+      detail: `Contraste actual ${primaryContrast}:1`,
+    },
+    {
+      id: "not_only_images",
+      label: "La pagina no depende solo de imagenes",
+      complete: site.sections
+        .map(readSectionWords)
+        .some((words) => Math.max(words.text.length, words.subtitle.length) >= 40),
+      severity: "advisory",
+    },
+  ];
+}
+
+function listPerformanceRows(site: Site): Row[] {
+  const overfull = site.sections.find(isOverfull);
+  const longQuestions = site.sections.find((section) => readSectionWords(section).questions.length > 8);
+  return [
+    {
+      id: "section_budget",
+      label: "Home con 12 secciones visibles o menos",
+      complete: site.home.shown.length <= MAX_HOME_SECTIONS,
+      severity: "important",
+      detail: `${site.home.shown.length} secciones visibles`,
+      place: onPage(site.home),
+    },
+    {
+      id: "product_limit_budget",
+      label: "Grids de producto con limite controlado",
+      complete: !overfull,
+      severity: "important",
+      place: atSection(site, overfull),
+    },
+    {
+      id: "image_section_budget",
+      label: "Maximo 6 secciones visuales pesadas",
+      complete: site.sections.filter(isPictureSection).length <= 6,
+      severity: "advisory",
+    },
+    {
+      id: "faq_budget",
+      label: "FAQ con maximo 8 preguntas",
+      complete: !longQuestions,
+      severity: "advisory",
+      place: atSection(site, longQuestions),
+    },
+  ];
+}
+
+function listCommerceRows({ home, sections }: Site, productCount: number): Row[] {
+  return [
+    {
+      id: "catalog_visible",
+      label: "Catalogo visible en Home",
+      complete: home.shown.some(isOfType("catalog")),
+      severity: "important",
+      place: onPage(home),
+    },
+    {
+      id: "products_available",
+      label: "Inventario publico con productos disponibles",
+      complete: productCount > 0,
+      severity: "important",
+      detail: `${productCount} productos visibles`,
+    },
+    {
+      id: "contact_visible",
+      label: "Contacto visible para resolver dudas",
+      complete: sections.some(isOfType("contact")),
+      severity: "advisory",
+    },
+    {
+      id: "policies_present",
+      label: "Politicas o FAQ disponibles antes de comprar",
+      complete: sections.some(isOfType("policies", "faq")),
+      severity: "advisory",
+    },
+    {
+      id: "not_overcrowded_products",
+      label: "No hay demasiados bloques de producto repetidos",
+      complete: sections.filter(isOfType("catalog")).length <= 2,
+      severity: "advisory",
+    },
+  ];
+}
