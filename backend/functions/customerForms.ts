@@ -6,8 +6,9 @@ import {
   getCustomerFormValues,
 } from "../../src/catalog/customerForm/customerFormValues";
 import type { SelectedFormProduct } from "../../src/catalog/customerForm/formProducts";
-import { isValidDocumentId } from "../../src/core/rules/cloudValues";
+import { isValidDocumentId, toFields } from "../../src/core/rules/cloudValues";
 import { hasSameContent } from "../../src/core/rules/fingerprint";
+import { readPublicDesign } from "../../src/core/rules/publicDesign";
 import { isCatalogBlocked } from "../../src/core/rules/storeStatus";
 import { isValidEmail, sanitizePlainText } from "../../src/core/rules/text";
 import { type CustomerFormHolder, customerFormBaseFieldIds } from "../../src/customers/customerFormConfig";
@@ -87,7 +88,8 @@ function readForm(request: PlainRecord, store: PlainRecord): CustomerFormRecord 
 
 /** Pages of an online store have forms of their own, several perhaps: its people read which one somebody filled in. */
 function readPageForm(request: PlainRecord, store: PlainRecord, sectionId: string): CustomerFormRecord {
-  const section = normalizePremiumStoreConfig(store.premiumStoreConfig, store).builder?.sections[sectionId];
+  const design = readPublicDesign(toFields(store.premiumStoreConfig));
+  const section = normalizePremiumStoreConfig(design, store).builder?.sections[sectionId];
   if (section?.type !== "newsletter") {
     throw new ServiceError("FAILED_PRECONDITION", "La tienda cambió este formulario. Vuelve a abrir la página.");
   }

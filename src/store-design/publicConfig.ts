@@ -1,4 +1,5 @@
-import type { Fields } from "../core/rules/cloudValues";
+import { type Fields, toFields } from "../core/rules/cloudValues";
+import { readPublicDesign } from "../core/rules/publicDesign";
 import type { PremiumBuilder } from "./builderDocument";
 import { listPremiumPageSections } from "./documentPages";
 import { buildPublicPremiumBuilder, hidePremiumPrivateParts } from "./publicBuilder";
@@ -16,7 +17,7 @@ import {
 /** What visitors may read of an online store. Its designed pages are nobody's business before it opens. */
 export function buildPublicPremiumStoreConfig(stored: unknown, store: Fields = {}): PublicPremiumStoreConfig {
   const profile = buildPublicPremiumStoreProfile(stored, store);
-  const { builder } = normalizePremiumStoreConfig(stored, store);
+  const { builder } = normalizePremiumStoreConfig(readPublicDesign(toFields(stored)), store);
   if (!builder) return profile;
   if (!isOpenedPremiumStore(profile)) return { ...profile, ...hideCover(profile) };
   const shown = hidePremiumPrivateParts(builder);

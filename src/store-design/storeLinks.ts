@@ -1,4 +1,5 @@
 import { type Fields, toFields } from "../core/rules/cloudValues";
+import { readPublicDesign } from "../core/rules/publicDesign";
 import { firstText } from "../core/rules/text";
 import { rememberPerRecord } from "../core/runtime/rememberPerRecord";
 import { productAddress } from "../core/settings/deploymentSettings";
@@ -6,11 +7,11 @@ import { isCompositeCatalogId, normalizeStoreSlug } from "../core/settings/store
 import { isPremiumStorePilotStore } from "./pilotStores";
 import { isOpenedPremiumStore, type PremiumStoreProfile, readPremiumStoreProfile } from "./storeProfile";
 
-/** Of a store's record, or of its published catalog, which has it among the settings. */
-export const getPremiumStoreProfile = rememberPerRecord(
-  (store: Fields): PremiumStoreProfile =>
-    readPremiumStoreProfile(toFields(store.settings).premiumStoreConfig ?? store.premiumStoreConfig, store),
-);
+/** As buyers get it. Of a store's record, or of its published catalog, which has it among the settings. */
+export const getPremiumStoreProfile = rememberPerRecord((store: Fields): PremiumStoreProfile => {
+  const config = toFields(store.settings).premiumStoreConfig ?? store.premiumStoreConfig;
+  return readPremiumStoreProfile(readPublicDesign(toFields(config)), store);
+});
 
 /** Whether visitors find an online store there. */
 export function isPremiumStoreLive(store: Fields): boolean {

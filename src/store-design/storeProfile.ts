@@ -1,4 +1,5 @@
 import { type Fields, toFields } from "../core/rules/cloudValues";
+import { readPublicDesign } from "../core/rules/publicDesign";
 import { toSafeHttpUrl } from "../core/rules/safeAddresses";
 import { asArray, firstText, sanitizePlainText, toText } from "../core/rules/text";
 import { normalizeStoreSlug } from "../core/settings/storeAddresses";
@@ -57,7 +58,7 @@ export const isOpenedPremiumStore = ({ enabled, published, noindex }: PremiumSto
 
 /** What is published with the catalog of a store that has designed no pages. */
 export function buildPublicPremiumStoreProfile(stored: unknown, store: Fields = {}): PremiumStoreProfile {
-  const profile = readPremiumStoreProfile(stored, store);
+  const profile = readPremiumStoreProfile(readPublicDesign(toFields(stored)), store);
   const isOffered = profile.mode === "disabled" && isPremiumStorePilotStore(store);
   return {
     ...profile,

@@ -1,5 +1,6 @@
 import { imageProxyUrl, productAddress } from "../settings/deploymentSettings";
 import { type Fields, toFields } from "./cloudValues";
+import { readPublicDesign } from "./publicDesign";
 import { sanitizeRemoteUrl } from "./safeAddresses";
 import { firstText } from "./text";
 
@@ -27,7 +28,7 @@ export function getStoreLogoUrl(record: object): string {
 }
 
 function readBrand({ settings, premiumStoreConfig }: Fields): Fields {
-  return toFields(toFields(toFields(settings).premiumStoreConfig ?? premiumStoreConfig).brand);
+  return toFields(readPublicDesign(toFields(toFields(settings).premiumStoreConfig ?? premiumStoreConfig)).brand);
 }
 
 /** Without the service that scales pictures, the logo serves as it is. */

@@ -1,0 +1,73 @@
+import { expect, test } from "vitest";
+import type { Fields } from "../../core/rules/cloudValues";
+import { getStoreLogoUrl } from "../../core/rules/storeLogo";
+import type { PremiumBuilder } from "../builderDocument";
+import { buildPublicPremiumStoreConfig } from "../publicConfig";
+import { normalizePremiumStoreConfig, type PremiumStoreConfig } from "../storeConfig";
+import { getPremiumStoreSummary } from "../storeSummary";
+import { designSampleStore } from "../testing/designStore";
+import { createPremiumBuilderPage, updatePremiumBuilderPage } from "./pages";
+import { publishPremiumBuilder, syncPremiumConfigFromBuilder } from "./publication";
+import { keepPublicPremiumDesign } from "./publicDesign";
+
+const store = { name: "Luna" };
+const read = (stored: unknown) => normalizePremiumStoreConfig(stored, store);
+const publicText = (stored: unknown) => JSON.stringify(buildPublicPremiumStoreConfig(stored, store));
+
+/** Another colour, another search text, another page. */
+function redesign(config: PremiumStoreConfig, mark: string): PremiumStoreConfig {
+  let document = config.builder as PremiumBuilder;
+  document = { ...document, theme: { ...document.theme, palette: { ...document.theme.palette, primary: "#ab12cd" } } };
+  document = updatePremiumBuilderPage(document, "home", { seo: { title: mark } });
+  return syncPremiumConfigFromBuilder(config, createPremiumBuilderPage(document, { title: mark }));
+}
+
+function publish(config: PremiumStoreConfig): PremiumStoreConfig {
+  const { ok, builder } = publishPremiumBuilder(config.builder as PremiumBuilder, { version: `v${Math.random()}` });
+  expect(ok).toBe(true);
+  return { ...config, enabled: true, published: true, noindex: false, builder };
+}
+
+test.each([
+  { before: "was published before drafts were kept apart", stored: designSampleStore() as Fields },
+  { before: "has never opened", stored: { ...designSampleStore(), published: false } as Fields },
+  { before: "has no pages yet", stored: { brand: { slogan: "De siempre" } } as Fields },
+  { before: "has nothing", stored: {} as Fields },
+])("buyers see no draft of a store that $before until it is published", ({ stored }) => {
+  const before = publicText(stored);
+  const opened = read({ builder: {}, ...stored });
+  const saved = keepPublicPremiumDesign(redesign(opened, "BORRADOR"), stored, store);
+  expect(publicText(saved)).toBe(before);
+  const savedAgain = keepPublicPremiumDesign(redesign(read(saved), "OTRO"), saved, store);
+  expect(publicText(JSON.parse(JSON.stringify(savedAgain)))).toBe(before);
+
+  const published = keepPublicPremiumDesign(publish(read(savedAgain)), savedAgain, store);
+  expect(publicText(published)).toContain("OTRO");
+  expect(publicText(published)).toContain("#ab12cd");
+  const later = keepPublicPremiumDesign(redesign(read(published), "BORRADOR"), published, store);
+  expect(publicText(later)).toBe(publicText(published));
+});
+
+test("a new logo or cover that the owner only saved stays a draft, though the pages are as they were", () => {
+  const stored = designSampleStore();
+  const brand = { ...stored.brand, logoUrl: "https://fotos.example/nuevo.png", slogan: "BORRADOR" };
+  const premiumStoreConfig = keepPublicPremiumDesign({ ...stored, brand }, stored, store);
+  expect(premiumStoreConfig).toMatchObject({ brand, builder: { publish: { status: "draft" } } });
+  expect(publicText(premiumStoreConfig)).toBe(publicText(stored));
+  expect(getStoreLogoUrl({ premiumStoreConfig })).toBe("");
+  expect(getPremiumStoreSummary({ premiumStoreConfig }).title).toBe(stored.seo.title);
+});
+
+test("whether the store is open counts at once, whatever is being designed", () => {
+  const saved = keepPublicPremiumDesign(redesign(designSampleStore(), "BORRADOR"), designSampleStore(), store);
+  expect(buildPublicPremiumStoreConfig({ ...saved, enabled: false }, store)).toMatchObject({
+    enabled: false,
+    builder: null,
+  });
+});
+
+test("what the owner keeps for later isn't kept twice", () => {
+  const { publishedDesign, builder } = keepPublicPremiumDesign(designSampleStore(), designSampleStore(), store);
+  expect(builder?.blocks.savedSections).toHaveLength(1);
+  expect(publishedDesign.builder).toMatchObject({ blocks: { savedSections: [] } });
+});
