@@ -5,7 +5,7 @@ import { choiceOf } from "../settingReaders";
 import { typedText } from "./typedTexts";
 
 /** What a form of the online store asks its visitors. */
-const MOST_FIELDS = 12;
+export const MOST_FORM_FIELDS = 12;
 const MOST_OPTIONS = 12;
 
 const defaultFields = [
@@ -20,7 +20,7 @@ export type PremiumFormField = ReturnType<typeof normalizePremiumFormField>;
 
 export function normalizePremiumFormFields(stored: unknown): PremiumFormField[] {
   const fields = asArray(stored);
-  return (fields.length > 0 ? fields : defaultFields).slice(0, MOST_FIELDS).map(normalizePremiumFormField);
+  return (fields.length > 0 ? fields : defaultFields).slice(0, MOST_FORM_FIELDS).map(normalizePremiumFormField);
 }
 
 export function normalizePremiumFormField(stored: unknown, position: number) {

@@ -9,7 +9,7 @@ import { createDefaultPremiumLayoutTree, normalizePremiumLayoutTree } from "../l
 import { normalizeProductCollectionSettings } from "../productCollection/collectionSettings";
 import { type PremiumSectionType, premiumSectionTypeLabels } from "../sectionTypes";
 import { choiceOf, numberOf, type Reader, recordOf, type Shape, wholeOf } from "../settingReaders";
-import { normalizePremiumFormFields } from "./formFields";
+import { MOST_FORM_FIELDS, normalizePremiumFormFields } from "./formFields";
 import { sanitizePremiumHref } from "./links";
 import { typedText } from "./typedTexts";
 
@@ -26,6 +26,9 @@ const unlessOff: Reader<boolean> = (stored) => stored !== false;
 const isOn: Reader<boolean> = Boolean;
 const readSide = choiceOf(["left", "center", "right"]);
 const readMiddle = choiceOf(["left", "center", "right"], "center");
+
+/** How many entries a section can hold. */
+export const MOST_SECTION_ITEMS = { benefits: 6, questions: 8, formFields: MOST_FORM_FIELDS };
 
 const BENEFITS = [
   { title: "Compra segura", text: "Pedido directo con la tienda." },
@@ -166,13 +169,16 @@ const sectionReaders = {
   }),
   benefits: recordOf({
     title: typedText(90, "Por que comprar aqui"),
-    items: entriesOf("benefit", 6, BENEFITS, { title: typedText(70), text: typedText(140) }),
+    items: entriesOf("benefit", MOST_SECTION_ITEMS.benefits, BENEFITS, { title: typedText(70), text: typedText(140) }),
   }),
   featuredProducts: productsOf("featured", "Productos destacados"),
   catalog: productsOf("catalog", "Productos"),
   faq: recordOf({
     title: typedText(90, "Preguntas frecuentes"),
-    questions: entriesOf("faq", 8, QUESTIONS, { question: typedText(120), answer: typedText(260) }),
+    questions: entriesOf("faq", MOST_SECTION_ITEMS.questions, QUESTIONS, {
+      question: typedText(120),
+      answer: typedText(260),
+    }),
   }),
   text: recordOf({
     eyebrow: typedText(50),

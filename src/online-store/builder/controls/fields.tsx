@@ -3,7 +3,7 @@ import { createValueChange, type ValueChange } from "../../../ui/controls/valueC
 import { ColorPicker } from "../../../ui/images/ColorPicker";
 import { useKeptTyping } from "./useKeptTyping";
 
-const FIELD =
+export const FIELD =
   "min-h-9 w-full min-w-0 rounded-control border border-line bg-surface px-2.5 text-ink text-small placeholder:text-muted focus:outline-2 focus:-outline-offset-1 focus:outline-ink disabled:cursor-not-allowed disabled:bg-surface-2 disabled:text-muted pointer-coarse:min-h-11";
 
 interface PremiumFieldProps {
@@ -82,11 +82,13 @@ interface PremiumColorFieldProps {
   onChange?: (change: ValueChange) => void;
 }
 
-export function PremiumColorField({ label, value, onChange }: PremiumColorFieldProps) {
+/** A colour is mixed by dragging, which counts once the hand rests: each step would be one to undo. */
+export function PremiumColorField({ label, value = "", onChange }: PremiumColorFieldProps) {
+  const { text, type, leave } = useKeptTyping(value, (color) => onChange?.(createValueChange(color, {})));
   return (
     <div className="flex min-w-0 items-center justify-between gap-2">
       <span className="min-w-0 text-small">{label}</span>
-      <ColorPicker label={label} value={value} onChange={(color) => onChange?.(createValueChange(color, {}))} />
+      <ColorPicker label={label} value={text} onChange={type} onClose={leave} />
     </div>
   );
 }

@@ -1,0 +1,114 @@
+import type { ComponentProps, ReactNode } from "react";
+import { QuorviSelect } from "../../../ui/controls/QuorviSelect";
+import { QuorviCheckbox } from "../../../ui/controls/QuorviToggles";
+import type { GivenOption } from "../../../ui/controls/selectOptions";
+import { PremiumField } from "../controls/fields";
+import { PremiumSegmentedControl } from "../controls/PremiumSegmentedControl";
+
+const TONES = {
+  good: "bg-good-ground text-good",
+  info: "bg-info-ground text-info",
+  warn: "bg-warn-ground text-warn",
+  neutral: "bg-surface-2 text-muted",
+};
+
+interface BadgeProps extends ComponentProps<"span"> {
+  tone: keyof typeof TONES;
+}
+
+export function Badge({ tone, ...span }: BadgeProps) {
+  return (
+    <span
+      {...span}
+      className={`shrink-0 whitespace-nowrap rounded-full px-2 py-0.5 font-medium text-caption tabular-nums ${TONES[tone]}`}
+    />
+  );
+}
+
+interface CheckRowProps {
+  label: string;
+  checked: boolean;
+  onChange: (checked: boolean) => void;
+}
+
+export function CheckRow({ label, checked, onChange }: CheckRowProps) {
+  return (
+    <QuorviCheckbox
+      label={<span className="font-normal text-small">{label}</span>}
+      checked={checked}
+      onChange={({ target }) => onChange(target.checked)}
+      className="min-h-8! gap-2! pointer-coarse:min-h-11!"
+    />
+  );
+}
+
+interface SelectFieldProps {
+  label: string;
+  value: string;
+  options: readonly GivenOption[];
+  onChange: (value: string) => void;
+}
+
+export function SelectField({ label, value, options, onChange }: SelectFieldProps) {
+  return (
+    <PremiumField isGroup label={label}>
+      <QuorviSelect
+        ariaLabel={label}
+        modalTitle={label}
+        modalZIndex="z-[10020]"
+        value={value}
+        options={options}
+        onChange={onChange}
+        className="min-h-9! px-2.5! text-small! pointer-coarse:min-h-11!"
+      />
+    </PremiumField>
+  );
+}
+
+export interface Choice {
+  value: string;
+  label: string;
+}
+
+/** In the order in which they are written. */
+export const choicesOf = (labels: Readonly<Record<string, string>>): Choice[] =>
+  Object.entries(labels).map(([value, label]) => ({ value, label }));
+
+interface ChoiceFieldProps {
+  label: string;
+  /** Says in the markup which choice it is. */
+  name?: string;
+  value: string;
+  options: readonly Choice[];
+  onChange: (value: string) => void;
+}
+
+/** Two, four or eight choices stand in pairs, so that none is alone in its row. */
+export function ChoiceField({ label, name, value, options, onChange }: ChoiceFieldProps) {
+  return (
+    <PremiumField isGroup label={label}>
+      <PremiumSegmentedControl
+        label={name}
+        columns={options.length % 3 === 0 ? 3 : 2}
+        value={value}
+        options={options}
+        onChange={onChange}
+      />
+    </PremiumField>
+  );
+}
+
+interface NoteProps {
+  isWarning?: boolean;
+  children: ReactNode;
+}
+
+/** Why something is as it is, or what to mind. */
+export function Note({ isWarning = false, children }: NoteProps) {
+  if (!isWarning) return <p className="text-caption text-muted">{children}</p>;
+  return (
+    <p role="status" className="rounded-control bg-warn-ground px-2.5 py-2 text-small text-warn">
+      {children}
+    </p>
+  );
+}

@@ -1,0 +1,174 @@
+// @vitest-environment jsdom
+import { act } from "react";
+import { beforeEach, expect, test } from "vitest";
+import { createProducts } from "../../../catalog/storefront/testing/products";
+import { toFields } from "../../../core/rules/cloudValues";
+import { normalizePremiumBuilder, type PremiumBuilder } from "../../../store-design/builderDocument";
+import { normalizePremiumBuilderSection } from "../../../store-design/builderSection";
+import { normalizePremiumBuilderTheme } from "../../../store-design/builderTheme";
+import { setPremiumSectionResponsive } from "../../../store-design/editing/sections";
+import { designSampleStore } from "../../../store-design/testing/designStore";
+import {
+  click,
+  find,
+  findButton,
+  insert,
+  prepareTestPage,
+  type TextField,
+} from "../../../ui/controls/testing/testPage";
+import { PremiumBuilderInspector } from "./PremiumBuilderInspector";
+
+const show = prepareTestPage();
+const products = createProducts({ name: "Café de Nariño" }, { name: "Panela" }, { name: "Cacao" });
+let builder: PremiumBuilder;
+let selectedId: string;
+let edits: number;
+
+beforeEach(() => {
+  const config = designSampleStore();
+  builder = normalizePremiumBuilder(config.builder, config);
+  edits = 0;
+});
+
+/** The document takes each change at once, as it does in the designer. */
+function open(id: string): void {
+  selectedId = id;
+  const change = (changes: Partial<PremiumBuilder>) => {
+    edits++;
+    builder = { ...builder, ...changes };
+    open(selectedId);
+  };
+  const changeSection = (sectionId: string, changes: object) => {
+    const section = normalizePremiumBuilderSection({ ...builder.sections[sectionId], ...changes });
+    change({ sections: { ...builder.sections, [sectionId]: section } });
+  };
+  show(
+    <PremiumBuilderInspector
+      builder={builder}
+      selectedId={id}
+      catalog={{ items: products, categories: [] }}
+      onThemePatch={(patch) => change({ theme: normalizePremiumBuilderTheme({ ...builder.theme, ...patch }) })}
+      onSectionPatch={changeSection}
+      onSectionSettingsPatch={(sectionId, patch) =>
+        changeSection(sectionId, { settings: { ...builder.sections[sectionId]?.settings, ...patch } })
+      }
+      onResponsivePatch={(...patch) => change(setPremiumSectionResponsive(builder, ...patch))}
+      onDeviceMode={(deviceMode) => change({ deviceMode })}
+      onSeoPatch={() => undefined}
+    />,
+  );
+}
+
+const readSettings = (id = selectedId) => builder.sections[id]?.settings;
+
+function findField(label: string): TextField {
+  const captions = [...document.querySelectorAll("label")];
+  const field = captions
+    .find((caption) => caption.firstElementChild?.textContent === label)
+    ?.querySelector<TextField>("input, textarea");
+  if (!field) throw new Error(`No field is called ${label}`);
+  return field;
+}
+
+function typeNumber(field: TextField, text: string): void {
+  const { set } = Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, "value") ?? {};
+  act(() => {
+    set?.call(field, text);
+    field.dispatchEvent(new InputEvent("input", { bubbles: true }));
+  });
+}
+
+function write(field: TextField, text: string): void {
+  act(() => field.focus());
+  // A field for numbers has no selection to write into.
+  if (field.type === "number") typeNumber(field, text);
+  else {
+    act(() => field.select());
+    insert(field, text);
+  }
+  act(() => field.blur());
+}
+
+test("without a section, the look of the whole store is changed, within what it can be", () => {
+  open("gone");
+  expect(find("[data-premium-builder-inspector]").dataset.premiumBuilderInspector).toBe("theme");
+  write(findField("Esquinas"), "90");
+  expect(findField("Esquinas").value).toBe("32");
+  click(find('[data-premium-builder-segmented="theme-typography"] button:nth-child(6)'));
+  click(findButton("Pagina completa"));
+  expect(builder.theme).toMatchObject({ radius: 32, typography: "editorial", productDetailMode: "page" });
+});
+
+test("a header can be hidden, but neither copied nor taken away", () => {
+  open("header");
+  expect(document.body.textContent).not.toContain("Visible");
+  expect(["Copiar", "Borrar", "Bloqueado"].map((name) => findButton(name).disabled)).toEqual([true, true, true]);
+  click(findButton("Ocultar"));
+  expect(builder.sections.header?.visible).toBe(false);
+  expect(findButton("Mostrar").disabled).toBe(false);
+});
+
+test("a quick design keeps the picture, and sets each kind of screen by itself", () => {
+  open("hero");
+  const { imageUrl } = toFields(readSettings());
+  click(find('[data-premium-builder-section-quick-preset="hero-centered"]'));
+  expect(readSettings()).toMatchObject({ layout: "centered", animation: "none", imageUrl });
+  expect(builder.sections.hero?.responsive.mobile).toEqual({ spacing: "compact" });
+  expect(edits).toBe(2);
+});
+
+test.each([
+  { href: "", warns: true },
+  { href: "tel:3001234567", warns: true },
+  { href: "/nosotros", warns: true },
+  { href: "#premium-products", warns: false },
+  { href: "https://quorvi.test", warns: false },
+])("an owner is warned of a button that leads to $href: $warns", ({ href, warns }) => {
+  const button = normalizePremiumBuilderSection({ type: "button", settings: { href: "https://before.test" } });
+  builder = { ...builder, sections: { ...builder.sections, button } };
+  open("button");
+  write(findField("Destino seguro"), href);
+  expect(readSettings()).toMatchObject({ href });
+  expect(document.body.textContent.includes("El enlace no se publicara")).toBe(warns);
+});
+
+test("an owner writes, orders and takes away what speaks for the shop, and hints never go public", () => {
+  open("benefits");
+  const listTitles = () => toFields(readSettings()).items as { id: string; title: string; text: string }[];
+  const first = listTitles()[0]?.title;
+  while (!findButton("Agregar beneficio").disabled) click(findButton("Agregar beneficio"));
+  expect(listTitles()).toHaveLength(6);
+  expect(listTitles()[5]).toEqual({ id: "benefit-6", title: "Beneficio 6", text: "" });
+  write(find('[aria-label="Beneficio 6"]'), "Empaque que no pesa ");
+  click(findButton("Subir Beneficio 6"));
+  click(findButton("Quitar Beneficio 1"));
+  expect(listTitles().map(({ title }) => title)).not.toContain(first);
+  expect(listTitles()[3]?.title).toBe("Empaque que no pesa ");
+  while (!findButton("Quitar Beneficio 1").disabled) click(findButton("Quitar Beneficio 1"));
+  expect(listTitles()).toHaveLength(1);
+});
+
+test("products are chosen by their names, in the order in which buyers see them, or pasted", () => {
+  const stored = { ...toFields(builder.sections.catalog), settings: { source: "manual" } };
+  builder = { ...builder, sections: { ...builder.sections, catalog: normalizePremiumBuilderSection(stored) } };
+  open("catalog");
+  for (const name of ["panel", "narino"]) {
+    const search = find<TextField>('[aria-label="Buscar un producto"]');
+    insert(search, name);
+    act(() => search.dispatchEvent(new KeyboardEvent("keydown", { key: "Enter", bubbles: true, cancelable: true })));
+  }
+  expect(readSettings()).toMatchObject({ productIds: ["Panela", "Caf-de-Nari-o"] });
+  click(findButton("Subir Café de Nariño"));
+  expect(readSettings()).toMatchObject({ productIds: ["Caf-de-Nari-o", "Panela"] });
+  write(findField("IDs de productos"), "Cacao, Panela\r\n\nsal");
+  expect(readSettings()).toMatchObject({ productIds: ["Cacao", "Panela", "sal"] });
+});
+
+test("what a list of products is called and how long it is stands in both places that say so", () => {
+  open("featuredProducts");
+  write(findField("Cantidad"), "600");
+  write(findField("Titulo"), "Lo mejor de marzo");
+  const { limit, title, collectionConfig } = toFields(readSettings());
+  expect([limit, title]).toEqual([500, "Lo mejor de marzo"]);
+  expect(collectionConfig).toMatchObject({ limit, title });
+});

@@ -1,0 +1,43 @@
+import type { PremiumBuilderSection } from "../../../store-design/builderSection";
+import type { PremiumBreakpoint } from "../../../store-design/designSystem/recipes";
+import { PanelCard } from "../controls/panelParts";
+import { getPremiumSectionContentPresets, type PremiumSectionContentPreset } from "./contentPresets";
+import type { InspectorActions } from "./inspectorProps";
+
+interface QuickPresetsProps extends Pick<InspectorActions, "onSectionSettingsPatch" | "onResponsivePatch"> {
+  section: PremiumBuilderSection;
+}
+
+/** Finished contents, put in at once: undoing takes them back, and visitors see nothing of them yet. */
+export function QuickPresets({ section, onSectionSettingsPatch, onResponsivePatch }: QuickPresetsProps) {
+  const presets = getPremiumSectionContentPresets(section.type);
+  if (presets.length === 0) return null;
+  const apply = ({ settings, responsive = {} }: PremiumSectionContentPreset) => {
+    onSectionSettingsPatch(section.id, settings);
+    for (const [device, override] of Object.entries(responsive)) {
+      onResponsivePatch(section.id, device as PremiumBreakpoint, override);
+    }
+  };
+  return (
+    <PanelCard
+      title="Disenos rapidos"
+      text="Aplica estructura profesional a esta seccion sin publicar."
+      data-premium-builder-section-quick-presets="true"
+    >
+      <div className="grid grid-cols-2 gap-1.5">
+        {presets.map((preset) => (
+          <button
+            key={preset.id}
+            type="button"
+            data-premium-builder-section-quick-preset={preset.id}
+            onClick={() => apply(preset)}
+            className="min-w-0 rounded-control border border-line p-2.5 text-left hover:border-ink"
+          >
+            <span className="block font-medium text-small">{preset.label}</span>
+            <span className="block text-caption text-muted">{preset.description}</span>
+          </button>
+        ))}
+      </div>
+    </PanelCard>
+  );
+}

@@ -1,0 +1,47 @@
+import { RefreshCw, Unlink, Upload } from "lucide-react";
+import type { PremiumComponentRef } from "../../../store-design/builderSection";
+import { PanelButton } from "../controls/PanelButton";
+import { PanelCard } from "../controls/panelParts";
+import { Badge } from "./InspectorParts";
+import type { InspectorActions } from "./inspectorProps";
+
+interface SavedSectionCardProps
+  extends Pick<InspectorActions, "onSyncComponent" | "onDetachComponent" | "onUpdateComponentDefinition"> {
+  sectionId: string;
+  componentRef: PremiumComponentRef;
+}
+
+/** Of a section that was made from one of the owner's saved ones. */
+export function SavedSectionCard({ sectionId, componentRef, ...actions }: SavedSectionCardProps) {
+  const { definitionId, detached, revision } = componentRef;
+  return (
+    <PanelCard
+      title="Componente global"
+      text={detached ? "Copia desacoplada" : `Sincronizado · revision ${revision}`}
+      aside={<Badge tone={detached ? "neutral" : "good"}>{detached ? "Local" : "Vinculado"}</Badge>}
+      data-premium-builder-synced-component={definitionId}
+    >
+      <p className="text-small">
+        {detached
+          ? "Los cambios solo afectan esta copia."
+          : "Una actualizacion puede aplicarse a todas sus instancias."}
+      </p>
+      <div className="grid grid-cols-2 gap-1.5">
+        <PanelButton icon={RefreshCw} disabled={detached} onClick={() => actions.onSyncComponent?.(sectionId)}>
+          Sincronizar
+        </PanelButton>
+        <PanelButton icon={Unlink} disabled={detached} onClick={() => actions.onDetachComponent?.(sectionId)}>
+          Desacoplar
+        </PanelButton>
+        <PanelButton
+          icon={Upload}
+          disabled={detached}
+          onClick={() => actions.onUpdateComponentDefinition?.(definitionId, sectionId)}
+          className="col-span-2"
+        >
+          Actualizar todos
+        </PanelButton>
+      </div>
+    </PanelCard>
+  );
+}

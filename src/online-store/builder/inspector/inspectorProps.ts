@@ -1,0 +1,97 @@
+import type { StorefrontCatalog } from "../../../catalog/snapshot/storefrontCatalog";
+import type { PremiumBuilder } from "../../../store-design/builderDocument";
+import type { PremiumBreakpointOverride } from "../../../store-design/builderSection";
+import type { PremiumBuilderTheme } from "../../../store-design/builderTheme";
+import type { PremiumBreakpoint } from "../../../store-design/designSystem/recipes";
+
+/** As typed: the document brings each value within its limits. */
+type Typed<Record> = { [Name in keyof Record]?: unknown };
+
+export type ThemePatch = Typed<PremiumBuilderTheme>;
+export type ResponsivePatch = Typed<PremiumBreakpointOverride>;
+
+interface SectionPatch {
+  label?: string;
+  visible?: boolean;
+}
+
+interface SeoPatch {
+  title?: string;
+  description?: string;
+}
+
+/** What the owner can do in the inspector. An action that isn't there leaves its button without effect. */
+export interface InspectorActions {
+  /** Each of the named parts takes the place of the theme's own. */
+  onThemePatch: (patch: ThemePatch) => void;
+  onSectionPatch: (sectionId: string, patch: SectionPatch) => void;
+  onSectionSettingsPatch: (sectionId: string, patch: object) => void;
+  /** Of the page at hand. */
+  onSeoPatch: (patch: SeoPatch) => void;
+  onDeviceMode: (device: PremiumBreakpoint) => void;
+  onResponsivePatch: (sectionId: string, device: PremiumBreakpoint, patch: ResponsivePatch) => void;
+  onStylePreset?: (presetId: string) => void;
+  onSectionMove?: (sectionId: string, offset: -1 | 1) => void;
+  onSectionDuplicate?: (sectionId: string) => void;
+  onSectionRemove?: (sectionId: string) => void;
+  onOpenImageEditor?: (sectionId: string) => void;
+  onSyncComponent?: (sectionId: string) => void;
+  onDetachComponent?: (sectionId: string) => void;
+  onDetachGlobalInstance?: (sectionId: string) => void;
+  onUpdateComponentDefinition?: (savedSectionId: string, sectionId: string) => void;
+}
+
+interface AuditItem {
+  id: string;
+  label: string;
+  complete: boolean;
+  severity: string;
+}
+
+export interface AuditCheck extends AuditItem {
+  /** What was found. */
+  value: string;
+}
+
+export interface QualityAudit {
+  score: number;
+  summary: string;
+  categories: readonly { id: string; label: string; score: number; items: readonly AuditItem[] }[];
+}
+
+export interface SeoAccessibilityAudit {
+  score: number;
+  label: string;
+  summary: string;
+  /** Of the pages that visitors see. */
+  pageReports: readonly {
+    id: string;
+    title: string;
+    path: string;
+    score: number;
+    checks: readonly AuditCheck[];
+    pending: readonly AuditCheck[];
+  }[];
+}
+
+export interface HealthCheck {
+  score: number;
+  label: string;
+  summary: string;
+  metrics: { pageCount: number; homeSectionCount: number; visualSectionCount: number; productCount: number };
+  checks: readonly AuditCheck[];
+}
+
+export interface PremiumBuilderInspectorProps extends InspectorActions {
+  builder: PremiumBuilder;
+  /** Of a section; "seo" for the page's own texts, and anything else for the look of the whole store. */
+  selectedId: string;
+  /** Products and categories are chosen from it. */
+  catalog?: Pick<StorefrontCatalog, "items" | "categories">;
+  /** Only read while `selectedId` is "seo". */
+  qualityAudit?: QualityAudit;
+  healthCheck?: HealthCheck;
+  seoAccessibilityAudit?: SeoAccessibilityAudit;
+  /** Under which pictures are uploaded. */
+  mediaStoreId?: string;
+}

@@ -1,0 +1,107 @@
+import { ArrowDown, ArrowUp, type LucideIcon, Plus, Trash2 } from "lucide-react";
+import type { ReactNode } from "react";
+import { PanelButton } from "../../controls/PanelButton";
+import { changeItem, type ListedItem, moveItem } from "../itemIds";
+
+interface ItemListProps<Item extends ListedItem> {
+  /** Names an entry in the markup, and on the screen with its place. */
+  kind: "benefit" | "faq" | "form-field";
+  noun: string;
+  items: readonly Item[];
+  onChange: (items: readonly Item[]) => void;
+  children: (item: Item, change: (changes: Partial<Item>) => void, name: string) => ReactNode;
+}
+
+/** The last entry stays: an emptied list would get the first texts of a new section back. */
+export function ItemList<Item extends ListedItem>({ kind, noun, items, onChange, children }: ItemListProps<Item>) {
+  const move = (id: string, offset: -1 | 1) => {
+    const moved = moveItem(items, id, offset);
+    if (moved) onChange(moved);
+  };
+  return (
+    <ol className="flex flex-col gap-2">
+      {items.map((item, place) => {
+        const { id } = item;
+        const name = `${noun} ${place + 1}`;
+        const mark = kind === "form-field" ? "data-premium-builder-form-field" : `data-premium-builder-${kind}-item`;
+        return (
+          <li key={id} {...{ [mark]: id }} className="flex flex-col gap-2 rounded-card border border-line p-2.5">
+            <div className="flex items-center gap-0.5">
+              <span className="min-w-0 flex-1 truncate font-medium text-small">{name}</span>
+              <ItemButton
+                icon={ArrowUp}
+                name={`Subir ${name}`}
+                marks={{ [`data-premium-builder-${kind}-move-up`]: id }}
+                disabled={place === 0}
+                onPress={() => move(id, -1)}
+              />
+              <ItemButton
+                icon={ArrowDown}
+                name={`Bajar ${name}`}
+                marks={{ [`data-premium-builder-${kind}-move-down`]: id }}
+                disabled={place === items.length - 1}
+                onPress={() => move(id, 1)}
+              />
+              <ItemButton
+                icon={Trash2}
+                name={`Quitar ${name}`}
+                marks={{ [`data-premium-builder-${kind}-remove`]: id }}
+                disabled={items.length <= 1}
+                onPress={() => onChange(items.filter((other) => other.id !== id))}
+              />
+            </div>
+            {children(item, (changes) => onChange(changeItem(items, id, changes)), name)}
+          </li>
+        );
+      })}
+    </ol>
+  );
+}
+
+interface ItemButtonProps {
+  icon: LucideIcon;
+  name: string;
+  marks?: Readonly<Record<string, string>>;
+  disabled?: boolean;
+  onPress: () => void;
+}
+
+export function ItemButton({ icon: Icon, name, marks, disabled, onPress }: ItemButtonProps) {
+  return (
+    <button
+      {...marks}
+      type="button"
+      title={name}
+      aria-label={name}
+      disabled={disabled}
+      onClick={onPress}
+      className="grid size-8 place-items-center rounded-[6px] text-muted enabled:hover:bg-surface-2 enabled:hover:text-ink disabled:opacity-40 pointer-coarse:size-11"
+    >
+      <Icon size={15} aria-hidden />
+    </button>
+  );
+}
+
+interface AddButtonProps {
+  count: number;
+  /** How many the section can hold. */
+  most: number;
+  marks?: Readonly<Record<`data-${string}`, string>>;
+  onAdd: () => void;
+  children: string;
+}
+
+export function AddButton({ count, most, marks, onAdd, children }: AddButtonProps) {
+  const isFull = count >= most;
+  return (
+    <PanelButton
+      {...marks}
+      icon={Plus}
+      disabled={isFull}
+      title={isFull ? `Caben hasta ${most}` : undefined}
+      onClick={onAdd}
+    >
+      {children}
+    </PanelButton>
+  );
+}

@@ -1,0 +1,36 @@
+import { Unlink } from "lucide-react";
+import { PanelButton } from "../../controls/PanelButton";
+import { PanelCard } from "../../controls/panelParts";
+import type { SectionEditing } from "./sectionEditing";
+
+interface LayoutEditorProps extends SectionEditing<"layout"> {
+  onDetach: () => void;
+}
+
+/** A free layout; one that follows a component of the whole store can't be changed here alone. */
+export function LayoutEditor({ section, onDetach }: LayoutEditorProps) {
+  const { componentInstance } = section.settings;
+  return (
+    <PanelCard
+      title="Flex / Grid avanzado"
+      text="Crea contenedores anidados y ordénalos con arrastre o Alt + flechas. Delete elimina el nodo seleccionado."
+      data-premium-builder-layout-inspector="true"
+    >
+      {componentInstance && componentInstance.detached !== true && (
+        <div
+          data-premium-builder-linked-layout-locked="true"
+          className="flex flex-col gap-2 rounded-control bg-surface-2 p-3 text-small"
+        >
+          <p className="font-medium">Estructura protegida por el componente global</p>
+          <p className="text-muted">
+            Editarla directamente rompería el vínculo y esos cambios podrían perderse al sincronizar. Desacopla primero
+            para convertir esta instancia en un layout local editable.
+          </p>
+          <PanelButton icon={Unlink} onClick={onDetach} data-premium-builder-linked-layout-detach="true">
+            Desacoplar y editar libremente
+          </PanelButton>
+        </div>
+      )}
+    </PanelCard>
+  );
+}

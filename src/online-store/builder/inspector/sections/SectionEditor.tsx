@@ -1,0 +1,57 @@
+import { memo } from "react";
+import type { PremiumBuilderSection } from "../../../../store-design/builderSection";
+import { sanitizePremiumPublicHref } from "../../../../store-design/publicBuilder";
+import { Note } from "../InspectorParts";
+import type { PremiumBuilderInspectorProps } from "../inspectorProps";
+import { BenefitsEditor, FormEditor, QuestionsEditor } from "./itemEditors";
+import { LayoutEditor } from "./LayoutEditor";
+import { ProductCollection } from "./ProductCollection";
+import { SectionFields } from "./SectionFields";
+import type { SectionEditing } from "./sectionEditing";
+import { sectionForms } from "./sectionForms";
+
+interface SectionEditorProps
+  extends Pick<
+    PremiumBuilderInspectorProps,
+    "catalog" | "mediaStoreId" | "onSectionSettingsPatch" | "onOpenImageEditor" | "onDetachGlobalInstance"
+  > {
+  section: PremiumBuilderSection;
+}
+
+/** The contents of one section. Drawn anew only when the section itself changes. */
+export const SectionEditor = memo(function SectionEditor({ section, ...props }: SectionEditorProps) {
+  const editing = {
+    onChange: (settings: object) => props.onSectionSettingsPatch(section.id, settings),
+    onOpenImageEditor: () => props.onOpenImageEditor?.(section.id),
+    mediaStoreId: props.mediaStoreId ?? "",
+    catalog: props.catalog,
+  } satisfies Omit<SectionEditing, "section">;
+
+  switch (section.type) {
+    case "layout":
+      return (
+        <LayoutEditor {...editing} section={section} onDetach={() => props.onDetachGlobalInstance?.(section.id)} />
+      );
+    case "featuredProducts":
+    case "catalog":
+      return <ProductCollection {...editing} section={section} />;
+    case "benefits":
+      return <BenefitsEditor {...editing} section={section} />;
+    case "faq":
+      return <QuestionsEditor {...editing} section={section} />;
+    case "newsletter":
+      return <FormEditor {...editing} section={section} />;
+    case "button":
+    case "link":
+      return (
+        <>
+          <SectionFields form={sectionForms[section.type]} editing={{ ...editing, section }} />
+          {!sanitizePremiumPublicHref(section.settings.href) && (
+            <Note isWarning>El enlace no se publicara hasta tener un destino HTTPS o un ancla valida.</Note>
+          )}
+        </>
+      );
+    default:
+      return <SectionFields form={sectionForms[section.type]} editing={{ ...editing, section }} />;
+  }
+});

@@ -1,0 +1,103 @@
+import { toFields } from "../../../../core/rules/cloudValues";
+import { toText } from "../../../../core/rules/text";
+import { imageReaders } from "../../../../store-design/imageFraming";
+import { recordOf } from "../../../../store-design/settingReaders";
+import { PremiumColorField, PremiumField, PremiumTextArea, PremiumTextInput } from "../../controls/fields";
+import { PremiumImageFramingControl } from "../../controls/PremiumImageFramingControl";
+import { CheckRow, ChoiceField, Note } from "../InspectorParts";
+import type { SectionEditing } from "./sectionEditing";
+import type { SectionForm, SettingRow } from "./settingRows";
+
+interface SectionFieldsProps {
+  form: SectionForm;
+  editing: SectionEditing;
+}
+
+export function SectionFields({ form: { name, focus, rows }, editing }: SectionFieldsProps) {
+  const marks = name ? { [`data-premium-builder-${name}-inspector`]: "true" } : {};
+  return (
+    <div {...marks} data-premium-builder-inspector-focus={focus} className="grid min-w-0 grid-cols-2 gap-x-2 gap-y-3">
+      {rows.map((row) => (
+        <div
+          key={"setting" in row ? row.setting : row.control}
+          className={`min-w-0 ${"isHalf" in row && row.isHalf ? "" : "col-span-2"}`}
+        >
+          <SettingControl row={row} editing={editing} />
+        </div>
+      ))}
+    </div>
+  );
+}
+
+interface SettingControlProps {
+  row: SettingRow;
+  editing: SectionEditing;
+}
+
+function SettingControl({ row, editing }: SettingControlProps) {
+  if (row.control === "note") return <Note>{row.text}</Note>;
+  if (row.control === "picture") return <Picture label={row.label} editing={editing} />;
+  if (row.control === "framing") {
+    return <PremiumImageFramingControl settings={readImage(editing.section.settings)} onChange={editing.onChange} />;
+  }
+
+  const { setting, label } = row;
+  const value = toFields(editing.section.settings)[setting];
+  const change = (next: unknown) => editing.onChange({ [setting]: next });
+  const field = { value: toText(value), onChange: ({ target }: { target: { value: string } }) => change(target.value) };
+  switch (row.control) {
+    case "check":
+      return <CheckRow label={label} checked={value === true} onChange={change} />;
+    case "color":
+      return <PremiumColorField label={label} {...field} />;
+    case "choice":
+      return <ChoiceField label={label} name={row.name} value={field.value} options={row.options} onChange={change} />;
+    case "number":
+      return (
+        <PremiumField label={label}>
+          <PremiumTextInput type="number" min={row.min} max={row.max} {...field} />
+        </PremiumField>
+      );
+    case "area":
+      return (
+        <PremiumField label={label}>
+          <PremiumTextArea
+            rows={row.rows}
+            placeholder={row.placeholder}
+            spellCheck={!row.isCode}
+            className={row.isCode ? "font-mono" : ""}
+            {...field}
+          />
+        </PremiumField>
+      );
+    case "text":
+      return (
+        <PremiumField label={label}>
+          <PremiumTextInput placeholder={row.placeholder} {...field} />
+        </PremiumField>
+      );
+  }
+}
+
+const readImage = recordOf(imageReaders());
+
+interface PictureProps {
+  label: string;
+  editing: SectionEditing;
+}
+
+function Picture({ label, editing }: PictureProps) {
+  const { imageUrl } = readImage(editing.section.settings);
+  return (
+    <div data-premium-builder-inspector-focus="media">
+      <PremiumField label={label}>
+        <PremiumTextInput
+          type="url"
+          placeholder="https://..."
+          value={imageUrl}
+          onChange={({ target }) => editing.onChange({ imageUrl: target.value })}
+        />
+      </PremiumField>
+    </div>
+  );
+}

@@ -1,0 +1,92 @@
+import type { PremiumBuilder } from "../../../store-design/builderDocument";
+import type { PremiumBuilderSection } from "../../../store-design/builderSection";
+import type { PremiumSectionType } from "../../../store-design/sectionTypes";
+import { premiumBuilderViewports } from "../builderTables";
+import { PremiumField, PremiumTextInput } from "../controls/fields";
+import { PanelCard } from "../controls/panelParts";
+import { CheckRow, SelectField } from "../inspector/InspectorParts";
+import type { InspectorActions } from "../inspector/inspectorProps";
+
+interface PremiumBuilderDeviceViewPanelProps extends Pick<InspectorActions, "onDeviceMode" | "onResponsivePatch"> {
+  builder: PremiumBuilder;
+  section: PremiumBuilderSection | undefined;
+}
+
+const SPACINGS = [
+  { value: "", label: "Heredado" },
+  { value: "compact", label: "Compacto" },
+  { value: "balanced", label: "Balanceado" },
+  { value: "airy", label: "Amplio" },
+];
+
+const WITH_COLUMNS: ReadonlySet<PremiumSectionType> = new Set([
+  "categories",
+  "featuredProducts",
+  "catalog",
+  "benefits",
+]);
+
+/** What the section shows otherwise on one kind of screen: on the one that the canvas draws now. */
+export function PremiumBuilderDeviceViewPanel(props: PremiumBuilderDeviceViewPanelProps) {
+  const { builder, section, onDeviceMode, onResponsivePatch } = props;
+  if (!section) return null;
+  const { deviceMode } = builder;
+  const { hidden = false, spacing = "", columns = "" } = section.responsive[deviceMode];
+  const patch = (changes: Parameters<typeof onResponsivePatch>[2]) =>
+    onResponsivePatch(section.id, deviceMode, changes);
+  return (
+    <PanelCard
+      title="Vista por dispositivo"
+      text="Ajustes para computador, tablet y movil."
+      data-premium-builder-responsive-inspector="true"
+      aside={
+        <fieldset className="flex shrink-0 rounded-control bg-surface-2 p-0.5">
+          <legend className="sr-only">Dispositivo</legend>
+          {premiumBuilderViewports.map(({ id, label, icon: Icon }) => (
+            <button
+              key={id}
+              type="button"
+              title={label}
+              aria-label={label}
+              aria-pressed={id === deviceMode}
+              onClick={() => onDeviceMode(id)}
+              className={`grid size-8 place-items-center rounded-[6px] pointer-coarse:size-11 ${id === deviceMode ? "bg-chosen text-on-chosen" : "text-muted hover:text-ink"}`}
+            >
+              <Icon size={16} aria-hidden />
+            </button>
+          ))}
+        </fieldset>
+      }
+    >
+      {!section.locked && (
+        <CheckRow
+          label={`Ocultar en ${deviceMode}`}
+          checked={hidden}
+          onChange={(checked) => patch({ hidden: checked })}
+        />
+      )}
+      <div className="grid grid-cols-2 items-start gap-2">
+        <SelectField
+          label="Espaciado"
+          value={spacing}
+          options={SPACINGS}
+          onChange={(chosen) => patch({ spacing: chosen })}
+        />
+        {WITH_COLUMNS.has(section.type) && (
+          <PremiumField label="Columnas">
+            {/* Another screen has a number of its own, also while this field has the focus. */}
+            <PremiumTextInput
+              key={deviceMode}
+              type="number"
+              min={1}
+              max={4}
+              placeholder="Auto"
+              value={columns}
+              onChange={({ target }) => patch({ columns: target.value })}
+            />
+          </PremiumField>
+        )}
+      </div>
+    </PanelCard>
+  );
+}
