@@ -8,7 +8,7 @@ import { QuorviLoadingSpinner } from "../controls/QuorviLoadingSpinner";
 import { ModalActions } from "../modal/ModalActions";
 import { QuorviModal } from "../modal/QuorviModal";
 import { exportCanvasWithinBudget, type ImageExportOptions, scaleCanvas } from "./canvasExport";
-import { type EditHistory, edit, redo, startHistory, undo } from "./editHistory";
+import { continueStep, type EditHistory, edit, redo, startHistory, undo } from "./editHistory";
 import { LogoCanvas } from "./LogoCanvas";
 import { LogoEditorControls, type LogoEditorState } from "./LogoEditorControls";
 import { loadImage } from "./loadImage";
@@ -142,11 +142,7 @@ function OpenLogoEditor({
             look={{ background, scale, offsetX, offsetY, tintColor: tintEnabled ? tintColor : undefined }}
             size={getLogoFrameSize(frameAspectRatio, outputEdge)}
             isBusy={isBusy}
-            onPan={(offsets, isFirst) =>
-              setHistory((current) =>
-                isFirst ? edit(current, offsets) : { ...current, present: { ...current.present, ...offsets } },
-              )
-            }
+            onPan={(offsets, isFirst) => setHistory((current) => (isFirst ? edit : continueStep)(current, offsets))}
           />
         </ProductPhotoTextFrame>
         <HistoryButtons history={history} onChange={setHistory} isBusy={isBusy} />

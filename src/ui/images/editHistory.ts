@@ -15,10 +15,21 @@ export function startHistory<State>(present: State): EditHistory<State> {
 
 /** One step; none when the change changes nothing. */
 export function edit<State extends object>(history: EditHistory<State>, change: Partial<State>): EditHistory<State> {
-  const { past, present } = history;
+  const { present } = history;
   const isChange = Object.entries(change).some(([field, value]) => !isSameValue(present[field as keyof State], value));
-  if (!isChange) return history;
-  return { past: [...past, present].slice(-MAX_STEPS), present: { ...present, ...change }, future: [] };
+  return isChange ? continueStep(beginStep(history), change) : history;
+}
+
+/** One that is made of many small changes, such as a drag. */
+export function beginStep<State>({ past, present }: EditHistory<State>): EditHistory<State> {
+  return { past: [...past, present].slice(-MAX_STEPS), present, future: [] };
+}
+
+export function continueStep<State extends object>(
+  history: EditHistory<State>,
+  change: Partial<State>,
+): EditHistory<State> {
+  return { ...history, present: { ...history.present, ...change } };
 }
 
 export function undo<State>(history: EditHistory<State>): EditHistory<State> {

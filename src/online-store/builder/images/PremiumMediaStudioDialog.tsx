@@ -1,0 +1,111 @@
+import { Move, Redo2, Undo2, X } from "lucide-react";
+import type { KeyboardEvent } from "react";
+import type { PremiumBuilderSection } from "../../../store-design/builderSection";
+import type { PremiumImageCrop, StoredImage } from "../../../store-design/imageFraming";
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { RowButton } from "../../../ui/controls/RowButton";
+import { QuorviModal } from "../../../ui/modal/QuorviModal";
+import { PanelHead } from "../controls/panelParts";
+import { readUndoKey } from "../undoKey";
+import { FramingControls } from "./FramingControls";
+import { ImageStage } from "./ImageStage";
+import { useFraming } from "./useFraming";
+
+interface PremiumMediaStudioDialogProps {
+  open?: boolean;
+  /** The section whose picture is framed. */
+  section?: PremiumBuilderSection;
+  onCancel: () => void;
+  onApply: (patch: { imageCrop: PremiumImageCrop }) => void;
+}
+
+/** Frames a section's picture, and leaves its file as it is. It has an undo of its own, above that of the designer. */
+export function PremiumMediaStudioDialog({ open = false, section, onCancel, onApply }: PremiumMediaStudioDialogProps) {
+  if (!section) return null;
+  const image: Partial<StoredImage> = "imageUrl" in section.settings ? section.settings : {};
+  return (
+    <QuorviModal
+      isOpen={open}
+      onClose={onCancel}
+      fullscreen
+      hideHeader
+      zIndex="z-1000"
+      backLayerId="premium-builder-media-studio"
+      backLayerLabel="Editor profesional de imagen"
+      bodyClassName="flex flex-col overflow-hidden! p-0!"
+    >
+      <Studio
+        key={`${section.id} ${JSON.stringify(image.imageCrop)}`}
+        image={image}
+        onCancel={onCancel}
+        onApply={onApply}
+      />
+    </QuorviModal>
+  );
+}
+
+interface StudioProps extends Pick<PremiumMediaStudioDialogProps, "onCancel" | "onApply"> {
+  image: Partial<StoredImage>;
+}
+
+function Studio({ image, onCancel, onApply }: StudioProps) {
+  const framing = useFraming(image.imageCrop);
+  const followKeys = (event: KeyboardEvent) => {
+    const key = readUndoKey(event);
+    if (!key) return;
+    event.preventDefault();
+    framing[key]();
+  };
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: what is pressed inside comes by here.
+    <div
+      data-premium-builder-image-editor-dialog="true"
+      onKeyDown={followKeys}
+      className="flex min-h-0 flex-1 flex-col"
+    >
+      <header className="flex items-start justify-between gap-4 border-line border-b px-5 py-3">
+        <PanelHead
+          eyebrow="Media Studio"
+          title="Recorta y compone la imagen"
+          text="Los cambios son no destructivos: el archivo original permanece intacto."
+        />
+        <RowButton icon={X} name="Cerrar editor de imagen" onClick={onCancel} />
+      </header>
+      <div className="flex min-h-0 flex-1 flex-col lg:flex-row">
+        <section className="flex min-h-72 min-w-0 flex-1 flex-col gap-3 bg-surface-2 p-5">
+          {/* biome-ignore lint/a11y/useSemanticElements: these are buttons, no fields. */}
+          <div role="group" aria-label="Historial de edición de imagen" className="flex justify-end">
+            <RowButton
+              icon={Undo2}
+              name="Deshacer edición de imagen"
+              title="Deshacer"
+              disabled={!framing.canUndo}
+              onClick={framing.undo}
+            />
+            <RowButton
+              icon={Redo2}
+              name="Rehacer edición de imagen"
+              title="Rehacer"
+              disabled={!framing.canRedo}
+              onClick={framing.redo}
+            />
+          </div>
+          <ImageStage image={image} framing={framing} />
+          <p className="flex items-center justify-center gap-1.5 text-muted text-small">
+            <Move size={15} aria-hidden /> Arrastra la imagen para ubicarla dentro del contenedor.
+          </p>
+        </section>
+        <FramingControls framing={framing} />
+      </div>
+      <footer className="flex justify-end gap-2 border-line border-t px-5 py-3">
+        <QuorviSecondaryButton onClick={onCancel}>Cancelar</QuorviSecondaryButton>
+        <QuorviPrimaryButton
+          onClick={() => onApply({ imageCrop: framing.crop })}
+          data-premium-builder-image-editor-apply="true"
+        >
+          Aplicar encuadre
+        </QuorviPrimaryButton>
+      </footer>
+    </div>
+  );
+}
