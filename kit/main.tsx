@@ -9,12 +9,16 @@ import { KitPage } from "./KitPage";
 const root = document.getElementById("root");
 if (!root) throw new Error("root-element-missing");
 const OnlineStore = lazy(async () => ({ default: (await import("./onlineStore")).OnlineStore }));
-const showsStore = new URLSearchParams(location.search).has("tienda");
+const StoreDesigner = lazy(async () => ({ default: (await import("./storeDesigner")).StoreDesigner }));
+const options = new URLSearchParams(location.search);
+const Shown = options.has("tienda") ? OnlineStore : options.has("disenador") ? StoreDesigner : KitPage;
 createRoot(root).render(
   <StrictMode>
     <QuorviLanguageProvider>
       <BackLayerProvider>
-        <Suspense>{showsStore ? <OnlineStore /> : <KitPage />}</Suspense>
+        <Suspense>
+          <Shown />
+        </Suspense>
       </BackLayerProvider>
     </QuorviLanguageProvider>
   </StrictMode>,

@@ -14,7 +14,9 @@ import { getPremiumPageSegment } from "../storeRoute";
 import { addCopyMark, changePremiumBuilder, createPremiumSection } from "./documentChanges";
 
 /** What an owner does with the pages of the online store. What can't be done leaves the document as it is. */
-type PageChanges = Partial<Omit<PremiumBuilderPage, "seo">> & { seo?: Partial<PremiumBuilderPage["seo"]> };
+export type PremiumPageChanges = Partial<Omit<PremiumBuilderPage, "seo">> & {
+  seo?: Partial<PremiumBuilderPage["seo"]>;
+};
 
 export function setPremiumBuilderActivePage(document: PremiumBuilder, pageId: unknown): PremiumBuilder {
   const activePageId = toPremiumId(pageId, "home");
@@ -25,7 +27,7 @@ export function setPremiumBuilderActivePage(document: PremiumBuilder, pageId: un
 export function updatePremiumBuilderPage(
   document: PremiumBuilder,
   pageId: string | undefined,
-  changes: PageChanges,
+  changes: PremiumPageChanges,
 ): PremiumBuilder {
   const changedId = toPremiumId(pageId || document.activePageId, "home");
   const pages = document.pages.map((page) => {

@@ -90,7 +90,7 @@ export function insertPremiumSavedSection(document: PremiumBuilder, savedId: str
   return changeActivePageSections(document, sectionIds.toSpliced(place, 0, section.id), sections);
 }
 
-type SavedSectionChanges = Partial<
+export type PremiumSavedSectionChanges = Partial<
   Pick<PremiumSavedSection, "label" | "description" | "category" | "favorite" | "responsive">
 > & { settings?: object };
 
@@ -98,7 +98,7 @@ type SavedSectionChanges = Partial<
 export function updatePremiumSavedSection(
   document: PremiumBuilder,
   savedId: string,
-  changes: SavedSectionChanges,
+  changes: PremiumSavedSectionChanges,
 ): PremiumBuilder {
   const saved = findSaved(document, savedId);
   if (!saved) return document;

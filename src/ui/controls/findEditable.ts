@@ -1,4 +1,4 @@
-const NOT_TYPED = ["hidden", "checkbox", "radio", "button", "submit", "reset", "file"];
+const NOT_TYPED = ["hidden", "checkbox", "radio", "button", "submit", "reset", "file", "range", "color"];
 const TYPED_INPUT = `input${NOT_TYPED.map((type) => `:not([type="${type}"])`).join("")}`;
 const EDITABLE = `:is(${TYPED_INPUT}, textarea):enabled:not([readonly]), [contenteditable="true"], [role="textbox"]`;
 

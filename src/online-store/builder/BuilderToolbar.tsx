@@ -1,0 +1,131 @@
+import { ExternalLink, type LucideIcon, Menu, Redo2, Undo2 } from "lucide-react";
+import { memo, type ReactNode } from "react";
+import type { PremiumBreakpoint } from "../../store-design/designSystem/recipes";
+import type { PremiumExperienceMode } from "./builderPreferences";
+import { premiumBuilderViewports } from "./builderTables";
+import { PremiumExperienceToggle } from "./PremiumExperienceToggle";
+import { PreviewLink } from "./PreviewLink";
+import { describeReadiness } from "./readiness";
+import type { BuilderHandlers } from "./useBuilderHandlers";
+
+interface BuilderToolbarProps {
+  title: string;
+  status: string;
+  canUndo: boolean;
+  canRedo: boolean;
+  isPreviewing: boolean;
+  experienceMode: PremiumExperienceMode;
+  deviceMode: PremiumBreakpoint;
+  /** Of what the store needs before it can be published. */
+  pendingCount: number;
+  previewUrl: string;
+  handlers: BuilderHandlers;
+}
+
+/** Nothing in it changes with the letters that somebody types, so `memo` leaves it alone. */
+export const BuilderToolbar = memo(function BuilderToolbar(props: BuilderToolbarProps) {
+  const { title, status, canUndo, canRedo, isPreviewing, deviceMode, pendingCount, previewUrl, handlers } = props;
+  return (
+    <header className="flex h-13 shrink-0 items-center gap-1 border-line border-b bg-surface px-2">
+      <IconButton label="Abrir menu Quorvi" title="Menu Quorvi" icon={Menu} onClick={handlers.onOpenMenu} />
+      <div className="min-w-24 flex-1 px-1">
+        <h1 className="truncate font-semibold">{title}</h1>
+        <p role="status" title={status} className="truncate text-caption text-muted">
+          {status}
+        </p>
+      </div>
+      <IconButton label="Deshacer" icon={Undo2} onClick={handlers.onUndo} disabled={!canUndo} />
+      <IconButton label="Rehacer" icon={Redo2} onClick={handlers.onRedo} disabled={!canRedo} />
+      <div className="sideways-row flex max-w-[72vw] items-center gap-2 py-1 pl-2">
+        <TextButton onClick={handlers.onTogglePreview}>{isPreviewing ? "Volver a editar" : "Vista previa"}</TextButton>
+        <PremiumExperienceToggle value={props.experienceMode} onChange={handlers.onExperienceMode} />
+        {previewUrl && (
+          <PreviewLink url={previewUrl} className="h-9 text-small">
+            Publica
+            <ExternalLink size={14} aria-hidden />
+          </PreviewLink>
+        )}
+        <Chip className={`hidden min-[1536px]:block ${pendingCount ? "bg-warn-ground text-warn" : GOOD}`}>
+          {describeReadiness(pendingCount)}
+        </Chip>
+        <fieldset className="flex shrink-0 gap-0.5 rounded-control bg-surface-2 p-0.5">
+          <legend className="sr-only">Pantalla</legend>
+          {premiumBuilderViewports.map(({ id, label, icon }) => (
+            <IconButton
+              key={id}
+              label={label}
+              icon={icon}
+              isChosen={id === deviceMode}
+              onClick={() => handlers.onDeviceMode(id)}
+            />
+          ))}
+        </fieldset>
+        <TextButton onClick={handlers.onSave}>Guardar</TextButton>
+        <TextButton onClick={handlers.onPublish} disabled={pendingCount > 0} isMain>
+          Publicar
+        </TextButton>
+        <TextButton onClick={handlers.onClose}>Cerrar</TextButton>
+      </div>
+    </header>
+  );
+});
+
+const GOOD = "bg-good-ground text-good";
+
+function Chip({ className, children }: { className: string; children: ReactNode }) {
+  return (
+    <span className={`shrink-0 rounded-full px-2.5 py-1 font-medium text-caption tabular-nums ${className}`}>
+      {children}
+    </span>
+  );
+}
+
+interface TextButtonProps {
+  isMain?: boolean;
+  disabled?: boolean;
+  onClick: () => void;
+  children: string;
+}
+
+/** Lower than elsewhere: a designer has a mouse, and each row above the canvas takes from it. */
+function TextButton({ isMain = false, disabled, onClick, children }: TextButtonProps) {
+  const colours = isMain
+    ? "border-transparent bg-brand text-on-brand enabled:hover:opacity-90"
+    : "border-line bg-surface text-ink enabled:hover:border-ink";
+  return (
+    <button
+      type="button"
+      disabled={disabled}
+      onClick={onClick}
+      className={`h-9 shrink-0 rounded-control border px-3 font-semibold text-small disabled:border-line disabled:bg-surface-2 disabled:text-muted pointer-coarse:h-11 ${colours}`}
+    >
+      {children}
+    </button>
+  );
+}
+
+interface IconButtonProps {
+  label: string;
+  title?: string;
+  icon: LucideIcon;
+  /** For one of several that exclude each other. */
+  isChosen?: boolean;
+  disabled?: boolean;
+  onClick: () => void;
+}
+
+function IconButton({ label, title = label, icon: Icon, isChosen, disabled, onClick }: IconButtonProps) {
+  return (
+    <button
+      type="button"
+      aria-label={label}
+      title={title}
+      aria-pressed={isChosen}
+      disabled={disabled}
+      onClick={onClick}
+      className={`flex size-9 shrink-0 items-center justify-center rounded-control disabled:opacity-35 pointer-coarse:size-11 ${isChosen ? "bg-chosen text-on-chosen" : "text-ink enabled:hover:bg-surface-2"}`}
+    >
+      <Icon size={18} strokeWidth={1.8} aria-hidden />
+    </button>
+  );
+}

@@ -1,0 +1,40 @@
+import { ExternalLink, Monitor } from "lucide-react";
+import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { PreviewLink } from "./PreviewLink";
+import { describeReadiness } from "./readiness";
+
+interface NarrowScreenGateProps {
+  /** Of what the store needs before it can be published. */
+  pendingCount: number;
+  previewUrl: string;
+  onClose: () => void;
+}
+
+/** A page can't be designed on a phone, but what is still to do can be read there. */
+export function NarrowScreenGate({ pendingCount, previewUrl, onClose }: NarrowScreenGateProps) {
+  return (
+    <main data-premium-builder-mobile-gate className="flex flex-1 items-center justify-center overflow-y-auto p-4">
+      <div className="flex w-full max-w-md flex-col items-center gap-4 text-center">
+        <Monitor size={40} strokeWidth={1.7} aria-hidden className="text-muted" />
+        <h1 className="font-semibold text-title">El disenador profesional se usa desde computador</h1>
+        <p className="text-muted">
+          Desde movil puedes revisar el estado y abrir la vista previa, pero el canvas, capas e inspector requieren una
+          pantalla amplia para evitar una experiencia verde o incomoda.
+        </p>
+        <section className="w-full rounded-card border border-line bg-surface p-4">
+          <h2 className="text-muted text-small">Estado de publicacion</h2>
+          <p className="font-semibold">{describeReadiness(pendingCount)}</p>
+        </section>
+        <div className="flex w-full flex-col gap-2">
+          {previewUrl && (
+            <PreviewLink url={previewUrl} className="min-h-11 border border-line bg-surface">
+              Vista previa
+              <ExternalLink size={16} aria-hidden />
+            </PreviewLink>
+          )}
+          <QuorviSecondaryButton onClick={onClose}>Volver a administracion</QuorviSecondaryButton>
+        </div>
+      </div>
+    </main>
+  );
+}

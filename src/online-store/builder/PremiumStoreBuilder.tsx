@@ -1,0 +1,68 @@
+import { useEffect, useMemo } from "react";
+import { useStore } from "zustand";
+import { getPremiumBuilderPage } from "../../store-design/documentPages";
+import { validatePremiumBuilderForPublish } from "../../store-design/editing/publication";
+import { normalizePremiumStoreConfig } from "../../store-design/storeConfig";
+import { useIsRoomyScreen } from "../../ui/useIsWideScreen";
+import { BuilderRail } from "./BuilderRail";
+import { BuilderToolbar } from "./BuilderToolbar";
+import { writePremiumBuilderExperienceMode, writePremiumBuilderTrayCollapsed } from "./builderPreferences";
+import type { PremiumStoreBuilderProps } from "./builderProps";
+import { describeStatus, getSessionBuilder, isDraftChanged } from "./editingSession";
+import { NarrowScreenGate } from "./NarrowScreenGate";
+import { RightColumn } from "./RightColumn";
+import { useBuilderHandlers } from "./useBuilderHandlers";
+import { useUndoKeys } from "./useUndoKeys";
+
+/** Where the owner of an online store designs it. What is done here reaches nobody before the settings are saved and published. */
+export default function PremiumStoreBuilder(props: PremiumStoreBuilderProps) {
+  const { catalog, store, previewUrl } = props;
+  const { session, handlers } = useBuilderHandlers(props);
+  const state = useStore(session);
+  const builder = getSessionBuilder(state);
+  const { draft, experienceMode, isTrayCollapsed, panel, selectedId } = state;
+  const isPro = experienceMode === "pro";
+  const opened = useMemo(
+    () => normalizePremiumStoreConfig(props.premiumStoreConfig, store),
+    [props.premiumStoreConfig, store],
+  );
+  const readiness = useMemo(() => validatePremiumBuilderForPublish(builder), [builder]);
+  const pendingCount = readiness.items.filter(({ complete }) => !complete).length;
+  const isRoomy = useIsRoomyScreen();
+  useUndoKeys(handlers);
+  useEffect(() => void writePremiumBuilderExperienceMode(experienceMode), [experienceMode]);
+  useEffect(() => void writePremiumBuilderTrayCollapsed(isTrayCollapsed), [isTrayCollapsed]);
+
+  return (
+    <div
+      data-premium-store-builder="true"
+      data-premium-builder-fullscreen-shell="true"
+      data-premium-builder-experience-mode={experienceMode}
+      className="flex h-dvh w-full flex-col overflow-hidden bg-app text-ink"
+    >
+      {isRoomy ? (
+        <>
+          <BuilderToolbar
+            title={getPremiumBuilderPage(builder).title || draft.brand.name || "Mi sitio web"}
+            status={describeStatus(state, isDraftChanged(draft, opened))}
+            canUndo={state.undoable.length > 0}
+            canRedo={state.redoable.length > 0}
+            isPreviewing={state.preview !== undefined}
+            deviceMode={builder.deviceMode}
+            {...{ experienceMode, pendingCount, previewUrl, handlers }}
+          />
+          <div className="flex min-h-0 flex-1">
+            {isPro && <BuilderRail panel={panel} onChoose={handlers.onChooseTool} />}
+            <main className="min-w-0 flex-1 bg-surface-2" />
+            <RightColumn
+              {...{ builder, draft, store, catalog, selectedId, handlers }}
+              panel={isPro ? panel : "simple"}
+            />
+          </div>
+        </>
+      ) : (
+        <NarrowScreenGate pendingCount={pendingCount} previewUrl={previewUrl} onClose={handlers.onClose} />
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,192 @@
+import type { StoreRecord } from "../../core/rules/accountRecords";
+import { hasSameContent } from "../../core/rules/fingerprint";
+import { normalizePremiumBuilder, type PremiumBuilder } from "../../store-design/builderDocument";
+import { findPremiumSection, getPremiumBuilderPage } from "../../store-design/documentPages";
+import { getPremiumPageRoute } from "../../store-design/editing/navigation";
+import { syncPremiumConfigFromBuilder } from "../../store-design/editing/publication";
+import { normalizePremiumStoreConfig, type PremiumStoreConfig } from "../../store-design/storeConfig";
+import type { PremiumExperienceMode } from "./builderPreferences";
+import type { PremiumBuilderPanelId } from "./builderTables";
+
+/**
+ * All that the designer knows while it is open: a record that each change replaces. Nothing here knows the screen. Whoever
+ * changes the draft is given the one that holds at that moment, however long ago the tap was drawn.
+ */
+export interface EditingSession {
+  /** What a design lacks is read from it. */
+  store: StoreRecord;
+  draft: PremiumStoreConfig;
+  /** Earlier drafts, the latest one last. */
+  undoable: readonly PremiumStoreConfig[];
+  /** Drafts that were undone, the next one first. */
+  redoable: readonly PremiumStoreConfig[];
+  panel: PremiumBuilderPanelId;
+  /** A section, "seo" for the search texts of the page at hand, or empty. An undo may have taken the section away. */
+  selectedId: string;
+  /** What the person has to know of their last action. It stays until there is another one. */
+  notice: string;
+  experienceMode: PremiumExperienceMode;
+  isTrayCollapsed: boolean;
+  /** The page as its visitors go through it. Undefined while it is designed. */
+  preview?: Preview;
+  /** The section whose picture is framed. */
+  framedSectionId: string;
+  isReviewOpen: boolean;
+  isAssistantOpen: boolean;
+}
+
+/** Of the draft, or of the draft as a template would make it. */
+export interface Preview {
+  templateId: string;
+  pageId: string;
+}
+
+interface Opening extends Partial<Pick<EditingSession, "experienceMode" | "isTrayCollapsed">> {
+  store: StoreRecord;
+  config: unknown;
+}
+
+export function openEditingSession({ store, config, ...preferences }: Opening): EditingSession {
+  return {
+    store,
+    draft: normalizePremiumStoreConfig(config, store),
+    undoable: [],
+    redoable: [],
+    panel: "design",
+    selectedId: "hero",
+    notice: "",
+    experienceMode: "simple",
+    isTrayCollapsed: false,
+    framedSectionId: "",
+    isReviewOpen: false,
+    isAssistantOpen: false,
+    ...preferences,
+  };
+}
+
+/** Each step is a whole configuration. */
+const MAX_STEPS = 30;
+
+/** The pages of the draft. A store that has never designed any gets its first ones. */
+export const getSessionBuilder = ({ draft, store }: Pick<EditingSession, "draft" | "store">): PremiumBuilder =>
+  readBuilder(draft, store);
+
+const seeded = new WeakMap<PremiumStoreConfig, PremiumBuilder>();
+
+function readBuilder(draft: PremiumStoreConfig, store: StoreRecord): PremiumBuilder {
+  if (draft.builder) return normalizePremiumBuilder(draft.builder, draft, store);
+  const builder = seeded.get(draft) ?? normalizePremiumBuilder(undefined, draft, store);
+  seeded.set(draft, builder);
+  return builder;
+}
+
+export type ChangeDraft = (draft: PremiumStoreConfig) => PremiumStoreConfig;
+export type ChangeBuilder = (builder: PremiumBuilder) => PremiumBuilder;
+
+export function commitDraft(session: EditingSession, change: ChangeDraft): EditingSession {
+  const changed = change(session.draft);
+  return changed === session.draft
+    ? session
+    : replaceDraft(session, normalizePremiumStoreConfig(changed, session.store));
+}
+
+/**
+ * One step for whoever undoes it. What was refused is none: somebody who tried to move the first section up would press
+ * "Deshacer" and see nothing happen.
+ */
+export function commitBuilder(session: EditingSession, change: ChangeBuilder): EditingSession {
+  const builder = getSessionBuilder(session);
+  const changed = change(builder);
+  if (changed === builder || isSameDesign(changed, builder)) return session;
+  const read = normalizePremiumBuilder(changed, session.draft, session.store);
+  return commitDraft(session, (draft) => syncPremiumConfigFromBuilder(draft, read));
+}
+
+/** When it was last changed is no part of what somebody designs. */
+function isSameDesign(one: PremiumBuilder, two: PremiumBuilder): boolean {
+  return hasSameContent({ ...one, publish: null }, { ...two, publish: null });
+}
+
+function replaceDraft(session: EditingSession, draft: PremiumStoreConfig): EditingSession {
+  return { ...session, draft, undoable: [...session.undoable, session.draft].slice(-MAX_STEPS), redoable: [] };
+}
+
+export function undoStep(session: EditingSession): EditingSession {
+  const draft = session.undoable.at(-1);
+  if (!draft) return session;
+  const redoable = [session.draft, ...session.redoable].slice(0, MAX_STEPS);
+  return { ...session, draft, undoable: session.undoable.slice(0, -1), redoable };
+}
+
+export function redoStep(session: EditingSession): EditingSession {
+  const [draft, ...redoable] = session.redoable;
+  if (!draft) return session;
+  return { ...session, draft, undoable: [...session.undoable, session.draft].slice(-MAX_STEPS), redoable };
+}
+
+/** Whether something would be lost without "Guardar". */
+export const isDraftChanged = (draft: PremiumStoreConfig, opened: PremiumStoreConfig): boolean =>
+  !hasSameContent(draft, opened);
+
+/** A press on the canvas is an answer to all that covers it. Pressing beside all sections selects none. */
+export const selectOnCanvas = (session: EditingSession, selectedId: string): EditingSession => ({
+  ...session,
+  selectedId,
+  panel: "design",
+  experienceMode: "pro",
+  preview: undefined,
+});
+
+export function togglePreview(session: EditingSession): EditingSession {
+  if (session.preview)
+    return { ...session, preview: undefined, ...(!session.preview.templateId && { selectedId: "" }) };
+  return previewPage(session, getSessionBuilder(session).activePageId);
+}
+
+export function previewPage(session: EditingSession, pageId: string): EditingSession {
+  const page = getPremiumBuilderPage(getSessionBuilder(session), pageId);
+  return { ...session, selectedId: "", preview: { templateId: "", pageId: page.id } };
+}
+
+/** A picture has to be there before it can be framed. */
+export function openImageFraming(session: EditingSession, sectionId: string): EditingSession {
+  const section = findPremiumSection(getSessionBuilder(session), sectionId);
+  const hasPicture = section && "imageUrl" in section.settings && section.settings.imageUrl !== "";
+  if (hasPicture) return { ...selectOnCanvas(session, sectionId), panel: session.panel, framedSectionId: sectionId };
+  const notice = "Sube o pega una imagen antes de abrir el editor de recorte.";
+  return { ...session, selectedId: sectionId, panel: "design", notice };
+}
+
+/** A preview of the draft goes along with whoever chooses another page. */
+export function showPage(session: EditingSession): EditingSession {
+  const { activePageId } = getSessionBuilder(session);
+  const preview = session.preview && { ...session.preview, pageId: activePageId };
+  return { ...session, selectedId: "", preview };
+}
+
+export function followPreviewLink(
+  session: EditingSession,
+  { ok, pageId, sectionId }: { ok: boolean; pageId: string; sectionId: string },
+): EditingSession {
+  if (!ok || !session.preview) return session;
+  const isTemplate = session.preview.templateId !== "";
+  return {
+    ...session,
+    preview: { ...session.preview, pageId },
+    selectedId: isTemplate ? session.selectedId : sectionId,
+  };
+}
+
+/** A template is tried on among the templates alone. */
+export function chooseTool(session: EditingSession, panel: EditingSession["panel"]): EditingSession {
+  const leavesTemplate = session.preview?.templateId && panel !== "templates";
+  return { ...session, panel, preview: leavesTemplate ? undefined : session.preview };
+}
+
+/** One line below the title. What somebody looks at comes before what they did. */
+export function describeStatus(session: EditingSession, isChanged: boolean): string {
+  const { preview, notice } = session;
+  if (preview?.templateId) return "Vista previa de plantilla. Tu borrador sigue intacto.";
+  if (preview) return `Vista privada: ${getPremiumPageRoute(getSessionBuilder(session), preview.pageId).path}`;
+  return notice || (isChanged ? "Cambios sin guardar" : "Guardado en borrador local");
+}

@@ -1,0 +1,35 @@
+import type { PremiumBuilder } from "../../../store-design/builderDocument";
+import type { PremiumBuilderPage } from "../../../store-design/builderPage";
+import { updatePremiumBuilderNavigation } from "../../../store-design/editing/navigation";
+import {
+  createPremiumBuilderPage,
+  duplicatePremiumBuilderPage,
+  type PremiumPageChanges,
+  setPremiumBuilderActivePage,
+  updatePremiumBuilderPage,
+} from "../../../store-design/editing/pages";
+import type { Patch } from "../editingOperations";
+import { previewPage, showPage } from "../editingSession";
+import { type Designer, edit } from "./designer";
+
+/** The pages of the store, its menu, and what search engines read. */
+export const createPageHandlers = (designer: Designer) => {
+  const editPages = (change: (builder: PremiumBuilder) => PremiumBuilder) => {
+    edit(designer, change);
+    designer.session.setState(showPage);
+  };
+  return {
+    onSelectPage: (pageId: string) => editPages((builder) => setPremiumBuilderActivePage(builder, pageId)),
+    onPageDuplicate: (pageId: string) => editPages((builder) => duplicatePremiumBuilderPage(builder, pageId)),
+    onCreatePage: (options: { title?: string }) =>
+      edit(designer, (builder) => createPremiumBuilderPage(builder, options), { selectedId: "", preview: undefined }),
+    onPagePatch: (pageId: string, patch: PremiumPageChanges) =>
+      edit(designer, (builder) => updatePremiumBuilderPage(builder, pageId, patch)),
+    /** Of the page at hand. */
+    onSeoPatch: (seo: Partial<PremiumBuilderPage["seo"]>) =>
+      edit(designer, (builder) => updatePremiumBuilderPage(builder, undefined, { seo })),
+    onNavigationPatch: (patch: Patch<PremiumBuilder["navigation"]>) =>
+      edit(designer, (builder) => updatePremiumBuilderNavigation(builder, patch)),
+    onOpenPreviewPage: (pageId: string) => designer.session.setState((session) => previewPage(session, pageId)),
+  };
+};

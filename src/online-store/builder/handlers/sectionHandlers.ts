@@ -1,0 +1,50 @@
+import type { PremiumBuilder } from "../../../store-design/builderDocument";
+import type { PremiumBreakpointOverride, PremiumBuilderSection } from "../../../store-design/builderSection";
+import type { PremiumBreakpoint } from "../../../store-design/designSystem/recipes";
+import {
+  duplicatePremiumSection,
+  movePremiumSectionByOffset,
+  movePremiumSectionRelative,
+  removePremiumSectionFromPage,
+  setPremiumSectionResponsive,
+} from "../../../store-design/editing/sections";
+import type { PremiumSectionType } from "../../../store-design/sectionTypes";
+import type { PremiumStoreConfig } from "../../../store-design/storeConfig";
+import {
+  insertPremiumSectionByType,
+  type Patch,
+  patchPremiumSection,
+  patchPremiumSectionSettings,
+  patchPremiumTheme,
+  togglePremiumSection,
+} from "../editingOperations";
+import { commitDraft } from "../editingSession";
+import { type Designer, edit, readBuilder } from "./designer";
+
+/** What stands on the pages, and how all of it looks. */
+export const createSectionHandlers = (designer: Designer) => ({
+  onThemePatch: (patch: Patch<PremiumBuilder["theme"]>) =>
+    edit(designer, (builder) => patchPremiumTheme(builder, patch)),
+  onDraftBrandPatch: (patch: Patch<PremiumStoreConfig["brand"]>) =>
+    designer.session.setState((session) =>
+      commitDraft(session, (draft) => ({ ...draft, brand: { ...draft.brand, ...patch } }) as PremiumStoreConfig),
+    ),
+  onSectionPatch: (sectionId: string, patch: Patch<PremiumBuilderSection>) =>
+    edit(designer, (builder) => patchPremiumSection(builder, sectionId, patch)),
+  onSectionSettingsPatch: (sectionId: string, patch: object) =>
+    edit(designer, (builder) => patchPremiumSectionSettings(builder, sectionId, patch)),
+  onSectionMove: (sectionId: string, offset: number) =>
+    edit(designer, (builder) => movePremiumSectionByOffset(builder, sectionId, offset)),
+  onSectionDrop: (sectionId: string, targetId: string, position: "before" | "after") =>
+    edit(designer, (builder) => movePremiumSectionRelative(builder, sectionId, targetId, position)),
+  onSectionDuplicate: (sectionId: string) => edit(designer, (builder) => duplicatePremiumSection(builder, sectionId)),
+  onSectionRemove: (sectionId: string) => edit(designer, (builder) => removePremiumSectionFromPage(builder, sectionId)),
+  onSectionToggle: (sectionId: string) => edit(designer, (builder) => togglePremiumSection(builder, sectionId)),
+  onResponsivePatch: (sectionId: string, device: PremiumBreakpoint, patch: Patch<PremiumBreakpointOverride>) =>
+    edit(designer, (builder) => setPremiumSectionResponsive(builder, sectionId, device, patch)),
+  onDeviceMode: (deviceMode: PremiumBreakpoint) => edit(designer, (builder) => ({ ...builder, deviceMode })),
+  onInsertSection(type: PremiumSectionType) {
+    const { document, sectionId } = insertPremiumSectionByType(readBuilder(designer), type);
+    edit(designer, () => document, { selectedId: sectionId, panel: "design", preview: undefined });
+  },
+});

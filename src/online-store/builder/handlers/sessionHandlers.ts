@@ -1,0 +1,59 @@
+import type { PremiumExperienceMode } from "../builderPreferences";
+import type { PremiumBuilderPanelId } from "../builderTables";
+import { patchPremiumSectionSettings } from "../editingOperations";
+import {
+  chooseTool,
+  commitBuilder,
+  followPreviewLink,
+  openImageFraming,
+  redoStep,
+  selectOnCanvas,
+  togglePreview,
+  undoStep,
+} from "../editingSession";
+import type { Designer } from "./designer";
+
+/** What somebody looks at, and the way back. */
+export const createSessionHandlers = ({ session, getProps }: Designer) => ({
+  onUndo: () => session.setState(undoStep),
+  onRedo: () => session.setState(redoStep),
+  onChooseTool: (panel: PremiumBuilderPanelId) => session.setState((current) => chooseTool(current, panel)),
+  onExperienceMode: (experienceMode: PremiumExperienceMode) => session.setState({ experienceMode }),
+  onToggleTray: () => session.setState(({ isTrayCollapsed }) => ({ isTrayCollapsed: !isTrayCollapsed })),
+
+  /** In the list of sections, which stays open. */
+  onSelect: (selectedId: string) => session.setState({ selectedId }),
+  /** The fields of what was pressed come into sight. */
+  onCanvasSelect(sectionId: string, focus: "content" | "media" = "content") {
+    session.setState((current) => selectOnCanvas(current, sectionId));
+    showFields(focus);
+  },
+  onTogglePreview: () => session.setState(togglePreview),
+  onPreviewNavigate: (target: { ok: boolean; pageId: string; sectionId: string }) =>
+    session.setState((current) => followPreviewLink(current, target)),
+
+  onOpenImageEditor: (sectionId: string) => session.setState((current) => openImageFraming(current, sectionId)),
+  onCancelFraming: () => session.setState({ framedSectionId: "" }),
+  onApplyFraming: (patch: object) =>
+    session.setState((current) => ({
+      ...commitBuilder(current, (builder) => patchPremiumSectionSettings(builder, current.framedSectionId, patch)),
+      framedSectionId: "",
+      notice: "Encuadre de imagen aplicado al borrador.",
+    })),
+
+  onSave: () => getProps().onSave(session.getState().draft),
+  onPublish: () => session.setState({ isReviewOpen: true }),
+  onClose: () => getProps().onClose(),
+  onOpenMenu: () => getProps().onOpenQuorviMenu(),
+});
+
+/** Two frames later they are drawn. */
+function showFields(focus: "content" | "media"): void {
+  requestAnimationFrame(() =>
+    requestAnimationFrame(() => {
+      const fields = document.querySelector(`[data-premium-builder-inspector-focus="${focus}"]`);
+      if (fields) fields.scrollIntoView({ behavior: "smooth", block: "center" });
+      else document.querySelector("[data-premium-builder-right-inspector]")?.scrollTo({ top: 0, behavior: "smooth" });
+    }),
+  );
+}

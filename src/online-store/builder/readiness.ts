@@ -1,0 +1,3 @@
+/** Of what the store needs before it can be published. */
+export const describeReadiness = (pendingCount: number): string =>
+  pendingCount === 0 ? "Listo para publicar" : `${pendingCount} pendientes`;
