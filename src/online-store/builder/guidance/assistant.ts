@@ -12,19 +12,10 @@ import {
   type DesignedStore,
   isOverfull,
   MAX_HOME_SECTIONS,
-  type SitePlace,
+  type PremiumGuidancePlace,
 } from "./designedSite";
 import { buildPremiumPublishReview, type PremiumPublishWarning } from "./publishReview";
 import type { PremiumQualityCategory, PremiumQualityItem } from "./qualityAudit";
-
-/** Where the designer shows what is to be mended. */
-export interface PremiumGuidancePlace {
-  panelId: "design" | "seo" | "layers" | "content";
-  /** Becomes the page at hand; empty where that doesn't matter. */
-  pageId: string;
-  /** A section, "seo" for a page's search texts, or empty. */
-  targetId: string;
-}
 
 export interface PremiumAssistantSuggestion extends PremiumGuidancePlace {
   id: string;
@@ -47,7 +38,7 @@ export function buildPremiumAssistantReport(
 ) {
   const { builder, catalog } = designed;
   const review = buildPremiumPublishReview(designed);
-  const suggestions = [
+  const suggestions: PremiumAssistantSuggestion[] = [
     ...review.warnings.filter(({ severity }) => severity === "blocking").map(suggestPublication),
     ...(countPublicProducts(catalog) > 0 ? [] : [missingProducts]),
     ...listPendingChecks(review.quality.items).map(suggestQuality),
@@ -75,10 +66,8 @@ const suggestPublication = ({ id, label, place }: PremiumPublishWarning): Premiu
   detail: "Este punto bloquea la publicacion. Revisa la configuracion antes de confirmar.",
   category: "publicacion",
   priority: "high",
-  panelId: "content",
-  pageId: place.pageId,
-  targetId: "",
   actionLabel: "Revisar flujo",
+  ...place,
 });
 
 const missingProducts: PremiumAssistantSuggestion = {
@@ -94,27 +83,21 @@ const missingProducts: PremiumAssistantSuggestion = {
   actionLabel: "Abrir contenido",
 };
 
-const PANELS = {
-  seo: { panelId: "seo", actionLabel: "Abrir SEO" },
-  accessibility: { panelId: "design", actionLabel: "Abrir diseno" },
-  performance: { panelId: "layers", actionLabel: "Abrir capas" },
-  commerce: { panelId: "content", actionLabel: "Abrir contenido" },
-} as const satisfies Record<PremiumQualityCategory, Pick<PremiumAssistantSuggestion, "panelId" | "actionLabel">>;
+const ACTION_LABELS: Record<PremiumQualityCategory, string> = {
+  seo: "Abrir SEO",
+  accessibility: "Abrir diseno",
+  performance: "Abrir capas",
+  commerce: "Abrir contenido",
+};
 
-/** Where an item of the checklist is mended. */
-export function findQualityPlace(category: PremiumQualityCategory, place: SitePlace): PremiumGuidancePlace {
-  const { panelId } = PANELS[category];
-  return { panelId, pageId: place.pageId, targetId: panelId === "seo" ? "seo" : place.sectionId };
-}
-
-const suggestQuality = (item: PremiumQualityItem): PremiumAssistantSuggestion => ({
-  id: `quality:${item.id}`,
-  title: item.label,
-  detail: item.detail || "Sugerencia local generada desde el checklist de calidad del builder.",
-  category: item.category,
-  priority: item.severity === "important" ? "high" : "low",
-  actionLabel: PANELS[item.category].actionLabel,
-  ...findQualityPlace(item.category, item.place),
+const suggestQuality = ({ id, label, detail, category, severity, place }: PremiumQualityItem) => ({
+  id: `quality:${id}`,
+  title: label,
+  detail: detail || "Sugerencia local generada desde el checklist de calidad del builder.",
+  category,
+  priority: severity === "important" ? ("high" as const) : ("low" as const),
+  actionLabel: ACTION_LABELS[category],
+  ...place,
 });
 
 /** About the page at hand and the section that is selected on it. */

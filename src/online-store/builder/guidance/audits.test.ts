@@ -103,7 +103,7 @@ test("the last review names what holds up a publication before what is advice, a
   );
   const review = buildPremiumPublishReview(shop);
   expect(review.canPublish).toBe(false);
-  expect(review.warnings.map(({ id, severity, place }) => [id, severity, place.pageId, place.sectionId])).toEqual([
+  expect(review.warnings.map(({ id, severity, place }) => [id, severity, place.pageId, place.targetId])).toEqual([
     ["validation:pages_ready", "blocking", "", ""],
     ["validation:navigation_safe", "blocking", "", ""],
     ["quality:hero_title", "important", "home", "hero"],

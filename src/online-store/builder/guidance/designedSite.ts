@@ -97,22 +97,22 @@ export const readSectionWords = rememberPerRecord(({ settings }: PremiumBuilderS
   };
 });
 
-/** Where something is mended: a page, and perhaps a section on it. Both empty for what concerns the whole store. */
-export interface SitePlace {
+/** Where the designer shows what is to be mended. */
+export interface PremiumGuidancePlace {
+  panelId: "design" | "seo" | "layers" | "content";
+  /** Becomes the page at hand; empty where that doesn't matter. */
   pageId: string;
-  sectionId: string;
+  /** A section, "seo" for a page's search texts, or empty. */
+  targetId: string;
 }
 
-export const wholeStore: SitePlace = { pageId: "", sectionId: "" };
+type PlaceOnSite = Partial<Pick<PremiumGuidancePlace, "pageId" | "targetId">>;
 
-export const onPage = (sitePage: SitePage | undefined): SitePlace => ({
-  pageId: sitePage?.page.id ?? "",
-  sectionId: "",
-});
+export const onPage = (sitePage: SitePage | undefined): PlaceOnSite => ({ pageId: sitePage?.page.id ?? "" });
 
 /** On the first page that shows the section. */
-export function atSection({ home, pages }: DesignedSite, section: PremiumBuilderSection | undefined): SitePlace {
-  if (!section) return wholeStore;
+export function atSection({ home, pages }: DesignedSite, section: PremiumBuilderSection | undefined): PlaceOnSite {
+  if (!section) return {};
   const page = [home, ...pages].find(({ shown }) => shown.includes(section));
-  return { pageId: page?.page.id ?? "", sectionId: section.id };
+  return { pageId: page?.page.id ?? "", targetId: section.id };
 }

@@ -4,7 +4,6 @@ import { MAX_PAGES } from "../../../store-design/builderDocument";
 import { findPremiumSection } from "../../../store-design/documentPages";
 import type { PremiumSectionType } from "../../../store-design/sectionTypes";
 import { premiumBuilderRoadmapPhases, premiumCompetitiveBenchmarks, premiumUserDemands } from "./advisoryTables";
-import type { PremiumGuidancePlace } from "./assistant";
 import { getPremiumMaturityStatus, type PremiumMaturityStatus, scorePremiumChecks } from "./auditScales";
 import {
   atSection,
@@ -17,6 +16,7 @@ import {
   isPictureSection,
   isProductSection,
   MAX_HOME_SECTIONS,
+  type PremiumGuidancePlace,
 } from "./designedSite";
 
 interface PremiumMaturityPillar {
@@ -136,7 +136,6 @@ function listActions({ builder }: DesignedStore): PremiumMaturityAction[] {
   const site = describeDesignedSite(builder);
   const has = (type: PremiumSectionType) => site.sections.some(isOfType(type));
   const overfull = site.sections.find(isOverfull);
-  const { pageId, sectionId } = atSection(site, overfull);
   const actions: (PremiumMaturityAction & { isNeeded: boolean })[] = [
     {
       isNeeded: !has("benefits"),
@@ -168,7 +167,7 @@ function listActions({ builder }: DesignedStore): PremiumMaturityAction[] {
       label: "Controlar grids pesados",
       detail: "Abre el bloque de productos para bajar el limite y mejorar velocidad.",
       actionLabel: "Revisar productos",
-      ...leadingTo({ panelId: "layers", pageId, targetId: sectionId }),
+      ...leadingTo({ panelId: "layers", ...atSection(site, overfull) }),
     },
     {
       isNeeded: scoreResponsive(site) < RESPONSIVE_FROM,
@@ -176,7 +175,7 @@ function listActions({ builder }: DesignedStore): PremiumMaturityAction[] {
       label: "Revisar modo movil",
       detail: "Cambia el canvas a movil y confirma hero, grids y footer antes de publicar.",
       actionLabel: "Abrir movil",
-      ...leadingTo({ panelId: "design", pageId: "", targetId: "" }),
+      ...leadingTo({ panelId: "design" }),
     },
     {
       isNeeded: countLetters(site.home.page.seo.description) === 0,
@@ -191,4 +190,9 @@ function listActions({ builder }: DesignedStore): PremiumMaturityAction[] {
 }
 
 const adding = (presetId: string) => ({ presetId, panelId: "design" as const, pageId: "", targetId: "" });
-const leadingTo = (place: PremiumGuidancePlace) => ({ presetId: "", ...place });
+const leadingTo = (place: Pick<PremiumGuidancePlace, "panelId"> & Partial<PremiumGuidancePlace>) => ({
+  presetId: "",
+  pageId: "",
+  targetId: "",
+  ...place,
+});

@@ -6,10 +6,8 @@ import {
   countPublicProducts,
   type DesignedStore,
   describeDesignedSite,
-  onPage,
+  type PremiumGuidancePlace,
   type SitePage,
-  type SitePlace,
-  wholeStore,
 } from "./designedSite";
 import { buildPremiumQualityAudit } from "./qualityAudit";
 
@@ -18,7 +16,7 @@ export interface PremiumPublishWarning {
   id: string;
   label: string;
   severity: "blocking" | "important";
-  place: SitePlace;
+  place: PremiumGuidancePlace;
 }
 
 export type PremiumPublishReview = ReturnType<typeof buildPremiumPublishReview>;
@@ -38,7 +36,7 @@ export const buildPremiumPublishReview = rememberPerRecord(
         id: `validation:${id}`,
         label,
         severity: "blocking",
-        place: ABOUT_HOME.includes(id) ? onPage(site.home) : wholeStore,
+        place: { panelId: "content", pageId: ABOUT_HOME.includes(id) ? "home" : "", targetId: "" },
       }),
     );
     const important = listPendingChecks(quality.items)

@@ -12,10 +12,9 @@ import {
   isPictureSection,
   MAX_HOME_SECTIONS,
   onPage,
+  type PremiumGuidancePlace,
   readSectionWords,
   type SitePage,
-  type SitePlace,
-  wholeStore,
 } from "./designedSite";
 
 /** What makes an online store a good one, of which nothing holds up its publication. */
@@ -36,8 +35,7 @@ export interface PremiumQualityItem {
   severity: "important" | "advisory";
   /** What was found; often empty. */
   detail: string;
-  /** Where it is mended. */
-  place: SitePlace;
+  place: PremiumGuidancePlace;
 }
 
 export type PremiumQualityAudit = ReturnType<typeof buildPremiumQualityAudit>;
@@ -51,7 +49,15 @@ export const buildPremiumQualityAudit = rememberPerRecord((designed: Pick<Design
     commerce: listCommerceRows(site, countPublicProducts(designed.catalog)),
   };
   const categories = (Object.keys(rows) as PremiumQualityCategory[]).map((id) => {
-    const items = rows[id].map((row): PremiumQualityItem => ({ detail: "", place: wholeStore, ...row, category: id }));
+    const usualPlace = { panelId: PANELS[id], pageId: "", targetId: id === "seo" ? "seo" : "" };
+    const items = rows[id].map(
+      ({ place, ...row }): PremiumQualityItem => ({
+        detail: "",
+        ...row,
+        category: id,
+        place: { ...usualPlace, ...place },
+      }),
+    );
     const pendingCount = listPendingChecks(items).length;
     return { id, label: premiumQualityCategoryLabels[id], items, score: scorePremiumChecks(items), pendingCount };
   });
@@ -71,8 +77,14 @@ export const buildPremiumQualityAudit = rememberPerRecord((designed: Pick<Design
 });
 
 type Site = ReturnType<typeof describeDesignedSite>;
-type Row = Omit<PremiumQualityItem, "category" | "detail" | "place"> &
-  Partial<Pick<PremiumQualityItem, "detail" | "place">>;
+
+/** Where the items of a category are mended. */
+const PANELS = { seo: "seo", accessibility: "design", performance: "layers", commerce: "content" } as const;
+
+interface Row extends Omit<PremiumQualityItem, "category" | "detail" | "place"> {
+  detail?: string;
+  place?: Partial<PremiumGuidancePlace>;
+}
 
 const isHero = isOfType("hero");
 
