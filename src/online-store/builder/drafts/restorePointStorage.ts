@@ -1,29 +1,16 @@
 import { type Fields, isRecord } from "../../../core/rules/cloudValues";
-import { firstText, slugify } from "../../../core/rules/text";
+import { getPremiumBuilderHistoryKey, type PremiumHistoryScope } from "./keptDesigns";
 import { normalizePremiumRestorePoints, type PremiumRestorePoint } from "./restorePoints";
 
-/** Restore points on the device, one short list for each store. They never reach the cloud. */
-export const PREMIUM_BUILDER_HISTORY_KEY_PREFIX = "quorvi:premium-builder-history:v1:";
+/*
+ * Restore points on the device, one short list for each store, which is there as soon as the designer opens. What is too
+ * large for it lies in the device's database. They never reach the cloud.
+ */
 export const MAX_STORED_POINTS = 8;
 /** Browsers give a site a few million characters for everything. */
 const MAX_STORED_CHARACTERS = 180_000;
 
-/** What tells the stores of one device apart. The first that isn't empty counts. */
-export interface PremiumHistoryScope {
-  storeId?: string;
-  catalogId?: string;
-  slug?: string;
-  publicSlug?: string;
-  storeName?: string;
-}
-
 export type RestorePointStorage = Pick<Storage, "getItem" | "setItem" | "removeItem">;
-
-export function getPremiumBuilderHistoryKey(scope?: PremiumHistoryScope | string): string {
-  const { storeId, catalogId, slug, publicSlug, storeName }: PremiumHistoryScope = isRecord(scope) ? scope : {};
-  const name = isRecord(scope) ? firstText(storeId, catalogId, slug, publicSlug, storeName) : scope;
-  return PREMIUM_BUILDER_HISTORY_KEY_PREFIX + (slugify(name) || "default");
-}
 
 /** Browsers may refuse even the look at it. */
 export function resolveRestorePointStorage(storage?: RestorePointStorage | null): RestorePointStorage | null {

@@ -1,12 +1,8 @@
 import { beforeEach, expect, test } from "vitest";
 import { normalizePremiumStoreConfig } from "../../../store-design/storeConfig";
 import { designSampleStore } from "../../../store-design/testing/designStore";
-import {
-  clearPremiumRestorePoints,
-  getPremiumBuilderHistoryKey,
-  loadPremiumRestorePoints,
-  savePremiumRestorePoints,
-} from "./restorePointStorage";
+import { getPremiumBuilderHistoryKey } from "./keptDesigns";
+import { clearPremiumRestorePoints, loadPremiumRestorePoints, savePremiumRestorePoints } from "./restorePointStorage";
 import {
   addPremiumRestorePoint,
   comparePremiumRestorePoint,

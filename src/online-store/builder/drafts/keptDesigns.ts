@@ -1,0 +1,78 @@
+import { isRecord } from "../../../core/rules/cloudValues";
+import { firstText, slugify, toText } from "../../../core/rules/text";
+import { removeStored } from "../../../core/runtime/deviceStorage";
+import { readLocalDb, writeLocalDb } from "../../../local-first/localTransaction";
+import type { LocalTransaction } from "../../../local-first/localWork";
+
+/*
+ * Designs in the device's own database, each as a text: there they have room, however large they are. Nothing here knows
+ * what a design holds, so that a store can be forgotten without the designer's code.
+ */
+
+const HISTORY_KEY_PREFIX = "quorvi:premium-builder-history:v1:";
+const MAX_KEPT = 8;
+
+/** What tells the stores of one device apart. The first that isn't empty counts. */
+export interface PremiumHistoryScope {
+  storeId?: string;
+  catalogId?: string;
+  slug?: string;
+  publicSlug?: string;
+  storeName?: string;
+}
+
+export function getPremiumBuilderHistoryKey(scope?: PremiumHistoryScope | string): string {
+  const { storeId, catalogId, slug, publicSlug, storeName }: PremiumHistoryScope = isRecord(scope) ? scope : {};
+  const name = isRecord(scope) ? firstText(storeId, catalogId, slug, publicSlug, storeName) : scope;
+  return HISTORY_KEY_PREFIX + (slugify(name) || "default");
+}
+
+interface KeptDesign {
+  key: string;
+  createdAt: string;
+  text: string;
+}
+
+/** The newest ones stay. Written again under its id, a design takes its own place. */
+export async function keepDesign(historyKey: string, design: { id: string; createdAt: string }): Promise<void> {
+  const key = `${historyKey}:${design.id}`;
+  const kept: KeptDesign = { key, createdAt: design.createdAt, text: JSON.stringify(design) };
+  await writeLocalDb(["settings"], async (transaction) => {
+    const isNew = !(await transaction.get("settings", key));
+    await transaction.put("settings", kept);
+    if (!isNew) return;
+    const tooOld = (await listKept(transaction, historyKey)).slice(MAX_KEPT);
+    await Promise.all(tooOld.map((old) => transaction.delete("settings", old.key)));
+  });
+}
+
+/** The newest first, as they were given. One that can't be read any more hides no other. */
+export async function readKeptDesigns(historyKey: string): Promise<unknown[]> {
+  const kept = await readLocalDb(["settings"], (transaction) => listKept(transaction, historyKey));
+  return kept.map(({ text }) => {
+    try {
+      return JSON.parse(text) as unknown;
+    } catch {
+      return null;
+    }
+  });
+}
+
+export async function forgetKeptDesigns(historyKey: string): Promise<void> {
+  await writeLocalDb(["settings"], async (transaction) => {
+    const kept = await listKept(transaction, historyKey);
+    await Promise.all(kept.map(({ key }) => transaction.delete("settings", key)));
+  });
+}
+
+/** For a store that leaves the device. */
+export async function forgetStoreDesigns(storeId: string): Promise<void> {
+  const historyKey = getPremiumBuilderHistoryKey(storeId);
+  removeStored(historyKey);
+  await forgetKeptDesigns(historyKey);
+}
+
+async function listKept(transaction: LocalTransaction, historyKey: string): Promise<KeptDesign[]> {
+  const kept = await transaction.listBetween<KeptDesign>("settings", `${historyKey}:`, `${historyKey}:\uffff`);
+  return kept.sort((one, other) => toText(other.createdAt).localeCompare(toText(one.createdAt)));
+}
