@@ -88,7 +88,13 @@ export function PremiumColorField({ label, value = "", onChange }: PremiumColorF
   return (
     <div className="flex min-w-0 items-center justify-between gap-2">
       <span className="min-w-0 text-small">{label}</span>
-      <ColorPicker label={label} value={text} onChange={type} onClose={leave} />
+      <ColorPicker
+        label={label}
+        value={text}
+        onChange={type}
+        onClose={leave}
+        buttonClassName="min-h-9! min-w-9! p-1! pointer-coarse:min-h-11! pointer-coarse:min-w-11!"
+      />
     </div>
   );
 }

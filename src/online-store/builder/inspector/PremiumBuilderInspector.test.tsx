@@ -1,6 +1,5 @@
-// @vitest-environment jsdom
 import { act } from "react";
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { createProducts } from "../../../catalog/storefront/testing/products";
 import { toFields } from "../../../core/rules/cloudValues";
 import { normalizePremiumBuilder, type PremiumBuilder } from "../../../store-design/builderDocument";
@@ -18,6 +17,10 @@ import {
 } from "../../../ui/controls/testing/testPage";
 import { PremiumBuilderInspector } from "./PremiumBuilderInspector";
 
+// Nothing is uploaded here.
+vi.mock("../images/imageAssets", () => ({}));
+
+Object.assign(HTMLImageElement.prototype, { decode: async () => {} });
 const show = prepareTestPage();
 const products = createProducts({ name: "Café de Nariño" }, { name: "Panela" }, { name: "Cacao" });
 let builder: PremiumBuilder;
@@ -101,7 +104,7 @@ test("without a section, the look of the whole store is changed, within what it 
 
 test("a header can be hidden, but neither copied nor taken away", () => {
   open("header");
-  expect(document.body.textContent).not.toContain("Visible");
+  expect(document.querySelectorAll('[type="checkbox"]')).toHaveLength(3);
   expect(["Copiar", "Borrar", "Bloqueado"].map((name) => findButton(name).disabled)).toEqual([true, true, true]);
   click(findButton("Ocultar"));
   expect(builder.sections.header?.visible).toBe(false);

@@ -9,6 +9,7 @@ import { CheckRow, Note } from "./InspectorParts";
 import type { PremiumBuilderInspectorProps } from "./inspectorProps";
 import { QuickPresets } from "./QuickPresets";
 import { SavedSectionCard } from "./SavedSectionCard";
+import { SectionReview } from "./SectionReview";
 import { SectionEditor } from "./sections/SectionEditor";
 
 interface SectionViewProps extends PremiumBuilderInspectorProps {
@@ -38,6 +39,7 @@ export function SectionView({ section, ...props }: SectionViewProps) {
       )}
       <SectionActions {...props} section={section} />
       {!isListed && <Note isWarning>Ninguna página tiene esta sección. Tráela de vuelta desde «Insertar».</Note>}
+      <SectionReview section={section} builder={builder} />
       <QuickPresets section={section} {...props} />
       <PremiumBuilderDeviceViewPanel
         builder={builder}

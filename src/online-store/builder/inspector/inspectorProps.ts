@@ -3,6 +3,9 @@ import type { PremiumBuilder } from "../../../store-design/builderDocument";
 import type { PremiumBreakpointOverride } from "../../../store-design/builderSection";
 import type { PremiumBuilderTheme } from "../../../store-design/builderTheme";
 import type { PremiumBreakpoint } from "../../../store-design/designSystem/recipes";
+import type { PremiumHealthCheck } from "../guidance/healthCheck";
+import type { PremiumQualityAudit } from "../guidance/qualityAudit";
+import type { PremiumSeoAccessibilityAudit } from "../guidance/seoAudit";
 
 /** As typed: the document brings each value within its limits. */
 type Typed<Record> = { [Name in keyof Record]?: unknown };
@@ -41,47 +44,6 @@ export interface InspectorActions {
   onUpdateComponentDefinition?: (savedSectionId: string, sectionId: string) => void;
 }
 
-interface AuditItem {
-  id: string;
-  label: string;
-  complete: boolean;
-  severity: string;
-}
-
-export interface AuditCheck extends AuditItem {
-  /** What was found. */
-  value: string;
-}
-
-export interface QualityAudit {
-  score: number;
-  summary: string;
-  categories: readonly { id: string; label: string; score: number; items: readonly AuditItem[] }[];
-}
-
-export interface SeoAccessibilityAudit {
-  score: number;
-  label: string;
-  summary: string;
-  /** Of the pages that visitors see. */
-  pageReports: readonly {
-    id: string;
-    title: string;
-    path: string;
-    score: number;
-    checks: readonly AuditCheck[];
-    pending: readonly AuditCheck[];
-  }[];
-}
-
-export interface HealthCheck {
-  score: number;
-  label: string;
-  summary: string;
-  metrics: { pageCount: number; homeSectionCount: number; visualSectionCount: number; productCount: number };
-  checks: readonly AuditCheck[];
-}
-
 export interface PremiumBuilderInspectorProps extends InspectorActions {
   builder: PremiumBuilder;
   /** Of a section; "seo" for the page's own texts, and anything else for the look of the whole store. */
@@ -89,9 +51,9 @@ export interface PremiumBuilderInspectorProps extends InspectorActions {
   /** Products and categories are chosen from it. */
   catalog?: Pick<StorefrontCatalog, "items" | "categories">;
   /** Only read while `selectedId` is "seo". */
-  qualityAudit?: QualityAudit;
-  healthCheck?: HealthCheck;
-  seoAccessibilityAudit?: SeoAccessibilityAudit;
+  qualityAudit?: PremiumQualityAudit;
+  healthCheck?: PremiumHealthCheck;
+  seoAccessibilityAudit?: PremiumSeoAccessibilityAudit;
   /** Under which pictures are uploaded. */
   mediaStoreId?: string;
 }

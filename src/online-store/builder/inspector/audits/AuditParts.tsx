@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
+import type { PremiumWeightedCheck } from "../../guidance/auditScales";
 import { Badge } from "../InspectorParts";
-import type { AuditCheck } from "../inspectorProps";
 
 interface ScoreBadgeProps {
   score: number | undefined;
@@ -37,7 +37,7 @@ export function AuditRow({ tone, marks, children }: AuditRowProps) {
 }
 
 interface CheckRowsProps {
-  checks: readonly AuditCheck[];
+  checks: readonly PremiumWeightedCheck[];
   /** The name of the attribute under which a check is found. */
   mark: `data-${string}`;
 }
@@ -55,7 +55,7 @@ export function CheckRows({ checks, mark }: CheckRowsProps) {
   );
 }
 
-function judgeCheck({ complete, severity }: AuditCheck): DotTone {
+function judgeCheck({ complete, severity }: PremiumWeightedCheck): DotTone {
   if (complete) return "good";
   return severity === "high" ? "bad" : "warn";
 }

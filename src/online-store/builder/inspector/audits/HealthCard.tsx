@@ -1,11 +1,11 @@
 import { PanelCard, PanelFigure } from "../../controls/panelParts";
-import type { HealthCheck } from "../inspectorProps";
+import type { PremiumHealthCheck } from "../../guidance/healthCheck";
 import { CheckRows, ScoreBadge } from "./AuditParts";
 
 const MOST_CHECKS = 6;
 
 /** Whether the document holds what a store needs. */
-export function HealthCard({ check }: { check: HealthCheck | undefined }) {
+export function HealthCard({ check }: { check: PremiumHealthCheck | undefined }) {
   const { pageCount = 0, homeSectionCount = 0, visualSectionCount = 0, productCount = 0 } = check?.metrics ?? {};
   return (
     <PanelCard

@@ -1,13 +1,13 @@
 import type { PremiumBuilderPage } from "../../../../store-design/builderPage";
 import { PanelCard } from "../../controls/panelParts";
-import type { SeoAccessibilityAudit } from "../inspectorProps";
+import type { PremiumSeoAccessibilityAudit } from "../../guidance/seoAudit";
 import { CheckRows, ScoreBadge } from "./AuditParts";
 
 const MOST_PENDING = 5;
 const MOST_DONE = 4;
 
 interface PageReportCardProps {
-  audit: SeoAccessibilityAudit | undefined;
+  audit: PremiumSeoAccessibilityAudit | undefined;
   page: PremiumBuilderPage;
 }
 

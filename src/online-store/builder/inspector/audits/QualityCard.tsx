@@ -1,11 +1,11 @@
 import { PanelCard } from "../../controls/panelParts";
-import type { QualityAudit } from "../inspectorProps";
+import type { PremiumQualityAudit, PremiumQualityItem } from "../../guidance/qualityAudit";
 import { AuditRow, type DotTone, ScoreBadge } from "./AuditParts";
 
 const MOST_ITEMS = 5;
 
 /** How good the whole store is, by what it is good for. */
-export function QualityCard({ audit }: { audit: QualityAudit | undefined }) {
+export function QualityCard({ audit }: { audit: PremiumQualityAudit | undefined }) {
   return (
     <PanelCard
       title="Calidad de publicacion"
@@ -32,7 +32,7 @@ export function QualityCard({ audit }: { audit: QualityAudit | undefined }) {
   );
 }
 
-function judgeItem({ complete, severity }: QualityAudit["categories"][number]["items"][number]): DotTone {
+function judgeItem({ complete, severity }: PremiumQualityItem): DotTone {
   if (complete) return "good";
   return severity === "important" ? "warn" : "neutral";
 }

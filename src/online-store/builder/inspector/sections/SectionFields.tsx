@@ -4,6 +4,7 @@ import { imageReaders } from "../../../../store-design/imageFraming";
 import { recordOf } from "../../../../store-design/settingReaders";
 import { PremiumColorField, PremiumField, PremiumTextArea, PremiumTextInput } from "../../controls/fields";
 import { PremiumImageFramingControl } from "../../controls/PremiumImageFramingControl";
+import { PremiumBuilderImageUploadField } from "../../images/PremiumBuilderImageUploadField";
 import { CheckRow, ChoiceField, Note } from "../InspectorParts";
 import type { SectionEditing } from "./sectionEditing";
 import type { SectionForm, SettingRow } from "./settingRows";
@@ -87,17 +88,20 @@ interface PictureProps {
 }
 
 function Picture({ label, editing }: PictureProps) {
-  const { imageUrl } = readImage(editing.section.settings);
+  const { section, mediaStoreId, onChange, onOpenImageEditor } = editing;
+  const { imageUrl, imageAsset } = readImage(section.settings);
   return (
     <div data-premium-builder-inspector-focus="media">
-      <PremiumField label={label}>
-        <PremiumTextInput
-          type="url"
-          placeholder="https://..."
-          value={imageUrl}
-          onChange={({ target }) => editing.onChange({ imageUrl: target.value })}
-        />
-      </PremiumField>
+      <PremiumBuilderImageUploadField
+        ownerId={section.id}
+        label={label}
+        value={imageUrl}
+        asset={imageAsset}
+        storeId={mediaStoreId}
+        type="cover"
+        onPatch={onChange}
+        onEdit={onOpenImageEditor}
+      />
     </div>
   );
 }

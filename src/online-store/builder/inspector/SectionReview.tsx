@@ -1,0 +1,51 @@
+import { Check, Circle } from "lucide-react";
+import type { PremiumBuilder } from "../../../store-design/builderDocument";
+import type { PremiumBuilderSection } from "../../../store-design/builderSection";
+import { PanelCard } from "../controls/panelParts";
+import { getPremiumSectionMaturity } from "../guidance/sectionMaturity";
+import { Badge } from "./InspectorParts";
+
+const SOLID_FROM = 80;
+const MOST_CHECKS = 5;
+
+interface SectionReviewProps {
+  section: PremiumBuilderSection;
+  builder: PremiumBuilder;
+}
+
+/** What the section still lacks to do its work on the page. */
+export function SectionReview({ section, builder }: SectionReviewProps) {
+  const { checks, completeCount, totalCount, score, hasResponsiveOverride } = getPremiumSectionMaturity(
+    section,
+    builder,
+  );
+  const isSolid = score >= SOLID_FROM;
+  const deviceView = hasResponsiveOverride ? "personalizada" : "predeterminada";
+  return (
+    <PanelCard
+      title="Revision de la seccion"
+      text={
+        <>
+          <span className="block font-medium text-ink">{score}% listo</span>
+          {completeCount}/{totalCount} puntos listos. Vista por dispositivo {deviceView}.
+        </>
+      }
+      aside={<Badge tone={isSolid ? "good" : "warn"}>{isSolid ? "Solida" : "Revisar"}</Badge>}
+      data-premium-builder-section-maturity-guide="true"
+      data-premium-builder-section-maturity-score={score}
+    >
+      <ul className="flex flex-col gap-1 text-small">
+        {checks.slice(0, MOST_CHECKS).map(({ id, label, complete }) => (
+          <li key={id} data-premium-builder-section-maturity-item={id} className="flex items-center gap-2">
+            {complete ? (
+              <Check size={14} aria-label="Listo" className="shrink-0 text-good" />
+            ) : (
+              <Circle size={14} aria-label="Pendiente" className="shrink-0 text-muted" />
+            )}
+            <span className={complete ? "text-muted" : ""}>{label}</span>
+          </li>
+        ))}
+      </ul>
+    </PanelCard>
+  );
+}
