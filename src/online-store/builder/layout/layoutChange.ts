@@ -1,0 +1,42 @@
+import type { PremiumBreakpoint } from "../../../store-design/designSystem/recipes";
+import type { LayoutAddition } from "./layoutAdditions";
+import type { PremiumLayoutDropEdge } from "./layoutDrag";
+import type { PremiumLayoutRefusal } from "./layoutEdits";
+
+export interface LayoutNodeUpdate {
+  type: "update";
+  source: "inspector";
+  nodeId: string;
+  /** "container" for the computer's settings, "responsive" for what another screen has of its own. */
+  field: "label" | "semantic" | "mode" | "props" | "style" | "responsive" | "container";
+  breakpoint?: PremiumBreakpoint;
+}
+
+/** What the owner did to come to a new tree. */
+export type PremiumLayoutChange = { focusId: string } & (
+  | (LayoutAddition & { type: "insert"; source: "toolbar"; parentId?: string | null; createdIds: string[] })
+  | {
+      type: "move";
+      source: "drag";
+      nodeId: string;
+      targetId: string;
+      edge: PremiumLayoutDropEdge;
+      parentId: string | null;
+      index: number | null;
+    }
+  | { type: "move"; source: "keyboard"; nodeId: string; key: string }
+  | { type: "remove"; source: "tree"; nodeId: string }
+  | LayoutNodeUpdate
+);
+
+/** Only what the owner can't see: that the last one doesn't move further down needs no words. */
+export const layoutRefusalTexts: Partial<Record<PremiumLayoutRefusal, string>> = {
+  depth_limit_reached:
+    "Ahí no cabe: quedaría a más de 8 niveles de profundidad. Ponlo en un contenedor menos profundo.",
+  byte_limit_reached:
+    "No cabe: esta sección llegó a su tamaño máximo. Acorta un texto, quita un elemento o sigue en otra sección.",
+  node_limit_reached: "No cabe: esta sección ya tiene 120 nodos, el máximo. Quita alguno o sigue en otra sección.",
+  children_limit_reached: "Ahí no cabe: ese lugar ya tiene 80 elementos, el máximo. Usa otro contenedor.",
+  parent_locked: "Ese lugar está bloqueado y no recibe elementos. Elige otro en el árbol.",
+  node_locked: "Está bloqueado: no se puede mover ni eliminar.",
+};
