@@ -1,6 +1,7 @@
 import { Unlink } from "lucide-react";
 import { PanelButton } from "../../controls/PanelButton";
 import { PanelCard } from "../../controls/panelParts";
+import { PremiumLayoutEditor } from "../../layout/PremiumLayoutEditor";
 import type { SectionEditing } from "./sectionEditing";
 
 interface LayoutEditorProps extends SectionEditing<"layout"> {
@@ -8,15 +9,16 @@ interface LayoutEditorProps extends SectionEditing<"layout"> {
 }
 
 /** A free layout; one that follows a component of the whole store can't be changed here alone. */
-export function LayoutEditor({ section, onDetach }: LayoutEditorProps) {
-  const { componentInstance } = section.settings;
+export function LayoutEditor({ section, onChange, onDetach }: LayoutEditorProps) {
+  const { componentInstance, layoutTree } = section.settings;
+  const isLinked = componentInstance && componentInstance.detached !== true;
   return (
     <PanelCard
       title="Flex / Grid avanzado"
       text="Crea contenedores anidados y ordénalos con arrastre o Alt + flechas. Delete elimina el nodo seleccionado."
       data-premium-builder-layout-inspector="true"
     >
-      {componentInstance && componentInstance.detached !== true && (
+      {isLinked ? (
         <div
           data-premium-builder-linked-layout-locked="true"
           className="flex flex-col gap-2 rounded-control bg-surface-2 p-3 text-small"
@@ -30,6 +32,8 @@ export function LayoutEditor({ section, onDetach }: LayoutEditorProps) {
             Desacoplar y editar libremente
           </PanelButton>
         </div>
+      ) : (
+        <PremiumLayoutEditor key={section.id} value={layoutTree} onChange={(tree) => onChange({ layoutTree: tree })} />
       )}
     </PanelCard>
   );
