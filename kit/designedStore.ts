@@ -1,7 +1,11 @@
 import type { PublicCatalogSnapshot } from "../src/catalog/snapshot/snapshotRecord";
 import { toStorefrontCatalog } from "../src/catalog/snapshot/storefrontCatalog";
+import { applyPremiumTemplate } from "../src/online-store/builder/templates/applyTemplate";
+import { normalizePremiumBuilder } from "../src/store-design/builderDocument";
 import type { PremiumStorefrontStyle } from "../src/store-design/builderTheme";
+import { syncPremiumConfigFromBuilder } from "../src/store-design/editing/publication";
 import { buildPublicPremiumStoreConfig } from "../src/store-design/publicConfig";
+import { normalizePremiumStoreConfig, type PremiumStoreConfig } from "../src/store-design/storeConfig";
 import { designSampleStore } from "../src/store-design/testing/designStore";
 import { categories, inventProducts } from "./storefrontGoods";
 
@@ -14,9 +18,10 @@ const photos = await Promise.all(
 export function inventDesignedStore(
   style: PremiumStorefrontStyle,
   productCount: number,
-  more: { store?: object; settings?: object } = {},
+  more: { store?: object; settings?: object; templateId?: string | null } = {},
 ) {
-  const config = designSampleStore(style, new URL("/backend/samples/photos/scenes/", location.href).href);
+  const sample = designSampleStore(style, new URL("/backend/samples/photos/scenes/", location.href).href);
+  const config = more.templateId ? beginWithTemplate(sample, more.templateId) : sample;
   const { name, slogan } = config.brand;
   const store = { name, slogan, primaryColor: config.brand.primaryColor, whatsapp: "3001234567", ...more.store };
   const premiumStoreConfig = buildPublicPremiumStoreConfig(config, { ...store, publicSlug: config.slug });
@@ -30,6 +35,19 @@ export function inventDesignedStore(
   };
   const catalog = toStorefrontCatalog({ ...snapshot, settings } as unknown as Partial<PublicCatalogSnapshot>);
   return { config, store, catalog };
+}
+
+/** A new store: its owner has said no more than its name and chosen a cover, then a template. */
+function beginWithTemplate(sample: PremiumStoreConfig, templateId: string): PremiumStoreConfig {
+  const { enabled, mode, status, approvalStatus, published, slug, brand } = sample;
+  const { name, whatsapp, coverImageUrl } = brand;
+  const hasCover = !new URLSearchParams(location.search).has("sinportada");
+  const config = normalizePremiumStoreConfig({
+    ...{ enabled, mode, status, approvalStatus, published, slug },
+    brand: { name, whatsapp, coverImageUrl: hasCover ? coverImageUrl : "" },
+  });
+  const builder = applyPremiumTemplate(normalizePremiumBuilder(null, config), templateId, config);
+  return syncPremiumConfigFromBuilder(config, builder);
 }
 
 export function addPhoto<Product extends { images: string[]; image: string }>(

@@ -36,6 +36,9 @@ const menu = isRestaurant ? { ...resolveRestaurantMenuContext(catalog, { capabil
  * A whole online store in one of the seven styles, without a backend:
  *
  *   /kit/?tienda=fashion-commerce&pagina=nosotros&productos=3000
+ *   /kit/?tienda&plantilla=boutique&sinportada
+ *
+ * The second one is a new store that was given a template, here without a picture of its own.
  *
  * From there it goes by the addresses that stores have, which can't be loaded anew.
  */
@@ -67,6 +70,7 @@ function openStore(style: PremiumStorefrontStyle, productCount: number) {
   const { config, catalog } = inventDesignedStore(style, productCount, {
     store: isRestaurant ? { businessType: "restaurant" } : {},
     settings: { restaurant: isRestaurant ? KITCHEN : {} },
+    templateId: options.get("plantilla"),
   });
   const page = options.get("pagina");
   history.replaceState(null, "", `/tienda/${config.slug}${page ? `/${page}` : ""}${location.hash}`);

@@ -1,0 +1,42 @@
+import type { PremiumStoreTemplate } from "../storeTemplate";
+
+export const servicios: PremiumStoreTemplate = {
+  id: "servicios",
+  name: "Servicios con catalogo",
+  description: "Para negocios que venden y también explican: qué hacen, hasta dónde llegan y cómo contactarlos.",
+  tone: "Profesional sobrio",
+  theme: {
+    typography: "classic",
+    palette: { primary: "#0f172a", secondary: "#334155", accent: "#0f766e", background: "#f8fafc", text: "#111827" },
+    radius: 14,
+    buttonStyle: "solid",
+  },
+  sections: {
+    hero: {
+      settings: {
+        title: "Un trabajo bien hecho, desde la primera llamada",
+        subtitle: "Cuéntanos qué necesitas. Te explicamos cómo lo hacemos, cuánto cuesta y cuándo queda listo.",
+        primaryCta: "Ver servicios",
+        secondaryCta: "Pedir cotización",
+        layout: "editorial",
+      },
+    },
+    benefits: { settings: { title: "Cómo trabajamos" } },
+    textImage: {
+      settings: {
+        title: "Hablamos claro antes de empezar",
+        text: "Primero miramos qué necesitas y te decimos el precio. Solo empezamos cuando estás de acuerdo, y te avisamos si algo cambia por el camino.",
+        layout: "imageRight",
+      },
+    },
+    catalog: { settings: { title: "Productos y servicios disponibles", source: "all" } },
+    faq: { settings: { title: "Preguntas de nuestros clientes" } },
+    contact: {
+      settings: {
+        title: "Cuéntanos qué necesitas",
+        text: "Déjanos tus datos y te llamamos para entender el trabajo y cotizarlo.",
+      },
+    },
+    policies: { settings: { title: "Condiciones del servicio" } },
+  },
+};

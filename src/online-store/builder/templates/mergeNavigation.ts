@@ -1,0 +1,71 @@
+import {
+  MAX_COLUMN_LINKS,
+  MAX_FOOTER_COLUMNS,
+  MAX_HEADER_LINKS,
+  type PremiumBuilderNavigation,
+  premiumDefaultNavigation,
+} from "../../../store-design/builderNavigation";
+import { buildSiteKitNavigation } from "./siteKitContents";
+import { type PremiumSiteKit, premiumSiteKits } from "./siteKits";
+import type { PremiumStoreTemplate, TemplateColumn, TemplateLink, TemplateNavigation } from "./storeTemplate";
+import { premiumStoreTemplates } from "./storeTemplates";
+
+/**
+ * The kit's links come first, then the template's, then those that the owner made. What an earlier template brought goes with
+ * it: its links lead to sections that may be gone.
+ */
+export function mergeTemplateNavigation(
+  { template, kit }: { template: PremiumStoreTemplate; kit: PremiumSiteKit },
+  current: PremiumBuilderNavigation,
+): TemplateNavigation {
+  const { headerLinks, footerColumns } = buildSiteKitNavigation(kit);
+  const offeredLinks = [...headerLinks, ...(template.navigation?.headerLinks ?? [])];
+  const offeredColumns = [...footerColumns, ...(template.navigation?.footerColumns ?? [])];
+  const ownColumns = current.footerColumns.flatMap((column) => keepOwnLinks(column, offeredColumns) ?? []);
+  return {
+    headerLinks: mergeEntries(offeredLinks, current.headerLinks.filter(isOwn), MAX_HEADER_LINKS),
+    footerColumns: mergeEntries(offeredColumns, ownColumns, MAX_FOOTER_COLUMNS),
+  };
+}
+
+/** A column that a template brought, with links that the owner added to it. */
+function keepOwnLinks(column: TemplateColumn, offered: readonly TemplateColumn[]): TemplateColumn | undefined {
+  if (isOwn(column)) return column;
+  const links = column.links.filter(isOwn);
+  const next = offered.find(({ id }) => id === column.id);
+  return links.length > 0
+    ? { ...(next ?? column), links: mergeEntries(next?.links ?? [], links, MAX_COLUMN_LINKS) }
+    : undefined;
+}
+
+type Entry = TemplateLink | TemplateColumn;
+
+const getName = (entry: Entry) => ("title" in entry ? entry.title : entry.label);
+
+/** Each id and each word once. The owner's entry takes the place of its like, and none of theirs gives way. */
+function mergeEntries<Kind extends Entry>(offered: readonly Kind[], own: readonly Kind[], maxLength: number): Kind[] {
+  const isLike = (entry: Kind) => (other: Kind) => other.id === entry.id || getName(other) === getName(entry);
+  const different = offered.filter((entry, place) => offered.findIndex(isLike(entry)) === place);
+  const merged = new Set([...different.map((entry) => own.find(isLike(entry)) ?? entry), ...own]);
+  let room = maxLength - own.length;
+  return [...merged].filter((entry) => own.includes(entry) || room-- > 0);
+}
+
+const toKey = (entry: Entry) => `${entry.id} ${getName(entry)}`;
+
+const broughtEntries = new Set(
+  [
+    premiumDefaultNavigation,
+    ...premiumSiteKits.map(buildSiteKitNavigation),
+    ...premiumStoreTemplates.flatMap(({ navigation }) => navigation ?? []),
+  ]
+    .flatMap(({ headerLinks, footerColumns }): Entry[] => [
+      ...headerLinks,
+      ...footerColumns,
+      ...footerColumns.flatMap(({ links }) => links),
+    ])
+    .map(toKey),
+);
+
+/** No template or kit has it, nor does a new store. */
+const isOwn = (entry: Entry) => !broughtEntries.has(toKey(entry));
