@@ -1,4 +1,5 @@
 import type { ComponentProps, ReactNode } from "react";
+import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 
 interface PanelHeadProps {
   /** What the panel is for, in a word or two. */
@@ -50,5 +51,19 @@ export function PanelFigure({ label, value }: { label: string; value: ReactNode 
       <p className="font-semibold text-body tabular-nums">{value}</p>
       <p className="break-words text-caption text-muted">{label}</p>
     </div>
+  );
+}
+
+interface ReadinessBadgeProps extends ComponentProps<"span"> {
+  isReady: boolean;
+  labels: readonly [ready: string, open: string];
+}
+
+/** Whether something is still to be done before buyers see it. */
+export function ReadinessBadge({ isReady, labels, ...attributes }: ReadinessBadgeProps) {
+  return (
+    <span {...attributes} className="shrink-0">
+      <QuorviStatusBadge tone={isReady ? "success" : "warning"} label={labels[isReady ? 0 : 1]} />
+    </span>
   );
 }

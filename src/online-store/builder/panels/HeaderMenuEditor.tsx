@@ -1,0 +1,123 @@
+import { Link, Plus, Trash2 } from "lucide-react";
+import type { PremiumBuilder } from "../../../store-design/builderDocument";
+import { MAX_HEADER_LINKS, type PremiumNavigationLink } from "../../../store-design/builderNavigation";
+import type { PremiumBuilderPage } from "../../../store-design/builderPage";
+import { getPremiumSectionLabel } from "../../../store-design/builderSection";
+import { listPremiumPageSections } from "../../../store-design/documentPages";
+import { resolvePremiumNavigationLink } from "../../../store-design/editing/navigation";
+import { QuorviNativeSelect } from "../../../ui/controls/QuorviSelect";
+import { RowButton } from "../../../ui/controls/RowButton";
+import { PremiumTextInput } from "../controls/fields";
+import { PanelButton } from "../controls/PanelButton";
+import { PanelCard } from "../controls/panelParts";
+
+type MenuLink = Partial<PremiumNavigationLink> & { id: string };
+
+export interface HeaderMenuEditorProps {
+  builder: PremiumBuilder;
+  activePage: PremiumBuilderPage;
+  /** The whole menu, as it is to be. */
+  onNavigationPatch: (patch: { headerLinks: readonly MenuLink[] }) => void;
+}
+
+export function HeaderMenuEditor({ builder, activePage, onNavigationPatch }: HeaderMenuEditorProps) {
+  const { headerLinks } = builder.navigation;
+  const change = (id: string, patch: Partial<PremiumNavigationLink>) =>
+    onNavigationPatch({ headerLinks: headerLinks.map((link) => (link.id === id ? { ...link, ...patch } : link)) });
+  const add = () => onNavigationPatch({ headerLinks: [...headerLinks, describeNewLink(headerLinks)] });
+  return (
+    <PanelCard
+      title="Menu superior"
+      aside={
+        <PanelButton icon={Plus} disabled={headerLinks.length >= MAX_HEADER_LINKS} onClick={add}>
+          Link
+        </PanelButton>
+      }
+    >
+      {headerLinks.map((link) => (
+        <MenuLinkRow
+          key={link.id}
+          {...{ builder, activePage, link }}
+          onChange={(patch) => change(link.id, patch)}
+          onRemove={
+            // A store is never without a menu.
+            headerLinks.length > 1
+              ? () => onNavigationPatch({ headerLinks: headerLinks.filter(({ id }) => id !== link.id) })
+              : undefined
+          }
+        />
+      ))}
+    </PanelCard>
+  );
+}
+
+function describeNewLink(links: readonly PremiumNavigationLink[]): MenuLink {
+  let number = links.length + 1;
+  while (links.some(({ id }) => id === `nav-${number}`)) number++;
+  return { id: `nav-${number}`, label: "Nuevo enlace", kind: "page", targetPageId: "home", targetSectionId: "" };
+}
+
+interface MenuLinkRowProps {
+  builder: PremiumBuilder;
+  activePage: PremiumBuilderPage;
+  link: PremiumNavigationLink;
+  onChange: (patch: Partial<PremiumNavigationLink>) => void;
+  onRemove?: () => void;
+}
+
+function MenuLinkRow({ builder, activePage, link, onChange, onRemove }: MenuLinkRowProps) {
+  const { label, kind, targetPageId, targetSectionId } = link;
+  const isSection = kind === "section";
+  const chooseTarget = (target: string) =>
+    onChange(
+      isSection
+        ? { targetPageId: activePage.id, targetSectionId: target, target }
+        : { targetPageId: target, targetSectionId: "", target },
+    );
+  return (
+    <div className="flex flex-col gap-2 border-line border-t pt-3 first-of-type:border-t-0 first-of-type:pt-0">
+      <div className="flex items-center gap-2">
+        <Link size={16} aria-hidden className="shrink-0 text-muted" />
+        <PremiumTextInput
+          aria-label="Texto del enlace"
+          value={label}
+          maxLength={40}
+          onChange={({ target }) => onChange({ label: target.value })}
+        />
+        <RowButton icon={Trash2} name={`Quitar ${label} del menú`} disabled={!onRemove} onClick={onRemove} />
+      </div>
+      <div className="grid grid-cols-2 gap-2">
+        <QuorviNativeSelect
+          aria-label={`Adónde lleva ${label}`}
+          value={kind}
+          onChange={({ target }) => onChange({ kind: target.value === "section" ? "section" : "page" })}
+        >
+          <option value="page">Pagina</option>
+          <option value="section">Seccion</option>
+        </QuorviNativeSelect>
+        <QuorviNativeSelect
+          aria-label={`Destino de ${label}`}
+          value={isSection ? targetSectionId : targetPageId}
+          onChange={({ target }) => chooseTarget(target.value)}
+        >
+          {isSection
+            ? listPremiumPageSections(builder, activePage.id).map((section) => (
+                <option key={section.id} value={section.id}>
+                  {getPremiumSectionLabel(section)}
+                </option>
+              ))
+            : builder.pages.map(({ id, title }) => (
+                <option key={id} value={id}>
+                  {title}
+                </option>
+              ))}
+        </QuorviNativeSelect>
+      </div>
+      {!resolvePremiumNavigationLink(builder, link).ok && (
+        <p className="text-caption text-warn">
+          Este enlace no sale en la tienda: elige un destino que los compradores puedan ver.
+        </p>
+      )}
+    </div>
+  );
+}

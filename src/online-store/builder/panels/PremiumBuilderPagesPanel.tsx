@@ -1,0 +1,90 @@
+import type { PremiumBuilderPage } from "../../../store-design/builderPage";
+import type { PremiumStorePublicRoutes } from "../../../store-design/publicRoutes";
+import { PanelCard, PanelHead, ReadinessBadge } from "../controls/panelParts";
+import { HeaderMenuEditor, type HeaderMenuEditorProps } from "./HeaderMenuEditor";
+import { PageInspector, type PageInspectorProps } from "./PageInspector";
+
+interface PremiumBuilderPagesPanelProps extends PageInspectorProps, Pick<HeaderMenuEditorProps, "onNavigationPatch"> {
+  onPageSelect: (pageId: string) => void;
+}
+
+/** The store's pages, what search engines read of them, and the menu that leads there. */
+export function PremiumBuilderPagesPanel(props: PremiumBuilderPagesPanelProps) {
+  const { builder, activePage, publicRouteManifest, onPageSelect, onNavigationPatch } = props;
+  return (
+    <div data-premium-builder-pages-panel="true" className="flex flex-col gap-4 p-4">
+      <PanelHead
+        eyebrow="Paginas y navegacion"
+        title="Arquitectura del sitio"
+        text="Prepara Inicio, Productos, Nosotros, Contacto y Politicas sin crear rutas publicas nuevas todavia."
+      />
+      <PublicRoutes manifest={publicRouteManifest} />
+      <PanelCard title="Paginas">
+        <ul className="flex flex-col gap-1">
+          {builder.pages.map((page) => (
+            <li key={page.id}>
+              <PageRow page={page} isActive={page.id === activePage.id} onSelect={onPageSelect} />
+            </li>
+          ))}
+        </ul>
+      </PanelCard>
+      {/* Each page has fields of its own: what was typed into one never reaches another. */}
+      <PageInspector {...props} key={activePage.id} />
+      <HeaderMenuEditor builder={builder} activePage={activePage} onNavigationPatch={onNavigationPatch} />
+    </div>
+  );
+}
+
+const SHOWN_ROUTES = 5;
+
+function PublicRoutes({ manifest }: { manifest: PremiumStorePublicRoutes }) {
+  const { mode, allPrepared, routes } = manifest;
+  return (
+    <PanelCard
+      data-premium-builder-public-routes-manifest="true"
+      data-premium-builder-public-routes-mode={mode}
+      title="Rutas publicas futuras"
+      text="Runtime, sitemap y prerender multipagina activos solo para tiendas publicadas e indexables."
+      aside={<ReadinessBadge isReady={allPrepared} labels={["Preparado", "Revisar"]} />}
+    >
+      <ul data-premium-builder-public-routes-list="true" className="flex flex-col gap-2">
+        {routes.slice(0, SHOWN_ROUTES).map(({ id, title, status, ok, publicPath, futurePublicRoute }) => (
+          <li key={id} data-premium-builder-public-route={id} data-premium-builder-public-route-status={status}>
+            <span className="flex justify-between gap-2 text-small">
+              <span className="min-w-0 break-words font-medium">{title}</span>
+              <span className={ok ? "text-good" : "text-warn"}>{ok ? "OK" : "Pendiente"}</span>
+            </span>
+            <span className="block break-all text-caption text-muted">{publicPath}</span>
+            {futurePublicRoute && <span className="block text-caption text-muted">Futura fase de rutas</span>}
+          </li>
+        ))}
+      </ul>
+    </PanelCard>
+  );
+}
+
+interface PageRowProps {
+  page: PremiumBuilderPage;
+  isActive: boolean;
+  onSelect: (pageId: string) => void;
+}
+
+function PageRow({ page: { id, title, slug, type, locked, visible }, isActive, onSelect }: PageRowProps) {
+  return (
+    <button
+      type="button"
+      aria-current={isActive ? "page" : undefined}
+      onClick={() => onSelect(id)}
+      className="flex min-h-11 w-full items-center justify-between gap-2 rounded-control px-2.5 py-1.5 text-left hover:bg-surface-2 aria-[current]:bg-chosen aria-[current]:text-on-chosen"
+    >
+      <span className="min-w-0">
+        <span className="block truncate font-medium text-small">{title}</span>
+        <span className="block truncate text-caption opacity-70">
+          /{slug || "inicio"} · {type}
+          {visible ? "" : " · oculta"}
+        </span>
+      </span>
+      {locked && <span className="shrink-0 rounded-full border border-current px-2 text-caption">Base</span>}
+    </button>
+  );
+}

@@ -1,0 +1,115 @@
+import { ArrowDown, ArrowUp, Copy, Eye, EyeOff, Trash2 } from "lucide-react";
+import { type DragEvent, useState } from "react";
+import type { PremiumBuilder } from "../../../store-design/builderDocument";
+import { getPremiumSectionLabel, type PremiumBuilderSection } from "../../../store-design/builderSection";
+import { listPremiumPageSections } from "../../../store-design/documentPages";
+import { RowButton } from "../../../ui/controls/RowButton";
+import { premiumSectionTypeIcons } from "../builderTables";
+import { PanelHead } from "../controls/panelParts";
+
+interface PremiumBuilderSectionsPanelProps {
+  builder: PremiumBuilder;
+  selectedId: string;
+  onSelect: (sectionId: string) => void;
+  onToggle: (sectionId: string) => void;
+  onReorder: (sectionId: string, offset: -1 | 1) => void;
+  onDrop: (sectionId: string, targetId: string, position: "before") => void;
+  onDuplicate: (sectionId: string) => void;
+  onRemove: (sectionId: string) => void;
+}
+
+/** All that the page at hand lists, hidden sections too, from top to bottom. */
+export function PremiumBuilderSectionsPanel({ builder, ...handlers }: PremiumBuilderSectionsPanelProps) {
+  const [draggedId, setDraggedId] = useState("");
+  const sections = listPremiumPageSections(builder);
+  return (
+    <div className="flex flex-col gap-4 p-4">
+      <PanelHead
+        eyebrow="Secciones"
+        title="Orden de la página"
+        text="Arrastra una sección sobre otra para ponerla antes de ella, o usa las flechas."
+      />
+      <ul aria-label="Secciones de la pagina" data-premium-builder-layers="true" className="flex flex-col gap-1">
+        {sections.map((section, place) => (
+          <SectionRow
+            key={section.id}
+            {...handlers}
+            section={section}
+            isFirst={place === 0}
+            isLast={place === sections.length - 1}
+            draggedId={draggedId}
+            onDrag={setDraggedId}
+          />
+        ))}
+      </ul>
+    </div>
+  );
+}
+
+interface SectionRowProps extends Omit<PremiumBuilderSectionsPanelProps, "builder"> {
+  section: PremiumBuilderSection;
+  isFirst: boolean;
+  isLast: boolean;
+  /** Empty while none is dragged. */
+  draggedId: string;
+  onDrag: (sectionId: string) => void;
+}
+
+function SectionRow(props: SectionRowProps) {
+  const { section, selectedId, isFirst, isLast, draggedId, onDrag } = props;
+  const { onSelect, onToggle, onReorder, onDrop, onDuplicate, onRemove } = props;
+  const { id, type, locked, visible } = section;
+  const label = getPremiumSectionLabel(section);
+  const Icon = premiumSectionTypeIcons[type];
+  const takesDrop = !locked && draggedId !== "" && draggedId !== id;
+  const isSelected = id === selectedId;
+  const startDrag = ({ dataTransfer }: DragEvent) => {
+    dataTransfer.effectAllowed = "move";
+    dataTransfer.setData("text/plain", id);
+    onDrag(id);
+  };
+  const drop = (event: DragEvent) => {
+    event.preventDefault();
+    onDrag("");
+    if (takesDrop) onDrop(draggedId, id, "before");
+  };
+  return (
+    <li
+      data-premium-builder-layer={id}
+      data-premium-builder-layer-dragging={draggedId === id ? "true" : undefined}
+      draggable={!locked}
+      onDragStart={startDrag}
+      onDragEnd={() => onDrag("")}
+      onDragOver={(event) => takesDrop && event.preventDefault()}
+      onDrop={drop}
+      className={`group rounded-control border ${isSelected ? "border-ink bg-surface-2" : "border-transparent"} ${draggedId === id ? "opacity-50" : ""} ${takesDrop ? "hover:border-t-ink" : ""}`}
+    >
+      <button
+        type="button"
+        aria-label={`Editar ${label}`}
+        aria-current={isSelected ? "true" : undefined}
+        onClick={() => onSelect(id)}
+        className={`flex min-h-11 w-full items-center gap-2.5 px-2.5 pt-1.5 text-left ${visible ? "" : "opacity-50"}`}
+      >
+        <Icon size={17} aria-hidden className="shrink-0 text-muted" />
+        <span className="min-w-0">
+          <span className="block truncate font-medium text-small">{label}</span>
+          <span className="block text-caption text-muted">{visible ? type : `${type} · oculta`}</span>
+        </span>
+      </button>
+      <div className="flex justify-end">
+        <RowButton
+          icon={visible ? Eye : EyeOff}
+          name={visible ? "Ocultar seccion" : "Mostrar seccion"}
+          onClick={() => onToggle(id)}
+        />
+        <RowButton icon={ArrowUp} name="Mover arriba" disabled={locked || isFirst} onClick={() => onReorder(id, -1)} />
+        <RowButton icon={ArrowDown} name="Mover abajo" disabled={locked || isLast} onClick={() => onReorder(id, 1)} />
+        {!locked && <RowButton icon={Copy} name="Duplicar seccion" onClick={() => onDuplicate(id)} />}
+        {!locked && id !== "catalog" && (
+          <RowButton icon={Trash2} name="Eliminar seccion" onClick={() => onRemove(id)} />
+        )}
+      </div>
+    </li>
+  );
+}
