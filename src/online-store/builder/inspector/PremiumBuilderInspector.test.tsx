@@ -175,3 +175,43 @@ test("what a list of products is called and how long it is stands in both places
   expect([limit, title]).toEqual([500, "Lo mejor de marzo"]);
   expect(collectionConfig).toMatchObject({ limit, title });
 });
+
+test("what was typed last belongs to the section that it was typed for", () => {
+  open("hero");
+  insert(findField("Nombre de esta seccion"), "Bienvenida");
+  open("faq");
+  expect([builder.sections.hero?.label, builder.sections.faq?.label]).toEqual(["Bienvenida", ""]);
+});
+
+test("colours that nobody can read are named, also where they can't be compared", () => {
+  open("");
+  const readContrast = () => find("[data-premium-builder-contrast-audit]").textContent;
+  expect(document.body.textContent).toContain("Contraste OK");
+  const { designSystem } = builder.theme;
+  const color = { ...designSystem.tokens.color, onPrimary: "rgb(255, 255, 255)" };
+  const theme = { ...builder.theme, designSystem: { ...designSystem, tokens: { ...designSystem.tokens, color } } };
+  builder = { ...builder, theme: normalizePremiumBuilderTheme(theme) };
+  open("");
+  expect(document.body.textContent).toContain("Revisar contraste");
+  expect(readContrast()).toContain("primary-button—");
+});
+
+test("one value of the visual system changes, and the others stay", () => {
+  open("");
+  const before = builder.theme.designSystem;
+  write(findField("Radio lg"), "2000");
+  const { tokens, recipes } = builder.theme.designSystem;
+  expect(tokens).toEqual({ ...before.tokens, radius: { ...before.tokens.radius, lg: 999 } });
+  expect(recipes).toEqual(before.recipes);
+});
+
+test("a phone can show a section otherwise, until its owner empties the value", () => {
+  open("benefits");
+  click(findButton("Movil"));
+  write(findField("Columnas"), "7");
+  click(find('[data-premium-builder-responsive-inspector] [type="checkbox"]'));
+  expect(builder.sections.benefits?.responsive.mobile).toEqual({ hidden: true, columns: 4 });
+  write(findField("Columnas"), "");
+  expect(builder.sections.benefits?.responsive).toMatchObject({ desktop: {}, mobile: { hidden: true } });
+  expect(findField("Columnas").value).toBe("");
+});

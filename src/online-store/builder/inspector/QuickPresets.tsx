@@ -31,10 +31,10 @@ export function QuickPresets({ section, onSectionSettingsPatch, onResponsivePatc
             type="button"
             data-premium-builder-section-quick-preset={preset.id}
             onClick={() => apply(preset)}
-            className="min-w-0 rounded-control border border-line p-2.5 text-left hover:border-ink"
+            className="flex min-w-0 flex-col rounded-control border border-line p-2.5 text-left hover:border-ink"
           >
-            <span className="block font-medium text-small">{preset.label}</span>
-            <span className="block text-caption text-muted">{preset.description}</span>
+            <span className="font-medium text-small">{preset.label}</span>
+            <span className="text-caption text-muted">{preset.description}</span>
           </button>
         ))}
       </div>

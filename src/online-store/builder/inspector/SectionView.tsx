@@ -10,6 +10,7 @@ import type { PremiumBuilderInspectorProps } from "./inspectorProps";
 import { QuickPresets } from "./QuickPresets";
 import { SavedSectionCard } from "./SavedSectionCard";
 import { SectionReview } from "./SectionReview";
+import { LinkPlaces } from "./sections/LinkPlaces";
 import { SectionEditor } from "./sections/SectionEditor";
 
 interface SectionViewProps extends PremiumBuilderInspectorProps {
@@ -48,6 +49,7 @@ export function SectionView({ section, ...props }: SectionViewProps) {
         onResponsivePatch={props.onResponsivePatch}
       />
       {section.componentRef && <SavedSectionCard {...props} sectionId={id} componentRef={section.componentRef} />}
+      {(type === "button" || type === "link") && <LinkPlaces builder={builder} />}
       <SectionEditor
         section={section}
         catalog={props.catalog}

@@ -74,7 +74,7 @@ function SettingControl({ row, editing }: SettingControlProps) {
     case "text":
       return (
         <PremiumField label={label}>
-          <PremiumTextInput placeholder={row.placeholder} {...field} />
+          <PremiumTextInput placeholder={row.placeholder} list={row.list} {...field} />
         </PremiumField>
       );
   }

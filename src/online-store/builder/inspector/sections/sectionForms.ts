@@ -2,6 +2,7 @@ import type { PremiumSectionSettings } from "../../../../store-design/sectionSet
 import type { PremiumSectionType } from "../../../../store-design/sectionTypes";
 import { premiumAnimationOptions } from "../../controls/lookOptions";
 import { choicesOf } from "../InspectorParts";
+import { LINK_PLACES } from "./LinkPlaces";
 import type { SectionForm, SettingRow } from "./settingRows";
 
 /** These have parts of their own beside, or in place of, a form. */
@@ -54,7 +55,13 @@ const link: SectionForm<"label" | "href" | "variant" | "size" | "alignment" | "n
   focus: "content",
   rows: [
     { setting: "label", label: "Texto", control: "text" },
-    { setting: "href", label: "Destino seguro", control: "text", placeholder: "https://... o #seccion" },
+    {
+      setting: "href",
+      label: "Destino seguro",
+      control: "text",
+      placeholder: "https://... o #seccion",
+      list: LINK_PLACES,
+    },
     {
       setting: "variant",
       label: "Estilo",

@@ -9,7 +9,8 @@ interface SettingOf<Name extends string> {
 
 /** One line of a section's form: which setting it shows, and how it is changed. */
 export type SettingRow<Name extends string = string> =
-  | (SettingOf<Name> & { control: "text"; placeholder?: string })
+  /** `list` is the id of what the field suggests. */
+  | (SettingOf<Name> & { control: "text"; placeholder?: string; list?: string })
   | (SettingOf<Name> & { control: "area"; rows: number; placeholder?: string; isCode?: boolean })
   | (SettingOf<Name> & { control: "number"; min: number; max: number })
   | (SettingOf<Name> & { control: "choice"; options: readonly Choice[]; name?: string })
