@@ -1,8 +1,9 @@
 import { ListChecks } from "lucide-react";
 import { useId } from "react";
-import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import type { StatusTone } from "../../../ui/controls/statusTones";
+import { PanelButton } from "../controls/PanelButton";
+import { PanelHead } from "../controls/panelParts";
 import type { PremiumAiReadiness } from "./aiReadiness";
 import type { PremiumAssistantReport, PremiumAssistantSuggestion } from "./assistant";
 
@@ -13,10 +14,10 @@ interface PremiumBuilderAssistantProps {
   onApplySuggestion: (suggestion: PremiumAssistantSuggestion) => void;
 }
 
-const PRIORITY_TONES: Record<PremiumAssistantSuggestion["priority"], StatusTone> = {
-  high: "danger",
-  medium: "warning",
-  low: "neutral",
+const PRIORITIES: Record<PremiumAssistantSuggestion["priority"], { tone: StatusTone; label: string }> = {
+  high: { tone: "danger", label: "Alta" },
+  medium: { tone: "warning", label: "Media" },
+  low: { tone: "neutral", label: "Baja" },
 };
 
 /** What is missing, the most important first, each with the way to where it is mended. It floats over the page. */
@@ -36,10 +37,8 @@ export function PremiumBuilderAssistant({
           aria-label="Asistente"
           className="flex min-h-0 w-88 max-w-full flex-col gap-3 overflow-y-auto rounded-sheet border border-line bg-surface p-4 text-small shadow-lg"
         >
-          <header>
-            <p className="font-medium text-caption text-muted uppercase tracking-wide">Asistente local</p>
-            <h2 className="font-semibold text-body">{title}</h2>
-            <p className="text-muted">{summary}</p>
+          <div>
+            <PanelHead eyebrow="Asistente local" title={title} text={summary} />
             <div className="mt-2 flex flex-wrap gap-1.5">
               <QuorviStatusBadge tone={score >= 75 ? "success" : "warning"}>Calidad {score}%</QuorviStatusBadge>
               {canPublish ? (
@@ -48,24 +47,17 @@ export function PremiumBuilderAssistant({
                 <QuorviStatusBadge>Pendiente</QuorviStatusBadge>
               )}
             </div>
-          </header>
+          </div>
           {suggestions.length > 0 ? (
             <ul className="divide-y divide-line border-line border-y">
               {suggestions.map((suggestion) => (
                 <li key={suggestion.id} className="flex flex-col items-start gap-1.5 py-3">
                   <div className="flex w-full items-start justify-between gap-2">
                     <h3 className="font-semibold">{suggestion.title}</h3>
-                    <QuorviStatusBadge tone={PRIORITY_TONES[suggestion.priority]}>
-                      {suggestion.priority}
-                    </QuorviStatusBadge>
+                    <QuorviStatusBadge {...PRIORITIES[suggestion.priority]} />
                   </div>
                   <p className="text-muted">{suggestion.detail}</p>
-                  <QuorviSecondaryButton
-                    onClick={() => onApplySuggestion(suggestion)}
-                    className="min-h-9! text-small pointer-coarse:min-h-11!"
-                  >
-                    {suggestion.actionLabel}
-                  </QuorviSecondaryButton>
+                  <PanelButton onClick={() => onApplySuggestion(suggestion)}>{suggestion.actionLabel}</PanelButton>
                 </li>
               ))}
             </ul>
@@ -101,6 +93,11 @@ export function PremiumBuilderAssistant({
 }
 
 const SHOWN_CHECKS = 4;
+const READINESS_WORDS = {
+  disabled: "Desactivada",
+  review_required: "Por revisar",
+  ready_for_review: "Lista para revisar",
+};
 
 /** Folded: it changes nothing for whoever designs a page today. */
 function AiReadiness({ label, summary, status, checks }: PremiumAiReadiness) {
@@ -110,7 +107,7 @@ function AiReadiness({ label, summary, status, checks }: PremiumAiReadiness) {
         <span className="text-muted">IA futura</span> · <span className="font-medium">{label}</span>
       </summary>
       <p className="mt-2 text-muted">{summary}</p>
-      <QuorviStatusBadge className="my-2 bg-surface!">{status}</QuorviStatusBadge>
+      <QuorviStatusBadge className="my-2 bg-surface!">{READINESS_WORDS[status]}</QuorviStatusBadge>
       <ul className="flex flex-col gap-1">
         {checks.slice(0, SHOWN_CHECKS).map((check) => (
           <li key={check.id} className="flex items-baseline gap-2">

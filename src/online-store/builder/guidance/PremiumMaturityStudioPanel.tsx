@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
-import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
-import { ProgressBar } from "../../../ui/feedback/ProgressBar";
+import { PanelButton } from "../controls/PanelButton";
+import { PanelCard, PanelHead } from "../controls/panelParts";
 import type { PremiumMaturityAction, PremiumMaturityStudio } from "./maturity";
 
 interface PremiumMaturityStudioPanelProps {
@@ -12,45 +12,39 @@ interface PremiumMaturityStudioPanelProps {
 /** How far the store has come as a whole, and what makes it better at one press. */
 export function PremiumMaturityStudioPanel({ studio, onAction }: PremiumMaturityStudioPanelProps) {
   const { overallScore, status, summary, pillars, actions, benchmarks, userDemands, phases } = studio;
+  const score = (
+    <span className="flex items-center gap-2">
+      <span className="font-bold text-amount tabular-nums">{overallScore}%</span>
+      <span className="flex-1">{status}</span>
+      <QuorviStatusBadge>Premium</QuorviStatusBadge>
+    </span>
+  );
   return (
-    <div className="flex flex-col gap-5 p-4">
-      <header>
-        <p className="font-medium text-caption text-muted uppercase tracking-wide">Estudio competitivo</p>
-        <div className="mt-1 flex flex-wrap items-center gap-2">
-          <p className="font-bold text-amount tabular-nums">{overallScore}%</p>
-          <p className="flex-1 font-semibold">{status}</p>
-          <QuorviStatusBadge>Premium</QuorviStatusBadge>
-        </div>
-        <p className="mt-1 text-muted text-small">{summary}</p>
-      </header>
+    <div className="flex flex-col gap-5 p-4 text-small">
+      <PanelHead eyebrow="Estudio competitivo" title={score} text={summary} />
 
       <Group title="Pilares Quorvi">
         {pillars.map((pillar) => (
-          <Card key={pillar.id} title={pillar.label} note={<ScoreBadge score={pillar.score} />}>
-            <ProgressBar
-              label={pillar.label}
-              percent={Math.max(SHORTEST_BAR, pillar.score)}
-              className="h-1.5 rounded-full bg-surface-2 text-ink"
-            />
+          <PanelCard key={pillar.id} title={pillar.label} aside={<ScoreBadge score={pillar.score} />}>
+            <div aria-hidden className="h-1.5 overflow-hidden rounded-full bg-surface-2">
+              <div className="h-full bg-ink" style={{ width: `${Math.max(SHORTEST_BAR, pillar.score)}%` }} />
+            </div>
             <p className="text-muted">{pillar.summary}</p>
-          </Card>
+          </PanelCard>
         ))}
       </Group>
 
       <Group title="Acciones rapidas">
         {actions.map((action) => (
-          <Card key={action.id} title={action.label}>
+          <PanelCard key={action.id} title={action.label}>
             <p className="text-muted">{action.detail}</p>
-            <QuorviSecondaryButton
-              onClick={() => onAction(action)}
-              className="min-h-9! self-start text-small pointer-coarse:min-h-11!"
-            >
+            <PanelButton onClick={() => onAction(action)} className="self-start">
               {action.actionLabel}
-            </QuorviSecondaryButton>
-          </Card>
+            </PanelButton>
+          </PanelCard>
         ))}
         {actions.length === 0 && (
-          <p className="text-muted text-small">
+          <p className="text-muted">
             Sin quick wins urgentes. Revisa preview movil, SEO y publica con la revision final.
           </p>
         )}
@@ -58,41 +52,43 @@ export function PremiumMaturityStudioPanel({ studio, onAction }: PremiumMaturity
 
       <Group title="Benchmark aplicado">
         {benchmarks.map(({ id, label, source, summary: practice, quorviFocus }) => (
-          <Card key={id} title={label} note={<QuorviStatusBadge>{source}</QuorviStatusBadge>}>
+          <PanelCard key={id} title={label} aside={<QuorviStatusBadge>{source}</QuorviStatusBadge>}>
             <p className="text-muted">{practice}</p>
             <p>{quorviFocus}</p>
-          </Card>
+          </PanelCard>
         ))}
       </Group>
 
       <Group title="Lo que los usuarios suelen pedir">
         {userDemands.map(({ id, label, pain, quorviAnswer }) => (
-          <Card key={id} title={label}>
+          <PanelCard key={id} title={label}>
             <p className="text-muted">{pain}</p>
             <p>{quorviAnswer}</p>
-          </Card>
+          </PanelCard>
         ))}
       </Group>
 
       <Group title="Plan por fases">
         {phases.map((phase) => (
-          <Card
+          <PanelCard
             key={phase.id}
             title={phase.label}
-            note={<QuorviStatusBadge>{phase.status}</QuorviStatusBadge>}
-            isCurrent={phase.status === "current"}
+            aside={<QuorviStatusBadge>{PHASE_WORDS[phase.status]}</QuorviStatusBadge>}
+            className={phase.status === "current" ? "bg-surface-2" : ""}
           >
             <ul className="text-muted">
               {phase.items.map((item) => (
                 <li key={item}>- {item}</li>
               ))}
             </ul>
-          </Card>
+          </PanelCard>
         ))}
       </Group>
     </div>
   );
 }
+
+const PHASE_WORDS = { done: "Listo", current: "En curso", next: "Sigue" };
 
 /** In per cent: an empty bar would look like a line that is missing. */
 const SHORTEST_BAR = 4;
@@ -105,29 +101,8 @@ function ScoreBadge({ score }: { score: number }) {
 function Group({ title, children }: { title: string; children: ReactNode }) {
   return (
     <section className="flex flex-col gap-2">
-      <h2 className="font-semibold">{title}</h2>
+      <h2 className="font-semibold text-body">{title}</h2>
       {children}
     </section>
-  );
-}
-
-interface CardProps {
-  title: string;
-  note?: ReactNode;
-  isCurrent?: boolean;
-  children: ReactNode;
-}
-
-function Card({ title, note, isCurrent = false, children }: CardProps) {
-  return (
-    <div
-      className={`flex flex-col gap-1.5 rounded-card border p-3 text-small ${isCurrent ? "border-ink" : "border-line"}`}
-    >
-      <div className="flex items-center justify-between gap-2">
-        <h3 className="font-semibold">{title}</h3>
-        {note}
-      </div>
-      {children}
-    </div>
   );
 }

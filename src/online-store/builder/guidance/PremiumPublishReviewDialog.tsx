@@ -1,5 +1,4 @@
-import { CircleAlert, CircleCheck, X } from "lucide-react";
-import type { ReactNode } from "react";
+import { ChevronRight, CircleAlert, CircleCheck, X } from "lucide-react";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import { ModalActions } from "../../../ui/modal/ModalActions";
@@ -39,7 +38,7 @@ export function PremiumPublishReviewDialog({
     >
       <header className="flex items-start gap-3">
         <div className="min-w-0 flex-1">
-          <Eyebrow>Revision final</Eyebrow>
+          <p className="font-medium text-caption text-muted uppercase tracking-wide">Revision final</p>
           <h2 className="font-semibold text-title">Confirmar publicacion premium</h2>
           <p className="mt-1 max-w-prose text-muted text-small">
             Quorvi revisa estructura, SEO, calidad visual y alcance antes de publicar. Guardar borrador no publica ni
@@ -64,6 +63,11 @@ export function PremiumPublishReviewDialog({
           ["Calidad", `${summary.qualityScore}%`],
         ]}
       />
+
+      <p className="text-small">
+        Los compradores ven este diseño cuando guardes los ajustes y publiques el catálogo. Hasta entonces la tienda
+        sigue como está.
+      </p>
 
       <div className="grid items-start gap-4 md:grid-cols-2">
         <section className="rounded-card border border-line p-3">
@@ -121,10 +125,6 @@ export function PremiumPublishReviewDialog({
         </div>
       </div>
 
-      <p className="rounded-card bg-surface-2 p-3 text-small">
-        Los compradores ven este diseño cuando guardes los ajustes y publiques el catálogo. Hasta entonces la tienda
-        sigue como está.
-      </p>
       <p className="text-muted text-small">
         Publicar conserva el builder sanitizado y exige el flujo normal de guardado.
       </p>
@@ -138,10 +138,6 @@ export function PremiumPublishReviewDialog({
   );
 }
 
-export const Eyebrow = ({ children }: { children: ReactNode }) => (
-  <p className="font-medium text-caption text-muted uppercase tracking-wide">{children}</p>
-);
-
 function Warning({ label, severity, onOpen }: PremiumPublishWarning & { onOpen: () => void }) {
   return (
     <li>
@@ -151,7 +147,8 @@ function Warning({ label, severity, onOpen }: PremiumPublishWarning & { onOpen: 
         className="flex min-h-9 w-full items-center gap-2 rounded-control px-1 py-1 text-left text-small hover:bg-surface-2 pointer-coarse:min-h-11"
       >
         <StateIcon tone={severity === "blocking" ? "bad" : "warn"} />
-        {label}
+        <span className="flex-1">{label}</span>
+        <ChevronRight size={16} aria-hidden className="shrink-0 text-muted" />
       </button>
     </li>
   );

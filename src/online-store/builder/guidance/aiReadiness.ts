@@ -86,7 +86,9 @@ export function buildPremiumAiReadiness(builder: PremiumBuilder, approvals: Prem
   };
 }
 
-function getStatus(isProviderEnabled: boolean, requiredCount: number) {
+type ReadinessStatus = "disabled" | "review_required" | "ready_for_review";
+
+function getStatus(isProviderEnabled: boolean, requiredCount: number): ReadinessStatus {
   if (isProviderEnabled) return "review_required";
   return requiredCount > 0 ? "disabled" : "ready_for_review";
 }
