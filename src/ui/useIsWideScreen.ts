@@ -1,4 +1,6 @@
-import { useSyncExternalStore } from "react";
+import { use, useSyncExternalStore } from "react";
+import { rememberPerRecord } from "../core/runtime/rememberPerRecord";
+import { ShownWindow } from "./shownWindow";
 
 /** There is room for pictures beside each other. */
 export const useIsBroadScreen = followWidth(640);
@@ -13,10 +15,16 @@ export const useIsRoomyScreen = followWidth(1_024);
 export const useIsVastScreen = followWidth(1_280);
 
 function followWidth(leastPx: number): () => boolean {
-  const query = matchMedia(`(min-width: ${leastPx}px)`);
-  const subscribe = (onChange: () => void) => {
-    query.addEventListener("change", onChange);
-    return () => query.removeEventListener("change", onChange);
+  const watch = rememberPerRecord((shown: Window) => {
+    const query = shown.matchMedia(`(min-width: ${leastPx}px)`);
+    const subscribe = (onChange: () => void) => {
+      query.addEventListener("change", onChange);
+      return () => query.removeEventListener("change", onChange);
+    };
+    return { subscribe, isWide: () => query.matches };
+  });
+  return () => {
+    const { subscribe, isWide } = watch(use(ShownWindow));
+    return useSyncExternalStore(subscribe, isWide);
   };
-  return () => useSyncExternalStore(subscribe, () => query.matches);
 }

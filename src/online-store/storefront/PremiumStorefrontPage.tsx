@@ -9,9 +9,6 @@ import {
   useMemo,
   useState,
 } from "react";
-import { buildAbuseReportMailLink } from "../../catalog/abuseReport";
-import { buildCatalogStateUrl } from "../../catalog/catalogRouteState";
-import { getStoreSocialLinks } from "../../catalog/storeContacts";
 import { ActiveCampaignsBanner } from "../../catalog/storefront/merchandising/ActiveCampaignsBanner";
 import { useSearchPreparation } from "../../catalog/storefront/products/productSearch";
 import { RestaurantNews } from "../../catalog/storefront/restaurantMenu";
@@ -23,19 +20,17 @@ import type { PremiumBuilderSection } from "../../store-design/builderSection";
 import { getSectionResponsiveClasses } from "./builderSections/SectionFrame";
 import { describeStorefront, findFrameSection } from "./describeStorefront";
 import { FrameWidth } from "./FrameWidth";
-import { PremiumStorefrontFooter } from "./footer/PremiumStorefrontFooter";
 import { LooseCartButton } from "./header/LooseCartButton";
-import { PremiumStorefrontHeader } from "./header/PremiumStorefrontHeader";
 import { collectPremiumPreloadImages, useImageWarmUp } from "./imageWarmUp";
+import { PageFooter, PageHeader } from "./PageEdges";
 import type { PremiumStoreHeadTagsProps } from "./PremiumStoreHeadTags";
-import { isPartOfType, listPageParts } from "./pageParts";
+import { beginsWithAnnouncement, isPartOfType, listPageParts } from "./pageParts";
 import { PagePartView } from "./StorefrontBody";
 import { loadWindowsAhead, StorefrontWindows } from "./StorefrontWindows";
 import { StoreLook } from "./storeLook";
 import { useStoreLinks } from "./useStoreLinks";
 import { useStorePlace } from "./useStorePlace";
 import { useStoreViews } from "./useStoreViews";
-import { isPremiumStoreSectionEnabled } from "./viewData/storeContents";
 import { createWayToProducts } from "./wayToProducts";
 import "./storefront.css";
 
@@ -45,17 +40,9 @@ const HeadTags = lazy(async (): Promise<{ default: ComponentType<PremiumStoreHea
   return import("./PremiumStoreHeadTags").catch(() => ({ default: () => null }));
 });
 
-/** These begin with what the store has to say today, above its own name. */
-const ANNOUNCING_STYLES: readonly string[] = [
-  "modern-commerce",
-  "fashion-commerce",
-  "immersive-commerce",
-  "structured-commerce",
-];
-
 /** A store's catalog as its owner has designed it: the same products, the same cart and the same order, on pages of its own. */
 export default function PremiumStorefrontPage(props: StorePageProps) {
-  const { catalog, modes, ordering, products, navigation, view, contactUrl } = props;
+  const { catalog, modes, ordering, products, navigation, view } = props;
   const { isRestaurant: restaurantMode } = modes;
   const storefront = describeStorefront(catalog);
   const { config, document, theme, brand } = storefront;
@@ -80,16 +67,14 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
   useImageWarmUp(collectPremiumPreloadImages({ brand, sections, products, aboutPhotos }));
   // A restaurant's guests read below it whether the kitchen is open, and ask for a table.
   const cover = parts.find(isCover);
-  const announcement = ANNOUNCING_STYLES.includes(storefrontStyle) ? parts.find(isAnnouncement) : undefined;
+  const announcement = beginsWithAnnouncement(storefrontStyle) ? parts.find(isAnnouncement) : undefined;
 
   const header = findFrameSection(storefront, "header");
   const openCart = ordering.isOrderingEnabled ? page.showCart : undefined;
   const cartCount = cart.lines.length + cart.gone.length;
   const footer = findFrameSection(storefront, "footer");
-  const hidesPolicies = footer?.settings.showPolicies === false;
-  const policiesUrl = hidesPolicies ? "" : store.policiesUrl;
   const isProductPage = theme.productDetailMode === "page" && steps.openedProduct !== null;
-  const frame = { restaurantMode, storefrontStyle, palette, contactUrl };
+  const look = { storefrontStyle, palette };
   const shop = {
     products,
     shelf,
@@ -107,7 +92,7 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
       <div
         id="premium-store-top"
         onClick={followLink}
-        className={`premium-design-system premium-storefront-runtime premium-storefront-enter min-h-dvh bg-white text-black ${theme.typographyClassName}`}
+        className={`premium-storefront-enter ${storefront.pageClassName}`}
         style={storefront.pageStyle}
         data-premium-json-runtime="true"
         data-premium-builder-public-theme={document ? "true" : undefined}
@@ -119,27 +104,20 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
       >
         {announcement && !isProductPage && <PagePartView {...{ store, shop }} part={announcement} />}
         <FrameSection section={header}>
-          <PremiumStorefrontHeader
-            {...frame}
-            brand={header?.settings.logoVisible === false ? { ...brand, logoUrl: "" } : brand}
-            categories={isPremiumStoreSectionEnabled(config, "categories") ? store.categories : []}
-            navigationLinks={place.headerLinks}
-            homeHref={place.homeHref}
-            productsHref={place.productsHref}
-            followLink={followLink}
-            cartCount={cartCount}
-            onOpenCart={header?.settings.cartVisible === false ? undefined : openCart}
+          <PageHeader
+            {...{ store, look, followLink, cartCount, searchTerm }}
+            section={header}
+            menus={place}
+            onOpenCart={openCart}
             onSelectCategory={(categoryId) => {
               setSearchTerm("");
               showCategory(categoryId);
             }}
-            searchTerm={searchTerm}
             onSearchChange={setSearchTerm}
             onSearchStart={prepareSearch}
             onSearchSubmit={showProducts}
             // A product's page has a bar of its own, which stays in reach.
-            sticky={!isProductPage && header?.settings.sticky !== false}
-            presentation={header?.settings}
+            isLoose={isProductPage}
           />
         </FrameSection>
         {/* Whoever closes a product finds the store as they left it: as wide as before, its lists keep their places. */}
@@ -161,17 +139,11 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
         <StorefrontWindows {...props} {...{ page, storefront }} onViewMoreProducts={viewMoreProducts} />
         {!isProductPage && isWhole && (
           <FrameSection section={footer}>
-            <PremiumStorefrontFooter
-              {...frame}
-              brand={brand}
-              navigationLinks={
-                ordering.isTrackingEnabled ? [...place.footerLinks, describeOrderLink()] : place.footerLinks
-              }
-              abuseReportUrl={hidesPolicies ? "" : buildAbuseReportMailLink(catalog, catalog.id)}
-              policiesUrl={policiesUrl}
-              termsHref={place.termsHref}
-              onOpenPolicies={steps.openPolicies}
-              socialLinks={footer?.settings.showSocial === false ? [] : getStoreSocialLinks(catalog)}
+            <PageFooter
+              {...{ store, look, catalog }}
+              section={footer}
+              menus={place}
+              isTrackingEnabled={ordering.isTrackingEnabled}
             />
           </FrameSection>
         )}
@@ -190,13 +162,6 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
 }
 
 const FACE = { loadWindowsAhead };
-
-/** Whoever has ordered looks for it where they bought. */
-const describeOrderLink = () => ({
-  id: "order-tracking",
-  label: "Consulta tu pedido",
-  href: buildCatalogStateUrl({ trackingOpen: true }),
-});
 
 /** As many as fill a phone, with an announcement. */
 const FIRST_PARTS = 2;

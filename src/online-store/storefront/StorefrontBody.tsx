@@ -26,13 +26,13 @@ export function PagePartView({ part, store, shop }: PartProps) {
   return <SectionContents {...{ store, shop }} id={part} type={part === "location" ? "contact" : part} />;
 }
 
-interface ContentsProps extends SectionProps {
+export interface ContentsProps extends SectionProps {
   type: PremiumPublicSection["type"];
   shop: Shop;
 }
 
-/** Only the catalog follows what a buyer types into the store's search. */
-function SectionContents({ type, shop, ...section }: ContentsProps) {
+/** What a section shows, without the element around it. Only the catalog follows what a buyer types into the store's search. */
+export function SectionContents({ type, shop, ...section }: ContentsProps) {
   const { products, shelf } = shop;
   switch (type) {
     case "catalog":

@@ -8,17 +8,22 @@ import { normalizePremiumBuilderTheme } from "../../store-design/builderTheme";
 import { getPremiumReadableTextColor } from "../../store-design/designSystem/contrast";
 import { buildPremiumDesignTokenVariables } from "../../store-design/designSystem/tokenVariables";
 import { findPremiumSection } from "../../store-design/documentPages";
-import { normalizePremiumStoreConfig } from "../../store-design/storeConfig";
+import { normalizePremiumStoreConfig, type PremiumStoreConfig } from "../../store-design/storeConfig";
 import { resolvePremiumStorefrontTheme } from "../../store-design/storefrontTheme";
 import { paintGround } from "./sections/grounds";
 import { buildPremiumStorefrontBrand } from "./viewData/storefrontBrand";
 
-export type Storefront = ReturnType<typeof describeStorefront>;
+export type Storefront = ReturnType<typeof describeDesign>;
 
 /** All of an online store that stays the same on each of its pages. */
 export const describeStorefront = rememberPerRecord((catalog: StorefrontCatalog) => {
   const { premiumStoreConfig } = catalog.settings;
   const config = normalizePremiumStoreConfig(premiumStoreConfig, toFields(catalog));
+  return describeDesign(catalog, config, premiumStoreConfig.builderPublicRoutes?.basePath);
+});
+
+/** The same for a design that isn't in the catalog yet. */
+export function describeDesign(catalog: StorefrontCatalog, config: PremiumStoreConfig, basePath = "") {
   const document = config.builder;
   const look = document?.theme ?? normalizePremiumBuilderTheme({}, config);
   const theme = resolvePremiumStorefrontTheme(look);
@@ -37,13 +42,14 @@ export const describeStorefront = rememberPerRecord((catalog: StorefrontCatalog)
     document,
     theme,
     brand: buildPremiumStorefrontBrand(catalog, config),
-    basePath: premiumStoreConfig.builderPublicRoutes?.basePath ?? "",
+    basePath,
+    pageClassName: `premium-design-system premium-storefront-runtime min-h-dvh bg-white text-black ${theme.typographyClassName}`,
     motion: look.designSystem.motion.reducedMotion,
     pageStyle: { ...theme.rootStyle, ...variables, ...paintGround(theme.palette, theme.palette.background) },
     /** Windows have their own ground, on which the page's letters may vanish. */
     windowStyle: { ...pickVariables(theme.rootStyle), ...variables } as CSSProperties,
   };
-});
+}
 
 /** The owner may hide the header or the footer, also on one kind of screen. Undefined without designed pages. */
 export function findFrameSection<Type extends "header" | "footer">({ document }: Storefront, type: Type) {

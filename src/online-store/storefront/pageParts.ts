@@ -1,5 +1,6 @@
 import type { PremiumBuilder } from "../../store-design/builderDocument";
 import type { PremiumPublicSection } from "../../store-design/builderSection";
+import type { PremiumStorefrontStyle } from "../../store-design/builderTheme";
 import { listPremiumPageSections, listPremiumPublicPages } from "../../store-design/documentPages";
 import { isPremiumPublicSectionType } from "../../store-design/sectionTypes";
 import type { PremiumStoreConfig } from "../../store-design/storeConfig";
@@ -45,6 +46,17 @@ export const isPartOfType =
   (type: PremiumPublicSection["type"]) =>
   (part: PagePart): boolean =>
     (typeof part === "string" ? part : part.type) === type;
+
+const ANNOUNCING_STYLES: readonly string[] = [
+  "modern-commerce",
+  "fashion-commerce",
+  "immersive-commerce",
+  "structured-commerce",
+];
+
+/** With what the store has to say today, above its own name. */
+export const beginsWithAnnouncement = (storefrontStyle: PremiumStorefrontStyle) =>
+  ANNOUNCING_STYLES.includes(storefrontStyle);
 
 /** The page that is about something, or else the first one that has it. Undefined where none has. */
 export function findPageWith(

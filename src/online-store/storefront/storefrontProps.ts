@@ -1,4 +1,4 @@
-import type { MouseEvent } from "react";
+import type { HTMLAttributes, MouseEvent } from "react";
 import type { BuyerFormDialogProps } from "../../catalog/storefront/cart/BuyerFormDialog";
 import type { CartDialogProps } from "../../catalog/storefront/cart/CartDialog";
 import type { ProductDetailProps, SocialLink, StorefrontProduct } from "../../catalog/storefront/storefrontProps";
@@ -18,6 +18,14 @@ import type { PremiumStorefrontBrand } from "./viewData/storefrontBrand";
  * them without being loaded anew. Ordering shows where its handlers are given, and nowhere else.
  */
 
+/** Of the store's menu. */
+export interface PageLink extends Pick<PremiumShownLink, "id" | "label" | "href"> {
+  /** Its page is open. */
+  isCurrent?: boolean;
+  /** Of its element, in the designer. */
+  attributes?: HTMLAttributes<HTMLAnchorElement>;
+}
+
 /** What the header and the footer say alike. */
 interface StorefrontFrame {
   brand: PremiumStorefrontBrand;
@@ -27,7 +35,7 @@ interface StorefrontFrame {
   /** Empty in a store that nobody can write to. */
   contactUrl: string;
   /** Empty for a store without designed pages. */
-  navigationLinks: readonly Pick<PremiumShownLink, "id" | "label" | "href">[];
+  navigationLinks: readonly PageLink[];
 }
 
 /** Of the bar at the top. The owner may hide the logo, which the brand then lacks. */

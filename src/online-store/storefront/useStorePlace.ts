@@ -13,6 +13,7 @@ import { parsePremiumStoreRoute, resolvePremiumStorePage } from "../../store-des
 import type { Storefront } from "./describeStorefront";
 import { findPageWith, isPartOfType, listPageParts, type PagePart } from "./pageParts";
 import { chooseWords } from "./sections/sectionWords";
+import type { PageLink } from "./storefrontProps";
 import { listPremiumStorePolicies } from "./viewData/storeContents";
 
 /** Which of the store's pages the address names, and where its menus lead from there. */
@@ -22,29 +23,40 @@ export function useStorePlace(navigation: CatalogNavigation, storefront: Storefr
 }
 
 function describePlace(path: string, storefront: Storefront, hasCatalogPolicies: boolean) {
-  const { config, document, basePath: publishedPath } = storefront;
+  const { document, basePath: publishedPath } = storefront;
   const route = parsePremiumStoreRoute(path);
   // On the store's own host the first page has no path.
   const basePath = route.basePath || publishedPath;
+  const menus = describeMenus(storefront, { basePath, path, hasCatalogPolicies });
+  if (!document) return { basePath, page: null, pageId: "home", status: undefined, notFound: false, ...menus };
+  const { page, pageId, status, notFound } = resolvePremiumStorePage(document, route.pageSlug);
+  return { basePath, page, pageId, status, notFound, ...menus };
+}
+
+export type StoreMenus = ReturnType<typeof describeMenus>;
+
+interface MenuPlace {
+  basePath: string;
+  /** Of the page that is open. */
+  path: string;
+  hasCatalogPolicies: boolean;
+}
+
+/** Where the header and the footer lead. */
+export function describeMenus(storefront: Storefront, { basePath, path, hasCatalogPolicies }: MenuPlace) {
+  const { config, document } = storefront;
   const termsHref = findTerms(storefront, basePath, hasCatalogPolicies);
   if (!document) {
-    const links = {
-      homeHref: "#premium-store-top",
-      productsHref: "#premium-products",
-      headerLinks: [],
-      footerLinks: [],
-    };
-    return { basePath, page: null, pageId: "home", status: undefined, notFound: false, termsHref, ...links };
+    const links: PageLink[] = [];
+    const [homeHref, productsHref] = ["#premium-store-top", "#premium-products"];
+    return { homeHref, productsHref, termsHref, headerLinks: links, footerLinks: links };
   }
-  const { page, pageId, status, notFound } = resolvePremiumStorePage(document, route.pageSlug);
-  const headerLinks = listPremiumHeaderLinks(document, basePath);
-  const footerLinks = listOnce(listPremiumFooterLinks(document, basePath));
+  const headerLinks: PageLink[] = listPremiumHeaderLinks(document, basePath).map((link) => ({
+    ...link,
+    isCurrent: link.href === path,
+  }));
+  const footerLinks: PageLink[] = listOnce(listPremiumFooterLinks(document, basePath));
   return {
-    basePath,
-    page,
-    pageId,
-    status,
-    notFound,
     homeHref: buildPremiumPagePath(document, "home", basePath),
     productsHref: findProducts(document, config, basePath),
     termsHref,

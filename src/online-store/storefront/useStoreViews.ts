@@ -71,7 +71,11 @@ export function useStoreViews(
   return { shelf, store };
 }
 
-function describeFreshness({ generatedAt, snapshotVersion }: StorefrontCatalog, restaurantMode: boolean): string {
+/** How new what buyers see is. */
+export function describeFreshness(
+  { generatedAt, snapshotVersion }: StorefrontCatalog,
+  restaurantMode: boolean,
+): string {
   const isDated = Boolean(generatedAt || snapshotVersion);
   if (restaurantMode) return isDated ? "Menú actualizado" : "Restaurante actualizado";
   return isDated ? "Catalogo actualizado" : "Tienda actualizada";

@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from "react";
 import { countSameEnds } from "../../core/rules/sameEnds";
+import { getWindowOf } from "../shownWindow";
 import { type CardCells, getFirstPlace, getRow, holdCard } from "./cardCells";
 import { RowPlaces } from "./rowPlaces";
 
@@ -62,7 +63,8 @@ export function useDrawnCards<Item, List extends HTMLElement>(options: DrawnCard
     const cells = { columns, cardsAbove: columns === drawn.columns ? drawn.cardsAbove : 0 };
     const [start, end] = [getRow(cells, 0), getRow(cells, items.length - 1)];
     const firstRow = places.findRow(-top - AHEAD_PX, start, end);
-    const lastRow = places.findRow(window.innerHeight - top + AHEAD_PX, start, end);
+    const { innerHeight } = getWindowOf(list.current);
+    const lastRow = places.findRow(innerHeight - top + AHEAD_PX, start, end);
     const next = addSpace({ ...drawn, ...cells, isEntered: top < upperEdge, firstRow, lastRow }, places);
     if (isMeasuredAnew || !isEnough(drawn, next)) setDrawn(next);
   });
@@ -98,13 +100,16 @@ export function useDrawnCards<Item, List extends HTMLElement>(options: DrawnCard
   useEffect(() => {
     const listening = new AbortController();
     const followScroll = ({ target }: Event) => {
-      const scrolled = target instanceof Document ? target.scrollingElement : (target as Element);
+      // A document of another window isn't one of our own kind.
+      const scrolled =
+        "scrollingElement" in (target as Node) ? (target as Document).scrollingElement : (target as Element);
       if (scrolled?.contains(list.current)) scroller.current = scrolled;
       follow();
     };
-    window.addEventListener("scroll", followScroll, { capture: true, passive: true, signal: listening.signal });
+    const shown = getWindowOf(list.current);
+    shown.addEventListener("scroll", followScroll, { capture: true, passive: true, signal: listening.signal });
     // A higher window has room for more of them, though the list is as wide as before.
-    window.addEventListener("resize", () => follow(), { signal: listening.signal });
+    shown.addEventListener("resize", () => follow(), { signal: listening.signal });
     const observer = new ResizeObserver(() => measure());
     if (list.current) observer.observe(list.current);
     return () => {

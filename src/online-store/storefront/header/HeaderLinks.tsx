@@ -13,11 +13,12 @@ export function HeaderLinks({ navigationLinks, most = 6, className, link }: Head
   if (shown.length === 0) return null;
   return (
     <nav aria-label="Páginas" className={className}>
-      {shown.map(({ id, label, href }) => (
+      {shown.map(({ id, label, href, isCurrent, attributes }) => (
         <a
           key={id}
+          {...attributes}
           href={href}
-          aria-current={href === location.pathname ? "page" : undefined}
+          aria-current={isCurrent ? "page" : undefined}
           className={`flex min-h-11 shrink-0 items-center whitespace-nowrap ${link}`}
         >
           {label}

@@ -3,6 +3,7 @@ import type { StorefrontProduct } from "../../../catalog/storefront/storefrontPr
 import { clamp } from "../../../core/rules/rounding";
 import { getPremiumCardClassName, type PremiumStorefrontTheme } from "../../../store-design/storefrontTheme";
 import { CardList } from "../../../ui/longList/CardList";
+import { getWindowOf } from "../../../ui/shownWindow";
 import type { ProductCardProps, ShelfProps } from "../storefrontProps";
 import { StoreLook } from "../storeLook";
 import { collectionLooks } from "./collectionLooks";
@@ -69,6 +70,7 @@ const describeColumns = (columns: number) => ({
 /** As the owner sets them for each kind of screen; 0 where they leave it to the list. */
 function readChosenColumns(place: HTMLElement | null): number {
   if (!place) return 0;
+  const { innerWidth } = getWindowOf(place);
   const device = innerWidth < 768 ? "mobile" : innerWidth < 1_024 ? "tablet" : "desktop";
   const style = getComputedStyle(place);
   const ofList = device === "desktop" && style.getPropertyValue("--premium-product-grid-columns");

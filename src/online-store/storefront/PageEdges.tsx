@@ -1,0 +1,83 @@
+import { buildAbuseReportMailLink } from "../../catalog/abuseReport";
+import { buildCatalogStateUrl } from "../../catalog/catalogRouteState";
+import type { StorefrontCatalog } from "../../catalog/snapshot/storefrontCatalog";
+import { getStoreSocialLinks } from "../../catalog/storeContacts";
+import type { PremiumBuilderSection } from "../../store-design/builderSection";
+import { PremiumStorefrontFooter } from "./footer/PremiumStorefrontFooter";
+import { PremiumStorefrontHeader } from "./header/PremiumStorefrontHeader";
+import type { SectionSurroundings, StorefrontHeaderProps } from "./storefrontProps";
+import type { StoreMenus } from "./useStorePlace";
+import { isPremiumStoreSectionEnabled } from "./viewData/storeContents";
+
+type Buyer = Pick<
+  StorefrontHeaderProps,
+  | "followLink"
+  | "cartCount"
+  | "onOpenCart"
+  | "onSelectCategory"
+  | "searchTerm"
+  | "onSearchStart"
+  | "onSearchChange"
+  | "onSearchSubmit"
+>;
+
+interface PageHeaderProps extends Buyer {
+  /** Undefined without designed pages. */
+  section?: PremiumBuilderSection<"header">;
+  store: SectionSurroundings;
+  look: Pick<StorefrontHeaderProps, "storefrontStyle" | "palette">;
+  menus: StoreMenus;
+  /** Something else has to stay in reach at the top. */
+  isLoose?: boolean;
+}
+
+/** A page's header, as its owner has set it. */
+export function PageHeader({ section, store, look, menus, isLoose = false, ...buyer }: PageHeaderProps) {
+  const { brand, config, categories, restaurantMode, contactUrl } = store;
+  const { storefrontStyle, palette } = look;
+  const { headerLinks, homeHref, productsHref } = menus;
+  const settings = section?.settings;
+  return (
+    <PremiumStorefrontHeader
+      {...buyer}
+      {...{ restaurantMode, contactUrl, storefrontStyle, palette, homeHref, productsHref }}
+      brand={settings?.logoVisible === false ? { ...brand, logoUrl: "" } : brand}
+      categories={isPremiumStoreSectionEnabled(config, "categories") ? categories : []}
+      navigationLinks={headerLinks}
+      onOpenCart={settings?.cartVisible === false ? undefined : buyer.onOpenCart}
+      sticky={!isLoose && settings?.sticky !== false}
+      presentation={settings}
+    />
+  );
+}
+
+interface PageFooterProps extends Pick<PageHeaderProps, "store" | "look" | "menus"> {
+  section?: PremiumBuilderSection<"footer">;
+  catalog: StorefrontCatalog;
+  /** Buyers can look for what they have ordered. */
+  isTrackingEnabled: boolean;
+}
+
+/** What stands at the end of each page, as far as its owner shows it. */
+export function PageFooter({ section, store, look, menus, catalog, isTrackingEnabled }: PageFooterProps) {
+  const { brand, restaurantMode, contactUrl, policiesUrl, onOpenPolicies } = store;
+  const { storefrontStyle, palette } = look;
+  const { footerLinks, termsHref } = menus;
+  const { showPolicies = true, showSocial = true } = section?.settings ?? {};
+  return (
+    <PremiumStorefrontFooter
+      {...{ brand, restaurantMode, contactUrl, storefrontStyle, palette, termsHref, onOpenPolicies }}
+      navigationLinks={isTrackingEnabled ? [...footerLinks, describeOrderLink()] : footerLinks}
+      abuseReportUrl={showPolicies ? buildAbuseReportMailLink(catalog, catalog.id) : ""}
+      policiesUrl={showPolicies ? policiesUrl : ""}
+      socialLinks={showSocial ? getStoreSocialLinks(catalog) : []}
+    />
+  );
+}
+
+/** Whoever has ordered looks for it where they bought. */
+const describeOrderLink = () => ({
+  id: "order-tracking",
+  label: "Consulta tu pedido",
+  href: buildCatalogStateUrl({ trackingOpen: true }),
+});
