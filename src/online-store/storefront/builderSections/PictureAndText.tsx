@@ -63,7 +63,10 @@ export function PictureAndText({ settings, store }: SectionProps<"textImage"> | 
   return (
     <StoreSection ground={grounds[storefrontStyle]} {...marks}>
       <div className={`grid items-center gap-x-12 gap-y-7 lg:gap-x-16 ${isBeside ? sides[layout as "imageLeft"] : ""}`}>
-        <div className={`min-w-0 ${isBeside ? "" : "max-w-3xl"} ${look.isCentred ? "max-md:text-center" : ""}`}>
+        <div
+          data-premium-builder-edit-target="content"
+          className={`min-w-0 ${isBeside ? "" : "max-w-3xl"} ${look.isCentred ? "max-md:text-center" : ""}`}
+        >
           {eyebrow && <p className={`mb-3 text-(--section-mark) ${look.eyebrow}`}>{eyebrow}</p>}
           <h2 className={look.title}>{settings?.title || usualTitle}</h2>
           <p className={`mt-4 whitespace-pre-line text-current/85 leading-relaxed ${look.text}`}>

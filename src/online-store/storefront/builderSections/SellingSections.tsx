@@ -11,7 +11,7 @@ import { PremiumProductCard } from "../products/PremiumProductCard";
 import { PremiumProductCollection } from "../products/PremiumProductCollection";
 import { SectionHeading } from "../sections/StoreSection";
 import { sectionLooks } from "../sections/sectionLooks";
-import type { SectionProps, Shop } from "../storefrontProps";
+import type { SectionProps, SectionSurroundings, Shop } from "../storefrontProps";
 import { StoreLook } from "../storeLook";
 import { selectPremiumCollectionProducts } from "../viewData/shownProducts";
 
@@ -104,38 +104,52 @@ interface FreeProps extends Omit<SectionProps, "settings">, Pick<Shop, "products
 
 /** What its owner has built freely, with lists of products in it. */
 export const FreeSection = memo(function FreeSection({ id, settings, store, products, shelf }: FreeProps) {
-  const { config, categories } = store;
-  const renderProducts = ({ node, props }: ProductCollectionPlace) => {
-    const { source, sourceId, columns, limit, showSearch, showFilters, showSort } = props;
-    const chosen = { source, categoryId: sourceId, productIds: sourceId ? [sourceId] : [] };
-    const settings = normalizeProductCollectionSettings({
-      sectionType: "catalog",
-      collectionConfig: { title: "Productos", viewToggleEnabled: false, filterLayout: "toolbar" },
-      limit,
-      layout: "grid",
-      search: showSearch,
-      filters: showFilters,
-      sort: showSort,
-      pagination: "none",
-    });
-    return (
-      <PremiumProductCollection
-        {...shelf}
-        {...{ categories, settings, columns }}
-        items={selectPremiumCollectionProducts(products, chosen, config.sections.featuredProductIds)}
-        urlStateNamespace={`layout-${id}-${node.id}`}
-      />
-    );
-  };
   return (
     <div data-premium-builder-layout-runtime="true">
       <PremiumBuilderLayoutRenderer
         value={settings?.layoutTree}
-        designSystem={config.builder?.theme.designSystem}
+        designSystem={store.config.builder?.theme.designSystem}
         breakpoint="auto"
         mode="storefront"
-        renderProductCollection={renderProducts}
+        renderProductCollection={(place) => <FreeProducts {...{ id, place, store, products, shelf }} />}
       />
     </div>
   );
 });
+
+interface FreeProductsProps extends Pick<FreeProps, "id" | "store" | "products" | "shelf"> {
+  place: ProductCollectionPlace;
+}
+
+/** A list of products within a free section. */
+export function FreeProducts({ id, place, store, products, shelf }: FreeProductsProps) {
+  const { columns, limit, showSearch, showFilters, showSort } = place.props;
+  const settings = normalizeProductCollectionSettings({
+    sectionType: "catalog",
+    collectionConfig: { title: "Productos", viewToggleEnabled: false, filterLayout: "toolbar" },
+    limit,
+    layout: "grid",
+    search: showSearch,
+    filters: showFilters,
+    sort: showSort,
+    pagination: "none",
+  });
+  return (
+    <PremiumProductCollection
+      {...shelf}
+      {...{ settings, columns }}
+      categories={store.categories}
+      items={selectFreeProducts(products, place, store)}
+      urlStateNamespace={`layout-${id}-${place.node.id}`}
+    />
+  );
+}
+
+export function selectFreeProducts(
+  products: Shop["products"],
+  { props: { source, sourceId } }: ProductCollectionPlace,
+  { config }: Pick<SectionSurroundings, "config">,
+) {
+  const chosen = { source, categoryId: sourceId, productIds: sourceId ? [sourceId] : [] };
+  return selectPremiumCollectionProducts(products, chosen, config.sections.featuredProductIds);
+}

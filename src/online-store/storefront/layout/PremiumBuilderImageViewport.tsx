@@ -45,6 +45,7 @@ export function PremiumBuilderImageViewport({
       style={frame as CSSProperties}
       {...editing}
       data-premium-builder-image-viewport="true"
+      data-premium-builder-edit-target="media"
       data-premium-builder-image-mask={toText(mask) || "rectangle"}
     >
       <ProgressiveImage

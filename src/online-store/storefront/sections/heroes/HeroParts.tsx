@@ -24,7 +24,7 @@ export function HeroPhoto({ hero, store, className, fallbackClassName, isGround 
   const { logoUrl } = store.brand;
   if (!hero.imageUrl) {
     return (
-      <div className={fallbackClassName}>
+      <div data-premium-builder-edit-target="media" className={fallbackClassName}>
         {logoUrl ? (
           <ProgressiveImage src={logoUrl} alt="" loading="eager" className="max-h-36 max-w-1/2 object-contain" />
         ) : (
@@ -42,6 +42,7 @@ export function HeroPhoto({ hero, store, className, fallbackClassName, isGround 
       loading="eager"
       fetchPriority="high"
       iconSize={48}
+      data-premium-builder-edit-target="media"
       style={getPremiumImageFitStyle(hero.framing) as CSSProperties}
       className={className}
       fallbackClassName={fallbackClassName}

@@ -34,7 +34,10 @@ export function PremiumImmersiveHero({ settings, store }: SectionProps<"hero">) 
         aria-hidden
         className="absolute inset-y-0 right-[12%] left-[12%] -z-10 border-white/15 border-x max-md:hidden"
       />
-      <div className={`premium-hero-copy mx-auto flex w-full flex-1 flex-col justify-center px-4 py-14 ${width}`}>
+      <div
+        data-premium-builder-edit-target="content"
+        className={`premium-hero-copy mx-auto flex w-full flex-1 flex-col justify-center px-4 py-14 ${width}`}
+      >
         <p className="flex flex-wrap items-center gap-3 text-small">
           <span className="inline-flex items-center gap-2">
             <Sparkles size={16} aria-hidden />

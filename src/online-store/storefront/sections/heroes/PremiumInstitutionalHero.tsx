@@ -21,7 +21,7 @@ export function PremiumInstitutionalHero({ settings, store }: SectionProps<"hero
       <div
         className={`mx-auto grid items-center gap-x-12 gap-y-9 px-4 lg:grid-cols-[1fr_minmax(28rem,1.15fr)] ${sectionWidthClassName}`}
       >
-        <div className="min-w-0">
+        <div data-premium-builder-edit-target="content" className="min-w-0">
           <p className="flex flex-wrap items-center gap-x-4 gap-y-2 font-semibold text-small">
             <span className="inline-flex items-center gap-1.5 rounded-full bg-(--premium-primary) px-3 py-1.5 text-(--premium-primary-contrast)">
               <Store size={15} aria-hidden />

@@ -33,7 +33,10 @@ export function PremiumLandingHero({ settings, store }: SectionProps<"hero">) {
             />
           )}
           {hasPhoto && look.isPhotoGround && <div aria-hidden className={`absolute inset-0 -z-10 ${VEIL}`} />}
-          <div className={`min-w-0 ${look.copy} ${settings?.layout === "centered" ? CENTRED : ""}`}>
+          <div
+            data-premium-builder-edit-target="content"
+            className={`min-w-0 ${look.copy} ${settings?.layout === "centered" ? CENTRED : ""}`}
+          >
             <p className={`flex flex-wrap items-center gap-x-4 gap-y-1.5 ${look.badges}`}>
               <span className="inline-flex items-center gap-1.5">
                 <ShoppingBag size={16} aria-hidden />

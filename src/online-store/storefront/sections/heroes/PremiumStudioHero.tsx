@@ -16,7 +16,7 @@ export function PremiumStudioHero({ settings, store }: SectionProps<"hero">) {
       className="pt-12 pb-10 sm:pt-20 sm:pb-16"
       style={paintGround(palette, palette.background)}
     >
-      <div className="mx-auto max-w-3xl px-5 text-center">
+      <div data-premium-builder-edit-target="content" className="mx-auto max-w-3xl px-5 text-center">
         <p className="flex items-center justify-center gap-2 text-(--section-mark) text-small">
           <Sparkles size={16} aria-hidden />
           Experiencia premium

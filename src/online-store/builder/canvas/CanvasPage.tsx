@@ -1,0 +1,126 @@
+import { type MouseEvent, useMemo, useRef } from "react";
+import type { StorefrontCatalog } from "../../../catalog/snapshot/storefrontCatalog";
+import { CatalogCurrency } from "../../../catalog/storefront/catalogMoney";
+import { ActiveCampaignsBanner } from "../../../catalog/storefront/merchandising/ActiveCampaignsBanner";
+import type { PremiumBuilder } from "../../../store-design/builderDocument";
+import type { PremiumBuilderSection, PremiumPublicSection } from "../../../store-design/builderSection";
+import { listPremiumPageSections } from "../../../store-design/documentPages";
+import type { getPremiumPageRoute } from "../../../store-design/editing/navigation";
+import { buildPremiumPagePath } from "../../../store-design/navigation";
+import { isPremiumPublicSectionType } from "../../../store-design/sectionTypes";
+import type { PremiumStoreConfig } from "../../../store-design/storeConfig";
+import { PageFooter, PageHeader } from "../../storefront/PageEdges";
+import { beginsWithAnnouncement } from "../../storefront/pageParts";
+import { StoreLook } from "../../storefront/storeLook";
+import { describeMenus } from "../../storefront/useStorePlace";
+import { CanvasSection } from "./CanvasSection";
+import { PremiumBuilderSectionFrame, type SelectSection } from "./PremiumBuilderSectionFrame";
+import { findPressedTarget, listPreviewLinks, type PremiumPreviewTarget } from "./previewLinks";
+import { buildPremiumCanvasSectionActions, type PremiumCanvasSectionHandlers } from "./sectionActions";
+import { stillPage, useFewTabStops, useSelectionInSight } from "./stillPage";
+import { STILL_BUYER, useCanvasStore, useSame } from "./useCanvasStore";
+import "../../storefront/storefront.css";
+
+export interface CanvasPageProps extends PremiumCanvasSectionHandlers {
+  builder: PremiumBuilder;
+  draft: PremiumStoreConfig;
+  catalog: StorefrontCatalog;
+  route: ReturnType<typeof getPremiumPageRoute>;
+  /** Empty for none. */
+  selectedId: string;
+  isPreview: boolean;
+  onSelect: SelectSection;
+  onImageEdit: (sectionId: string) => void;
+  onPreviewNavigate: (target: PremiumPreviewTarget) => void;
+}
+
+/** One page of the store, put together as buyers get it. */
+export function CanvasPage(props: CanvasPageProps) {
+  const { builder, draft, catalog, route, selectedId, isPreview, onSelect, onImageEdit, onPreviewNavigate } = props;
+  const { storefront, store, coverStore, shop, goods } = useCanvasStore(builder, draft, catalog);
+  const { theme } = storefront;
+  const { storefrontStyle, palette } = theme;
+  const look = useMemo(() => ({ storefrontStyle, palette }), [storefrontStyle, palette]);
+  const { system, device } = { system: builder.theme.designSystem, device: builder.deviceMode };
+  const design = useMemo(() => ({ system, device }), [system, device]);
+
+  const shown = listPremiumPageSections(builder, route.pageId).filter(({ visible }) => visible);
+  const header = shown.find((section) => section.type === "header");
+  const footer = shown.find((section) => section.type === "footer");
+  const parts = shown.filter((section): section is PremiumPublicSection => isPremiumPublicSectionType(section.type));
+  const first = beginsWithAnnouncement(storefrontStyle) && parts.find(({ type }) => type === "announcement");
+
+  const path = buildPremiumPagePath(builder, route.pageId);
+  const links = describeMenus(storefront, { basePath: "", path, hasCatalogPolicies: goods.hasPolicies });
+  const menus = useSame(isPreview ? { ...links, headerLinks: listPreviewLinks(builder, route.pageId) } : links);
+
+  const frame = (section: PremiumBuilderSection) => {
+    const isSelected = section.id === selectedId && !isPreview;
+    const actions = isSelected ? buildPremiumCanvasSectionActions(section, route.page.sectionIds, props) : undefined;
+    return { isSelected, isPreview, onSelect, actions };
+  };
+  const draw = (section: PremiumPublicSection) => (
+    <CanvasSection
+      key={section.id}
+      {...frame(section)}
+      {...{ section, shop, design, onImageEdit }}
+      store={section.type === "hero" ? coverStore : store}
+    />
+  );
+  const page = useRef<HTMLDivElement>(null);
+  useFewTabStops(page);
+  useSelectionInSight(page, route.pageId, selectedId);
+  const press = (event: MouseEvent) => {
+    event.preventDefault();
+    if (!isPreview) return;
+    event.stopPropagation();
+    const target = findPressedTarget(builder, route.pageId, event);
+    if (target) onPreviewNavigate(target);
+  };
+  return (
+    <CatalogCurrency value={catalog.currency}>
+      <StoreLook value={theme}>
+        <div
+          ref={page}
+          tabIndex={-1}
+          {...stillPage}
+          onClickCapture={press}
+          className={`outline-none ${storefront.pageClassName}`}
+          style={storefront.pageStyle}
+          data-premium-builder-page-surface="true"
+          data-premium-builder-preview-page={route.pageId}
+          data-premium-builder-preview-path={route.path}
+          data-premium-builder-preview-device={device}
+          data-premium-builder-theme-preview="true"
+          data-premium-storefront-style={storefrontStyle}
+          data-premium-design-motion={storefront.motion || "essential-only"}
+        >
+          {first && draw(first)}
+          {header && (
+            <PremiumBuilderSectionFrame section={header} {...frame(header)}>
+              <PageHeader
+                {...STILL_BUYER}
+                {...{ store, look, menus }}
+                section={header}
+                onOpenCart={goods.isOrderingEnabled ? STILL_BUYER.onSearchStart : undefined}
+              />
+            </PremiumBuilderSectionFrame>
+          )}
+          <main>
+            <ActiveCampaignsBanner campaigns={goods.campaigns} className="px-4 pt-3" />
+            {parts.filter((part) => part !== first).map(draw)}
+          </main>
+          {footer && (
+            <PremiumBuilderSectionFrame section={footer} {...frame(footer)}>
+              <PageFooter
+                {...{ store, look, menus, catalog }}
+                section={footer}
+                isTrackingEnabled={goods.isTrackingEnabled}
+              />
+            </PremiumBuilderSectionFrame>
+          )}
+        </div>
+      </StoreLook>
+    </CatalogCurrency>
+  );
+}

@@ -1,0 +1,36 @@
+import { memo } from "react";
+import type { PremiumPublicSection } from "../../../store-design/builderSection";
+import type { SectionSurroundings, Shop } from "../../storefront/storefrontProps";
+import { describeCanvasSection } from "./canvasSections";
+import { PremiumBuilderSectionFrame, type SelectSection } from "./PremiumBuilderSectionFrame";
+import type { PremiumCanvasSectionActions } from "./sectionActions";
+import type { CanvasContentsProps } from "./sections/canvasContents";
+
+export interface CanvasSectionProps {
+  section: PremiumPublicSection;
+  store: SectionSurroundings;
+  shop: Shop;
+  design: CanvasContentsProps["design"];
+  isSelected: boolean;
+  isPreview: boolean;
+  onSelect: SelectSection;
+  onImageEdit: (sectionId: string) => void;
+  actions?: PremiumCanvasSectionActions;
+}
+
+/** Whoever types into one section has that one drawn anew, and no other. */
+export const CanvasSection = memo(function CanvasSection({
+  store,
+  shop,
+  design,
+  onImageEdit,
+  ...frame
+}: CanvasSectionProps) {
+  const { section, isPreview } = frame;
+  const { Contents, hasImage, marks } = describeCanvasSection(section);
+  return (
+    <PremiumBuilderSectionFrame {...frame} marks={marks} onImageEdit={hasImage ? onImageEdit : undefined}>
+      <Contents {...{ section, store, shop, design, isPreview }} />
+    </PremiumBuilderSectionFrame>
+  );
+});

@@ -1,0 +1,81 @@
+import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from "react";
+import { createPortal } from "react-dom";
+import { ShownWindow } from "../../../ui/shownWindow";
+import { mirrorStyles } from "./mirrorStyles";
+import { passKeysOn } from "./passKeysOn";
+
+interface DeviceWindowProps {
+  title: string;
+  /** Of the device's screen. */
+  widthPx: number;
+  /** How much room it may take here. */
+  mostPx: number;
+  children: ReactNode;
+}
+
+/** With an address of its own it would have other rights; without a document type browsers measure as they did in 1998. */
+const BLANK = '<!doctype html><html lang="es"><head></head><body></body></html>';
+
+/**
+ * A page in a window as wide as the device's, drawn smaller where there is less room: what buyers' pages do from a width on,
+ * they do here by themselves.
+ */
+export function DeviceWindow({ title, widthPx, mostPx, children }: DeviceWindowProps) {
+  const place = useRef<HTMLDivElement>(null);
+  const frame = useRef<HTMLIFrameElement>(null);
+  const room = useRoom(place);
+  const [loads, setLoads] = useState(0);
+  const [shown, setShown] = useState<Window>();
+  useEffect(() => {
+    const inner = loads > 0 ? frame.current?.contentWindow : undefined;
+    if (!inner || !frame.current) return;
+    const end = new AbortController();
+    passKeysOn(inner, frame.current, end.signal);
+    void mirrorStyles(document, inner.document, end.signal).then(() => end.signal.aborted || setShown(inner));
+    return () => end.abort();
+  }, [loads]);
+
+  const width = Math.min(mostPx, room.width || mostPx);
+  const scale = Math.min(1, width / widthPx);
+  return (
+    <div ref={place} className="min-h-0 w-full flex-1">
+      <div
+        className="mx-auto h-full overflow-hidden rounded-control bg-white shadow-lg transition-[width] duration-200 motion-reduce:transition-none"
+        style={{ width: widthPx * scale }}
+      >
+        <iframe
+          ref={frame}
+          title={title}
+          srcDoc={BLANK}
+          onLoad={() => setLoads((count) => count + 1)}
+          className="block origin-top-left"
+          style={{ width: widthPx, height: `${100 / scale}%`, transform: `scale(${scale})` }}
+        />
+      </div>
+      {shown &&
+        createPortal(
+          <ShownWindow value={shown}>
+            {/* What belongs to the designer is as large here as around the page. */}
+            <div className="contents" style={{ "--canvas-unscale": 1 / scale } as React.CSSProperties}>
+              {children}
+            </div>
+          </ShownWindow>,
+          shown.document.body,
+        )}
+    </div>
+  );
+}
+
+function useRoom(place: React.RefObject<HTMLElement | null>) {
+  const [room, setRoom] = useState({ width: 0 });
+  useLayoutEffect(() => {
+    const element = place.current;
+    if (!element) return;
+    const measure = () => setRoom({ width: element.clientWidth });
+    measure();
+    const observer = new ResizeObserver(measure);
+    observer.observe(element);
+    return () => observer.disconnect();
+  }, [place]);
+  return room;
+}

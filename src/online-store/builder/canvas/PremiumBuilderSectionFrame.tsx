@@ -1,0 +1,155 @@
+import { ArrowDown, ArrowUp, Copy, EyeOff, Trash2 } from "lucide-react";
+import type { MouseEvent, ReactNode } from "react";
+import {
+  getPremiumSectionLabel,
+  type PremiumBuilderSection,
+  type PremiumSectionResponsive,
+} from "../../../store-design/builderSection";
+import { getSectionResponsiveClasses } from "../../storefront/builderSections/SectionFrame";
+import { premiumSectionTypeIcons } from "../builderTables";
+import { findEditTarget, type PremiumEditTarget } from "./editTarget";
+import { PremiumCanvasActionButton } from "./PremiumCanvasActionButton";
+import type { PremiumCanvasSectionActions } from "./sectionActions";
+
+export type SelectSection = (sectionId: string, editTarget: PremiumEditTarget) => void;
+
+interface PremiumBuilderSectionFrameProps {
+  section: PremiumBuilderSection;
+  isSelected: boolean;
+  /** Shows the page as buyers get it: nothing can be chosen. */
+  isPreview: boolean;
+  onSelect: SelectSection;
+  /** Missing for sections without a picture of their own. */
+  onImageEdit?: (sectionId: string) => void;
+  /** Of the chosen section. */
+  actions?: PremiumCanvasSectionActions;
+  /** By which others find what the section shows. */
+  marks?: Record<`data-${string}`, string | undefined>;
+  children: ReactNode;
+}
+
+/** A section on the canvas: where links find it, what its owner has set for each kind of screen, and how it is chosen. */
+export function PremiumBuilderSectionFrame(props: PremiumBuilderSectionFrameProps) {
+  const { section, isSelected, isPreview, onSelect, onImageEdit, marks, children } = props;
+  const { id, type, responsive } = section;
+  const find = (event: MouseEvent) => findEditTarget(event.target as Element, event);
+  // What is pressed in the section itself does nothing.
+  const choose = (event: MouseEvent) => {
+    if (isTool(event.target)) return;
+    event.stopPropagation();
+    onSelect(id, find(event));
+  };
+  const editImage = (event: MouseEvent) => {
+    if (!onImageEdit || isTool(event.target) || find(event) !== "media") return;
+    event.stopPropagation();
+    onImageEdit(id);
+  };
+  // A header has no box of its own: it stays at the top of the whole page.
+  const isHeader = type === "header";
+  const ring = isPreview ? "none" : isSelected ? "chosen" : "pointed";
+  const tools = !isPreview && (
+    // biome-ignore lint/a11y: what is pressed beside a tool chooses nothing
+    <div
+      data-premium-builder-section-tools="true"
+      onClick={(event) => event.stopPropagation()}
+      className={`pointer-events-none z-40 ${isHeader ? "sticky top-0 h-0" : `absolute inset-0 ${RING[ring]}`}`}
+    >
+      <SectionTools {...props} />
+    </div>
+  );
+  return (
+    <section
+      id={`builder-section-${id}`}
+      aria-label={getPremiumSectionLabel(section)}
+      {...marks}
+      data-premium-builder-section={type}
+      data-premium-builder-selected={isSelected}
+      data-premium-builder-preview-section={isPreview ? id : undefined}
+      onClickCapture={isPreview ? undefined : choose}
+      onDoubleClickCapture={isPreview ? undefined : editImage}
+      className={`group/section ${isHeader ? `contents ${HEADER_RING[ring]}` : "premium-section relative"} ${getSectionResponsiveClasses(keepDrawn(responsive))}`}
+    >
+      {isHeader && tools}
+      {children}
+      {!isHeader && tools}
+    </section>
+  );
+}
+
+const isTool = (target: EventTarget) => (target as Element).closest("[data-premium-builder-section-tools]") !== null;
+
+/** How many stand side by side, and how wide, is seen on the page itself. */
+function keepDrawn({ desktop, tablet, mobile }: PremiumSectionResponsive): PremiumSectionResponsive {
+  const pick = ({ hidden, spacing }: PremiumSectionResponsive["desktop"]) => ({ hidden, spacing });
+  return { desktop: pick(desktop), tablet: pick(tablet), mobile: pick(mobile) };
+}
+
+const DARK = "bg-gray-950/85 text-white";
+
+/** 2 px for the chosen section and 1 px for the one below the pointer, however small the page is drawn. */
+const RING = {
+  none: "",
+  chosen:
+    "outline-[length:calc(2px*var(--canvas-unscale))] outline-[#2563eb] outline-solid outline-offset-[calc(-4px*var(--canvas-unscale))]",
+  pointed:
+    "outline-[#93c5fd] outline-offset-[calc(-2px*var(--canvas-unscale))] group-hover/section:outline-[length:calc(1px*var(--canvas-unscale))] group-hover/section:outline-solid",
+};
+const HEADER_RING = {
+  none: "",
+  chosen:
+    "[&>header>*]:outline-[length:calc(2px*var(--canvas-unscale))] [&>header>*]:outline-[#2563eb] [&>header>*]:outline-solid [&>header>*]:outline-offset-[calc(-4px*var(--canvas-unscale))]",
+  pointed:
+    "[&>header>*]:outline-[#93c5fd] [&>header>*]:outline-offset-[calc(-2px*var(--canvas-unscale))] hover:[&>header>*]:outline-[length:calc(1px*var(--canvas-unscale))] hover:[&>header>*]:outline-solid",
+};
+
+/** What a section is, and what may be done with it. They stay in sight while a long one scrolls. */
+function SectionTools({ section, isSelected, onSelect, actions }: PremiumBuilderSectionFrameProps) {
+  const Icon = premiumSectionTypeIcons[section.type];
+  return (
+    <div className="sticky top-0 flex items-start justify-between gap-2 p-1.5 text-[12px]/[16px] [zoom:var(--canvas-unscale)]">
+      <button
+        type="button"
+        onClick={() => onSelect(section.id, "content")}
+        className={`pointer-events-auto flex min-w-0 items-center gap-1.5 rounded-[6px] px-2 py-1.5 font-semibold opacity-0 focus-visible:opacity-100 group-hover/section:opacity-100 ${isSelected ? "bg-[#2563eb] text-white" : DARK}`}
+      >
+        <Icon size={13} aria-hidden className="shrink-0" />
+        <span className="truncate">{getPremiumSectionLabel(section)}</span>
+      </button>
+      {isSelected && actions && <ActionBar {...actions} />}
+    </div>
+  );
+}
+
+function ActionBar(actions: PremiumCanvasSectionActions) {
+  const { locked, canMoveUp, canMoveDown, canDuplicate, canRemove } = actions;
+  const { onMoveUp, onMoveDown, onDuplicate, onRemove } = actions;
+  const buttons = [
+    { action: "move-up", label: "Mover arriba", icon: ArrowUp, can: canMoveUp, onClick: onMoveUp },
+    { action: "move-down", label: "Mover abajo", icon: ArrowDown, can: canMoveDown, onClick: onMoveDown },
+    { action: "duplicate", label: "Duplicar seccion", icon: Copy, can: canDuplicate, onClick: onDuplicate },
+    {
+      action: "hide",
+      label: locked ? "Bloqueado" : "Ocultar seccion",
+      icon: EyeOff,
+      can: canRemove,
+      onClick: onRemove,
+    },
+    {
+      action: "delete",
+      label: locked ? "Seccion bloqueada" : "Eliminar seccion",
+      icon: Trash2,
+      can: canRemove,
+      onClick: onRemove,
+    },
+  ];
+  return (
+    <div
+      data-premium-builder-canvas-actions="true"
+      className={`pointer-events-auto ml-auto flex shrink-0 gap-0.5 rounded-[8px] p-0.5 ${DARK}`}
+    >
+      {buttons.map(({ can, ...button }) => (
+        <PremiumCanvasActionButton key={button.action} {...button} disabled={!can} />
+      ))}
+    </div>
+  );
+}

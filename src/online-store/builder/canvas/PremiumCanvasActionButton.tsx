@@ -1,0 +1,30 @@
+import type { LucideIcon } from "lucide-react";
+
+interface PremiumCanvasActionButtonProps {
+  label: string;
+  icon: LucideIcon;
+  disabled: boolean;
+  onClick: () => void;
+  /** By which others find the button. */
+  action: string;
+}
+
+/** Of a chosen section. A press never reaches the section below, also while there is nothing to do. */
+export function PremiumCanvasActionButton({ label, icon: Icon, disabled, ...button }: PremiumCanvasActionButtonProps) {
+  return (
+    <button
+      type="button"
+      title={label}
+      aria-label={label}
+      aria-disabled={disabled}
+      data-premium-builder-canvas-action={button.action}
+      onClick={(event) => {
+        event.stopPropagation();
+        if (!disabled) button.onClick();
+      }}
+      className="grid size-7 place-items-center rounded-[6px] hover:bg-white/20 aria-disabled:opacity-40 aria-disabled:hover:bg-transparent"
+    >
+      <Icon size={13} strokeWidth={2.2} aria-hidden />
+    </button>
+  );
+}

@@ -1,0 +1,24 @@
+/** The part of a section that somebody points at: its texts and buttons, or its picture. */
+export type PremiumEditTarget = "content" | "media";
+
+const MARK = "data-premium-builder-edit-target";
+
+/**
+ * The nearest part with a mark says it. Where its ground alone is pressed, the picture below is meant, and so it is anywhere
+ * else: a cover's words often lie on its photo.
+ */
+export function findEditTarget(pressed: Element, { clientX, clientY }: { clientX: number; clientY: number }) {
+  const marked = pressed.closest(`[${MARK}]`);
+  if (marked && marked !== pressed) return readMark(marked);
+  const page = pressed.ownerDocument;
+  const section = pressed.closest("[data-premium-builder-section]");
+  const below = page.elementsFromPoint?.(clientX, clientY) ?? [pressed];
+  const isPicture = (element: Element) =>
+    element.localName === "img" || (element.hasAttribute(MARK) && readMark(element) === "media");
+  const hasPicture = below.some((element) => section?.contains(element) && isPicture(element));
+  if (hasPicture) return "media";
+  return marked ? readMark(marked) : "content";
+}
+
+const readMark = (element: Element): PremiumEditTarget =>
+  element.getAttribute(MARK) === "media" ? "media" : "content";

@@ -1,0 +1,45 @@
+import type { PremiumBuilderSection } from "../../../store-design/builderSection";
+
+/** What may be done with a section on the page that is drawn. */
+export interface PremiumCanvasSectionActions {
+  locked: boolean;
+  canMoveUp: boolean;
+  canMoveDown: boolean;
+  canDuplicate: boolean;
+  canRemove: boolean;
+  onMoveUp: () => void;
+  onMoveDown: () => void;
+  onDuplicate: () => void;
+  onRemove: () => void;
+}
+
+export interface PremiumCanvasSectionHandlers {
+  /** -1 is up. */
+  onSectionMove: (sectionId: string, offset: number) => void;
+  onSectionDuplicate: (sectionId: string) => void;
+  onSectionRemove: (sectionId: string) => void;
+}
+
+const isEdge = (id: string | undefined) => id === "header" || id === "footer";
+
+/** Hidden sections keep their places in the page's order, so one step may change nothing that can be seen. */
+export function buildPremiumCanvasSectionActions(
+  { id, locked: isLocked }: Pick<PremiumBuilderSection, "id" | "locked">,
+  sectionIds: readonly string[],
+  { onSectionMove, onSectionDuplicate, onSectionRemove }: PremiumCanvasSectionHandlers,
+): PremiumCanvasSectionActions {
+  const locked = isLocked || isEdge(id);
+  const place = sectionIds.indexOf(id);
+  const hasRoom = (neighbour: string | undefined) => !locked && neighbour !== undefined && !isEdge(neighbour);
+  return {
+    locked,
+    canMoveUp: hasRoom(sectionIds[place - 1]),
+    canMoveDown: hasRoom(sectionIds[place + 1]),
+    canDuplicate: !locked,
+    canRemove: !locked && id !== "catalog",
+    onMoveUp: () => onSectionMove(id, -1),
+    onMoveDown: () => onSectionMove(id, 1),
+    onDuplicate: () => onSectionDuplicate(id),
+    onRemove: () => onSectionRemove(id),
+  };
+}

@@ -1,0 +1,33 @@
+import { use, useMemo } from "react";
+import type { PremiumBuilderSection } from "../../../../store-design/builderSection";
+import { SectionHeading, StoreSection } from "../../../storefront/sections/StoreSection";
+import { StoreLook } from "../../../storefront/storeLook";
+import { selectPremiumCollectionProducts } from "../../../storefront/viewData/shownProducts";
+import { PremiumProductCardPreview } from "../PremiumProductCardPreview";
+import type { CanvasContentsProps } from "./canvasContents";
+import { StoreOwnSection } from "./StoreOwnSection";
+
+/** A list without products shows one place of those that it will have. */
+export function ProductListOnCanvas(props: CanvasContentsProps) {
+  const { settings } = props.section as PremiumBuilderSection<"catalog">;
+  const { products } = props.shop;
+  const { featuredProductIds } = props.store.config.sections;
+  const isEmpty = useMemo(
+    () => selectPremiumCollectionProducts(products, settings, featuredProductIds).length === 0,
+    [products, settings, featuredProductIds],
+  );
+  const look = use(StoreLook);
+  if (isEmpty) {
+    return (
+      <StoreSection>
+        <SectionHeading title={settings.title} />
+        <div className="w-1/2 max-w-72">
+          <PremiumProductCardPreview product={{ name: "Producto premium" }} design={look} />
+        </div>
+      </StoreSection>
+    );
+  }
+  // Buyers change the order and the layout themselves; the list asks for the owner's when it opens.
+  const { defaultSort, layout } = settings.collectionConfig;
+  return <StoreOwnSection key={`${defaultSort} ${layout}`} {...props} />;
+}

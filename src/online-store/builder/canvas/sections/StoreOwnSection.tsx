@@ -1,0 +1,35 @@
+import { getPremiumSectionLabel, type PremiumPublicSection } from "../../../../store-design/builderSection";
+import { SectionContents } from "../../../storefront/StorefrontBody";
+import { SectionHeading, StoreSection } from "../../../storefront/sections/StoreSection";
+import type { CanvasContentsProps } from "./canvasContents";
+
+/** As buyers see it. */
+export function StoreOwnSection({ section, store, shop }: CanvasContentsProps) {
+  const { id, type, settings } = section;
+  return (
+    <>
+      <SectionContents {...{ id, type, settings, store, shop }} />
+      <EmptySection section={section} />
+    </>
+  );
+}
+
+/** Buyers don't see a section without contents; its owner sees where it will be. */
+function EmptySection({ section }: { section: PremiumPublicSection }) {
+  return (
+    <div className="not-first:hidden">
+      <StoreSection isElement>
+        <div className="rounded-[max(8px,var(--premium-radius))] border border-current/40 border-dashed p-6">
+          <SectionHeading title={getPremiumSectionLabel(section)} text={describeAbsence(section)} className="mb-0!" />
+        </div>
+      </StoreSection>
+    </div>
+  );
+}
+
+const FILLED_BY_STORE: readonly string[] = ["policies", "testimonials", "contact", "categories"];
+
+const describeAbsence = ({ type }: PremiumPublicSection) =>
+  FILLED_BY_STORE.includes(type)
+    ? "Esta seccion usa el contenido configurado de la tienda."
+    : "Sin contenido todavía: los compradores no la ven.";

@@ -1,0 +1,63 @@
+import { type MouseEvent, type RefObject, type SyntheticEvent, useEffect } from "react";
+
+const TOOLS = "[data-premium-builder-section-tools]";
+const PREVIEW_LINKS = "[data-premium-builder-preview-link]";
+const TAB_STOPS = "a, button, input, select, textarea, summary, [tabindex='0']";
+
+const stop = (event: SyntheticEvent) => {
+  event.preventDefault();
+  event.stopPropagation();
+};
+
+/**
+ * For a page that is only looked at: its links lead nowhere, its buttons do nothing and its fields take no letters. What was
+ * typed outside is left by a press here, as by any other.
+ */
+export const stillPage = {
+  onAuxClickCapture: stop,
+  onSubmitCapture: stop,
+  onDragStartCapture: stop,
+  onMouseDownCapture(event: MouseEvent<HTMLElement>) {
+    if ((event.target as Element).closest(TOOLS)) return;
+    event.preventDefault();
+    event.currentTarget.focus({ preventScroll: true });
+  },
+};
+
+/** The keyboard passes by what does nothing. */
+export function useFewTabStops(page: RefObject<HTMLElement | null>): void {
+  useEffect(() => {
+    if (!page.current) return;
+    const pass = (root: Element) => {
+      for (const element of [root, ...root.querySelectorAll(TAB_STOPS)]) {
+        if (element.matches(TAB_STOPS) && !element.closest(`${TOOLS}, ${PREVIEW_LINKS}`)) {
+          element.setAttribute("tabindex", "-1");
+        }
+      }
+    };
+    pass(page.current);
+    const observer = new MutationObserver((changes) => {
+      for (const { addedNodes } of changes) {
+        for (const node of addedNodes) if (node.nodeType === Node.ELEMENT_NODE) pass(node as Element);
+      }
+    });
+    observer.observe(page.current, { childList: true, subtree: true });
+    return () => observer.disconnect();
+  }, [page]);
+}
+
+/** A page begins at its top. A section that was chosen elsewhere comes into sight. */
+export function useSelectionInSight(page: RefObject<HTMLElement | null>, pageId: string, selectedId: string): void {
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another page is another place
+  useEffect(() => {
+    page.current?.ownerDocument.scrollingElement?.scrollTo({ top: 0, behavior: "instant" });
+  }, [page, pageId]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: as above
+  useEffect(() => {
+    const section = selectedId && page.current?.ownerDocument.getElementById(`builder-section-${selectedId}`);
+    if (!section) return;
+    const { top, bottom, height } = section.getBoundingClientRect();
+    const isInSight = bottom > 0 && top < (section.ownerDocument.defaultView?.innerHeight ?? 0);
+    if (height > 0 && !isInSight) section.scrollIntoView({ block: "start", behavior: "smooth" });
+  }, [page, pageId, selectedId]);
+}
