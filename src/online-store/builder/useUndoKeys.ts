@@ -1,21 +1,21 @@
 import { useEffect } from "react";
 import { findEditable } from "../../ui/controls/findEditable";
+import { readUndoKey } from "./undoKey";
 
 interface UndoKeys {
   onUndo: () => void;
   onRedo: () => void;
 }
 
-/** Ctrl or Command with Z, Shift+Z or Y. A field that is being typed into has an undo of its own. */
+/** A field that is being typed into has an undo of its own, and so does a window above the designer. */
 export function useUndoKeys({ onUndo, onRedo }: UndoKeys): void {
   useEffect(() => {
     const press = (event: KeyboardEvent) => {
-      if (!(event.ctrlKey || event.metaKey) || event.altKey || findEditable(event.target)) return;
-      const key = event.key.toLowerCase();
-      if (key !== "z" && key !== "y") return;
+      const step = readUndoKey(event);
+      if (!step || event.defaultPrevented || findEditable(event.target)) return;
       event.preventDefault();
-      if (key === "y" || event.shiftKey) onRedo();
-      else onUndo();
+      if (step === "undo") onUndo();
+      else onRedo();
     };
     window.addEventListener("keydown", press);
     return () => window.removeEventListener("keydown", press);

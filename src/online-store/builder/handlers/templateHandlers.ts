@@ -1,0 +1,40 @@
+import {
+  applyPremiumPageTemplate,
+  previewPremiumPageTemplate,
+} from "../../../store-design/templates/applyPageTemplate";
+import { applyPremiumSectionPack, getPremiumSectionPack } from "../../../store-design/templates/sectionPacks";
+import { createPremiumSectionFromPreset } from "../../../store-design/templates/sectionPresets";
+import { listAddedSections, placeOnActivePage } from "../editingOperations";
+import { applyPremiumThemePreset } from "../templates/themePresets";
+import { type Designer, edit, readBuilder } from "./designer";
+import { keepPoint } from "./historyHandlers";
+
+/** What comes ready-made. The draft before it stays among the restore points. */
+export const createTemplateHandlers = (designer: Designer) => {
+  const addPreset = (presetId: string) => {
+    const builder = readBuilder(designer);
+    const section = createPremiumSectionFromPreset(presetId, builder.sections);
+    if (section) edit(designer, () => placeOnActivePage(builder, section));
+    return section;
+  };
+  return {
+    onStylePreset: (presetId: string) => edit(designer, (builder) => applyPremiumThemePreset(builder, presetId)),
+    onAddPreset: (presetId: string) => void addPreset(presetId),
+    onInsertPack(packId: string) {
+      const builder = readBuilder(designer);
+      const pack = getPremiumSectionPack(builder, packId);
+      if (!pack) return;
+      keepPoint(designer, `Antes de paquete: ${pack.name}`, "antes-paquete");
+      const changed = applyPremiumSectionPack(builder, packId);
+      const [selectedId] = listAddedSections(builder, changed);
+      edit(designer, () => changed, selectedId ? { selectedId } : {});
+    },
+    onApplyPagePreset(pageId: string, templateId: string) {
+      const builder = readBuilder(designer);
+      const template = previewPremiumPageTemplate(builder, pageId, templateId);
+      if (!template) return;
+      keepPoint(designer, `Antes de plantilla de pagina: ${template.name}`, "antes-plantilla-pagina");
+      edit(designer, () => applyPremiumPageTemplate(builder, pageId, templateId), { selectedId: "" });
+    },
+  };
+};
