@@ -8,6 +8,8 @@ import { BuilderToolbar } from "./BuilderToolbar";
 import { writePremiumBuilderExperienceMode, writePremiumBuilderTrayCollapsed } from "./builderPreferences";
 import type { PremiumStoreBuilderProps } from "./builderProps";
 import { describeStatus, getSessionBuilder } from "./editingSession";
+import { PremiumPublishReviewDialog } from "./guidance/PremiumPublishReviewDialog";
+import { buildPremiumPublishReview } from "./guidance/publishReview";
 import { PremiumMediaStudioDialog } from "./images/PremiumMediaStudioDialog";
 import { NarrowScreenGate } from "./NarrowScreenGate";
 import { RightColumn } from "./RightColumn";
@@ -57,6 +59,14 @@ export default function PremiumStoreBuilder(props: PremiumStoreBuilderProps) {
         </>
       ) : (
         <NarrowScreenGate pendingCount={pendingCount} previewUrl={previewUrl} onClose={handlers.onClose} />
+      )}
+      {state.isReviewOpen && (
+        <PremiumPublishReviewDialog
+          review={buildPremiumPublishReview(designed)}
+          onCancel={handlers.onCancelPublish}
+          onConfirm={handlers.onConfirmPublish}
+          onOpenPlace={handlers.onOpenPlace}
+        />
       )}
       <PremiumMediaStudioDialog
         open={framed !== undefined}

@@ -1,5 +1,5 @@
 import type { PremiumStoreBuilderProps } from "./builderProps";
-import type { PremiumHistoryScope } from "./drafts/restorePointStorage";
+import type { PremiumHistoryScope } from "./drafts/keptDesigns";
 
 /** Each store of the device has restore points of its own. */
 export const getHistoryScope = ({
