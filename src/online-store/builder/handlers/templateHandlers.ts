@@ -1,3 +1,4 @@
+import { setPremiumBuilderActivePage } from "../../../store-design/editing/pages";
 import {
   applyPremiumPageTemplate,
   previewPremiumPageTemplate,
