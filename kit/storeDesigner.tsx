@@ -38,7 +38,6 @@ export function StoreDesigner() {
       onSave={(saved) => {
         setConfig(saved);
         close();
-        return true;
       }}
       onClose={close}
       onOpenQuorviMenu={close}

@@ -2,14 +2,13 @@ import { useEffect, useMemo } from "react";
 import { useStore } from "zustand";
 import { findPremiumSection, getPremiumBuilderPage } from "../../store-design/documentPages";
 import { validatePremiumBuilderForPublish } from "../../store-design/editing/publication";
+import { normalizePremiumStoreConfig } from "../../store-design/storeConfig";
 import { useIsRoomyScreen } from "../../ui/useIsWideScreen";
 import { BuilderRail } from "./BuilderRail";
 import { BuilderToolbar } from "./BuilderToolbar";
 import { writePremiumBuilderExperienceMode, writePremiumBuilderTrayCollapsed } from "./builderPreferences";
 import type { PremiumStoreBuilderProps } from "./builderProps";
-import { describeStatus, getSessionBuilder } from "./editingSession";
-import { PremiumPublishReviewDialog } from "./guidance/PremiumPublishReviewDialog";
-import { buildPremiumPublishReview } from "./guidance/publishReview";
+import { describeStatus, getSessionBuilder, isDraftChanged } from "./editingSession";
 import { PremiumMediaStudioDialog } from "./images/PremiumMediaStudioDialog";
 import { NarrowScreenGate } from "./NarrowScreenGate";
 import { RightColumn } from "./RightColumn";
@@ -22,12 +21,15 @@ export default function PremiumStoreBuilder(props: PremiumStoreBuilderProps) {
   const { session, handlers } = useBuilderHandlers(props);
   const state = useStore(session);
   const builder = getSessionBuilder(state);
-  const { draft, experienceMode, isTrayCollapsed, panel } = state;
+  const { draft, experienceMode, isTrayCollapsed, panel, selectedId } = state;
   const isPro = experienceMode === "pro";
-  const designed = useMemo(() => ({ builder, draft, store, catalog }), [builder, draft, store, catalog]);
+  const opened = useMemo(
+    () => normalizePremiumStoreConfig(props.premiumStoreConfig, store),
+    [props.premiumStoreConfig, store],
+  );
   const readiness = useMemo(() => validatePremiumBuilderForPublish(builder), [builder]);
   const pendingCount = readiness.items.filter(({ complete }) => !complete).length;
-  const framed = findPremiumSection(builder, state.framedSectionId);
+  const framedSection = findPremiumSection(builder, state.framedSectionId);
   const isRoomy = useIsRoomyScreen();
   useUndoKeys(handlers);
   useEffect(() => void writePremiumBuilderExperienceMode(experienceMode), [experienceMode]);
@@ -44,7 +46,7 @@ export default function PremiumStoreBuilder(props: PremiumStoreBuilderProps) {
         <>
           <BuilderToolbar
             title={getPremiumBuilderPage(builder).title || draft.brand.name || "Mi sitio web"}
-            status={describeStatus(state)}
+            status={describeStatus(state, isDraftChanged(draft, opened))}
             canUndo={state.undoable.length > 0}
             canRedo={state.redoable.length > 0}
             isPreviewing={state.preview !== undefined}
@@ -54,26 +56,21 @@ export default function PremiumStoreBuilder(props: PremiumStoreBuilderProps) {
           <div className="flex min-h-0 flex-1">
             {isPro && <BuilderRail panel={panel} onChoose={handlers.onChooseTool} />}
             <main className="min-w-0 flex-1 bg-surface-2" />
-            <RightColumn {...{ designed, handlers }} session={state} />
+            <RightColumn
+              {...{ builder, draft, store, catalog, selectedId, handlers }}
+              panel={isPro ? panel : "simple"}
+            />
           </div>
+          <PremiumMediaStudioDialog
+            open={framedSection !== undefined}
+            section={framedSection}
+            onCancel={handlers.onCancelFraming}
+            onApply={handlers.onApplyFraming}
+          />
         </>
       ) : (
         <NarrowScreenGate pendingCount={pendingCount} previewUrl={previewUrl} onClose={handlers.onClose} />
       )}
-      {state.isReviewOpen && (
-        <PremiumPublishReviewDialog
-          review={buildPremiumPublishReview(designed)}
-          onCancel={handlers.onCancelPublish}
-          onConfirm={handlers.onConfirmPublish}
-          onOpenPlace={handlers.onOpenPlace}
-        />
-      )}
-      <PremiumMediaStudioDialog
-        open={framed !== undefined}
-        section={framed}
-        onCancel={handlers.onCancelFraming}
-        onApply={handlers.onApplyFraming}
-      />
     </div>
   );
 }

@@ -14,7 +14,7 @@ import {
 import type { Designer } from "./designer";
 
 /** What somebody looks at, and the way back. */
-export const createSessionHandlers = ({ session }: Designer) => ({
+export const createSessionHandlers = ({ session, getProps }: Designer) => ({
   onUndo: () => session.setState(undoStep),
   onRedo: () => session.setState(redoStep),
   onChooseTool: (panel: PremiumBuilderPanelId) => session.setState((current) => chooseTool(current, panel)),
@@ -40,6 +40,11 @@ export const createSessionHandlers = ({ session }: Designer) => ({
       framedSectionId: "",
       notice: "Encuadre de imagen aplicado al borrador.",
     })),
+
+  onSave: () => getProps().onSave(session.getState().draft),
+  onPublish: () => session.setState({ isReviewOpen: true }),
+  onClose: () => getProps().onClose(),
+  onOpenMenu: () => getProps().onOpenQuorviMenu(),
 });
 
 /** Two frames later they are drawn. */

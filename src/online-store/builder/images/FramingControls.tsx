@@ -108,10 +108,10 @@ export function FramingControls({ framing }: { framing: Framing }) {
         )}
       </PanelCard>
       <div className="grid grid-cols-2 gap-1.5">
-        <PanelButton icon={FlipHorizontal2} aria-pressed={crop.flipX} onClick={() => change({ flipX: !crop.flipX })}>
+        <PanelButton icon={FlipVertical2} aria-pressed={crop.flipX} onClick={() => change({ flipX: !crop.flipX })}>
           Voltear H
         </PanelButton>
-        <PanelButton icon={FlipVertical2} aria-pressed={crop.flipY} onClick={() => change({ flipY: !crop.flipY })}>
+        <PanelButton icon={FlipHorizontal2} aria-pressed={crop.flipY} onClick={() => change({ flipY: !crop.flipY })}>
           Voltear V
         </PanelButton>
       </div>

@@ -52,7 +52,7 @@ export function ImageStage({ image, framing }: ImageStageProps) {
         onPointerUp={end}
         onPointerCancel={end}
         onLostPointerCapture={end}
-        className="cursor-grab touch-none select-none active:cursor-grabbing"
+        className="cursor-grab touch-none select-none outline-1 outline-line outline-dashed active:cursor-grabbing"
         // As large as its place allows, whatever its form.
         style={{ width: `min(100cqw, 100cqh * ${ratio})`, aspectRatio: ratio }}
       >
@@ -60,7 +60,7 @@ export function ImageStage({ image, framing }: ImageStageProps) {
           settings={{ ...image, imageCrop: crop }}
           src={image.imageUrl ?? ""}
           alt={image.altText}
-          frameClassName="size-full bg-surface"
+          frameClassName="size-full"
           fallbackClassName="grid place-items-center text-muted"
         />
       </div>

@@ -138,7 +138,7 @@ function ImageUploadField({
         </p>
       )}
       {warning && (
-        <p role="status" className="mt-2 text-caption text-warn">
+        <p role="status" className="mt-2 text-caption text-muted">
           {warning}
         </p>
       )}
