@@ -34,18 +34,22 @@ export function SectionReview({ section, builder }: SectionReviewProps) {
       data-premium-builder-section-maturity-guide="true"
       data-premium-builder-section-maturity-score={score}
     >
-      <ul className="flex flex-col gap-1 text-small">
-        {checks.slice(0, MOST_CHECKS).map(({ id, label, complete }) => (
-          <li key={id} data-premium-builder-section-maturity-item={id} className="flex items-center gap-2">
-            {complete ? (
-              <Check size={14} aria-label="Listo" className="shrink-0 text-good" />
-            ) : (
-              <Circle size={14} aria-label="Pendiente" className="shrink-0 text-muted" />
-            )}
-            <span className={complete ? "text-muted" : ""}>{label}</span>
-          </li>
-        ))}
-      </ul>
+      {/* Folded where little is left to do: the section's own fields come into sight sooner. */}
+      <details open={!isSolid} className="text-small">
+        <summary className="cursor-pointer text-muted hover:text-ink">Puntos revisados</summary>
+        <ul className="mt-1.5 flex flex-col gap-1">
+          {checks.slice(0, MOST_CHECKS).map(({ id, label, complete }) => (
+            <li key={id} data-premium-builder-section-maturity-item={id} className="flex items-center gap-2">
+              {complete ? (
+                <Check size={14} aria-label="Listo" className="shrink-0 text-good" />
+              ) : (
+                <Circle size={14} aria-label="Pendiente" className="shrink-0 text-muted" />
+              )}
+              <span className={complete ? "text-muted" : ""}>{label}</span>
+            </li>
+          ))}
+        </ul>
+      </details>
     </PanelCard>
   );
 }
