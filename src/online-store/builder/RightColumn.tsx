@@ -25,7 +25,7 @@ export function RightColumn(props: RightColumnProps) {
     <aside
       data-premium-builder-right-inspector="true"
       data-premium-builder-panel={props.panel}
-      className="w-88 shrink-0 overflow-y-auto border-line border-l bg-surface p-4"
+      className="relative w-88 shrink-0 overflow-y-auto border-line border-l bg-surface p-4"
     >
       <Tool {...props} />
     </aside>

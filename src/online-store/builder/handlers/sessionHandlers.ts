@@ -52,7 +52,9 @@ function showFields(focus: "content" | "media"): void {
   requestAnimationFrame(() =>
     requestAnimationFrame(() => {
       const fields = document.querySelector(`[data-premium-builder-inspector-focus="${focus}"]`);
-      if (fields) fields.scrollIntoView({ behavior: "smooth", block: "center" });
+      // Of a long form the middle would come into sight, which is about something else.
+      const block = fields && fields.clientHeight > innerHeight / 2 ? "start" : "center";
+      if (fields) fields.scrollIntoView({ behavior: "smooth", block });
       else document.querySelector("[data-premium-builder-right-inspector]")?.scrollTo({ top: 0, behavior: "smooth" });
     }),
   );
