@@ -2,6 +2,7 @@ import { Crop, ImageIcon, Trash2, Upload } from "lucide-react";
 import { useState } from "react";
 import { ProgressiveImage } from "../../../catalog/photos/ProgressiveImage";
 import { getStoreMediaUploadErrorMessage } from "../../../core/backend/storeMedia";
+import { sanitizeImageSource } from "../../../core/rules/safeAddresses";
 import { LONGEST_IMAGE_ADDRESS } from "../../../store-design/imageFraming";
 import { useFileChooser } from "../../../ui/controls/useFileChooser";
 import { PremiumTextInput } from "../controls/fields";
@@ -54,6 +55,8 @@ function ImageUploadField({
   onEdit,
 }: PremiumBuilderImageUploadFieldProps) {
   const [{ isLoading, percent, error, warning }, setState] = useState(AT_REST);
+  const [brokenAddress, setBrokenAddress] = useState("");
+  const isBroken = value !== "" && (value === brokenAddress || !sanitizeImageSource(value));
   const fail = (message: string) => setState({ ...AT_REST, error: message });
 
   const upload = async (file: File) => {
@@ -93,7 +96,7 @@ function ImageUploadField({
       </div>
       <p className="text-caption text-muted">Quorvi optimiza la imagen antes de subirla.</p>
       <div className="mt-2 flex gap-2">
-        <Thumbnail src={value} />
+        <Thumbnail src={value} onFail={() => setBrokenAddress(value)} />
         <div className="flex min-w-0 flex-1 flex-col gap-2">
           <PremiumTextInput
             aria-label={`Dirección de ${label}`}
@@ -137,9 +140,9 @@ function ImageUploadField({
           {error}
         </p>
       )}
-      {warning && (
+      {(warning || isBroken) && (
         <p role="status" className="mt-2 text-caption text-muted">
-          {warning}
+          {warning || "En esta dirección no hay una imagen que se pueda mostrar."}
         </p>
       )}
     </fieldset>
@@ -148,8 +151,8 @@ function ImageUploadField({
 
 const THUMBNAIL = "size-20 shrink-0 rounded-control border border-line bg-surface-2 object-cover";
 
-function Thumbnail({ src }: { src: string }) {
-  if (src) return <ProgressiveImage src={src} alt="" className={THUMBNAIL} />;
+function Thumbnail({ src, onFail }: { src: string; onFail: () => void }) {
+  if (src) return <ProgressiveImage src={src} alt="" className={THUMBNAIL} onFinalError={onFail} />;
   return (
     <div className={`grid place-items-center text-muted ${THUMBNAIL}`}>
       <ImageIcon size={24} strokeWidth={1.5} aria-hidden />

@@ -29,7 +29,6 @@ export function PremiumMediaStudioDialog({ open = false, section, onCancel, onAp
       onClose={onCancel}
       fullscreen
       hideHeader
-      zIndex="z-1000"
       backLayerId="premium-builder-media-studio"
       backLayerLabel="Editor profesional de imagen"
       bodyClassName="flex flex-col overflow-hidden! p-0!"
