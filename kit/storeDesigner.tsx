@@ -38,6 +38,7 @@ export function StoreDesigner() {
       onSave={(saved) => {
         setConfig(saved);
         close();
+        return true;
       }}
       onClose={close}
       onOpenQuorviMenu={close}

@@ -71,6 +71,8 @@ export interface SettingsSectionProps<Values> {
   shipping: StoreShipping;
   goods: StoreGoods;
   payments: PaymentsSaving;
+  /** Opens the designer of the online store over the whole page. */
+  onDesignStore: () => void;
   /** Leaves the settings to arrange the phone's menu. What was typed there stays. */
   onOpenMobileNavEditor: () => void;
   /** Leaves the settings for the catalog's page, where it is published. What was typed there stays. */

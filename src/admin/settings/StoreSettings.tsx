@@ -1,10 +1,12 @@
 import { Activity, type ComponentProps, memo, Suspense, useEffect, useRef, useState } from "react";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { isColombiaStore } from "../../core/rules/storeCountry";
+import { isPremiumStorePilotStore } from "../../store-design/pilotStores";
 import type { DeviceNotices, StoreGoods, StoreShipping } from "../../store-settings/settingsSection";
 import { useBackLayer } from "../../ui/backLayer/useBackLayer";
 import { FilterChip } from "../../ui/controls/FilterChip";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
+import { lazyWindow } from "../../ui/modal/lazyWindow";
 import { ScreenLoading } from "../../ui/ScreenLoading";
 import { StoreSettingsSaveBar } from "./StoreSettingsSaveBar";
 import { StoreSettingsShell } from "./StoreSettingsShell";
@@ -12,6 +14,8 @@ import type { SettingsServices } from "./saveSettingsForm";
 import { isSameSection, type SettingsSection, settingsSections } from "./settingsSections";
 import { isRestaurantForm } from "./storeSettingsForm";
 import type { SettingsDraft } from "./useSettingsDraft";
+
+const StoreDesigner = lazyWindow(() => import("../onlineStore/StoreDesigner"));
 
 interface StoreSettingsProps {
   store: StoreRecord;
@@ -49,6 +53,7 @@ export function StoreSettings(props: StoreSettingsProps) {
   const isMissing = restaurantMode && settingsSections.find(isAsked)?.isForShopsOnly;
   const section = sections.find((one) => (isMissing ? one.isForRestaurantsOnly : isAsked(one))) ?? sections[0];
 
+  const [isDesigning, setDesigning] = useState(false);
   const [keptIds, setKeptIds] = useState<readonly string[]>([]);
   if (section?.isKept && !keptIds.includes(section.id)) setKeptIds([...keptIds, section.id]);
 
@@ -75,57 +80,73 @@ export function StoreSettings(props: StoreSettingsProps) {
   });
 
   if (!section) return null;
+  const canDesign = !restaurantMode && isPremiumStorePilotStore(store);
+  if (isDesigning && !canDesign) setDesigning(false);
   return (
-    <StoreSettingsShell
-      title={restaurantMode ? "Configurar restaurante" : "Configuración de tienda"}
-      tabs={
-        <SectionTabs
-          sections={sections}
-          openId={section.id}
-          restaurantMode={restaurantMode}
-          onSelect={onSectionSelect}
-        />
-      }
-      sectionId={section.id}
-      actions={<StoreSettingsSaveBar hasUnsavedSettings={hasChanges} isSaving={isSaving} />}
-      onSubmit={save}
-      onBack={leave}
-      darkMode={props.isPageDark}
-    >
-      {sections
-        .filter((one) => one === section || keptIds.includes(one.id) || (one.savesPayments && draft.arePaymentsChanged))
-        .map((one) => (
-          <Activity key={one.id} mode={one.isKept && one !== section ? "hidden" : "visible"}>
-            <Suspense fallback={one === section && <ScreenLoading label="Cargando administración..." />}>
-              <SectionContent
-                section={one}
-                values={form}
-                change={change}
-                isOpen={one === section}
-                askedPart={askedPart}
-                store={store}
-                restaurantMode={restaurantMode}
-                showNotification={showNotification}
-                onSectionSelect={onSectionSelect}
-                setConfirmDialog={setConfirmDialog}
-                deviceNotices={props.deviceNotices}
-                shipping={props.shipping}
-                goods={props.goods}
-                payments={{
-                  canManage: props.canManagePayments,
-                  onSaveRegistration: draft.registerPaymentsSave,
-                  hasUnsavedSettings: hasChanges,
-                  saveSettings: save,
-                }}
-                onOpenMobileNavEditor={props.onOpenMobileNavEditor}
-                onOpenProfiles={props.onOpenProfiles}
-                onOpenCatalog={props.onOpenCatalog}
-                onClose={leave}
-              />
-            </Suspense>
-          </Activity>
-        ))}
-    </StoreSettingsShell>
+    <>
+      <StoreSettingsShell
+        title={restaurantMode ? "Configurar restaurante" : "Configuración de tienda"}
+        tabs={
+          <SectionTabs
+            sections={sections}
+            openId={section.id}
+            restaurantMode={restaurantMode}
+            onSelect={onSectionSelect}
+          />
+        }
+        sectionId={section.id}
+        actions={<StoreSettingsSaveBar hasUnsavedSettings={hasChanges} isSaving={isSaving} />}
+        onSubmit={save}
+        onBack={leave}
+        darkMode={props.isPageDark}
+      >
+        {sections
+          .filter(
+            (one) => one === section || keptIds.includes(one.id) || (one.savesPayments && draft.arePaymentsChanged),
+          )
+          .map((one) => (
+            <Activity key={one.id} mode={one.isKept && one !== section ? "hidden" : "visible"}>
+              <Suspense fallback={one === section && <ScreenLoading label="Cargando administración..." />}>
+                <SectionContent
+                  section={one}
+                  values={form}
+                  change={change}
+                  isOpen={one === section}
+                  askedPart={askedPart}
+                  store={store}
+                  restaurantMode={restaurantMode}
+                  showNotification={showNotification}
+                  onSectionSelect={onSectionSelect}
+                  setConfirmDialog={setConfirmDialog}
+                  deviceNotices={props.deviceNotices}
+                  shipping={props.shipping}
+                  goods={props.goods}
+                  payments={{
+                    canManage: props.canManagePayments,
+                    onSaveRegistration: draft.registerPaymentsSave,
+                    hasUnsavedSettings: hasChanges,
+                    saveSettings: save,
+                  }}
+                  onDesignStore={() => setDesigning(true)}
+                  onOpenMobileNavEditor={props.onOpenMobileNavEditor}
+                  onOpenProfiles={props.onOpenProfiles}
+                  onOpenCatalog={props.onOpenCatalog}
+                  onClose={leave}
+                />
+              </Suspense>
+            </Activity>
+          ))}
+      </StoreSettingsShell>
+      {isDesigning && canDesign && (
+        <Suspense fallback={null}>
+          <StoreDesigner
+            {...{ store, form, change, showNotification, setConfirmDialog }}
+            goods={props.goods}
+            onClose={() => setDesigning(false)}
+          />
+        </Suspense>
+      )}
+    </>
   );
 }
 

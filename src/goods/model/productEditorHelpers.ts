@@ -1,5 +1,6 @@
 import { isStoreMediaDataUrl } from "../../core/rules/inlineImages";
 import { toNumber } from "../../core/rules/recordAmounts";
+import { MAX_RECORD_BYTES, measureRecordBytes } from "../../core/rules/recordSize";
 import { createSearchMatcher, normalizeSearchText } from "../../core/rules/search";
 import { firstText, toText } from "../../core/rules/text";
 import { searchInventoryItems } from "./inventoryList";
@@ -110,11 +111,8 @@ export function mergeImportedAddons({ currentAddons, sourceAddons, makeId, maxIm
   };
 }
 
-/** The cloud takes no larger documents, with some room for what it adds itself. */
-const MAX_DOCUMENT_BYTES = 900 * 1024;
-
 export function isInventoryDocumentTooLarge(record: object): boolean {
-  return new TextEncoder().encode(JSON.stringify(record)).length > MAX_DOCUMENT_BYTES;
+  return measureRecordBytes(record) > MAX_RECORD_BYTES;
 }
 
 /** Photos that wait for their upload lie in the record as text, and reach the cloud as addresses. */

@@ -2,13 +2,14 @@ import { useEffect, useMemo } from "react";
 import { useStore } from "zustand";
 import { findPremiumSection, getPremiumBuilderPage } from "../../store-design/documentPages";
 import { validatePremiumBuilderForPublish } from "../../store-design/editing/publication";
-import { normalizePremiumStoreConfig } from "../../store-design/storeConfig";
 import { useIsRoomyScreen } from "../../ui/useIsWideScreen";
 import { BuilderRail } from "./BuilderRail";
 import { BuilderToolbar } from "./BuilderToolbar";
 import { writePremiumBuilderExperienceMode, writePremiumBuilderTrayCollapsed } from "./builderPreferences";
 import type { PremiumStoreBuilderProps } from "./builderProps";
-import { describeStatus, getSessionBuilder, isDraftChanged } from "./editingSession";
+import { describeStatus, getSessionBuilder } from "./editingSession";
+import { PremiumPublishReviewDialog } from "./guidance/PremiumPublishReviewDialog";
+import { buildPremiumPublishReview } from "./guidance/publishReview";
 import { PremiumMediaStudioDialog } from "./images/PremiumMediaStudioDialog";
 import { NarrowScreenGate } from "./NarrowScreenGate";
 import { RightColumn } from "./RightColumn";
@@ -21,15 +22,12 @@ export default function PremiumStoreBuilder(props: PremiumStoreBuilderProps) {
   const { session, handlers } = useBuilderHandlers(props);
   const state = useStore(session);
   const builder = getSessionBuilder(state);
-  const { draft, experienceMode, isTrayCollapsed, panel, selectedId } = state;
+  const { draft, experienceMode, isTrayCollapsed, panel } = state;
   const isPro = experienceMode === "pro";
-  const opened = useMemo(
-    () => normalizePremiumStoreConfig(props.premiumStoreConfig, store),
-    [props.premiumStoreConfig, store],
-  );
+  const designed = useMemo(() => ({ builder, draft, store, catalog }), [builder, draft, store, catalog]);
   const readiness = useMemo(() => validatePremiumBuilderForPublish(builder), [builder]);
   const pendingCount = readiness.items.filter(({ complete }) => !complete).length;
-  const framedSection = findPremiumSection(builder, state.framedSectionId);
+  const framed = findPremiumSection(builder, state.framedSectionId);
   const isRoomy = useIsRoomyScreen();
   useUndoKeys(handlers);
   useEffect(() => void writePremiumBuilderExperienceMode(experienceMode), [experienceMode]);
@@ -46,7 +44,7 @@ export default function PremiumStoreBuilder(props: PremiumStoreBuilderProps) {
         <>
           <BuilderToolbar
             title={getPremiumBuilderPage(builder).title || draft.brand.name || "Mi sitio web"}
-            status={describeStatus(state, isDraftChanged(draft, opened))}
+            status={describeStatus(state)}
             canUndo={state.undoable.length > 0}
             canRedo={state.redoable.length > 0}
             isPreviewing={state.preview !== undefined}
@@ -56,21 +54,26 @@ export default function PremiumStoreBuilder(props: PremiumStoreBuilderProps) {
           <div className="flex min-h-0 flex-1">
             {isPro && <BuilderRail panel={panel} onChoose={handlers.onChooseTool} />}
             <main className="min-w-0 flex-1 bg-surface-2" />
-            <RightColumn
-              {...{ builder, draft, store, catalog, selectedId, handlers }}
-              panel={isPro ? panel : "simple"}
-            />
+            <RightColumn {...{ designed, handlers }} session={state} />
           </div>
-          <PremiumMediaStudioDialog
-            open={framedSection !== undefined}
-            section={framedSection}
-            onCancel={handlers.onCancelFraming}
-            onApply={handlers.onApplyFraming}
-          />
         </>
       ) : (
         <NarrowScreenGate pendingCount={pendingCount} previewUrl={previewUrl} onClose={handlers.onClose} />
       )}
+      {state.isReviewOpen && (
+        <PremiumPublishReviewDialog
+          review={buildPremiumPublishReview(designed)}
+          onCancel={handlers.onCancelPublish}
+          onConfirm={handlers.onConfirmPublish}
+          onOpenPlace={handlers.onOpenPlace}
+        />
+      )}
+      <PremiumMediaStudioDialog
+        open={framed !== undefined}
+        section={framed}
+        onCancel={handlers.onCancelFraming}
+        onApply={handlers.onApplyFraming}
+      />
     </div>
   );
 }

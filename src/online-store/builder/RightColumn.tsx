@@ -1,21 +1,18 @@
-import type { StorefrontCatalog } from "../../catalog/snapshot/storefrontCatalog";
-import type { StoreRecord } from "../../core/rules/accountRecords";
-import type { PremiumBuilder } from "../../store-design/builderDocument";
-import type { PremiumStoreConfig } from "../../store-design/storeConfig";
-import type { PremiumBuilderPanelId } from "./builderTables";
+import { findPremiumSection } from "../../store-design/documentPages";
+import { PremiumHistoryPanel } from "./drafts/PremiumHistoryPanel";
+import { MAX_STORED_POINTS } from "./drafts/restorePointStorage";
+import type { EditingSession } from "./editingSession";
+import type { DesignedStore } from "./guidance/designedSite";
+import { buildPremiumMaturityStudio } from "./guidance/maturity";
+import { PremiumMaturityStudioPanel } from "./guidance/PremiumMaturityStudioPanel";
 import { PremiumBuilderInspector } from "./inspector/PremiumBuilderInspector";
 import { SearchInspector } from "./inspector/SearchInspector";
 import { PremiumInsertPanel } from "./panels/PremiumInsertPanel";
 import type { BuilderHandlers } from "./useBuilderHandlers";
 
 interface RightColumnProps {
-  /** "simple" holds what a new owner needs, whatever tool was chosen. */
-  panel: PremiumBuilderPanelId | "simple";
-  builder: PremiumBuilder;
-  draft: PremiumStoreConfig;
-  store: StoreRecord;
-  catalog: StorefrontCatalog;
-  selectedId: string;
+  session: EditingSession;
+  designed: DesignedStore;
   handlers: BuilderHandlers;
 }
 
@@ -24,22 +21,50 @@ export function RightColumn(props: RightColumnProps) {
   return (
     <aside
       data-premium-builder-right-inspector="true"
-      data-premium-builder-panel={props.panel}
-      className="relative w-88 shrink-0 overflow-y-auto border-line border-l bg-surface p-4"
+      className="relative w-88 shrink-0 overflow-y-auto border-line border-l bg-surface"
     >
       <Tool {...props} />
     </aside>
   );
 }
 
-function Tool({ panel, builder, store, catalog, selectedId, handlers }: RightColumnProps) {
+function Tool({ session, designed, handlers }: RightColumnProps) {
+  const { builder, draft, store, catalog } = designed;
+  const { panel, restorePoints, selectedId } = session;
   const inspector = { ...handlers, builder, catalog, mediaStoreId: store.id };
   switch (panel) {
     case "insert":
-      return <PremiumInsertPanel {...handlers} builder={builder} />;
+      return <PremiumInsertPanel builder={builder} {...handlers} />;
+    case "maturity":
+      return <PremiumMaturityStudioPanel studio={buildPremiumMaturityStudio(designed)} onAction={handlers.onAction} />;
+    case "history":
+      return (
+        <PremiumHistoryPanel
+          entries={restorePoints}
+          currentDraft={draft}
+          store={store}
+          persistentHistoryCount={Math.min(restorePoints.length, MAX_STORED_POINTS)}
+          onCreate={handlers.onCreateRestorePoint}
+          onRestore={handlers.onRestore}
+          onClearPersistentHistory={handlers.onClearHistory}
+          onExportPortableDraft={handlers.onExportDraft}
+          onImportPortableDraft={handlers.onImportDraft}
+        />
+      );
     case "seo":
-      return <SearchInspector {...inspector} />;
+      return (
+        <div className="p-4">
+          <SearchInspector {...inspector} />
+        </div>
+      );
     default:
-      return <PremiumBuilderInspector {...inspector} selectedId={selectedId} />;
+      return (
+        <div className="p-4">
+          <PremiumBuilderInspector
+            {...inspector}
+            selectedId={findPremiumSection(builder, selectedId) ? selectedId : ""}
+          />
+        </div>
+      );
   }
 }

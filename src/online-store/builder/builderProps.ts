@@ -12,8 +12,11 @@ export interface PremiumStoreBuilderProps {
   premiumStoreConfig: PremiumStoreConfig;
   /** Of the store's public page; empty for one that has none. */
   previewUrl: string;
-  /** Takes the design back into the settings' form. The form is still to be saved. */
-  onSave: (config: PremiumStoreConfig) => void;
+  /**
+   * Takes the design back into the settings' form, which is still to be saved. False where the store has no room for it: the
+   * owner is told, and goes on designing.
+   */
+  onSave: (config: PremiumStoreConfig) => boolean;
   onClose: () => void;
   onOpenQuorviMenu: () => void;
   /** Missing where support can't be reached from here. */

@@ -7,6 +7,11 @@ import { syncPremiumConfigFromBuilder } from "../../store-design/editing/publica
 import { normalizePremiumStoreConfig, type PremiumStoreConfig } from "../../store-design/storeConfig";
 import type { PremiumExperienceMode } from "./builderPreferences";
 import type { PremiumBuilderPanelId } from "./builderTables";
+import {
+  createPremiumRestorePoint,
+  normalizePremiumRestorePoints,
+  type PremiumRestorePoint,
+} from "./drafts/restorePoints";
 
 /**
  * All that the designer knows while it is open: a record that each change replaces. Nothing here knows the screen. Whoever
@@ -16,10 +21,14 @@ export interface EditingSession {
   /** What a design lacks is read from it. */
   store: StoreRecord;
   draft: PremiumStoreConfig;
+  /** As the settings have it. */
+  savedDraft: PremiumStoreConfig;
   /** Earlier drafts, the latest one last. */
   undoable: readonly PremiumStoreConfig[];
   /** Drafts that were undone, the next one first. */
   redoable: readonly PremiumStoreConfig[];
+  /** Moments that the owner can go back to, also in the days after. The newest comes first. */
+  restorePoints: readonly PremiumRestorePoint[];
   panel: PremiumBuilderPanelId;
   /** A section, "seo" for the search texts of the page at hand, or empty. An undo may have taken the section away. */
   selectedId: string;
@@ -44,12 +53,18 @@ export interface Preview {
 interface Opening extends Partial<Pick<EditingSession, "experienceMode" | "isTrayCollapsed">> {
   store: StoreRecord;
   config: unknown;
+  /** Those that the device has kept. */
+  restorePoints?: readonly PremiumRestorePoint[];
 }
 
-export function openEditingSession({ store, config, ...preferences }: Opening): EditingSession {
+export function openEditingSession({ store, config, restorePoints = [], ...preferences }: Opening): EditingSession {
+  const draft = normalizePremiumStoreConfig(config, store);
+  const start = createPremiumRestorePoint(draft, store, { label: "Estado inicial", source: "inicial" });
   return {
     store,
-    draft: normalizePremiumStoreConfig(config, store),
+    draft,
+    savedDraft: draft,
+    restorePoints: normalizePremiumRestorePoints([start, ...restorePoints], store),
     undoable: [],
     redoable: [],
     panel: "design",
@@ -124,9 +139,8 @@ export function redoStep(session: EditingSession): EditingSession {
   return { ...session, draft, undoable: [...session.undoable, session.draft].slice(-MAX_STEPS), redoable };
 }
 
-/** Whether something would be lost without "Guardar". */
-export const isDraftChanged = (draft: PremiumStoreConfig, opened: PremiumStoreConfig): boolean =>
-  !hasSameContent(draft, opened);
+/** Whether "Guardar" has something to take back to the settings. */
+export const isDraftChanged = ({ draft, savedDraft }: EditingSession): boolean => !hasSameContent(draft, savedDraft);
 
 /** A press on the canvas is an answer to all that covers it. Pressing beside all sections selects none. */
 export const selectOnCanvas = (session: EditingSession, selectedId: string): EditingSession => ({
@@ -184,9 +198,9 @@ export function chooseTool(session: EditingSession, panel: EditingSession["panel
 }
 
 /** One line below the title. What somebody looks at comes before what they did. */
-export function describeStatus(session: EditingSession, isChanged: boolean): string {
+export function describeStatus(session: EditingSession): string {
   const { preview, notice } = session;
   if (preview?.templateId) return "Vista previa de plantilla. Tu borrador sigue intacto.";
   if (preview) return `Vista privada: ${getPremiumPageRoute(getSessionBuilder(session), preview.pageId).path}`;
-  return notice || (isChanged ? "Cambios sin guardar" : "Guardado en borrador local");
+  return notice || (isDraftChanged(session) ? "Cambios sin guardar" : "Guardado en borrador local");
 }

@@ -1,13 +1,19 @@
-import { useLayoutEffect, useRef, useState } from "react";
+import { useEffect, useLayoutEffect, useRef, useState } from "react";
 import { createStore, type StoreApi } from "zustand/vanilla";
-import { readPremiumBuilderExperienceMode, readPremiumBuilderTrayCollapsed } from "./builderPreferences";
+import { normalizePremiumStoreConfig } from "../../store-design/storeConfig";
+import { readPremiumBuilderTrayCollapsed } from "./builderPreferences";
 import type { PremiumStoreBuilderProps } from "./builderProps";
+import { loadPremiumRestorePoints } from "./drafts/restorePointStorage";
 import { type EditingSession, openEditingSession } from "./editingSession";
+import { createClosingHandlers } from "./handlers/closingHandlers";
 import type { Designer } from "./handlers/designer";
+import { createHistoryHandlers } from "./handlers/historyHandlers";
 import { createLibraryHandlers } from "./handlers/libraryHandlers";
 import { createPageHandlers } from "./handlers/pageHandlers";
 import { createSectionHandlers } from "./handlers/sectionHandlers";
 import { createSessionHandlers } from "./handlers/sessionHandlers";
+import { createTemplateHandlers } from "./handlers/templateHandlers";
+import { getHistoryScope } from "./historyScope";
 
 /** What the designer's parts report to. It is the same object as long as the designer is open, so that `memo` holds. */
 export type BuilderHandlers = ReturnType<typeof createBuilderHandlers>;
@@ -18,6 +24,9 @@ export function createBuilderHandlers(designer: Designer) {
     ...createSectionHandlers(designer),
     ...createPageHandlers(designer),
     ...createLibraryHandlers(designer),
+    ...createTemplateHandlers(designer),
+    ...createHistoryHandlers(designer),
+    ...createClosingHandlers(designer),
   };
 }
 
@@ -34,7 +43,8 @@ export function useBuilderHandlers(props: PremiumStoreBuilderProps): OpenDesigne
       openEditingSession({
         store: props.store,
         config: props.premiumStoreConfig,
-        experienceMode: readPremiumBuilderExperienceMode(),
+        restorePoints: loadPremiumRestorePoints(getHistoryScope(props), props.store).entries,
+        experienceMode: "pro",
         isTrayCollapsed: readPremiumBuilderTrayCollapsed(),
       }),
     );
@@ -43,9 +53,12 @@ export function useBuilderHandlers(props: PremiumStoreBuilderProps): OpenDesigne
   useLayoutEffect(() => {
     latest.current = props;
   });
-  const { store } = props;
+  const { store, premiumStoreConfig } = props;
   useLayoutEffect(() => {
-    designer.session.setState((session) => (session.store === store ? session : { store }));
-  }, [designer, store]);
+    const savedDraft = normalizePremiumStoreConfig(premiumStoreConfig, store);
+    const isKnown = (session: EditingSession) => session.store === store && session.savedDraft === savedDraft;
+    designer.session.setState((session) => (isKnown(session) ? session : { store, savedDraft }));
+  }, [designer, store, premiumStoreConfig]);
+  useEffect(() => designer.handlers.onLeave, [designer]);
   return designer;
 }

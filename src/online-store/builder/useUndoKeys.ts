@@ -7,15 +7,15 @@ interface UndoKeys {
   onRedo: () => void;
 }
 
-/** A field that is being typed into has an undo of its own, and so has the studio for pictures. */
+/** A field that is being typed into has an undo of its own, and so does a window above the designer. */
 export function useUndoKeys({ onUndo, onRedo }: UndoKeys): void {
   useEffect(() => {
     const press = (event: KeyboardEvent) => {
-      const key = readUndoKey(event);
-      if (!key || event.defaultPrevented || findEditable(event.target)) return;
+      const step = readUndoKey(event);
+      if (!step || event.defaultPrevented || findEditable(event.target)) return;
       event.preventDefault();
-      if (key === "redo") onRedo();
-      else onUndo();
+      if (step === "undo") onUndo();
+      else onRedo();
     };
     window.addEventListener("keydown", press);
     return () => window.removeEventListener("keydown", press);

@@ -1,4 +1,5 @@
 import type { PremiumBuilder } from "../builderDocument";
+import { CORE_SECTIONS } from "../builderPage";
 import {
   getPremiumSectionLabel,
   normalizePremiumBreakpointOverride,
@@ -57,6 +58,14 @@ export function removePremiumSectionFromPage(document: PremiumBuilder, sectionId
   const sectionIds = getPremiumBuilderPage(document).sectionIds.filter((id) => id !== sectionId);
   const hidden = normalizePremiumBuilderSection({ ...section, visible: false });
   return changeActivePageSections(document, sectionIds, { ...document.sections, [sectionId]: hidden });
+}
+
+/** The document without the sections that no page lists any more. They stay in it until somebody needs their room. */
+export function dropUnlistedPremiumSections(document: PremiumBuilder): PremiumBuilder {
+  const listed = new Set([...CORE_SECTIONS, ...document.pages.flatMap(({ sectionIds }) => sectionIds)]);
+  const kept = Object.entries(document.sections).filter(([id]) => listed.has(id));
+  if (kept.length === Object.keys(document.sections).length) return document;
+  return { ...document, sections: Object.fromEntries(kept) };
 }
 
 /** An emptied value is again as on the other kinds of screen. */

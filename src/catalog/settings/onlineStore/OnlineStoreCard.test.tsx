@@ -1,5 +1,5 @@
 import { expect, test, vi } from "vitest";
-import { click, find } from "../../../ui/controls/testing/testPage";
+import { click, find, findButton } from "../../../ui/controls/testing/testPage";
 
 vi.stubEnv("VITE_PREMIUM_STORE_PILOT_SLUGS", "tienda-sol");
 const { prepareSettingsPage } = await import("../../../admin/settings/testing/settingsPage");
@@ -21,4 +21,24 @@ test("whether a pilot store shows its online store is decided with the next save
   click(find("#premium-store-public-enabled"));
   expect(unsaved).toEqual([true, false]);
   window.removeEventListener("quorvi:store-settings-premium-dirty", note);
+});
+
+test("a design is made over the page, and the owner reads what is left to do until buyers see it", () => {
+  const onDesignStore = vi.fn();
+  const publishedAt = "2026-03-05T12:00:00.000Z";
+  const published = { builder: { publish: { status: "published", publishedAt } } };
+  const store = { premiumStoreConfig: published, catalogPublishedAt: "2026-03-01T12:00:00.000Z" };
+  const openCard = (record: object, changes = {}) => {
+    page.open(record, { onDesignStore, ...changes });
+    click(find("[aria-expanded=false]"));
+    return document.querySelector("[role=status]")?.textContent ?? "";
+  };
+  expect(openCard(store)).toContain("Publica el catálogo.");
+  click(findButton("Diseñar tienda web premium"));
+  expect(onDesignStore).toHaveBeenCalledOnce();
+  expect(openCard({ ...store, catalogPublishedAt: "2026-03-06T12:00:00.000Z" })).toBe("");
+
+  const draft = { builder: { publish: { status: "draft", publishedAt: "" } }, publishedDesign: { builder: null } };
+  const values = { ...page.form, premiumStoreConfig: draft };
+  expect(openCard(store, { values })).toContain("Pulsa «Guardar cambios».Es un borrador");
 });

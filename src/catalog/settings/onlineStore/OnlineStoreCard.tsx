@@ -1,13 +1,15 @@
+import { Palette } from "lucide-react";
 import { useState } from "react";
 import { getAccountDataOwner } from "../../../core/backend/accountDataOwner";
 import { isPremiumStorePilotStore } from "../../../store-design/pilotStores";
 import { getPremiumStoreProfile } from "../../../store-design/storeLinks";
 import { FoldedBlock } from "../../../store-settings/FoldedBlock";
-import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import { getOnlineStoreUrl, getStoreSubdomainUrl } from "../../buyerLinks";
 import { OpenCatalogLink } from "../../panel/OpenCatalogLink";
 import type { CatalogBlockProps } from "../catalogBlock";
+import { DesignSteps } from "./DesignSteps";
 import { OnlineStoreVisibilityToggle } from "./OnlineStoreVisibilityToggle";
 
 /** A few stores try the designed online store out. The others read that it is on its way. */
@@ -35,7 +37,7 @@ function ComingSoonCard() {
   );
 }
 
-function PilotCard({ values, change, store }: CatalogBlockProps) {
+function PilotCard({ values, change, store, onDesignStore, onOpenCatalog }: CatalogBlockProps) {
   const [isOpen, setOpen] = useState(false);
   const { enabled, published, noindex } = getPremiumStoreProfile(store);
   const isLive = published && !noindex;
@@ -52,6 +54,10 @@ function PilotCard({ values, change, store }: CatalogBlockProps) {
         published={isLive}
         onChange={(premiumStoreEnabled) => change({ premiumStoreEnabled })}
       />
+      <DesignSteps {...{ values, store, onOpenCatalog }} />
+      <QuorviPrimaryButton icon={Palette} onClick={onDesignStore}>
+        Diseñar tienda web premium
+      </QuorviPrimaryButton>
       {isLive ? (
         <OpenCatalogLink href={getStoreSubdomainUrl(store) || getOnlineStoreUrl(store, getAccountDataOwner())}>
           Abrir sitio publico

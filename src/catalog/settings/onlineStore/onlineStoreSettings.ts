@@ -1,16 +1,22 @@
-import { toFields } from "../../../core/rules/cloudValues";
+import { type Fields, toFields } from "../../../core/rules/cloudValues";
+import { hasSameContent } from "../../../core/rules/fingerprint";
 import type { SettingsGroup } from "../../../store-settings/settingsGroup";
 
 export interface OnlineStoreValues {
   /** The store's address shows the designed online store, and not the catalog. */
   premiumStoreEnabled: boolean;
+  /** The design, as the designer gave it back. Whatever else the record holds is in it too. */
+  premiumStoreConfig: Fields;
 }
 
 export const onlineStoreSettings: SettingsGroup<OnlineStoreValues> = {
-  read: (store) => ({ premiumStoreEnabled: Boolean(toFields(store.premiumStoreConfig).enabled) }),
-  write: ({ premiumStoreEnabled: enabled }, store) => {
+  read: (store) => {
+    const premiumStoreConfig = toFields(store.premiumStoreConfig);
+    return { premiumStoreEnabled: Boolean(premiumStoreConfig.enabled), premiumStoreConfig };
+  },
+  write: ({ premiumStoreEnabled: enabled, premiumStoreConfig }, store) => {
     const config = toFields(store.premiumStoreConfig);
-    // The design itself is made elsewhere: it stays as it is, also what this version doesn't know of it.
-    return Boolean(config.enabled) === enabled ? {} : { premiumStoreConfig: { ...config, enabled } };
+    if (Boolean(config.enabled) === enabled && hasSameContent(premiumStoreConfig, config)) return {};
+    return { premiumStoreConfig: { ...premiumStoreConfig, enabled } };
   },
 };

@@ -1,5 +1,5 @@
 import { type Fields, isRecord } from "../../../core/rules/cloudValues";
-import { getPremiumBuilderHistoryKey, type PremiumHistoryScope } from "./keptDesigns";
+import { forgetKeptDesigns, getPremiumBuilderHistoryKey, keepDesign, type PremiumHistoryScope } from "./keptDesigns";
 import { normalizePremiumRestorePoints, type PremiumRestorePoint } from "./restorePoints";
 
 /*
@@ -60,6 +60,7 @@ export function loadPremiumRestorePoints(
   }
 }
 
+/** Of a list that has just got a new first point. That one is kept whole, also where the short list has no room for it. */
 export function savePremiumRestorePoints(
   scope: PremiumHistoryScope | string,
   list: unknown,
@@ -69,6 +70,8 @@ export function savePremiumRestorePoints(
   const key = getPremiumBuilderHistoryKey(scope);
   const entries = trimPersistentRestorePoints(list, store);
   const count = entries.length;
+  const [newest] = normalizePremiumRestorePoints(list, store, 1);
+  if (newest) keepDesign(key, newest).catch(reportUnkept);
   const device = resolveRestorePointStorage(storage);
   if (!device) return { ok: false, key, count, reason: "storage-unavailable" };
   try {
@@ -79,11 +82,14 @@ export function savePremiumRestorePoints(
   }
 }
 
+const reportUnkept = (error: unknown) => console.warn("A design isn't kept on this device:", error);
+
 export function clearPremiumRestorePoints(
   scope: PremiumHistoryScope | string,
   storage?: RestorePointStorage | null,
 ): StorageAnswer<"cleared" | "storage-error"> {
   const key = getPremiumBuilderHistoryKey(scope);
+  forgetKeptDesigns(key).catch(reportUnkept);
   const device = resolveRestorePointStorage(storage);
   if (!device) return { ok: false, key, reason: "storage-unavailable" };
   try {

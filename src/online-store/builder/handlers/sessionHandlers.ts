@@ -14,7 +14,7 @@ import {
 import type { Designer } from "./designer";
 
 /** What somebody looks at, and the way back. */
-export const createSessionHandlers = ({ session, getProps }: Designer) => ({
+export const createSessionHandlers = ({ session }: Designer) => ({
   onUndo: () => session.setState(undoStep),
   onRedo: () => session.setState(redoStep),
   onChooseTool: (panel: PremiumBuilderPanelId) => session.setState((current) => chooseTool(current, panel)),
@@ -40,11 +40,6 @@ export const createSessionHandlers = ({ session, getProps }: Designer) => ({
       framedSectionId: "",
       notice: "Encuadre de imagen aplicado al borrador.",
     })),
-
-  onSave: () => getProps().onSave(session.getState().draft),
-  onPublish: () => session.setState({ isReviewOpen: true }),
-  onClose: () => getProps().onClose(),
-  onOpenMenu: () => getProps().onOpenQuorviMenu(),
 });
 
 /** Two frames later they are drawn. */

@@ -30,7 +30,7 @@ export function PremiumInsertPanel({ builder, onInsertSection, onCreatePage, onS
     items.filter(({ label, description }) => matches({ label, description }));
   const [elements, sections] = [find(premiumBlockLibrary), find(wholeSections)];
   return (
-    <div data-premium-builder-insert-panel="true" className="flex flex-col gap-4">
+    <div data-premium-builder-insert-panel="true" className="flex flex-col gap-4 p-4">
       <PanelHead
         eyebrow="Insertar"
         title="Construye con libertad"

@@ -1,0 +1,94 @@
+import { useEffect, useState } from "react";
+import { createPortal } from "react-dom";
+import { getOnlineStoreUrl, getStoreSubdomainUrl } from "../../catalog/buyerLinks";
+import { buildSnapshotInSlices } from "../../catalog/snapshot/buildSnapshot";
+import { type StorefrontCatalog, toStorefrontCatalog } from "../../catalog/snapshot/storefrontCatalog";
+import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
+import type { StoreRecord } from "../../core/rules/accountRecords";
+import { workInSlices } from "../../core/runtime/slices";
+import PremiumStoreBuilder from "../../online-store/builder/PremiumStoreBuilder";
+import type { PremiumStoreConfig } from "../../store-design/storeConfig";
+import type { SettingsSectionProps, StoreGoods } from "../../store-settings/settingsSection";
+import { ScreenLoading } from "../../ui/ScreenLoading";
+import type { StoreSettingsForm } from "../settings/storeSettingsForm";
+import { DesignerOverlay } from "./DesignerOverlay";
+import { readComingStore, readDesign, slimDesign, takeDesign } from "./takeDesign";
+
+interface StoreDesignerProps
+  extends Pick<SettingsSectionProps<StoreSettingsForm>, "change" | "showNotification" | "setConfirmDialog"> {
+  store: StoreRecord;
+  form: StoreSettingsForm;
+  goods: StoreGoods;
+  onClose: () => void;
+}
+
+/** The designer of the online store over the whole page. What it gives back waits in the settings' form to be saved. */
+export default function StoreDesigner(props: StoreDesignerProps) {
+  const { store, form, goods, change, showNotification, setConfirmDialog, onClose } = props;
+  const [opened] = useState(() => {
+    const comingStore = readComingStore(form, store);
+    const premiumStoreConfig = readDesign(comingStore);
+    return { premiumStoreConfig, store: { ...comingStore, premiumStoreConfig } };
+  });
+  const catalog = useComingCatalog(opened.store, goods);
+
+  const save = (design: PremiumStoreConfig): boolean => {
+    const { changes, excessPercent } = takeDesign(design, form, store);
+    if (excessPercent === 0) {
+      change(changes);
+      if (changes.premiumStoreConfig) showNotification("Diseño listo. Falta guardar los cambios de la tienda.");
+      onClose();
+      return true;
+    }
+    const excess = `El diseño ocupa un ${excessPercent} % más de lo que cabe en la tienda.`;
+    const slim = slimDesign(design);
+    if (slim.removedCount === 0 || takeDesign(slim.design, form, store).excessPercent > 0) {
+      const advice = "Acorta textos o quita elementos, secciones guardadas o componentes, y guarda de nuevo.";
+      showNotification(`${excess} ${advice}`, "error");
+      return false;
+    }
+    setConfirmDialog({
+      title: "El diseño no cabe en la tienda",
+      msg: `${excess} Cabe si se borran las secciones que ya no están en ninguna página (${slim.removedCount}). En el historial de este dispositivo queda el diseño completo.`,
+      confirmText: "Borrarlas y guardar",
+      action: () => save(slim.design),
+    });
+    return false;
+  };
+
+  return createPortal(
+    <DesignerOverlay onClose={onClose}>
+      {catalog ? (
+        <PremiumStoreBuilder
+          catalog={catalog}
+          store={opened.store}
+          premiumStoreConfig={opened.premiumStoreConfig}
+          previewUrl={getStoreSubdomainUrl(store) || getOnlineStoreUrl(store, getAccountDataOwner())}
+          onSave={save}
+          onClose={onClose}
+          onOpenQuorviMenu={onClose}
+        />
+      ) : (
+        <ScreenLoading label="Abriendo el diseñador..." />
+      )}
+    </DesignerOverlay>,
+    document.body,
+  );
+}
+
+/** As buyers would read it were the store saved, opened and published now. Thousands of products take their time. */
+function useComingCatalog(store: StoreRecord, { products, sales }: StoreGoods): StorefrontCatalog | undefined {
+  const [catalog, setCatalog] = useState<StorefrontCatalog>();
+  const [records] = useState({ inventoryItems: products, sales });
+  useEffect(() => {
+    const premiumStoreConfig = {
+      ...(store.premiumStoreConfig as object),
+      enabled: true,
+      published: true,
+      noindex: false,
+    };
+    const input = { ...records, uid: getAccountDataOwner(), store: { ...store, premiumStoreConfig } };
+    return workInSlices(buildSnapshotInSlices(input), (snapshot) => setCatalog(toStorefrontCatalog(snapshot)));
+  }, [store, records]);
+  return catalog;
+}

@@ -1,0 +1,34 @@
+import { toFields } from "../../../core/rules/cloudValues";
+import { hasSameContent } from "../../../core/rules/fingerprint";
+import { readPublicDesign } from "../../../core/rules/publicDesign";
+import { toTimestampMs } from "../../../core/rules/timestamps";
+import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import type { CatalogBlockProps } from "../catalogBlock";
+
+type DesignStepsProps = Pick<CatalogBlockProps, "values" | "store" | "onOpenCatalog">;
+
+/** What is still to be done before a design is safe, and before buyers see it. */
+export function DesignSteps({ values: { premiumStoreConfig }, store, onOpenCatalog }: DesignStepsProps) {
+  const isSaved = hasSameContent(premiumStoreConfig, toFields(store.premiumStoreConfig));
+  const isPublication = getPublishedAt(premiumStoreConfig) > (toTimestampMs(store.catalogPublishedAt) ?? 0);
+  if (isSaved && !isPublication) return null;
+  return (
+    <div role="status" className="flex flex-col gap-2 rounded-control bg-warn-ground px-3 py-2 text-warn">
+      <p className="font-semibold">
+        {isSaved ? "Tu diseño aún no llega a los compradores" : "Tu diseño aún no está guardado"}
+      </p>
+      <ol className="list-inside list-decimal">
+        {!isSaved && <li>Pulsa «Guardar cambios».</li>}
+        {isPublication && <li>Publica el catálogo.</li>}
+      </ol>
+      {!isPublication && <p>Es un borrador: los compradores siguen viendo lo último que publicaste.</p>}
+      {isSaved && <QuorviSecondaryButton onClick={onOpenCatalog}>Ir al catálogo</QuorviSecondaryButton>}
+    </div>
+  );
+}
+
+/** When its owner last pressed "Publicar" in the designer. */
+function getPublishedAt(config: CatalogBlockProps["values"]["premiumStoreConfig"]): number {
+  const { publish } = toFields(readPublicDesign(config).builder);
+  return toTimestampMs(toFields(publish).publishedAt) ?? 0;
+}
