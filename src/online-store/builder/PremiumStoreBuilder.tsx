@@ -7,9 +7,12 @@ import { BuilderRail } from "./BuilderRail";
 import { BuilderToolbar } from "./BuilderToolbar";
 import { writePremiumBuilderExperienceMode, writePremiumBuilderTrayCollapsed } from "./builderPreferences";
 import type { PremiumStoreBuilderProps } from "./builderProps";
+import { LostDesignOffer } from "./drafts/LostDesignOffer";
+import { useLostDesign } from "./drafts/useLostDesign";
 import { describeStatus, getSessionBuilder } from "./editingSession";
 import { PremiumPublishReviewDialog } from "./guidance/PremiumPublishReviewDialog";
 import { buildPremiumPublishReview } from "./guidance/publishReview";
+import { getHistoryScope } from "./historyScope";
 import { PremiumMediaStudioDialog } from "./images/PremiumMediaStudioDialog";
 import { NarrowScreenGate } from "./NarrowScreenGate";
 import { RightColumn } from "./RightColumn";
@@ -29,6 +32,7 @@ export default function PremiumStoreBuilder(props: PremiumStoreBuilderProps) {
   const pendingCount = readiness.items.filter(({ complete }) => !complete).length;
   const framed = findPremiumSection(builder, state.framedSectionId);
   const isRoomy = useIsRoomyScreen();
+  const lostDesign = useLostDesign(session, getHistoryScope(props));
   useUndoKeys(handlers);
   useEffect(() => void writePremiumBuilderExperienceMode(experienceMode), [experienceMode]);
   useEffect(() => void writePremiumBuilderTrayCollapsed(isTrayCollapsed), [isTrayCollapsed]);
@@ -51,6 +55,7 @@ export default function PremiumStoreBuilder(props: PremiumStoreBuilderProps) {
             deviceMode={builder.deviceMode}
             {...{ experienceMode, pendingCount, previewUrl, handlers }}
           />
+          <LostDesignOffer {...lostDesign} onRestore={handlers.onRestore} />
           <div className="flex min-h-0 flex-1">
             {isPro && <BuilderRail panel={panel} onChoose={handlers.onChooseTool} />}
             <main className="min-w-0 flex-1 bg-surface-2" />

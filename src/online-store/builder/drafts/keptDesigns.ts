@@ -33,9 +33,11 @@ interface KeptDesign {
   text: string;
 }
 
+const getDesignKey = (historyKey: string, id: string) => `${historyKey}:${id}`;
+
 /** The newest ones stay. Written again under its id, a design takes its own place. */
 export async function keepDesign(historyKey: string, design: { id: string; createdAt: string }): Promise<void> {
-  const key = `${historyKey}:${design.id}`;
+  const key = getDesignKey(historyKey, design.id);
   const kept: KeptDesign = { key, createdAt: design.createdAt, text: JSON.stringify(design) };
   await writeLocalDb(["settings"], async (transaction) => {
     const isNew = !(await transaction.get("settings", key));
@@ -56,6 +58,10 @@ export async function readKeptDesigns(historyKey: string): Promise<unknown[]> {
       return null;
     }
   });
+}
+
+export async function forgetKeptDesign(historyKey: string, id: string): Promise<void> {
+  await writeLocalDb(["settings"], (transaction) => transaction.delete("settings", getDesignKey(historyKey, id)));
 }
 
 export async function forgetKeptDesigns(historyKey: string): Promise<void> {

@@ -10,8 +10,7 @@ export const createClosingHandlers = (designer: Designer) => {
   const { session, getProps } = designer;
   const handOver = (config: PremiumStoreConfig, label: string, source: string) => {
     keepPoint(designer, label, source, config);
-    session.setState(({ draft }) => ({ savedDraft: draft }));
-    getProps().onSave(config);
+    if (getProps().onSave(config)) session.setState(({ draft }) => ({ savedDraft: draft }));
   };
   const refuse = (items: readonly PremiumChecklistItem[]) =>
     session.setState({ isReviewOpen: false, notice: nameMissing(items) });

@@ -1,0 +1,78 @@
+import type { StoreApi } from "zustand/vanilla";
+import { hasSameContent } from "../../../core/rules/fingerprint";
+import { toTimestampMs } from "../../../core/rules/timestamps";
+import { onPageHide } from "../../../core/runtime/pageHide";
+import { dropUnlistedPremiumSections } from "../../../store-design/editing/sections";
+import type { PremiumStoreConfig } from "../../../store-design/storeConfig";
+import { type EditingSession, isDraftChanged } from "../editingSession";
+import { forgetKeptDesign, keepDesign } from "./keptDesigns";
+import {
+  createPremiumRestorePoint,
+  MAX_RESTORE_POINTS,
+  normalizePremiumRestorePoints,
+  type PremiumRestorePoint,
+} from "./restorePoints";
+
+/** A crash or an empty battery costs the work of so long. */
+const PAUSE_MS = 2_000;
+const LONGEST_WAIT_MS = 10_000;
+
+/**
+ * Keeps the draft on the device while somebody designs. Whoever leaves the designer has a restore point of it, and this copy
+ * goes. Answers how to stop.
+ */
+export function keepWhileDesigned(session: StoreApi<EditingSession>, historyKey: string): () => void {
+  const id = `sin-guardar-${Date.now()}`;
+  let kept: PremiumStoreConfig | undefined;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  let changedAt = 0;
+  const keep = () => {
+    clearTimeout(timer);
+    changedAt = 0;
+    const state = session.getState();
+    if (state.draft === kept || !isDraftChanged(state)) return;
+    kept = state.draft;
+    const point = createPremiumRestorePoint(state.draft, state.store, { id, label: "Cambios sin guardar" });
+    keepDesign(historyKey, point).catch((error) => console.warn("The draft isn't kept on this device:", error));
+  };
+  const unsubscribe = session.subscribe(({ draft }, before) => {
+    if (draft === before.draft) return;
+    changedAt ||= Date.now();
+    clearTimeout(timer);
+    timer = setTimeout(keep, Math.min(PAUSE_MS, Math.max(0, changedAt + LONGEST_WAIT_MS - Date.now())));
+  });
+  const stopListening = onPageHide(keep);
+  return () => {
+    unsubscribe();
+    stopListening();
+    clearTimeout(timer);
+    if (kept) forgetKeptDesign(historyKey, id).catch(() => {});
+  };
+}
+
+/** With those from the device's database, which come a moment after the designer has opened. */
+export function addKeptPoints(
+  points: readonly PremiumRestorePoint[],
+  kept: readonly unknown[],
+  store: EditingSession["store"],
+): PremiumRestorePoint[] {
+  const all = normalizePremiumRestorePoints([...points, ...kept], store, points.length + kept.length);
+  return all.sort((one, other) => other.createdAt.localeCompare(one.createdAt)).slice(0, MAX_RESTORE_POINTS);
+}
+
+/** The last design that was made on this device, where it never got into the store's settings. */
+export function findLostDesign(
+  points: readonly PremiumRestorePoint[],
+  savedDraft: PremiumStoreConfig,
+): PremiumRestorePoint | undefined {
+  const last = points.find(({ source }) => source !== "inicial");
+  if (!last || hasSameContent(readDesign(last.snapshot), readDesign(savedDraft))) return undefined;
+  const savedAt = toTimestampMs(savedDraft.builder?.publish.draftUpdatedAt) ?? 0;
+  return Date.parse(last.createdAt) > savedAt ? last : undefined;
+}
+
+/** What stands on its pages and how it looks, wherever its owner was at the time. */
+const readDesign = ({ brand, hero, sections, seo, builder }: PremiumStoreConfig) => [
+  ...[brand, hero, sections, seo],
+  builder && { ...dropUnlistedPremiumSections(builder), publish: null, activePageId: "", deviceMode: "" },
+];

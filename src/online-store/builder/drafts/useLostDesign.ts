@@ -1,0 +1,35 @@
+import { useEffect, useState } from "react";
+import type { StoreApi } from "zustand/vanilla";
+import type { EditingSession } from "../editingSession";
+import { getPremiumBuilderHistoryKey, type PremiumHistoryScope, readKeptDesigns } from "./keptDesigns";
+import type { PremiumRestorePoint } from "./restorePoints";
+import { addKeptPoints, findLostDesign, keepWhileDesigned } from "./unsavedDesign";
+
+interface LostDesign {
+  /** What was designed on this device last and never saved; until the owner has decided about it. */
+  lost?: PremiumRestorePoint;
+  onDecided: () => void;
+}
+
+/** Looks after the work on this device for as long as the designer is open, and finds what an earlier visit left. */
+export function useLostDesign(session: StoreApi<EditingSession>, scope: PremiumHistoryScope): LostDesign {
+  const historyKey = getPremiumBuilderHistoryKey(scope);
+  const [lost, setLost] = useState<PremiumRestorePoint>();
+  useEffect(() => {
+    let isOpen = true;
+    const take = (kept: readonly unknown[]) => {
+      if (!isOpen) return;
+      const { restorePoints, savedDraft, store } = session.getState();
+      const points = addKeptPoints(restorePoints, kept, store);
+      session.setState({ restorePoints: points });
+      setLost(findLostDesign(points, savedDraft));
+    };
+    readKeptDesigns(historyKey).then(take, () => take([]));
+    const stopKeeping = keepWhileDesigned(session, historyKey);
+    return () => {
+      isOpen = false;
+      stopKeeping();
+    };
+  }, [session, historyKey]);
+  return { lost, onDecided: () => setLost(undefined) };
+}
