@@ -20,7 +20,7 @@ export function isPremiumStoreLive(store: Fields): boolean {
 }
 
 /** The name that was given to this store alone comes first: two stores can be called the same. */
-export function getPremiumStoreSlug(store: Fields, { slug } = getPremiumStoreProfile(store)): string {
+export function getPremiumStoreSlug(store: Fields, { slug }: { slug: string } = getPremiumStoreProfile(store)): string {
   const name = firstText(store.publicSlug, store.catalogPublicSlug, slug);
   return isCompositeCatalogId(name) ? name : normalizeStoreSlug(name);
 }

@@ -7,6 +7,7 @@ import { BuilderRail } from "./BuilderRail";
 import { BuilderToolbar } from "./BuilderToolbar";
 import { writePremiumBuilderExperienceMode, writePremiumBuilderTrayCollapsed } from "./builderPreferences";
 import type { PremiumStoreBuilderProps } from "./builderProps";
+import { PremiumBuilderCanvas } from "./canvas/PremiumBuilderCanvas";
 import { LostDesignOffer } from "./drafts/LostDesignOffer";
 import { useLostDesign } from "./drafts/useLostDesign";
 import { describeStatus, getSessionBuilder } from "./editingSession";
@@ -16,6 +17,7 @@ import { getHistoryScope } from "./historyScope";
 import { PremiumMediaStudioDialog } from "./images/PremiumMediaStudioDialog";
 import { NarrowScreenGate } from "./NarrowScreenGate";
 import { RightColumn } from "./RightColumn";
+import { applyPremiumTemplate } from "./templates/applyTemplate";
 import { useBuilderHandlers } from "./useBuilderHandlers";
 import { useUndoKeys } from "./useUndoKeys";
 
@@ -25,11 +27,16 @@ export default function PremiumStoreBuilder(props: PremiumStoreBuilderProps) {
   const { session, handlers } = useBuilderHandlers(props);
   const state = useStore(session);
   const builder = getSessionBuilder(state);
-  const { draft, experienceMode, isTrayCollapsed, panel } = state;
+  const { draft, experienceMode, isTrayCollapsed, panel, preview } = state;
   const isPro = experienceMode === "pro";
   const designed = useMemo(() => ({ builder, draft, store, catalog }), [builder, draft, store, catalog]);
   const readiness = useMemo(() => validatePremiumBuilderForPublish(builder), [builder]);
   const pendingCount = readiness.items.filter(({ complete }) => !complete).length;
+  const templateId = preview?.templateId;
+  const shown = useMemo(
+    () => (templateId ? applyPremiumTemplate(builder, templateId, draft, store) : builder),
+    [builder, templateId, draft, store],
+  );
   const framed = findPremiumSection(builder, state.framedSectionId);
   const isRoomy = useIsRoomyScreen();
   const lostDesign = useLostDesign(session, getHistoryScope(props));
@@ -51,14 +58,29 @@ export default function PremiumStoreBuilder(props: PremiumStoreBuilderProps) {
             status={describeStatus(state)}
             canUndo={state.undoable.length > 0}
             canRedo={state.redoable.length > 0}
-            isPreviewing={state.preview !== undefined}
+            isPreviewing={preview !== undefined}
             deviceMode={builder.deviceMode}
             {...{ experienceMode, pendingCount, previewUrl, handlers }}
           />
           <LostDesignOffer {...lostDesign} onRestore={handlers.onRestore} />
           <div className="flex min-h-0 flex-1">
             {isPro && <BuilderRail panel={panel} onChoose={handlers.onChooseTool} />}
-            <main className="min-w-0 flex-1 bg-surface-2" />
+            <main className="min-w-0 flex-1">
+              <PremiumBuilderCanvas
+                builder={shown}
+                catalog={catalog}
+                premiumConfig={draft}
+                selectedId={preview?.templateId ? "" : state.selectedId}
+                previewMode={preview !== undefined}
+                previewPageId={preview?.pageId}
+                onSelect={handlers.onCanvasSelect}
+                onImageEdit={handlers.onOpenImageEditor}
+                onSectionMove={handlers.onSectionMove}
+                onSectionDuplicate={handlers.onSectionDuplicate}
+                onSectionRemove={handlers.onSectionRemove}
+                onPreviewNavigate={handlers.onPreviewNavigate}
+              />
+            </main>
             <RightColumn {...{ designed, handlers }} session={state} />
           </div>
         </>

@@ -1,4 +1,6 @@
-import { findPremiumSection } from "../../store-design/documentPages";
+import { findPremiumSection, getPremiumBuilderPage } from "../../store-design/documentPages";
+import { buildPremiumStorePublicRoutes } from "../../store-design/publicRoutes";
+import { getPremiumStoreSlug } from "../../store-design/storeLinks";
 import { PremiumHistoryPanel } from "./drafts/PremiumHistoryPanel";
 import { MAX_STORED_POINTS } from "./drafts/restorePointStorage";
 import type { EditingSession } from "./editingSession";
@@ -7,7 +9,10 @@ import { buildPremiumMaturityStudio } from "./guidance/maturity";
 import { PremiumMaturityStudioPanel } from "./guidance/PremiumMaturityStudioPanel";
 import { PremiumBuilderInspector } from "./inspector/PremiumBuilderInspector";
 import { SearchInspector } from "./inspector/SearchInspector";
+import { PremiumBuilderPagesPanel } from "./panels/PremiumBuilderPagesPanel";
+import { PremiumBuilderSectionsPanel } from "./panels/PremiumBuilderSectionsPanel";
 import { PremiumInsertPanel } from "./panels/PremiumInsertPanel";
+import { PremiumTemplatesGallery } from "./templates/PremiumTemplatesGallery";
 import type { BuilderHandlers } from "./useBuilderHandlers";
 
 interface RightColumnProps {
@@ -35,6 +40,41 @@ function Tool({ session, designed, handlers }: RightColumnProps) {
   switch (panel) {
     case "insert":
       return <PremiumInsertPanel builder={builder} {...handlers} />;
+    case "templates":
+      return (
+        <div className="p-4">
+          <PremiumTemplatesGallery
+            {...{ builder, draft, store }}
+            previewTemplateId={session.preview?.templateId ?? ""}
+            onPreview={handlers.onPreviewTemplate}
+            onCancelPreview={handlers.onCancelTemplate}
+            onApply={handlers.onApplyTemplate}
+          />
+        </div>
+      );
+    case "content":
+      return (
+        <PremiumBuilderPagesPanel
+          {...handlers}
+          {...{ builder, catalog }}
+          activePage={getPremiumBuilderPage(builder)}
+          publicRouteManifest={buildPremiumStorePublicRoutes(builder, getPremiumStoreSlug(store, draft))}
+          onPageSelect={handlers.onSelectPage}
+          onAddProductsSection={() => handlers.onInsertSection("catalog")}
+        />
+      );
+    case "layers":
+      return (
+        <PremiumBuilderSectionsPanel
+          {...{ builder, selectedId }}
+          onSelect={handlers.onSelect}
+          onToggle={handlers.onSectionToggle}
+          onReorder={handlers.onSectionMove}
+          onDrop={handlers.onSectionDrop}
+          onDuplicate={handlers.onSectionDuplicate}
+          onRemove={handlers.onSectionRemove}
+        />
+      );
     case "maturity":
       return <PremiumMaturityStudioPanel studio={buildPremiumMaturityStudio(designed)} onAction={handlers.onAction} />;
     case "history":

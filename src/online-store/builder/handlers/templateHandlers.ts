@@ -8,6 +8,8 @@ import { createPremiumSectionFromPreset } from "../../../store-design/templates/
 import { listAddedSections, placeOnActivePage } from "../editingOperations";
 import type { PremiumGuidancePlace } from "../guidance/designedSite";
 import type { PremiumMaturityAction } from "../guidance/maturity";
+import { applyPremiumTemplate } from "../templates/applyTemplate";
+import { findPremiumTemplate } from "../templates/storeTemplates";
 import { applyPremiumThemePreset } from "../templates/themePresets";
 import { type Designer, edit, readBuilder } from "./designer";
 import { keepPoint } from "./historyHandlers";
@@ -44,6 +46,16 @@ export const createTemplateHandlers = (designer: Designer) => {
       if (!section) return;
       const notice = "Accion de madurez aplicada al borrador local.";
       designer.session.setState({ panel: "design", selectedId: section.id, preview: undefined, notice });
+    },
+    onPreviewTemplate: (templateId: string) =>
+      designer.session.setState({ preview: { templateId, pageId: "home" }, selectedId: "" }),
+    onCancelTemplate: () => designer.session.setState({ preview: undefined }),
+    onApplyTemplate(templateId: string) {
+      const template = findPremiumTemplate(templateId)?.template;
+      if (!template) return;
+      keepPoint(designer, `Antes de plantilla: ${template.name}`, "antes-plantilla");
+      const { draft, store } = designer.session.getState();
+      edit(designer, (builder) => applyPremiumTemplate(builder, templateId, draft, store), { preview: undefined });
     },
     onStylePreset: (presetId: string) => edit(designer, (builder) => applyPremiumThemePreset(builder, presetId)),
     onAddPreset: (presetId: string) => void addPreset(presetId),
