@@ -74,6 +74,7 @@ function TreeRow({ node, level, place, siblingCount, disabled, marks, drop }: Tr
   const isTabStop = useStore(marks, ({ tabStopId }) => tabStopId === node.id);
   const badge = getPremiumLayoutNodeBadge(node);
   const Icon = getIcon(node);
+  const quiet = isSelected ? "" : "text-muted";
   const ground = isSelected ? "bg-chosen text-on-chosen" : "hover:bg-surface-2";
   return (
     <div
@@ -89,17 +90,17 @@ function TreeRow({ node, level, place, siblingCount, disabled, marks, drop }: Tr
       data-premium-layout-tree-node={node.id}
       data-premium-layout-node-type={node.nodeType}
       data-premium-layout-drop-edge={drop?.edge}
-      className={`group flex min-h-8 cursor-pointer items-center gap-1.5 rounded-control pr-1 text-small outline-offset-[-2px] focus-visible:outline-2 focus-visible:outline-info pointer-coarse:min-h-11 ${ground} ${getDropRing(drop)}`}
+      className={`group flex min-h-8 [contain-intrinsic-block-size:auto_32px] [content-visibility:auto] cursor-pointer items-center gap-1.5 rounded-control pr-1 text-small outline-offset-[-2px] focus-visible:outline-2 focus-visible:outline-info pointer-coarse:min-h-11 ${ground} ${getDropRing(drop)}`}
       style={{ marginLeft: indent(level) }}
     >
       <GripVertical
         size={14}
         aria-hidden
-        className={`shrink-0 opacity-50 ${node.locked ? "invisible" : "cursor-grab"}`}
+        className={`shrink-0 ${quiet} ${node.locked ? "invisible" : "cursor-grab"}`}
       />
       <Icon size={15} aria-hidden className="shrink-0" />
       <span className="min-w-0 flex-1 truncate">{node.label}</span>
-      <span className="shrink-0 text-caption opacity-70">{badge}</span>
+      <span className={`shrink-0 text-caption ${quiet}`}>{badge}</span>
       {node.locked && <span className="shrink-0 text-caption">Bloqueado</span>}
       {!node.locked && !disabled && (
         <button
@@ -108,7 +109,7 @@ function TreeRow({ node, level, place, siblingCount, disabled, marks, drop }: Tr
           aria-label={`Eliminar ${node.label}`}
           title={`Eliminar ${node.label}`}
           data-premium-layout-remove={node.id}
-          className="grid size-7 shrink-0 place-items-center rounded-control opacity-0 hover:text-bad focus-visible:opacity-100 group-focus-within:opacity-100 group-hover:opacity-100 pointer-coarse:size-11 pointer-coarse:opacity-100"
+          className="grid size-7 shrink-0 place-items-center rounded-control invisible group-focus-within:visible group-hover:visible pointer-coarse:visible pointer-coarse:size-11"
         >
           <Trash2 size={14} aria-hidden />
         </button>

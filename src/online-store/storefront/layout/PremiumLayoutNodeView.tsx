@@ -19,13 +19,7 @@ interface PremiumLayoutNodeViewProps {
 export const PremiumLayoutNodeView = memo((props: PremiumLayoutNodeViewProps) => {
   const { node, drawing, grounds } = props;
   const [state, setState] = useState<PremiumRecipeState>("base");
-  const ownGrounds = useMemo(
-    () =>
-      node.nodeType === "element"
-        ? undefined
-        : layGrounds(node, drawing.design, { ...drawing, state: "base" }, grounds),
-    [node, drawing, grounds],
-  );
+  const ownGrounds = useGrounds(node, drawing, grounds);
   const { breakpoint } = drawing;
   if (breakpoint !== "auto" && breakpoint !== "desktop" && node.responsive[breakpoint].hidden) return null;
 
@@ -47,6 +41,15 @@ export const PremiumLayoutNodeView = memo((props: PremiumLayoutNodeViewProps) =>
     </Box>
   );
 });
+
+/** The same object while its colours stay: when one text changes, those beside it aren't drawn anew. */
+function useGrounds(node: PremiumLayoutNode, drawing: LayoutDrawing, below?: Grounds): Grounds | undefined {
+  const laid = useMemo(() => {
+    if (node.nodeType === "element") return "";
+    return JSON.stringify(layGrounds(node, drawing.design, { ...drawing, state: "base" }, below));
+  }, [node, drawing, below]);
+  return useMemo(() => (laid ? JSON.parse(laid) : undefined), [laid]);
+}
 
 type NodeAttributes = HTMLAttributes<HTMLElement>;
 

@@ -64,8 +64,8 @@ function getUsualLook(node: PremiumLayoutNode, design: PremiumDesignSystem, choi
   if (look.fontFamily === USUAL_FONT_FAMILY) look.fontFamily = "inherit";
   if (recipe === "section") return joinPadding({ paddingInline: SECTION_INSET, ...look });
   if (recipe !== "button" && recipe !== "link") return joinPadding(look);
-  // Among stretched neighbours a button stays as wide as what it says.
-  return joinPadding({ width: "fit-content", textAlign: "center", ...look });
+  // Among stretched neighbours a button stays as large as what it says.
+  return joinPadding({ width: "fit-content", height: "fit-content", textAlign: "center", ...look });
 }
 
 /** In one value, as a node's own: otherwise what a phone has would lose against each side of what computers have. */
