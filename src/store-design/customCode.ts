@@ -5,7 +5,7 @@ import { wholeOf } from "./settingReaders";
  * A section that the owner has programmed. Its code is shown in a frame without any rights, and never becomes part of the
  * page: there it could read what a buyer types.
  */
-const LONGEST_CODE = 24_000;
+export const LONGEST_CODE = 24_000;
 
 export function sanitizePremiumCustomCode(stored: unknown = ""): string {
   return cutText(toText(stored).replaceAll("\0", ""), LONGEST_CODE);

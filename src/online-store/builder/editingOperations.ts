@@ -71,13 +71,13 @@ export function insertPremiumSectionByType(document: PremiumBuilder, type: Premi
   return { document: placeOnActivePage(document, section), sectionId: section.id };
 }
 
-/** One that another page lists stays hidden: it would come back there too. */
+/** Also one that no page has any more. One that only another page lists stays hidden: it would come back there too. */
 function findHiddenSection(document: PremiumBuilder, type: PremiumSectionType): PremiumBuilderSection | undefined {
   const activePage = getPremiumBuilderPage(document);
   const lists = (id: string) => (page: PremiumBuilderPage) => page.sectionIds.includes(id);
   return Object.values(document.sections).find(
     ({ id, type: kind, visible }) =>
-      kind === type && !visible && (lists(id)(activePage) || !document.pages.some(lists(id))),
+      kind === type && (document.pages.some(lists(id)) ? !visible && lists(id)(activePage) : true),
   );
 }
 

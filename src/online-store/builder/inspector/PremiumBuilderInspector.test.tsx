@@ -215,3 +215,32 @@ test("a phone can show a section otherwise, until its owner empties the value", 
   expect(builder.sections.benefits?.responsive).toMatchObject({ desktop: {}, mobile: { hidden: true } });
   expect(findField("Columnas").value).toBe("");
 });
+
+test("an owner learns what their visitors won't get", () => {
+  const widget = normalizePremiumBuilderSection({ type: "programmableWidget" });
+  builder = { ...builder, sections: { ...builder.sections, programmableWidget: widget } };
+  open("programmableWidget");
+  write(findField("HTML, CSS y JavaScript aislados"), "a".repeat(24_001));
+  expect(document.body.textContent).toContain("La función se cortó en 24.000 caracteres.");
+
+  const newsletter = normalizePremiumBuilderSection({ type: "newsletter" });
+  builder = { ...builder, sections: { ...builder.sections, newsletter } };
+  open("newsletter");
+  click(find('[data-premium-builder-segmented^="form-field-type-"] button:nth-child(4)'));
+  expect(document.body.textContent).toContain("Sin opciones, los clientes no ven esta pregunta.");
+  write(findField("Opciones"), "Mañana\n\nTarde ");
+  expect(toFields(readSettings()).formFields).toMatchObject([{ options: ["Mañana", "Tarde "] }, {}, {}]);
+  expect(document.body.textContent).not.toContain("Sin opciones");
+});
+
+test("a section whose saved one is gone keeps its contents, and can still go its own way", () => {
+  const componentRef = { definitionId: "gone", revision: 3, synced: true };
+  const faq = normalizePremiumBuilderSection({ ...builder.sections.faq, componentRef });
+  builder = { ...builder, sections: { ...builder.sections, faq } };
+  open("faq");
+  expect(["Sincronizar", "Actualizar todos", "Desacoplar"].map((name) => findButton(name).disabled)).toEqual([
+    true,
+    true,
+    false,
+  ]);
+});

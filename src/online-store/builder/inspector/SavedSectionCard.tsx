@@ -9,11 +9,14 @@ interface SavedSectionCardProps
   extends Pick<InspectorActions, "onSyncComponent" | "onDetachComponent" | "onUpdateComponentDefinition"> {
   sectionId: string;
   componentRef: PremiumComponentRef;
+  /** Whether the owner still keeps the saved one. */
+  isSaved: boolean;
 }
 
 /** Of a section that was made from one of the owner's saved ones. */
-export function SavedSectionCard({ sectionId, componentRef, ...actions }: SavedSectionCardProps) {
+export function SavedSectionCard({ sectionId, componentRef, isSaved, ...actions }: SavedSectionCardProps) {
   const { definitionId, detached, revision } = componentRef;
+  const canFollow = isSaved && !detached;
   return (
     <PanelCard
       title="Componente global"
@@ -22,12 +25,12 @@ export function SavedSectionCard({ sectionId, componentRef, ...actions }: SavedS
       data-premium-builder-synced-component={definitionId}
     >
       <p className="text-small">
-        {detached
-          ? "Los cambios solo afectan esta copia."
-          : "Una actualizacion puede aplicarse a todas sus instancias."}
+        {detached && "Los cambios solo afectan esta copia."}
+        {canFollow && "Una actualizacion puede aplicarse a todas sus instancias."}
+        {!detached && !isSaved && "El componente ya no existe. Esta sección conserva lo que tiene."}
       </p>
       <div className="grid grid-cols-2 gap-1.5">
-        <PanelButton icon={RefreshCw} disabled={detached} onClick={() => actions.onSyncComponent?.(sectionId)}>
+        <PanelButton icon={RefreshCw} disabled={!canFollow} onClick={() => actions.onSyncComponent?.(sectionId)}>
           Sincronizar
         </PanelButton>
         <PanelButton icon={Unlink} disabled={detached} onClick={() => actions.onDetachComponent?.(sectionId)}>
@@ -35,7 +38,7 @@ export function SavedSectionCard({ sectionId, componentRef, ...actions }: SavedS
         </PanelButton>
         <PanelButton
           icon={Upload}
-          disabled={detached}
+          disabled={!canFollow}
           onClick={() => actions.onUpdateComponentDefinition?.(definitionId, sectionId)}
           className="col-span-2"
         >

@@ -19,7 +19,7 @@ interface SectionViewProps extends PremiumBuilderInspectorProps {
 
 export function SectionView({ section, ...props }: SectionViewProps) {
   const { builder, onSectionPatch } = props;
-  const { id, type, label, locked, visible } = section;
+  const { id, type, label, locked, visible, componentRef } = section;
   const isListed = builder.pages.some(({ sectionIds }) => sectionIds.includes(id));
   return (
     <div
@@ -48,16 +48,26 @@ export function SectionView({ section, ...props }: SectionViewProps) {
         onDeviceMode={props.onDeviceMode}
         onResponsivePatch={props.onResponsivePatch}
       />
-      {section.componentRef && <SavedSectionCard {...props} sectionId={id} componentRef={section.componentRef} />}
+      {componentRef && (
+        <SavedSectionCard
+          {...props}
+          sectionId={id}
+          componentRef={componentRef}
+          isSaved={builder.blocks.savedSections.some((saved) => saved.id === componentRef.definitionId)}
+        />
+      )}
       {(type === "button" || type === "link") && <LinkPlaces builder={builder} />}
-      <SectionEditor
-        section={section}
-        catalog={props.catalog}
-        mediaStoreId={props.mediaStoreId}
-        onSectionSettingsPatch={props.onSectionSettingsPatch}
-        onOpenImageEditor={props.onOpenImageEditor}
-        onDetachGlobalInstance={props.onDetachGlobalInstance}
-      />
+      {/* A click on the section, on the canvas, leads here. */}
+      <div data-premium-builder-inspector-focus="content" className="flex scroll-my-4 flex-col gap-3">
+        <SectionEditor
+          section={section}
+          catalog={props.catalog}
+          mediaStoreId={props.mediaStoreId}
+          onSectionSettingsPatch={props.onSectionSettingsPatch}
+          onOpenImageEditor={props.onOpenImageEditor}
+          onDetachGlobalInstance={props.onDetachGlobalInstance}
+        />
+      </div>
     </div>
   );
 }

@@ -1,5 +1,6 @@
 import { memo } from "react";
 import type { PremiumBuilderSection } from "../../../../store-design/builderSection";
+import { LONGEST_CODE } from "../../../../store-design/customCode";
 import { sanitizePremiumPublicHref } from "../../../../store-design/publicBuilder";
 import { Note } from "../InspectorParts";
 import type { PremiumBuilderInspectorProps } from "../inspectorProps";
@@ -41,17 +42,23 @@ export const SectionEditor = memo(function SectionEditor({ section, ...props }: 
       return <QuestionsEditor {...editing} section={section} />;
     case "newsletter":
       return <FormEditor {...editing} section={section} />;
-    case "button":
-    case "link":
+    default:
       return (
         <>
           <SectionFields form={sectionForms[section.type]} editing={{ ...editing, section }} />
-          {!sanitizePremiumPublicHref(section.settings.href) && (
-            <Note isWarning>El enlace no se publicara hasta tener un destino HTTPS o un ancla valida.</Note>
-          )}
+          {findFault(section) && <Note isWarning>{findFault(section)}</Note>}
         </>
       );
-    default:
-      return <SectionFields form={sectionForms[section.type]} editing={{ ...editing, section }} />;
   }
 });
+
+/** What visitors won't get as its owner wrote it. */
+function findFault({ type, settings }: PremiumBuilderSection): string | undefined {
+  if ((type === "button" || type === "link") && !sanitizePremiumPublicHref(settings.href)) {
+    return "El enlace no se publicara hasta tener un destino HTTPS o un ancla valida.";
+  }
+  if (type === "programmableWidget" && settings.code.length >= LONGEST_CODE) {
+    return "La función se cortó en 24.000 caracteres. Acórtala para que funcione completa.";
+  }
+  return undefined;
+}

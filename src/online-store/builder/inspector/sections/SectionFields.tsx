@@ -14,10 +14,10 @@ interface SectionFieldsProps {
   editing: SectionEditing;
 }
 
-export function SectionFields({ form: { name, focus, rows }, editing }: SectionFieldsProps) {
+export function SectionFields({ form: { name, rows }, editing }: SectionFieldsProps) {
   const marks = name ? { [`data-premium-builder-${name}-inspector`]: "true" } : {};
   return (
-    <div {...marks} data-premium-builder-inspector-focus={focus} className="grid min-w-0 grid-cols-2 gap-x-2 gap-y-3">
+    <div {...marks} className="grid min-w-0 grid-cols-2 gap-x-2 gap-y-3">
       {rows.map((row) => (
         <div
           key={"setting" in row ? row.setting : row.control}
@@ -91,6 +91,7 @@ function Picture({ label, editing }: PictureProps) {
   const { section, mediaStoreId, onChange, onOpenImageEditor } = editing;
   const { imageUrl, imageAsset } = readImage(section.settings);
   return (
+    // A click on the picture, on the canvas, leads here.
     <div data-premium-builder-inspector-focus="media">
       <PremiumBuilderImageUploadField
         ownerId={section.id}

@@ -3,6 +3,7 @@ import { MOST_SECTION_ITEMS } from "../../../../store-design/sectionSettings/sec
 import { PremiumField, PremiumTextArea, PremiumTextInput } from "../../controls/fields";
 import { PremiumSegmentedControl } from "../../controls/PremiumSegmentedControl";
 import { premiumFormFieldTypes, premiumFormFieldVisibilityOptions } from "../contentPresets";
+import { Note } from "../InspectorParts";
 import { nextPremiumItemId } from "../itemIds";
 import { AddButton, ItemList } from "./ItemList";
 import type { SectionEditing } from "./sectionEditing";
@@ -147,6 +148,7 @@ interface FormFieldEditorProps {
 
 function FormFieldEditor({ field, onChange }: FormFieldEditorProps) {
   const { id, label, type, visibility, options } = field;
+  const isChoice = type === "single" || type === "multiple";
   return (
     <>
       <PremiumField label="Nombre">
@@ -166,7 +168,7 @@ function FormFieldEditor({ field, onChange }: FormFieldEditorProps) {
         options={visibilities}
         onChange={(next) => onChange({ visibility: next, required: next === "required" })}
       />
-      {(type === "single" || type === "multiple") && (
+      {isChoice && (
         <PremiumField label="Opciones">
           <PremiumTextArea
             rows={3}
@@ -176,6 +178,7 @@ function FormFieldEditor({ field, onChange }: FormFieldEditorProps) {
           />
         </PremiumField>
       )}
+      {isChoice && options.length === 0 && <Note isWarning>Sin opciones, los clientes no ven esta pregunta.</Note>}
     </>
   );
 }

@@ -29,10 +29,9 @@ const altText = {
 const animation = (name?: string) =>
   ({ setting: "animation", label: "Animacion", control: "choice", name, options: premiumAnimationOptions }) as const;
 
-const heading: SectionForm<"title" | "text"> = { focus: "content", rows: [title, text] };
+const heading: SectionForm<"title" | "text"> = { rows: [title, text] };
 
 const pictureAndText = (pictureLabel: string): SectionForm<"title" | "text" | "altText" | "animation" | "layout"> => ({
-  focus: "content",
   rows: [
     title,
     text,
@@ -52,7 +51,6 @@ const pictureAndText = (pictureLabel: string): SectionForm<"title" | "text" | "a
 
 const link: SectionForm<"label" | "href" | "variant" | "size" | "alignment" | "newTab"> = {
   name: "action-element",
-  focus: "content",
   rows: [
     { setting: "label", label: "Texto", control: "text" },
     {
@@ -109,7 +107,6 @@ export const sectionForms: SectionForms = {
     ],
   },
   hero: {
-    focus: "content",
     rows: [
       title,
       { setting: "subtitle", label: "Texto", control: "area", rows: 3 },
@@ -130,7 +127,6 @@ export const sectionForms: SectionForms = {
   },
   text: {
     name: "text-element",
-    focus: "content",
     rows: [
       { setting: "eyebrow", label: "Entradilla", control: "text" },
       title,
@@ -141,7 +137,6 @@ export const sectionForms: SectionForms = {
   },
   image: {
     name: "image-element",
-    focus: "media",
     rows: [
       { control: "picture", label: "Imagen independiente" },
       { control: "framing" },

@@ -24,7 +24,5 @@ export type SettingRow<Name extends string = string> =
 export interface SectionForm<Name extends string = string> {
   /** Says in the markup whose form it is. */
   name?: string;
-  /** A click on this part of the section, on the canvas, leads here. */
-  focus?: "content" | "media";
   rows: readonly SettingRow<Name>[];
 }
