@@ -11,6 +11,7 @@ import { PremiumBuilderInspector } from "./inspector/PremiumBuilderInspector";
 import { SearchInspector } from "./inspector/SearchInspector";
 import { PremiumBuilderPagesPanel } from "./panels/PremiumBuilderPagesPanel";
 import { PremiumBuilderSectionsPanel } from "./panels/PremiumBuilderSectionsPanel";
+import { PremiumBuilderSimplePanel } from "./panels/PremiumBuilderSimplePanel";
 import { PremiumInsertPanel } from "./panels/PremiumInsertPanel";
 import { PremiumTemplatesGallery } from "./templates/PremiumTemplatesGallery";
 import type { BuilderHandlers } from "./useBuilderHandlers";
@@ -37,6 +38,9 @@ function Tool({ session, designed, handlers }: RightColumnProps) {
   const { builder, draft, store, catalog } = designed;
   const { panel, restorePoints, selectedId } = session;
   const inspector = { ...handlers, builder, catalog, mediaStoreId: store.id };
+  if (session.experienceMode === "simple") {
+    return <PremiumBuilderSimplePanel {...handlers} {...{ builder, draft, store }} mediaStoreId={store.id} />;
+  }
   switch (panel) {
     case "insert":
       return <PremiumInsertPanel builder={builder} {...handlers} />;

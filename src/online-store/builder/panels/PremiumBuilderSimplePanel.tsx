@@ -1,0 +1,212 @@
+import type { StoreRecord } from "../../../core/rules/accountRecords";
+import type { PremiumBuilder } from "../../../store-design/builderDocument";
+import type { PremiumBuilderPage } from "../../../store-design/builderPage";
+import type { PremiumBuilderTheme } from "../../../store-design/builderTheme";
+import type { PremiumBreakpoint } from "../../../store-design/designSystem/recipes";
+import { findPremiumSection, getPremiumBuilderPage } from "../../../store-design/documentPages";
+import type { PremiumStoreConfig } from "../../../store-design/storeConfig";
+import { premiumBuilderViewports } from "../builderTables";
+import { PremiumColorField, PremiumField, PremiumTextArea, PremiumTextInput } from "../controls/fields";
+import { premiumTypographyOptions } from "../controls/lookOptions";
+import { PremiumImageFramingControl } from "../controls/PremiumImageFramingControl";
+import { PremiumSegmentedControl } from "../controls/PremiumSegmentedControl";
+import { PanelCard, PanelHead } from "../controls/panelParts";
+import { PremiumBuilderImageUploadField } from "../images/PremiumBuilderImageUploadField";
+import { PaletteSwatches } from "../templates/PaletteSwatches";
+import { listPremiumTemplates } from "../templates/storeTemplates";
+import { listPremiumThemePresets } from "../templates/themePresets";
+
+interface PremiumBuilderSimplePanelProps {
+  builder: PremiumBuilder;
+  draft: PremiumStoreConfig;
+  store: StoreRecord;
+  /** The store that keeps the pictures. */
+  mediaStoreId: string;
+  onThemePatch: (patch: Partial<PremiumBuilderTheme>) => void;
+  onStylePreset: (presetId: string) => void;
+  onDraftBrandPatch: (patch: Partial<PremiumStoreConfig["brand"]>) => void;
+  onSectionSettingsPatch: (sectionId: string, patch: object) => void;
+  onSeoPatch: (patch: Partial<PremiumBuilderPage["seo"]>) => void;
+  onApplyTemplate: (templateId: string) => void;
+  onDeviceMode: (mode: PremiumBreakpoint) => void;
+}
+
+/** For whoever wants a shop and not a design program: the few things that make it theirs, in one column. */
+export function PremiumBuilderSimplePanel(props: PremiumBuilderSimplePanelProps) {
+  const { builder, onApplyTemplate, onDeviceMode } = props;
+  return (
+    <div data-premium-builder-simple-panel="true" className="flex flex-col gap-4 p-4">
+      <PanelHead
+        eyebrow="Modo Simple"
+        title="Edita lo esencial sin perderte en herramientas."
+        text="Cambia textos, logo, imagen principal, colores y plantilla. Para capas, bloques y medidas finas usa Modo Pro."
+      />
+      <MainTexts {...props} />
+      <MainPictures {...props} />
+      <Style {...props} />
+      <PanelCard data-premium-builder-simple-templates="true" title="Plantillas rapidas">
+        {listPremiumTemplates()
+          .slice(0, FEW)
+          .map(({ id, name, description, pageCount }) => (
+            <button key={id} type="button" onClick={() => onApplyTemplate(id)} className={CHOICE}>
+              <span className="block font-medium text-small">{name}</span>
+              <span className="block text-caption text-muted">{description}</span>
+              <span className="mt-1 block text-caption text-muted">{pageCount} paginas · redistribucion completa</span>
+            </button>
+          ))}
+      </PanelCard>
+      <PanelCard data-premium-builder-simple-preview="true" title="Vista previa">
+        <PremiumSegmentedControl
+          label="simple-device-preview"
+          ariaLabel="Vista previa"
+          value={builder.deviceMode}
+          options={VIEWPORTS}
+          onChange={onDeviceMode}
+        />
+      </PanelCard>
+    </div>
+  );
+}
+
+const FEW = 4;
+const CHOICE = "min-h-11 w-full rounded-control border border-line p-2.5 text-left hover:border-ink";
+const VIEWPORTS = premiumBuilderViewports.map(({ id, label }) => ({ value: id, label }));
+
+/** The cover is the first page's, whichever page is at hand. */
+function findCover(builder: PremiumBuilder) {
+  const cover = findPremiumSection(builder, "hero");
+  return cover?.type === "hero" ? cover.settings : undefined;
+}
+
+function MainTexts(props: PremiumBuilderSimplePanelProps) {
+  const { builder, draft, store, onDraftBrandPatch, onSectionSettingsPatch, onSeoPatch } = props;
+  const page = getPremiumBuilderPage(builder);
+  const cover = findCover(builder);
+  const changeCover = (patch: object) => onSectionSettingsPatch("hero", patch);
+  return (
+    <PanelCard data-premium-builder-simple-content="true" title="Textos principales" text={page.title || "Inicio"}>
+      <PremiumField label="Nombre visible">
+        <PremiumTextInput
+          value={draft.brand.name || store.name || ""}
+          onChange={({ target }) => onDraftBrandPatch({ name: target.value })}
+        />
+      </PremiumField>
+      {cover && (
+        <>
+          <PremiumField label="Titulo hero">
+            <PremiumTextInput value={cover.title} onChange={({ target }) => changeCover({ title: target.value })} />
+          </PremiumField>
+          <PremiumField label="Texto hero">
+            <PremiumTextArea
+              rows={3}
+              value={cover.subtitle}
+              onChange={({ target }) => changeCover({ subtitle: target.value })}
+            />
+          </PremiumField>
+          <div className="grid grid-cols-2 gap-2">
+            <PremiumField label="Boton principal">
+              <PremiumTextInput
+                value={cover.primaryCta}
+                onChange={({ target }) => changeCover({ primaryCta: target.value })}
+              />
+            </PremiumField>
+            <PremiumField label="Boton secundario">
+              <PremiumTextInput
+                value={cover.secondaryCta}
+                onChange={({ target }) => changeCover({ secondaryCta: target.value })}
+              />
+            </PremiumField>
+          </div>
+        </>
+      )}
+      {/* Each page has its own. */}
+      <PremiumField key={page.id} label="Titulo SEO">
+        <PremiumTextInput value={page.seo.title} onChange={({ target }) => onSeoPatch({ title: target.value })} />
+      </PremiumField>
+    </PanelCard>
+  );
+}
+
+function MainPictures(props: PremiumBuilderSimplePanelProps) {
+  const { builder, draft, mediaStoreId, onDraftBrandPatch, onSectionSettingsPatch } = props;
+  const { brand } = draft;
+  const cover = findCover(builder);
+  return (
+    <PanelCard data-premium-builder-simple-media="true" title="Imágenes">
+      <PremiumBuilderImageUploadField
+        ownerId="brand-logo"
+        label="Logo"
+        type="logo"
+        value={brand.logoUrl}
+        asset={brand.logoAsset}
+        storeId={mediaStoreId}
+        onPatch={({ imageUrl, imageAsset }) => onDraftBrandPatch({ logoUrl: imageUrl, logoAsset: imageAsset })}
+      />
+      {cover && (
+        <>
+          <PremiumBuilderImageUploadField
+            ownerId="hero"
+            label="Imagen hero"
+            value={cover.imageUrl || brand.coverImageUrl}
+            asset={cover.imageAsset ?? brand.coverAsset}
+            storeId={mediaStoreId}
+            onPatch={(patch) => {
+              onSectionSettingsPatch("hero", patch);
+              onDraftBrandPatch({ coverImageUrl: patch.imageUrl, coverAsset: patch.imageAsset });
+            }}
+          />
+          <PremiumImageFramingControl settings={cover} onChange={(patch) => onSectionSettingsPatch("hero", patch)} />
+        </>
+      )}
+    </PanelCard>
+  );
+}
+
+const COLORS = [
+  { name: "primary", label: "Principal" },
+  { name: "accent", label: "Acento" },
+  { name: "background", label: "Fondo" },
+  { name: "text", label: "Texto" },
+] as const;
+
+function Style({ builder: { theme }, onThemePatch, onStylePreset }: PremiumBuilderSimplePanelProps) {
+  const { palette, typography } = theme;
+  return (
+    <PanelCard data-premium-builder-simple-style="true" title="Colores y estilo">
+      {COLORS.map(({ name, label }) => (
+        <PremiumColorField
+          key={name}
+          label={label}
+          value={palette[name]}
+          onChange={({ target }) => onThemePatch({ palette: { ...palette, [name]: target.value } })}
+        />
+      ))}
+      <PremiumField isGroup label="Tipografia">
+        <PremiumSegmentedControl
+          columns={2}
+          label="simple-theme-typography"
+          value={typography}
+          options={premiumTypographyOptions}
+          onChange={(id) => onThemePatch({ typography: id })}
+        />
+      </PremiumField>
+      {listPremiumThemePresets()
+        .slice(0, FEW)
+        .map(({ id, name, description, theme: { palette: colors } }) => (
+          <button
+            key={id}
+            type="button"
+            data-premium-builder-simple-style-preset={id}
+            onClick={() => onStylePreset(id)}
+            className={CHOICE}
+          >
+            <span className="flex items-center justify-between gap-2 font-medium text-small">
+              {name}
+              <PaletteSwatches palette={colors} />
+            </span>
+            <span className="block text-caption text-muted">{description}</span>
+          </button>
+        ))}
+    </PanelCard>
+  );
+}
