@@ -11,6 +11,7 @@ import { PremiumBuilderCanvas } from "./canvas/PremiumBuilderCanvas";
 import { LostDesignOffer } from "./drafts/LostDesignOffer";
 import { useLostDesign } from "./drafts/useLostDesign";
 import { describeStatus, getSessionBuilder } from "./editingSession";
+import { AssistantCorner } from "./guidance/AssistantCorner";
 import { PremiumPublishReviewDialog } from "./guidance/PremiumPublishReviewDialog";
 import { buildPremiumPublishReview } from "./guidance/publishReview";
 import { getHistoryScope } from "./historyScope";
@@ -63,7 +64,7 @@ export default function PremiumStoreBuilder(props: PremiumStoreBuilderProps) {
             {...{ experienceMode, pendingCount, previewUrl, handlers }}
           />
           <LostDesignOffer {...lostDesign} onRestore={handlers.onRestore} />
-          <div className="flex min-h-0 flex-1">
+          <div className="relative flex min-h-0 flex-1">
             {isPro && <BuilderRail panel={panel} onChoose={handlers.onChooseTool} />}
             <main className="min-w-0 flex-1">
               <PremiumBuilderCanvas
@@ -82,6 +83,13 @@ export default function PremiumStoreBuilder(props: PremiumStoreBuilderProps) {
               />
             </main>
             <RightColumn {...{ designed, handlers }} session={state} />
+            <AssistantCorner
+              designed={designed}
+              selectedId={state.selectedId}
+              isOpen={state.isAssistantOpen}
+              onToggle={handlers.onToggleAssistant}
+              onOpenPlace={handlers.onOpenPlace}
+            />
           </div>
         </>
       ) : (

@@ -7,6 +7,7 @@ import { loadPremiumRestorePoints } from "./drafts/restorePointStorage";
 import { type EditingSession, openEditingSession } from "./editingSession";
 import { createClosingHandlers } from "./handlers/closingHandlers";
 import type { Designer } from "./handlers/designer";
+import { createGuidanceHandlers } from "./handlers/guidanceHandlers";
 import { createHistoryHandlers } from "./handlers/historyHandlers";
 import { createLibraryHandlers } from "./handlers/libraryHandlers";
 import { createPageHandlers } from "./handlers/pageHandlers";
@@ -25,6 +26,7 @@ export function createBuilderHandlers(designer: Designer) {
     ...createPageHandlers(designer),
     ...createLibraryHandlers(designer),
     ...createTemplateHandlers(designer),
+    ...createGuidanceHandlers(designer),
     ...createHistoryHandlers(designer),
     ...createClosingHandlers(designer),
   };

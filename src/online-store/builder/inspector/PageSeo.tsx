@@ -7,7 +7,7 @@ import { QualityCard } from "./audits/QualityCard";
 import type { PremiumBuilderInspectorProps } from "./inspectorProps";
 
 /** What search engines show of the page at hand, and how ready the store is for visitors. */
-export function PageSeo({ builder, onSeoPatch, ...audits }: PremiumBuilderInspectorProps) {
+export function PageSeo({ builder, onSeoPatch, onOpenPlace, ...audits }: PremiumBuilderInspectorProps) {
   const page = getPremiumBuilderPage(builder);
   return (
     // Another page has other texts: what was typed last still belongs to this one.
@@ -23,7 +23,7 @@ export function PageSeo({ builder, onSeoPatch, ...audits }: PremiumBuilderInspec
           onChange={({ target }) => onSeoPatch({ description: target.value })}
         />
       </PremiumField>
-      <QualityCard audit={audits.qualityAudit} />
+      <QualityCard audit={audits.qualityAudit} onOpenPlace={onOpenPlace} />
       <PageReportCard audit={audits.seoAccessibilityAudit} page={page} />
       <HealthCard check={audits.healthCheck} />
       <div className="text-small">

@@ -3,6 +3,7 @@ import type { PremiumBuilder } from "../../../store-design/builderDocument";
 import type { PremiumBreakpointOverride } from "../../../store-design/builderSection";
 import type { PremiumBuilderTheme } from "../../../store-design/builderTheme";
 import type { PremiumBreakpoint } from "../../../store-design/designSystem/recipes";
+import type { PremiumGuidancePlace } from "../guidance/designedSite";
 import type { PremiumHealthCheck } from "../guidance/healthCheck";
 import type { PremiumQualityAudit } from "../guidance/qualityAudit";
 import type { PremiumSeoAccessibilityAudit } from "../guidance/seoAudit";
@@ -41,6 +42,8 @@ export interface InspectorActions {
   onSyncComponent?: (sectionId: string) => void;
   onDetachComponent?: (sectionId: string) => void;
   onDetachGlobalInstance?: (sectionId: string) => void;
+  /** To where something that an audit misses is mended. */
+  onOpenPlace?: (place: PremiumGuidancePlace) => void;
   onUpdateComponentDefinition?: (savedSectionId: string, sectionId: string) => void;
 }
 

@@ -1,11 +1,17 @@
 import { PanelCard } from "../../controls/panelParts";
+import type { PremiumGuidancePlace } from "../../guidance/designedSite";
 import type { PremiumQualityAudit, PremiumQualityItem } from "../../guidance/qualityAudit";
 import { AuditRow, type DotTone, ScoreBadge } from "./AuditParts";
 
 const MOST_ITEMS = 5;
 
-/** How good the whole store is, by what it is good for. */
-export function QualityCard({ audit }: { audit: PremiumQualityAudit | undefined }) {
+interface QualityCardProps {
+  audit: PremiumQualityAudit | undefined;
+  onOpenPlace?: (place: PremiumGuidancePlace) => void;
+}
+
+/** How good the whole store is, by what it is good for. What is missing leads to where it is mended. */
+export function QualityCard({ audit, onOpenPlace }: QualityCardProps) {
   return (
     <PanelCard
       title="Calidad de publicacion"
@@ -22,7 +28,17 @@ export function QualityCard({ audit }: { audit: PremiumQualityAudit | undefined 
           <ul className="flex flex-col gap-1">
             {items.slice(0, MOST_ITEMS).map((item) => (
               <AuditRow key={item.id} tone={judgeItem(item)} marks={{ "data-premium-builder-quality-item": item.id }}>
-                {item.label}
+                {item.complete ? (
+                  item.label
+                ) : (
+                  <button
+                    type="button"
+                    onClick={() => onOpenPlace?.(item.place)}
+                    className="text-left underline decoration-line underline-offset-4 hover:decoration-ink"
+                  >
+                    {item.label}
+                  </button>
+                )}
               </AuditRow>
             ))}
           </ul>

@@ -1,0 +1,41 @@
+import { setPremiumBuilderActivePage } from "../../../store-design/editing/pages";
+import type { PremiumGuidancePlace } from "../guidance/designedSite";
+import type { PremiumMaturityAction } from "../guidance/maturity";
+import { type Designer, edit } from "./designer";
+import { keepPoint } from "./historyHandlers";
+import { addPreset } from "./templateHandlers";
+
+/** From what is missing to where it is mended. */
+export const createGuidanceHandlers = (designer: Designer) => {
+  /** All tools are there only for whoever has left the simple mode. */
+  const onOpenPlace = ({ panelId, pageId, targetId }: PremiumGuidancePlace) => {
+    if (pageId) edit(designer, (builder) => setPremiumBuilderActivePage(builder, pageId));
+    designer.session.setState(({ selectedId }) => ({
+      panel: panelId,
+      // Without a section, it is the look of the whole store that is to be mended.
+      selectedId: targetId || (panelId === "design" ? "" : selectedId),
+      experienceMode: "pro",
+      preview: undefined,
+      isReviewOpen: false,
+      isAssistantOpen: false,
+    }));
+  };
+  return {
+    onOpenPlace,
+    onToggleAssistant: () =>
+      designer.session.setState(({ isAssistantOpen }) => ({ isAssistantOpen: !isAssistantOpen })),
+    onAction(action: PremiumMaturityAction) {
+      const { id, label, presetId } = action;
+      if (!presetId) {
+        onOpenPlace(action);
+        if (id === "open-mobile-preview") edit(designer, (builder) => ({ ...builder, deviceMode: "mobile" }));
+        return;
+      }
+      keepPoint(designer, `Antes de accion de madurez: ${label}`, "antes-madurez");
+      const section = addPreset(designer, presetId);
+      if (!section) return;
+      const notice = "Accion de madurez aplicada al borrador local.";
+      designer.session.setState({ panel: "design", selectedId: section.id, preview: undefined, notice });
+    },
+  };
+};
