@@ -1,8 +1,14 @@
 import { ExternalLink, type LucideIcon, Menu, Redo2, Undo2 } from "lucide-react";
-import { memo, type ReactNode } from "react";
+import { memo, type ReactNode, useDeferredValue, useMemo } from "react";
+import { useStore } from "zustand";
+import type { StoreApi } from "zustand/vanilla";
+import type { StorefrontCatalog } from "../../catalog/snapshot/storefrontCatalog";
 import type { PremiumBreakpoint } from "../../store-design/designSystem/recipes";
+import { useIsVastScreen } from "../../ui/useIsWideScreen";
 import type { PremiumExperienceMode } from "./builderPreferences";
 import { premiumBuilderViewports } from "./builderTables";
+import { type EditingSession, getSessionBuilder } from "./editingSession";
+import { buildPremiumQualityAudit } from "./guidance/qualityAudit";
 import { PremiumExperienceToggle } from "./PremiumExperienceToggle";
 import { PreviewLink } from "./PreviewLink";
 import { describeReadiness } from "./readiness";
@@ -19,12 +25,16 @@ interface BuilderToolbarProps {
   /** Of what the store needs before it can be published. */
   pendingCount: number;
   previewUrl: string;
+  session: StoreApi<EditingSession>;
+  catalog: StorefrontCatalog;
   handlers: BuilderHandlers;
 }
 
 /** Nothing in it changes with the letters that somebody types, so `memo` leaves it alone. */
 export const BuilderToolbar = memo(function BuilderToolbar(props: BuilderToolbarProps) {
   const { title, status, canUndo, canRedo, isPreviewing, deviceMode, pendingCount, previewUrl, handlers } = props;
+  const { session, catalog } = props;
+  const hasRoom = useIsVastScreen();
   return (
     <header className="flex h-13 shrink-0 items-center gap-1 border-line border-b bg-surface px-2">
       <IconButton label="Abrir menu Quorvi" title="Menu Quorvi" icon={Menu} onClick={handlers.onOpenMenu} />
@@ -45,9 +55,10 @@ export const BuilderToolbar = memo(function BuilderToolbar(props: BuilderToolbar
             <ExternalLink size={14} aria-hidden />
           </PreviewLink>
         )}
-        <Chip className={`hidden min-[1536px]:block ${pendingCount ? "bg-warn-ground text-warn" : GOOD}`}>
+        <Chip className={`hidden min-[1536px]:block ${pendingCount ? WARN : GOOD}`}>
           {describeReadiness(pendingCount)}
         </Chip>
+        {hasRoom && <QualityChip {...{ session, catalog }} />}
         <fieldset className="flex shrink-0 gap-0.5 rounded-control bg-surface-2 p-0.5">
           <legend className="sr-only">Pantalla</legend>
           {premiumBuilderViewports.map(({ id, label, icon }) => (
@@ -71,6 +82,7 @@ export const BuilderToolbar = memo(function BuilderToolbar(props: BuilderToolbar
 });
 
 const GOOD = "bg-good-ground text-good";
+const WARN = "bg-warn-ground text-warn";
 
 function Chip({ className, children }: { className: string; children: ReactNode }) {
   return (
@@ -78,6 +90,14 @@ function Chip({ className, children }: { className: string; children: ReactNode 
       {children}
     </span>
   );
+}
+
+/** Worked out after what somebody types, and shown in its own time. */
+function QualityChip({ session, catalog }: Pick<BuilderToolbarProps, "session" | "catalog">) {
+  const builder = useDeferredValue(useStore(session, getSessionBuilder));
+  const { score } = useMemo(() => buildPremiumQualityAudit({ builder, catalog }), [builder, catalog]);
+  const tone = score >= 90 ? GOOD : score >= 75 ? "bg-info-ground text-info" : WARN;
+  return <Chip className={tone}>{`Calidad ${score}%`}</Chip>;
 }
 
 interface TextButtonProps {

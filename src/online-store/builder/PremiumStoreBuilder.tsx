@@ -61,7 +61,7 @@ export default function PremiumStoreBuilder(props: PremiumStoreBuilderProps) {
             canRedo={state.redoable.length > 0}
             isPreviewing={preview !== undefined}
             deviceMode={builder.deviceMode}
-            {...{ experienceMode, pendingCount, previewUrl, handlers }}
+            {...{ session, catalog, experienceMode, pendingCount, previewUrl, handlers }}
           />
           <LostDesignOffer {...lostDesign} onRestore={handlers.onRestore} />
           <div className="relative flex min-h-0 flex-1">

@@ -7,11 +7,14 @@ import type { EditingSession } from "./editingSession";
 import type { DesignedStore } from "./guidance/designedSite";
 import { buildPremiumMaturityStudio } from "./guidance/maturity";
 import { PremiumMaturityStudioPanel } from "./guidance/PremiumMaturityStudioPanel";
+import { buildPremiumSafeCodeSummary } from "./guidance/safeCode";
 import { PremiumBuilderInspector } from "./inspector/PremiumBuilderInspector";
 import { SearchInspector } from "./inspector/SearchInspector";
+import { listPageFunctions } from "./panels/customCodeDraft";
 import { PremiumBuilderPagesPanel } from "./panels/PremiumBuilderPagesPanel";
 import { PremiumBuilderSectionsPanel } from "./panels/PremiumBuilderSectionsPanel";
 import { PremiumBuilderSimplePanel } from "./panels/PremiumBuilderSimplePanel";
+import { PremiumCustomCodePanel } from "./panels/PremiumCustomCodePanel";
 import { PremiumInsertPanel } from "./panels/PremiumInsertPanel";
 import { PremiumTemplatesGallery } from "./templates/PremiumTemplatesGallery";
 import type { BuilderHandlers } from "./useBuilderHandlers";
@@ -65,6 +68,22 @@ function Tool({ session, designed, handlers }: RightColumnProps) {
           publicRouteManifest={buildPremiumStorePublicRoutes(builder, getPremiumStoreSlug(store, draft))}
           onPageSelect={handlers.onSelectPage}
           onAddProductsSection={() => handlers.onInsertSection("catalog")}
+        />
+      );
+    case "code":
+      return (
+        <PremiumCustomCodePanel
+          safeCodeSummary={buildPremiumSafeCodeSummary(builder, selectedId)}
+          widgets={listPageFunctions(builder)}
+          composerOpen={session.code.isOpen}
+          draft={session.code.draft}
+          feedback={session.code.feedback}
+          onCreate={handlers.onCreateCode}
+          onEdit={handlers.onEditCode}
+          onCancel={handlers.onCancelCode}
+          onDraftPatch={handlers.onCodePatch}
+          onSave={handlers.onSaveCode}
+          onRequestSupport={handlers.onRequestSupport}
         />
       );
     case "layers":

@@ -12,6 +12,7 @@ import {
   normalizePremiumRestorePoints,
   type PremiumRestorePoint,
 } from "./drafts/restorePoints";
+import { type CodeComposer, closedComposer } from "./panels/customCodeDraft";
 
 /**
  * All that the designer knows while it is open: a record that each change replaces. Nothing here knows the screen. Whoever
@@ -40,6 +41,7 @@ export interface EditingSession {
   preview?: Preview;
   /** The section whose picture is framed. */
   framedSectionId: string;
+  code: CodeComposer;
   isReviewOpen: boolean;
   isAssistantOpen: boolean;
 }
@@ -73,6 +75,7 @@ export function openEditingSession({ store, config, restorePoints = [], ...prefe
     experienceMode: "simple",
     isTrayCollapsed: false,
     framedSectionId: "",
+    code: closedComposer,
     isReviewOpen: false,
     isAssistantOpen: false,
     ...preferences,

@@ -6,6 +6,7 @@ import type { PremiumStoreBuilderProps } from "./builderProps";
 import { loadPremiumRestorePoints } from "./drafts/restorePointStorage";
 import { type EditingSession, openEditingSession } from "./editingSession";
 import { createClosingHandlers } from "./handlers/closingHandlers";
+import { createCodeHandlers } from "./handlers/codeHandlers";
 import type { Designer } from "./handlers/designer";
 import { createGuidanceHandlers } from "./handlers/guidanceHandlers";
 import { createHistoryHandlers } from "./handlers/historyHandlers";
@@ -29,6 +30,7 @@ export function createBuilderHandlers(designer: Designer) {
     ...createGuidanceHandlers(designer),
     ...createHistoryHandlers(designer),
     ...createClosingHandlers(designer),
+    ...createCodeHandlers(designer),
   };
 }
 

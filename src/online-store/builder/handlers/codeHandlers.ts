@@ -1,0 +1,35 @@
+import type { PremiumBuilderSection } from "../../../store-design/builderSection";
+import type { PremiumCustomCodeDraft } from "../builderTables";
+import { isDraftChanged } from "../editingSession";
+import { editCode, saveCode, startCode } from "../panels/customCodeDraft";
+import { type Designer, edit, readBuilder } from "./designer";
+
+/** The owner's own functions, and the way to whoever programs larger ones. */
+export const createCodeHandlers = (designer: Designer) => {
+  const { session, getProps } = designer;
+  return {
+    onCreateCode: () => session.setState(({ code }) => ({ code: startCode(code, readBuilder(designer)) })),
+    onEditCode: (section: PremiumBuilderSection<"programmableWidget">) =>
+      session.setState({ code: editCode(section), selectedId: section.id }),
+    onCancelCode: () => session.setState(({ code }) => ({ code: { ...code, isOpen: false } })),
+    onCodePatch: (patch: Partial<PremiumCustomCodeDraft>) =>
+      session.setState(({ code }) => ({ code: { ...code, draft: { ...code.draft, ...patch } } })),
+    onSaveCode() {
+      const { composer, builder, sectionId } = saveCode(session.getState().code, readBuilder(designer));
+      edit(designer, () => builder, { code: composer, ...(sectionId && { selectedId: sectionId }) });
+    },
+    onRequestSupport() {
+      const { onSave, onOpenSupport } = getProps();
+      if (!onOpenSupport) {
+        const feedback =
+          "Soporte no esta disponible desde esta sesion. Guarda el borrador e ingresa desde el menu principal.";
+        return session.setState(({ code }) => ({ code: { ...code, feedback } }));
+      }
+      const current = session.getState();
+      // A design that the settings can't take stays open, with the reason.
+      if (isDraftChanged(current) && !onSave(current.draft)) return;
+      session.setState({ savedDraft: current.draft });
+      onOpenSupport();
+    },
+  };
+};
