@@ -1,0 +1,65 @@
+import type { Page } from "playwright-core";
+import { expect } from "vitest";
+import { designSampleStore } from "../src/store-design/testing/designStore";
+import { ONE_STEP, PHONE, test } from "./browserTest";
+import { createPublisher } from "./createPublisher";
+import { openOwnerCloud } from "./ownerCloud";
+import { publishCatalog } from "./publishCatalog";
+import { getCatalogPath } from "./storeAddress";
+import { writeNoWebp } from "./writeNoWebp";
+
+test("a heavy photo becomes a cover that buyers without an account see, from a browser that writes no WebP too", async ({
+  openTill,
+  openDevice,
+}) => {
+  const owner = await createPublisher("store-pictures@quorvi.test");
+  const premiumStoreConfig = { ...designSampleStore("standard") };
+  await (await openOwnerCloud(owner)).write("stores", "la-esquina", { catalogEnabled: true, premiumStoreConfig });
+  const till = await openTill(owner, { viewport: { width: 1_440, height: 900 } });
+  await till.evaluate(writeNoWebp);
+  await till.getByRole("button", { name: "Administración" }).click();
+  await till.getByRole("button", { name: "Configuración de tienda" }).click();
+  await till.getByRole("button", { name: "Catálogo", exact: true }).last().click();
+  await till.getByRole("button", { name: /^Tienda Online Premium/ }).click();
+  await till.getByRole("button", { name: "Diseñar tienda web premium" }).click();
+
+  await till.getByRole("button", { name: "Pro", exact: true }).click();
+  const photo = Buffer.from(await till.evaluate(drawNoise), "base64");
+  expect(photo.length).toBeGreaterThan(3_145_728);
+  const field = till.locator("[data-premium-builder-media-editor]").first();
+  await field.locator("input[type=file]").setInputFiles({ name: "Mi foto.png", mimeType: "image/png", buffer: photo });
+  await field.getByText(/^Quorvi optimizo la imagen automaticamente de 4\.\d MB a \d\.\d MB\.$/).waitFor();
+  const address = await field.getByRole("textbox").inputValue();
+  expect(address).toMatch(/premiumStores%2Fla-esquina%2Fbrand%2Fcover%2F[\w-]+\.jpg\?/);
+
+  await till.getByRole("button", { name: "Publicar" }).click();
+  await till.getByRole("button", { name: "Confirmar publicacion" }).click();
+  await till.getByRole("button", { name: "Guardar cambios" }).click();
+  await till.getByText("La configuración está guardada.").waitFor();
+  await till.getByRole("button", { name: "Ir al catálogo" }).click();
+  await publishCatalog(till);
+
+  const buyer = await (await openDevice(PHONE)).newPage();
+  await buyer.goto(getCatalogPath(owner).replace("/catalogo/", "/tienda/"));
+  await expect.poll(() => readWidth(buyer, address), ONE_STEP).toBe(1_400);
+});
+
+/** Runs in the page: no picture of its size is heavier. */
+function drawNoise(): string {
+  const canvas = document.createElement("canvas");
+  Object.assign(canvas, { width: 1_400, height: 1_000 });
+  const pen = canvas.getContext("2d");
+  const points = pen?.createImageData(canvas.width, canvas.height);
+  if (!pen || !points) return "";
+  for (let index = 0; index < points.data.length; index++) {
+    points.data[index] = index % 4 === 3 ? 255 : Math.random() * 256;
+  }
+  pen.putImageData(points, 0, 0);
+  return canvas.toDataURL().split(",")[1] ?? "";
+}
+
+const readWidth = (page: Page, address: string) =>
+  page.evaluate(
+    (src) => [...document.images].find((image) => image.src === src && image.complete)?.naturalWidth,
+    address,
+  );
