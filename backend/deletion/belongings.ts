@@ -54,9 +54,9 @@ export function listFileFolders({ ownerUid, storeId }: StorePlace, catalogIds: r
   };
 }
 
-/** The photos that a record shows, by their files' names. */
+/** The pictures that a record shows, by their files' names. */
 export function listShownFiles(row: object): string[] {
-  const names = JSON.stringify(row).match(/(inventory|store)Media(\/|%2F)[^"?]+/g) ?? [];
+  const names = JSON.stringify(row).match(/(inventoryMedia|storeMedia|premiumStores)(\/|%2F)[^"?]+/g) ?? [];
   return names.map(decodePathSegment);
 }
 

@@ -39,9 +39,13 @@ beforeEach(async () => {
     }
     const account = openAccount(draft, eva);
     for (let id = 0; id < SALE_COUNT; id++) account.set("sales", `v${id}`, { storeId: "s1" });
-    draft.set(`files/${BUCKET}`, "inventoryMedia/s1/shown.png", { ownerUid: eva, timeCreated: earlier });
+    const cover = "premiumStores/s1/brand/cover/shown.webp";
+    for (const name of ["inventoryMedia/s1/shown.png", cover]) {
+      draft.set(`files/${BUCKET}`, name, { ownerUid: eva, timeCreated: earlier });
+    }
     const image = "https://x/o/inventoryMedia%2Fs1%2Fshown.png?alt=media";
     account.set("inventory", "soap", { storeId: "s10", image, note: "inventoryMedia/100%" });
+    account.set("stores", "s10", { name: "s10", design: `https://x/o/${encodeURIComponent(cover)}?alt=media` });
   });
 });
 

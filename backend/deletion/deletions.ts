@@ -160,7 +160,7 @@ async function emptyStore(change: RunChange, deletion: Deletion, bucket: string)
   }
 }
 
-/** Products that another store took over show the photos of the first one. */
+/** Products and designs that another store took over show the pictures of the first one. */
 async function findShownFiles(change: RunChange, ownerUid: string): Promise<Set<string>> {
   const shown = new Set<string>();
   for (const search of searchAccountDocuments(ownerUid)) {

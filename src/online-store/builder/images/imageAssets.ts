@@ -23,12 +23,13 @@ interface PremiumAssetUpload {
 /** Sends a picked picture to the cloud, where buyers see it. It fails with a text for the owner. */
 export async function uploadPremiumStoreAsset({ storeId, type, file, onProgress }: PremiumAssetUpload) {
   throwFault(findPremiumAssetFault(file));
+  // Without a network nobody waits for a heavy photo to be written anew.
+  const { accountOwnerUid } = await confirmStoreMediaOwner(storeId.trim());
   const { file: picture, warnings } = await optimizePremiumAssetFile(file, type);
   throwFault(findPremiumAssetWeightFault(picture, type));
   const dimensions = await readImageFileDimensions(picture);
 
   const path = buildPremiumAssetStoragePath(storeId, type, picture.type);
-  const { accountOwnerUid } = await confirmStoreMediaOwner(storeId.trim());
   const url = await uploadWithProgress({
     path,
     file: picture,
