@@ -55,10 +55,13 @@ export const BuilderToolbar = memo(function BuilderToolbar(props: BuilderToolbar
             <ExternalLink size={14} aria-hidden />
           </PreviewLink>
         )}
-        <Chip className={`hidden min-[1536px]:block ${pendingCount ? WARN : GOOD}`}>
+        <Chip
+          onClick={handlers.onToggleAssistant}
+          className={`hidden min-[1536px]:block ${pendingCount ? WARN : GOOD}`}
+        >
           {describeReadiness(pendingCount)}
         </Chip>
-        {hasRoom && <QualityChip {...{ session, catalog }} />}
+        {hasRoom && <QualityChip {...{ session, catalog, handlers }} />}
         <fieldset className="flex shrink-0 gap-0.5 rounded-control bg-surface-2 p-0.5">
           <legend className="sr-only">Pantalla</legend>
           {premiumBuilderViewports.map(({ id, label, icon }) => (
@@ -84,20 +87,32 @@ export const BuilderToolbar = memo(function BuilderToolbar(props: BuilderToolbar
 const GOOD = "bg-good-ground text-good";
 const WARN = "bg-warn-ground text-warn";
 
-function Chip({ className, children }: { className: string; children: ReactNode }) {
+interface ChipProps {
+  className: string;
+  onClick: () => void;
+  children: ReactNode;
+}
+
+/** How the store stands. A press says what it lacks. */
+function Chip({ className, onClick, children }: ChipProps) {
   return (
-    <span className={`shrink-0 rounded-full px-2.5 py-1 font-medium text-caption tabular-nums ${className}`}>
+    <button
+      type="button"
+      title="Ver lo que falta"
+      onClick={onClick}
+      className={`shrink-0 rounded-full px-2.5 py-1 font-medium text-caption tabular-nums hover:underline ${className}`}
+    >
       {children}
-    </span>
+    </button>
   );
 }
 
 /** Worked out after what somebody types, and shown in its own time. */
-function QualityChip({ session, catalog }: Pick<BuilderToolbarProps, "session" | "catalog">) {
+function QualityChip({ session, catalog, handlers }: Pick<BuilderToolbarProps, "session" | "catalog" | "handlers">) {
   const builder = useDeferredValue(useStore(session, getSessionBuilder));
   const { score } = useMemo(() => buildPremiumQualityAudit({ builder, catalog }), [builder, catalog]);
   const tone = score >= 90 ? GOOD : score >= 75 ? "bg-info-ground text-info" : WARN;
-  return <Chip className={tone}>{`Calidad ${score}%`}</Chip>;
+  return <Chip onClick={handlers.onToggleAssistant} className={tone}>{`Calidad ${score}%`}</Chip>;
 }
 
 interface TextButtonProps {

@@ -30,7 +30,8 @@ export function RightColumn(props: RightColumnProps) {
   return (
     <aside
       data-premium-builder-right-inspector="true"
-      className="relative w-88 shrink-0 overflow-y-auto border-line border-l bg-surface"
+      tabIndex={-1}
+      className="relative w-88 shrink-0 overflow-y-auto border-line border-l bg-surface outline-none"
     >
       <Tool {...props} />
     </aside>

@@ -87,9 +87,18 @@ export function PremiumPublishReviewDialog({
                     {path} · {visibleSectionCount} secciones visibles
                   </p>
                 </div>
-                <QuorviStatusBadge tone={seoDescriptionReady ? "success" : "warning"} className="shrink-0">
-                  {seoDescriptionReady ? "SEO listo" : "SEO revisar"}
-                </QuorviStatusBadge>
+                {seoDescriptionReady ? (
+                  <QuorviStatusBadge tone="success">SEO listo</QuorviStatusBadge>
+                ) : (
+                  <button
+                    type="button"
+                    aria-label={`SEO revisar: ${title}`}
+                    onClick={() => onOpenPlace({ panelId: "seo", pageId: id, targetId: "seo" })}
+                    className="shrink-0 rounded-full hover:underline"
+                  >
+                    <QuorviStatusBadge tone="warning">SEO revisar</QuorviStatusBadge>
+                  </button>
+                )}
               </li>
             ))}
           </ul>

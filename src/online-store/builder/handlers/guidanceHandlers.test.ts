@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { expect, test } from "vitest";
 import { createStore } from "zustand/vanilla";
 import { setPremiumBuilderActivePage } from "../../../store-design/editing/pages";

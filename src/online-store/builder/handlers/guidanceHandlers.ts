@@ -19,6 +19,8 @@ export const createGuidanceHandlers = (designer: Designer) => {
       isReviewOpen: false,
       isAssistantOpen: false,
     }));
+    // What was pressed may be gone: keys go on where the tool is.
+    document.querySelector<HTMLElement>("[data-premium-builder-right-inspector]")?.focus();
   };
   return {
     onOpenPlace,
