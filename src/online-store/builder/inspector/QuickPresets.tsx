@@ -1,21 +1,24 @@
-import type { PremiumBuilderSection } from "../../../store-design/builderSection";
+import { memo } from "react";
 import type { PremiumBreakpoint } from "../../../store-design/designSystem/recipes";
+import type { PremiumSectionType } from "../../../store-design/sectionTypes";
 import { PanelCard } from "../controls/panelParts";
 import { getPremiumSectionContentPresets, type PremiumSectionContentPreset } from "./contentPresets";
 import type { InspectorActions } from "./inspectorProps";
 
 interface QuickPresetsProps extends Pick<InspectorActions, "onSectionSettingsPatch" | "onResponsivePatch"> {
-  section: PremiumBuilderSection;
+  sectionId: string;
+  type: PremiumSectionType;
 }
 
 /** Finished contents, put in at once: undoing takes them back, and visitors see nothing of them yet. */
-export function QuickPresets({ section, onSectionSettingsPatch, onResponsivePatch }: QuickPresetsProps) {
-  const presets = getPremiumSectionContentPresets(section.type);
+export const QuickPresets = memo(function QuickPresets(props: QuickPresetsProps) {
+  const { sectionId, type, onSectionSettingsPatch, onResponsivePatch } = props;
+  const presets = getPremiumSectionContentPresets(type);
   if (presets.length === 0) return null;
   const apply = ({ settings, responsive = {} }: PremiumSectionContentPreset) => {
-    onSectionSettingsPatch(section.id, settings);
+    onSectionSettingsPatch(sectionId, settings);
     for (const [device, override] of Object.entries(responsive)) {
-      onResponsivePatch(section.id, device as PremiumBreakpoint, override);
+      onResponsivePatch(sectionId, device as PremiumBreakpoint, override);
     }
   };
   return (
@@ -40,4 +43,4 @@ export function QuickPresets({ section, onSectionSettingsPatch, onResponsivePatc
       </div>
     </PanelCard>
   );
-}
+});

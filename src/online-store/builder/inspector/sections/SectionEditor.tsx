@@ -1,4 +1,4 @@
-import { memo } from "react";
+import { memo, useCallback } from "react";
 import type { PremiumBuilderSection } from "../../../../store-design/builderSection";
 import { LONGEST_CODE } from "../../../../store-design/customCode";
 import { sanitizePremiumPublicHref } from "../../../../store-design/publicBuilder";
@@ -21,8 +21,13 @@ interface SectionEditorProps
 
 /** The contents of one section. Drawn anew only when the section itself changes. */
 export const SectionEditor = memo(function SectionEditor({ section, ...props }: SectionEditorProps) {
+  const { onSectionSettingsPatch } = props;
+  const onChange = useCallback(
+    (settings: object) => onSectionSettingsPatch(section.id, settings),
+    [onSectionSettingsPatch, section.id],
+  );
   const editing = {
-    onChange: (settings: object) => props.onSectionSettingsPatch(section.id, settings),
+    onChange,
     onOpenImageEditor: () => props.onOpenImageEditor?.(section.id),
     mediaStoreId: props.mediaStoreId ?? "",
     catalog: props.catalog,

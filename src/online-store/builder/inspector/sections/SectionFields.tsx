@@ -1,6 +1,7 @@
+import { memo } from "react";
 import { toFields } from "../../../../core/rules/cloudValues";
 import { toText } from "../../../../core/rules/text";
-import { imageReaders } from "../../../../store-design/imageFraming";
+import { imageReaders, type StoredImage } from "../../../../store-design/imageFraming";
 import { recordOf } from "../../../../store-design/settingReaders";
 import { PremiumColorField, PremiumField, PremiumTextArea, PremiumTextInput } from "../../controls/fields";
 import { PremiumImageFramingControl } from "../../controls/PremiumImageFramingControl";
@@ -36,15 +37,26 @@ interface SettingControlProps {
 }
 
 function SettingControl({ row, editing }: SettingControlProps) {
+  const { section, onChange } = editing;
   if (row.control === "note") return <Note>{row.text}</Note>;
   if (row.control === "picture") return <Picture label={row.label} editing={editing} />;
   if (row.control === "framing") {
-    return <PremiumImageFramingControl settings={readImage(editing.section.settings)} onChange={editing.onChange} />;
+    const { imageFit, imageFocalPoint } = readImage(section.settings);
+    return <Framing imageFit={imageFit} imageFocalPoint={imageFocalPoint} onChange={onChange} />;
   }
+  return <ValueControl row={row} value={toFields(section.settings)[row.setting]} onChange={onChange} />;
+}
 
+interface ValueControlProps {
+  row: Extract<SettingRow, { setting: string }>;
+  value: unknown;
+  onChange: SectionEditing["onChange"];
+}
+
+/** While one text is typed, the other fields of its section aren't drawn again. */
+const ValueControl = memo(function ValueControl({ row, value, onChange }: ValueControlProps) {
   const { setting, label } = row;
-  const value = toFields(editing.section.settings)[setting];
-  const change = (next: unknown) => editing.onChange({ [setting]: next });
+  const change = (next: unknown) => onChange({ [setting]: next });
   const field = { value: toText(value), onChange: ({ target }: { target: { value: string } }) => change(target.value) };
   switch (row.control) {
     case "check":
@@ -78,7 +90,15 @@ function SettingControl({ row, editing }: SettingControlProps) {
         </PremiumField>
       );
   }
+});
+
+interface FramingProps extends Pick<StoredImage, "imageFit" | "imageFocalPoint"> {
+  onChange: SectionEditing["onChange"];
 }
+
+const Framing = memo(function Framing({ onChange, ...settings }: FramingProps) {
+  return <PremiumImageFramingControl settings={settings} onChange={onChange} />;
+});
 
 const readImage = recordOf(imageReaders());
 
