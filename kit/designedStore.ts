@@ -37,14 +37,16 @@ export function inventDesignedStore(
   return { config, store, catalog };
 }
 
-/** A new store: its owner has said no more than its name and chosen a cover, then a template. */
+/** Its owner has designed nothing yet; with "nueva" in the address they have said no more than the store's name. */
 function beginWithTemplate(sample: PremiumStoreConfig, templateId: string): PremiumStoreConfig {
-  const { enabled, mode, status, approvalStatus, published, slug, brand } = sample;
-  const { name, whatsapp, coverImageUrl } = brand;
-  const hasCover = !new URLSearchParams(location.search).has("sinportada");
+  const { enabled, mode, status, approvalStatus, published, noindex, slug, brand } = sample;
+  const { name, whatsapp, coverImageUrl, slogan, description } = brand;
+  const { testimonials, policies, location: place } = sample;
+  const isNew = new URLSearchParams(location.search).has("nueva");
   const config = normalizePremiumStoreConfig({
-    ...{ enabled, mode, status, approvalStatus, published, slug },
-    brand: { name, whatsapp, coverImageUrl: hasCover ? coverImageUrl : "" },
+    ...{ enabled, mode, status, approvalStatus, published, noindex, slug },
+    ...(!isNew && { testimonials, policies, location: place }),
+    brand: isNew ? { name, whatsapp } : { name, whatsapp, coverImageUrl, slogan, description },
   });
   const builder = applyPremiumTemplate(normalizePremiumBuilder(null, config), templateId, config);
   return syncPremiumConfigFromBuilder(config, builder);

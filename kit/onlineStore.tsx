@@ -36,9 +36,9 @@ const menu = isRestaurant ? { ...resolveRestaurantMenuContext(catalog, { capabil
  * A whole online store in one of the seven styles, without a backend:
  *
  *   /kit/?tienda=fashion-commerce&pagina=nosotros&productos=3000
- *   /kit/?tienda&plantilla=boutique&sinportada
+ *   /kit/?tienda&plantilla=boutique&nueva
  *
- * The second one is a new store that was given a template, here without a picture of its own.
+ * The second one is a new store that was given a template, here of somebody who has said no more than its name.
  *
  * From there it goes by the addresses that stores have, which can't be loaded anew.
  */

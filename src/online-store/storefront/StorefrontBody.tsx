@@ -1,7 +1,8 @@
-import { memo } from "react";
+import { memo, useMemo } from "react";
 import type { PremiumPublicSection } from "../../store-design/builderSection";
 import type { PremiumSectionSettings } from "../../store-design/sectionSettings/sectionSettings";
 import { type ContentSectionType, contentSections, SocialPosts } from "./builderSections/contentSections";
+import { pickPhotographedProducts, ShownGoods } from "./builderSections/ProductPhotos";
 import { SectionFrame } from "./builderSections/SectionFrame";
 import { CatalogSection, FeaturedSection, FreeSection } from "./builderSections/SellingSections";
 import type { PagePart } from "./pageParts";
@@ -34,6 +35,7 @@ export interface ContentsProps extends SectionProps {
 /** What a section shows, without the element around it. Only the catalog follows what a buyer types into the store's search. */
 export function SectionContents({ type, shop, ...section }: ContentsProps) {
   const { products, shelf } = shop;
+  const goods = useMemo(() => ({ products: pickPhotographedProducts(products), shelf }), [products, shelf]);
   switch (type) {
     case "catalog":
       return <CatalogSection {...section} {...shop} settings={section.settings as ListSettings} />;
@@ -42,7 +44,11 @@ export function SectionContents({ type, shop, ...section }: ContentsProps) {
     case "layout":
       return <FreeSection {...section} {...{ products, shelf }} settings={section.settings as FreeSettings} />;
     default:
-      return <ContentSection {...section} type={type} />;
+      return (
+        <ShownGoods value={goods}>
+          <ContentSection {...section} type={type} />
+        </ShownGoods>
+      );
   }
 }
 

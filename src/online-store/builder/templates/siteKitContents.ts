@@ -66,6 +66,8 @@ export function listSiteKitSections({ copy }: PremiumSiteKit): PreparedSection[]
       settings: {
         title: "Una identidad que se reconoce",
         text: "Lo que hacemos, visto de cerca: materiales, detalles y momentos de todos los días.",
+        // The store's cover stands beside its story, on the same page.
+        imageUrl: "",
         layout: "stacked",
       },
     },

@@ -5,6 +5,7 @@ import { StoreSection } from "../sections/StoreSection";
 import { sectionLooks } from "../sections/sectionLooks";
 import type { SectionProps } from "../storefrontProps";
 import { StoreLook } from "../storeLook";
+import { ProductPhotos, useShownProducts } from "./ProductPhotos";
 import { SectionPicture } from "./SectionPicture";
 
 interface StoryLook {
@@ -46,16 +47,22 @@ const storyLooks: Record<PremiumStorefrontStyle, StoryLook> = {
   },
 };
 
-/** Something that the store tells of itself, with a picture of it. Without one the text stands alone. */
+/**
+ * Something that the store tells of itself, with a picture of it. Without one of its own there are photos of products: the
+ * cover's picture is seen on the same page already. Without any, the text stands alone.
+ */
 export function PictureAndText({ settings, store }: SectionProps<"textImage"> | SectionProps<"gallery">) {
   const { brand, restaurantMode } = store;
   const { palette, storefrontStyle } = use(StoreLook);
   const { eyebrow, marks, sides, frame } = storyLooks[storefrontStyle];
   const look = sectionLooks[storefrontStyle];
   const usualTitle = restaurantMode ? "Un restaurante con identidad propia" : "Una tienda con identidad propia";
-  const imageUrl = settings?.imageUrl || brand.coverImageUrl;
   const layout = settings?.layout ?? "imageRight";
-  const isBeside = imageUrl !== "" && layout !== "stacked";
+  const goods = useShownProducts(layout === "stacked" ? "gallery" : "textImage");
+  const shown = settings && !settings.imageUrl ? goods : [];
+  const imageUrl = settings?.imageUrl || brand.coverImageUrl;
+  const isBeside = (shown.length > 0 || imageUrl !== "") && layout !== "stacked";
+  const place = layout === "imageLeft" ? "md:-order-1" : "";
   const grounds: Partial<Record<PremiumStorefrontStyle, string>> = {
     "institutional-commerce": "#ffffff",
     "studio-scheduling": makePale(palette.accent),
@@ -73,12 +80,14 @@ export function PictureAndText({ settings, store }: SectionProps<"textImage"> | 
             {settings?.text || brand.description}
           </p>
         </div>
-        {imageUrl && (
-          <SectionPicture
-            settings={settings}
-            src={imageUrl}
-            className={`aspect-4/3 ${frame} ${layout === "imageLeft" ? "md:-order-1" : ""}`}
+        {shown.length > 0 ? (
+          <ProductPhotos
+            products={shown}
+            isRow={!isBeside}
+            className={`${frame} ${isBeside ? "aspect-4/3" : ""} ${place}`}
           />
+        ) : (
+          imageUrl && <SectionPicture settings={settings} src={imageUrl} className={`aspect-4/3 ${frame} ${place}`} />
         )}
       </div>
     </StoreSection>

@@ -10,7 +10,8 @@ import { resolvePremiumStorefrontTheme } from "../../../store-design/storefrontT
 import { designSampleStore } from "../../../store-design/testing/designStore";
 import { find, prepareTestPage } from "../../../ui/controls/testing/testPage";
 import { type ContentSectionType, contentSections } from "../builderSections/contentSections";
-import type { SectionProps, SectionSurroundings } from "../storefrontProps";
+import { pickPhotographedProducts, ShownGoods } from "../builderSections/ProductPhotos";
+import type { SectionProps, SectionSurroundings, ShelfProps } from "../storefrontProps";
 import { StoreLook } from "../storeLook";
 import { buildPremiumStorefrontBrand } from "../viewData/storefrontBrand";
 
@@ -112,4 +113,43 @@ test("an owner's code may run in its frame, and nothing else; a section without 
   expect(frame.getAttribute("sandbox")).toBe("allow-scripts");
   expect(frame.title).toBe("Funcion programada de la tienda");
   expect(frame.style.height).toBe("900px");
+});
+
+test("where a picture is missing stand photos of products, and each place has others", async () => {
+  const store = describeStore(designSampleStore("studio-scheduling"));
+  const names = (count: number) => Array.from({ length: count }, (_, place) => `p${place}`);
+  const list = (count: number) =>
+    pickPhotographedProducts(
+      names(count).map((id) => ({ id, name: id, image: `https://fotos.example/${id}.webp`, stock: 5 }) as never),
+    );
+  Object.assign(HTMLImageElement.prototype, { decode: async () => {} });
+  const onOpenProduct = vi.fn();
+  const showPlaces = (count: number) =>
+    act(async () =>
+      show(
+        <StoreLook value={resolvePremiumStorefrontTheme(store.config.builder?.theme)}>
+          <ShownGoods value={{ products: list(count), shelf: { onOpenProduct } as unknown as ShelfProps }}>
+            {(["hero", "textImage"] as const).map((type) => {
+              const Section = contentSections[type] as React.ComponentType<SectionProps>;
+              return (
+                <Section
+                  key={type}
+                  id={type}
+                  settings={readPremiumSectionSettings(type, { title: "A" })}
+                  store={store}
+                />
+              );
+            })}
+          </ShownGoods>
+        </StoreLook>,
+      ),
+    );
+  const listShown = () =>
+    [...document.querySelectorAll("li button")].map((button) => button.getAttribute("aria-label"));
+  await showPlaces(7);
+  expect(listShown()).toEqual(["p6", "p5", "p4", "p3", "p2", "p1"]);
+  find("li button").click();
+  expect(onOpenProduct).toHaveBeenCalledWith(expect.objectContaining({ id: "p6" }));
+  await showPlaces(2);
+  expect(listShown()).toEqual([]);
 });

@@ -1,4 +1,5 @@
 import type { PremiumPublicSection } from "../../../../store-design/builderSection";
+import { hasShownProducts } from "../../../storefront/builderSections/ProductPhotos";
 import type { CanvasContentsProps } from "./canvasContents";
 import emptyPicture from "./emptyPicture.png";
 import { StoreOwnSection } from "./StoreOwnSection";
@@ -11,20 +12,25 @@ const NO_WORDS = "\u200B";
  * says so.
  */
 export function PicturedSection(props: CanvasContentsProps) {
-  const { section, store } = props;
-  const hasPicture = "imageUrl" in section.settings && (section.settings.imageUrl || getStorePicture(props));
+  const { section } = props;
+  const hasPicture = "imageUrl" in section.settings && (section.settings.imageUrl || showsStorePicture(props));
   const settings = {
     ...section.settings,
     ...("title" in section.settings && { title: section.settings.title || NO_WORDS }),
     ...("imageUrl" in section.settings && !hasPicture && needsPicture(section) && { imageUrl: EMPTY_PICTURE }),
   };
-  return <StoreOwnSection {...props} store={store} section={{ ...section, settings } as PremiumPublicSection} />;
+  return <StoreOwnSection {...props} section={{ ...section, settings } as PremiumPublicSection} />;
 }
 
 const EMPTY_PICTURE = new URL(emptyPicture, location.href).href;
 
-/** Covers have none but their own. */
-const getStorePicture = ({ section, store }: CanvasContentsProps) =>
-  section.type === "hero" ? "" : store.brand.coverImageUrl;
+/** Covers have none but their own, except in styles that always show one. */
+function showsStorePicture({ section, store, shop }: CanvasContentsProps): boolean {
+  const showsProducts = hasShownProducts(shop.products);
+  if (section.type === "hero") return showsProducts && FRAMED_COVERS.includes(shop.shelf.storefrontStyle);
+  return store.brand.coverImageUrl !== "" || (showsProducts && section.type !== "image");
+}
+
+const FRAMED_COVERS = ["institutional-commerce", "studio-scheduling"];
 
 const needsPicture = ({ settings }: PremiumPublicSection) => !("layout" in settings) || settings.layout !== "centered";

@@ -27,6 +27,7 @@ export const boutique: PremiumStoreTemplate = {
       settings: {
         title: "Míralo de cerca",
         text: "Las telas, los colores y los detalles que hacen que una pieza se sienta tuya.",
+        imageUrl: "",
         layout: "imageLeft",
       },
     },

@@ -20,6 +20,7 @@ export const catalogoVisual: PremiumStoreTemplate = {
       settings: {
         title: "Galeria de marca",
         text: "Así se ve lo que vendemos cuando ya está en casa.",
+        imageUrl: "",
         layout: "stacked",
       },
     },

@@ -2,6 +2,7 @@ import { ArrowRight, BadgeCheck, MessageCircle, Store } from "lucide-react";
 import type { CSSProperties } from "react";
 import { ProgressiveImage } from "../../../../catalog/photos/ProgressiveImage";
 import { getPremiumImageFitStyle } from "../../../../store-design/imageFraming";
+import { ProductPhotos, useShownProducts } from "../../builderSections/ProductPhotos";
 import type { SectionSurroundings } from "../../storefrontProps";
 import { BUTTON_SHAPE, StoreLink } from "../StoreLink";
 import type { HeroContents } from "./heroContents";
@@ -22,6 +23,10 @@ interface HeroPhotoProps extends HeroPartProps {
 /** Mostly the largest thing that a visitor sees first: it waits for nothing. */
 export function HeroPhoto({ hero, store, className, fallbackClassName, isGround = false }: HeroPhotoProps) {
   const { logoUrl } = store.brand;
+  const goods = useShownProducts("hero");
+  if (!hero.imageUrl && goods.length > 0 && !isGround) {
+    return <ProductPhotos products={goods} priority className="size-full" />;
+  }
   if (!hero.imageUrl) {
     return (
       <div data-premium-builder-edit-target="media" className={fallbackClassName}>

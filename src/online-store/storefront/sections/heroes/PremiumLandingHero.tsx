@@ -6,16 +6,17 @@ import { StoreLook } from "../../storeLook";
 import { darken, paintGround } from "../grounds";
 import { getTitleClass, HeroActions, type HeroFact, HeroPhoto, VerifiedBadge } from "./HeroParts";
 import { describeHero } from "./heroContents";
-import { landingLooks } from "./landingLooks";
+import { chooseLandingLook } from "./landingLooks";
 
 /** Who sells here and what, with a way to the products. Each style puts it together differently. */
 export function PremiumLandingHero({ settings, store }: SectionProps<"hero">) {
   const { brand, restaurantMode } = store;
   const { palette, storefrontStyle, sectionWidthClassName } = use(StoreLook);
   const hero = describeHero(settings, store);
-  const look = landingLooks[storefrontStyle] ?? landingLooks.standard;
-  const ground = { dark: darken(palette), secondary: palette.secondary, page: undefined }[look.ground];
   const hasPhoto = hero.imageUrl !== "";
+  const isCentred = settings?.layout === "centered";
+  const look = chooseLandingLook(storefrontStyle, hasPhoto ? settings?.layout : undefined);
+  const ground = { dark: darken(palette), secondary: palette.secondary, page: undefined }[look.ground];
   return (
     <section id="premium-store-hero" className="pb-6" style={paintGround(palette, palette.background)}>
       <div className={`${look.frame} ${look.frame && sectionWidthClassName}`}>
@@ -32,10 +33,12 @@ export function PremiumLandingHero({ settings, store }: SectionProps<"hero">) {
               fallbackClassName={look.isPhotoGround ? "hidden" : `grid place-items-center bg-current/5 ${look.photo}`}
             />
           )}
-          {hasPhoto && look.isPhotoGround && <div aria-hidden className={`absolute inset-0 -z-10 ${VEIL}`} />}
+          {hasPhoto && look.isPhotoGround && (
+            <div aria-hidden className={`absolute inset-0 -z-10 ${isCentred ? EVEN_VEIL : VEIL}`} />
+          )}
           <div
             data-premium-builder-edit-target="content"
-            className={`min-w-0 ${look.copy} ${settings?.layout === "centered" ? CENTRED : ""}`}
+            className={`min-w-0 ${look.copy} ${isCentred ? CENTRED : ""}`}
           >
             <p className={`flex flex-wrap items-center gap-x-4 gap-y-1.5 ${look.badges}`}>
               <span className="inline-flex items-center gap-1.5">
@@ -86,6 +89,8 @@ const CENTRED = "text-center *:mx-auto *:justify-center";
 /** White letters can be read on it over any photo. A phone's words cover all of it, a computer's the left side. */
 const VEIL =
   "bg-[linear-gradient(to_top,rgb(0_0_0/90%),rgb(0_0_0/72%)_50%,rgb(0_0_0/55%))] md:bg-[linear-gradient(115deg,rgb(0_0_0/92%),rgb(0_0_0/62%)_65%,rgb(0_0_0/18%))]";
+
+const EVEN_VEIL = "bg-black/65";
 
 const FACT_ICONS = [RefreshCw, ClipboardCheck, MessageCircle].map((Icon) => (
   <Icon key={Icon.displayName} size={24} strokeWidth={1.7} aria-hidden />

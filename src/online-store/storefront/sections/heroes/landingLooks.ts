@@ -1,4 +1,5 @@
 import type { PremiumStorefrontStyle } from "../../../../store-design/builderTheme";
+import type { PremiumSectionSettings } from "../../../../store-design/sectionSettings/sectionSettings";
 
 /**
  * How the landing cover is put together in each style that has one:
@@ -25,7 +26,14 @@ interface LandingLook {
   facts: string;
   fact: string;
   factIcon: string;
+  /** Where a cover's own layout is more than the place of its words. */
+  layouts?: Partial<Record<HeroLayout, Partial<LandingLook>>>;
 }
+
+type HeroLayout = PremiumSectionSettings<"hero">["layout"];
+
+/** Whatever the photo shows, the words stand on the page's own ground. */
+const PAPER = "bg-(--premium-background)";
 
 const standard: LandingLook = {
   isPhotoGround: true,
@@ -45,7 +53,7 @@ const standard: LandingLook = {
   factIcon: "max-lg:hidden",
 };
 
-export const landingLooks: Partial<Record<PremiumStorefrontStyle, LandingLook>> & { standard: LandingLook } = {
+const landingLooks: Partial<Record<PremiumStorefrontStyle, LandingLook>> & { standard: LandingLook } = {
   standard,
   "modern-commerce": {
     isPhotoGround: false,
@@ -64,6 +72,15 @@ export const landingLooks: Partial<Record<PremiumStorefrontStyle, LandingLook>> 
       "mt-3 grid grid-cols-1 divide-current/15 border-current/15 border-b sm:grid-cols-3 sm:divide-x max-sm:divide-y",
     fact: "flex items-center gap-3 px-1 py-3 sm:px-5 sm:py-4 sm:first:pl-1",
     factIcon: "",
+    layouts: {
+      centered: {
+        isPhotoGround: true,
+        ground: "dark",
+        panel: "flex min-h-96 items-center justify-center rounded-[max(12px,var(--premium-radius))] lg:min-h-112",
+        photo: "absolute inset-0 -z-10 size-full",
+        copy: "max-w-3xl p-6 sm:p-9 lg:p-12",
+      },
+    },
   },
   "fashion-commerce": {
     isPhotoGround: false,
@@ -82,6 +99,20 @@ export const landingLooks: Partial<Record<PremiumStorefrontStyle, LandingLook>> 
     facts: "mx-auto grid max-w-5xl gap-y-5 px-6 pt-8 text-center sm:grid-cols-3",
     fact: "",
     factIcon: "hidden",
+    layouts: {
+      editorial: {
+        panel: "flex flex-col lg:min-h-[min(46rem,calc(100svh-7rem))] lg:flex-row lg:items-end",
+        photo:
+          "aspect-4/5 max-h-[72svh] w-full max-lg:-order-1 sm:aspect-16/10 lg:absolute lg:inset-0 lg:-z-10 lg:aspect-auto lg:size-full lg:max-h-none",
+        copy: `${PAPER} px-6 py-12 sm:px-12 lg:m-12 lg:max-w-lg lg:py-14`,
+        badges: "text-caption uppercase tracking-[0.2em]",
+        actions: "mt-9",
+      },
+      centered: {
+        panel: "flex flex-col",
+        photo: "order-last aspect-4/3 w-full sm:aspect-21/9",
+      },
+    },
   },
   "structured-commerce": {
     isPhotoGround: false,
@@ -101,3 +132,9 @@ export const landingLooks: Partial<Record<PremiumStorefrontStyle, LandingLook>> 
     factIcon: "",
   },
 };
+
+/** Layouts arrange words and photo: a cover without a photo has none. */
+export function chooseLandingLook(style: PremiumStorefrontStyle, layout?: HeroLayout): LandingLook {
+  const look = landingLooks[style] ?? standard;
+  return { ...look, ...(layout && look.layouts?.[layout]) };
+}
