@@ -3,9 +3,9 @@ import { type DragEvent, useState } from "react";
 import type { PremiumBuilder } from "../../../store-design/builderDocument";
 import { getPremiumSectionLabel, type PremiumBuilderSection } from "../../../store-design/builderSection";
 import { listPremiumPageSections } from "../../../store-design/documentPages";
-import { RowButton } from "../../../ui/controls/RowButton";
 import { premiumSectionTypeIcons } from "../builderTables";
 import { PanelHead } from "../controls/panelParts";
+import { SmallIconButton } from "../controls/SmallIconButton";
 
 interface PremiumBuilderSectionsPanelProps {
   builder: PremiumBuilder;
@@ -82,14 +82,14 @@ function SectionRow(props: SectionRowProps) {
       onDragEnd={() => onDrag("")}
       onDragOver={(event) => takesDrop && event.preventDefault()}
       onDrop={drop}
-      className={`group rounded-control border ${isSelected ? "border-ink bg-surface-2" : "border-transparent"} ${draggedId === id ? "opacity-50" : ""} ${takesDrop ? "hover:border-t-ink" : ""}`}
+      className={`group relative rounded-control border ${isSelected ? "border-ink bg-surface-2" : "border-transparent hover:bg-surface-2"} ${draggedId === id ? "opacity-50" : ""} ${takesDrop ? "hover:border-t-ink" : ""}`}
     >
       <button
         type="button"
         aria-label={`Editar ${label}`}
         aria-current={isSelected ? "true" : undefined}
         onClick={() => onSelect(id)}
-        className={`flex min-h-11 w-full items-center gap-2.5 px-2.5 pt-1.5 text-left ${visible ? "" : "opacity-50"}`}
+        className={`flex min-h-11 w-full items-center gap-2.5 px-2.5 py-1 text-left ${visible ? "" : "opacity-50"}`}
       >
         <Icon size={17} aria-hidden className="shrink-0 text-muted" />
         <span className="min-w-0">
@@ -97,17 +97,30 @@ function SectionRow(props: SectionRowProps) {
           <span className="block text-caption text-muted">{visible ? type : `${type} · oculta`}</span>
         </span>
       </button>
-      <div className="flex justify-end">
-        <RowButton
+      {/* They lie over the end of the name, so that no row changes its height under the pointer. */}
+      <div
+        className={`absolute inset-y-0 right-1 flex items-center bg-surface-2 pl-1 pointer-coarse:static pointer-coarse:justify-end ${isSelected ? "" : "pointer-fine:opacity-0 pointer-fine:group-focus-within:opacity-100 pointer-fine:group-hover:opacity-100"}`}
+      >
+        <SmallIconButton
           icon={visible ? Eye : EyeOff}
           name={visible ? "Ocultar seccion" : "Mostrar seccion"}
           onClick={() => onToggle(id)}
         />
-        <RowButton icon={ArrowUp} name="Mover arriba" disabled={locked || isFirst} onClick={() => onReorder(id, -1)} />
-        <RowButton icon={ArrowDown} name="Mover abajo" disabled={locked || isLast} onClick={() => onReorder(id, 1)} />
-        {!locked && <RowButton icon={Copy} name="Duplicar seccion" onClick={() => onDuplicate(id)} />}
+        <SmallIconButton
+          icon={ArrowUp}
+          name="Mover arriba"
+          disabled={locked || isFirst}
+          onClick={() => onReorder(id, -1)}
+        />
+        <SmallIconButton
+          icon={ArrowDown}
+          name="Mover abajo"
+          disabled={locked || isLast}
+          onClick={() => onReorder(id, 1)}
+        />
+        {!locked && <SmallIconButton icon={Copy} name="Duplicar seccion" onClick={() => onDuplicate(id)} />}
         {!locked && id !== "catalog" && (
-          <RowButton icon={Trash2} name="Eliminar seccion" onClick={() => onRemove(id)} />
+          <SmallIconButton icon={Trash2} name="Eliminar seccion" onClick={() => onRemove(id)} />
         )}
       </div>
     </li>

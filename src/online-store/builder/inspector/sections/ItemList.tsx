@@ -1,6 +1,7 @@
-import { ArrowDown, ArrowUp, type LucideIcon, Plus, Trash2 } from "lucide-react";
+import { ArrowDown, ArrowUp, Plus, Trash2 } from "lucide-react";
 import type { ReactNode } from "react";
 import { PanelButton } from "../../controls/PanelButton";
+import { SmallIconButton } from "../../controls/SmallIconButton";
 import { changeItem, type ListedItem, moveItem } from "../itemIds";
 
 interface ItemListProps<Item extends ListedItem> {
@@ -28,26 +29,26 @@ export function ItemList<Item extends ListedItem>({ kind, noun, items, onChange,
           <li key={id} {...{ [mark]: id }} className="flex flex-col gap-2 rounded-card border border-line p-2.5">
             <div className="flex items-center gap-0.5">
               <span className="min-w-0 flex-1 truncate font-medium text-small">{name}</span>
-              <ItemButton
+              <SmallIconButton
                 icon={ArrowUp}
                 name={`Subir ${name}`}
-                marks={{ [`data-premium-builder-${kind}-move-up`]: id }}
+                {...{ [`data-premium-builder-${kind}-move-up`]: id }}
                 disabled={place === 0}
-                onPress={() => move(id, -1)}
+                onClick={() => move(id, -1)}
               />
-              <ItemButton
+              <SmallIconButton
                 icon={ArrowDown}
                 name={`Bajar ${name}`}
-                marks={{ [`data-premium-builder-${kind}-move-down`]: id }}
+                {...{ [`data-premium-builder-${kind}-move-down`]: id }}
                 disabled={place === items.length - 1}
-                onPress={() => move(id, 1)}
+                onClick={() => move(id, 1)}
               />
-              <ItemButton
+              <SmallIconButton
                 icon={Trash2}
                 name={`Quitar ${name}`}
-                marks={{ [`data-premium-builder-${kind}-remove`]: id }}
+                {...{ [`data-premium-builder-${kind}-remove`]: id }}
                 disabled={items.length <= 1}
-                onPress={() => onChange(items.filter((other) => other.id !== id))}
+                onClick={() => onChange(items.filter((other) => other.id !== id))}
               />
             </div>
             {children(item, (changes) => onChange(changeItem(items, id, changes)), name)}
@@ -55,30 +56,6 @@ export function ItemList<Item extends ListedItem>({ kind, noun, items, onChange,
         );
       })}
     </ol>
-  );
-}
-
-interface ItemButtonProps {
-  icon: LucideIcon;
-  name: string;
-  marks?: Readonly<Record<string, string>>;
-  disabled?: boolean;
-  onPress: () => void;
-}
-
-export function ItemButton({ icon: Icon, name, marks, disabled, onPress }: ItemButtonProps) {
-  return (
-    <button
-      {...marks}
-      type="button"
-      title={name}
-      aria-label={name}
-      disabled={disabled}
-      onClick={onPress}
-      className="grid size-8 place-items-center rounded-[6px] text-muted enabled:hover:bg-surface-2 enabled:hover:text-ink disabled:opacity-40 pointer-coarse:size-11"
-    >
-      <Icon size={15} aria-hidden />
-    </button>
   );
 }
 

@@ -6,8 +6,8 @@ import { toPremiumId } from "../../../../store-design/documentText";
 import { SearchInput } from "../../../../ui/controls/SearchInput";
 import { COMBO_ROW_STYLE, useComboBox } from "../../../../ui/controls/useComboBox";
 import { FIELD } from "../../controls/fields";
+import { SmallIconButton } from "../../controls/SmallIconButton";
 import { moveItem } from "../itemIds";
-import { ItemButton } from "./ItemList";
 
 /** Whoever sees so many looks for another word. */
 const MOST_FOUND = 8;
@@ -43,17 +43,22 @@ export function ProductChoice({ products, chosenIds, onChange }: ProductChoicePr
             return (
               <li key={id} className="flex items-center border-line pl-2.5 text-small not-last:border-b">
                 <span className="min-w-0 flex-1 truncate">{name}</span>
-                <ItemButton icon={ArrowUp} name={`Subir ${name}`} disabled={place === 0} onPress={() => move(id, -1)} />
-                <ItemButton
+                <SmallIconButton
+                  icon={ArrowUp}
+                  name={`Subir ${name}`}
+                  disabled={place === 0}
+                  onClick={() => move(id, -1)}
+                />
+                <SmallIconButton
                   icon={ArrowDown}
                   name={`Bajar ${name}`}
                   disabled={place === chosen.length - 1}
-                  onPress={() => move(id, 1)}
+                  onClick={() => move(id, 1)}
                 />
-                <ItemButton
+                <SmallIconButton
                   icon={Trash2}
                   name={`Quitar ${name}`}
-                  onPress={() => onChange(chosenIds.filter((other) => other !== id))}
+                  onClick={() => onChange(chosenIds.filter((other) => other !== id))}
                 />
               </li>
             );
