@@ -25,7 +25,8 @@ export function PremiumPublishReviewDialog({
   onConfirm,
   onOpenPlace,
 }: PremiumPublishReviewDialogProps) {
-  const { canPublish, pages, warnings, quality, summary } = review;
+  const { canPublish, pages, warnings, faults, quality, summary } = review;
+  const pending = [...warnings, ...faults.map((fault) => ({ ...fault, severity: "important" as const }))];
   const isGood = summary.qualityScore >= GOOD_FROM;
   return (
     <QuorviModal
@@ -121,9 +122,9 @@ export function PremiumPublishReviewDialog({
           </section>
           <section className="rounded-card border border-line p-3">
             <h3 className="font-semibold">Pendientes</h3>
-            {warnings.length > 0 ? (
+            {pending.length > 0 ? (
               <ul className="-mx-1 mt-1">
-                {warnings.map((warning) => (
+                {pending.map((warning) => (
                   <Warning key={warning.id} {...warning} onOpen={() => onOpenPlace(warning.place)} />
                 ))}
               </ul>

@@ -113,3 +113,25 @@ test("the last review names what holds up a publication before what is advice, a
   expect(review.pages.map(({ path }) => path)).not.toContain("/nosotros");
   expect(buildPremiumPublishReview(designShop(finished)).canPublish).toBe(true);
 });
+
+test("what buyers would stumble over is named with its place", () => {
+  const shop = designShop(
+    chain(
+      addSections("about", ["button"], { href: "nosotros", label: "Escríbanos" }),
+      changeSettings("featuredProducts", { source: "manual", productIds: ["leche"] }),
+    ),
+  );
+  expect(buildPremiumPublishReview(shop).faults).toEqual([
+    {
+      id: "featuredProducts",
+      label: "Productos destacados: No tiene productos que mostrar.",
+      place: { panelId: "design", pageId: "home", targetId: "featuredProducts" },
+    },
+    {
+      id: "new-1",
+      label: "Boton: El enlace no se publicara hasta tener un destino HTTPS o un ancla valida.",
+      place: { panelId: "design", pageId: "about", targetId: "new-1" },
+    },
+  ]);
+  expect(buildPremiumPublishReview(designShop()).faults).toEqual([]);
+});

@@ -10,6 +10,7 @@ import {
   type SitePage,
 } from "./designedSite";
 import { buildPremiumQualityAudit } from "./qualityAudit";
+import { listPremiumSectionFaults } from "./sectionFaults";
 
 /** Still to be done before a publication. Only what blocks holds it up. */
 export interface PremiumPublishWarning {
@@ -51,6 +52,7 @@ export const buildPremiumPublishReview = rememberPerRecord(
       quality,
       pages,
       warnings: [...blocking, ...important].slice(0, MAX_LISTED),
+      faults: listPremiumSectionFaults(designed),
       summary: {
         pageCount: pages.length,
         visibleSectionCount: pages.reduce((sum, { visibleSectionCount }) => sum + visibleSectionCount, 0),

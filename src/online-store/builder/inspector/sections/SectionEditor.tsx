@@ -1,7 +1,6 @@
 import { memo, useCallback } from "react";
 import type { PremiumBuilderSection } from "../../../../store-design/builderSection";
-import { LONGEST_CODE } from "../../../../store-design/customCode";
-import { sanitizePremiumPublicHref } from "../../../../store-design/publicBuilder";
+import { findPremiumSectionFault } from "../../guidance/sectionFaults";
 import { Note } from "../InspectorParts";
 import type { PremiumBuilderInspectorProps } from "../inspectorProps";
 import { BenefitsEditor, FormEditor, QuestionsEditor } from "./itemEditors";
@@ -51,19 +50,8 @@ export const SectionEditor = memo(function SectionEditor({ section, ...props }: 
       return (
         <>
           <SectionFields form={sectionForms[section.type]} editing={{ ...editing, section }} />
-          {findFault(section) && <Note isWarning>{findFault(section)}</Note>}
+          {findPremiumSectionFault(section) && <Note isWarning>{findPremiumSectionFault(section)}</Note>}
         </>
       );
   }
 });
-
-/** What visitors won't get as its owner wrote it. */
-function findFault({ type, settings }: PremiumBuilderSection): string | undefined {
-  if ((type === "button" || type === "link") && !sanitizePremiumPublicHref(settings.href)) {
-    return "El enlace no se publicara hasta tener un destino HTTPS o un ancla valida.";
-  }
-  if (type === "programmableWidget" && settings.code.length >= LONGEST_CODE) {
-    return "La función se cortó en 24.000 caracteres. Acórtala para que funcione completa.";
-  }
-  return undefined;
-}

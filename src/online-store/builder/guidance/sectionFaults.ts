@@ -1,0 +1,52 @@
+import type { StorefrontCatalog } from "../../../catalog/snapshot/storefrontCatalog";
+import { rememberPerRecord } from "../../../core/runtime/rememberPerRecord";
+import { getPremiumSectionLabel, type PremiumBuilderSection } from "../../../store-design/builderSection";
+import { LONGEST_CODE } from "../../../store-design/customCode";
+import { sanitizePremiumPublicHref } from "../../../store-design/publicBuilder";
+import { selectPremiumCollectionProducts } from "../../storefront/viewData/shownProducts";
+import {
+  atSection,
+  type DesignedStore,
+  describeDesignedSite,
+  isProductSection,
+  type PremiumGuidancePlace,
+} from "./designedSite";
+
+/** What visitors won't get as its owner wrote it. */
+export function findPremiumSectionFault({ type, settings }: PremiumBuilderSection): string | undefined {
+  if ((type === "button" || type === "link") && !sanitizePremiumPublicHref(settings.href)) {
+    return "El enlace no se publicara hasta tener un destino HTTPS o un ancla valida.";
+  }
+  if (type === "programmableWidget" && settings.code.length >= LONGEST_CODE) {
+    return "La función se cortó en 24.000 caracteres. Acórtala para que funcione completa.";
+  }
+  return undefined;
+}
+
+export interface PremiumSectionFault {
+  id: string;
+  label: string;
+  place: PremiumGuidancePlace;
+}
+
+/** What buyers would stumble over on the visible pages: a button that leads nowhere, a shelf without products. */
+export function listPremiumSectionFaults({ builder, catalog }: Pick<DesignedStore, "builder" | "catalog">) {
+  const site = describeDesignedSite(builder);
+  const isEmptyShelf = findEmptyShelves(catalog);
+  return site.sections.flatMap((section): PremiumSectionFault[] => {
+    const fault = findPremiumSectionFault(section) ?? (isEmptyShelf(section) ? "No tiene productos que mostrar." : "");
+    if (!fault) return [];
+    const place = { panelId: "design" as const, pageId: "", targetId: "", ...atSection(site, section) };
+    return [{ id: section.id, label: `${getPremiumSectionLabel(section)}: ${fault}`, place }];
+  });
+}
+
+/** A section is looked at again only when it changes, or the products do. */
+const findEmptyShelves = rememberPerRecord((catalog: StorefrontCatalog) =>
+  rememberPerRecord(
+    (section: PremiumBuilderSection) =>
+      catalog.items.length > 0 &&
+      isProductSection(section) &&
+      selectPremiumCollectionProducts(catalog.items, section.settings, []).length === 0,
+  ),
+);
