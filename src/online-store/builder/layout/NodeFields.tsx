@@ -1,7 +1,10 @@
+import { useRef, useState } from "react";
+import { completeAddress } from "../../../catalog/settings/catalogNetworkSettings";
 import { toFields } from "../../../core/rules/cloudValues";
 import { toText } from "../../../core/rules/text";
+import { linkOf } from "../../../store-design/settingReaders";
 import { PremiumField, PremiumTextArea, PremiumTextInput } from "../controls/fields";
-import { CheckRow, ChoiceField, choicesOf, SelectField } from "../inspector/InspectorParts";
+import { CheckRow, ChoiceField, choicesOf, Note, SelectField } from "../inspector/InspectorParts";
 import type { NodeField } from "./nodeForms";
 
 interface NodeFieldsProps {
@@ -42,6 +45,7 @@ function NodeControl({ field, value, onChange }: NodeControlProps) {
   if (field.control === "list") {
     return <SelectField label={label} value={toText(value)} options={choicesOf(field.labels)} onChange={onChange} />;
   }
+  if (field.control === "link") return <LinkControl {...field} value={toText(value)} onChange={onChange} />;
   return (
     <PremiumField label={label}>
       {field.control === "number" && (
@@ -57,12 +61,48 @@ function NodeControl({ field, value, onChange }: NodeControlProps) {
         <PremiumTextArea rows={4} value={toText(value)} onChange={({ target }) => onChange(target.value)} />
       )}
       {field.control === "text" && (
-        <PremiumTextInput
-          placeholder={field.placeholder}
-          value={toText(value)}
-          onChange={({ target }) => onChange(target.value)}
-        />
+        <PremiumTextInput value={toText(value)} onChange={({ target }) => onChange(target.value)} />
       )}
     </PremiumField>
+  );
+}
+
+interface LinkControlProps {
+  label: string;
+  placeholder?: string;
+  value: string;
+  onChange: (value: string) => void;
+}
+
+const readLink = linkOf("");
+
+/** The layout keeps no address that leads nowhere: the one before it stays, and the owner reads why. */
+function LinkControl({ label, placeholder, value, onChange }: LinkControlProps) {
+  const refused = useRef("");
+  const [warnedOf, setWarnedOf] = useState("");
+  const change = (typed: string) => {
+    const address = readLink(typed) || completeAddress(typed);
+    refused.current = address && !readLink(address) ? typed : "";
+    if (!refused.current) onChange(address);
+  };
+  return (
+    <div className="flex flex-col gap-1.5">
+      <PremiumField label={label}>
+        <PremiumTextInput
+          placeholder={placeholder}
+          value={value}
+          onChange={({ target }) => change(target.value)}
+          onBlur={() => {
+            setWarnedOf(refused.current);
+            refused.current = "";
+          }}
+        />
+      </PremiumField>
+      {warnedOf && (
+        <Note isWarning>
+          «{warnedOf}» no es un destino. Escribe una dirección web, /página, #sección, mailto: o tel:
+        </Note>
+      )}
+    </div>
   );
 }

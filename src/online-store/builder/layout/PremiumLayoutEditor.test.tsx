@@ -112,20 +112,22 @@ test("a drag shows where the element will land, and where it can't", () => {
   expect(readAnnouncement()).toBe("a movido a la posicion 1.");
 });
 
+/** As somebody who then goes on to another field. */
+const write = (label: string, value: string) => {
+  const field = [...document.querySelectorAll("label")].find(({ textContent }) => textContent === label)?.control;
+  act(() => field?.focus());
+  // A field for numbers takes no text at its cursor.
+  const setValue = Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, "value")?.set;
+  act(() => {
+    setValue?.call(field, value);
+    field?.dispatchEvent(new Event("input", { bubbles: true }));
+  });
+  act(() => field?.blur());
+};
+
 test("an edit for the phone leaves the computer's layout, and the computer's reaches the phone in the rest", () => {
   edit([section("top", { ...box("row"), mode: "grid", settings: { columns: 4, gap: 30 } })]);
   click(findRow("row"));
-  const write = (label: string, value: string) => {
-    const field = [...document.querySelectorAll("label")].find(({ textContent }) => textContent === label)?.control;
-    act(() => field?.focus());
-    // A field for numbers takes no text at its cursor.
-    const setValue = Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, "value")?.set;
-    act(() => {
-      setValue?.call(field, value);
-      field?.dispatchEvent(new Event("input", { bubbles: true }));
-    });
-    act(() => field?.blur());
-  };
   click(findButton("mobile"));
   write("Columnas", "1");
   const readRow = () => locatePremiumLayoutNode(tree, "row")?.node as PremiumContainerNode;
@@ -142,6 +144,20 @@ test("an edit for the phone leaves the computer's layout, and the computer's rea
   ).toEqual(["1", "240", "12"]);
   click(findButton("Volver a lo de desktop"));
   expect(readRow().responsive.mobile.settings).toEqual({});
+});
+
+test("an address is completed as people leave it out; what leads nowhere doesn't take the place of what did", () => {
+  edit([section("top", box("row", { ...text("go"), kind: "button" }))]);
+  click(findRow("go"));
+  const readLink = () => locatePremiumLayoutNode(tree, "go")?.node;
+  write("Destino", "wa.me/573001234567");
+  expect(readLink()).toMatchObject({ props: { href: "https://wa.me/573001234567" } });
+  write("Destino", "mi tienda");
+  expect(readLink()).toMatchObject({ props: { href: "https://wa.me/573001234567" } });
+  expect(find("[data-premium-layout-node-inspector]").textContent).toContain("«mi tienda» no es un destino");
+  write("Destino", "");
+  expect(readLink()).toMatchObject({ props: { href: "#" } });
+  expect(find("[data-premium-layout-node-inspector]").textContent).not.toContain("no es un destino");
 });
 
 test("a text that would push another element out is refused, and the owner reads why", () => {

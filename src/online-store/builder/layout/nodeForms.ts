@@ -13,7 +13,8 @@ interface FieldOf<Name extends string> {
 
 /** One line of a node's form: which value it shows, and how it is changed. */
 export type NodeField<Name extends string = string> =
-  | (FieldOf<Name> & { control: "text" | "area"; placeholder?: string })
+  | (FieldOf<Name> & { control: "text" | "area" })
+  | (FieldOf<Name> & { control: "link"; placeholder?: string })
   | (FieldOf<Name> & { control: "number"; min: number; max: number })
   | (FieldOf<Name> & { control: "choice" | "list"; labels: Labels })
   | (FieldOf<Name> & { control: "check" });
@@ -85,7 +86,7 @@ export const elementFields: ElementFields = {
     },
   ],
   image: [
-    { name: "src", label: "URL de imagen", control: "text", placeholder: "https://..." },
+    { name: "src", label: "URL de imagen", control: "link", placeholder: "https://..." },
     { name: "alt", label: "Texto alternativo", control: "text" },
     {
       name: "objectFit",
@@ -96,7 +97,7 @@ export const elementFields: ElementFields = {
   ],
   button: [
     { name: "label", label: "Etiqueta", control: "text" },
-    { name: "href", label: "Destino", control: "text" },
+    { name: "href", label: "Destino", control: "link" },
     {
       name: "variant",
       label: "Variante",
@@ -106,7 +107,7 @@ export const elementFields: ElementFields = {
   ],
   link: [
     { name: "label", label: "Texto del enlace", control: "text" },
-    { name: "href", label: "Destino", control: "text" },
+    { name: "href", label: "Destino", control: "link" },
   ],
   divider: [
     { name: "thickness", label: "Grosor", control: "number", min: 1, max: 12 },
