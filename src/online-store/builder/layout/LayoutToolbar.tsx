@@ -48,7 +48,7 @@ interface LayoutToolbarProps {
 
 export function LayoutToolbar({ disabled, onAdd }: LayoutToolbarProps) {
   return (
-    <fieldset aria-label="Agregar al diseño" data-premium-layout-toolbar="true" className="grid grid-cols-3 gap-1.5">
+    <fieldset aria-label="Agregar al diseño" data-premium-layout-toolbar="true" className="grid grid-cols-3 gap-1">
       {TOOLS.map(({ id, label, icon, addition }) => (
         <PanelButton
           key={id}
@@ -56,7 +56,7 @@ export function LayoutToolbar({ disabled, onAdd }: LayoutToolbarProps) {
           disabled={disabled}
           onClick={() => onAdd(addition)}
           data-premium-layout-add={id}
-          className="justify-start! gap-1! px-1.5! text-caption!"
+          className="justify-start! gap-1! px-1! text-caption!"
         >
           <span className="truncate">{label}</span>
         </PanelButton>
