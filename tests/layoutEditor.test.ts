@@ -1,0 +1,39 @@
+import { expect } from "vitest";
+import { ONE_STEP, test } from "./browserTest";
+
+test("an owner builds a free section by mouse and by keyboard, and takes a step back", async ({ openDevice }) => {
+  const device = await openDevice({ viewport: { width: 1_440, height: 900 } });
+  const page = await device.newPage();
+  await page.goto("/kit/index.html?disenador=standard&productos=4");
+  await page.getByRole("navigation", { name: "Herramientas" }).getByRole("button", { name: "Insertar" }).click();
+  await page.getByRole("button", { name: /^Contenedor Flex/ }).click();
+  const editor = page.locator("[data-premium-layout-editor]");
+  for (const tool of ["Grid", "Texto", "Botón"]) await editor.getByRole("button", { name: tool, exact: true }).click();
+
+  const canvas = page.frameLocator("iframe");
+  const box = canvas.locator(`[data-premium-layout-render-node="layout-container"]`);
+  const readBox = () =>
+    box.evaluate(({ children }) => [...children].map((child) => child.getAttribute("data-premium-layout-render-node")));
+  const title = editor.getByRole("treeitem", { name: "Titulo" });
+  const height = (await title.boundingBox())?.height ?? 0;
+  const button = editor.getByRole("treeitem", { name: "Botón" });
+  await button.dragTo(title, { targetPosition: { x: 60, y: height - 3 } });
+  await expect.poll(readBox, ONE_STEP).toEqual(["layout-title", "button"]);
+
+  // The row keeps the keyboard, wherever it goes.
+  await page.keyboard.press("Alt+ArrowUp");
+  await editor.getByText("Botón movido a la posicion 1.").waitFor({ state: "attached" });
+  await expect.poll(readBox, ONE_STEP).toEqual(["button", "layout-title"]);
+  await page.keyboard.press("Control+z");
+  await expect.poll(readBox, ONE_STEP).toEqual(["layout-title", "button"]);
+
+  const grid = canvas.locator(`[data-premium-layout-render-node="grid"]`);
+  const readColumns = () => grid.evaluate((element) => getComputedStyle(element).gridTemplateColumns.split(" ").length);
+  await editor.getByRole("treeitem", { name: "Contenedor grid" }).click();
+  expect(await readColumns()).toBe(3);
+  await editor.getByRole("radio", { name: "mobile" }).click();
+  await editor.getByLabel("Columnas").fill("1");
+  await editor.getByLabel("Separacion").click();
+  await editor.getByText("Lo que cambiaste aquí").waitFor();
+  expect(await readColumns()).toBe(3);
+});
