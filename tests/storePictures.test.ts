@@ -8,7 +8,7 @@ import { publishCatalog } from "./publishCatalog";
 import { getCatalogPath } from "./storeAddress";
 import { writeNoWebp } from "./writeNoWebp";
 
-test("a heavy photo becomes a cover that buyers without an account see, from a browser that writes no WebP too", async ({
+test("a heavy photo becomes a cover that buyers without an account see as it was framed, from a browser that writes no WebP too", async ({
   openTill,
   openDevice,
 }) => {
@@ -32,6 +32,9 @@ test("a heavy photo becomes a cover that buyers without an account see, from a b
   const address = await field.getByRole("textbox").inputValue();
   expect(address).toMatch(/premiumStores%2Fla-esquina%2Fbrand%2Fcover%2F[\w-]+\.jpg\?/);
 
+  await field.getByRole("button", { name: "Recortar y componer" }).click();
+  await till.getByRole("slider", { name: "Zoom" }).fill("2");
+  await till.getByRole("button", { name: "Aplicar encuadre" }).click();
   await till.getByRole("button", { name: "Publicar" }).click();
   await till.getByRole("button", { name: "Confirmar publicacion" }).click();
   await till.getByRole("button", { name: "Guardar cambios" }).click();
@@ -41,7 +44,8 @@ test("a heavy photo becomes a cover that buyers without an account see, from a b
 
   const buyer = await (await openDevice(PHONE)).newPage();
   await buyer.goto(getCatalogPath(owner).replace("/catalogo/", "/tienda/"));
-  await expect.poll(() => readWidth(buyer, address), ONE_STEP).toBe(1_400);
+  const shown = { width: 1_400, transform: expect.stringContaining("scale(2)") };
+  await expect.poll(() => readPicture(buyer, address), ONE_STEP).toEqual(shown);
 });
 
 /** Runs in the page: no picture of its size is heavier. */
@@ -58,8 +62,8 @@ function drawNoise(): string {
   return canvas.toDataURL().split(",")[1] ?? "";
 }
 
-const readWidth = (page: Page, address: string) =>
-  page.evaluate(
-    (src) => [...document.images].find((image) => image.src === src && image.complete)?.naturalWidth,
-    address,
-  );
+const readPicture = (page: Page, address: string) =>
+  page.evaluate((src) => {
+    const picture = [...document.images].find((image) => image.src === src && image.complete);
+    return picture && { width: picture.naturalWidth, transform: picture.style.transform };
+  }, address);

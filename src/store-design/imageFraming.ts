@@ -92,6 +92,12 @@ function readImageAddress(stored: unknown): string {
   return address.length > LONGEST_IMAGE_ADDRESS ? "" : cleanPremiumText(address, LONGEST_IMAGE_ADDRESS);
 }
 
+/** Whether more of a picture was framed than the form of its place, which a cover has from its style. */
+export function isPremiumImageCropped(stored: unknown): boolean {
+  const { x, y, zoom, rotation, flipX, flipY, mask, radius } = normalizePremiumImageCrop(stored);
+  return Boolean(x || y || zoom !== 1 || rotation || flipX || flipY || mask !== "rectangle" || radius);
+}
+
 const LARGEST_IMAGE_BYTES = 25 * 1_024 * 1_024;
 const LARGEST_SIDE = 12_000;
 

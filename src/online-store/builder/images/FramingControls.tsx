@@ -9,7 +9,13 @@ import { PremiumRangeField } from "../controls/PremiumRangeField";
 import { PanelCard } from "../controls/panelParts";
 import type { Framing } from "./useFraming";
 
-export function FramingControls({ framing }: { framing: Framing }) {
+interface FramingControlsProps {
+  framing: Framing;
+  /** Its style decides how high and wide it is. */
+  isCover: boolean;
+}
+
+export function FramingControls({ framing, isCover }: FramingControlsProps) {
   const { crop, change, reset, sliderPresses } = framing;
   const hasCorners = crop.mask === "rounded" || crop.mask === "rectangle";
   return (
@@ -17,7 +23,10 @@ export function FramingControls({ framing }: { framing: Framing }) {
       {...sliderPresses}
       className="flex min-h-0 shrink-0 flex-col gap-3 overflow-y-auto border-line border-l p-4 *:shrink-0 lg:w-92"
     >
-      <PanelCard title="Relacion de aspecto">
+      <PanelCard
+        title="Relacion de aspecto"
+        text={isCover && "La portada conserva el formato del estilo de tu tienda; aquí solo cambia esta vista."}
+      >
         <div className="grid grid-cols-2 gap-1.5">
           {premiumImageAspectRatios.map(({ id, label, ratio }) => (
             <PanelButton

@@ -36,6 +36,7 @@ export function PremiumMediaStudioDialog({ open = false, section, onCancel, onAp
       <Studio
         key={`${section.id} ${JSON.stringify(image.imageCrop)}`}
         image={image}
+        isCover={section.type === "hero"}
         onCancel={onCancel}
         onApply={onApply}
       />
@@ -45,9 +46,10 @@ export function PremiumMediaStudioDialog({ open = false, section, onCancel, onAp
 
 interface StudioProps extends Pick<PremiumMediaStudioDialogProps, "onCancel" | "onApply"> {
   image: Partial<StoredImage>;
+  isCover: boolean;
 }
 
-function Studio({ image, onCancel, onApply }: StudioProps) {
+function Studio({ image, isCover, onCancel, onApply }: StudioProps) {
   const framing = useFraming(image.imageCrop);
   const followKeys = (event: KeyboardEvent) => {
     const key = readUndoKey(event);
@@ -94,7 +96,7 @@ function Studio({ image, onCancel, onApply }: StudioProps) {
             <Move size={15} aria-hidden /> Arrastra la imagen para ubicarla dentro del contenedor.
           </p>
         </section>
-        <FramingControls framing={framing} />
+        <FramingControls framing={framing} isCover={isCover} />
       </div>
       <footer className="flex justify-end gap-2 border-line border-t px-5 py-3">
         <QuorviSecondaryButton onClick={onCancel}>Cancelar</QuorviSecondaryButton>

@@ -1,7 +1,12 @@
 import { ArrowRight, BadgeCheck, MessageCircle, Store } from "lucide-react";
 import type { CSSProperties } from "react";
 import { ProgressiveImage } from "../../../../catalog/photos/ProgressiveImage";
-import { getPremiumImageFitStyle } from "../../../../store-design/imageFraming";
+import {
+  getPremiumImageFitStyle,
+  getPremiumImageMaskStyle,
+  getPremiumImageMediaStyle,
+  isPremiumImageCropped,
+} from "../../../../store-design/imageFraming";
 import { ProductPhotos, useShownProducts } from "../../builderSections/ProductPhotos";
 import type { SectionSurroundings } from "../../storefrontProps";
 import { BUTTON_SHAPE, StoreLink } from "../StoreLink";
@@ -38,20 +43,28 @@ export function HeroPhoto({ hero, store, className, fallbackClassName, isGround 
       </div>
     );
   }
+  const { framing } = hero;
+  const target = { "data-premium-builder-edit-target": "media" };
+  const photo = {
+    // The photo itself, as it comes: a visitor on a slow line sees its upper half long before the rest.
+    previewSrc: hero.imageUrl,
+    src: hero.imageUrl,
+    alt: isGround ? "" : hero.altText,
+    loading: "eager",
+    fetchPriority: "high",
+    iconSize: 48,
+    fallbackClassName,
+  } as const;
+  if (!isPremiumImageCropped(framing.imageCrop)) {
+    const style = getPremiumImageFitStyle(framing) as CSSProperties;
+    return <ProgressiveImage {...photo} {...target} style={style} className={className} />;
+  }
+  // The ground of a whole cover has no other form.
+  const mask = isGround ? undefined : (getPremiumImageMaskStyle(framing.imageCrop) as CSSProperties);
   return (
-    <ProgressiveImage
-      // The photo itself, as it comes: a visitor on a slow line sees its upper half long before the rest.
-      previewSrc={hero.imageUrl}
-      src={hero.imageUrl}
-      alt={isGround ? "" : hero.altText}
-      loading="eager"
-      fetchPriority="high"
-      iconSize={48}
-      data-premium-builder-edit-target="media"
-      style={getPremiumImageFitStyle(hero.framing) as CSSProperties}
-      className={className}
-      fallbackClassName={fallbackClassName}
-    />
+    <div {...target} className={`overflow-hidden ${className}`} style={mask}>
+      <ProgressiveImage {...photo} style={getPremiumImageMediaStyle(framing) as CSSProperties} className="size-full" />
+    </div>
   );
 }
 

@@ -23,6 +23,7 @@ export function describeHero(
     framing: {
       imageFit: settings?.imageFit ?? brand.coverImageFit,
       imageFocalPoint: settings?.imageFocalPoint ?? brand.coverImageFocalPoint,
+      imageCrop: settings?.imageCrop,
     },
   };
 }
