@@ -60,7 +60,7 @@ export const premiumSectionContentPresets: PresetTable = {
       label: "Editorial",
       description: "Portada elegante con imagen y dos llamadas a la accion.",
       settings: {
-        title: "Lo que buscas, con la atención de siempre",
+        title: "Lo que buscas, con la atención que esperas",
         subtitle: "Mira los productos, arma tu pedido y te confirmamos disponibilidad, pago y entrega.",
         primaryCta: "Ver productos",
         secondaryCta: "Hacer pedido",
@@ -256,7 +256,7 @@ export const premiumSectionContentPresets: PresetTable = {
       description: "Contacto claro para cerrar conversaciones.",
       settings: {
         title: "Hablemos de tu pedido",
-        text: "Déjanos tus datos y cuéntanos qué necesitas. Te responde una persona de la tienda.",
+        text: "Escríbenos y cuéntanos qué necesitas. Te responde una persona de la tienda.",
       },
     },
   ],

@@ -94,6 +94,7 @@ function ProductSearch({ products, chosenIds, onChoose }: ProductSearchProps) {
         placeholder="Buscar un producto para agregarlo"
         value={text}
         onSearch={setText}
+        boxClassName="[&>svg]:top-2! pointer-coarse:[&>svg]:top-3!"
         className={`px-9! ${FIELD}`}
       />
       {query && (
