@@ -13,7 +13,11 @@ export function DesignSteps({ values: { premiumStoreConfig }, store, onOpenCatal
   const isPublication = getPublishedAt(premiumStoreConfig) > (toTimestampMs(store.catalogPublishedAt) ?? 0);
   if (isSaved && !isPublication) return null;
   return (
-    <div role="status" className="flex flex-col gap-2 rounded-control bg-warn-ground px-3 py-2 text-warn">
+    <div
+      ref={showWhole}
+      role="status"
+      className="flex flex-col gap-2 rounded-control bg-warn-ground px-3 py-2 text-warn"
+    >
       <p className="font-semibold">
         {isSaved ? "Tu diseño aún no llega a los compradores" : "Tu diseño aún no está guardado"}
       </p>
@@ -26,6 +30,9 @@ export function DesignSteps({ values: { premiumStoreConfig }, store, onOpenCatal
     </div>
   );
 }
+
+/** It comes when the designer closes, and what is asked for may lie below the screen's edge. */
+const showWhole = (box: HTMLElement | null) => box?.scrollIntoView({ block: "nearest" });
 
 /** When its owner last pressed "Publicar" in the designer. */
 function getPublishedAt(config: CatalogBlockProps["values"]["premiumStoreConfig"]): number {

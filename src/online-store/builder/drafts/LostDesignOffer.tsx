@@ -21,7 +21,7 @@ export function LostDesignOffer({ lost, onDecided, onRestore }: LostDesignOfferP
       className="flex flex-wrap items-center gap-x-3 gap-y-2 border-line border-b bg-warn-ground px-4 py-2 text-small"
     >
       <p className="min-w-0 flex-1">
-        {`En este dispositivo hay un diseño que no llegó a guardarse en la tienda: «${lost.label}», ${formatPointMoment(lost.createdAt)}.`}
+        {`En este dispositivo hay un diseño que no llegó a guardarse en la tienda: «${lost.label}» (${formatPointMoment(lost.createdAt)})`}
       </p>
       <PanelButton onClick={restore}>Seguir con ese diseño</PanelButton>
       <PanelButton onClick={onDecided}>Ahora no</PanelButton>
