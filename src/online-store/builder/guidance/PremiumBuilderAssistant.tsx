@@ -1,5 +1,5 @@
 import { ListChecks } from "lucide-react";
-import { useId } from "react";
+import { type KeyboardEvent, useId, useRef } from "react";
 import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import type { StatusTone } from "../../../ui/controls/statusTones";
 import { PanelButton } from "../controls/PanelButton";
@@ -29,12 +29,19 @@ export function PremiumBuilderAssistant({
 }: PremiumBuilderAssistantProps) {
   const { title, summary, score, canPublish, suggestions, suggestionCount, aiReadiness } = assistant;
   const panelId = useId();
+  const toggleRef = useRef<HTMLButtonElement>(null);
+  const closeByKey = ({ key }: KeyboardEvent) => {
+    if (key !== "Escape" || !open) return;
+    onToggle();
+    toggleRef.current?.focus();
+  };
   return (
     <div className="flex min-h-0 flex-col items-end gap-2">
       {open && (
         <section
           id={panelId}
           aria-label="Asistente"
+          onKeyDown={closeByKey}
           className="flex min-h-0 w-88 max-w-full flex-col gap-3 overflow-y-auto rounded-sheet border border-line bg-surface p-4 text-small shadow-lg"
         >
           <div>
@@ -74,10 +81,12 @@ export function PremiumBuilderAssistant({
         </section>
       )}
       <button
+        ref={toggleRef}
         type="button"
         aria-expanded={open}
         aria-controls={open ? panelId : undefined}
         onClick={onToggle}
+        onKeyDown={closeByKey}
         className="flex h-11 shrink-0 items-center gap-2 rounded-full border border-line bg-surface px-4 font-semibold text-small shadow-lg hover:border-ink"
       >
         <ListChecks size={18} aria-hidden />

@@ -1,4 +1,5 @@
 // @vitest-environment jsdom
+import { act } from "react";
 import { expect, test, vi } from "vitest";
 import { click, find, findButton, prepareTestPage } from "../../../ui/controls/testing/testPage";
 import { buildPremiumAssistantReport } from "./assistant";
@@ -41,6 +42,11 @@ test("the assistant counts what is missing, and leads there once it is open", ()
   expect(toggle.getAttribute("aria-expanded")).toBe("true");
   click(findButton("Abrir SEO"));
   expect(onApplySuggestion).toHaveBeenCalledWith(expect.objectContaining({ panelId: "seo", pageId: "home" }));
+  act(() => {
+    findButton("Abrir SEO").dispatchEvent(new KeyboardEvent("keydown", { key: "Escape", bubbles: true }));
+  });
+  expect(toggle.getAttribute("aria-expanded")).toBe("false");
+  expect(document.activeElement).toBe(toggle);
 });
 
 test("the study offers what a store hasn't got, and shows an empty pillar too", () => {
