@@ -29,6 +29,9 @@ test("an owner builds a free section by mouse and by keyboard, and takes a step 
 
   const grid = canvas.locator(`[data-premium-layout-render-node="grid"]`);
   const readColumns = () => grid.evaluate((element) => getComputedStyle(element).gridTemplateColumns.split(" ").length);
+  await canvas.getByText("Nuevo texto").click();
+  await editor.locator("textarea").fill("Hecho a mano");
+  await canvas.getByText("Hecho a mano").waitFor();
   await editor.getByRole("treeitem", { name: "Contenedor grid" }).click();
   expect(await readColumns()).toBe(3);
   await editor.getByRole("radio", { name: "mobile" }).click();

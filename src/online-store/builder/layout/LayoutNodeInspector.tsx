@@ -37,9 +37,10 @@ export function LayoutNodeInspector({
       key={node.id}
       disabled={disabled}
       data-premium-layout-node-inspector={node.id}
+      data-premium-builder-inspector-focus="content"
       className="flex min-w-0 flex-col gap-3 border-line border-t pt-3"
     >
-      <header className="flex items-start justify-between gap-2">
+      <header data-premium-builder-inspector-focus="media" className="flex items-start justify-between gap-2">
         <div className="min-w-0">
           <p className="font-medium text-caption text-muted uppercase tracking-wide">Propiedades del nodo</p>
           <h3 className="break-words font-semibold text-small">{node.label}</h3>

@@ -1,9 +1,10 @@
-import { use, useMemo } from "react";
+import { type PointerEvent, use, useMemo } from "react";
 import type { PremiumBuilderSection } from "../../../../store-design/builderSection";
 import { FreeProducts, selectFreeProducts } from "../../../storefront/builderSections/SellingSections";
 import type { ProductCollectionPlace } from "../../../storefront/layout/layoutDrawing";
 import { PremiumBuilderLayoutRenderer } from "../../../storefront/layout/PremiumBuilderLayoutRenderer";
 import { StoreLook } from "../../../storefront/storeLook";
+import { chosenLayoutNode, useChosenLayoutNode } from "../../layout/chosenNode";
 import { PremiumProductCardPreview } from "../PremiumProductCardPreview";
 import type { CanvasContentsProps } from "./canvasContents";
 
@@ -25,8 +26,18 @@ export function FreeLayoutOnCanvas({ section, store, shop, design }: CanvasConte
       </div>
     );
   }, [id, store, shop, look]);
+  const chosenId = useChosenLayoutNode(id);
+  const choose = ({ target }: PointerEvent) => {
+    const pressed = (target as Element).closest("[data-premium-layout-render-node]");
+    chosenLayoutNode.setState({
+      sectionId: id,
+      nodeId: pressed?.getAttribute("data-premium-layout-render-node") ?? "",
+    });
+  };
   return (
-    <div className="bg-white">
+    <div className="bg-white" onPointerDown={choose}>
+      {/* A rule of its own: were the mark a style of the element, all of them would be drawn anew. */}
+      {chosenId && <style>{markNode(chosenId)}</style>}
       <PremiumBuilderLayoutRenderer
         value={settings.layoutTree}
         designSystem={design.system}
@@ -37,3 +48,9 @@ export function FreeLayoutOnCanvas({ section, store, shop, design }: CanvasConte
     </div>
   );
 }
+
+const markNode = (nodeId: string) =>
+  `[data-premium-builder-selected="true"]:not([data-premium-builder-preview-section]) [data-premium-layout-render-node="${nodeId}"] {
+    outline: calc(2px * var(--canvas-unscale)) dashed #2563eb;
+    outline-offset: calc(1px * var(--canvas-unscale));
+  }`;

@@ -1,6 +1,7 @@
 import { Unlink } from "lucide-react";
 import { PanelButton } from "../../controls/PanelButton";
 import { PanelCard } from "../../controls/panelParts";
+import { chosenLayoutNode, useChosenLayoutNode } from "../../layout/chosenNode";
 import { PremiumLayoutEditor } from "../../layout/PremiumLayoutEditor";
 import type { SectionEditing } from "./sectionEditing";
 
@@ -11,6 +12,7 @@ interface LayoutEditorProps extends SectionEditing<"layout"> {
 /** A free layout; one that follows a component of the whole store can't be changed here alone. */
 export function LayoutEditor({ section, onChange, onDetach }: LayoutEditorProps) {
   const { componentInstance, layoutTree } = section.settings;
+  const chosenId = useChosenLayoutNode(section.id);
   const isLinked = componentInstance && componentInstance.detached !== true;
   return (
     <PanelCard
@@ -33,7 +35,13 @@ export function LayoutEditor({ section, onChange, onDetach }: LayoutEditorProps)
           </PanelButton>
         </div>
       ) : (
-        <PremiumLayoutEditor key={section.id} value={layoutTree} onChange={(tree) => onChange({ layoutTree: tree })} />
+        <PremiumLayoutEditor
+          key={section.id}
+          value={layoutTree}
+          onChange={(tree) => onChange({ layoutTree: tree })}
+          selectedId={chosenId}
+          onSelect={(nodeId) => chosenLayoutNode.setState({ sectionId: section.id, nodeId })}
+        />
       )}
     </PanelCard>
   );

@@ -1,0 +1,7 @@
+import { createStore, useStore } from "zustand";
+
+/** The element of a free section that its owner pressed on the canvas or in the tree. Both mark it. */
+export const chosenLayoutNode = createStore(() => ({ sectionId: "", nodeId: "" }));
+
+export const useChosenLayoutNode = (sectionId: string): string =>
+  useStore(chosenLayoutNode, (chosen) => (chosen.sectionId === sectionId ? chosen.nodeId : ""));
