@@ -1,4 +1,5 @@
 import type { Page } from "playwright-core";
+import { builderInteractions } from "./builderInteractions";
 import { catalogInteractions } from "./catalogInteractions";
 import { customerInteractions } from "./customerInteractions";
 import type { BenchTools, Figure } from "./figure";
@@ -265,6 +266,7 @@ export const interactions: Figure[] = [
   ...kitchenInteractions,
   ...customerInteractions,
   ...catalogInteractions,
+  ...builderInteractions,
 ]
   .map(timeInteraction)
   .concat(productSearch);

@@ -1,4 +1,4 @@
-import type { Browser, CDPSession, Page } from "playwright-core";
+import type { Browser, BrowserContextOptions, CDPSession, Page } from "playwright-core";
 import { switchesOf } from "../backend/testing/switches";
 import type { KitSection } from "../kit/KitPage";
 import { answerInvitations } from "../tests/answeredInvitations";
@@ -28,6 +28,10 @@ export interface Interaction {
   name: string;
   /** The events in which the browser reports the gesture. */
   events: string[];
+  /** A small phone when missing. */
+  device?: BrowserContextOptions;
+  /** How many the answer may take; one when missing. */
+  frames?: number;
   /** Where the gesture is made; the page of components when missing. */
   open?(page: Page, tools: BenchTools): Promise<unknown>;
   prepare(page: Page): Promise<Place>;
@@ -36,12 +40,21 @@ export interface Interaction {
 }
 
 /** Script, styles and layout in answer to one gesture, on a processor like those of cheap phones. */
-export const timeInteraction = ({ name, events, open, prepare, act, undo }: Interaction): Figure => ({
-  name: `${name} on a processor ${SLOWDOWN} times slower, against one frame`,
+export const timeInteraction = ({
+  name,
+  events,
+  device: ownDevice = PHONE,
+  frames = 1,
+  open,
+  prepare,
+  act,
+  undo,
+}: Interaction): Figure => ({
+  name: `${name} on a processor ${SLOWDOWN} times slower, against ${frames === 1 ? "one frame" : `${frames} frames`}`,
   unit: "ms",
   async measure(tools) {
     const { browser, siteUrl } = tools;
-    const device = await browser.newContext(PHONE);
+    const device = await browser.newContext(ownDevice);
     const page = await device.newPage();
     await (open ? open(page, tools) : openKit(page, siteUrl));
     const devTools = await device.newCDPSession(page);
@@ -58,7 +71,7 @@ export const timeInteraction = ({ name, events, open, prepare, act, undo }: Inte
     }
     await device.close();
 
-    const bare = await openBarePage(await browser.newContext(PHONE), siteUrl, elements);
+    const bare = await openBarePage(await browser.newContext(ownDevice), siteUrl, elements);
     const actThere = events.includes("input") ? bare.type : events.includes("click") ? bare.press : undefined;
     const bareReact: number[] = [];
     while (actThere && bareReact.length < ROUNDS) {
@@ -66,7 +79,7 @@ export const timeInteraction = ({ name, events, open, prepare, act, undo }: Inte
       await bare.undo();
     }
     await bare.page.context().close();
-    return { ours, baseline: [FRAME_MS], bareReact };
+    return { ours, baseline: [frames * FRAME_MS], bareReact };
   },
 });
 

@@ -1,7 +1,7 @@
 import { useEffect, useLayoutEffect, useRef, useState } from "react";
 import { createStore, type StoreApi } from "zustand/vanilla";
 import { normalizePremiumStoreConfig } from "../../store-design/storeConfig";
-import { readPremiumBuilderTrayCollapsed } from "./builderPreferences";
+import { readPremiumBuilderExperienceMode, readPremiumBuilderTrayCollapsed } from "./builderPreferences";
 import type { PremiumStoreBuilderProps } from "./builderProps";
 import { loadPremiumRestorePoints } from "./drafts/restorePointStorage";
 import { type EditingSession, openEditingSession } from "./editingSession";
@@ -48,7 +48,7 @@ export function useBuilderHandlers(props: PremiumStoreBuilderProps): OpenDesigne
         store: props.store,
         config: props.premiumStoreConfig,
         restorePoints: loadPremiumRestorePoints(getHistoryScope(props), props.store).entries,
-        experienceMode: "pro",
+        experienceMode: readPremiumBuilderExperienceMode(),
         isTrayCollapsed: readPremiumBuilderTrayCollapsed(),
       }),
     );
@@ -63,6 +63,7 @@ export function useBuilderHandlers(props: PremiumStoreBuilderProps): OpenDesigne
     const isKnown = (session: EditingSession) => session.store === store && session.savedDraft === savedDraft;
     designer.session.setState((session) => (isKnown(session) ? session : { store, savedDraft }));
   }, [designer, store, premiumStoreConfig]);
-  useEffect(() => designer.handlers.onLeave, [designer]);
+  // Fields tell their last letters as they go away, after this.
+  useEffect(() => () => queueMicrotask(designer.handlers.onLeave), [designer]);
   return designer;
 }
