@@ -7,7 +7,7 @@ import { BuilderRail } from "./BuilderRail";
 import { BuilderToolbar } from "./BuilderToolbar";
 import { writePremiumBuilderExperienceMode, writePremiumBuilderTrayCollapsed } from "./builderPreferences";
 import type { PremiumStoreBuilderProps } from "./builderProps";
-import { PremiumBuilderCanvas } from "./canvas/PremiumBuilderCanvas";
+import { DesignedPage } from "./DesignedPage";
 import { LostDesignOffer } from "./drafts/LostDesignOffer";
 import { useLostDesign } from "./drafts/useLostDesign";
 import { describeStatus, getSessionBuilder } from "./editingSession";
@@ -18,7 +18,6 @@ import { getHistoryScope } from "./historyScope";
 import { PremiumMediaStudioDialog } from "./images/PremiumMediaStudioDialog";
 import { NarrowScreenGate } from "./NarrowScreenGate";
 import { RightColumn } from "./RightColumn";
-import { applyPremiumTemplate } from "./templates/applyTemplate";
 import { useBuilderHandlers } from "./useBuilderHandlers";
 import { useUndoKeys } from "./useUndoKeys";
 
@@ -33,11 +32,6 @@ export default function PremiumStoreBuilder(props: PremiumStoreBuilderProps) {
   const designed = useMemo(() => ({ builder, draft, store, catalog }), [builder, draft, store, catalog]);
   const readiness = useMemo(() => validatePremiumBuilderForPublish(builder), [builder]);
   const pendingCount = readiness.items.filter(({ complete }) => !complete).length;
-  const templateId = preview?.templateId;
-  const shown = useMemo(
-    () => (templateId ? applyPremiumTemplate(builder, templateId, draft, store) : builder),
-    [builder, templateId, draft, store],
-  );
   const framed = findPremiumSection(builder, state.framedSectionId);
   const isRoomy = useIsRoomyScreen();
   const lostDesign = useLostDesign(session, getHistoryScope(props));
@@ -66,22 +60,7 @@ export default function PremiumStoreBuilder(props: PremiumStoreBuilderProps) {
           <LostDesignOffer {...lostDesign} onRestore={handlers.onRestore} />
           <div className="relative flex min-h-0 flex-1">
             {isPro && <BuilderRail panel={panel} onChoose={handlers.onChooseTool} />}
-            <main className="min-w-0 flex-1">
-              <PremiumBuilderCanvas
-                builder={shown}
-                catalog={catalog}
-                premiumConfig={draft}
-                selectedId={preview?.templateId ? "" : state.selectedId}
-                previewMode={preview !== undefined}
-                previewPageId={preview?.pageId}
-                onSelect={handlers.onCanvasSelect}
-                onImageEdit={handlers.onOpenImageEditor}
-                onSectionMove={handlers.onSectionMove}
-                onSectionDuplicate={handlers.onSectionDuplicate}
-                onSectionRemove={handlers.onSectionRemove}
-                onPreviewNavigate={handlers.onPreviewNavigate}
-              />
-            </main>
+            <DesignedPage {...{ designed, preview, handlers }} selectedId={state.selectedId} />
             <RightColumn {...{ designed, handlers }} session={state} />
             <AssistantCorner
               designed={designed}

@@ -1,0 +1,41 @@
+import { memo, useDeferredValue, useMemo } from "react";
+import { PremiumBuilderCanvas } from "./canvas/PremiumBuilderCanvas";
+import type { EditingSession } from "./editingSession";
+import type { DesignedStore } from "./guidance/designedSite";
+import { applyPremiumTemplate } from "./templates/applyTemplate";
+import type { BuilderHandlers } from "./useBuilderHandlers";
+
+interface DesignedPageProps extends Pick<EditingSession, "selectedId" | "preview"> {
+  designed: DesignedStore;
+  handlers: BuilderHandlers;
+}
+
+const Canvas = memo(PremiumBuilderCanvas);
+
+/** The page that is designed or looked at. Forms answer first, and the page follows: nobody waits for it to type on. */
+export function DesignedPage({ designed, selectedId, preview, handlers }: DesignedPageProps) {
+  const { builder, draft, store, catalog } = useDeferredValue(designed);
+  const templateId = preview?.templateId;
+  const shown = useMemo(
+    () => (templateId ? applyPremiumTemplate(builder, templateId, draft, store) : builder),
+    [builder, templateId, draft, store],
+  );
+  return (
+    <main className="min-w-0 flex-1">
+      <Canvas
+        builder={shown}
+        catalog={catalog}
+        premiumConfig={draft}
+        selectedId={templateId ? "" : selectedId}
+        previewMode={preview !== undefined}
+        previewPageId={preview?.pageId}
+        onSelect={handlers.onCanvasSelect}
+        onImageEdit={handlers.onOpenImageEditor}
+        onSectionMove={handlers.onSectionMove}
+        onSectionDuplicate={handlers.onSectionDuplicate}
+        onSectionRemove={handlers.onSectionRemove}
+        onPreviewNavigate={handlers.onPreviewNavigate}
+      />
+    </main>
+  );
+}
