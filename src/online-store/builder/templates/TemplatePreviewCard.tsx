@@ -13,11 +13,15 @@ interface TemplatePreviewCardProps {
   onApply: () => void;
 }
 
+/** It opens below its template, which may be the last one in sight. */
+const bringIntoSight = (card: HTMLElement | null) => card?.scrollIntoView?.({ block: "nearest" });
+
 /** In figures what the canvas shows meanwhile, with the decision below. */
 export function TemplatePreviewCard({ preview, onCancel, onApply }: TemplatePreviewCardProps) {
   const { current, proposed, siteKit, changedLooks } = preview;
   return (
     <div
+      ref={bringIntoSight}
       data-premium-builder-template-preview={preview.id}
       className="flex flex-col gap-3 rounded-card border border-ink p-3"
     >
@@ -73,7 +77,9 @@ export function TemplatePreviewCard({ preview, onCancel, onApply }: TemplatePrev
               <Icon size={15} className="shrink-0 text-muted" aria-hidden />
               <span className="min-w-0">
                 {order}. {label}
-                <span className="block text-caption text-muted">{premiumSectionTypeLabels[type]}</span>
+                {label !== premiumSectionTypeLabels[type] && (
+                  <span className="block text-caption text-muted">{premiumSectionTypeLabels[type]}</span>
+                )}
               </span>
             </li>
           );
@@ -82,7 +88,7 @@ export function TemplatePreviewCard({ preview, onCancel, onApply }: TemplatePrev
       <p className="text-caption text-muted">
         No publica, no indexa y no escribe remoto hasta que guardes/publices desde el flujo normal.
       </p>
-      <div className="grid grid-cols-2 gap-2">
+      <div className="sticky bottom-0 -mx-3 -mb-3 grid grid-cols-[1fr_1.6fr] gap-2 rounded-b-card border-line border-t bg-surface p-3">
         <QuorviSecondaryButton onClick={onCancel}>Cancelar</QuorviSecondaryButton>
         <QuorviPrimaryButton onClick={onApply}>Aplicar plantilla</QuorviPrimaryButton>
       </div>

@@ -4,23 +4,28 @@ import { sectionLooks } from "../sections/sectionLooks";
 import type { SectionProps } from "../storefrontProps";
 import { StoreLook } from "../storeLook";
 
-const WIDTHS = { narrow: "max-w-2xl", contained: "max-w-4xl", wide: "max-w-7xl" };
-const SIDES = { left: "text-left", center: "text-center", right: "text-right" };
+const WIDTHS = { narrow: "max-w-2xl", contained: "max-w-4xl" };
+const SIDES = { left: "text-left", center: "text-center *:mx-auto", right: "text-right *:ml-auto" };
 
 /** What the owner wanted to say, as they set it. */
 export function FreeText({ settings }: SectionProps<"text">) {
   const { eyebrow = "", title = "", text = "", width = "contained", alignment = "left" } = settings ?? {};
   if (!eyebrow && !title && !text) return null;
-  const look = sectionLooks[use(StoreLook).storefrontStyle];
+  const { storefrontStyle, sectionWidthClassName } = use(StoreLook);
+  const look = sectionLooks[storefrontStyle];
+  // A wide one begins where the sections around it begin.
+  const widthClassName = width === "wide" ? sectionWidthClassName : WIDTHS[width];
   return (
     <StoreSection
       isElement
-      widthClassName={`${WIDTHS[width]} ${SIDES[alignment]}`}
+      widthClassName={`${widthClassName} ${SIDES[alignment]}`}
       data-premium-builder-public-element="text"
     >
       {eyebrow && <p className={`mb-2 text-(--section-mark) ${look.eyebrow}`}>{eyebrow}</p>}
       {title && <h2 className={look.title}>{title}</h2>}
-      {text && <p className={`mt-4 whitespace-pre-line text-current/85 leading-relaxed ${look.text}`}>{text}</p>}
+      {text && (
+        <p className={`mt-4 max-w-7xl whitespace-pre-line text-current/85 leading-relaxed ${look.text}`}>{text}</p>
+      )}
     </StoreSection>
   );
 }

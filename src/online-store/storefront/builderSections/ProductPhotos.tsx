@@ -53,7 +53,7 @@ export function ProductPhotos({ products, isRow = false, priority, className }: 
   return (
     <ul
       data-premium-builder-edit-target="media"
-      className={`grid grid-cols-3 gap-1.5 overflow-hidden sm:gap-2 ${isRow ? "" : "grid-rows-2"} ${className}`}
+      className={`grid grid-cols-3 gap-1.5 overflow-hidden bg-(--premium-background) sm:gap-2 ${isRow ? "" : "grid-rows-2"} ${className}`}
     >
       {products.map((product) => (
         <li key={product.id} className={isRow ? "aspect-square" : "min-h-0 first:col-span-2 first:row-span-2"}>

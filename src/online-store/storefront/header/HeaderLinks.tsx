@@ -7,8 +7,11 @@ interface HeaderLinksProps extends Pick<StorefrontHeaderProps, "navigationLinks"
   link: string;
 }
 
+/** In a bar on a wide screen. */
+export const MOST_LINKS = 6;
+
 /** To the store's own pages. */
-export function HeaderLinks({ navigationLinks, most = 6, className, link }: HeaderLinksProps) {
+export function HeaderLinks({ navigationLinks, most = MOST_LINKS, className, link }: HeaderLinksProps) {
   const shown = navigationLinks.slice(0, most);
   if (shown.length === 0) return null;
   return (

@@ -52,7 +52,7 @@ export function InstitutionalHeader(props: StorefrontHeaderProps) {
         Ayuda
       </ContactLink>
       <CartButton {...props} className="bg-white text-gray-950" />
-      <StoreMenu {...props} className="xl:hidden" />
+      <StoreMenu {...props} most={4} className="xl:hidden" />
     </HeaderBar>
   );
 }

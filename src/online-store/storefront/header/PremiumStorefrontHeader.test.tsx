@@ -41,7 +41,10 @@ test.each(premiumStorefrontStyles)("in %s every page, every category, the search
   show(<PremiumStorefrontHeader {...shown} />);
   expect(find("[data-premium-pinned-bar] a").getAttribute("href")).toBe(header.homeHref);
 
-  click(findButton("Páginas de la tienda"));
+  const opener = findButton("Páginas de la tienda");
+  // No bar has room for eight links, not even on a wide screen.
+  expect(opener.className).not.toContain(":hidden");
+  click(opener);
   const menu = find('[role="dialog"]');
   expect([...menu.querySelectorAll("a")].map(({ textContent }) => textContent)).toEqual([
     ...labels,

@@ -3,23 +3,25 @@ import { type MouseEvent, use, useState } from "react";
 import { SidePanel } from "../SidePanel";
 import type { StorefrontHeaderProps } from "../storefrontProps";
 import { StoreLook } from "../storeLook";
-import { CategoryButtons, HeaderLinks } from "./HeaderLinks";
+import { CategoryButtons, HeaderLinks, MOST_LINKS } from "./HeaderLinks";
 
 interface StoreMenuProps extends StorefrontHeaderProps {
   /** Of the way to all products. */
   productsLabel?: string;
+  /** Hides it where the bar shows the links itself, unless there are more than it has room for. */
   className?: string;
+  most?: number;
 }
 
 /**
  * Where a bar has no room for the store's own links. A store that has neither pages nor categories gets the way to its products
  * in the same place.
  */
-export function StoreMenu({ className = "", ...header }: StoreMenuProps) {
+export function StoreMenu({ className = "", most = MOST_LINKS, ...header }: StoreMenuProps) {
   const { restaurantMode, navigationLinks, categories, productsHref } = header;
   const { productsLabel = restaurantMode ? "Ver menú" : "Ver productos" } = header;
   const [isOpen, setIsOpen] = useState(false);
-  const look = `flex min-h-11 min-w-11 shrink-0 items-center justify-center ${className}`;
+  const look = `flex min-h-11 min-w-11 shrink-0 items-center justify-center ${navigationLinks.length > most ? "" : className}`;
   const sign = <Menu size={22} strokeWidth={1.8} aria-hidden />;
   if (navigationLinks.length + categories.length === 0) {
     return (

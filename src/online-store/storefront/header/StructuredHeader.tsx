@@ -50,7 +50,7 @@ export function StructuredHeader(props: StorefrontHeaderProps) {
         Ayuda
       </ContactLink>
       <CartButton {...props} className="border border-current/30 hover:bg-current/10" />
-      <StoreMenu {...props} className="md:hidden" />
+      <StoreMenu {...props} most={4} className="md:hidden" />
     </HeaderBar>
   );
 }
