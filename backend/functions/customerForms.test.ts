@@ -95,8 +95,9 @@ test("a form on an online store's page has its own questions, and each stands in
     { id: "need", label: "¿Qué necesitas?", type: "message" },
   ];
   const section = { type: "newsletter", settings: { title: "Pide una cotización", formFields } };
+  const publishedDesign = JSON.stringify({ builder: { sections: { quote: section } } });
   // The owner is working on pages without it, which buyers don't see yet.
-  const premiumStoreConfig = { builder: {}, publishedDesign: { builder: { sections: { quote: section } } } };
+  const premiumStoreConfig = { builder: {}, publishedDesign };
   await change((_root, account) => account.merge("stores", "s1", { premiumStoreConfig }));
   const ask = (need: string, request: PlainRecord = {}) => {
     const answers = [

@@ -18,6 +18,7 @@ import { normalizePremiumComponentRegistry, type PremiumComponentRegistry } from
 import { type PremiumBreakpoint, premiumBreakpoints } from "./designSystem/recipes";
 import { toPremiumId } from "./documentText";
 import { readOnce } from "./readOnce";
+import { unpackPremiumPart } from "./storedDesign";
 import { pickListed } from "./storedValues";
 
 /** A designed online store: its look, its menu, its pages and what stands on them. */
@@ -70,7 +71,7 @@ export const normalizePremiumBuilder = readOnce((stored, config: object = {}, st
     navigation: normalizePremiumBuilderNavigation(builder.navigation),
     pages,
     sections,
-    blocks: readBlocks(toFields(builder.blocks)),
+    blocks: readBlocks(toFields(unpackPremiumPart(builder.blocks))),
     responsive: { ...CANVAS_WIDTHS, ...toFields(builder.responsive) },
     publish: readPublish(toFields(builder.publish), toFields(config)),
   };
@@ -80,7 +81,7 @@ export const normalizePremiumBuilder = readOnce((stored, config: object = {}, st
 function readSections(stored: unknown, config: object): PremiumSections {
   if (!isRecord(stored)) return buildDefaultPremiumSections(config);
   const sections = Object.entries(stored).map(([name, section]) => {
-    const own = toFields(section);
+    const own = toFields(unpackPremiumPart(section));
     return normalizePremiumBuilderSection(own.id ? own : { ...own, id: name }, config);
   });
   const byId: PremiumSections = Object.fromEntries(sections.map((section) => [section.id, section]));

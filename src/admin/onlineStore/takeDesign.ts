@@ -1,6 +1,7 @@
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { hasSameContent } from "../../core/rules/fingerprint";
 import { MAX_RECORD_BYTES, measureRecordBytes } from "../../core/rules/recordSize";
+import { measureUtf8Bytes } from "../../online-store/builder/drafts/portableDraft";
 import { clonePremiumJson } from "../../store-design/documentText";
 import { keepPublicPremiumDesign } from "../../store-design/editing/publicDesign";
 import { dropUnlistedPremiumSections } from "../../store-design/editing/sections";
@@ -31,9 +32,12 @@ interface TakenDesign {
 /** What a design from the designer changes in the form, and whether the store's record has room for it. */
 export function takeDesign(design: PremiumStoreConfig, form: StoreSettingsForm, store: StoreRecord): TakenDesign {
   if (hasSameContent(design, readDesign(readComingStore(form, store)))) return { changes: {}, excessPercent: 0 };
-  const kept = keepPublicPremiumDesign(design, form.premiumStoreConfig, store);
-  const changes: DesignChanges = { premiumStoreConfig: kept, premiumStoreEnabled: design.enabled };
-  const bytes = measureRecordBytes(readComingStore({ ...form, ...changes }, store));
+  const premiumStoreConfig = keepPublicPremiumDesign(design, form.premiumStoreConfig, store);
+  const changes: DesignChanges = { premiumStoreConfig, premiumStoreEnabled: design.enabled };
+  const { publishedDesign, ...draft } = premiumStoreConfig;
+  const comingStore = readComingStore({ ...form, premiumStoreConfig: draft }, store);
+  // Written as JSON once more, a text would seem longer than it is.
+  const bytes = measureRecordBytes(comingStore) + measureUtf8Bytes(publishedDesign);
   const excessPercent = Math.max(0, Math.ceil((bytes / MAX_RECORD_BYTES - 1) * 100));
   return { changes, excessPercent };
 }

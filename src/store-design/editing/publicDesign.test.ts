@@ -1,7 +1,9 @@
 import { expect, test } from "vitest";
+import { readFields } from "../../../backend/firestore/incomingValues";
+import { encodeFields } from "../../../backend/firestore/values";
 import type { Fields } from "../../core/rules/cloudValues";
 import { getStoreLogoUrl } from "../../core/rules/storeLogo";
-import type { PremiumBuilder } from "../builderDocument";
+import { normalizePremiumBuilder, type PremiumBuilder } from "../builderDocument";
 import { buildPublicPremiumStoreConfig } from "../publicConfig";
 import { normalizePremiumStoreConfig, type PremiumStoreConfig } from "../storeConfig";
 import { getPremiumStoreSummary } from "../storeSummary";
@@ -68,6 +70,34 @@ test("whether the store is open counts at once, whatever is being designed", () 
 
 test("what the owner keeps for later isn't kept twice", () => {
   const { publishedDesign, builder } = keepPublicPremiumDesign(designSampleStore(), designSampleStore(), store);
-  expect(builder?.blocks.savedSections).toHaveLength(1);
-  expect(publishedDesign.builder).toMatchObject({ blocks: { savedSections: [] } });
+  expect(builder).toMatchObject({ blocks: { savedSections: [{ id: "ayuda" }] } });
+  expect(JSON.parse(String(publishedDesign)).builder).toMatchObject({ blocks: { savedSections: [] } });
+});
+
+test("boxes within boxes get to the cloud and back, in the draft, in the owner's library and in what buyers see", () => {
+  const text = { id: "t", nodeType: "element", kind: "text", props: { text: "Al fondo" } };
+  const boxes = Array.from({ length: 6 }).reduce(
+    (inner: object) => ({ nodeType: "container", mode: "flex", children: [inner] }),
+    text,
+  );
+  const settings = { layoutTree: [{ nodeType: "section", children: [boxes] }] };
+  const section = { id: "deep", type: "layout", settings };
+  const stored = designSampleStore();
+  const builder = normalizePremiumBuilder({
+    ...stored.builder,
+    sections: { ...stored.builder?.sections, deep: section },
+    blocks: { savedSections: [{ ...section, savedAt: "2026-03-01T12:00:00.000Z" }] },
+  });
+  expect(JSON.stringify(builder).match(/Al fondo/g)).toHaveLength(2);
+  const home = builder.pages.map((page) =>
+    page.id === "home" ? { ...page, sectionIds: [...page.sectionIds, "deep"] } : page,
+  );
+  const opened = publish({ ...stored, builder: { ...builder, pages: home } });
+  expect(() => readFields(encodeFields({ premiumStoreConfig: { ...opened } }))).toThrow("nested deeper");
+
+  const premiumStoreConfig = keepPublicPremiumDesign(opened, stored, store);
+  readFields(encodeFields({ premiumStoreConfig }));
+  expect(read(JSON.parse(JSON.stringify(premiumStoreConfig))).builder).toEqual(opened.builder);
+  const later = keepPublicPremiumDesign(redesign(read(premiumStoreConfig), "BORRADOR"), premiumStoreConfig, store);
+  expect(publicText(later)).toContain("Al fondo");
 });

@@ -3,6 +3,7 @@ import { readPublicDesign } from "../../core/rules/publicDesign";
 import { normalizePremiumBuilder } from "../builderDocument";
 import { hidePremiumPrivateParts } from "../publicBuilder";
 import type { PremiumStoreConfig } from "../storeConfig";
+import { packPremiumBuilder } from "../storedDesign";
 
 /** What the designer changes besides the pages. Colours, cover and search texts go public with them, and not earlier. */
 const DESIGNED_PARTS = [
@@ -11,31 +12,27 @@ const DESIGNED_PARTS = [
 ];
 
 /** Of the whole, what buyers may read. A part that the store never had stays empty: it comes from the store's record. */
-function copyPublicDesign(config: Fields, store: Fields): Fields {
+function copyPublicDesign(config: Fields, store: Fields): string {
   const parts = DESIGNED_PARTS.map((name) => [name, config[name] ?? null]);
   const builder = config.builder && hidePremiumPrivateParts(normalizePremiumBuilder(config.builder, config, store));
-  return { ...Object.fromEntries(parts), builder: builder || null };
+  return JSON.stringify({ ...Object.fromEntries(parts), builder: builder || null });
 }
 
 /**
- * What the settings keep of a design that comes from the designer. Only one that was published there just now reaches
+ * What the settings keep, in the form that the cloud takes, of a design that comes from the designer. Only one that was published there just now reaches
  * buyers: with any other, the last published one stays beside it.
  */
-export function keepPublicPremiumDesign(
-  next: PremiumStoreConfig,
-  stored: unknown,
-  store: Fields,
-): PremiumStoreConfig & { publishedDesign: Fields } {
+export function keepPublicPremiumDesign(next: PremiumStoreConfig, stored: unknown, store: Fields): Fields {
   const before = toFields(stored);
   const { version } = toFields(toFields(before.builder).publish);
   const { builder } = next;
   if (builder?.publish.status === "published" && builder.publish.version !== version) {
-    return { ...next, publishedDesign: copyPublicDesign(next, store) };
+    return { ...next, builder: packPremiumBuilder(builder), publishedDesign: copyPublicDesign(next, store) };
   }
-  const publish = builder && { ...builder.publish, status: "draft" as const };
+  const draft = builder && { ...builder, publish: { ...builder.publish, status: "draft" as const } };
   return {
     ...next,
-    builder: builder && publish && { ...builder, publish },
+    builder: draft && packPremiumBuilder(draft),
     publishedDesign: copyPublicDesign(readPublicDesign(before), store),
   };
 }

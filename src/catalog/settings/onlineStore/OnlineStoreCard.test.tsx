@@ -38,7 +38,7 @@ test("a design is made over the page, and the owner reads what is left to do unt
   expect(onDesignStore).toHaveBeenCalledOnce();
   expect(openCard({ ...store, catalogPublishedAt: "2026-03-06T12:00:00.000Z" })).toBe("");
 
-  const draft = { builder: { publish: { status: "draft", publishedAt: "" } }, publishedDesign: { builder: null } };
+  const draft = { builder: { publish: { status: "draft", publishedAt: "" } }, publishedDesign: "{}" };
   const values = { ...page.form, premiumStoreConfig: draft };
   expect(openCard(store, { values })).toContain("Pulsa «Guardar cambios».Es un borrador");
 });
