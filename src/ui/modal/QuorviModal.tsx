@@ -97,7 +97,9 @@ function OpenModal({
 
   const { isCompact, hasOverflow, overlayStyle } = keyboard;
   const overlayClasses = [
-    "quorvi-modal-overlay backdrop-blur-[2px]",
+    "quorvi-modal-overlay",
+    // Nobody sees it behind a panel that covers the page, and each step of a drag there would draw it anew.
+    !fullscreen && "backdrop-blur-[2px]",
     theme.isDark && "quorvi-dark",
     isCompact && "quorvi-modal-keyboard-active",
     mobileFull && "quorvi-modal-overlay-mobile-full",

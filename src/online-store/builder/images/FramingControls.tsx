@@ -1,121 +1,33 @@
 import { FlipHorizontal2, FlipVertical2, RotateCcw } from "lucide-react";
+import { memo } from "react";
 import {
   getPremiumImageMaskStyle,
+  type PremiumImageCrop,
   premiumImageAspectRatios,
   premiumImageMaskShapes,
 } from "../../../store-design/imageFraming";
 import { PanelButton } from "../controls/PanelButton";
 import { PremiumRangeField } from "../controls/PremiumRangeField";
 import { PanelCard } from "../controls/panelParts";
-import type { Framing } from "./useFraming";
+import type { FramingActions } from "./useFraming";
 
 interface FramingControlsProps {
-  framing: Framing;
+  crop: PremiumImageCrop;
+  actions: FramingActions;
   /** Its style decides how high and wide it is. */
   isCover: boolean;
 }
 
-export function FramingControls({ framing, isCover }: FramingControlsProps) {
-  const { crop, change, reset, sliderPresses } = framing;
-  const hasCorners = crop.mask === "rounded" || crop.mask === "rectangle";
+export function FramingControls({ crop, actions, isCover }: FramingControlsProps) {
+  const { change, reset, sliderPresses } = actions;
   return (
     <div
       {...sliderPresses}
       className="flex min-h-0 shrink-0 flex-col gap-3 overflow-y-auto border-line border-l p-4 *:shrink-0 lg:w-92"
     >
-      <PanelCard
-        title="Relacion de aspecto"
-        text={isCover && "La portada conserva el formato del estilo de tu tienda; aquí solo cambia esta vista."}
-      >
-        <div className="grid grid-cols-2 gap-1.5">
-          {premiumImageAspectRatios.map(({ id, label, ratio }) => (
-            <PanelButton
-              key={id}
-              aria-pressed={id === crop.aspectRatio}
-              onClick={() => change({ aspectRatio: id })}
-              className="justify-start!"
-              data-premium-builder-image-aspect={id}
-            >
-              <span aria-hidden className="grid size-5 shrink-0 place-items-center [container-type:size]">
-                <span
-                  className="rounded-[2px] border-[1.5px] border-current"
-                  style={{ width: `min(100cqw, 100cqh * ${ratio || "16 / 10"})`, aspectRatio: ratio || "16 / 10" }}
-                />
-              </span>
-              {label}
-            </PanelButton>
-          ))}
-        </div>
-      </PanelCard>
-      <PanelCard>
-        <PremiumRangeField
-          label="Posicion horizontal"
-          value={Math.round(crop.x)}
-          min={-100}
-          max={100}
-          suffix="%"
-          onChange={(x) => change({ x })}
-        />
-        <PremiumRangeField
-          label="Posicion vertical"
-          value={Math.round(crop.y)}
-          min={-100}
-          max={100}
-          suffix="%"
-          onChange={(y) => change({ y })}
-        />
-        <PremiumRangeField
-          label="Zoom"
-          value={crop.zoom}
-          min={1}
-          max={4}
-          step={0.05}
-          suffix="x"
-          onChange={(zoom) => change({ zoom })}
-        />
-        <PremiumRangeField
-          label="Rotacion"
-          value={crop.rotation}
-          min={-180}
-          max={180}
-          suffix="°"
-          onChange={(rotation) => change({ rotation })}
-        />
-      </PanelCard>
-      <PanelCard
-        title="Recorte con figuras"
-        text="Aplica una mascara avanzada solo si la composicion la necesita."
-        aside={<span className="rounded-full bg-surface-2 px-2 text-caption">Avanzado</span>}
-      >
-        <div className="grid grid-cols-2 gap-1.5">
-          {premiumImageMaskShapes.map(({ id, label }) => (
-            <PanelButton
-              key={id}
-              aria-pressed={id === crop.mask}
-              onClick={() => change({ mask: id })}
-              className="justify-start!"
-              data-premium-builder-image-mask={id}
-            >
-              <span
-                aria-hidden
-                className="size-5 shrink-0 bg-current/45"
-                style={getPremiumImageMaskStyle({ mask: id, radius: id === "rounded" ? 24 : 0 })}
-              />
-              {label}
-            </PanelButton>
-          ))}
-        </div>
-        {hasCorners && (
-          <PremiumRangeField
-            label="Radio de esquinas"
-            value={crop.radius}
-            min={0}
-            max={50}
-            suffix="%"
-            onChange={(radius) => change({ radius })}
-          />
-        )}
-      </PanelCard>
+      <AspectRatios chosen={crop.aspectRatio} isCover={isCover} change={change} />
+      <Placing crop={crop} change={change} />
+      <Shapes mask={crop.mask} radius={crop.radius} change={change} />
       <div className="grid grid-cols-2 gap-1.5">
         <PanelButton icon={FlipVertical2} aria-pressed={crop.flipX} onClick={() => change({ flipX: !crop.flipX })}>
           Voltear H
@@ -130,3 +42,119 @@ export function FramingControls({ framing, isCover }: FramingControlsProps) {
     </div>
   );
 }
+
+type Change = Pick<FramingActions, "change">;
+
+interface AspectRatiosProps extends Change {
+  chosen: PremiumImageCrop["aspectRatio"];
+  isCover: boolean;
+}
+
+const AspectRatios = memo(function AspectRatios({ chosen, isCover, change }: AspectRatiosProps) {
+  return (
+    <PanelCard
+      title="Relacion de aspecto"
+      text={isCover && "La portada conserva el formato del estilo de tu tienda; aquí solo cambia esta vista."}
+    >
+      <div className="grid grid-cols-2 gap-1.5">
+        {premiumImageAspectRatios.map(({ id, label, ratio }) => (
+          <PanelButton
+            key={id}
+            aria-pressed={id === chosen}
+            onClick={() => change({ aspectRatio: id })}
+            className="justify-start!"
+            data-premium-builder-image-aspect={id}
+          >
+            <span aria-hidden className="grid size-5 shrink-0 place-items-center [container-type:size]">
+              <span
+                className="rounded-[2px] border-[1.5px] border-current"
+                style={{ width: `min(100cqw, 100cqh * ${ratio || "16 / 10"})`, aspectRatio: ratio || "16 / 10" }}
+              />
+            </span>
+            {label}
+          </PanelButton>
+        ))}
+      </div>
+    </PanelCard>
+  );
+});
+
+function Placing({ crop, change }: Change & { crop: PremiumImageCrop }) {
+  return (
+    <PanelCard>
+      <PremiumRangeField
+        label="Posicion horizontal"
+        value={Math.round(crop.x)}
+        min={-100}
+        max={100}
+        suffix="%"
+        onChange={(x) => change({ x })}
+      />
+      <PremiumRangeField
+        label="Posicion vertical"
+        value={Math.round(crop.y)}
+        min={-100}
+        max={100}
+        suffix="%"
+        onChange={(y) => change({ y })}
+      />
+      <PremiumRangeField
+        label="Zoom"
+        value={crop.zoom}
+        min={1}
+        max={4}
+        step={0.05}
+        suffix="x"
+        onChange={(zoom) => change({ zoom })}
+      />
+      <PremiumRangeField
+        label="Rotacion"
+        value={crop.rotation}
+        min={-180}
+        max={180}
+        suffix="°"
+        onChange={(rotation) => change({ rotation })}
+      />
+    </PanelCard>
+  );
+}
+
+const Shapes = memo(function Shapes({ mask, radius, change }: Change & Pick<PremiumImageCrop, "mask" | "radius">) {
+  const hasCorners = mask === "rounded" || mask === "rectangle";
+  return (
+    <PanelCard
+      title="Recorte con figuras"
+      text="Aplica una mascara avanzada solo si la composicion la necesita."
+      aside={<span className="rounded-full bg-surface-2 px-2 text-caption">Avanzado</span>}
+    >
+      <div className="grid grid-cols-2 gap-1.5">
+        {premiumImageMaskShapes.map(({ id, label }) => (
+          <PanelButton
+            key={id}
+            aria-pressed={id === mask}
+            onClick={() => change({ mask: id })}
+            className="justify-start!"
+            data-premium-builder-image-mask={id}
+          >
+            <span
+              aria-hidden
+              className="size-5 shrink-0 bg-current/45"
+              style={getPremiumImageMaskStyle({ mask: id, radius: id === "rounded" ? 24 : 0 })}
+            />
+            {label}
+          </PanelButton>
+        ))}
+      </div>
+      {hasCorners && (
+        <PremiumRangeField
+          label="Radio de esquinas"
+          value={radius}
+          min={0}
+          max={50}
+          suffix="%"
+          onChange={(next) => change({ radius: next })}
+        />
+      )}
+    </PanelCard>
+  );
+});

@@ -1,11 +1,12 @@
 import { type PointerEvent, useRef } from "react";
-import { premiumImageAspectRatios, type StoredImage } from "../../../store-design/imageFraming";
+import { type PremiumImageCrop, premiumImageAspectRatios, type StoredImage } from "../../../store-design/imageFraming";
 import { PremiumBuilderImageViewport } from "../../storefront/layout/PremiumBuilderImageViewport";
-import type { Framing } from "./useFraming";
+import type { FramingActions } from "./useFraming";
 
 interface ImageStageProps {
   image: Partial<StoredImage>;
-  framing: Framing;
+  crop: PremiumImageCrop;
+  actions: FramingActions;
 }
 
 interface Drag {
@@ -18,8 +19,8 @@ interface Drag {
 const USUAL_RATIO = "16 / 10";
 
 /** The picture as buyers will see it, which can be dragged within its frame. */
-export function ImageStage({ image, framing }: ImageStageProps) {
-  const { crop, startDrag, drag } = framing;
+export function ImageStage({ image, crop, actions }: ImageStageProps) {
+  const { startDrag, drag } = actions;
   const from = useRef<Drag>(null);
 
   const start = (event: PointerEvent<HTMLDivElement>) => {
@@ -61,6 +62,8 @@ export function ImageStage({ image, framing }: ImageStageProps) {
           src={image.imageUrl ?? ""}
           alt={image.altText}
           frameClassName="size-full"
+          // It moves without being drawn anew.
+          imageStyle={{ willChange: "transform" }}
           fallbackClassName="grid place-items-center text-muted"
         />
       </div>

@@ -119,7 +119,7 @@ function ImageUploadField({
             </PanelButton>
             <PanelButton
               icon={Trash2}
-              onClick={() => onPatch({ imageUrl: "", imageAsset: null })}
+              onClick={() => takeAddress("")}
               disabled={isLoading || !value}
               className="flex-1"
               data-premium-builder-media-delete="true"

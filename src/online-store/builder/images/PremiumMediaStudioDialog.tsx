@@ -50,12 +50,12 @@ interface StudioProps extends Pick<PremiumMediaStudioDialogProps, "onCancel" | "
 }
 
 function Studio({ image, isCover, onCancel, onApply }: StudioProps) {
-  const framing = useFraming(image.imageCrop);
+  const { crop, canUndo, canRedo, actions } = useFraming(image.imageCrop);
   const followKeys = (event: KeyboardEvent) => {
     const key = readUndoKey(event);
     if (!key) return;
     event.preventDefault();
-    framing[key]();
+    actions[key]();
   };
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: what is pressed inside comes by here.
@@ -80,28 +80,28 @@ function Studio({ image, isCover, onCancel, onApply }: StudioProps) {
               icon={Undo2}
               name="Deshacer edición de imagen"
               title="Deshacer"
-              disabled={!framing.canUndo}
-              onClick={framing.undo}
+              disabled={!canUndo}
+              onClick={actions.undo}
             />
             <RowButton
               icon={Redo2}
               name="Rehacer edición de imagen"
               title="Rehacer"
-              disabled={!framing.canRedo}
-              onClick={framing.redo}
+              disabled={!canRedo}
+              onClick={actions.redo}
             />
           </div>
-          <ImageStage image={image} framing={framing} />
+          <ImageStage image={image} crop={crop} actions={actions} />
           <p className="flex items-center justify-center gap-1.5 text-muted text-small">
             <Move size={15} aria-hidden /> Arrastra la imagen para ubicarla dentro del contenedor.
           </p>
         </section>
-        <FramingControls framing={framing} isCover={isCover} />
+        <FramingControls crop={crop} actions={actions} isCover={isCover} />
       </div>
       <footer className="flex justify-end gap-2 border-line border-t px-5 py-3">
         <QuorviSecondaryButton onClick={onCancel}>Cancelar</QuorviSecondaryButton>
         <QuorviPrimaryButton
-          onClick={() => onApply({ imageCrop: framing.crop })}
+          onClick={() => onApply({ imageCrop: crop })}
           data-premium-builder-image-editor-apply="true"
         >
           Aplicar encuadre
