@@ -1,4 +1,4 @@
-import { type MouseEvent, useMemo, useRef } from "react";
+import { type MouseEvent, memo, useMemo, useRef } from "react";
 import type { StorefrontCatalog } from "../../../catalog/snapshot/storefrontCatalog";
 import { CatalogCurrency } from "../../../catalog/storefront/catalogMoney";
 import { ActiveCampaignsBanner } from "../../../catalog/storefront/merchandising/ActiveCampaignsBanner";
@@ -33,6 +33,10 @@ export interface CanvasPageProps extends PremiumCanvasSectionHandlers {
   onImageEdit: (sectionId: string) => void;
   onPreviewNavigate: (target: PremiumPreviewTarget) => void;
 }
+
+/** They take more to draw than most sections, and few edits concern them. */
+const StillHeader = memo(PageHeader);
+const StillFooter = memo(PageFooter);
 
 /** One page of the store, put together as buyers get it. */
 export function CanvasPage(props: CanvasPageProps) {
@@ -98,7 +102,7 @@ export function CanvasPage(props: CanvasPageProps) {
           {first && draw(first)}
           {header && (
             <PremiumBuilderSectionFrame section={header} {...frame(header)}>
-              <PageHeader
+              <StillHeader
                 {...STILL_BUYER}
                 {...{ store, look, menus }}
                 section={header}
@@ -112,7 +116,7 @@ export function CanvasPage(props: CanvasPageProps) {
           </main>
           {footer && (
             <PremiumBuilderSectionFrame section={footer} {...frame(footer)}>
-              <PageFooter
+              <StillFooter
                 {...{ store, look, menus, catalog }}
                 section={footer}
                 isTrackingEnabled={goods.isTrackingEnabled}

@@ -10,6 +10,7 @@ import { premiumSectionTypeIcons } from "../builderTables";
 import { findEditTarget, type PremiumEditTarget } from "./editTarget";
 import { PremiumCanvasActionButton } from "./PremiumCanvasActionButton";
 import type { PremiumCanvasSectionActions } from "./sectionActions";
+import "./canvas.css";
 
 export type SelectSection = (sectionId: string, editTarget: PremiumEditTarget) => void;
 
@@ -46,13 +47,12 @@ export function PremiumBuilderSectionFrame(props: PremiumBuilderSectionFrameProp
   };
   // A header has no box of its own: it stays at the top of the whole page.
   const isHeader = type === "header";
-  const ring = isPreview ? "none" : isSelected ? "chosen" : "pointed";
   const tools = !isPreview && (
     // biome-ignore lint/a11y: what is pressed beside a tool chooses nothing
     <div
       data-premium-builder-section-tools="true"
       onClick={(event) => event.stopPropagation()}
-      className={`pointer-events-none z-40 ${isHeader ? "sticky top-0 h-0" : `absolute inset-0 ${RING[ring]}`}`}
+      className={`pointer-events-none z-40 ${isHeader ? "sticky top-0 h-0" : "absolute inset-0"}`}
     >
       <SectionTools {...props} />
     </div>
@@ -67,7 +67,7 @@ export function PremiumBuilderSectionFrame(props: PremiumBuilderSectionFrameProp
       data-premium-builder-preview-section={isPreview ? id : undefined}
       onClickCapture={isPreview ? undefined : choose}
       onDoubleClickCapture={isPreview ? undefined : editImage}
-      className={`group/section ${isHeader ? `contents ${HEADER_RING[ring]}` : "premium-section relative"} ${getSectionResponsiveClasses(keepDrawn(responsive))}`}
+      className={`group/section ${isHeader ? "contents" : "premium-section relative"} ${getSectionResponsiveClasses(keepDrawn(responsive))}`}
     >
       {isHeader && tools}
       {children}
@@ -84,23 +84,7 @@ function keepDrawn({ desktop, tablet, mobile }: PremiumSectionResponsive): Premi
   return { desktop: pick(desktop), tablet: pick(tablet), mobile: pick(mobile) };
 }
 
-const DARK = "bg-gray-950/85 text-white";
-
-/** 2 px for the chosen section and 1 px for the one below the pointer, however small the page is drawn. */
-const RING = {
-  none: "",
-  chosen:
-    "outline-[length:calc(2px*var(--canvas-unscale))] outline-[#2563eb] outline-solid outline-offset-[calc(-4px*var(--canvas-unscale))]",
-  pointed:
-    "outline-[#93c5fd] outline-offset-[calc(-2px*var(--canvas-unscale))] group-hover/section:outline-[length:calc(1px*var(--canvas-unscale))] group-hover/section:outline-solid",
-};
-const HEADER_RING = {
-  none: "",
-  chosen:
-    "[&>header>*]:outline-[length:calc(2px*var(--canvas-unscale))] [&>header>*]:outline-[#2563eb] [&>header>*]:outline-solid [&>header>*]:outline-offset-[calc(-4px*var(--canvas-unscale))]",
-  pointed:
-    "[&>header>*]:outline-[#93c5fd] [&>header>*]:outline-offset-[calc(-2px*var(--canvas-unscale))] hover:[&>header>*]:outline-[length:calc(1px*var(--canvas-unscale))] hover:[&>header>*]:outline-solid",
-};
+const DARK = "bg-gray-950 text-white";
 
 /** What a section is, and what may be done with it. They stay in sight while a long one scrolls. */
 function SectionTools({ section, isSelected, onSelect, actions }: PremiumBuilderSectionFrameProps) {

@@ -1,4 +1,4 @@
-import { type MouseEvent, type RefObject, type SyntheticEvent, useEffect } from "react";
+import { type MouseEvent, type RefObject, type SyntheticEvent, useEffect, useRef } from "react";
 
 const TOOLS = "[data-premium-builder-section-tools]";
 const PREVIEW_LINKS = "[data-premium-builder-preview-link]";
@@ -46,18 +46,22 @@ export function useFewTabStops(page: RefObject<HTMLElement | null>): void {
   }, [page]);
 }
 
-/** A page begins at its top. A section that was chosen elsewhere comes into sight. */
+/** A page begins at its top. A section that was chosen elsewhere comes into sight, as soon as the page has it. */
 export function useSelectionInSight(page: RefObject<HTMLElement | null>, pageId: string, selectedId: string): void {
   // biome-ignore lint/correctness/useExhaustiveDependencies: another page is another place
   useEffect(() => {
     page.current?.ownerDocument.scrollingElement?.scrollTo({ top: 0, behavior: "instant" });
   }, [page, pageId]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: as above
+  const shown = useRef("");
   useEffect(() => {
+    const place = `${pageId} ${selectedId}`;
+    if (shown.current === place) return;
     const section = selectedId && page.current?.ownerDocument.getElementById(`builder-section-${selectedId}`);
+    if (selectedId && !section) return;
+    shown.current = place;
     if (!section) return;
     const { top, bottom, height } = section.getBoundingClientRect();
     const isInSight = bottom > 0 && top < (section.ownerDocument.defaultView?.innerHeight ?? 0);
     if (height > 0 && !isInSight) section.scrollIntoView({ block: "start", behavior: "smooth" });
-  }, [page, pageId, selectedId]);
+  });
 }

@@ -80,19 +80,6 @@ test("the owner's words, pictures, sections, pages and search texts come through
   expect(listMenu(changed)).toContain("Encargos");
 });
 
-test("what the owner wrote on a page stays there where the template has another place for nothing like it", () => {
-  const listAbout = (document: PremiumBuilder) => getPremiumBuilderPage(document, "about").sectionIds;
-  expect(listAbout(apply(newStore, "boutique"))).toContain("sitekit-about-story");
-  const told = change(newStore, "textImage", { text: "Treinta años en la misma esquina." });
-  const about = listAbout(apply(told, "boutique"));
-  expect(about.slice(0, 3)).toEqual(["header", "textImage", "benefits"]);
-  expect(about).not.toContain("sitekit-about-story");
-  // Its first page tells the story.
-  expect(listAbout(apply(told, "natural_belleza"))).toContain("sitekit-about-story");
-  const covered = change(newStore, "hero", { title: "Pan de cada día" });
-  expect(getPremiumBuilderPage(apply(covered, "vitrina_organizada"), "home").sectionIds).not.toContain("hero");
-});
-
 test("search engines find the store by its name", () => {
   const { pages } = apply(newStore, "servicios");
   expect(pages.map(({ seo }) => seo.title)).toEqual([

@@ -2,15 +2,19 @@ import type { Fields } from "../../../core/rules/cloudValues";
 import { firstText } from "../../../core/rules/text";
 import { normalizePremiumBuilder, type PremiumBuilder } from "../../../store-design/builderDocument";
 import { normalizePremiumBuilderNavigation } from "../../../store-design/builderNavigation";
-import type { PremiumSections } from "../../../store-design/builderPage";
+import {
+  CORE_SECTIONS,
+  normalizePremiumBuilderPage,
+  type PremiumBuilderPage,
+  type PremiumSections,
+} from "../../../store-design/builderPage";
 import { normalizePremiumBuilderSection } from "../../../store-design/builderSection";
 import { normalizePremiumBuilderTheme } from "../../../store-design/builderTheme";
 import { changePremiumBuilder } from "../../../store-design/editing/documentChanges";
 import type { PremiumStoreConfig } from "../../../store-design/storeConfig";
-import { composeTemplatePages } from "./composePages";
 import { keepPremiumSectionContent } from "./keepSectionContent";
 import { mergeTemplateNavigation } from "./mergeNavigation";
-import { listSiteKitSections } from "./siteKitContents";
+import { describeSiteKitPages, listSiteKitSections } from "./siteKitContents";
 import { findPremiumTemplate, type PremiumTemplate } from "./storeTemplates";
 
 /**
@@ -32,7 +36,7 @@ export function applyPremiumTemplate(
     activePageId: "home",
     theme: normalizePremiumBuilderTheme({ ...document.theme, ...template.theme, ...kit.theme }),
     navigation: normalizePremiumBuilderNavigation(mergeTemplateNavigation(chosen, document.navigation)),
-    pages: composeTemplatePages(document.pages, chosen, sections, { config, storeName }),
+    pages: composePages(document.pages, chosen, sections, storeName),
     sections,
   });
   return normalizePremiumBuilder(changed, config, store);
@@ -67,3 +71,33 @@ function composeSections(
   }
   return composed;
 }
+
+function composePages(
+  pages: readonly PremiumBuilderPage[],
+  { template, kit }: PremiumTemplate,
+  sections: PremiumSections,
+  storeName: string,
+): PremiumBuilderPage[] {
+  const contents: Record<string, readonly string[]> = { home: Object.keys(template.sections), ...kit.contents };
+  const texts: Record<string, PremiumBuilderPage["seo"]> = describeSiteKitPages(storeName);
+  return pages.map((page) => {
+    const listed = contents[page.id];
+    if (!listed) return page;
+    const own = page.sectionIds.filter((id) => isOwnSection(id));
+    const seo = {
+      title: page.seo.title || texts[page.id]?.title,
+      description: page.seo.description || texts[page.id]?.description,
+    };
+    const sectionIds = ["header", ...listed, ...own, "footer"];
+    return normalizePremiumBuilderPage({ ...page, sectionIds, seo }, page, sections);
+  });
+}
+
+/** Every store can have these, and a template says on which pages they stand. */
+const USUAL_SECTIONS = [
+  ...CORE_SECTIONS,
+  ...["announcement", "hero", "benefits", "categories", "featuredProducts", "gallery", "textImage", "testimonials"],
+  ...["faq", "contact", "policies", "newsletter"],
+];
+
+const isOwnSection = (id: string) => !USUAL_SECTIONS.includes(id) && !id.startsWith("sitekit-");

@@ -1,7 +1,5 @@
 import { toFields } from "../../../core/rules/cloudValues";
 import { normalizePremiumBuilderSection, type PremiumBuilderSection } from "../../../store-design/builderSection";
-import { readPremiumSectionSettings } from "../../../store-design/sectionSettings/sectionSettings";
-import type { PremiumStoreConfig } from "../../../store-design/storeConfig";
 import { listSiteKitSections } from "./siteKitContents";
 import { premiumSiteKits } from "./siteKits";
 import { premiumStoreTemplates } from "./storeTemplates";
@@ -45,14 +43,6 @@ export function keepPremiumSectionContent(
     label: earlier.label || section.label,
     settings: { ...section.settings, ...contents },
   });
-}
-
-/** Whether its owner has written or shown anything in it that a new store doesn't have. */
-export function hasOwnContent({ id, type, settings }: PremiumBuilderSection, config: PremiumStoreConfig): boolean {
-  const usual = toFields(readPremiumSectionSettings(type, {}, config));
-  const written = toFields(settings);
-  const isOwn = (key: string) => written[key] && JSON.stringify(written[key]) !== JSON.stringify(usual[key]);
-  return premiumPreservedContentKeys.some((key) => isOwn(key) && !isBrought(id, key, written[key]));
 }
 
 /** A new store has none of these: what stands there unchanged, an earlier template wrote, for another kind of shop. */

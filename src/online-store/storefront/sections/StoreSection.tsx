@@ -13,8 +13,8 @@ interface StoreSectionProps extends Omit<ComponentProps<"section">, "style"> {
 }
 
 const ELEMENT_PADDINGS = { compact: "py-4", balanced: "py-6", airy: "py-8" };
-/** From the header and the footer they stand as far as any section. */
-const AT_THE_EDGE = "in-[.premium-section:first-child]:pt-10 in-[.premium-section:last-child]:pb-14";
+/** From the header and the footer they stand as far as any section, also where the page has a heading that isn't seen. */
+const AT_THE_EDGE = "in-[:nth-child(1_of_.premium-section)]:pt-10 in-[:nth-last-child(1_of_.premium-section)]:pb-14";
 
 /** A part of the page, as wide and as far from its neighbours as the store's theme says. */
 export function StoreSection(props: StoreSectionProps) {
