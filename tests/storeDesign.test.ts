@@ -28,7 +28,7 @@ test("a design is there again the next day, and buyers see it once it is publish
   expect(cover).toBe("El mercado de la semana, a la vuelta de su casa");
 
   await openDesigner(till);
-  const title = till.locator("[data-premium-builder-right-inspector]").getByLabel("Titulo", { exact: true });
+  const title = till.getByLabel("Titulo hero");
   await title.fill("Domingo de mercado");
   await till.getByRole("button", { name: "Guardar", exact: true }).click();
   await till.getByText("Tu diseño aún no está guardado").waitFor();

@@ -1,10 +1,12 @@
-import { type ReactNode, useLayoutEffect, useRef } from "react";
+import { type ReactNode, Suspense, useLayoutEffect, useRef } from "react";
+import { createPortal } from "react-dom";
 import { useBackLayer } from "../../ui/backLayer/useBackLayer";
 import { useShellTheme } from "../../ui/modal/shellTheme";
 import { useHeldPage } from "../../ui/modal/useHeldPage";
 import { useKeysInside } from "../../ui/modal/useKeysInside";
+import { ScreenLoading } from "../../ui/ScreenLoading";
 
-/** Over the whole page, and below the dialogs that open in it. */
+/** Where the online store is designed: over the whole page, and below the dialogs that open in it. */
 export function DesignerOverlay({ onClose, children }: { onClose: () => void; children: ReactNode }) {
   const { isDark, style } = useShellTheme();
   const layer = useRef<HTMLDivElement>(null);
@@ -23,7 +25,7 @@ export function DesignerOverlay({ onClose, children }: { onClose: () => void; ch
       delete document.body.dataset.quorviPremiumBuilderPortal;
     };
   }, []);
-  return (
+  return createPortal(
     <div
       ref={layer}
       role="dialog"
@@ -35,7 +37,10 @@ export function DesignerOverlay({ onClose, children }: { onClose: () => void; ch
       className={`fixed inset-0 z-290 bg-app text-ink outline-none ${isDark ? "quorvi-dark" : ""}`}
       style={style}
     >
-      {children}
-    </div>
+      <Suspense fallback={<DesignerLoading />}>{children}</Suspense>
+    </div>,
+    document.body,
   );
 }
+
+export const DesignerLoading = () => <ScreenLoading label="Abriendo el diseñador..." />;

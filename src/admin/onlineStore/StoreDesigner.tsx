@@ -1,5 +1,4 @@
 import { useEffect, useState } from "react";
-import { createPortal } from "react-dom";
 import { getOnlineStoreUrl, getStoreSubdomainUrl } from "../../catalog/buyerLinks";
 import { buildSnapshotInSlices } from "../../catalog/snapshot/buildSnapshot";
 import { type StorefrontCatalog, toStorefrontCatalog } from "../../catalog/snapshot/storefrontCatalog";
@@ -9,9 +8,8 @@ import { workInSlices } from "../../core/runtime/slices";
 import PremiumStoreBuilder from "../../online-store/builder/PremiumStoreBuilder";
 import type { PremiumStoreConfig } from "../../store-design/storeConfig";
 import type { SettingsSectionProps, StoreGoods } from "../../store-settings/settingsSection";
-import { ScreenLoading } from "../../ui/ScreenLoading";
 import type { StoreSettingsForm } from "../settings/storeSettingsForm";
-import { DesignerOverlay } from "./DesignerOverlay";
+import { DesignerLoading } from "./DesignerOverlay";
 import { readComingStore, readDesign, slimDesign, takeDesign } from "./takeDesign";
 
 interface StoreDesignerProps
@@ -22,7 +20,7 @@ interface StoreDesignerProps
   onClose: () => void;
 }
 
-/** The designer of the online store over the whole page. What it gives back waits in the settings' form to be saved. */
+/** The designer of the online store, as it stands to the settings: what it gives back waits in their form to be saved. */
 export default function StoreDesigner(props: StoreDesignerProps) {
   const { store, form, goods, change, showNotification, setConfirmDialog, onClose } = props;
   const [opened] = useState(() => {
@@ -56,30 +54,26 @@ export default function StoreDesigner(props: StoreDesignerProps) {
     return false;
   };
 
-  return createPortal(
-    <DesignerOverlay onClose={onClose}>
-      {catalog ? (
-        <PremiumStoreBuilder
-          catalog={catalog}
-          store={opened.store}
-          premiumStoreConfig={opened.premiumStoreConfig}
-          previewUrl={getStoreSubdomainUrl(store) || getOnlineStoreUrl(store, getAccountDataOwner())}
-          onSave={save}
-          onClose={onClose}
-          onOpenQuorviMenu={onClose}
-        />
-      ) : (
-        <ScreenLoading label="Abriendo el diseñador..." />
-      )}
-    </DesignerOverlay>,
-    document.body,
+  if (!catalog) return <DesignerLoading />;
+  return (
+    <PremiumStoreBuilder
+      catalog={catalog}
+      store={opened.store}
+      premiumStoreConfig={opened.premiumStoreConfig}
+      previewUrl={getStoreSubdomainUrl(store) || getOnlineStoreUrl(store, getAccountDataOwner())}
+      onSave={save}
+      onClose={onClose}
+      onOpenQuorviMenu={onClose}
+    />
   );
 }
 
 /** As buyers would read it were the store saved, opened and published now. Thousands of products take their time. */
 function useComingCatalog(store: StoreRecord, { products, sales }: StoreGoods): StorefrontCatalog | undefined {
   const [catalog, setCatalog] = useState<StorefrontCatalog>();
-  const [records] = useState({ inventoryItems: products, sales });
+  const [records, setRecords] = useState({ inventoryItems: products, sales });
+  // On a new device they may still be on their way. Later sales change nothing that matters here.
+  if (records.inventoryItems.length === 0 && products.length > 0) setRecords({ inventoryItems: products, sales });
   useEffect(() => {
     const premiumStoreConfig = {
       ...(store.premiumStoreConfig as object),

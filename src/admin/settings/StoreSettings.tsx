@@ -8,6 +8,7 @@ import { FilterChip } from "../../ui/controls/FilterChip";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import { lazyWindow } from "../../ui/modal/lazyWindow";
 import { ScreenLoading } from "../../ui/ScreenLoading";
+import { DesignerOverlay } from "../onlineStore/DesignerOverlay";
 import { StoreSettingsSaveBar } from "./StoreSettingsSaveBar";
 import { StoreSettingsShell } from "./StoreSettingsShell";
 import type { SettingsServices } from "./saveSettingsForm";
@@ -138,13 +139,13 @@ export function StoreSettings(props: StoreSettingsProps) {
           ))}
       </StoreSettingsShell>
       {isDesigning && canDesign && (
-        <Suspense fallback={null}>
+        <DesignerOverlay onClose={() => setDesigning(false)}>
           <StoreDesigner
             {...{ store, form, change, showNotification, setConfirmDialog }}
             goods={props.goods}
             onClose={() => setDesigning(false)}
           />
-        </Suspense>
+        </DesignerOverlay>
       )}
     </>
   );
