@@ -8,6 +8,8 @@ import { normalizePremiumBuilderSection, type PremiumBuilderSection } from "./bu
 import { toPortableBuilderTheme } from "./builderTheme";
 import { premiumBreakpoints } from "./designSystem/recipes";
 import { toPremiumId } from "./documentText";
+import { createDefaultPremiumLayoutTree } from "./layoutTree";
+import { readPremiumSectionSettings } from "./sectionSettings/sectionSettings";
 
 /**
  * What visitors may read of a designed store. Its file is open to everybody: pages and sections that its owner hides stay
@@ -62,9 +64,22 @@ const emptyPage = (page: PremiumBuilderPage): PremiumBuilderPage => ({
   seo: { title: "", description: "" },
 });
 
-function showSection(section: PremiumBuilderSection): PremiumBuilderSection {
+/** A new section tells its owner what to write there. That is nothing for visitors. */
+const untouchedText = readPremiumSectionSettings("text", {});
+const untouchedLayout = JSON.stringify(createDefaultPremiumLayoutTree());
+
+function showSection(section: PremiumBuilderSection): PremiumBuilderSection | [] {
   if (section.type === "layout") {
     const { componentInstance, ...settings } = section.settings;
+    return JSON.stringify(settings.layoutTree) === untouchedLayout ? [] : { ...section, settings };
+  }
+  if (section.type === "text") {
+    const { title, text } = section.settings;
+    const settings = {
+      ...section.settings,
+      title: title === untouchedText.title ? "" : title,
+      text: text === untouchedText.text ? "" : text,
+    };
     return { ...section, settings };
   }
   if (section.type === "button" || section.type === "link") {
