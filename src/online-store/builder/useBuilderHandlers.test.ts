@@ -1,0 +1,86 @@
+import { expect, test, vi } from "vitest";
+import { createStore } from "zustand/vanilla";
+import type { StorefrontCatalog } from "../../catalog/snapshot/storefrontCatalog";
+import { toFields } from "../../core/rules/cloudValues";
+import { createPremiumComponentInstance } from "../../store-design/componentInstances";
+import type { PremiumStoreConfig } from "../../store-design/storeConfig";
+import { designSampleStore } from "../../store-design/testing/designStore";
+import { getSessionBuilder, openEditingSession } from "./editingSession";
+import { createBuilderHandlers } from "./useBuilderHandlers";
+
+const store = { id: "luz", name: "Luz del Sur" };
+
+function openDesigner(config: object = designSampleStore()) {
+  const session = createStore(() => openEditingSession({ store, config }));
+  const onSave = vi.fn((_config: PremiumStoreConfig) => true);
+  const props = { catalog: {} as StorefrontCatalog, store, premiumStoreConfig: designSampleStore(), previewUrl: "" };
+  const getProps = () => ({ ...props, onSave, onClose: () => {}, onOpenQuorviMenu: () => {} });
+  const handlers = createBuilderHandlers({ session, getProps });
+  return { session, handlers, onSave, read: () => getSessionBuilder(session.getState()) };
+}
+
+test("publishing hands the store over open, with its library, and leaves the draft and the way back as they were", () => {
+  const { session, handlers, onSave, read } = openDesigner({ ...designSampleStore(), published: false, noindex: true });
+  handlers.onSectionSettingsPatch("hero", { title: "Navidad" });
+  handlers.onPublish();
+  expect(session.getState().isReviewOpen).toBe(true);
+  handlers.onConfirmPublish();
+  const [config] = onSave.mock.lastCall ?? [];
+  expect(config).toMatchObject({ enabled: true, published: true, noindex: false });
+  expect(config?.builder?.publish.status).toBe("published");
+  expect(config?.builder?.blocks.savedSections).toHaveLength(1);
+  expect(read().publish.status).toBe("draft");
+  handlers.onUndo();
+  expect(read().sections.hero).toEqual(openDesigner().read().sections.hero);
+  expect(session.getState().restorePoints.map(({ label }) => label)).toEqual(["Publicado", "Estado inicial"]);
+});
+
+test("a store that lacks something isn't published, and says what it lacks", () => {
+  const { session, handlers, onSave } = openDesigner();
+  handlers.onPagePatch("about", { visible: false });
+  handlers.onPublish();
+  expect(session.getState()).toMatchObject({
+    isReviewOpen: false,
+    notice: "Falta completar: Paginas principales preparadas",
+  });
+  expect(onSave).not.toHaveBeenCalled();
+});
+
+test("whoever leaves without saving finds their work among the restore points", () => {
+  const { session, handlers } = openDesigner();
+  handlers.onLeave();
+  expect(session.getState().restorePoints).toHaveLength(1);
+  handlers.onSectionSettingsPatch("hero", { title: "Una hora de trabajo" });
+  handlers.onLeave();
+  const [kept] = session.getState().restorePoints;
+  expect(kept).toMatchObject({ label: "Cambios sin guardar", source: "manual" });
+  expect(kept?.snapshot.builder?.sections.hero?.settings).toMatchObject({ title: "Una hora de trabajo" });
+});
+
+test("a section whose global component is gone is detached with the layout that it shows", () => {
+  const { handlers, read } = openDesigner();
+  const componentInstance = createPremiumComponentInstance({ id: "perdido", name: "Perdido" });
+  handlers.onSectionSettingsPatch("values", { componentInstance });
+  const { layoutTree } = toFields(read().sections.values?.settings);
+  handlers.onDetachGlobalInstance("values");
+  expect(read().sections.values?.settings).toMatchObject({
+    layoutTree,
+    componentInstance: { status: "detached", sourceComponentId: "perdido" },
+  });
+});
+
+test("a picture has to be there before it is framed, and the frame is one step", () => {
+  const { session, handlers, read } = openDesigner();
+  handlers.onOpenImageEditor("faq");
+  expect(session.getState()).toMatchObject({
+    framedSectionId: "",
+    selectedId: "faq",
+    notice: "Sube o pega una imagen antes de abrir el editor de recorte.",
+  });
+  handlers.onOpenImageEditor("hero");
+  handlers.onApplyFraming({ imageCrop: { aspectRatio: "16:9" } });
+  expect(session.getState()).toMatchObject({ framedSectionId: "", notice: "Encuadre de imagen aplicado al borrador." });
+  expect(read().sections.hero?.settings).toMatchObject({ imageCrop: { aspectRatio: "16:9" } });
+  handlers.onUndo();
+  expect(session.getState().undoable).toHaveLength(0);
+});
