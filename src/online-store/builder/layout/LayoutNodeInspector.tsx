@@ -12,7 +12,7 @@ import { PanelButton } from "../controls/PanelButton";
 import { PremiumSegmentedControl } from "../controls/PremiumSegmentedControl";
 import { CheckRow, ChoiceField, choicesOf, Note, SelectField } from "../inspector/InspectorParts";
 import type { LayoutNodeUpdate } from "./layoutChange";
-import { getPremiumLayoutNodeBadge } from "./layoutNodes";
+import { getLayoutNodeName, getPremiumLayoutNodeBadge } from "./layoutNodes";
 import { NodeFields } from "./NodeFields";
 import { containerFields, elementFields, SEMANTIC_LABELS, styleFields } from "./nodeForms";
 
@@ -43,7 +43,7 @@ export function LayoutNodeInspector({
       <header data-premium-builder-inspector-focus="media" className="flex items-start justify-between gap-2">
         <div className="min-w-0">
           <p className="font-medium text-caption text-muted uppercase tracking-wide">Propiedades del nodo</p>
-          <h3 className="break-words font-semibold text-small">{node.label}</h3>
+          <h3 className="break-words font-semibold text-small">{getLayoutNodeName(node)}</h3>
         </div>
         <span className="rounded-full bg-surface-2 px-2 py-0.5 text-caption">{getPremiumLayoutNodeBadge(node)}</span>
       </header>

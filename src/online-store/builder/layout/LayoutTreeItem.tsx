@@ -13,7 +13,7 @@ import {
 import { memo } from "react";
 import { useStore } from "zustand";
 import type { PremiumLayoutNode } from "../../../store-design/layoutTree";
-import { getLayoutChildren, getPremiumLayoutNodeBadge } from "./layoutNodes";
+import { getLayoutChildren, getLayoutNodeName, getPremiumLayoutNodeBadge } from "./layoutNodes";
 import type { LayoutDropTarget, TreeMarksStore } from "./treeMarks";
 
 interface LayoutTreeItemProps {
@@ -72,6 +72,7 @@ interface TreeRowProps extends LayoutTreeItemProps {
 function TreeRow({ node, level, place, siblingCount, disabled, marks, drop }: TreeRowProps) {
   const isSelected = useStore(marks, ({ selectedId }) => selectedId === node.id);
   const isTabStop = useStore(marks, ({ tabStopId }) => tabStopId === node.id);
+  const name = getLayoutNodeName(node);
   const badge = getPremiumLayoutNodeBadge(node);
   const Icon = getIcon(node);
   const quiet = isSelected ? "" : "text-muted";
@@ -79,7 +80,7 @@ function TreeRow({ node, level, place, siblingCount, disabled, marks, drop }: Tr
   return (
     <div
       role="treeitem"
-      aria-label={[node.label, badge, node.locked ? "bloqueado" : ""].filter(Boolean).join(", ")}
+      aria-label={[name, badge, node.locked ? "bloqueado" : ""].filter(Boolean).join(", ")}
       aria-level={level}
       aria-posinset={place}
       aria-setsize={siblingCount}
@@ -99,15 +100,15 @@ function TreeRow({ node, level, place, siblingCount, disabled, marks, drop }: Tr
         className={`shrink-0 ${quiet} ${node.locked ? "invisible" : "cursor-grab"}`}
       />
       <Icon size={15} aria-hidden className="shrink-0" />
-      <span className="min-w-0 flex-1 truncate">{node.label}</span>
+      <span className="min-w-0 flex-1 truncate">{name}</span>
       <span className={`shrink-0 text-caption ${quiet}`}>{badge}</span>
       {node.locked && <span className="shrink-0 text-caption">Bloqueado</span>}
       {!node.locked && !disabled && (
         <button
           type="button"
           tabIndex={-1}
-          aria-label={`Eliminar ${node.label}`}
-          title={`Eliminar ${node.label}`}
+          aria-label={`Eliminar ${name}`}
+          title={`Eliminar ${name}`}
           data-premium-layout-remove={node.id}
           className="grid size-7 shrink-0 place-items-center rounded-control invisible group-focus-within:visible group-hover:visible pointer-coarse:visible pointer-coarse:size-11"
         >

@@ -17,7 +17,7 @@ import {
   patchPremiumLayoutNode,
   removePremiumLayoutNode,
 } from "./layoutEdits";
-import { listPremiumLayoutNodes, locatePremiumLayoutNode } from "./layoutNodes";
+import { getLayoutNodeName, listPremiumLayoutNodes, locatePremiumLayoutNode } from "./layoutNodes";
 
 interface PremiumLayoutEditorProps {
   /** A layout tree in any form. */
@@ -32,7 +32,8 @@ interface PremiumLayoutEditorProps {
 
 interface Notice {
   text: string;
-  isRefusal: boolean;
+  /** Why something wasn't done, as long as the owner stays there. */
+  refusedAt?: string;
   /** The same words are read out again. */
   number: number;
 }
@@ -59,18 +60,18 @@ export function PremiumLayoutEditor(props: PremiumLayoutEditorProps) {
     setOwnSelectedId(nodeId);
     onSelect?.(nodeId, locatePremiumLayoutNode(within, nodeId)?.node ?? null);
   };
-  const say = (text: string, isRefusal = false) =>
-    setNotice((last) => ({ text, isRefusal, number: (last?.number ?? 0) + 1 }));
+  const say = (text: string, refusedAt?: string) =>
+    setNotice((last) => ({ text, refusedAt, number: (last?.number ?? 0) + 1 }));
   const refuse = (reason: PremiumLayoutRefusal) => {
     const text = layoutRefusalTexts[reason];
-    if (text) say(text, true);
+    if (text) say(text, selectedId);
   };
   const apply = (result: PremiumLayoutEditResult, describe: (focusId: string) => PremiumLayoutChange): boolean => {
     if (result.reason) refuse(result.reason);
     if (!result.changed) return false;
     const change = describe(result.focusId);
     const moved = change.type === "move" && locatePremiumLayoutNode(result.tree, result.focusId);
-    if (moved) say(`${moved.node.label} movido a la posicion ${moved.index + 1}.`);
+    if (moved) say(`${getLayoutNodeName(moved.node)} movido a la posicion ${moved.index + 1}.`);
     else setNotice(undefined);
     onChange(result.tree, change);
     if (result.focusId) select(result.focusId, result.tree);
@@ -91,9 +92,10 @@ export function PremiumLayoutEditor(props: PremiumLayoutEditorProps) {
     }));
   };
   const update = (nodeId: string, { patch, field, breakpoint }: LayoutNodePatch) => {
+    if (disabled) return;
     const result = patchPremiumLayoutNode(latestTree.current, nodeId, patch);
     if (result.reason) refuse(result.reason);
-    if (!result.changed || disabled) return;
+    if (!result.changed) return;
     setNotice(undefined);
     onChange(result.tree, { type: "update", source: "inspector", nodeId, field, breakpoint, focusId: nodeId });
   };
@@ -161,8 +163,12 @@ export function PremiumLayoutEditor(props: PremiumLayoutEditorProps) {
         }}
         onRefuse={refuse}
       />
-      {notice?.isRefusal && (
-        <p aria-hidden className="rounded-control bg-warn-ground px-2.5 py-2 text-small text-warn">
+      {notice?.refusedAt === selectedId && (
+        <p
+          aria-hidden
+          data-premium-layout-refusal="true"
+          className="sticky top-2 bottom-2 z-10 rounded-control border border-warn/30 bg-warn-ground px-2.5 py-2 text-small text-warn"
+        >
           {notice.text}
         </p>
       )}

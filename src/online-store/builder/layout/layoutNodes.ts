@@ -59,3 +59,6 @@ export function getPremiumLayoutNodeBadge(node: PremiumLayoutNode): string {
   if (node.nodeType === "section") return node.semantic;
   return node.mode === "grid" ? "Grid" : "Flex";
 }
+
+/** Its owner may have taken its name away. */
+export const getLayoutNodeName = (node: PremiumLayoutNode): string => node.label || getPremiumLayoutNodeBadge(node);
