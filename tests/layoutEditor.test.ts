@@ -5,6 +5,7 @@ test("an owner builds a free section by mouse and by keyboard, and takes a step 
   const device = await openDevice({ viewport: { width: 1_440, height: 900 } });
   const page = await device.newPage();
   await page.goto("/kit/index.html?disenador=standard&productos=4");
+  await page.getByRole("button", { name: "Pro", exact: true }).click();
   await page.getByRole("navigation", { name: "Herramientas" }).getByRole("button", { name: "Insertar" }).click();
   await page.getByRole("button", { name: /^Contenedor Flex/ }).click();
   const editor = page.locator("[data-premium-layout-editor]");

@@ -167,7 +167,7 @@ export function PremiumLayoutEditor(props: PremiumLayoutEditorProps) {
         <p
           aria-hidden
           data-premium-layout-refusal="true"
-          className="sticky top-2 bottom-2 z-10 rounded-control border border-warn/30 bg-warn-ground px-2.5 py-2 text-small text-warn"
+          className="pointer-events-none sticky top-2 bottom-2 z-10 rounded-control border border-warn/30 bg-warn-ground px-2.5 py-2 text-small text-warn"
         >
           {notice.text}
         </p>

@@ -36,7 +36,8 @@ export function FreeLayoutOnCanvas({ section, store, shop, design }: CanvasConte
   };
   return (
     <div className="bg-white" onPointerDown={choose}>
-      {/* A rule of its own: were the mark a style of the element, all of them would be drawn anew. */}
+      {/* Rules of their own: were the mark a style of the element, all of them would be drawn anew. */}
+      <style>{EMPTY_BOXES}</style>
       {chosenId && <style>{markNode(chosenId)}</style>}
       <PremiumBuilderLayoutRenderer
         value={settings.layoutTree}
@@ -49,8 +50,15 @@ export function FreeLayoutOnCanvas({ section, store, shop, design }: CanvasConte
   );
 }
 
-const markNode = (nodeId: string) =>
-  `[data-premium-builder-selected="true"]:not([data-premium-builder-preview-section]) [data-premium-layout-render-node="${nodeId}"] {
-    outline: calc(2px * var(--canvas-unscale)) dashed #2563eb;
-    outline-offset: calc(1px * var(--canvas-unscale));
-  }`;
+const CHOSEN_SECTION = '[data-premium-builder-selected="true"]:not([data-premium-builder-preview-section])';
+
+/** Boxes that hold nothing yet have no height: their owner sees them while the section is chosen. */
+const EMPTY_BOXES = `${CHOSEN_SECTION} :where([data-premium-layout-render-type="section"], [data-premium-layout-render-type="container"]):where(:empty) {
+  min-height: 48px;
+  outline: calc(1px * var(--canvas-unscale)) dashed #93c5fd;
+}`;
+
+const markNode = (nodeId: string) => `${CHOSEN_SECTION} [data-premium-layout-render-node="${nodeId}"] {
+  outline: calc(2px * var(--canvas-unscale)) dashed #2563eb;
+  outline-offset: calc(1px * var(--canvas-unscale));
+}`;
