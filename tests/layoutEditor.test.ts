@@ -8,10 +8,13 @@ test("an owner builds a free section by mouse and by keyboard, and takes a step 
   await page.getByRole("button", { name: "Pro", exact: true }).click();
   await page.getByRole("navigation", { name: "Herramientas" }).getByRole("button", { name: "Insertar" }).click();
   await page.getByRole("button", { name: /^Contenedor Flex/ }).click();
+  const canvas = page.frameLocator("iframe");
+  const isInSight = () =>
+    canvas.getByText("Construye esta seccion").evaluate((title) => title.getBoundingClientRect().top < innerHeight);
+  await expect.poll(isInSight, ONE_STEP).toBe(true);
   const editor = page.locator("[data-premium-layout-editor]");
   for (const tool of ["Grid", "Texto", "Botón"]) await editor.getByRole("button", { name: tool, exact: true }).click();
 
-  const canvas = page.frameLocator("iframe");
   const box = canvas.locator(`[data-premium-layout-render-node="layout-container"]`);
   const readBox = () =>
     box.evaluate(({ children }) => [...children].map((child) => child.getAttribute("data-premium-layout-render-node")));

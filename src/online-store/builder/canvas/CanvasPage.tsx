@@ -73,7 +73,9 @@ export function CanvasPage(props: CanvasPageProps) {
   );
   const page = useRef<HTMLDivElement>(null);
   useFewTabStops(page);
-  useSelectionInSight(page, route.pageId, selectedId);
+  // One that was just inserted is drawn a moment after it was chosen.
+  const isSelectionDrawn = shown.some(({ id }) => id === selectedId);
+  useSelectionInSight(page, route.pageId, isSelectionDrawn ? selectedId : "");
   const press = (event: MouseEvent) => {
     event.preventDefault();
     if (!isPreview) return;
