@@ -10,7 +10,9 @@ type DesignStepsProps = Pick<CatalogBlockProps, "values" | "store" | "onOpenCata
 /** What is still to be done before a design is safe, and before buyers see it. */
 export function DesignSteps({ values: { premiumStoreConfig }, store, onOpenCatalog }: DesignStepsProps) {
   const isSaved = hasSameContent(premiumStoreConfig, toFields(store.premiumStoreConfig));
-  const isPublication = getPublishedAt(premiumStoreConfig) > (toTimestampMs(store.catalogPublishedAt) ?? 0);
+  // What somebody only saved gets to no buyer, whatever else waits to be published.
+  const isDraft = !isSaved && readPublicDesign(premiumStoreConfig) !== premiumStoreConfig;
+  const isPublication = !isDraft && getPublishedAt(premiumStoreConfig) > (toTimestampMs(store.catalogPublishedAt) ?? 0);
   if (isSaved && !isPublication) return null;
   return (
     <div
