@@ -7,6 +7,7 @@ import { BuilderRail } from "./BuilderRail";
 import { BuilderToolbar } from "./BuilderToolbar";
 import { writePremiumBuilderExperienceMode, writePremiumBuilderTrayCollapsed } from "./builderPreferences";
 import type { PremiumStoreBuilderProps } from "./builderProps";
+import { TypingSteps } from "./controls/useKeptTyping";
 import { DesignedPage } from "./DesignedPage";
 import { LostDesignOffer } from "./drafts/LostDesignOffer";
 import { useLostDesign } from "./drafts/useLostDesign";
@@ -61,7 +62,9 @@ export default function PremiumStoreBuilder(props: PremiumStoreBuilderProps) {
           <div className="relative flex min-h-0 flex-1">
             {isPro && <BuilderRail panel={panel} onChoose={handlers.onChooseTool} />}
             <DesignedPage {...{ designed, preview, handlers }} selectedId={state.selectedId} />
-            <RightColumn {...{ designed, handlers }} session={state} />
+            <TypingSteps value={handlers}>
+              <RightColumn {...{ designed, handlers }} session={state} />
+            </TypingSteps>
             <AssistantCorner
               designed={designed}
               selectedId={state.selectedId}

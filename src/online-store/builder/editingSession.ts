@@ -129,6 +129,12 @@ function replaceDraft(session: EditingSession, draft: PremiumStoreConfig): Editi
   return { ...session, draft, undoable: [...session.undoable, session.draft].slice(-MAX_STEPS), redoable: [] };
 }
 
+/** All that was done since then is one step. After an undo there is nothing to join. */
+export function joinSteps(session: EditingSession, since: EditingSession): EditingSession {
+  if (session.draft === since.draft || session.redoable.length > 0) return session;
+  return { ...session, undoable: [...since.undoable, since.draft].slice(-MAX_STEPS) };
+}
+
 export function undoStep(session: EditingSession): EditingSession {
   const draft = session.undoable.at(-1);
   if (!draft) return session;

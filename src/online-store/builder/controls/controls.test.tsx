@@ -1,6 +1,9 @@
 // @vitest-environment jsdom
 import { act } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
+import { createStore } from "zustand/vanilla";
+import { toFields } from "../../../core/rules/cloudValues";
+import { designSampleStore } from "../../../store-design/testing/designStore";
 import {
   click,
   find,
@@ -9,8 +12,14 @@ import {
   prepareTestPage,
   type TextField,
 } from "../../../ui/controls/testing/testPage";
+import type { PremiumStoreBuilderProps } from "../builderProps";
+import { patchPremiumSectionSettings } from "../editingOperations";
+import { getSessionBuilder, openEditingSession } from "../editingSession";
+import { edit } from "../handlers/designer";
+import { createSessionHandlers } from "../handlers/sessionHandlers";
 import { PremiumTextInput } from "./fields";
 import { PremiumImageFramingControl } from "./PremiumImageFramingControl";
+import { TypingSteps } from "./useKeptTyping";
 
 const show = prepareTestPage();
 let told: string[];
@@ -62,6 +71,32 @@ test("what was typed last isn't lost with the field", () => {
   type(find<TextField>("input"), "Luz");
   show(null);
   expect(told).toEqual(["Luz"]);
+});
+
+test("a title is one step to undo, however slowly its letters come", () => {
+  const session = createStore(() => openEditingSession({ store: { id: "luz" }, config: designSampleStore() }));
+  const designer = { session, getProps: () => ({}) as PremiumStoreBuilderProps };
+  const handlers = createSessionHandlers(designer);
+  const readTitle = () => toFields(getSessionBuilder(session.getState()).sections.hero?.settings).title;
+  const firstTitle = readTitle();
+  const keep = (title: string) => edit(designer, (builder) => patchPremiumSectionSettings(builder, "hero", { title }));
+  show(
+    <TypingSteps value={handlers}>
+      <PremiumTextInput onChange={({ target }) => keep(target.value)} />
+    </TypingSteps>,
+  );
+  const field = find<TextField>("input");
+  act(() => field.focus());
+  for (const letter of "Ropa para toda la familia Rojas") {
+    insert(field, letter);
+    act(() => vi.runAllTimers());
+  }
+  act(() => field.blur());
+  expect(readTitle()).toBe("Ropa para toda la familia Rojas");
+  handlers.onUndo();
+  expect(readTitle()).toBe(firstTitle);
+  handlers.onRedo();
+  expect(readTitle()).toBe("Ropa para toda la familia Rojas");
 });
 
 test("a picture without framing covers its place around its middle, and each press changes one thing", () => {

@@ -1,6 +1,9 @@
-import { useEffect, useLayoutEffect, useRef, useState } from "react";
+import { createContext, use, useEffect, useLayoutEffect, useRef, useState } from "react";
 
 const PAUSE_MS = 220;
+
+/** Told when somebody begins to type into a field, and once they have left it: both together are one step to undo. */
+export const TypingSteps = createContext({ onTypingStart: () => {}, onTypingEnd: () => {} });
 
 /**
  * For texts that the document keeps in another form than they are typed: shorter, without the blank at their end, or as a
@@ -11,6 +14,8 @@ export function useKeptTyping(value: string, onChange: (text: string) => void) {
   const [typed, setTyped] = useState<string>();
   const untold = useRef<string>(undefined);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const isTyping = useRef(false);
+  const { onTypingStart, onTypingEnd } = use(TypingSteps);
   const latestOnChange = useRef(onChange);
   useLayoutEffect(() => {
     latestOnChange.current = onChange;
@@ -21,18 +26,25 @@ export function useKeptTyping(value: string, onChange: (text: string) => void) {
     untold.current = undefined;
     if (text !== undefined) latestOnChange.current(text);
   };
+  const finish = () => {
+    tell();
+    if (isTyping.current) onTypingEnd();
+    isTyping.current = false;
+  };
   // biome-ignore lint/correctness/useExhaustiveDependencies: a field that goes away tells the last letters once.
-  useEffect(() => tell, []);
+  useEffect(() => finish, []);
   return {
     text: typed ?? value,
     type: (text: string) => {
+      if (!isTyping.current) onTypingStart();
+      isTyping.current = true;
       setTyped(text);
       untold.current = text;
       clearTimeout(timer.current);
       if (text.trim()) timer.current = setTimeout(tell, PAUSE_MS);
     },
     leave: () => {
-      tell();
+      finish();
       setTyped(undefined);
     },
   };

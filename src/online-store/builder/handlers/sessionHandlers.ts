@@ -4,7 +4,9 @@ import { patchPremiumSectionSettings } from "../editingOperations";
 import {
   chooseTool,
   commitBuilder,
+  type EditingSession,
   followPreviewLink,
+  joinSteps,
   openImageFraming,
   redoStep,
   selectOnCanvas,
@@ -17,6 +19,7 @@ import type { Designer } from "./designer";
 export const createSessionHandlers = ({ session }: Designer) => ({
   onUndo: () => session.setState(undoStep),
   onRedo: () => session.setState(redoStep),
+  ...createTypingHandlers(session),
   onChooseTool: (panel: PremiumBuilderPanelId) => session.setState((current) => chooseTool(current, panel)),
   onExperienceMode: (experienceMode: PremiumExperienceMode) => session.setState({ experienceMode }),
   onToggleTray: () => session.setState(({ isTrayCollapsed }) => ({ isTrayCollapsed: !isTrayCollapsed })),
@@ -41,6 +44,21 @@ export const createSessionHandlers = ({ session }: Designer) => ({
       notice: "Encuadre de imagen aplicado al borrador.",
     })),
 });
+
+/** A slow typist would use up all steps with one title. */
+function createTypingHandlers(session: Designer["session"]) {
+  let before: EditingSession | undefined;
+  return {
+    onTypingStart() {
+      before = session.getState();
+    },
+    onTypingEnd() {
+      const since = before;
+      before = undefined;
+      if (since) session.setState((current) => joinSteps(current, since));
+    },
+  };
+}
 
 /** Two frames later they are drawn. */
 function showFields(focus: "content" | "media"): void {
