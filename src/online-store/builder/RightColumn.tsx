@@ -1,3 +1,4 @@
+import { useLayoutEffect, useRef } from "react";
 import { findPremiumSection, getPremiumBuilderPage } from "../../store-design/documentPages";
 import { buildPremiumStorePublicRoutes } from "../../store-design/publicRoutes";
 import { getPremiumStoreSlug } from "../../store-design/storeLinks";
@@ -27,8 +28,15 @@ interface RightColumnProps {
 
 /** The form of the chosen tool. Each form reports what was changed, and knows nothing of the others. */
 export function RightColumn(props: RightColumnProps) {
+  const column = useRef<HTMLElement>(null);
+  const { panel, experienceMode } = props.session;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another tool is read from its beginning.
+  useLayoutEffect(() => {
+    if (column.current) column.current.scrollTop = 0;
+  }, [panel, experienceMode]);
   return (
     <aside
+      ref={column}
       data-premium-builder-right-inspector="true"
       tabIndex={-1}
       className="relative w-88 shrink-0 overflow-y-auto border-line border-l bg-surface outline-none"

@@ -20,7 +20,9 @@ export const createGuidanceHandlers = (designer: Designer) => {
       isAssistantOpen: false,
     }));
     // What was pressed may be gone: keys go on where the tool is.
-    document.querySelector<HTMLElement>("[data-premium-builder-right-inspector]")?.focus();
+    const column = document.querySelector<HTMLElement>("[data-premium-builder-right-inspector]");
+    column?.focus();
+    column?.scrollTo?.({ top: 0 });
   };
   return {
     onOpenPlace,

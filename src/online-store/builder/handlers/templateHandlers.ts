@@ -6,6 +6,7 @@ import {
 import { applyPremiumSectionPack, getPremiumSectionPack } from "../../../store-design/templates/sectionPacks";
 import { createPremiumSectionFromPreset } from "../../../store-design/templates/sectionPresets";
 import { listAddedSections, placeOnActivePage } from "../editingOperations";
+import { showPage } from "../editingSession";
 import { applyPremiumTemplate } from "../templates/applyTemplate";
 import { findPremiumTemplate } from "../templates/storeTemplates";
 import { applyPremiumThemePreset } from "../templates/themePresets";
@@ -48,6 +49,7 @@ export const createTemplateHandlers = (designer: Designer) => ({
     const template = previewPremiumPageTemplate(builder, pageId, templateId);
     if (!template) return;
     keepPoint(designer, `Antes de plantilla de pagina: ${template.name}`, "antes-plantilla-pagina");
-    edit(designer, () => applyPremiumPageTemplate(builder, pageId, templateId), { selectedId: "" });
+    edit(designer, () => applyPremiumPageTemplate(builder, pageId, templateId));
+    designer.session.setState(showPage);
   },
 });

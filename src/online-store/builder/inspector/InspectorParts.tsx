@@ -49,19 +49,24 @@ interface SelectFieldProps {
   onChange: (value: string) => void;
 }
 
-export function SelectField({ label, value, options, onChange }: SelectFieldProps) {
+export function SelectField(props: SelectFieldProps) {
   return (
-    <PremiumField isGroup label={label}>
-      <QuorviSelect
-        ariaLabel={label}
-        modalTitle={label}
-        modalZIndex="z-[10020]"
-        value={value}
-        options={options}
-        onChange={onChange}
-        className="min-h-9! px-2.5! text-small! pointer-coarse:min-h-11!"
-      />
+    <PremiumField isGroup label={props.label}>
+      <BareSelect {...props} />
     </PremiumField>
+  );
+}
+
+/** Where what stands around it says what is chosen. */
+export function BareSelect({ label, ...select }: SelectFieldProps) {
+  return (
+    <QuorviSelect
+      {...select}
+      ariaLabel={label}
+      modalTitle={label}
+      modalZIndex="z-[10020]"
+      className="min-h-9! px-2.5! text-small! pointer-coarse:min-h-11!"
+    />
   );
 }
 

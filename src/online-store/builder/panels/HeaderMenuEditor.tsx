@@ -3,13 +3,13 @@ import type { PremiumBuilder } from "../../../store-design/builderDocument";
 import { MAX_HEADER_LINKS, type PremiumNavigationLink } from "../../../store-design/builderNavigation";
 import type { PremiumBuilderPage } from "../../../store-design/builderPage";
 import { getPremiumSectionLabel } from "../../../store-design/builderSection";
-import { listPremiumPageSections } from "../../../store-design/documentPages";
+import { findPremiumSection, listPremiumPageSections } from "../../../store-design/documentPages";
 import { resolvePremiumNavigationLink } from "../../../store-design/editing/navigation";
-import { QuorviNativeSelect } from "../../../ui/controls/QuorviSelect";
-import { RowButton } from "../../../ui/controls/RowButton";
 import { PremiumTextInput } from "../controls/fields";
 import { PanelButton } from "../controls/PanelButton";
 import { PanelCard } from "../controls/panelParts";
+import { SmallIconButton } from "../controls/SmallIconButton";
+import { BareSelect, choicesOf } from "../inspector/InspectorParts";
 
 type MenuLink = Partial<PremiumNavigationLink> & { id: string };
 
@@ -68,12 +68,11 @@ interface MenuLinkRowProps {
 function MenuLinkRow({ builder, activePage, link, onChange, onRemove }: MenuLinkRowProps) {
   const { label, kind, targetPageId, targetSectionId } = link;
   const isSection = kind === "section";
-  const chooseTarget = (target: string) =>
-    onChange(
-      isSection
-        ? { targetPageId: activePage.id, targetSectionId: target, target }
-        : { targetPageId: target, targetSectionId: "", target },
-    );
+  const choosePage = (pageId: string) => onChange({ targetPageId: pageId, targetSectionId: "", target: pageId });
+  const chooseSection = (sectionId: string) => {
+    const pageId = activePage.sectionIds.includes(sectionId) ? activePage.id : targetPageId;
+    onChange({ targetPageId: pageId, targetSectionId: sectionId, target: sectionId });
+  };
   return (
     <div className="flex flex-col gap-2 border-line border-t pt-3 first-of-type:border-t-0 first-of-type:pt-0">
       <div className="flex items-center gap-2">
@@ -84,34 +83,21 @@ function MenuLinkRow({ builder, activePage, link, onChange, onRemove }: MenuLink
           maxLength={40}
           onChange={({ target }) => onChange({ label: target.value })}
         />
-        <RowButton icon={Trash2} name={`Quitar ${label} del menú`} disabled={!onRemove} onClick={onRemove} />
+        <SmallIconButton icon={Trash2} name={`Quitar ${label} del menú`} disabled={!onRemove} onClick={onRemove} />
       </div>
       <div className="grid grid-cols-2 gap-2">
-        <QuorviNativeSelect
-          aria-label={`Adónde lleva ${label}`}
+        <BareSelect
+          label={`Adónde lleva ${label}`}
           value={kind}
-          onChange={({ target }) => onChange({ kind: target.value === "section" ? "section" : "page" })}
-        >
-          <option value="page">Pagina</option>
-          <option value="section">Seccion</option>
-        </QuorviNativeSelect>
-        <QuorviNativeSelect
-          aria-label={`Destino de ${label}`}
+          options={KINDS}
+          onChange={(next) => onChange({ kind: next === "section" ? "section" : "page" })}
+        />
+        <BareSelect
+          label={`Destino de ${label}`}
           value={isSection ? targetSectionId : targetPageId}
-          onChange={({ target }) => chooseTarget(target.value)}
-        >
-          {isSection
-            ? listPremiumPageSections(builder, activePage.id).map((section) => (
-                <option key={section.id} value={section.id}>
-                  {getPremiumSectionLabel(section)}
-                </option>
-              ))
-            : builder.pages.map(({ id, title }) => (
-                <option key={id} value={id}>
-                  {title}
-                </option>
-              ))}
-        </QuorviNativeSelect>
+          options={isSection ? listSectionTargets(builder, activePage, link) : builder.pages.map(describePage)}
+          onChange={isSection ? chooseSection : choosePage}
+        />
       </div>
       {!resolvePremiumNavigationLink(builder, link).ok && (
         <p className="text-caption text-warn">
@@ -120,4 +106,26 @@ function MenuLinkRow({ builder, activePage, link, onChange, onRemove }: MenuLink
       )}
     </div>
   );
+}
+
+const KINDS = choicesOf({ page: "Pagina", section: "Seccion" });
+
+const describePage = ({ id, title }: PremiumBuilderPage) => ({ value: id, label: title });
+
+/** The sections of the page at hand. A link into another page still says where it leads. */
+function listSectionTargets(
+  builder: PremiumBuilder,
+  activePage: PremiumBuilderPage,
+  { targetPageId, targetSectionId }: PremiumNavigationLink,
+) {
+  const targets = listPremiumPageSections(builder, activePage.id).map((section) => ({
+    value: section.id,
+    label: getPremiumSectionLabel(section),
+  }));
+  const page = builder.pages.find(({ id }) => id === targetPageId);
+  const section = findPremiumSection(builder, targetSectionId);
+  if (!page?.sectionIds.includes(targetSectionId) || !section || activePage.sectionIds.includes(section.id)) {
+    return targets;
+  }
+  return [{ value: section.id, label: `${getPremiumSectionLabel(section)} (${page.title})` }, ...targets];
 }

@@ -5,10 +5,10 @@ import type { PremiumBuilderPage } from "../../../store-design/builderPage";
 import type { PremiumPageChanges } from "../../../store-design/editing/pages";
 import { buildPremiumPageChecklist } from "../../../store-design/pageChecklist";
 import type { PremiumStorePublicRoutes } from "../../../store-design/publicRoutes";
-import { QuorviCheckbox } from "../../../ui/controls/QuorviToggles";
 import { PremiumField, PremiumTextArea, PremiumTextInput } from "../controls/fields";
 import { PanelButton } from "../controls/PanelButton";
 import { PanelCard, PanelFigure, ReadinessBadge } from "../controls/panelParts";
+import { CheckRow } from "../inspector/InspectorParts";
 import { PageTemplates } from "./PageTemplates";
 
 export interface PageInspectorProps {
@@ -33,8 +33,13 @@ export function PageInspector(props: PageInspectorProps) {
   return (
     <div data-premium-builder-page-inspector="true" className="contents">
       <PanelCard
-        title={page.title}
-        text={`Pagina seleccionada · ${checklist.path} · ${checklist.visibleSectionCount} secciones visibles`}
+        title={
+          <>
+            <span className="block font-normal text-caption text-muted">Pagina seleccionada</span>
+            {page.title}
+          </>
+        }
+        text={`${checklist.path} · ${checklist.visibleSectionCount} secciones visibles`}
         aside={
           <ReadinessBadge
             isReady={checklist.ok}
@@ -64,10 +69,10 @@ export function PageInspector(props: PageInspectorProps) {
           </p>
         )}
         {!page.locked && (
-          <QuorviCheckbox
-            checked={page.visible}
+          <CheckRow
             label="Visible en preview y publicacion futura"
-            onChange={({ target }) => onPagePatch(page.id, { visible: target.checked })}
+            checked={page.visible}
+            onChange={(visible) => onPagePatch(page.id, { visible })}
           />
         )}
       </PanelCard>

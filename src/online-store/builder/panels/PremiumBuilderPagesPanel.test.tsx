@@ -55,6 +55,11 @@ test("the second of two pages with one address tells its owner, as does a word o
   expect(document.body.textContent).toContain("Este enlace no sale en la tienda");
 });
 
+test("a word of the menu says where it leads, also into a section of another page", () => {
+  showPages(setPremiumBuilderActivePage(builder, "about"));
+  expect(find('[aria-label^="Destino de Productos"]').textContent).toContain("(Inicio)");
+});
+
 test("a template for the page shows what would change before it is applied", () => {
   const onApplyPagePreset = vi.fn();
   showPages(builder, { onApplyPagePreset });

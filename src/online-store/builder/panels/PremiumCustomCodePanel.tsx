@@ -1,6 +1,7 @@
 import { Code, LifeBuoy, X } from "lucide-react";
 import type { PremiumBuilderSection } from "../../../store-design/builderSection";
 import { getPremiumSectionLabel } from "../../../store-design/builderSection";
+import { LONGEST_CODE } from "../../../store-design/customCode";
 import { QuorviPrimaryButton } from "../../../ui/controls/QuorviButtons";
 import { RowButton } from "../../../ui/controls/RowButton";
 import { PREMIUM_PAGE_WIDGET_LIMIT, type PremiumCustomCodeDraft } from "../builderTables";
@@ -26,7 +27,6 @@ export interface PremiumCustomCodePanelProps {
 }
 
 const numbers = new Intl.NumberFormat("es-CO");
-const LONGEST_CODE = 24_000;
 const EXAMPLE = `<div id="app">Mi funcion</div>
 <style>/* Tus estilos */</style>
 <script>/* Tu codigo */</script>`;
@@ -134,7 +134,9 @@ function CodeComposer({
       </PremiumField>
       <p className="flex justify-between gap-2 text-caption text-muted">
         <span>Entorno aislado</span>
-        <span className={code.length > LONGEST_CODE ? "text-warn" : ""}>{numbers.format(code.length)} / 24.000</span>
+        <span className={code.length > LONGEST_CODE ? "text-warn" : ""}>
+          {numbers.format(code.length)} / {numbers.format(LONGEST_CODE)}
+        </span>
       </p>
       <QuorviPrimaryButton disabled={!canSave} onClick={onSave}>
         {sectionId ? "Guardar cambios de la funcion" : "Agregar funcion a esta pagina"}
