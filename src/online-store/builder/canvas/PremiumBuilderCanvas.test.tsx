@@ -5,7 +5,7 @@ import { normalizePremiumBuilder, type PremiumBuilder } from "../../../store-des
 import { normalizePremiumBuilderSection } from "../../../store-design/builderSection";
 import { premiumStorefrontStyles } from "../../../store-design/builderTheme";
 import { designSampleStore } from "../../../store-design/testing/designStore";
-import { click, find, prepareTestPage } from "../../../ui/controls/testing/testPage";
+import { click, find, findButton, prepareTestPage } from "../../../ui/controls/testing/testPage";
 import { BenefitsSection } from "../../storefront/builderSections/BenefitsSection";
 import { PremiumBuilderCanvas } from "./PremiumBuilderCanvas";
 
@@ -128,4 +128,76 @@ test("a letter typed into one section draws that section alone", async () => {
   expect(BenefitsSection).toHaveBeenCalledTimes(drawn);
   draw(set("benefits", { title: "Otras razones" }));
   expect(vi.mocked(BenefitsSection).mock.calls.length).toBeGreaterThan(drawn);
+});
+
+test("a picture opens its editor, and what may be done with a section stands at its corner", async () => {
+  const { pick } = await open({ selectedId: "catalog" });
+  const press = (selector: string) =>
+    act(() => void pick(selector).dispatchEvent(new MouseEvent("dblclick", { bubbles: true })));
+  press(`${SECTION("textImage")} h2`);
+  press(`${SECTION("featuredProducts")} img`);
+  expect(handlers.onImageEdit).not.toHaveBeenCalled();
+  press(`${SECTION("textImage")} [data-premium-builder-image-viewport]`);
+  expect(handlers.onImageEdit).toHaveBeenCalledExactlyOnceWith("textImage");
+
+  const actions = [...pick("[data-premium-builder-canvas-actions]").children];
+  expect(actions.map((button) => [button.getAttribute("aria-label"), button.ariaDisabled])).toEqual([
+    ["Mover arriba", "false"],
+    ["Mover abajo", "false"],
+    ["Duplicar seccion", "false"],
+    ["Ocultar seccion", "true"],
+    ["Eliminar seccion", "true"],
+  ]);
+  click(pick("[data-premium-builder-canvas-action=delete]"));
+  click(pick("[data-premium-builder-canvas-action=move-up]"));
+  expect(handlers.onSectionMove).toHaveBeenCalledExactlyOnceWith("catalog", -1);
+  expect([handlers.onSectionRemove, handlers.onSelect].map(({ mock }) => mock.calls)).toEqual([[], []]);
+});
+
+test("a store without goods, pictures and words sees where they will be", async () => {
+  const list = { nodeType: "element", id: "list", kind: "productCollection", props: {} };
+  const container = { nodeType: "container", id: "box", mode: "flex", children: [list] };
+  const layoutTree = { sections: [{ nodeType: "section", id: "free", children: [container] }] };
+  const own = { ...sample.sections, values: { type: "layout", settings: { layoutTree } } };
+  const widget = { type: "programmableWidget", settings: { code: "document.title = 'ran'", height: 500 } };
+  const hero = { type: "hero", settings: { title: "", imageUrl: "" } };
+  const pages = [
+    { id: "home", type: "home", sectionIds: [...(sample.pages[0]?.sectionIds ?? []), "values", "widget"] },
+  ];
+  const builder = normalizePremiumBuilder({ ...sample, pages, sections: { ...own, widget, hero } });
+  const { pick } = await open({ builder, goods: { products: [], categories: [] } });
+
+  const read = (id: string, part = "") => pick(`${SECTION(id)} ${part}`).textContent?.replace(/\u200B|\u00A0/g, "");
+  expect(read("featuredProducts", "article")).toBe("Producto premium$0");
+  expect(read("catalog", "article")).toBe("Producto premium$0");
+  expect(read("values", "article")).toBe("Producto$0");
+  expect(read("categories")).toContain("Categoria0 productos");
+  expect(read("hero", "h1")).toBe("");
+  expect(pick(`${SECTION("hero")} img`).getAttribute("src")).toMatch(/png/);
+  expect(read("widget")).toContain("Alto: 500px");
+  expect(pick(SECTION("widget")).querySelector("iframe")).toBeNull();
+});
+
+test("in the preview its owner goes from page to page, and changes nothing", async () => {
+  const pages = sample.pages.map((page) => (page.id === "about" ? { ...page, visible: false } : page));
+  const { pick, page } = await open({ builder: { ...sample, pages }, previewMode: true, selectedId: "hero" });
+  const [home, products, about] = page.querySelectorAll<HTMLElement>("nav [data-premium-builder-preview-nav-target]");
+  expect([home, products, about].map((link) => link?.dataset.premiumBuilderPreviewNavTarget)).toEqual([
+    "home",
+    "products",
+    "invalid",
+  ]);
+  click(about as HTMLElement);
+  click(pick(`${SECTION("hero")} a`));
+  click(find("[data-premium-builder-canvas]"));
+  expect(handlers.onPreviewNavigate).not.toHaveBeenCalled();
+  click(products as HTMLElement);
+  expect(handlers.onPreviewNavigate).toHaveBeenLastCalledWith(
+    expect.objectContaining({ ok: true, pageId: "products" }),
+  );
+  click(findButton("Contacto"));
+  const contact = { ok: true, pageId: "contact-page", sectionId: "", path: "/contacto" };
+  expect(handlers.onPreviewNavigate).toHaveBeenLastCalledWith(contact);
+  expect(handlers.onSelect).not.toHaveBeenCalled();
+  expect(pick(SECTION("hero")).dataset.premiumBuilderSelected).toBe("false");
 });

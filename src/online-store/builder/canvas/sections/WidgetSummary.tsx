@@ -11,7 +11,7 @@ export function WidgetSummary({ section }: CanvasContentsProps) {
       <div className="rounded-[max(8px,var(--premium-radius))] border border-current/40 border-dashed p-6">
         <CodeXml size={26} strokeWidth={1.7} aria-hidden className="mb-3 text-(--section-mark)" />
         <SectionHeading title={title || "Funcion personalizada"} text={EXPLANATION} className="mb-3!" />
-        <p className="font-semibold text-small">Alto: {height || 420}px</p>
+        <p className="font-semibold text-small">Alto: {height}px</p>
       </div>
     </StoreSection>
   );
