@@ -1,0 +1,88 @@
+import type { BrowserContext, Page } from "playwright-core";
+import { expect } from "vitest";
+import { test } from "./browserTest";
+
+const COMPUTER = { viewport: { width: 1440, height: 900 } };
+
+test("the owner clicks what they want to change, sees it on each screen, and takes it back step by step", async ({
+  openDevice,
+}) => {
+  const page = await openDesigner(await openDevice(COMPUTER));
+  const cover = canvasOf(page).getByRole("heading", { level: 1 });
+  const written = await cover.innerText();
+  await cover.click();
+  await page.getByText("Editando").waitFor();
+  const title = page.getByLabel("Titulo", { exact: true });
+  expect(await title.inputValue()).toBe(written);
+  await title.fill("Domingo de mercado");
+  await expect.poll(() => cover.innerText()).toBe("Domingo de mercado");
+
+  await page.getByRole("button", { name: "Movil", exact: true }).first().click();
+  await expect
+    .poll(() =>
+      canvasOf(page)
+        .locator("html")
+        .evaluate(() => innerWidth),
+    )
+    .toBe(390);
+  expect(await cover.innerText()).toBe("Domingo de mercado");
+
+  // The keys also reach the designer from the page that it draws.
+  await cover.click();
+  await page.keyboard.press("Control+z");
+  await expect
+    .poll(() =>
+      canvasOf(page)
+        .locator("html")
+        .evaluate(() => innerWidth),
+    )
+    .toBe(1280);
+  await page.keyboard.press("Control+z");
+  await expect.poll(() => cover.innerText()).toBe(written);
+  await page.keyboard.press("Control+Shift+z");
+  await expect.poll(() => cover.innerText()).toBe("Domingo de mercado");
+});
+
+test("while a photo is framed, the keys and back belong to its window, and the design stays", async ({
+  openDevice,
+}) => {
+  const page = await openDesigner(await openDevice(COMPUTER));
+  await canvasOf(page).getByRole("heading", { level: 1 }).click();
+  await page.getByLabel("Titulo", { exact: true }).fill("Domingo de mercado");
+  await page.getByRole("button", { name: "Recortar y componer" }).click();
+  const studio = page.getByRole("dialog", { name: "Editor profesional de imagen" });
+  const zoom = studio.getByRole("slider").first();
+  const before = await zoom.inputValue();
+  await zoom.press("ArrowRight");
+  await expect.poll(() => zoom.inputValue()).not.toBe(before);
+  await page.keyboard.press("Control+z");
+  await expect.poll(() => zoom.inputValue()).toBe(before);
+  await page.keyboard.press("Control+z");
+  await page.goBack();
+  await studio.waitFor({ state: "detached" });
+  expect(await page.getByLabel("Titulo", { exact: true }).inputValue()).toBe("Domingo de mercado");
+});
+
+test("a window that becomes narrow says what is still to do, and a wide one goes on with the same draft", async ({
+  openDevice,
+}) => {
+  const page = await openDesigner(await openDevice(COMPUTER));
+  await page.getByLabel("Titulo hero").fill("Domingo de mercado");
+  await page.setViewportSize({ width: 800, height: 900 });
+  await page.getByText("El disenador profesional se usa desde computador").waitFor();
+  expect(await page.getByText("Listo para publicar").count()).toBe(1);
+  await page.setViewportSize(COMPUTER.viewport);
+  await expect.poll(() => page.getByLabel("Titulo hero").inputValue()).toBe("Domingo de mercado");
+  await page.getByRole("button", { name: "Deshacer" }).click();
+  await expect.poll(() => page.getByLabel("Titulo hero").inputValue()).not.toBe("Domingo de mercado");
+});
+
+/** Without a backend, as somebody finds it who opens it for the first time. */
+async function openDesigner(device: BrowserContext): Promise<Page> {
+  const page = await device.newPage();
+  await page.goto("/kit/index.html?disenador=standard");
+  await canvasOf(page).getByRole("heading", { level: 1 }).waitFor();
+  return page;
+}
+
+const canvasOf = (page: Page) => page.frameLocator("[data-premium-builder-canvas] iframe");
