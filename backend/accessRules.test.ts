@@ -138,16 +138,17 @@ describe("documents", () => {
 
 describe("files", () => {
   const INVOICE = "supplierInvoices/s1/2025/acme/p1/factura.pdf";
+  const COVER = "premiumStores/s1/brand/cover/a.webp";
   const PHOTO = "inventoryMedia/s1/products/tea/product/main/img-0.webp";
   const bytes = new Uint8Array([1, 2, 3]);
-  const metadata = () => ({ contentType: "application/json", customMetadata: { ownerUid: clients.owner.uid } });
+  const metadata = () => ({ contentType: "image/webp", customMetadata: { ownerUid: clients.owner.uid } });
   const send = ({ storage }: Client, path: string) => uploadBytes(ref(storage, path), bytes, metadata());
+  const findBeside = async ({ storage }: Client, path: string) => {
+    const { items } = await listAll(ref(storage, path.slice(0, path.lastIndexOf("/"))));
+    if (items.length === 0) throw { code: "storage/unauthorized" };
+  };
 
-  beforeAll(async () => {
-    const catalog = { ownerUid: clients.owner.uid, storeId: "s1" };
-    await backend.database.change((draft) => writeDocument(draft, "public_catalogs/sol", encodeFields(catalog)));
-  });
-  const prepare = () => Promise.all([INVOICE, PHOTO].map((path) => send(clients.owner, path)));
+  const prepare = () => Promise.all([INVOICE, PHOTO, COVER].map((path) => send(clients.owner, path)));
 
   test.each<[what: string, attempt: Attempt, allowed: Session[]]>([
     ["read a private file of the store", ({ storage }) => getBytes(ref(storage, INVOICE)), STORE],
@@ -162,14 +163,9 @@ describe("files", () => {
       STORE,
     ],
     ["add one for a store that isn't there", (client) => send(client, "storeMedia/s3/public/logo/main/a.png"), []],
-    [
-      "find it in a list",
-      async ({ storage }) => {
-        const { items } = await listAll(ref(storage, "supplierInvoices/s1/2025/acme/p1"));
-        if (items.length === 0) throw { code: "storage/unauthorized" };
-      },
-      STORE,
-    ],
+    ["find it in a list", (client) => findBeside(client, INVOICE), STORE],
+    ["open a page's picture by its address", ({ storage }) => getBytes(ref(storage, COVER)), [...SESSIONS]],
+    ["find in a list what everybody may open", (client) => findBeside(client, COVER), STORE],
   ])("may %s", async (_, attempt, allowed) => {
     expect(await findAllowed(attempt, prepare)).toEqual(allowed);
   });

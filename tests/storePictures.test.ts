@@ -33,7 +33,14 @@ test("a heavy photo becomes a cover that buyers without an account see as it was
   expect(address).toMatch(/premiumStores%2Fla-esquina%2Fbrand%2Fcover%2F[\w-]+\.jpg\?/);
 
   await field.getByRole("button", { name: "Recortar y componer" }).click();
-  await till.getByRole("slider", { name: "Zoom" }).fill("2");
+  const zoom = till.getByRole("slider", { name: "Zoom" });
+  await zoom.fill("3");
+  // The studio has an undo of its own, also for whoever pressed beside all its buttons: the picture stays where it is.
+  await till.getByText("Arrastra la imagen").click();
+  await till.keyboard.press("Control+z");
+  await expect.poll(() => zoom.inputValue(), ONE_STEP).toBe("1");
+  expect(await field.getByRole("textbox").inputValue()).toBe(address);
+  await zoom.fill("2");
   await till.getByRole("button", { name: "Aplicar encuadre" }).click();
   await till.getByRole("button", { name: "Publicar" }).click();
   await till.getByRole("button", { name: "Confirmar publicacion" }).click();

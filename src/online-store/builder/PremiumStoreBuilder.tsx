@@ -36,7 +36,7 @@ export default function PremiumStoreBuilder(props: PremiumStoreBuilderProps) {
   const framed = findPremiumSection(builder, state.framedSectionId);
   const isRoomy = useIsRoomyScreen();
   const lostDesign = useLostDesign(session, getHistoryScope(props));
-  useUndoKeys(handlers);
+  useUndoKeys({ onUndo: handlers.onUndo, onRedo: handlers.onRedo, isHeard: !framed });
   useEffect(() => void writePremiumBuilderExperienceMode(experienceMode), [experienceMode]);
   useEffect(() => void writePremiumBuilderTrayCollapsed(isTrayCollapsed), [isTrayCollapsed]);
 

@@ -1,15 +1,17 @@
 import { useEffect } from "react";
 import { findEditable } from "../../ui/controls/findEditable";
-import { readUndoKey } from "./undoKey";
 
 interface UndoKeys {
   onUndo: () => void;
   onRedo: () => void;
+  /** False while a window above has an undo of its own. */
+  isHeard?: boolean;
 }
 
-/** A field that is being typed into has an undo of its own, and so does a window above the designer. */
-export function useUndoKeys({ onUndo, onRedo }: UndoKeys): void {
+/** Wherever the focus is: a press beside all buttons leaves it nowhere. A field that is typed into undoes its own letters. */
+export function useUndoKeys({ onUndo, onRedo, isHeard = true }: UndoKeys): void {
   useEffect(() => {
+    if (!isHeard) return;
     const press = (event: KeyboardEvent) => {
       const step = readUndoKey(event);
       if (!step || event.defaultPrevented || findEditable(event.target)) return;
@@ -19,5 +21,13 @@ export function useUndoKeys({ onUndo, onRedo }: UndoKeys): void {
     };
     window.addEventListener("keydown", press);
     return () => window.removeEventListener("keydown", press);
-  }, [onUndo, onRedo]);
+  }, [onUndo, onRedo, isHeard]);
+}
+
+/** Ctrl or Command with Z, Shift+Z or Y. */
+function readUndoKey({ key, ctrlKey, metaKey, altKey, shiftKey }: KeyboardEvent): "undo" | "redo" | undefined {
+  if (!(ctrlKey || metaKey) || altKey) return undefined;
+  const letter = key.toLowerCase();
+  if (letter === "z") return shiftKey ? "redo" : "undo";
+  return letter === "y" ? "redo" : undefined;
 }

@@ -36,10 +36,11 @@ function slide(label: string, ...values: number[]) {
   }
 }
 
+/** Where the focus is once the studio has opened, and after each press beside its buttons. */
 const pressKeys = (key: string, shiftKey = false) =>
   act(() => {
     const event = new KeyboardEvent("keydown", { key, shiftKey, ctrlKey: true, bubbles: true, cancelable: true });
-    find("[data-premium-builder-image-editor-dialog]").dispatchEvent(event);
+    find("[role=dialog]").dispatchEvent(event);
     expect(event.defaultPrevented).toBe(true);
   });
 

@@ -1,12 +1,11 @@
 import { Move, Redo2, Undo2, X } from "lucide-react";
-import type { KeyboardEvent } from "react";
 import type { PremiumBuilderSection } from "../../../store-design/builderSection";
 import type { PremiumImageCrop, StoredImage } from "../../../store-design/imageFraming";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { RowButton } from "../../../ui/controls/RowButton";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import { PanelHead } from "../controls/panelParts";
-import { readUndoKey } from "../undoKey";
+import { useUndoKeys } from "../useUndoKeys";
 import { FramingControls } from "./FramingControls";
 import { ImageStage } from "./ImageStage";
 import { useFraming } from "./useFraming";
@@ -51,19 +50,9 @@ interface StudioProps extends Pick<PremiumMediaStudioDialogProps, "onCancel" | "
 
 function Studio({ image, isCover, onCancel, onApply }: StudioProps) {
   const { crop, canUndo, canRedo, actions } = useFraming(image.imageCrop);
-  const followKeys = (event: KeyboardEvent) => {
-    const key = readUndoKey(event);
-    if (!key) return;
-    event.preventDefault();
-    actions[key]();
-  };
+  useUndoKeys({ onUndo: actions.undo, onRedo: actions.redo });
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: what is pressed inside comes by here.
-    <div
-      data-premium-builder-image-editor-dialog="true"
-      onKeyDown={followKeys}
-      className="flex min-h-0 flex-1 flex-col"
-    >
+    <div data-premium-builder-image-editor-dialog="true" className="flex min-h-0 flex-1 flex-col">
       <header className="flex items-start justify-between gap-4 border-line border-b px-5 py-3">
         <PanelHead
           eyebrow="Media Studio"
