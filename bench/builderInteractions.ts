@@ -33,15 +33,16 @@ export const builderInteractions = (
       events: ["dragenter", "dragover"],
       async prepare(page) {
         await page.getByRole("button", { name: "Secciones", exact: true }).click();
-        await page.getByRole("button", { name: "Editar Diseno libre Flex / Grid" }).click();
+        await page.getByRole("button", { name: "Editar Diseno libre Flex / Grid" }).press("Enter");
         await page.getByRole("button", { name: "Diseño", exact: true }).click();
         const place = await centerOf(page, "[data-premium-layout-tree-node='card-1-text-1']");
         await page.mouse.move(place.x, place.y);
         await page.mouse.down();
-        await page.mouse.move(place.x, place.y + 20, { steps: 4 });
+        await page.mouse.move(place.x, place.y - 20, { steps: 4 });
         return place;
       },
-      act: ({ page, place, round }) => page.mouse.move(place.x, place.y + 40 + (round % 2) * 34),
+      // Upwards: the row may stand last in what is seen of the tree.
+      act: ({ page, place, round }) => page.mouse.move(place.x, place.y - 40 - (round % 2) * 34),
     },
     {
       name: "Undoing a step in the store's designer",
