@@ -121,6 +121,15 @@ test("a full menu of the owner's own keeps every link", () => {
   expect(listMenu(apply(full, "tecnologia"))).toEqual(headerLinks.map(({ label }) => label));
 });
 
+test("a kit's and a template's footer columns of one title are one", () => {
+  const [information, ...others] = apply(newStore, "vitrina_institucional").navigation.footerColumns;
+  expect(information?.links.map(({ label }) => label)).toEqual([
+    ...["Inicio", "Soluciones", "Empresa", "Contacto", "Politicas"],
+    "Preguntas frecuentes",
+  ]);
+  expect(others.map(({ title }) => title)).toEqual(["Tienda"]);
+});
+
 test("links open what they name", () => {
   for (const { id } of premiumStoreTemplates) {
     const changed = apply(newStore, id);

@@ -20,12 +20,22 @@ export function mergeTemplateNavigation(
 ): TemplateNavigation {
   const { headerLinks, footerColumns } = buildSiteKitNavigation(kit);
   const offeredLinks = [...headerLinks, ...(template.navigation?.headerLinks ?? [])];
-  const offeredColumns = [...footerColumns, ...(template.navigation?.footerColumns ?? [])];
+  const offeredColumns = joinColumns([...footerColumns, ...(template.navigation?.footerColumns ?? [])]);
   const ownColumns = current.footerColumns.flatMap((column) => keepOwnLinks(column, offeredColumns) ?? []);
   return {
     headerLinks: mergeEntries(offeredLinks, current.headerLinks.filter(isOwn), MAX_HEADER_LINKS),
     footerColumns: mergeEntries(offeredColumns, ownColumns, MAX_FOOTER_COLUMNS),
   };
+}
+
+/** Two columns of one title are one. */
+function joinColumns(columns: readonly TemplateColumn[]): TemplateColumn[] {
+  return columns.flatMap((column) => {
+    const alike = columns.filter(({ title }) => title === column.title);
+    if (alike[0] !== column) return [];
+    const links = alike.flatMap((other) => other.links);
+    return { ...column, links: mergeEntries(links, [], MAX_COLUMN_LINKS) };
+  });
 }
 
 /** A column that a template brought, with links that the owner added to it. */
