@@ -4,9 +4,9 @@ import type { PremiumBuilder } from "../../../store-design/builderDocument";
 import type { PremiumStoreConfig } from "../../../store-design/storeConfig";
 import { PanelButton } from "../controls/PanelButton";
 import { PanelHead } from "../controls/panelParts";
-import { PaletteSwatches } from "./PaletteSwatches";
 import { previewPremiumTemplate } from "./previewTemplate";
 import { listPremiumTemplates } from "./storeTemplates";
+import { TemplateMiniature } from "./TemplateMiniature";
 import { TemplatePreviewCard } from "./TemplatePreviewCard";
 
 interface PremiumTemplatesGalleryProps {
@@ -48,33 +48,34 @@ export function PremiumTemplatesGallery({
         title="Puntos de partida profesionales"
         text="Mira el diseno completo antes de aplicarlo. Las plantillas cambian la organizacion, los textos y el estilo visual; no borran productos, categorias ni datos comerciales."
       />
-      {templates.map(({ id, name, description, tone, pageCount, sectionCount, palette }) => (
-        <Fragment key={id}>
-          <article
-            data-premium-builder-template-card={id}
-            className={`flex flex-col gap-2 rounded-card border p-3 ${id === preview?.id ? "border-ink" : "border-line"}`}
-          >
-            <div className="flex items-start justify-between gap-3">
+      {templates.map((template) => {
+        const { id, name, description, tone, pageCount, sectionCount } = template;
+        return (
+          <Fragment key={id}>
+            <article
+              data-premium-builder-template-card={id}
+              className={`flex flex-col gap-2 rounded-card border p-3 ${id === preview?.id ? "border-ink" : "border-line"}`}
+            >
+              <TemplateMiniature {...template} />
               <h3 className="font-semibold text-small">{name}</h3>
-              <PaletteSwatches palette={palette} />
-            </div>
-            <p className="text-muted text-small">{description}</p>
-            <ul className="flex flex-wrap gap-1">
-              {[tone, `${pageCount} paginas`, `${sectionCount} secciones en inicio`].map((fact) => (
-                <li key={fact} className="rounded-full bg-surface-2 px-2 py-0.5 text-caption text-muted">
-                  {fact}
-                </li>
-              ))}
-            </ul>
-            <PanelButton aria-pressed={id === preview?.id} onClick={() => onPreview(id)}>
-              Vista previa
-            </PanelButton>
-          </article>
-          {id === preview?.id && (
-            <TemplatePreviewCard preview={preview} onCancel={onCancelPreview} onApply={() => apply(id)} />
-          )}
-        </Fragment>
-      ))}
+              <p className="text-muted text-small">{description}</p>
+              <ul className="flex flex-wrap gap-1">
+                {[tone, `${pageCount} paginas`, `${sectionCount} secciones en inicio`].map((fact) => (
+                  <li key={fact} className="rounded-full bg-surface-2 px-2 py-0.5 text-caption text-muted">
+                    {fact}
+                  </li>
+                ))}
+              </ul>
+              <PanelButton aria-pressed={id === preview?.id} onClick={() => onPreview(id)}>
+                Vista previa
+              </PanelButton>
+            </article>
+            {id === preview?.id && (
+              <TemplatePreviewCard preview={preview} onCancel={onCancelPreview} onApply={() => apply(id)} />
+            )}
+          </Fragment>
+        );
+      })}
     </section>
   );
 }

@@ -1,3 +1,4 @@
+import type { PremiumSectionType } from "../../../store-design/sectionTypes";
 import { alimentos } from "./industryTemplates/alimentos";
 import { boutique } from "./industryTemplates/boutique";
 import { catalogoVisual } from "./industryTemplates/catalogoVisual";
@@ -43,6 +44,8 @@ export function listPremiumTemplates() {
     description,
     tone,
     palette: theme.palette,
+    radius: theme.radius,
+    sectionTypes: Object.keys(sections) as PremiumSectionType[],
     /** Of the first page, with its header and footer. */
     sectionCount: Object.keys(sections).length + 2,
     pageCount: SITE_PAGES,
