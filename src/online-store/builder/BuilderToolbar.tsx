@@ -46,7 +46,7 @@ export const BuilderToolbar = memo(function BuilderToolbar(props: BuilderToolbar
       </div>
       <IconButton label="Deshacer" icon={Undo2} onClick={handlers.onUndo} disabled={!canUndo} />
       <IconButton label="Rehacer" icon={Redo2} onClick={handlers.onRedo} disabled={!canRedo} />
-      <div className="sideways-row flex max-w-[72vw] items-center gap-2 py-1 pl-2">
+      <div className="sideways-row flex max-w-[72vw] items-center gap-1.5 py-1 pl-1 xl:gap-2">
         <TextButton onClick={handlers.onTogglePreview}>{isPreviewing ? "Volver a editar" : "Vista previa"}</TextButton>
         <PremiumExperienceToggle value={props.experienceMode} onChange={handlers.onExperienceMode} />
         {previewUrl && (
@@ -74,8 +74,15 @@ export const BuilderToolbar = memo(function BuilderToolbar(props: BuilderToolbar
             />
           ))}
         </fieldset>
-        <TextButton onClick={handlers.onSave}>Guardar</TextButton>
-        <TextButton onClick={handlers.onPublish} disabled={pendingCount > 0} isMain>
+        <TextButton title="Lleva el diseño a los ajustes de la tienda, donde falta guardarlo" onClick={handlers.onSave}>
+          Guardar
+        </TextButton>
+        <TextButton
+          title="Los compradores lo ven cuando guardes los ajustes y publiques el catálogo"
+          onClick={handlers.onPublish}
+          disabled={pendingCount > 0}
+          isMain
+        >
           Publicar
         </TextButton>
         <TextButton onClick={handlers.onClose}>Cerrar</TextButton>
@@ -116,6 +123,7 @@ function QualityChip({ session, catalog, handlers }: Pick<BuilderToolbarProps, "
 }
 
 interface TextButtonProps {
+  title?: string;
   isMain?: boolean;
   disabled?: boolean;
   onClick: () => void;
@@ -123,16 +131,17 @@ interface TextButtonProps {
 }
 
 /** Lower than elsewhere: a designer has a mouse, and each row above the canvas takes from it. */
-function TextButton({ isMain = false, disabled, onClick, children }: TextButtonProps) {
+function TextButton({ title, isMain = false, disabled, onClick, children }: TextButtonProps) {
   const colours = isMain
     ? "border-transparent bg-brand text-on-brand enabled:hover:opacity-90"
     : "border-line bg-surface text-ink enabled:hover:border-ink";
   return (
     <button
       type="button"
+      title={title}
       disabled={disabled}
       onClick={onClick}
-      className={`h-9 shrink-0 rounded-control border px-3 font-semibold text-small disabled:border-line disabled:bg-surface-2 disabled:text-muted pointer-coarse:h-11 ${colours}`}
+      className={`h-9 shrink-0 rounded-control border px-2.5 font-semibold text-small xl:px-3 disabled:border-line disabled:bg-surface-2 disabled:text-muted pointer-coarse:h-11 ${colours}`}
     >
       {children}
     </button>

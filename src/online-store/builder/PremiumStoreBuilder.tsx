@@ -66,7 +66,7 @@ export default function PremiumStoreBuilder(props: PremiumStoreBuilderProps) {
               <RightColumn {...{ designed, handlers }} session={state} />
             </TypingSteps>
             <AssistantCorner
-              designed={designed}
+              {...{ designed, panel }}
               selectedId={state.selectedId}
               isOpen={state.isAssistantOpen}
               onToggle={handlers.onToggleAssistant}

@@ -4,10 +4,14 @@ import { designSampleStore } from "../../store-design/testing/designStore";
 import { patchPremiumSectionSettings } from "./editingOperations";
 import {
   commitBuilder,
+  describeStatus,
   type EditingSession,
   getSessionBuilder,
   openEditingSession,
+  previewPage,
   redoStep,
+  selectOnCanvas,
+  togglePreview,
   undoStep,
 } from "./editingSession";
 
@@ -32,4 +36,28 @@ test("what changes nothing is no step: whoever undoes sees something happen", ()
   const session = write(open(), "Pan del día");
   expect(write(session, "Pan del día")).toBe(session);
   expect(commitBuilder(session, (builder) => builder)).toBe(session);
+});
+
+test("the line below the title says what is looked at, then what was done, then whether it is saved", () => {
+  const changed = write(open(), "Pan del día");
+  const noted = { ...changed, notice: "Historial local del dispositivo limpiado." };
+  const previewed = togglePreview(noted);
+  expect(
+    [open(), changed, noted, write(noted, "Pan"), previewed, previewPage(noted, "about"), togglePreview(previewed)].map(
+      describeStatus,
+    ),
+  ).toEqual([
+    "Guardado en borrador local",
+    "Cambios sin guardar",
+    "Historial local del dispositivo limpiado.",
+    "Cambios sin guardar",
+    "Vista privada: /",
+    "Vista privada: /nosotros",
+    "Historial local del dispositivo limpiado.",
+  ]);
+});
+
+test("a press on a section leaves the simple mode, and one beside all sections doesn't", () => {
+  expect(selectOnCanvas(open(), "faq")).toMatchObject({ selectedId: "faq", experienceMode: "pro", panel: "design" });
+  expect(selectOnCanvas(open(), "")).toMatchObject({ selectedId: "", experienceMode: "simple" });
 });

@@ -33,7 +33,7 @@ export interface EditingSession {
   panel: PremiumBuilderPanelId;
   /** A section, "seo" for the search texts of the page at hand, or empty. An undo may have taken the section away. */
   selectedId: string;
-  /** What the person has to know of their last action. It stays until there is another one. */
+  /** What the person has to know of their last action. It stays until they change something. */
   notice: string;
   experienceMode: PremiumExperienceMode;
   isTrayCollapsed: boolean;
@@ -126,7 +126,8 @@ function isSameDesign(one: PremiumBuilder, two: PremiumBuilder): boolean {
 }
 
 function replaceDraft(session: EditingSession, draft: PremiumStoreConfig): EditingSession {
-  return { ...session, draft, undoable: [...session.undoable, session.draft].slice(-MAX_STEPS), redoable: [] };
+  const undoable = [...session.undoable, session.draft].slice(-MAX_STEPS);
+  return { ...session, draft, undoable, redoable: [], notice: "" };
 }
 
 /** All that was done since then is one step. After an undo there is nothing to join. */
@@ -151,12 +152,15 @@ export function redoStep(session: EditingSession): EditingSession {
 /** Whether "Guardar" has something to take back to the settings. */
 export const isDraftChanged = ({ draft, savedDraft }: EditingSession): boolean => !hasSameContent(draft, savedDraft);
 
-/** A press on the canvas is an answer to all that covers it. Pressing beside all sections selects none. */
+/**
+ * Whoever presses a section gets its fields, which the simple mode lacks. A press beside all of them selects none, and is no
+ * reason to leave that mode.
+ */
 export const selectOnCanvas = (session: EditingSession, selectedId: string): EditingSession => ({
   ...session,
   selectedId,
   panel: "design",
-  experienceMode: "pro",
+  experienceMode: selectedId ? "pro" : session.experienceMode,
   preview: undefined,
 });
 

@@ -1,4 +1,4 @@
-import { memo, useDeferredValue, useMemo } from "react";
+import { memo, type RefObject, useDeferredValue, useEffect, useMemo, useRef } from "react";
 import { buildPremiumAssistantReport } from "./assistant";
 import type { DesignedStore, PremiumGuidancePlace } from "./designedSite";
 import { PremiumBuilderAssistant } from "./PremiumBuilderAssistant";
@@ -6,6 +6,8 @@ import { PremiumBuilderAssistant } from "./PremiumBuilderAssistant";
 interface AssistantCornerProps {
   designed: DesignedStore;
   selectedId: string;
+  /** The tool at hand. */
+  panel: string;
   isOpen: boolean;
   onToggle: () => void;
   onOpenPlace: (place: PremiumGuidancePlace) => void;
@@ -17,8 +19,10 @@ export const AssistantCorner = memo(function AssistantCorner(props: AssistantCor
   const designed = useDeferredValue(props.designed);
   const selectedId = useDeferredValue(props.selectedId);
   const assistant = useMemo(() => buildPremiumAssistantReport(designed, selectedId), [designed, selectedId]);
+  const corner = useRef<HTMLDivElement>(null);
+  useClosing(corner, props);
   return (
-    <div className="absolute right-91 bottom-3 z-10 flex max-h-[calc(100%-1.5rem)]">
+    <div ref={corner} className="absolute right-91 bottom-3 z-10 flex max-h-[calc(100%-1.5rem)]">
       <PremiumBuilderAssistant
         assistant={assistant}
         open={isOpen}
@@ -28,3 +32,19 @@ export const AssistantCorner = memo(function AssistantCorner(props: AssistantCor
     </div>
   );
 });
+
+const UNREAD_MS = 10_000;
+
+/** It covers a part of the page, and goes away by itself; not while somebody points at it or goes through it by keyboard. */
+function useClosing(
+  corner: RefObject<HTMLElement | null>,
+  { isOpen, selectedId, panel, onToggle }: AssistantCornerProps,
+) {
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whoever chooses something else has as much time again.
+  useEffect(() => {
+    if (!isOpen) return;
+    const isRead = () => corner.current?.matches(":hover, :has(:focus-visible)");
+    const timer = setInterval(() => isRead() || onToggle(), UNREAD_MS);
+    return () => clearInterval(timer);
+  }, [isOpen, selectedId, panel, onToggle]);
+}
