@@ -32,9 +32,9 @@ export const MOST_SECTION_ITEMS = { benefits: 6, questions: 8, formFields: MOST_
 
 const BENEFITS = [
   { title: "Compra segura", text: "Pedido directo con la tienda." },
-  { title: "Productos reales", text: "Inventario conectado a Quorvi." },
+  { title: "Productos reales", text: "Lo que ves es lo que tenemos." },
   { title: "Atencion rapida", text: "Contacto por WhatsApp o formulario." },
-  { title: "Tienda confiable", text: "Experiencia premium publicada." },
+  { title: "Tienda confiable", text: "Respondemos por lo que vendemos." },
 ];
 
 const QUESTIONS = [
@@ -182,8 +182,8 @@ const sectionReaders = {
   }),
   text: recordOf({
     eyebrow: typedText(50),
-    title: typedText(120, "Un titulo que cuenta tu historia"),
-    text: typedText(1_200, "Escribe aqui el contenido de esta seccion."),
+    title: typedText(120, "Con gusto te atendemos"),
+    text: typedText(1_200, "Preparamos cada pedido con cuidado. Si tienes una pregunta, escríbenos y te respondemos."),
     alignment: readSide,
     width: choiceOf(["narrow", "contained", "wide"], "contained"),
   }),

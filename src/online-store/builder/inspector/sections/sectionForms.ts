@@ -129,8 +129,8 @@ export const sectionForms: SectionForms = {
     name: "text-element",
     rows: [
       { setting: "eyebrow", label: "Entradilla", control: "text" },
-      title,
-      { ...text, rows: 7 },
+      { ...title, placeholder: "Un titulo que cuenta tu historia" },
+      { ...text, rows: 7, placeholder: "Escribe aqui el contenido de esta seccion." },
       { setting: "alignment", label: "Alineacion", control: "choice", options: ALIGNMENTS },
       { setting: "width", label: "Ancho", control: "choice", options: choicesOf(TEXT_WIDTHS) },
     ],
