@@ -115,6 +115,7 @@ export function CanvasPage(props: CanvasPageProps) {
           <main>
             <ActiveCampaignsBanner campaigns={goods.campaigns} className="px-4 pt-3" />
             {parts.filter((part) => part !== first).map(draw)}
+            {parts.length === 0 && <EmptyPage />}
           </main>
           {footer && (
             <PremiumBuilderSectionFrame section={footer} {...frame(footer)}>
@@ -130,3 +131,10 @@ export function CanvasPage(props: CanvasPageProps) {
     </CatalogCurrency>
   );
 }
+
+/** Buyers find no page empty. */
+const EmptyPage = () => (
+  <p className="px-4 py-20 text-center text-current/75">
+    Esta página no tiene secciones visibles: en su lugar, los compradores ven el inicio de siempre.
+  </p>
+);

@@ -16,6 +16,8 @@ interface DeviceWindowProps {
 /** With an address of its own it would have other rights; without a document type browsers measure as they did in 1998. */
 const BLANK = '<!doctype html><html lang="es"><head></head><body></body></html>';
 
+const LEAST_COMPUTER_PX = 1_024;
+
 /**
  * A page in a window as wide as the device's, drawn smaller where there is less room: what buyers' pages do from a width on,
  * they do here by themselves.
@@ -34,6 +36,11 @@ export function DeviceWindow({ title, widthPx, mostPx, children }: DeviceWindowP
     void mirrorStyles(document, inner.document, end.signal).then(() => end.signal.aborted || setShown(inner));
     return () => end.abort();
   }, [loads]);
+
+  useEffect(() => {
+    // Phones and tablets have no bar that takes width from the page.
+    if (shown) shown.document.documentElement.style.scrollbarWidth = widthPx < LEAST_COMPUTER_PX ? "none" : "";
+  }, [shown, widthPx]);
 
   const width = Math.min(mostPx, room.width || mostPx);
   const scale = Math.min(1, width / widthPx);

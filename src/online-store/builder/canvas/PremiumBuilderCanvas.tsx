@@ -33,7 +33,7 @@ export function PremiumBuilderCanvas(props: PremiumBuilderCanvasProps) {
   const route = getPremiumPageRoute(builder, previewPageId);
   const viewport = premiumBuilderViewports.find(({ id }) => id === deviceMode) ?? premiumBuilderViewports[0];
   return (
-    // biome-ignore lint/a11y: Escape and the list of sections do the same for the keyboard
+    // biome-ignore lint/a11y: without a mouse nobody misses it
     <div
       data-premium-builder-canvas="true"
       data-premium-builder-studio-canvas="true"

@@ -1,4 +1,4 @@
-import type { ComponentProps, CSSProperties, MouseEventHandler } from "react";
+import type { ComponentProps, CSSProperties } from "react";
 import { ProgressiveImage } from "../../../catalog/photos/ProgressiveImage";
 import { toFields } from "../../../core/rules/cloudValues";
 import { toText } from "../../../core/rules/text";
@@ -18,8 +18,6 @@ interface PremiumBuilderImageViewportProps
   imageStyle?: ImageStyle;
   respectAspectRatio?: boolean;
   respectMask?: boolean;
-  /** In the editor. */
-  onDoubleClick?: MouseEventHandler<HTMLElement>;
 }
 
 /** A section's picture in the form, the part and the turn that its owner gave it. */
@@ -32,18 +30,15 @@ export function PremiumBuilderImageViewport({
   imageStyle,
   respectAspectRatio,
   respectMask,
-  onDoubleClick,
   ...image
 }: PremiumBuilderImageViewportProps) {
   const frame = getPremiumImageFrameStyle(settings, frameStyle, { respectAspectRatio, respectMask });
   const media = getPremiumImageMediaStyle(settings, imageStyle);
   const { mask } = toFields("imageCrop" in settings && settings.imageCrop);
-  const editing = onDoubleClick && { onDoubleClick, title: "Doble clic para editar la imagen" };
   return (
     <div
       className={`relative ${frameClassName}`}
       style={frame as CSSProperties}
-      {...editing}
       data-premium-builder-image-viewport="true"
       data-premium-builder-edit-target="media"
       data-premium-builder-image-mask={toText(mask) || "rectangle"}
