@@ -7,7 +7,8 @@ test("an owner builds a free section by mouse and by keyboard, and takes a step 
   await page.goto("/kit/index.html?disenador=standard&productos=4");
   await page.getByRole("button", { name: "Pro", exact: true }).click();
   await page.getByRole("navigation", { name: "Herramientas" }).getByRole("button", { name: "Insertar" }).click();
-  await page.getByRole("button", { name: /^Contenedor Flex/ }).click();
+  const inserting = page.locator("[data-premium-builder-insert-panel]");
+  await inserting.getByRole("button", { name: /^Contenedor Flex/ }).click();
   const canvas = page.frameLocator("iframe");
   const isInSight = () =>
     canvas.getByText("Construye esta seccion").evaluate((title) => title.getBoundingClientRect().top < innerHeight);

@@ -18,6 +18,7 @@ import { buildPremiumPublishReview } from "./guidance/publishReview";
 import { getHistoryScope } from "./historyScope";
 import { PremiumMediaStudioDialog } from "./images/PremiumMediaStudioDialog";
 import { NarrowScreenGate } from "./NarrowScreenGate";
+import { PremiumBuilderBlockTray } from "./panels/PremiumBuilderBlockTray";
 import { RightColumn } from "./RightColumn";
 import { useBuilderHandlers } from "./useBuilderHandlers";
 import { useUndoKeys } from "./useUndoKeys";
@@ -61,17 +62,31 @@ export default function PremiumStoreBuilder(props: PremiumStoreBuilderProps) {
           <LostDesignOffer {...lostDesign} onRestore={handlers.onRestore} />
           <div className="relative flex min-h-0 flex-1">
             {isPro && <BuilderRail panel={panel} onChoose={handlers.onChooseTool} />}
-            <DesignedPage {...{ designed, preview, handlers }} selectedId={state.selectedId} />
             <TypingSteps value={handlers}>
+              <div className="flex min-w-0 flex-1 flex-col">
+                <div className="relative flex min-h-0 flex-1">
+                  <DesignedPage {...{ designed, preview, handlers }} selectedId={state.selectedId} />
+                  <AssistantCorner
+                    {...{ designed, panel }}
+                    selectedId={state.selectedId}
+                    isOpen={state.isAssistantOpen}
+                    onToggle={handlers.onToggleAssistant}
+                    onOpenPlace={handlers.onOpenPlace}
+                  />
+                </div>
+                {isPro && (
+                  <PremiumBuilderBlockTray
+                    {...handlers}
+                    builder={builder}
+                    selectedSection={findPremiumSection(builder, state.selectedId)}
+                    collapsed={isTrayCollapsed}
+                    onToggleCollapsed={handlers.onToggleTray}
+                    onAdd={handlers.onInsertSection}
+                  />
+                )}
+              </div>
               <RightColumn {...{ designed, handlers }} session={state} />
             </TypingSteps>
-            <AssistantCorner
-              {...{ designed, panel }}
-              selectedId={state.selectedId}
-              isOpen={state.isAssistantOpen}
-              onToggle={handlers.onToggleAssistant}
-              onOpenPlace={handlers.onOpenPlace}
-            />
           </div>
         </>
       ) : (

@@ -1,3 +1,4 @@
+import { toFields } from "../../../core/rules/cloudValues";
 import { slugify } from "../../../core/rules/text";
 import {
   type getPremiumComponentInstanceStatus,
@@ -20,18 +21,11 @@ export function uniquePremiumComponentId(registry: unknown, name: string): strin
   return id;
 }
 
-interface LayoutsOfInstance {
-  layout?: unknown;
-  resolvedLayout?: unknown;
-}
-
 /** What a use of a component shows; null when that is nothing. */
-export function resolvePremiumInstanceLayout(
-  registry: unknown,
-  instance: LayoutsOfInstance | null | undefined,
-): PremiumLayoutTree | null {
+export function resolvePremiumInstanceLayout(registry: unknown, instance?: object | null): PremiumLayoutTree | null {
   if (!instance) return null;
-  const own = [instance.layout, instance.resolvedLayout].map((layout) => normalizePremiumLayoutTree(layout));
+  const { layout, resolvedLayout } = toFields(instance);
+  const own = [layout, resolvedLayout].map((stored) => normalizePremiumLayoutTree(stored));
   const layouts = [...own, resolvePremiumComponentInstance(registry, instance).layout];
   return layouts.find(({ sections }) => sections.length > 0) ?? null;
 }

@@ -7,7 +7,7 @@ interface SmallIconButtonProps extends ComponentProps<"button"> {
   name: string;
 }
 
-/** Moves, copies or removes one entry of a list in the designer's narrow column. */
+/** Moves, copies, marks or removes one entry of a list in the designer's narrow column. */
 export function SmallIconButton({ icon: Icon, name, ...button }: SmallIconButtonProps) {
   return (
     <button
@@ -15,7 +15,7 @@ export function SmallIconButton({ icon: Icon, name, ...button }: SmallIconButton
       {...button}
       type="button"
       aria-label={name}
-      className="grid size-8 shrink-0 place-items-center rounded-[6px] text-muted enabled:hover:bg-surface-2 enabled:hover:text-ink disabled:opacity-40 pointer-coarse:size-11"
+      className="grid size-8 shrink-0 place-items-center rounded-[6px] text-muted enabled:hover:bg-surface-2 enabled:hover:text-ink disabled:opacity-40 aria-pressed:text-ink aria-pressed:[&_svg]:fill-current pointer-coarse:size-11"
     >
       <Icon size={15} aria-hidden />
     </button>

@@ -22,7 +22,7 @@ export const AssistantCorner = memo(function AssistantCorner(props: AssistantCor
   const corner = useRef<HTMLDivElement>(null);
   useClosing(corner, props);
   return (
-    <div ref={corner} className="absolute right-91 bottom-3 z-10 flex max-h-[calc(100%-1.5rem)]">
+    <div ref={corner} className="absolute right-3 bottom-3 z-10 flex max-h-[calc(100%-1.5rem)]">
       <PremiumBuilderAssistant
         assistant={assistant}
         open={isOpen}

@@ -25,17 +25,34 @@ export const createLibraryHandlers = (designer: Designer) => {
     const { selectedId } = designer.session.getState();
     if (selectedId) edit(designer, change(selectedId));
   };
+  const readSaved = () => readBuilder(designer).blocks.savedSections;
+  /** An undo may have taken it away while its name was typed. */
+  const editSaved = (savedId: string, change: Parameters<typeof edit>[1]) => {
+    const isThere = readSaved().some(({ id }) => id === savedId);
+    edit(designer, change, isThere ? {} : { notice: "Esa sección ya no está en Mis componentes." });
+  };
   return {
-    onSaveReusable: (sectionId: string) => edit(designer, (builder) => savePremiumSectionAsSaved(builder, sectionId)),
+    onSaveReusable(sectionId: string) {
+      const before = readSaved();
+      edit(designer, (builder) => savePremiumSectionAsSaved(builder, sectionId));
+      const [saved, ...others] = readSaved();
+      if (!saved || before.includes(saved)) {
+        return designer.session.setState({ notice: "Esa sección no se puede guardar en Mis componentes." });
+      }
+      const dropped = before.length > others.length && before.at(-1);
+      const lost = dropped ? ` Salió la más antigua, «${dropped.label}»: solo caben ${before.length}.` : "";
+      designer.session.setState({ notice: `«${saved.label}» está en Mis componentes.${lost}` });
+    },
     onInsertReusable(savedId: string) {
       const builder = readBuilder(designer);
       const changed = insertPremiumSavedSection(builder, savedId);
       const [selectedId] = listAddedSections(builder, changed);
-      edit(designer, () => changed, selectedId ? { selectedId } : {});
+      editSaved(savedId, () => changed);
+      if (selectedId) designer.session.setState({ selectedId });
     },
-    onRemoveReusable: (savedId: string) => edit(designer, (builder) => removePremiumSavedSection(builder, savedId)),
+    onRemoveReusable: (savedId: string) => editSaved(savedId, (builder) => removePremiumSavedSection(builder, savedId)),
     onPatchReusable: (savedId: string, patch: PremiumSavedSectionChanges) =>
-      edit(designer, (builder) => updatePremiumSavedSection(builder, savedId, patch)),
+      editSaved(savedId, (builder) => updatePremiumSavedSection(builder, savedId, patch)),
     onUpdateComponentDefinition: (savedId: string, sectionId: string) =>
       edit(designer, (builder) => updatePremiumSavedSectionFromSection(builder, savedId, sectionId)),
     onSyncComponent: (sectionId: string) =>

@@ -1,0 +1,219 @@
+import { Plus, RefreshCw, Trash2 } from "lucide-react";
+import { type ReactNode, useState } from "react";
+import type { PremiumComponentValue } from "../../../store-design/componentProperties";
+import type { PremiumComponentDefinition, PremiumComponentRegistry } from "../../../store-design/components";
+import type { PremiumLayoutTree } from "../../../store-design/layoutTree";
+import { FIELD } from "../controls/fields";
+import { PanelButton } from "../controls/PanelButton";
+import { PanelHead } from "../controls/panelParts";
+import { SmallIconButton } from "../controls/SmallIconButton";
+import { Note } from "../inspector/InspectorParts";
+import {
+  addVariant,
+  type ComponentChange,
+  type PremiumRegistryChange,
+  replaceStructure,
+  setDefaultVariant,
+  setVariantValue,
+} from "./componentLibrary";
+import { PremiumComponentPropertyField } from "./PremiumComponentPropertyField";
+
+interface DefinitionEditorProps {
+  registry: PremiumComponentRegistry;
+  definition: PremiumComponentDefinition;
+  /** What its structure can be replaced with. */
+  source: PremiumLayoutTree | null;
+  /** Whether the selected section follows a component. */
+  isLinked: boolean;
+  missingSlots: PremiumComponentDefinition["slots"];
+  /** Gives back why the change was refused, or an empty text. */
+  report: (type: PremiumRegistryChange["type"], change: ComponentChange, success: string, variantId?: string) => string;
+  onRemove: () => void;
+}
+
+/** What all uses of a component have in common. */
+export function DefinitionEditor(props: DefinitionEditorProps) {
+  const { registry, definition, source, isLinked, missingSlots, report, onRemove } = props;
+  const { name, revision, properties, slots, variants, defaultVariantId } = definition;
+  const [isAsking, setIsAsking] = useState(false);
+  const [variantId, setVariantId] = useState("");
+  const [refusal, setRefusal] = useState("");
+  const variant = variants.find(({ id }) => id === (variantId || defaultVariantId)) ?? variants[0];
+  const canUpdate = source !== null && !isLinked && missingSlots.length === 0;
+
+  const update = () => {
+    setIsAsking(false);
+    if (!canUpdate) return;
+    const change = replaceStructure(registry, definition, source);
+    const success = `${name} se actualizó a la versión ${change.definition?.revision}.`;
+    setRefusal(report("update-layout", change, success));
+  };
+  const add = (typedName: string) => {
+    const change = addVariant(registry, definition, typedName);
+    const success = `La variante ${typedName.trim()} se agregó a ${name}.`;
+    const reason = report("add-variant", change, success, change.variantId);
+    setRefusal(reason);
+    if (!reason) setVariantId(change.variantId);
+    return reason === "";
+  };
+  const setValue = (propertyId: string, value?: PremiumComponentValue) => {
+    if (!variant) return;
+    const type = value === undefined ? "reset-variant-property" : "update-variant-property";
+    const change = setVariantValue(registry, definition, variant.id, propertyId, value);
+    setRefusal(report(type, change, `La variante ${variant.label} se actualizó globalmente.`, variant.id));
+  };
+  const makeDefault = () => {
+    if (!variant) return;
+    const change = setDefaultVariant(registry, definition, variant.id);
+    const success = `${variant.label} ahora es la variante predeterminada.`;
+    setRefusal(report("set-default-variant", change, success, variant.id));
+  };
+
+  return (
+    <section
+      data-premium-builder-component-definition-editor="true"
+      className="flex min-w-0 flex-col gap-3 rounded-card border border-line p-3"
+    >
+      <div className="flex items-start justify-between gap-2">
+        <PanelHead
+          eyebrow="Definición global"
+          title={name}
+          text={`Versión ${revision} · cada cambio queda disponible para sincronizar.`}
+        />
+        <SmallIconButton icon={Trash2} name={`Eliminar ${name}`} onClick={onRemove} />
+      </div>
+      <PanelButton icon={RefreshCw} disabled={!canUpdate} onClick={() => setIsAsking(true)}>
+        Actualizar estructura
+      </PanelButton>
+      {isLinked && (
+        <Note isWarning>
+          Una instancia vinculada no puede reemplazar su propia definición. Desacóplala o selecciona un layout libre
+          para preparar una actualización global segura.
+        </Note>
+      )}
+      {!isLinked && missingSlots.length > 0 && (
+        <p role="status" className="rounded-control bg-bad-ground px-2.5 py-2 text-bad text-small">
+          El layout fuente no contiene los slots {missingSlots.map(({ label }) => label).join(", ")}. Agrégalos antes de
+          actualizar para no perder contenido reemplazable.
+        </p>
+      )}
+      {refusal && <Note isWarning>{refusal}</Note>}
+      {isAsking && canUpdate && (
+        <div role="alert" className="flex flex-col gap-2 rounded-control bg-surface-2 p-3 text-small">
+          <p className="font-medium">¿Reemplazar la estructura global de {name}?</p>
+          <p className="text-muted">
+            Se usará el layout libre seleccionado y las instancias existentes quedarán pendientes de sincronización.
+          </p>
+          <div className="flex flex-wrap gap-1.5">
+            <PanelButton aria-pressed onClick={update}>
+              Confirmar actualización
+            </PanelButton>
+            <PanelButton onClick={() => setIsAsking(false)}>Cancelar</PanelButton>
+          </div>
+        </div>
+      )}
+      <Chips
+        title="Propiedades expuestas"
+        chips={properties.map(({ id, label, type }) => [id, `${label} · ${type}`])}
+        hint="Agrega texto, imagen o botón al layout y actualiza la estructura."
+      />
+      <Chips
+        title="Slots de contenido"
+        chips={slots.map(({ id, label, maxItems }) => [id, `${label} · hasta ${maxItems}`])}
+        hint="Inserta un elemento Slot en el layout para habilitar contenido reemplazable."
+      />
+      <Part title="Variantes">
+        <div className="flex flex-wrap gap-1.5">
+          {variants.map(({ id, label }) => (
+            <PanelButton key={id} aria-pressed={id === variant?.id} onClick={() => setVariantId(id)}>
+              {label}
+              {id === defaultVariantId && " · predeterminada"}
+            </PanelButton>
+          ))}
+        </div>
+      </Part>
+      {variant && (
+        <div className="flex flex-col gap-2 rounded-control bg-surface-2 p-3">
+          <div className="flex items-start justify-between gap-2">
+            <div className="min-w-0">
+              <p className="break-words font-medium text-small">Valores globales · {variant.label}</p>
+              <p className="text-caption text-muted">Las instancias sin override usarán estos valores.</p>
+            </div>
+            <PanelButton disabled={variant.id === defaultVariantId} onClick={makeDefault} className="shrink-0">
+              {variant.id === defaultVariantId ? "Predeterminada" : "Usar por defecto"}
+            </PanelButton>
+          </div>
+          {properties.map((property) => (
+            <PremiumComponentPropertyField
+              key={`${variant.id} ${property.id}`}
+              definition={property}
+              idScope={`definition-${definition.id}-${variant.id}`}
+              value={variant.propertyValues[property.id] ?? property.defaultValue}
+              overridden={Object.hasOwn(variant.propertyValues, property.id)}
+              onChange={(value) => setValue(property.id, value)}
+              onReset={() => setValue(property.id)}
+            />
+          ))}
+          {properties.length === 0 && (
+            <Note>
+              Actualiza la estructura desde un layout con texto, imagen o botón para exponer propiedades configurables.
+            </Note>
+          )}
+        </div>
+      )}
+      <NewVariant onAdd={add} />
+    </section>
+  );
+}
+
+const Part = ({ title, children }: { title: string; children: ReactNode }) => (
+  <div className="flex flex-col gap-1.5">
+    <h4 className="font-medium text-caption text-muted uppercase tracking-wide">{title}</h4>
+    {children}
+  </div>
+);
+
+interface ChipsProps {
+  title: string;
+  chips: (readonly [id: string, text: string])[];
+  /** How to get the first one. */
+  hint: string;
+}
+
+const Chips = ({ title, chips, hint }: ChipsProps) => (
+  <Part title={title}>
+    {chips.length === 0 && <Note>{hint}</Note>}
+    <ul className="flex flex-wrap gap-1.5">
+      {chips.map(([id, text]) => (
+        <li key={id} className="rounded-full bg-surface-2 px-2 py-0.5 text-caption">
+          {text}
+        </li>
+      ))}
+    </ul>
+  </Part>
+);
+
+/** The name stays where there is no room for another variant. */
+function NewVariant({ onAdd }: { onAdd: (name: string) => boolean }) {
+  const [name, setName] = useState("");
+  const add = () => {
+    if (name.trim() && onAdd(name)) setName("");
+  };
+  return (
+    <div className="flex gap-2">
+      <input
+        aria-label="Nombre de la nueva variante"
+        placeholder="Ej. Oscura, compacta..."
+        maxLength={120}
+        autoComplete="off"
+        value={name}
+        onChange={({ target }) => setName(target.value)}
+        onKeyDown={({ key }) => key === "Enter" && add()}
+        className={FIELD}
+      />
+      <PanelButton icon={Plus} disabled={!name.trim()} onClick={add}>
+        Variante
+      </PanelButton>
+    </div>
+  );
+}

@@ -1,0 +1,197 @@
+import { Plus } from "lucide-react";
+import { memo, useId, useMemo, useRef, useState } from "react";
+import {
+  createPremiumComponentInstance,
+  getPremiumComponentInstanceStatus,
+  type PremiumComponentInstance,
+  type PremiumDetachedInstance,
+} from "../../../store-design/componentInstances";
+import {
+  normalizePremiumComponentRegistry,
+  type PremiumComponentDefinition,
+  type PremiumComponentRegistry,
+} from "../../../store-design/components";
+import type { PremiumLayoutTree } from "../../../store-design/layoutTree";
+import { FIELD } from "../controls/fields";
+import { PanelButton } from "../controls/PanelButton";
+import { PanelCard, PanelHead } from "../controls/panelParts";
+import { Note } from "../inspector/InspectorParts";
+import { ComponentCards } from "./ComponentCards";
+import { listMissingSlots } from "./componentContract";
+import { resolvePremiumInstanceLayout } from "./componentIds";
+import { type ComponentChange, createComponent, type PremiumRegistryChange, removeComponent } from "./componentLibrary";
+import { DefinitionEditor } from "./DefinitionEditor";
+import { type InstanceChange, SelectedInstance } from "./SelectedInstance";
+
+interface PremiumGlobalComponentsPanelProps {
+  registry?: PremiumComponentRegistry;
+  /** Of the selected section. */
+  selectedInstance?: PremiumComponentInstance | PremiumDetachedInstance;
+  /** Of the selected section, when it is a free one. */
+  sourceLayout?: PremiumLayoutTree;
+  onRegistryChange: (registry: PremiumComponentRegistry, change: PremiumRegistryChange) => void;
+  onInsertInstance: (instance: PremiumComponentInstance, definition: PremiumComponentDefinition) => void;
+  onInstanceChange: (instance: PremiumComponentInstance, change: InstanceChange) => void;
+  onDetach: (
+    detached: PremiumDetachedInstance,
+    change: { sourceInstance: PremiumComponentInstance; definition: PremiumComponentDefinition | null },
+  ) => void;
+}
+
+/** Designed once and used on many pages: the owner's components, and the one that the selected section follows. */
+export const PremiumGlobalComponentsPanel = memo(function PremiumGlobalComponentsPanel(
+  props: PremiumGlobalComponentsPanelProps,
+) {
+  const { selectedInstance, onRegistryChange } = props;
+  const registry = useMemo(() => normalizePremiumComponentRegistry(props.registry), [props.registry]);
+  const [query, setQuery] = useState("");
+  const [chosenId, setChosenId] = useState("");
+  const [announcement, setAnnouncement] = useState("");
+  const createInstance = useInstanceMaker();
+
+  const isLinked = selectedInstance !== undefined && !selectedInstance.detached;
+  const followedId = selectedInstance?.detached ? selectedInstance.sourceComponentId : selectedInstance?.componentId;
+  const followed = registry.components.find(({ id }) => id === followedId);
+  const wanted = query.trim().toLowerCase();
+  const shown = registry.components.filter(({ name, description, id }) =>
+    [name, description, id].join(" ").toLowerCase().includes(wanted),
+  );
+  const edited = chosenId ? registry.components.find(({ id }) => id === chosenId) : (followed ?? shown[0]);
+  const source = useMemo(
+    () =>
+      props.sourceLayout?.sections.length
+        ? props.sourceLayout
+        : resolvePremiumInstanceLayout(registry, selectedInstance),
+    [props.sourceLayout, registry, selectedInstance],
+  );
+
+  /** A refusal stays where it was asked for, in sight. */
+  const report = (
+    type: PremiumRegistryChange["type"],
+    change: ComponentChange,
+    success: string,
+    variantId?: string,
+  ) => {
+    const { definition, refusal } = change;
+    onRegistryChange(change.registry, { type, definition, ...(variantId && { variantId }) });
+    setAnnouncement(refusal ? "" : success);
+    return refusal;
+  };
+  const insert = (definition: PremiumComponentDefinition) => {
+    props.onInsertInstance(createInstance(definition), definition);
+    setAnnouncement(`${definition.name} está listo para insertar.`);
+  };
+  const remove = (definition: PremiumComponentDefinition) => {
+    onRegistryChange(removeComponent(registry, definition), { type: "remove", definition: null });
+    setChosenId("");
+    setAnnouncement(`${definition.name} ya no está en tu biblioteca. Las secciones que lo usan se quedan como están.`);
+  };
+
+  return (
+    <div data-premium-builder-components-panel="true" className="flex flex-col gap-3">
+      <PanelHead
+        eyebrow="Componentes globales"
+        title="Diseña una vez, reutiliza siempre"
+        text="Inserta instancias vinculadas, actualízalas en conjunto o desacóplalas cuando necesites una excepción local."
+      />
+      <div className="grid items-start gap-3 @xl:grid-cols-2 @4xl:grid-cols-3">
+        <div className="flex min-w-0 flex-col gap-3">
+          <CreationBox
+            canCreate={source !== null}
+            onCreate={(typedName) => {
+              if (!source) return "";
+              const change = createComponent(registry, typedName, source);
+              const { definition, refusal } = change;
+              if (definition && !refusal) setChosenId(definition.id);
+              return report("create", change, `${definition?.name} se agregó a componentes globales.`);
+            }}
+          />
+          <ComponentCards
+            {...{ query, shown }}
+            isEmpty={registry.components.length === 0}
+            editedId={edited?.id}
+            usedId={followed?.id}
+            onSearch={setQuery}
+            onChoose={setChosenId}
+            onInsert={insert}
+          />
+        </div>
+        {edited && (
+          <DefinitionEditor
+            key={edited.id}
+            {...{ registry, source, isLinked, report }}
+            definition={edited}
+            missingSlots={source ? listMissingSlots(edited, source) : []}
+            onRemove={() => remove(edited)}
+          />
+        )}
+        <SelectedInstance
+          {...{ registry, source }}
+          instance={selectedInstance}
+          definition={followed}
+          status={selectedInstance ? getPremiumComponentInstanceStatus(registry, selectedInstance) : "missing"}
+          onChange={props.onInstanceChange}
+          onDetach={props.onDetach}
+          onAnnounce={setAnnouncement}
+        />
+      </div>
+      <p aria-live="polite" className="sr-only">
+        {announcement}
+      </p>
+    </div>
+  );
+});
+
+/** Each use has a name of its own. */
+function useInstanceMaker() {
+  const panelId = useId().replace(/[^\w-]/g, "");
+  const count = useRef(0);
+  return (definition: PremiumComponentDefinition) => {
+    count.current++;
+    return createPremiumComponentInstance(definition, {
+      instanceId: `instance-${definition.id}-${panelId}-${count.current}`,
+    });
+  };
+}
+
+interface CreationBoxProps {
+  canCreate: boolean;
+  /** Gives back why there is no new component, or an empty text. */
+  onCreate: (typedName: string) => string;
+}
+
+function CreationBox({ canCreate, onCreate }: CreationBoxProps) {
+  const [name, setName] = useState("");
+  const [refusal, setRefusal] = useState("");
+  const create = () => {
+    if (!canCreate) return;
+    const reason = onCreate(name);
+    setRefusal(reason);
+    if (!reason) setName("");
+  };
+  return (
+    <PanelCard
+      title="Crear desde el layout seleccionado"
+      text="Guarda su estructura actual como una definición global segura."
+      data-premium-builder-component-create="true"
+    >
+      <div className="flex gap-2">
+        <input
+          aria-label="Nombre del nuevo componente"
+          placeholder="Ej. Banner promocional"
+          maxLength={120}
+          autoComplete="off"
+          value={name}
+          onChange={({ target }) => setName(target.value)}
+          onKeyDown={({ key }) => key === "Enter" && create()}
+          className={FIELD}
+        />
+        <PanelButton icon={Plus} disabled={!canCreate} onClick={create}>
+          Crear
+        </PanelButton>
+      </div>
+      {refusal && <Note isWarning>{refusal}</Note>}
+      {!canCreate && <Note>Selecciona una instancia o layout antes de crear.</Note>}
+    </PanelCard>
+  );
+}

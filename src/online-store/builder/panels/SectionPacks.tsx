@@ -1,0 +1,147 @@
+import { Eye, Plus } from "lucide-react";
+import { useEffect, useRef } from "react";
+import type { PremiumBuilder } from "../../../store-design/builderDocument";
+import {
+  getPremiumSectionPack,
+  listPremiumSectionPacks,
+  premiumSectionPackCategories,
+} from "../../../store-design/templates/sectionPacks";
+import { createBuilderMatcher } from "../builderSearch";
+import { premiumSectionTypeIcons } from "../builderTables";
+import { PanelButton } from "../controls/PanelButton";
+import { Badge, Note } from "../inspector/InspectorParts";
+import { TrayBlock, TrayChip } from "./TrayParts";
+
+export interface PackChoice {
+  /** "all", or one of the categories. */
+  category: string;
+  /** The pack that is looked at; empty for none. */
+  packId: string;
+}
+
+interface SectionPacksProps {
+  builder: PremiumBuilder;
+  query: string;
+  choice: PackChoice;
+  onChoose: (choice: PackChoice) => void;
+  onInsertPack: (packId: string) => void;
+}
+
+const CATEGORIES = [{ id: "all", label: "Todos" }, ...premiumSectionPackCategories];
+
+/** Several sections at once, for what a page is to achieve. */
+export function SectionPacks({ builder, query, choice, onChoose, onInsertPack }: SectionPacksProps) {
+  const { category, packId } = choice;
+  const matches = createBuilderMatcher(query);
+  const packs = listPremiumSectionPacks(builder, { category: category === "all" ? "" : category }).filter(
+    ({ name, description, category: kind }) => matches({ name, description, category: kind }),
+  );
+  return (
+    <TrayBlock
+      title="Paquetes profesionales"
+      text="Grupos de secciones por objetivo de pagina"
+      aside={<Badge tone="neutral">{packs.length} disponibles</Badge>}
+      data-premium-builder-component-packs="true"
+    >
+      <div className="flex flex-wrap gap-1.5">
+        {CATEGORIES.map(({ id, label }) => (
+          <TrayChip
+            key={id}
+            isChosen={id === category}
+            onClick={() => onChoose({ category: id, packId: "" })}
+            data-premium-builder-pack-category={id}
+          >
+            {label}
+          </TrayChip>
+        ))}
+      </div>
+      {packs.length === 0 && (
+        <Note>No hay paquetes para esta pagina y filtro. Cambia de categoria o pagina activa.</Note>
+      )}
+      <ul className="grid grid-cols-[repeat(auto-fill,minmax(14rem,1fr))] gap-2">
+        {packs.map(({ id, name, description, sectionCount }) => (
+          <li
+            key={id}
+            data-premium-builder-component-pack={id}
+            className={`flex flex-col items-start gap-1 rounded-control border p-2.5 ${id === packId ? "border-ink bg-surface-2" : "border-line"}`}
+          >
+            <span className="text-caption text-muted">{sectionCount} secciones</span>
+            <span className="font-medium text-small">{name}</span>
+            <span className="text-caption text-muted">{description}</span>
+            <PanelButton
+              icon={Eye}
+              aria-label={`Vista previa de ${name}`}
+              onClick={() => onChoose({ category, packId: id })}
+              className="mt-auto"
+              data-premium-builder-open-pack-preview="true"
+            >
+              Vista previa
+            </PanelButton>
+          </li>
+        ))}
+      </ul>
+      <PackPreview
+        pack={getPremiumSectionPack(builder, packId)}
+        onClose={() => onChoose({ category, packId: "" })}
+        onInsert={onInsertPack}
+      />
+    </TrayBlock>
+  );
+}
+
+interface PackPreviewProps {
+  pack: ReturnType<typeof getPremiumSectionPack>;
+  onClose: () => void;
+  onInsert: (packId: string) => void;
+}
+
+function PackPreview({ pack, onClose, onInsert }: PackPreviewProps) {
+  const preview = useRef<HTMLDivElement>(null);
+  // It opens below all packs.
+  useEffect(() => {
+    if (pack?.id) preview.current?.scrollIntoView({ block: "nearest" });
+  }, [pack?.id]);
+  if (!pack) return null;
+  const { id, name, description, sectionCount, sections } = pack;
+  const insert = () => {
+    onInsert(id);
+    onClose();
+  };
+  return (
+    <div
+      ref={preview}
+      data-premium-builder-pack-preview={id}
+      className="flex flex-col gap-2 rounded-control bg-surface-2 p-3"
+    >
+      <div>
+        <p className="text-caption text-muted">Preview del paquete · {sectionCount} secciones</p>
+        <p className="font-medium text-small">{name}</p>
+        <p className="text-caption text-muted">{description}</p>
+      </div>
+      <ol data-premium-builder-pack-preview-sections="true" className="flex flex-wrap gap-2">
+        {sections.map((section, place) => {
+          const Icon = premiumSectionTypeIcons[section.type];
+          return (
+            <li key={section.id} className="flex items-start gap-2 rounded-control bg-surface px-2.5 py-1.5">
+              <Icon size={16} className="mt-0.5 shrink-0 text-muted" aria-hidden />
+              <span>
+                <span className="block text-small">
+                  {place + 1}. {section.name}
+                </span>
+                <span className="text-caption text-muted">{section.type}</span>
+              </span>
+            </li>
+          );
+        })}
+      </ol>
+      <div className="flex gap-1.5">
+        <PanelButton onClick={onClose} data-premium-builder-cancel-pack-preview="true">
+          Cancelar
+        </PanelButton>
+        <PanelButton icon={Plus} aria-pressed onClick={insert} data-premium-builder-insert-component-pack="true">
+          Insertar paquete
+        </PanelButton>
+      </div>
+    </div>
+  );
+}
