@@ -29,6 +29,7 @@ test("a design is there again the next day, and buyers see it once it is publish
 
   await openDesigner(till);
   const title = till.getByLabel("Titulo hero");
+  const offer = till.getByText("hay un diseño que no llegó a guardarse");
   await title.fill("Domingo de mercado");
   await till.getByRole("button", { name: "Guardar", exact: true }).click();
   await till.getByText("Tu diseño aún no está guardado").waitFor();
@@ -36,7 +37,7 @@ test("a design is there again the next day, and buyers see it once it is publish
   // Somebody closes the browser before the settings are saved.
   await till.reload();
   await openDesigner(till);
-  await till.getByText("hay un diseño que no llegó a guardarse").waitFor();
+  await offer.waitFor();
   await till.getByRole("button", { name: "Seguir con ese diseño" }).click();
   await till.getByText("Punto restaurado al borrador local.").waitFor();
   await till.getByRole("button", { name: "Guardar", exact: true }).click();
@@ -52,8 +53,9 @@ test("a design is there again the next day, and buyers see it once it is publish
 
   await openDesigner(till);
   expect(await title.inputValue()).toBe("Domingo de mercado");
-  expect(await till.getByText("no llegó a guardarse").count()).toBe(0);
   await till.getByRole("button", { name: "Publicar", exact: true }).click();
+  await till.getByRole("dialog", { name: "Confirmar publicacion premium" }).waitFor();
+  expect(await offer.count()).toBe(0);
   await till.getByRole("button", { name: "Confirmar publicacion" }).click();
   await till.getByText("Publica el catálogo.").waitFor();
   await till.getByRole("button", { name: "Guardar cambios" }).click();

@@ -2,6 +2,7 @@ import { useEffect, useMemo } from "react";
 import { useStore } from "zustand";
 import { findPremiumSection, getPremiumBuilderPage } from "../../store-design/documentPages";
 import { validatePremiumBuilderForPublish } from "../../store-design/editing/publication";
+import { useUnloadWarning } from "../../store-settings/unsavedSettings";
 import { useIsRoomyScreen } from "../../ui/useIsWideScreen";
 import { BuilderRail } from "./BuilderRail";
 import { BuilderToolbar } from "./BuilderToolbar";
@@ -11,7 +12,7 @@ import { TypingSteps } from "./controls/useKeptTyping";
 import { DesignedPage } from "./DesignedPage";
 import { LostDesignOffer } from "./drafts/LostDesignOffer";
 import { useLostDesign } from "./drafts/useLostDesign";
-import { describeStatus, getSessionBuilder } from "./editingSession";
+import { describeStatus, getSessionBuilder, isDraftChanged } from "./editingSession";
 import { AssistantCorner } from "./guidance/AssistantCorner";
 import { PremiumPublishReviewDialog } from "./guidance/PremiumPublishReviewDialog";
 import { buildPremiumPublishReview } from "./guidance/publishReview";
@@ -37,6 +38,8 @@ export default function PremiumStoreBuilder(props: PremiumStoreBuilderProps) {
   const framed = findPremiumSection(builder, state.framedSectionId);
   const isRoomy = useIsRoomyScreen();
   const lostDesign = useLostDesign(session, getHistoryScope(props));
+  const isChanged = isDraftChanged(state);
+  useUnloadWarning(isChanged);
   useUndoKeys({ onUndo: handlers.onUndo, onRedo: handlers.onRedo, isHeard: !framed });
   useEffect(() => void writePremiumBuilderExperienceMode(experienceMode), [experienceMode]);
   useEffect(() => void writePremiumBuilderTrayCollapsed(isTrayCollapsed), [isTrayCollapsed]);
@@ -44,6 +47,8 @@ export default function PremiumStoreBuilder(props: PremiumStoreBuilderProps) {
   return (
     <div
       data-premium-store-builder="true"
+      // No new version of the application starts in the middle of somebody's work.
+      data-quorvi-update-block={isChanged ? "true" : undefined}
       data-premium-builder-fullscreen-shell="true"
       data-premium-builder-experience-mode={experienceMode}
       className="flex h-dvh w-full flex-col overflow-hidden bg-app text-ink"

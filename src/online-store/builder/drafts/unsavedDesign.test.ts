@@ -23,7 +23,7 @@ test("what a crash cut off is offered when the designer opens again, until it go
   const stop = keepWhileDesigned(session, "crash");
   rename(session, "Luna 1");
   for (let second = 2; second <= 12; second++) {
-    vi.advanceTimersByTime(1_000);
+    vi.advanceTimersByTime(900);
     rename(session, `Luna ${second}`);
   }
   await vi.waitFor(async () => expect(await readKeptDesigns("crash")).toHaveLength(1));

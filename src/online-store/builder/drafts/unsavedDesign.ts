@@ -14,7 +14,7 @@ import {
 } from "./restorePoints";
 
 /** A crash or an empty battery costs the work of so long. */
-const PAUSE_MS = 2_000;
+const PAUSE_MS = 1_000;
 const LONGEST_WAIT_MS = 10_000;
 
 /**
