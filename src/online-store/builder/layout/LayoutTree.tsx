@@ -62,9 +62,7 @@ export function LayoutTree(props: LayoutTreeProps) {
     next?.focus();
   }, [tree]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: once something else is selected.
-  useLayoutEffect(() => {
-    getRow(selectedId)?.scrollIntoView({ block: "nearest" });
-  }, [selectedId]);
+  useLayoutEffect(() => showWithin(root.current, getRow(selectedId)), [selectedId]);
 
   const navigate = (nodeId: string, key: string) => {
     const next = findNextId(tree, nodeId, key);
@@ -138,6 +136,14 @@ export function LayoutTree(props: LayoutTreeProps) {
       )}
     </div>
   );
+}
+
+/** Scrolls the tree alone: the form around it stays where its owner reads it. */
+function showWithin(frame: HTMLElement | null, row: HTMLElement | null | undefined): void {
+  if (!frame || !row) return;
+  const [seen, wanted] = [frame.getBoundingClientRect(), row.getBoundingClientRect()];
+  if (wanted.top < seen.top) frame.scrollTop -= seen.top - wanted.top;
+  else if (wanted.bottom > seen.bottom) frame.scrollTop += wanted.bottom - seen.bottom;
 }
 
 function findNextId(tree: PremiumLayoutTree, nodeId: string, key: string): string | null | undefined {
