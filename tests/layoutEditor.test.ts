@@ -35,6 +35,8 @@ test("an owner builds a free section by mouse and by keyboard, and takes a step 
   const grid = canvas.locator(`[data-premium-layout-render-node="grid"]`);
   const readColumns = () => grid.evaluate((element) => getComputedStyle(element).gridTemplateColumns.split(" ").length);
   await canvas.getByText("Nuevo texto").click();
+  const readBottom = () => editor.locator("textarea").evaluate((field) => field.getBoundingClientRect().bottom);
+  await expect.poll(readBottom, ONE_STEP).toBeLessThan(900);
   await editor.locator("textarea").fill("Hecho a mano");
   await canvas.getByText("Hecho a mano").waitFor();
   await editor.getByRole("treeitem", { name: "Contenedor grid" }).click();
@@ -43,5 +45,7 @@ test("an owner builds a free section by mouse and by keyboard, and takes a step 
   await editor.getByLabel("Columnas").fill("1");
   await editor.getByLabel("Separacion").click();
   await editor.getByText("Lo que cambiaste aquí").waitFor();
-  expect(await readColumns()).toBe(3);
+  await expect.poll(readColumns, ONE_STEP).toBe(1);
+  await editor.getByRole("radio", { name: "desktop" }).click();
+  await expect.poll(readColumns, ONE_STEP).toBe(3);
 });

@@ -64,7 +64,9 @@ function createTypingHandlers(session: Designer["session"]) {
 function showFields(focus: "content" | "media"): void {
   requestAnimationFrame(() =>
     requestAnimationFrame(() => {
-      const fields = document.querySelector(`[data-premium-builder-inspector-focus="${focus}"]`);
+      const mark = `[data-premium-builder-inspector-focus="${focus}"]`;
+      // In the form of a free section stands that of the element which was pressed.
+      const fields = document.querySelector(`${mark} ${mark}`) ?? document.querySelector(mark);
       // Of a long form the middle would come into sight, which is about something else.
       const block = fields && fields.clientHeight > innerHeight / 2 ? "start" : "center";
       if (fields) fields.scrollIntoView({ behavior: "smooth", block });

@@ -72,6 +72,8 @@ export function SectionView({ section, ...props }: SectionViewProps) {
       {/* A click on the section, on the canvas, leads here. */}
       <div data-premium-builder-inspector-focus="content" className="flex scroll-my-4 flex-col gap-3">
         <SectionEditor
+          deviceMode={props.builder.deviceMode}
+          onDeviceMode={props.onDeviceMode}
           section={section}
           catalog={props.catalog}
           mediaStoreId={props.mediaStoreId}

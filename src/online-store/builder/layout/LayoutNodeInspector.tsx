@@ -1,4 +1,3 @@
-import { useState } from "react";
 import type { PremiumBreakpoint } from "../../../store-design/designSystem/recipes";
 import {
   getPremiumContainerSettings,
@@ -26,12 +25,16 @@ interface InspectorProps<Node> {
   onChange: (patch: LayoutNodePatch) => void;
 }
 
-export function LayoutNodeInspector({
-  node,
-  disabled,
-  onChange,
-}: InspectorProps<PremiumLayoutNode> & { disabled: boolean }) {
-  const [breakpoint, setBreakpoint] = useState<PremiumBreakpoint>("desktop");
+interface ScreenChoice {
+  breakpoint: PremiumBreakpoint;
+  onBreakpoint: (breakpoint: PremiumBreakpoint) => void;
+}
+
+interface LayoutNodeInspectorProps extends InspectorProps<PremiumLayoutNode>, ScreenChoice {
+  disabled: boolean;
+}
+
+export function LayoutNodeInspector({ node, disabled, onChange, ...screen }: LayoutNodeInspectorProps) {
   return (
     <fieldset
       key={node.id}
@@ -62,9 +65,7 @@ export function LayoutNodeInspector({
           onChange={(semantic) => onChange({ patch: { semantic }, field: "semantic" })}
         />
       )}
-      {node.nodeType === "container" && (
-        <ContainerFields node={node} breakpoint={breakpoint} onBreakpoint={setBreakpoint} onChange={onChange} />
-      )}
+      {node.nodeType === "container" && <ContainerFields {...screen} node={node} onChange={onChange} />}
       {node.nodeType === "element" && <ElementFields node={node} onChange={onChange} />}
       <StyleFields node={node} onChange={onChange} />
     </fieldset>
@@ -78,13 +79,13 @@ const MODES = [
 
 const BREAKPOINTS = (["desktop", "tablet", "mobile"] as const).map((value) => ({ value, label: value }));
 
-interface ContainerFieldsProps extends InspectorProps<PremiumContainerNode> {
-  breakpoint: PremiumBreakpoint;
-  onBreakpoint: (breakpoint: PremiumBreakpoint) => void;
-}
-
 /** The computer's settings hold on every screen, but for what a tablet or a phone sets for itself. */
-function ContainerFields({ node, breakpoint, onBreakpoint, onChange }: ContainerFieldsProps) {
+function ContainerFields({
+  node,
+  breakpoint,
+  onBreakpoint,
+  onChange,
+}: InspectorProps<PremiumContainerNode> & ScreenChoice) {
   const { mode, settings, responsive } = node;
   const own = responsive[breakpoint];
   const isDesktop = breakpoint === "desktop";

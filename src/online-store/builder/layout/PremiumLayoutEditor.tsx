@@ -1,4 +1,5 @@
 import { useId, useLayoutEffect, useMemo, useRef, useState } from "react";
+import type { PremiumBreakpoint } from "../../../store-design/designSystem/recipes";
 import {
   normalizePremiumLayoutTree,
   type PremiumLayoutNode,
@@ -26,6 +27,9 @@ interface PremiumLayoutEditorProps {
   /** Without it the editor keeps the selection itself. */
   selectedId?: string;
   onSelect?: (nodeId: string, node: PremiumLayoutNode | null) => void;
+  /** For which screen a container is set. Without it the editor keeps that itself, too. */
+  breakpoint?: PremiumBreakpoint;
+  onBreakpoint?: (breakpoint: PremiumBreakpoint) => void;
   disabled?: boolean;
   className?: string;
 }
@@ -43,6 +47,7 @@ export function PremiumLayoutEditor(props: PremiumLayoutEditorProps) {
   const { value, onChange, onSelect, disabled = false, className = "" } = props;
   const tree = useMemo(() => normalizePremiumLayoutTree(value), [value]);
   const [ownSelectedId, setOwnSelectedId] = useState("");
+  const [ownBreakpoint, setOwnBreakpoint] = useState<PremiumBreakpoint>("desktop");
   const [focusedId, setFocusedId] = useState("");
   const [notice, setNotice] = useState<Notice>();
   const hintId = useId();
@@ -173,7 +178,13 @@ export function PremiumLayoutEditor(props: PremiumLayoutEditorProps) {
         </p>
       )}
       {selected && (
-        <LayoutNodeInspector node={selected} disabled={disabled} onChange={(patch) => update(selected.id, patch)} />
+        <LayoutNodeInspector
+          node={selected}
+          disabled={disabled}
+          breakpoint={props.breakpoint ?? ownBreakpoint}
+          onBreakpoint={props.onBreakpoint ?? setOwnBreakpoint}
+          onChange={(patch) => update(selected.id, patch)}
+        />
       )}
     </div>
   );

@@ -1,4 +1,5 @@
 import { Unlink } from "lucide-react";
+import type { PremiumBreakpoint } from "../../../../store-design/designSystem/recipes";
 import { PanelButton } from "../../controls/PanelButton";
 import { PanelCard } from "../../controls/panelParts";
 import { chosenLayoutNode, useChosenLayoutNode } from "../../layout/chosenNode";
@@ -6,11 +7,14 @@ import { PremiumLayoutEditor } from "../../layout/PremiumLayoutEditor";
 import type { SectionEditing } from "./sectionEditing";
 
 interface LayoutEditorProps extends SectionEditing<"layout"> {
+  /** The screen that the canvas shows is the one that is set. */
+  deviceMode: PremiumBreakpoint;
+  onDeviceMode: (device: PremiumBreakpoint) => void;
   onDetach: () => void;
 }
 
 /** A free layout; one that follows a component of the whole store can't be changed here alone. */
-export function LayoutEditor({ section, onChange, onDetach }: LayoutEditorProps) {
+export function LayoutEditor({ section, onChange, deviceMode, onDeviceMode, onDetach }: LayoutEditorProps) {
   const { componentInstance, layoutTree } = section.settings;
   const chosenId = useChosenLayoutNode(section.id);
   const isLinked = componentInstance && componentInstance.detached !== true;
@@ -39,6 +43,8 @@ export function LayoutEditor({ section, onChange, onDetach }: LayoutEditorProps)
           key={section.id}
           value={layoutTree}
           onChange={(tree) => onChange({ layoutTree: tree })}
+          breakpoint={deviceMode}
+          onBreakpoint={onDeviceMode}
           selectedId={chosenId}
           onSelect={(nodeId) => chosenLayoutNode.setState({ sectionId: section.id, nodeId })}
         />

@@ -1,5 +1,6 @@
 import { memo, useCallback } from "react";
 import type { PremiumBuilderSection } from "../../../../store-design/builderSection";
+import type { PremiumBreakpoint } from "../../../../store-design/designSystem/recipes";
 import { findPremiumSectionFault } from "../../guidance/sectionFaults";
 import { Note } from "../InspectorParts";
 import type { PremiumBuilderInspectorProps } from "../inspectorProps";
@@ -13,8 +14,14 @@ import { sectionForms } from "./sectionForms";
 interface SectionEditorProps
   extends Pick<
     PremiumBuilderInspectorProps,
-    "catalog" | "mediaStoreId" | "onSectionSettingsPatch" | "onOpenImageEditor" | "onDetachGlobalInstance"
+    | "catalog"
+    | "mediaStoreId"
+    | "onSectionSettingsPatch"
+    | "onOpenImageEditor"
+    | "onDetachGlobalInstance"
+    | "onDeviceMode"
   > {
+  deviceMode: PremiumBreakpoint;
   section: PremiumBuilderSection;
 }
 
@@ -35,7 +42,13 @@ export const SectionEditor = memo(function SectionEditor({ section, ...props }: 
   switch (section.type) {
     case "layout":
       return (
-        <LayoutEditor {...editing} section={section} onDetach={() => props.onDetachGlobalInstance?.(section.id)} />
+        <LayoutEditor
+          {...editing}
+          section={section}
+          deviceMode={props.deviceMode}
+          onDeviceMode={props.onDeviceMode}
+          onDetach={() => props.onDetachGlobalInstance?.(section.id)}
+        />
       );
     case "featuredProducts":
     case "catalog":
