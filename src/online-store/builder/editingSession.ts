@@ -117,7 +117,7 @@ export function commitBuilder(session: EditingSession, change: ChangeBuilder): E
   const changed = change(builder);
   if (changed === builder || isSameDesign(changed, builder)) return session;
   const read = normalizePremiumBuilder(changed, session.draft, session.store);
-  return commitDraft(session, (draft) => syncPremiumConfigFromBuilder(draft, read));
+  return replaceDraft(session, syncPremiumConfigFromBuilder(session.draft, read));
 }
 
 /** When it was last changed is no part of what somebody designs. */
