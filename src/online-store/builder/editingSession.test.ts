@@ -3,6 +3,7 @@ import { toFields } from "../../core/rules/cloudValues";
 import { designSampleStore } from "../../store-design/testing/designStore";
 import { patchPremiumSectionSettings } from "./editingOperations";
 import {
+  commitBrand,
   commitBuilder,
   describeStatus,
   type EditingSession,
@@ -36,6 +37,15 @@ test("what changes nothing is no step: whoever undoes sees something happen", ()
   const session = write(open(), "Pan del día");
   expect(write(session, "Pan del día")).toBe(session);
   expect(commitBuilder(session, (builder) => builder)).toBe(session);
+
+  const picture = { path: "premiumStores/luz/brand/cover/a.webp", url: "https://fotos.example/a.webp", width: 1_600 };
+  const pictured = commitBuilder(session, (builder) =>
+    patchPremiumSectionSettings(builder, "hero", { imageUrl: picture.url, imageAsset: picture }),
+  );
+  const { coverAsset, coverImageUrl } = pictured.draft.brand;
+  expect(coverImageUrl).toBe(picture.url);
+  expect(commitBrand(pictured, { coverAsset, coverImageUrl })).toBe(pictured);
+  expect(commitBrand(pictured, { slogan: "De siempre" }).undoable).toHaveLength(pictured.undoable.length + 1);
 });
 
 test("the line below the title says what is looked at, then what was done, then whether it is saved", () => {

@@ -12,6 +12,7 @@ import {
   normalizePremiumRestorePoints,
   type PremiumRestorePoint,
 } from "./drafts/restorePoints";
+import type { Patch } from "./editingOperations";
 import { type CodeComposer, closedComposer } from "./panels/customCodeDraft";
 
 /**
@@ -118,6 +119,13 @@ export function commitBuilder(session: EditingSession, change: ChangeBuilder): E
   if (changed === builder || isSameDesign(changed, builder)) return session;
   const read = normalizePremiumBuilder(changed, session.draft, session.store);
   return replaceDraft(session, syncPremiumConfigFromBuilder(session.draft, read));
+}
+
+/** A new cover is the brand's picture already, by the pages that it was put on. */
+export function commitBrand(session: EditingSession, patch: Patch<PremiumStoreConfig["brand"]>): EditingSession {
+  const brand = { ...session.draft.brand, ...patch };
+  if (hasSameContent(brand, session.draft.brand)) return session;
+  return commitDraft(session, (draft) => ({ ...draft, brand }) as PremiumStoreConfig);
 }
 
 /** When it was last changed is no part of what somebody designs. */

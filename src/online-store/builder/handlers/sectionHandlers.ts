@@ -18,7 +18,7 @@ import {
   patchPremiumTheme,
   togglePremiumSection,
 } from "../editingOperations";
-import { commitDraft } from "../editingSession";
+import { commitBrand } from "../editingSession";
 import { type Designer, edit, readBuilder } from "./designer";
 
 /** What stands on the pages, and how all of it looks. */
@@ -26,9 +26,7 @@ export const createSectionHandlers = (designer: Designer) => ({
   onThemePatch: (patch: Patch<PremiumBuilder["theme"]>) =>
     edit(designer, (builder) => patchPremiumTheme(builder, patch)),
   onDraftBrandPatch: (patch: Patch<PremiumStoreConfig["brand"]>) =>
-    designer.session.setState((session) =>
-      commitDraft(session, (draft) => ({ ...draft, brand: { ...draft.brand, ...patch } }) as PremiumStoreConfig),
-    ),
+    designer.session.setState((session) => commitBrand(session, patch)),
   onSectionPatch: (sectionId: string, patch: Patch<PremiumBuilderSection>) =>
     edit(designer, (builder) => patchPremiumSection(builder, sectionId, patch)),
   onSectionSettingsPatch: (sectionId: string, patch: object) =>
