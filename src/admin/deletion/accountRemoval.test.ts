@@ -15,6 +15,9 @@ vi.mock("firebase/firestore", async (original) => ({
 const { clearAccountLocalData, deleteCollectionRefs, getStoreIdList } = await import("./accountRemoval");
 const { deleteStoreRecords } = await import("./deleteStoreRecords");
 const { purgeCachedStoreScopedRecords } = await import("../../local-first/recordCache");
+const { getPremiumBuilderHistoryKey, keepDesign, readKeptDesigns } = await import(
+  "../../online-store/builder/drafts/keptDesigns"
+);
 const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
 const { listLocalDbRecords, putLocalDbRecords } = await import("../../local-first/localDatabase");
 
@@ -70,9 +73,15 @@ test("a device forgets the account that is gone, and only that", async () => {
     { id: "v9", storeId: "s9" },
   ]);
 
+  for (const storeId of ["s1", "s9"]) {
+    await keepDesign(getPremiumBuilderHistoryKey(storeId), { id: "d1", createdAt: "2026-03-05" });
+  }
+
   const storeIds = getStoreIdList([{ id: "s1" }, "s1", { storeId: "s2" }, {}, null]);
   expect(storeIds).toEqual(["s1", "s2"]);
   await expect(clearAccountLocalData("ana", storeIds)).resolves.toEqual({ removed: gone.length });
   expect(kept.every((key) => localStorage.getItem(key) === "1")).toBe(true);
   expect(await listLocalDbRecords("sales")).toMatchObject([{ id: "v9" }]);
+  expect(await readKeptDesigns(getPremiumBuilderHistoryKey("s1"))).toEqual([]);
+  expect(await readKeptDesigns(getPremiumBuilderHistoryKey("s9"))).toHaveLength(1);
 });

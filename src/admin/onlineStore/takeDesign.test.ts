@@ -1,7 +1,14 @@
 import { expect, test } from "vitest";
+import type { StoreRecord } from "../../core/rules/accountRecords";
+import { SeededChoice } from "../../core/runtime/testing/seededChoice";
+import {
+  addPremiumRestorePoint,
+  type PremiumRestorePoint,
+  restorePremiumDraft,
+} from "../../online-store/builder/drafts/restorePoints";
 import { normalizePremiumBuilder, type PremiumBuilder } from "../../store-design/builderDocument";
 import { createPremiumSection } from "../../store-design/editing/documentChanges";
-import { createPremiumBuilderPage } from "../../store-design/editing/pages";
+import { createPremiumBuilderPage, updatePremiumBuilderPage } from "../../store-design/editing/pages";
 import { publishPremiumBuilder } from "../../store-design/editing/publication";
 import { buildPublicPremiumStoreConfig } from "../../store-design/publicConfig";
 import type { PremiumStoreConfig } from "../../store-design/storeConfig";
@@ -60,3 +67,48 @@ test("a design that the store has no room for may fit without the sections that 
   expect(slim.design.builder?.sections).toEqual(designSampleStore().builder?.sections);
   expect(takeDesign(slim.design, form, store).excessPercent).toBe(0);
 });
+
+test.each([1, 2, 3])(
+  "whatever is designed, restored, saved and thrown away, buyers see what was published (%s)",
+  (seed) => {
+    const choice = new SeededChoice(seed);
+    const show = (config: unknown) => JSON.stringify(buildPublicPremiumStoreConfig(config, store));
+    const device = { primaryColor: "", darkModeEnabled: false, textScale: 1 };
+    let saved: StoreRecord = store;
+    let typed = form;
+    let points: PremiumRestorePoint[] = [];
+    let [savedView, typedView] = [show(store.premiumStoreConfig), show(store.premiumStoreConfig)];
+    const take = (design: PremiumStoreConfig) => {
+      typed = { ...typed, ...takeDesign(design, typed, saved).changes };
+      points = addPremiumRestorePoint(points, design, saved);
+    };
+    const actions = {
+      design: (design: PremiumStoreConfig, step: number) =>
+        take(edit(design, (builder) => updatePremiumBuilderPage(builder, "home", { title: `Paso ${step}` }))),
+      brand: (design: PremiumStoreConfig, step: number) =>
+        take({ ...design, brand: { ...design.brand, slogan: `Lema ${step}` } }),
+      restore: (design: PremiumStoreConfig) =>
+        take(restorePremiumDraft(points, points[choice.number(points.length || 1)]?.id, design, saved) ?? design),
+      publish: (design: PremiumStoreConfig, step: number) => {
+        const published = edit(design, (builder) => publishPremiumBuilder(builder, { version: `v${step}` }).builder);
+        take(published);
+        typedView = show(published);
+      },
+      saveSettings: () => {
+        saved = JSON.parse(JSON.stringify({ ...saved, ...writeStoreSettings(typed, saved) }));
+        typed = readStoreSettings(saved, device);
+        savedView = typedView;
+      },
+      discard: () => {
+        typed = readStoreSettings(saved, device);
+        typedView = savedView;
+      },
+    };
+    for (let step = 1; step <= 40; step++) {
+      const name = choice.of(Object.keys(actions) as (keyof typeof actions)[]);
+      actions[name](readDesign(readComingStore(typed, saved)), step);
+      expect(show(saved.premiumStoreConfig) === savedView, `the store after step ${step}, ${name}`).toBe(true);
+      expect(show(typed.premiumStoreConfig) === typedView, `the form after step ${step}, ${name}`).toBe(true);
+    }
+  },
+);
