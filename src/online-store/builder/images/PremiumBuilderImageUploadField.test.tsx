@@ -49,7 +49,8 @@ test("an upload shows its progress on its own field, and its picture goes where 
   open();
   await pick();
   act(() => running.onProgress?.({ transferred: 2, total: 5, percent: 40 }));
-  expect([readUpload(), findButton("Borrar").disabled]).toEqual(["40%", true]);
+  const address = find<HTMLInputElement>("[data-premium-builder-media-url]");
+  expect([readUpload(), findButton("Borrar").disabled, address.disabled]).toEqual(["40%", true, true]);
 
   const onOtherPatch = vi.fn();
   open({ ownerId: "gallery", onPatch: onOtherPatch });

@@ -104,6 +104,8 @@ function ImageUploadField({
             placeholder="https://..."
             value={value}
             onChange={({ target }) => takeAddress(target.value)}
+            // The picture on its way would take the place of what is typed meanwhile.
+            disabled={isLoading}
             data-premium-builder-media-url="true"
           />
           <div className="flex gap-2">
