@@ -8,7 +8,7 @@ import { BuilderRail } from "./BuilderRail";
 import { BuilderToolbar } from "./BuilderToolbar";
 import { writePremiumBuilderExperienceMode, writePremiumBuilderTrayCollapsed } from "./builderPreferences";
 import type { PremiumStoreBuilderProps } from "./builderProps";
-import { TypingSteps } from "./controls/useKeptTyping";
+import { EditSteps } from "./controls/oneStep";
 import { DesignedPage } from "./DesignedPage";
 import { LostDesignOffer } from "./drafts/LostDesignOffer";
 import { useLostDesign } from "./drafts/useLostDesign";
@@ -67,7 +67,7 @@ export default function PremiumStoreBuilder(props: PremiumStoreBuilderProps) {
           <LostDesignOffer {...lostDesign} onRestore={handlers.onRestore} />
           <div className="relative flex min-h-0 flex-1">
             {isPro && <BuilderRail panel={panel} onChoose={handlers.onChooseTool} />}
-            <TypingSteps value={handlers}>
+            <EditSteps value={handlers}>
               <div className="flex min-w-0 flex-1 flex-col">
                 <div className="relative flex min-h-0 flex-1">
                   <DesignedPage {...{ designed, preview, handlers }} selectedId={state.selectedId} />
@@ -91,7 +91,7 @@ export default function PremiumStoreBuilder(props: PremiumStoreBuilderProps) {
                 )}
               </div>
               <RightColumn {...{ designed, handlers }} session={state} />
-            </TypingSteps>
+            </EditSteps>
           </div>
         </>
       ) : (

@@ -18,8 +18,8 @@ import { getSessionBuilder, openEditingSession } from "../editingSession";
 import { edit } from "../handlers/designer";
 import { createSessionHandlers } from "../handlers/sessionHandlers";
 import { PremiumTextInput } from "./fields";
+import { EditSteps } from "./oneStep";
 import { PremiumImageFramingControl } from "./PremiumImageFramingControl";
-import { TypingSteps } from "./useKeptTyping";
 
 const show = prepareTestPage();
 let told: string[];
@@ -81,9 +81,9 @@ test("a title is one step to undo, however slowly its letters come", () => {
   const firstTitle = readTitle();
   const keep = (title: string) => edit(designer, (builder) => patchPremiumSectionSettings(builder, "hero", { title }));
   show(
-    <TypingSteps value={handlers}>
+    <EditSteps value={handlers}>
       <PremiumTextInput onChange={({ target }) => keep(target.value)} />
-    </TypingSteps>,
+    </EditSteps>,
   );
   const field = find<TextField>("input");
   act(() => field.focus());
@@ -96,6 +96,17 @@ test("a title is one step to undo, however slowly its letters come", () => {
   handlers.onUndo();
   expect(readTitle()).toBe(firstTitle);
   handlers.onRedo();
+  expect(readTitle()).toBe("Ropa para toda la familia Rojas");
+
+  // An upload may end while somebody types.
+  handlers.onStepStart();
+  keep("Ropa");
+  handlers.onStepStart();
+  keep("Ropa de cama");
+  handlers.onStepEnd();
+  keep("Ropa de cama y mesa");
+  handlers.onStepEnd();
+  handlers.onUndo();
   expect(readTitle()).toBe("Ropa para toda la familia Rojas");
 });
 

@@ -1,21 +1,20 @@
-import { createContext, use, useEffect, useLayoutEffect, useRef, useState } from "react";
+import { use, useEffect, useLayoutEffect, useRef, useState } from "react";
+import { EditSteps } from "./oneStep";
 
 const PAUSE_MS = 220;
-
-/** Told when somebody begins to type into a field, and once they have left it: both together are one step to undo. */
-export const TypingSteps = createContext({ onTypingStart: () => {}, onTypingEnd: () => {} });
 
 /**
  * For texts that the document keeps in another form than they are typed: shorter, without the blank at their end, or as a
  * number within its limits. What was typed stays in sight until its field is left. The document hears of it in the pauses,
- * and of an emptied field only when it is left: somebody who types a name anew empties it first.
+ * and of an emptied field only when it is left: somebody who types a name anew empties it first. To undo, all of it is one
+ * step.
  */
 export function useKeptTyping(value: string, onChange: (text: string) => void) {
   const [typed, setTyped] = useState<string>();
   const untold = useRef<string>(undefined);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const isTyping = useRef(false);
-  const { onTypingStart, onTypingEnd } = use(TypingSteps);
+  const { onStepStart, onStepEnd } = use(EditSteps);
   const latestOnChange = useRef(onChange);
   useLayoutEffect(() => {
     latestOnChange.current = onChange;
@@ -28,7 +27,7 @@ export function useKeptTyping(value: string, onChange: (text: string) => void) {
   };
   const finish = () => {
     tell();
-    if (isTyping.current) onTypingEnd();
+    if (isTyping.current) onStepEnd();
     isTyping.current = false;
   };
   // biome-ignore lint/correctness/useExhaustiveDependencies: a field that goes away tells the last letters once.
@@ -36,7 +35,7 @@ export function useKeptTyping(value: string, onChange: (text: string) => void) {
   return {
     text: typed ?? value,
     type: (text: string) => {
-      if (!isTyping.current) onTypingStart();
+      if (!isTyping.current) onStepStart();
       isTyping.current = true;
       setTyped(text);
       untold.current = text;

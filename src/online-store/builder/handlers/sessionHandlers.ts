@@ -4,7 +4,6 @@ import { patchPremiumSectionSettings } from "../editingOperations";
 import {
   chooseTool,
   commitBuilder,
-  type EditingSession,
   followPreviewLink,
   joinSteps,
   openImageFraming,
@@ -19,7 +18,7 @@ import type { Designer } from "./designer";
 export const createSessionHandlers = ({ session }: Designer) => ({
   onUndo: () => session.setState(undoStep),
   onRedo: () => session.setState(redoStep),
-  ...createTypingHandlers(session),
+  ...createStepHandlers(session),
   onChooseTool: (panel: PremiumBuilderPanelId) => session.setState((current) => chooseTool(current, panel)),
   onExperienceMode: (experienceMode: PremiumExperienceMode) => session.setState({ experienceMode }),
   onToggleTray: () => session.setState(({ isTrayCollapsed }) => ({ isTrayCollapsed: !isTrayCollapsed })),
@@ -45,17 +44,18 @@ export const createSessionHandlers = ({ session }: Designer) => ({
     })),
 });
 
-/** A slow typist would use up all steps with one title. */
-function createTypingHandlers(session: Designer["session"]) {
-  let before: EditingSession | undefined;
+/** A slow typist would use up all steps with one title. An upload may end meanwhile: the outer step holds both. */
+function createStepHandlers(session: Designer["session"]) {
+  let depth = 0;
+  let before = session.getState();
   return {
-    onTypingStart() {
-      before = session.getState();
+    onStepStart() {
+      if (depth === 0) before = session.getState();
+      depth++;
     },
-    onTypingEnd() {
-      const since = before;
-      before = undefined;
-      if (since) session.setState((current) => joinSteps(current, since));
+    onStepEnd() {
+      depth--;
+      if (depth === 0) session.setState((current) => joinSteps(current, before));
     },
   };
 }

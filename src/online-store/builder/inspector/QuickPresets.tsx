@@ -1,6 +1,7 @@
 import { memo } from "react";
 import type { PremiumBreakpoint } from "../../../store-design/designSystem/recipes";
 import type { PremiumSectionType } from "../../../store-design/sectionTypes";
+import { useOneStep } from "../controls/oneStep";
 import { PanelCard } from "../controls/panelParts";
 import { getPremiumSectionContentPresets, type PremiumSectionContentPreset } from "./contentPresets";
 import type { InspectorActions } from "./inspectorProps";
@@ -13,14 +14,16 @@ interface QuickPresetsProps extends Pick<InspectorActions, "onSectionSettingsPat
 /** Finished contents, put in at once: undoing takes them back, and visitors see nothing of them yet. */
 export const QuickPresets = memo(function QuickPresets(props: QuickPresetsProps) {
   const { sectionId, type, onSectionSettingsPatch, onResponsivePatch } = props;
+  const inOneStep = useOneStep();
   const presets = getPremiumSectionContentPresets(type);
   if (presets.length === 0) return null;
-  const apply = ({ settings, responsive = {} }: PremiumSectionContentPreset) => {
-    onSectionSettingsPatch(sectionId, settings);
-    for (const [device, override] of Object.entries(responsive)) {
-      onResponsivePatch(sectionId, device as PremiumBreakpoint, override);
-    }
-  };
+  const apply = ({ settings, responsive = {} }: PremiumSectionContentPreset) =>
+    inOneStep(() => {
+      onSectionSettingsPatch(sectionId, settings);
+      for (const [device, override] of Object.entries(responsive)) {
+        onResponsivePatch(sectionId, device as PremiumBreakpoint, override);
+      }
+    });
   return (
     <PanelCard
       title="Disenos rapidos"
