@@ -84,3 +84,17 @@ test("a picture has to be there before it is framed, and the frame is one step",
   handlers.onUndo();
   expect(session.getState().undoable).toHaveLength(0);
 });
+
+test("a full shelf of saved sections says which one it gave away, and one that is gone can't be renamed unseen", () => {
+  const { session, handlers, read } = openDesigner();
+  const readNotice = () => session.getState().notice;
+  const [first] = read().blocks.savedSections;
+  for (let count = 2; count <= 12; count++) handlers.onSaveReusable("hero");
+  expect(readNotice()).toBe("«Portada principal» está en Mis componentes.");
+  handlers.onSaveReusable("faq");
+  expect(readNotice()).toContain(`Salió la más antigua, «${first?.label}»: solo caben 12.`);
+  handlers.onPatchReusable(first?.id ?? "", { label: "Ayuda" });
+  expect(readNotice()).toBe("Esa sección ya no está en Mis componentes.");
+  handlers.onSaveReusable("header");
+  expect(readNotice()).toBe("Esa sección no se puede guardar en Mis componentes.");
+});

@@ -47,7 +47,7 @@ export function DeviceWindow({ title, widthPx, mostPx, children }: DeviceWindowP
   return (
     <div ref={place} className="min-h-0 w-full flex-1">
       <div
-        className="mx-auto h-full overflow-hidden rounded-control bg-white shadow-lg transition-[width] duration-200 motion-reduce:transition-none"
+        className="mx-auto h-full overflow-clip rounded-control bg-white shadow-lg transition-[width] duration-200 motion-reduce:transition-none"
         style={{ width: widthPx * scale }}
       >
         <iframe

@@ -60,8 +60,29 @@ export function useSelectionInSight(page: RefObject<HTMLElement | null>, pageId:
     if (selectedId && !section) return;
     shown.current = place;
     if (!section) return;
-    const { top, bottom, height } = section.getBoundingClientRect();
-    const isInSight = bottom > 0 && top < (section.ownerDocument.defaultView?.innerHeight ?? 0);
-    if (height > 0 && !isInSight) section.scrollIntoView({ block: "start", behavior: "smooth" });
+    const { height } = section.getBoundingClientRect();
+    if (height > 0 && !isInSight(section)) section.scrollIntoView({ block: "start", behavior: "smooth" });
   });
+  // The tools below the page take and give back their room while somebody works on it.
+  useEffect(() => {
+    const document = page.current?.ownerDocument;
+    const view = document?.defaultView;
+    if (!view || !selectedId) return;
+    let height = view.innerHeight;
+    const follow = () => {
+      const section = document.getElementById(`builder-section-${selectedId}`);
+      if (section && isInSight(section, height)) section.scrollIntoView({ block: "nearest" });
+      height = view.innerHeight;
+    };
+    view.addEventListener("resize", follow);
+    return () => view.removeEventListener("resize", follow);
+  }, [page, selectedId]);
+}
+
+/** Of a section's edge nobody sees what it is. */
+const ENOUGH_PX = 120;
+
+function isInSight(section: HTMLElement, windowHeight = section.ownerDocument.defaultView?.innerHeight ?? 0): boolean {
+  const { top, bottom, height } = section.getBoundingClientRect();
+  return Math.min(bottom, windowHeight) - Math.max(top, 0) >= Math.min(height, ENOUGH_PX);
 }

@@ -23,15 +23,13 @@ export function ComponentCards(props: ComponentCardsProps) {
   const { query, shown, isEmpty, editedId, usedId, onSearch, onChoose, onInsert } = props;
   return (
     <div className="flex flex-col gap-2">
-      {!isEmpty && (
-        <SearchInput
-          label="Buscar componentes globales"
-          placeholder="Buscar componentes..."
-          value={query}
-          onSearch={onSearch}
-          className={`${FIELD} min-h-11! pr-11 pl-10`}
-        />
-      )}
+      <SearchInput
+        label="Buscar componentes globales"
+        placeholder="Buscar componentes..."
+        value={query}
+        onSearch={onSearch}
+        className={`${FIELD} min-h-11! pr-11 pl-10`}
+      />
       <ul aria-label="Biblioteca de componentes" className="flex flex-col gap-2">
         {shown.map((definition) => {
           const { id, name, revision, properties, variants } = definition;

@@ -38,7 +38,8 @@ export function DefinitionEditor(props: DefinitionEditorProps) {
   const [isAsking, setIsAsking] = useState(false);
   const [variantId, setVariantId] = useState("");
   const [refusal, setRefusal] = useState("");
-  const variant = variants.find(({ id }) => id === (variantId || defaultVariantId)) ?? variants[0];
+  const findVariant = (wantedId: string) => variants.find(({ id }) => id === wantedId);
+  const variant = findVariant(variantId) ?? findVariant(defaultVariantId);
   const canUpdate = source !== null && !isLinked && missingSlots.length === 0;
 
   const update = () => {
@@ -211,7 +212,7 @@ function NewVariant({ onAdd }: { onAdd: (name: string) => boolean }) {
         onKeyDown={({ key }) => key === "Enter" && add()}
         className={FIELD}
       />
-      <PanelButton icon={Plus} disabled={!name.trim()} onClick={add}>
+      <PanelButton icon={Plus} disabled={!name.trim()} onClick={add} className="shrink-0">
         Variante
       </PanelButton>
     </div>

@@ -186,7 +186,7 @@ function CreationBox({ canCreate, onCreate }: CreationBoxProps) {
           onKeyDown={({ key }) => key === "Enter" && create()}
           className={FIELD}
         />
-        <PanelButton icon={Plus} disabled={!canCreate} onClick={create}>
+        <PanelButton icon={Plus} disabled={!canCreate} onClick={create} className="shrink-0">
           Crear
         </PanelButton>
       </div>
