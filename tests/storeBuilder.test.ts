@@ -43,6 +43,19 @@ test("the owner clicks what they want to change, sees it on each screen, and tak
   await expect.poll(() => cover.innerText()).toBe("Domingo de mercado");
 });
 
+test("what is added to the page comes into sight there, with its fields beside it", async ({ openDevice }) => {
+  const page = await openDesigner(await openDevice(COMPUTER));
+  await page.getByRole("button", { name: "Pro", exact: true }).click();
+  await page.getByRole("button", { name: "Insertar", exact: true }).click();
+  await page.locator("[data-premium-builder-insert-item=text]").click();
+  const title = page.getByLabel("Titulo", { exact: true });
+  await title.fill("Abierto los domingos");
+  const added = canvasOf(page).getByRole("heading", { name: "Abierto los domingos" });
+  await expect
+    .poll(() => added.evaluate((heading) => heading.getBoundingClientRect().top < innerHeight), { timeout: 5_000 })
+    .toBe(true);
+});
+
 test("while a photo is framed, the keys and back belong to its window, and the design stays", async ({
   openDevice,
 }) => {

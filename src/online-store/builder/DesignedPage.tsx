@@ -13,8 +13,9 @@ interface DesignedPageProps extends Pick<EditingSession, "selectedId" | "preview
 const Canvas = memo(PremiumBuilderCanvas);
 
 /** The page that is designed or looked at. Forms answer first, and the page follows: nobody waits for it to type on. */
-export function DesignedPage({ designed, selectedId, preview, handlers }: DesignedPageProps) {
-  const { builder, draft, store, catalog } = useDeferredValue(designed);
+export function DesignedPage({ handlers, ...shownNow }: DesignedPageProps) {
+  const { designed, selectedId, preview } = useFollowing(shownNow);
+  const { builder, draft, store, catalog } = designed;
   const templateId = preview?.templateId;
   const shown = useMemo(
     () => (templateId ? applyPremiumTemplate(builder, templateId, draft, store) : builder),
@@ -38,4 +39,10 @@ export function DesignedPage({ designed, selectedId, preview, handlers }: Design
       />
     </main>
   );
+}
+
+/** All of it together: what is selected comes into sight, and may have only just been added. */
+function useFollowing({ designed, selectedId, preview }: Omit<DesignedPageProps, "handlers">) {
+  const scene = useMemo(() => ({ designed, selectedId, preview }), [designed, selectedId, preview]);
+  return useDeferredValue(scene);
 }
