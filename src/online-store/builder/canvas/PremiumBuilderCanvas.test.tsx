@@ -67,10 +67,14 @@ async function open({ builder = sample, goods = { products, categories }, select
     );
   draw(builder);
   const frame = find<HTMLIFrameElement>("iframe");
-  await vi.waitFor(async () => {
-    await act(async () => {});
-    expect(frame.contentDocument?.querySelector("main")).not.toBeNull();
-  });
+  // The first store also loads the code of all sections, which takes a busy machine more than a second.
+  await vi.waitFor(
+    async () => {
+      await act(async () => {});
+      expect(frame.contentDocument?.querySelector("main")).not.toBeNull();
+    },
+    { timeout: 10_000 },
+  );
   const pick = (selector: string) => {
     const found = frame.contentDocument?.querySelector<HTMLElement>(selector);
     if (!found) throw new Error(`Nothing on the canvas is ${selector}`);
