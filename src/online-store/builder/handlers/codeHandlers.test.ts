@@ -5,6 +5,8 @@ import type { PremiumStoreBuilderProps } from "../builderProps";
 import { getSessionBuilder, isDraftChanged, openEditingSession } from "../editingSession";
 import { listPageFunctions } from "../panels/customCodeDraft";
 import { createCodeHandlers } from "./codeHandlers";
+import { createLibraryHandlers } from "./libraryHandlers";
+import { createSectionHandlers } from "./sectionHandlers";
 
 /** The settings take designs while they have room, and say in which order they were asked. */
 function openDesigner({ hasRoom = true } = {}) {
@@ -17,7 +19,12 @@ function openDesigner({ hasRoom = true } = {}) {
     },
     onOpenSupport: () => asked.push("support"),
   };
-  const handlers = createCodeHandlers({ session, getProps: () => props as PremiumStoreBuilderProps });
+  const designer = { session, getProps: () => props as PremiumStoreBuilderProps };
+  const handlers = {
+    ...createCodeHandlers(designer),
+    ...createSectionHandlers(designer),
+    ...createLibraryHandlers(designer),
+  };
   const listFunctions = () => listPageFunctions(getSessionBuilder(session.getState()));
   const write = (code: string, title = "") => {
     handlers.onCreateCode();
@@ -28,7 +35,7 @@ function openDesigner({ hasRoom = true } = {}) {
 }
 
 test("a page takes three functions; each of them can still be changed", () => {
-  const { handlers, listFunctions, write, readFeedback } = openDesigner();
+  const { session, handlers, listFunctions, write, readFeedback } = openDesigner();
   write("  ");
   expect(readFeedback()).toBe("Ingresa el codigo de la funcion antes de agregarla.");
   for (const name of ["Tallas", "  ", "Pintura"]) write("<p>1</p>", name);
@@ -37,7 +44,15 @@ test("a page takes three functions; each of them can still be changed", () => {
   expect(readFeedback()).toBe("Esta pagina ya tiene el maximo de 3 funciones programadas.");
 
   const [first] = listFunctions();
-  if (first) handlers.onEditCode(first);
+  if (!first) throw new Error("The page has three functions.");
+  handlers.onSaveReusable(first.id);
+  const [saved] = getSessionBuilder(session.getState()).blocks.savedSections;
+  for (const add of [() => handlers.onSectionDuplicate(first.id), () => handlers.onInsertReusable(saved?.id ?? "")]) {
+    session.setState({ notice: "" });
+    add();
+    expect(session.getState().notice).toBe("Esta pagina ya tiene el maximo de 3 funciones programadas.");
+  }
+  handlers.onEditCode(first);
   handlers.onCodePatch({ height: "100" });
   handlers.onSaveCode();
   expect(listFunctions()).toHaveLength(3);

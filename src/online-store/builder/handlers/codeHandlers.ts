@@ -1,8 +1,15 @@
 import type { PremiumBuilderSection } from "../../../store-design/builderSection";
 import type { PremiumCustomCodeDraft } from "../builderTables";
 import { isDraftChanged } from "../editingSession";
-import { editCode, saveCode, startCode } from "../panels/customCodeDraft";
+import { describeFunctionLimit, editCode, saveCode, startCode } from "../panels/customCodeDraft";
 import { type Designer, edit, readBuilder } from "./designer";
+
+/** Also a copy, or one from the library, needs room on its page: without any, the owner learns why nothing came. */
+export function refusesFunction(designer: Designer, type: string | undefined): boolean {
+  const notice = type === "programmableWidget" ? describeFunctionLimit(readBuilder(designer)) : "";
+  if (notice) designer.session.setState({ notice });
+  return notice !== "";
+}
 
 /** The owner's own functions, and the way to whoever programs larger ones. */
 export const createCodeHandlers = (designer: Designer) => {

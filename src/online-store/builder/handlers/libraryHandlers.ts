@@ -17,6 +17,7 @@ import {
   listAddedSections,
   setPremiumComponentRegistry,
 } from "../editingOperations";
+import { refusesFunction } from "./codeHandlers";
 import { type Designer, edit, readBuilder } from "./designer";
 
 /** What the owner keeps for any page, and the sections that follow it. */
@@ -45,6 +46,7 @@ export const createLibraryHandlers = (designer: Designer) => {
     },
     onInsertReusable(savedId: string) {
       const builder = readBuilder(designer);
+      if (refusesFunction(designer, builder.blocks.savedSections.find(({ id }) => id === savedId)?.type)) return;
       const changed = insertPremiumSavedSection(builder, savedId);
       const [selectedId] = listAddedSections(builder, changed);
       editSaved(savedId, () => changed);

@@ -1,6 +1,7 @@
 import type { PremiumBuilder } from "../../../store-design/builderDocument";
 import type { PremiumBreakpointOverride, PremiumBuilderSection } from "../../../store-design/builderSection";
 import type { PremiumBreakpoint } from "../../../store-design/designSystem/recipes";
+import { findPremiumSection } from "../../../store-design/documentPages";
 import {
   duplicatePremiumSection,
   movePremiumSectionByOffset,
@@ -19,6 +20,7 @@ import {
   togglePremiumSection,
 } from "../editingOperations";
 import { commitBrand } from "../editingSession";
+import { refusesFunction } from "./codeHandlers";
 import { type Designer, edit, readBuilder } from "./designer";
 
 /** What stands on the pages, and how all of it looks. */
@@ -35,7 +37,10 @@ export const createSectionHandlers = (designer: Designer) => ({
     edit(designer, (builder) => movePremiumSectionByOffset(builder, sectionId, offset)),
   onSectionDrop: (sectionId: string, targetId: string, position: "before" | "after") =>
     edit(designer, (builder) => movePremiumSectionRelative(builder, sectionId, targetId, position)),
-  onSectionDuplicate: (sectionId: string) => edit(designer, (builder) => duplicatePremiumSection(builder, sectionId)),
+  onSectionDuplicate(sectionId: string) {
+    if (refusesFunction(designer, findPremiumSection(readBuilder(designer), sectionId)?.type)) return;
+    edit(designer, (builder) => duplicatePremiumSection(builder, sectionId));
+  },
   onSectionRemove: (sectionId: string) => edit(designer, (builder) => removePremiumSectionFromPage(builder, sectionId)),
   onSectionToggle: (sectionId: string) => edit(designer, (builder) => togglePremiumSection(builder, sectionId)),
   onResponsivePatch: (sectionId: string, device: PremiumBreakpoint, patch: Patch<PremiumBreakpointOverride>) =>

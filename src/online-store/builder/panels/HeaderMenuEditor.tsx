@@ -110,7 +110,7 @@ function MenuLinkRow({ builder, activePage, link, onChange, onRemove }: MenuLink
 
 const KINDS = choicesOf({ page: "Pagina", section: "Seccion" });
 
-const describePage = ({ id, title }: PremiumBuilderPage) => ({ value: id, label: title });
+const describePage = ({ id, title }: PremiumBuilderPage) => ({ value: id, label: title || "Pagina" });
 
 /** The sections of the page at hand. A link into another page still says where it leads. */
 function listSectionTargets(

@@ -78,7 +78,7 @@ function PageRow({ page: { id, title, slug, type, locked, visible }, isActive, o
       className="flex min-h-11 w-full items-center justify-between gap-2 rounded-control px-2.5 py-1.5 text-left hover:bg-surface-2 aria-[current]:bg-chosen aria-[current]:text-on-chosen"
     >
       <span className="min-w-0">
-        <span className="block truncate font-medium text-small">{title}</span>
+        <span className="block truncate font-medium text-small">{title || "Pagina"}</span>
         <span className="block truncate text-caption opacity-70">
           /{slug || "inicio"} · {type}
           {visible ? "" : " · oculta"}

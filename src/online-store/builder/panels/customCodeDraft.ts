@@ -27,10 +27,15 @@ type CodeSection = PremiumBuilderSection<"programmableWidget">;
 export const listPageFunctions = (builder: PremiumBuilder): CodeSection[] =>
   listPremiumPageSections(builder).filter((section) => section.type === "programmableWidget");
 
+/** Why the page at hand takes no more of them; empty while it does. Buyers would never see another one. */
+export const describeFunctionLimit = (builder: PremiumBuilder): string =>
+  listPageFunctions(builder).length < PREMIUM_PAGE_WIDGET_LIMIT
+    ? ""
+    : `Esta pagina ya tiene el maximo de ${PREMIUM_PAGE_WIDGET_LIMIT} funciones programadas.`;
+
 export function startCode(composer: CodeComposer, builder: PremiumBuilder): CodeComposer {
-  if (listPageFunctions(builder).length < PREMIUM_PAGE_WIDGET_LIMIT) return { ...closedComposer, isOpen: true };
-  const feedback = `Esta pagina ya tiene el maximo de ${PREMIUM_PAGE_WIDGET_LIMIT} funciones programadas.`;
-  return { ...composer, feedback };
+  const feedback = describeFunctionLimit(builder);
+  return feedback ? { ...composer, feedback } : { ...closedComposer, isOpen: true };
 }
 
 export function editCode({ id, label, settings }: CodeSection): CodeComposer {
