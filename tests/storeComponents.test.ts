@@ -41,3 +41,30 @@ test("an owner changes a shared component and takes it back, and no page loses a
   await tray.getByText("Actualizado", { exact: true }).waitFor();
   expect(await readPage()).toEqual(after);
 });
+
+test("an owner finds a block, keeps it, uses it on another page, and puts the tray away for good", async ({
+  openDevice,
+}) => {
+  const page = await (await openDevice({ viewport: { width: 1440, height: 900 } })).newPage();
+  await page.goto("/kit/index.html?disenador=standard&productos=4");
+  await page.getByRole("button", { name: "Pro", exact: true }).click();
+  const tray = page.getByRole("region", { name: "Bandeja de bloques" });
+  await tray.getByRole("searchbox").fill("linea visual");
+  await tray.getByRole("button", { name: /^Separador/ }).click();
+  await tray.getByRole("button", { name: "Limpiar" }).click();
+  await tray.getByRole("tab", { name: "Componentes" }).click();
+  await tray.getByRole("button", { name: "Guardar seleccionado" }).click();
+  await page.getByText("«Separador» está en Mis componentes.").waitFor();
+
+  await page.getByRole("button", { name: "Insertar", exact: true }).first().click();
+  await page.getByRole("button", { name: "Nosotros", exact: true }).first().click();
+  const dividers = page.frameLocator("iframe").locator('[data-premium-builder-section="divider"]');
+  await expect.poll(() => dividers.count(), ONE_STEP).toBe(0);
+  await tray.getByRole("button", { name: "Insertar Separador" }).click();
+  await expect.poll(() => dividers.count(), ONE_STEP).toBe(1);
+
+  await tray.getByRole("button", { name: "Minimizar" }).click();
+  await page.reload();
+  await page.getByRole("button", { name: "Mostrar bloques" }).click();
+  await tray.getByRole("tab", { name: "Bloques" }).waitFor();
+});

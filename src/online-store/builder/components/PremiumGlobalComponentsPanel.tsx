@@ -19,14 +19,20 @@ import { Note } from "../inspector/InspectorParts";
 import { ComponentCards } from "./ComponentCards";
 import { listMissingSlots } from "./componentContract";
 import { resolvePremiumInstanceLayout } from "./componentIds";
-import { type ComponentChange, createComponent, type PremiumRegistryChange, removeComponent } from "./componentLibrary";
+import {
+  type ComponentChange,
+  createComponent,
+  type PremiumRegistryChange,
+  removeComponent,
+  type StoredInstance,
+} from "./componentLibrary";
 import { DefinitionEditor } from "./DefinitionEditor";
 import { type InstanceChange, SelectedInstance } from "./SelectedInstance";
 
 interface PremiumGlobalComponentsPanelProps {
   registry?: PremiumComponentRegistry;
   /** Of the selected section. */
-  selectedInstance?: PremiumComponentInstance | PremiumDetachedInstance;
+  selectedInstance?: StoredInstance;
   /** Of the selected section, when it is a free one. */
   sourceLayout?: PremiumLayoutTree;
   onRegistryChange: (registry: PremiumComponentRegistry, change: PremiumRegistryChange) => void;

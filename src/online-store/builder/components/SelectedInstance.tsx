@@ -15,7 +15,7 @@ import { PanelButton } from "../controls/PanelButton";
 import { PanelHead } from "../controls/panelParts";
 import { Note, SelectField } from "../inspector/InspectorParts";
 import { premiumComponentStatusLabel, premiumComponentStatusTone } from "./componentIds";
-import { detachInstance, setOrRemove } from "./componentLibrary";
+import { detachInstance, type StoredInstance, setOrRemove } from "./componentLibrary";
 import { PremiumComponentPropertyField } from "./PremiumComponentPropertyField";
 
 export interface InstanceChange {
@@ -25,7 +25,7 @@ export interface InstanceChange {
 
 interface SelectedInstanceProps {
   registry: PremiumComponentRegistry;
-  instance?: PremiumComponentInstance | PremiumDetachedInstance;
+  instance?: StoredInstance;
   /** The component that it follows, or came from. */
   definition?: PremiumComponentDefinition;
   status: ReturnType<typeof getPremiumComponentInstanceStatus>;

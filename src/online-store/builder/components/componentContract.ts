@@ -51,10 +51,12 @@ export function derivePremiumComponentContract(layout: unknown, known: Bindings 
     const property = { id: propertyId, label, type, defaultValue, maxLength };
     return { property, binding: { nodeId: element.id, target, propertyId } };
   });
+  const slots = elements.flatMap((element) => (element.kind === "slot" ? toSlot(element) : []));
   return {
     properties: exposed.map(({ property }) => property),
     bindings: exposed.map(({ binding }) => binding),
-    slots: elements.flatMap((element) => (element.kind === "slot" ? toSlot(element) : [])),
+    // Places of one name show the same contents.
+    slots: slots.filter(({ id }, place) => slots.findIndex((slot) => slot.id === id) === place),
   };
 }
 

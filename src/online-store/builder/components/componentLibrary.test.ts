@@ -19,7 +19,13 @@ function create(layout: ReturnType<typeof layoutOf>, registry = empty, name = "T
 
 test("uses may change the first text, picture and button of a layout, and fill its places", () => {
   const long = "Pan de masa madre. ".repeat(60).trim();
-  const layout = layoutOf(text("a", long), text("b"), { id: "go", kind: "button", props: {} }, slot("more"));
+  const layout = layoutOf(
+    text("a", long),
+    text("b"),
+    { id: "go", kind: "button", props: {} },
+    slot("more"),
+    slot("more"),
+  );
   const { properties, bindings, slots } = derivePremiumComponentContract(layout);
   expect(properties).toMatchObject([
     { id: "text", defaultValue: long },

@@ -1,3 +1,4 @@
+import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import {
   detachPremiumComponentInstance,
   type PremiumComponentInstance,
@@ -178,6 +179,15 @@ export const setDefaultVariant = (registry: Registry, definition: Definition, de
 /** What was made from it stays on its pages, and can go its own way. */
 export const removeComponent = (registry: Registry, { id }: Definition): Registry =>
   normalizePremiumComponentRegistry({ components: registry.components.filter((component) => component.id !== id) });
+
+export type StoredInstance = PremiumComponentInstance | PremiumDetachedInstance;
+
+/** An imported draft can hold half a record. */
+export function readStoredInstance(stored: Fields): StoredInstance {
+  if (stored.detached === true) return stored as unknown as PremiumDetachedInstance;
+  const props = toFields(stored.props);
+  return { ...stored, props, slots: toFields(stored.slots), detached: false } as PremiumComponentInstance;
+}
 
 /** A use whose component is gone keeps the layout that it shows. */
 export function detachInstance(

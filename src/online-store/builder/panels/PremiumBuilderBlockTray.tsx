@@ -1,5 +1,5 @@
 import { ChevronDown, ChevronUp } from "lucide-react";
-import { memo, useState } from "react";
+import { memo, useMemo, useState } from "react";
 import type { PremiumBuilder } from "../../../store-design/builderDocument";
 import type { PremiumBuilderSection } from "../../../store-design/builderSection";
 import type { PremiumComponentInstance, PremiumDetachedInstance } from "../../../store-design/componentInstances";
@@ -11,6 +11,7 @@ import { moveByArrows } from "../../../ui/controls/moveByArrows";
 import { SearchInput } from "../../../ui/controls/SearchInput";
 import { createBuilderMatcher } from "../builderSearch";
 import { premiumSectionTypeIcons } from "../builderTables";
+import { readStoredInstance } from "../components/componentLibrary";
 import { PremiumGlobalComponentsPanel } from "../components/PremiumGlobalComponentsPanel";
 import { FIELD } from "../controls/fields";
 import { PanelButton } from "../controls/PanelButton";
@@ -202,11 +203,13 @@ function Presets({ builder, query, onAddPreset }: PresetsProps) {
 /** Those of the whole store, and what the selected section has to do with them. */
 function GlobalComponents({ builder, selectedSection, ...actions }: PremiumBuilderBlockTrayProps) {
   const free = selectedSection?.type === "layout" ? selectedSection.settings : undefined;
+  const instance = free?.componentInstance;
+  const selectedInstance = useMemo(() => instance && readStoredInstance(instance), [instance]);
   return (
     <div data-premium-builder-global-components="true" className="scroll-mt-10">
       <PremiumGlobalComponentsPanel
         registry={builder.blocks.componentRegistry}
-        selectedInstance={free?.componentInstance as PremiumComponentInstance | undefined}
+        selectedInstance={selectedInstance}
         sourceLayout={free?.layoutTree}
         onRegistryChange={actions.onComponentRegistryChange}
         onInsertInstance={actions.onInsertGlobalComponent}

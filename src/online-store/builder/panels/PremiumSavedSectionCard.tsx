@@ -63,8 +63,8 @@ export const PremiumSavedSectionCard = memo(function PremiumSavedSectionCard({
         onChange={({ target }) => onPatch(id, { description: target.value })}
         data-premium-builder-reusable-description="true"
       />
-      <div className="flex gap-1.5" data-premium-builder-reusable-category-select="true">
-        <div className="min-w-0 flex-1">
+      <div className="flex gap-1.5">
+        <div data-premium-builder-reusable-category-select="true" className="min-w-0 flex-1">
           <QuorviSelect
             ariaLabel="Categoria del componente"
             modalTitle="Categoria del componente"
