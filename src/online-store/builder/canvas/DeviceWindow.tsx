@@ -3,6 +3,7 @@ import { createPortal } from "react-dom";
 import { ShownWindow } from "../../../ui/shownWindow";
 import { mirrorStyles } from "./mirrorStyles";
 import { passKeysOn } from "./passKeysOn";
+import "./canvas.css";
 
 interface DeviceWindowProps {
   title: string;
@@ -38,8 +39,7 @@ export function DeviceWindow({ title, widthPx, mostPx, children }: DeviceWindowP
   }, [loads]);
 
   useEffect(() => {
-    // Phones and tablets have no bar that takes width from the page.
-    if (shown) shown.document.documentElement.style.scrollbarWidth = widthPx < LEAST_COMPUTER_PX ? "none" : "";
+    shown?.document.documentElement.toggleAttribute("data-canvas-touch", widthPx < LEAST_COMPUTER_PX);
   }, [shown, widthPx]);
 
   const width = Math.min(mostPx, room.width || mostPx);

@@ -165,10 +165,11 @@ test("a store without goods, pictures and words sees where they will be", async 
   const own = { ...sample.sections, values: { type: "layout", settings: { layoutTree } } };
   const widget = { type: "programmableWidget", settings: { code: "document.title = 'ran'", height: 500 } };
   const hero = { type: "hero", settings: { title: "", imageUrl: "" } };
+  const blank = { type: "text", settings: { title: "", text: "" } };
   const pages = [
-    { id: "home", type: "home", sectionIds: [...(sample.pages[0]?.sectionIds ?? []), "values", "widget"] },
+    { id: "home", type: "home", sectionIds: [...(sample.pages[0]?.sectionIds ?? []), "values", "widget", "blank"] },
   ];
-  const builder = normalizePremiumBuilder({ ...sample, pages, sections: { ...own, widget, hero } });
+  const builder = normalizePremiumBuilder({ ...sample, pages, sections: { ...own, widget, hero, blank } });
   const { pick } = await open({ builder, goods: { products: [], categories: [] } });
 
   const read = (id: string, part = "") => pick(`${SECTION(id)} ${part}`).textContent?.replace(/\u200B|\u00A0/g, "");
@@ -179,6 +180,8 @@ test("a store without goods, pictures and words sees where they will be", async 
   expect(read("hero", "h1")).toBe("");
   expect(pick(`${SECTION("hero")} img`).getAttribute("src")).toMatch(/png/);
   expect(read("widget")).toContain("Alto: 500px");
+  expect(read("contact", "h2")).toBe("Hablemos");
+  expect(read("blank", "h2")).toBe("Texto libre");
   expect(pick(SECTION("widget")).querySelector("iframe")).toBeNull();
 });
 

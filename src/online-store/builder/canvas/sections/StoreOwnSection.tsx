@@ -1,3 +1,4 @@
+import { useLayoutEffect, useRef, useState } from "react";
 import { getPremiumSectionLabel, type PremiumPublicSection } from "../../../../store-design/builderSection";
 import { SectionContents } from "../../../storefront/StorefrontBody";
 import { SectionHeading, StoreSection } from "../../../storefront/sections/StoreSection";
@@ -16,13 +17,18 @@ export function StoreOwnSection({ section, store, shop }: CanvasContentsProps) {
 
 /** Buyers don't see a section without contents; its owner sees where it will be. */
 function EmptySection({ section }: { section: PremiumPublicSection }) {
+  const place = useRef<HTMLDivElement>(null);
+  const [isEmpty, setIsEmpty] = useState(false);
+  useLayoutEffect(() => setIsEmpty(place.current?.previousElementSibling === null));
   return (
-    <div className="not-first:hidden">
-      <StoreSection isElement>
-        <div className="rounded-[max(8px,var(--premium-radius))] border border-current/40 border-dashed p-6">
-          <SectionHeading title={getPremiumSectionLabel(section)} text={describeAbsence(section)} className="mb-0!" />
-        </div>
-      </StoreSection>
+    <div ref={place} hidden={!isEmpty}>
+      {isEmpty && (
+        <StoreSection isElement>
+          <div className="rounded-[max(8px,var(--premium-radius))] border border-current/40 border-dashed p-6">
+            <SectionHeading title={getPremiumSectionLabel(section)} text={describeAbsence(section)} className="mb-0!" />
+          </div>
+        </StoreSection>
+      )}
     </div>
   );
 }
