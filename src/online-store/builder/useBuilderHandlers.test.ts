@@ -35,6 +35,18 @@ test("publishing hands the store over open, with its library, and leaves the dra
   expect(session.getState().restorePoints.map(({ label }) => label)).toEqual(["Publicado", "Estado inicial"]);
 });
 
+test("saving publishes nothing, also after an undo that led back to an earlier publication", () => {
+  const { session, handlers, onSave } = openDesigner();
+  handlers.onSave();
+  expect(onSave.mock.lastCall?.[0]).toEqual(session.getState().savedDraft);
+  handlers.onSectionSettingsPatch("hero", { title: "Navidad" });
+  handlers.onPublish();
+  handlers.onConfirmPublish();
+  handlers.onUndo();
+  handlers.onSave();
+  expect(onSave.mock.lastCall?.[0].builder?.publish.status).toBe("draft");
+});
+
 test("a store that lacks something isn't published, and says what it lacks", () => {
   const { session, handlers, onSave } = openDesigner();
   handlers.onPagePatch("about", { visible: false });

@@ -1,3 +1,4 @@
+import { changePremiumBuilder } from "../../../store-design/editing/documentChanges";
 import { publishPremiumBuilder, validatePremiumBuilderForPublish } from "../../../store-design/editing/publication";
 import type { PremiumChecklistItem } from "../../../store-design/pageChecklist";
 import { normalizePremiumStoreConfig, type PremiumStoreConfig } from "../../../store-design/storeConfig";
@@ -15,7 +16,14 @@ export const createClosingHandlers = (designer: Designer) => {
   const refuse = (items: readonly PremiumChecklistItem[]) =>
     session.setState({ isReviewOpen: false, notice: nameMissing(items) });
   return {
-    onSave: () => handOver(session.getState().draft, "Guardado manual", "guardado"),
+    onSave() {
+      const { draft } = session.getState();
+      const { builder } = draft;
+      // An undo may have led back to what was public earlier: saved as such, it would reach buyers again.
+      const wasPublic = builder?.publish.status === "published" && isDraftChanged(session.getState());
+      const saved = wasPublic ? { ...draft, builder: changePremiumBuilder(builder, {}) } : draft;
+      handOver(saved, "Guardado manual", "guardado");
+    },
     onPublish() {
       const { ok, items } = validatePremiumBuilderForPublish(readBuilder(designer));
       if (ok) session.setState({ isReviewOpen: true, notice: "" });

@@ -1,5 +1,5 @@
 import { ArrowDown, ArrowUp, Copy, Eye, EyeOff, Trash2 } from "lucide-react";
-import { type DragEvent, useState } from "react";
+import { type DragEvent, type KeyboardEvent, useState } from "react";
 import type { PremiumBuilder } from "../../../store-design/builderDocument";
 import { getPremiumSectionLabel, type PremiumBuilderSection } from "../../../store-design/builderSection";
 import { listPremiumPageSections } from "../../../store-design/documentPages";
@@ -29,7 +29,13 @@ export function PremiumBuilderSectionsPanel({ builder, ...handlers }: PremiumBui
         title="Orden de la página"
         text="Arrastra una sección sobre otra para ponerla antes de ella, o usa las flechas."
       />
-      <ul aria-label="Secciones de la pagina" data-premium-builder-layers="true" className="flex flex-col gap-1">
+      <div
+        role="tree"
+        aria-label="Secciones de la pagina"
+        onKeyDown={moveToRow}
+        data-premium-builder-layers="true"
+        className="flex flex-col gap-1"
+      >
         {sections.map((section, place) => (
           <SectionRow
             key={section.id}
@@ -41,9 +47,19 @@ export function PremiumBuilderSectionsPanel({ builder, ...handlers }: PremiumBui
             onDrag={setDraggedId}
           />
         ))}
-      </ul>
+      </div>
     </div>
   );
+}
+
+/** Tab goes through the buttons of a row, and these keys from row to row. */
+function moveToRow(event: KeyboardEvent<HTMLElement>): void {
+  const step = { ArrowUp: -1, ArrowDown: 1 }[event.key];
+  const rows = [...event.currentTarget.children];
+  const next = step && rows[rows.findIndex((row) => row.contains(event.target as Element)) + step];
+  if (!next) return;
+  event.preventDefault();
+  next.querySelector("button")?.focus();
 }
 
 interface SectionRowProps extends Omit<PremiumBuilderSectionsPanelProps, "builder"> {
@@ -74,7 +90,11 @@ function SectionRow(props: SectionRowProps) {
     if (takesDrop) onDrop(draggedId, id, "before");
   };
   return (
-    <li
+    <div
+      role="treeitem"
+      aria-label={label}
+      aria-selected={isSelected}
+      tabIndex={-1}
       data-premium-builder-layer={id}
       data-premium-builder-layer-dragging={draggedId === id ? "true" : undefined}
       draggable={!locked}
@@ -87,7 +107,6 @@ function SectionRow(props: SectionRowProps) {
       <button
         type="button"
         aria-label={`Editar ${label}`}
-        aria-current={isSelected ? "true" : undefined}
         onClick={() => onSelect(id)}
         className={`flex min-h-11 w-full items-center gap-2.5 px-2.5 py-1 text-left ${visible ? "" : "opacity-50"}`}
       >
@@ -123,6 +142,6 @@ function SectionRow(props: SectionRowProps) {
           <SmallIconButton icon={Trash2} name="Eliminar seccion" onClick={() => onRemove(id)} />
         )}
       </div>
-    </li>
+    </div>
   );
 }
