@@ -2,6 +2,7 @@ import type { StoreRecord } from "../../core/rules/accountRecords";
 import { hasSameContent } from "../../core/rules/fingerprint";
 import { normalizePremiumBuilder, type PremiumBuilder } from "../../store-design/builderDocument";
 import { findPremiumSection, getPremiumBuilderPage } from "../../store-design/documentPages";
+import { changePremiumBuilder } from "../../store-design/editing/documentChanges";
 import { getPremiumPageRoute } from "../../store-design/editing/navigation";
 import { syncPremiumConfigFromBuilder } from "../../store-design/editing/publication";
 import { normalizePremiumStoreConfig, type PremiumStoreConfig } from "../../store-design/storeConfig";
@@ -159,6 +160,13 @@ export function redoStep(session: EditingSession): EditingSession {
 
 /** Whether "Guardar" has something to take back to the settings. */
 export const isDraftChanged = ({ draft, savedDraft }: EditingSession): boolean => !hasSameContent(draft, savedDraft);
+
+/** Only "Publicar" publishes. What was public earlier is a draft, once an undo or a restore point has led back to it. */
+export function getDraftToSave(session: EditingSession): PremiumStoreConfig {
+  const { draft } = session;
+  if (draft.builder?.publish.status !== "published" || !isDraftChanged(session)) return draft;
+  return { ...draft, builder: changePremiumBuilder(draft.builder, {}) };
+}
 
 /**
  * Whoever presses a section gets its fields, which the simple mode lacks. A press beside all of them selects none, and is no

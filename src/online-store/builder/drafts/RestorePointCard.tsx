@@ -40,9 +40,9 @@ export const RestorePointCard = memo(function RestorePointCard(props: RestorePoi
       data-premium-builder-session-action-restore={isAutomatic ? point.source : undefined}
       title={point.label}
       text={`${formatPointMoment(point.createdAt)} · ${summary.publishStatus || "draft"}`}
-      aside={<QuorviStatusBadge label={getRestorePointSourceLabel(point.source)} className="shrink-0" />}
       className={isAutomatic ? "border-warn! bg-warn-ground" : ""}
     >
+      <QuorviStatusBadge label={getRestorePointSourceLabel(point.source)} className="self-start" />
       {isAutomatic && (
         <p className="text-caption">
           Punto creado automaticamente antes de una accion grande. Puedes volver aqui si el cambio no convence.

@@ -103,6 +103,10 @@ test("going back brings the design of that day and leaves the shop as it is", ()
     builder: { pages: config.builder?.pages, publish: { status: "draft" } },
   });
   expect(restorePremiumDraft([before], "gone", present, store)).toBeNull();
+
+  const edited = { ...config, brand: { ...config.brand, name: "Otra" } };
+  const back = restorePremiumDraft([before], before.id, edited, store);
+  expect(comparePremiumRestorePoint(before, back, store).isSame).toBe(true);
 });
 
 test("a point says what would change", () => {

@@ -1,5 +1,6 @@
 import { type Fields, isRecord } from "../../../core/rules/cloudValues";
 import { asArray, cutText, sanitizePlainText, slugify, toText } from "../../../core/rules/text";
+import { changePremiumBuilder } from "../../../store-design/editing/documentChanges";
 import { normalizePremiumStoreConfig, type PremiumStoreConfig } from "../../../store-design/storeConfig";
 import { type PremiumDraftSummary, summarizePremiumRestoreSnapshot } from "./draftSummary";
 
@@ -106,10 +107,9 @@ export function restorePremiumDraft(
   if (!snapshot) return null;
   const { enabled, published, noindex, mode, status, approved, approvalStatus } = present;
   const { premiumStoreApproval, audit, slug, domain, customDomain } = present;
-  const builder = snapshot.builder && {
-    ...snapshot.builder,
-    publish: { ...snapshot.builder.publish, status: "draft", draftUpdatedAt: new Date().toISOString() },
-  };
+  // Published since then, another design is what buyers see.
+  const isOutdated = snapshot.builder?.publish.version !== present.builder?.publish.version;
+  const builder = snapshot.builder && isOutdated ? changePremiumBuilder(snapshot.builder, {}) : snapshot.builder;
   const kept = { enabled, published, noindex, mode, status, approved, approvalStatus, premiumStoreApproval, audit };
   return normalizePremiumStoreConfig({ ...snapshot, ...kept, slug, domain, customDomain, builder }, store);
 }

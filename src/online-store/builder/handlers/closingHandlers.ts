@@ -1,8 +1,7 @@
-import { changePremiumBuilder } from "../../../store-design/editing/documentChanges";
 import { publishPremiumBuilder, validatePremiumBuilderForPublish } from "../../../store-design/editing/publication";
 import type { PremiumChecklistItem } from "../../../store-design/pageChecklist";
 import { normalizePremiumStoreConfig, type PremiumStoreConfig } from "../../../store-design/storeConfig";
-import { isDraftChanged } from "../editingSession";
+import { getDraftToSave, isDraftChanged } from "../editingSession";
 import { type Designer, readBuilder } from "./designer";
 import { keepPoint } from "./historyHandlers";
 
@@ -16,14 +15,7 @@ export const createClosingHandlers = (designer: Designer) => {
   const refuse = (items: readonly PremiumChecklistItem[]) =>
     session.setState({ isReviewOpen: false, notice: nameMissing(items) });
   return {
-    onSave() {
-      const { draft } = session.getState();
-      const { builder } = draft;
-      // An undo may have led back to what was public earlier: saved as such, it would reach buyers again.
-      const wasPublic = builder?.publish.status === "published" && isDraftChanged(session.getState());
-      const saved = wasPublic ? { ...draft, builder: changePremiumBuilder(builder, {}) } : draft;
-      handOver(saved, "Guardado manual", "guardado");
-    },
+    onSave: () => handOver(getDraftToSave(session.getState()), "Guardado manual", "guardado"),
     onPublish() {
       const { ok, items } = validatePremiumBuilderForPublish(readBuilder(designer));
       if (ok) session.setState({ isReviewOpen: true, notice: "" });

@@ -1,6 +1,6 @@
 import type { PremiumBuilderSection } from "../../../store-design/builderSection";
 import type { PremiumCustomCodeDraft } from "../builderTables";
-import { isDraftChanged } from "../editingSession";
+import { getDraftToSave, isDraftChanged } from "../editingSession";
 import { describeFunctionLimit, editCode, saveCode, startCode } from "../panels/customCodeDraft";
 import { type Designer, edit, readBuilder } from "./designer";
 
@@ -34,7 +34,7 @@ export const createCodeHandlers = (designer: Designer) => {
       }
       const current = session.getState();
       // A design that the settings can't take stays open, with the reason.
-      if (isDraftChanged(current) && !onSave(current.draft)) return;
+      if (isDraftChanged(current) && !onSave(getDraftToSave(current))) return;
       session.setState({ savedDraft: current.draft });
       onOpenSupport();
     },

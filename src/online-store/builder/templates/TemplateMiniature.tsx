@@ -11,7 +11,7 @@ const several = (count: number, look: string) => (
   </>
 );
 const words = (
-  <span className="flex flex-1 flex-col justify-center gap-1">
+  <span key="words" className="flex flex-1 flex-col justify-center gap-1">
     <i className="h-1.5 w-3/4 bg-(--ink)" />
     <i className="h-1 w-full bg-(--ink) opacity-30" />
     <i className="mt-0.5 h-2 w-2/5 rounded-(--round) bg-(--primary)" />
