@@ -1,5 +1,6 @@
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { hasSameContent } from "../../core/rules/fingerprint";
+import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import { normalizePremiumBuilder, type PremiumBuilder } from "../../store-design/builderDocument";
 import { findPremiumSection, getPremiumBuilderPage } from "../../store-design/documentPages";
 import { changePremiumBuilder } from "../../store-design/editing/documentChanges";
@@ -159,7 +160,9 @@ export function redoStep(session: EditingSession): EditingSession {
 }
 
 /** Whether "Guardar" has something to take back to the settings. */
-export const isDraftChanged = ({ draft, savedDraft }: EditingSession): boolean => !hasSameContent(draft, savedDraft);
+export const isDraftChanged = rememberPerRecord(
+  ({ draft, savedDraft }: EditingSession) => !hasSameContent(draft, savedDraft),
+);
 
 /** Only "Publicar" publishes. What was public earlier is a draft, once an undo or a restore point has led back to it. */
 export function getDraftToSave(session: EditingSession): PremiumStoreConfig {

@@ -1,7 +1,8 @@
 import { expect, test } from "vitest";
 import { createStore } from "zustand/vanilla";
 import type { StorefrontCatalog } from "../../catalog/snapshot/storefrontCatalog";
-import { premiumStorefrontStyles } from "../../store-design/builderTheme";
+import { SeededChoice } from "../../core/runtime/testing/seededChoice";
+import { type PremiumStorefrontStyle, premiumStorefrontStyles } from "../../store-design/builderTheme";
 import { keepPublicPremiumDesign } from "../../store-design/editing/publicDesign";
 import { buildPublicPremiumStoreConfig } from "../../store-design/publicConfig";
 import { premiumPublicSectionTypes } from "../../store-design/sectionTypes";
@@ -15,19 +16,9 @@ import { createBuilderHandlers } from "./useBuilderHandlers";
 const STEPS = 120;
 const store = { id: "luz", name: "Luz del Sur", publicSlug: "luz-del-sur" };
 
-/** The same numbers for the same seed. */
-function createDice(seed: number) {
-  let state = seed;
-  const roll = () => {
-    state = (Math.imul(state, 1_664_525) + 1_013_904_223) >>> 0;
-    return state / 2 ** 32;
-  };
-  return <Item>(items: readonly Item[]): Item => items[Math.floor(roll() * items.length)] as Item;
-}
-
 /** The settings beside the designer: they keep what it gives them, and publish the catalog at any time. */
-function openShop(pick: ReturnType<typeof createDice>) {
-  let stored: PremiumStoreConfig = designSampleStore(pick(premiumStorefrontStyles));
+function openShop(style: PremiumStorefrontStyle) {
+  let stored: PremiumStoreConfig = designSampleStore(style);
   const open = (config = stored) => {
     const session = createStore(() => openEditingSession({ store, config }));
     const onSave = (config: PremiumStoreConfig) => {
@@ -44,43 +35,44 @@ function openShop(pick: ReturnType<typeof createDice>) {
 test.each([1, 2, 3, 4])(
   "however somebody designs (%i), the draft holds, what they typed stays, and buyers see what was published",
   (seed) => {
-    const pick = createDice(seed);
-    const shop = openShop(pick);
+    const choice = new SeededChoice(seed);
+    const shop = openShop(choice.of(premiumStorefrontStyles));
     let { session, handlers } = shop.open();
     let published = shop.readPublic();
     let typedCount = 0;
     const read = () => getSessionBuilder(session.getState());
-    const pickSection = () => pick(Object.keys(read().sections));
+    const pickSection = () => choice.of(Object.keys(read().sections));
     // A template names the shelves: its title is the one that suits its order.
     const pickWritten = () =>
-      pick(Object.values(read().sections).filter(({ type }) => type !== "catalog" && type !== "featuredProducts")).id;
-    const pickPage = () => pick(read().pages).id;
+      choice.of(Object.values(read().sections).filter(({ type }) => type !== "catalog" && type !== "featuredProducts"))
+        .id;
+    const pickPage = () => choice.of(read().pages).id;
 
     const edits = {
       type: () => handlers.onSectionSettingsPatch(pickWritten(), { title: `Título ${++typedCount}` }),
       rename: () => handlers.onSectionPatch(pickSection(), { label: `Nombre ${++typedCount}` }),
       colour: () =>
-        handlers.onThemePatch({ palette: { ...read().theme.palette, primary: pick(["#0f766e", "#b91c1c"]) } }),
-      move: () => handlers.onSectionMove(pickSection(), pick([-1, 1])),
-      drop: () => handlers.onSectionDrop(pickSection(), pickSection(), pick(["before", "after"])),
+        handlers.onThemePatch({ palette: { ...read().theme.palette, primary: choice.of(["#0f766e", "#b91c1c"]) } }),
+      move: () => handlers.onSectionMove(pickSection(), choice.of([-1, 1])),
+      drop: () => handlers.onSectionDrop(pickSection(), pickSection(), choice.of(["before", "after"])),
       copy: () => handlers.onSectionDuplicate(pickSection()),
       remove: () => handlers.onSectionRemove(pickSection()),
       hide: () => handlers.onSectionToggle(pickSection()),
-      insert: () => handlers.onInsertSection(pick(premiumPublicSectionTypes)),
+      insert: () => handlers.onInsertSection(choice.of(premiumPublicSectionTypes)),
       save: () => handlers.onSaveReusable(pickSection()),
-      reuse: () => handlers.onInsertReusable(pick(read().blocks.savedSections)?.id ?? ""),
+      reuse: () => handlers.onInsertReusable(choice.of(read().blocks.savedSections).id),
       detach: () => handlers.onDetachComponent(pickSection()),
-      pack: () => handlers.onInsertPack(pick(premiumSectionPacks).id),
+      pack: () => handlers.onInsertPack(choice.of(premiumSectionPacks).id),
       page: () => handlers.onCreatePage({ title: `Página ${++typedCount}` }),
       copyPage: () => handlers.onPageDuplicate(pickPage()),
       goToPage: () => handlers.onSelectPage(pickPage()),
-      hidePage: () => handlers.onPagePatch(pickPage(), { visible: pick([true, false]) }),
-      template: () => handlers.onApplyTemplate(pick(listPremiumTemplates()).id),
+      hidePage: () => handlers.onPagePatch(pickPage(), { visible: choice.of([true, false]) }),
+      template: () => handlers.onApplyTemplate(choice.of(listPremiumTemplates()).id),
     };
     const journeys = {
       undo: () => handlers.onUndo(),
       redo: () => handlers.onRedo(),
-      restore: () => handlers.onRestore(pick(session.getState().restorePoints)?.id ?? ""),
+      restore: () => handlers.onRestore(choice.of(session.getState().restorePoints).id),
       takeAlong: () => expect(handlers.onImportDraft(handlers.onExportDraft())).toMatchObject({ ok: true }),
       reload: () => {
         const { draft, restorePoints } = session.getState();
@@ -92,7 +84,7 @@ test.each([1, 2, 3, 4])(
 
     for (let step = 0; step < STEPS; step++) {
       const before = listTyped(session.getState().draft);
-      const name = pick([...Object.keys(edits), ...Object.keys(edits), ...Object.keys(journeys)]);
+      const name = choice.of([...Object.keys(edits), ...Object.keys(edits), ...Object.keys(journeys)]);
       const isEdit = name in edits;
       ({ ...edits, ...journeys })[name as keyof typeof edits]();
 
