@@ -116,9 +116,9 @@ function SectionRow(props: SectionRowProps) {
           <span className="block text-caption text-muted">{visible ? type : `${type} · oculta`}</span>
         </span>
       </button>
-      {/* They lie over the end of the name, so that no row changes its height under the pointer. */}
+      {/* Only of the chosen row: a press that is to choose another one must not hide or remove it. */}
       <div
-        className={`absolute inset-y-0 right-1 flex items-center bg-surface-2 pl-1 pointer-coarse:static pointer-coarse:justify-end ${isSelected ? "" : "pointer-fine:opacity-0 pointer-fine:group-focus-within:opacity-100 pointer-fine:group-hover:opacity-100"}`}
+        className={`absolute inset-y-0 right-1 flex items-center bg-surface-2 pl-1 pointer-coarse:static pointer-coarse:justify-end ${isSelected ? "" : "pointer-fine:hidden pointer-fine:group-focus-within:flex"}`}
       >
         <SmallIconButton
           icon={visible ? Eye : EyeOff}
