@@ -2,7 +2,7 @@ import type { CSSProperties, ReactNode } from "react";
 import type { PremiumSectionType } from "../../../store-design/sectionTypes";
 import type { PremiumTemplateCard } from "./storeTemplates";
 
-const HALF = "h-full flex-1 bg-(--photo)";
+const photo = <i className="h-full flex-1 bg-(--photo)" />;
 const several = (count: number, look: string) => (
   <>
     {["a", "b", "c", "d"].slice(0, count).map((key) => (
@@ -22,13 +22,31 @@ const shelf = several(4, "h-full flex-1 rounded-(--round) bg-(--photo)");
 /** By the type of a section: how high it is, and what stands in it. Others are a line of text. */
 const drawings: Partial<Record<PremiumSectionType, [look: string, contents?: ReactNode]>> = {
   announcement: ["h-1.5 bg-(--secondary) -mx-2 -mt-2"],
-  hero: ["h-11", [words, <i key="photo" className={HALF} />]],
+  hero: [
+    "h-11",
+    <>
+      {words}
+      {photo}
+    </>,
+  ],
   benefits: ["h-2.5 justify-between", several(4, "size-2 rounded-full bg-(--accent)")],
   categories: ["h-4 justify-center", several(4, "size-4 rounded-full bg-(--photo)")],
   featuredProducts: ["h-7", shelf],
   catalog: ["h-9", shelf],
-  gallery: ["h-8", [<i key="photo" className={HALF} />, words]],
-  textImage: ["h-8", [words, <i key="photo" className={HALF} />]],
+  gallery: [
+    "h-8",
+    <>
+      {photo}
+      {words}
+    </>,
+  ],
+  textImage: [
+    "h-8",
+    <>
+      {words}
+      {photo}
+    </>,
+  ],
 };
 
 /** A template's first page from far away: its order in its colours. */

@@ -80,6 +80,33 @@ test("the owner's words, pictures, sections, pages and search texts come through
   expect(listMenu(changed)).toContain("Encargos");
 });
 
+test("a new store says what its template says, and nothing of the one before", () => {
+  const described = normalizePremiumStoreConfig({
+    brand: { name: "Luz del Sur", description: "Pan de masa madre en Chapinero." },
+  });
+  const readTexts = (document: PremiumBuilder, id: string) => document.sections[id]?.settings;
+  const technical = apply(newStore, "tecnologia");
+  expect(readTexts(technical, "hero")).toMatchObject(premiumStoreTemplates[2]?.sections.hero?.settings ?? {});
+  expect(readTexts(technical, "benefits")).toMatchObject({
+    items: [{ title: "Compatibilidad confirmada" }, {}, {}, {}],
+  });
+  expect(readTexts(technical, "faq")).toMatchObject({ title: "Antes de comprar", questions: [{ id: "compatible" }] });
+  const boutique = apply(technical, "boutique");
+  expect(readTexts(boutique, "hero")).toMatchObject({ title: "Prendas para volver a ponerse" });
+  // It has none of its own: its page "Nosotros" shows what every new store says.
+  expect(boutique.sections.benefits).toEqual(newStore.sections.benefits);
+  expect(readTexts(apply(technical, "alimentos"), "faq")).toMatchObject({
+    title: "Sobre tu pedido",
+    questions: [{ id: "faq-1" }, { id: "faq-2" }],
+  });
+  const presented = applyPremiumTemplate(normalizePremiumBuilder(null, described), "natural_belleza", described);
+  expect(readTexts(presented, "hero")).toMatchObject({
+    title: "Cuidado natural para todos los días",
+    subtitle: "Pan de masa madre en Chapinero.",
+  });
+  expect(readTexts(presented, "textImage")).toMatchObject({ title: "Menos cosas, mejor escogidas" });
+});
+
 test("search engines find the store by its name", () => {
   const { pages } = apply(newStore, "servicios");
   expect(pages.map(({ seo }) => seo.title)).toEqual([

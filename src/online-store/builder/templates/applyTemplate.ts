@@ -12,7 +12,7 @@ import { normalizePremiumBuilderSection } from "../../../store-design/builderSec
 import { normalizePremiumBuilderTheme } from "../../../store-design/builderTheme";
 import { changePremiumBuilder } from "../../../store-design/editing/documentChanges";
 import type { PremiumStoreConfig } from "../../../store-design/storeConfig";
-import { keepPremiumSectionContent } from "./keepSectionContent";
+import { forgetTemplateContent, keepPremiumSectionContent } from "./keepSectionContent";
 import { mergeTemplateNavigation } from "./mergeNavigation";
 import { describeSiteKitPages, listSiteKitSections } from "./siteKitContents";
 import { findPremiumTemplate, type PremiumTemplate } from "./storeTemplates";
@@ -42,7 +42,7 @@ export function applyPremiumTemplate(
   return normalizePremiumBuilder(changed, config, store);
 }
 
-/** Those that the template doesn't name stay as they are, for other pages and later templates. */
+/** Those that the template doesn't name stay, for other pages and later templates. */
 function composeSections(
   current: PremiumSections,
   { template, kit }: PremiumTemplate,
@@ -51,15 +51,19 @@ function composeSections(
   const { header, footer, limits, theme } = kit;
   const { cardStyle } = theme;
   const shown = Object.entries(template.sections).map(([type, section]) => ({ ...section, id: type, type }));
-  const composed = { ...current };
+  const earlier: PremiumSections = Object.fromEntries(
+    Object.entries(current).map(([id, section]) => [id, forgetTemplateContent(section, config.brand)]),
+  );
+  const composed = { ...earlier };
   const lay = ({ id, settings, ...section }: { id: string; settings: object; [member: string]: unknown }) => {
-    const earlier = composed[id];
+    const before = composed[id];
     composed[id] = keepPremiumSectionContent(
       normalizePremiumBuilderSection(
-        { ...earlier, ...section, id, settings: { ...earlier?.settings, ...settings } },
+        { ...before, ...section, id, settings: { ...before?.settings, ...settings } },
         config,
       ),
-      current[id],
+      earlier[id],
+      config.brand,
     );
   };
   for (const section of [...shown, ...listSiteKitSections(kit)]) lay({ ...section, visible: true });

@@ -1,5 +1,7 @@
-import { toFields } from "../../../core/rules/cloudValues";
+import { type Fields, toFields } from "../../../core/rules/cloudValues";
+import { isSameValue } from "../../../core/rules/fingerprint";
 import { normalizePremiumBuilderSection, type PremiumBuilderSection } from "../../../store-design/builderSection";
+import { readPremiumSectionSettings } from "../../../store-design/sectionSettings/sectionSettings";
 import { listSiteKitSections } from "./siteKitContents";
 import { premiumSiteKits } from "./siteKits";
 import { premiumStoreTemplates } from "./storeTemplates";
@@ -26,27 +28,59 @@ export const premiumPreservedContentKeys = [
   "title",
 ] as const;
 
-/** The section as a template has it, with what its owner had in it. Lists of products are called as the template says. */
+/** Those that show something. A picture is always its owner's: a template brings none. */
+const PICTURE_KEYS = ["altText", "caption", "imageAsset", "imageCrop", "imageFocalPoint", "imageUrl"];
+
+interface StoreTexts {
+  name: string;
+  description: string;
+}
+
+/**
+ * The section as a template has it, with what its owner had in it. What a new section says by itself, nobody has written: it
+ * gives way. Lists of products are called as the template says.
+ */
 export function keepPremiumSectionContent(
   section: PremiumBuilderSection,
   earlier: PremiumBuilderSection | undefined,
+  store: StoreTexts,
 ): PremiumBuilderSection {
   if (!earlier) return section;
   const isList = section.type === "featuredProducts" || section.type === "catalog";
+  const usual = readUsualContents(earlier, store);
   const written = toFields(earlier.settings);
+  const isOwn = (key: string) => PICTURE_KEYS.includes(key) || !isSameValue(written[key], usual[key]);
   const kept = premiumPreservedContentKeys.filter(
-    (key) => Object.hasOwn(written, key) && !(isList && key === "title") && !isBrought(earlier.id, key, written[key]),
+    (key) => Object.hasOwn(written, key) && !(isList && key === "title") && isOwn(key),
   );
-  const contents = Object.fromEntries(kept.map((key) => [key, written[key]]));
   return normalizePremiumBuilderSection({
     ...section,
     label: earlier.label || section.label,
-    settings: { ...section.settings, ...contents },
+    settings: { ...section.settings, ...pick(written, kept) },
   });
 }
 
-/** A new store has none of these: what stands there unchanged, an earlier template wrote, for another kind of shop. */
-const BROUGHT_SECTIONS = ["announcement", "gallery", "testimonials", "newsletter"] as const;
+/** What an earlier template wrote, for another kind of shop, goes with it: the section says again what a new one says. */
+export function forgetTemplateContent(section: PremiumBuilderSection, store: StoreTexts): PremiumBuilderSection {
+  const { id, label, settings } = section;
+  const brought = premiumPreservedContentKeys.filter(
+    (key) => !PICTURE_KEYS.includes(key) && isBrought(id, key, toFields(settings)[key]),
+  );
+  const isLabelBrought = Boolean(label) && isBrought(id, "label", label);
+  if (brought.length === 0 && !isLabelBrought) return section;
+  return normalizePremiumBuilderSection({
+    ...section,
+    label: isLabelBrought ? "" : label,
+    settings: { ...settings, ...pick(readUsualContents(section, store), brought) },
+  });
+}
+
+/** The cover says what the owner says of their store: there it is written. Elsewhere it would only be said again. */
+function readUsualContents({ type }: PremiumBuilderSection, { name, description }: StoreTexts): Fields {
+  return toFields(readPremiumSectionSettings(type, {}, { brand: type === "hero" ? { name } : { name, description } }));
+}
+
+const pick = (settings: Fields, keys: readonly string[]) => Object.fromEntries(keys.map((key) => [key, settings[key]]));
 
 const toKey = (sectionId: string, key: string, value: unknown) => JSON.stringify([sectionId, key, value]);
 
@@ -54,11 +88,11 @@ const broughtContents = new Set(
   [
     ...premiumSiteKits.flatMap(listSiteKitSections),
     ...premiumStoreTemplates.flatMap(({ sections }) =>
-      BROUGHT_SECTIONS.flatMap((type) => (sections[type] ? { ...sections[type], id: type, type } : [])),
+      Object.entries(sections).map(([type, section]) => ({ ...section, id: type, type })),
     ),
   ].flatMap((section) => {
-    const { id, settings } = normalizePremiumBuilderSection(section);
-    return Object.entries(settings).map(([key, value]) => toKey(id, key, value));
+    const { id, label, settings } = normalizePremiumBuilderSection(section);
+    return Object.entries({ ...settings, label }).map(([key, value]) => toKey(id, key, value));
   }),
 );
 
