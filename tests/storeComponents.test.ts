@@ -17,7 +17,7 @@ test("an owner changes a shared component and takes it back, and no page loses a
     canvas
       .locator("[data-premium-builder-section]")
       .evaluateAll((sections) => sections.map((each) => each.textContent));
-  const usual = "Construye esta seccion con libertad";
+  const usual = "Bienvenidos a nuestra tienda";
   await expect.poll(async () => (await readPage()).filter((text) => text?.includes(usual)).length, ONE_STEP).toBe(2);
   const before = await readPage();
   const after = before.with(-2, before.at(-2)?.replace(usual, "Domingo de mercado") ?? "");

@@ -295,7 +295,7 @@ export function createDefaultPremiumLayoutTree(): PremiumLayoutTree {
     nodeType: "element",
     label: "Titulo",
     kind: "text",
-    props: { as: "h2", text: "Construye esta seccion con libertad", align: "left" },
+    props: { as: "h2", text: "Bienvenidos a nuestra tienda", align: "left" },
   };
   const container = {
     id: "layout-container",

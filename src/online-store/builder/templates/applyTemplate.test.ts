@@ -95,9 +95,9 @@ test("a new store says what its template says, and nothing of the one before", (
   expect(readTexts(boutique, "hero")).toMatchObject({ title: "Prendas para volver a ponerse" });
   // It has none of its own: its page "Nosotros" shows what every new store says.
   expect(boutique.sections.benefits).toEqual(newStore.sections.benefits);
-  expect(readTexts(apply(technical, "alimentos"), "faq")).toMatchObject({
-    title: "Sobre tu pedido",
-    questions: [{ id: "faq-1" }, { id: "faq-2" }],
+  expect(readTexts(boutique, "policies")).toMatchObject({
+    title: "Politicas",
+    text: expect.stringContaining("te queda"),
   });
   const presented = applyPremiumTemplate(normalizePremiumBuilder(null, described), "natural_belleza", described);
   expect(readTexts(presented, "hero")).toMatchObject({

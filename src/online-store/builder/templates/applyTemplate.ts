@@ -14,7 +14,7 @@ import { changePremiumBuilder } from "../../../store-design/editing/documentChan
 import type { PremiumStoreConfig } from "../../../store-design/storeConfig";
 import { forgetTemplateContent, keepPremiumSectionContent } from "./keepSectionContent";
 import { mergeTemplateNavigation } from "./mergeNavigation";
-import { describeSiteKitPages, listSiteKitSections } from "./siteKitContents";
+import { describeSiteKitPages, describeSiteKitPolicies, listSiteKitSections } from "./siteKitContents";
 import { findPremiumTemplate, type PremiumTemplate } from "./storeTemplates";
 
 /**
@@ -67,6 +67,7 @@ function composeSections(
     );
   };
   for (const section of [...shown, ...listSiteKitSections(kit)]) lay({ ...section, visible: true });
+  lay(describeSiteKitPolicies(kit));
   lay({ id: "header", settings: header });
   lay({ id: "footer", settings: footer });
   lay({ id: "catalog", locked: true, settings: { source: "all", cardStyle, limit: limits.catalog } });

@@ -2,7 +2,7 @@ import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import { isSameValue } from "../../../core/rules/fingerprint";
 import { normalizePremiumBuilderSection, type PremiumBuilderSection } from "../../../store-design/builderSection";
 import { readPremiumSectionSettings } from "../../../store-design/sectionSettings/sectionSettings";
-import { listSiteKitSections } from "./siteKitContents";
+import { describeSiteKitPolicies, listSiteKitSections } from "./siteKitContents";
 import { premiumSiteKits } from "./siteKits";
 import { premiumStoreTemplates } from "./storeTemplates";
 
@@ -86,7 +86,7 @@ const toKey = (sectionId: string, key: string, value: unknown) => JSON.stringify
 
 const broughtContents = new Set(
   [
-    ...premiumSiteKits.flatMap(listSiteKitSections),
+    ...premiumSiteKits.flatMap((kit) => [...listSiteKitSections(kit), describeSiteKitPolicies(kit)]),
     ...premiumStoreTemplates.flatMap(({ sections }) =>
       Object.entries(sections).map(([type, section]) => ({ ...section, id: type, type })),
     ),

@@ -74,6 +74,13 @@ export function listSiteKitSections({ copy }: PremiumSiteKit): PreparedSection[]
   ];
 }
 
+/** What it says in a section that every store has. Its title is the template's. */
+export const describeSiteKitPolicies = ({ copy }: PremiumSiteKit) => ({
+  id: "policies",
+  type: "policies",
+  settings: { text: copy.policiesText },
+});
+
 /** How search engines present each page. The store's name belongs to it: nobody looks for "Contacto". */
 export function describeSiteKitPages(storeName: string) {
   const name = (title: string) => [title, storeName].filter(Boolean).join(" | ");

@@ -24,6 +24,8 @@ export interface PremiumSiteKit {
     about: { title: string; text: string };
     newsletter: { title: string; text: string };
     proofTitle: string;
+    /** Until the store writes its own terms, and above them afterwards. */
+    policiesText: string;
     contactFaqTitle: string;
   };
 }
@@ -66,6 +68,8 @@ export const premiumSiteKits: readonly PremiumSiteKit[] = [
         text: "Déjanos tu correo y te contamos de primeras lo que va llegando.",
       },
       proofTitle: "Historias de clientes",
+      policiesText:
+        "Antes de que pagues te confirmamos disponibilidad, precio y entrega. Si algo no te queda o no llega bien, escríbenos con el número de tu pedido y lo miramos contigo.",
       contactFaqTitle: "Antes de escribirnos",
     },
   },
@@ -106,6 +110,8 @@ export const premiumSiteKits: readonly PremiumSiteKit[] = [
         text: "Te avisamos cuando lleguen productos nuevos o haya una buena oferta.",
       },
       proofTitle: "Compras con respaldo",
+      policiesText:
+        "Antes de que pagues te confirmamos disponibilidad, valor del envío y tiempo de entrega. Si algo llega mal, escríbenos con el número de tu pedido y lo revisamos.",
       contactFaqTitle: "Ayuda para tu compra",
     },
   },
@@ -151,6 +157,8 @@ export const premiumSiteKits: readonly PremiumSiteKit[] = [
         text: "Déjanos tu correo y te avisamos cuando vuelva lo que se agotó.",
       },
       proofTitle: "Clientes que vuelven",
+      policiesText:
+        "Confirmamos existencias y precio antes de que pagues, y acordamos contigo el día de la entrega. Si falta algo en tu pedido, escríbenos y lo revisamos.",
       contactFaqTitle: "Soporte comercial",
     },
   },
@@ -191,6 +199,8 @@ export const premiumSiteKits: readonly PremiumSiteKit[] = [
         text: "Recibe por correo cambios de horario, nuevos servicios y lo que te sirva saber.",
       },
       proofTitle: "Confianza comprobable",
+      policiesText:
+        "Antes de empezar te decimos el precio, qué incluye y cuándo queda listo. Si algo cambia por el camino, lo acordamos contigo primero.",
       contactFaqTitle: "Canales de atencion",
     },
   },
@@ -233,6 +243,8 @@ export const premiumSiteKits: readonly PremiumSiteKit[] = [
       },
       newsletter: { title: "Entra al universo de la marca", text: "Recibe lanzamientos y novedades seleccionadas." },
       proofTitle: "La comunidad de la marca",
+      policiesText:
+        "Antes de que pagues te confirmamos el pedido, el envío y la fecha. Si algo no llega como lo esperabas, escríbenos con una foto y lo revisamos contigo.",
       contactFaqTitle: "Conversemos",
     },
   },
@@ -278,6 +290,8 @@ export const premiumSiteKits: readonly PremiumSiteKit[] = [
         text: "Te contamos de nuevos servicios, cupos que se abren y consejos que te sirven.",
       },
       proofTitle: "Experiencias de clientes",
+      policiesText:
+        "Te confirmamos cada cita. Si no puedes llegar, avísanos y buscamos otro espacio. Si compras productos, te decimos antes cómo y cuándo los recibes.",
       contactFaqTitle: "Antes de solicitar",
     },
   },

@@ -31,6 +31,22 @@ export const alimentos: PremiumStoreTemplate = {
         text: "Para reuniones, oficinas o celebraciones, cuéntanos cuántos son y para qué día.",
       },
     },
-    faq: { settings: { title: "Sobre tu pedido" } },
+    faq: {
+      settings: {
+        title: "Sobre tu pedido",
+        questions: [
+          {
+            id: "demora",
+            question: "¿Cuánto se demora?",
+            answer: "Depende de lo que pidas y de dónde estés. Te decimos la hora apenas confirmamos tu pedido.",
+          },
+          {
+            id: "ingredientes",
+            question: "¿Puedo pedirlo sin algún ingrediente?",
+            answer: "Cuéntanos al pedir, también si tienes una alergia, y te confirmamos si se puede.",
+          },
+        ],
+      },
+    },
   },
 };

@@ -21,7 +21,17 @@ export const servicios: PremiumStoreTemplate = {
         layout: "editorial",
       },
     },
-    benefits: { settings: { title: "Cómo trabajamos" } },
+    benefits: {
+      settings: {
+        title: "Cómo trabajamos",
+        items: [
+          { id: "escuchar", title: "Primero escuchamos", text: "Nos cuentas qué necesitas y para cuándo." },
+          { id: "precio", title: "Precio antes de empezar", text: "Sabes cuánto cuesta y qué incluye." },
+          { id: "fecha", title: "Fecha acordada", text: "Te decimos cuándo empezamos y cuándo queda listo." },
+          { id: "respaldo", title: "Respondemos después", text: "Si algo no quedó bien, lo revisamos contigo." },
+        ],
+      },
+    },
     textImage: {
       settings: {
         title: "Hablamos claro antes de empezar",
@@ -30,7 +40,23 @@ export const servicios: PremiumStoreTemplate = {
       },
     },
     catalog: { settings: { title: "Productos y servicios disponibles", source: "all" } },
-    faq: { settings: { title: "Preguntas de nuestros clientes" } },
+    faq: {
+      settings: {
+        title: "Preguntas de nuestros clientes",
+        questions: [
+          {
+            id: "cotizacion",
+            question: "¿Cómo pido una cotización?",
+            answer: "Cuéntanos qué necesitas, con fotos si las tienes. Te respondemos con el precio y el tiempo.",
+          },
+          {
+            id: "cobertura",
+            question: "¿Hasta dónde llegan?",
+            answer: "Dinos tu barrio o municipio y te confirmamos si podemos ir.",
+          },
+        ],
+      },
+    },
     contact: {
       settings: {
         title: "Cuéntanos qué necesitas",
