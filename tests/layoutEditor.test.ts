@@ -11,7 +11,9 @@ test("an owner builds a free section by mouse and by keyboard, and takes a step 
   await inserting.getByRole("button", { name: /^Contenedor Flex/ }).click();
   const canvas = page.frameLocator("iframe");
   const isInSight = () =>
-    canvas.getByText("Bienvenidos a nuestra tienda").evaluate((title) => title.getBoundingClientRect().top < innerHeight);
+    canvas
+      .getByText("Bienvenidos a nuestra tienda")
+      .evaluate((title) => title.getBoundingClientRect().top < innerHeight);
   await expect.poll(isInSight, ONE_STEP).toBe(true);
   const editor = page.locator("[data-premium-layout-editor]");
   for (const tool of ["Grid", "Texto", "Botón"]) await editor.getByRole("button", { name: tool, exact: true }).click();
