@@ -1,5 +1,6 @@
 import { Sparkles } from "lucide-react";
 import { use } from "react";
+import { ProductPhotos, useShownProducts } from "../../builderSections/ProductPhotos";
 import type { SectionProps } from "../../storefrontProps";
 import { StoreLook } from "../../storeLook";
 import { darken } from "../grounds";
@@ -12,6 +13,8 @@ export function PremiumImmersiveHero({ settings, store }: SectionProps<"hero">) 
   const { palette, sectionWidthClassName: width } = use(StoreLook);
   const hero = describeHero(settings, store);
   const ground = darken(palette);
+  const goods = useShownProducts("hero");
+  const hasGoods = !hero.imageUrl && goods.length > 0;
   // A store that has written no title would say its name twice.
   const lead = hero.title === brand.name ? "Una seleccion creada para descubrir algo nuevo" : hero.title;
   return (
@@ -35,28 +38,36 @@ export function PremiumImmersiveHero({ settings, store }: SectionProps<"hero">) 
         className="absolute inset-y-0 right-[12%] left-[12%] -z-10 border-white/15 border-x max-md:hidden"
       />
       <div
-        data-premium-builder-edit-target="content"
-        className={`premium-hero-copy mx-auto flex w-full flex-1 flex-col justify-center px-4 py-14 ${width}`}
+        className={`mx-auto grid w-full flex-1 content-center items-center gap-10 px-4 py-14 ${hasGoods ? "lg:grid-cols-2" : ""} ${width}`}
       >
-        <p className="flex flex-wrap items-center gap-3 text-small">
-          <span className="inline-flex items-center gap-2">
-            <Sparkles size={16} aria-hidden />
-            {restaurantMode ? "Menú premium" : "Coleccion premium"}
-          </span>
-          <VerifiedBadge store={store} className="border-white/40 border-l pl-3" />
-        </p>
-        <h1
-          className={`mt-5 max-w-5xl text-[clamp(3rem,1.6rem+7.4vw,8rem)] leading-[0.92] font-semibold text-balance wrap-break-word ${getTitleClass(brand.name)}`}
-        >
-          {brand.name}
-        </h1>
-        <p className="mt-6 max-w-2xl text-[clamp(1.25rem,1.05rem+1vw,1.875rem)] leading-snug text-balance">{lead}</p>
-        {hero.subtitle && <p className="mt-3 max-w-xl text-input text-white/85 leading-relaxed">{hero.subtitle}</p>}
-        <HeroActions
-          {...{ hero, store, ground }}
-          aboutLabel={restaurantMode ? "Conocer el restaurante" : "Conocer la marca"}
-          className="mt-9"
-        />
+        <div data-premium-builder-edit-target="content" className="premium-hero-copy min-w-0">
+          <p className="flex flex-wrap items-center gap-3 text-small">
+            <span className="inline-flex items-center gap-2">
+              <Sparkles size={16} aria-hidden />
+              {restaurantMode ? "Menú premium" : "Coleccion premium"}
+            </span>
+            <VerifiedBadge store={store} className="border-white/40 border-l pl-3" />
+          </p>
+          <h1
+            className={`mt-5 max-w-5xl text-[clamp(3rem,1.6rem+7.4vw,8rem)] leading-[0.92] font-semibold text-balance wrap-break-word ${getTitleClass(brand.name)}`}
+          >
+            {brand.name}
+          </h1>
+          <p className="mt-6 max-w-2xl text-[clamp(1.25rem,1.05rem+1vw,1.875rem)] leading-snug text-balance">{lead}</p>
+          {hero.subtitle && <p className="mt-3 max-w-xl text-input text-white/85 leading-relaxed">{hero.subtitle}</p>}
+          <HeroActions
+            {...{ hero, store, ground }}
+            aboutLabel={restaurantMode ? "Conocer el restaurante" : "Conocer la marca"}
+            className="mt-9"
+          />
+        </div>
+        {hasGoods && (
+          <ProductPhotos
+            products={goods}
+            priority
+            className="aspect-[4/3] rounded-(--premium-radius) bg-transparent!"
+          />
+        )}
       </div>
       <dl className={`mx-auto grid w-full border-white/20 border-t px-4 text-body sm:grid-cols-3 ${width}`}>
         {listFacts(store.updatedLabel, restaurantMode).map(({ label, text }) => (
