@@ -50,15 +50,19 @@ test.each([
   expect(publicText(later)).toBe(publicText(published));
 });
 
-test("a new logo or cover that the owner only saved stays a draft, though the pages are as they were", () => {
-  const stored = designSampleStore();
-  const brand = { ...stored.brand, logoUrl: "https://fotos.example/nuevo.png", slogan: "BORRADOR" };
-  const premiumStoreConfig = keepPublicPremiumDesign({ ...stored, brand }, stored, store);
-  expect(premiumStoreConfig).toMatchObject({ brand, builder: { publish: { status: "draft" } } });
-  expect(publicText(premiumStoreConfig)).toBe(publicText(stored));
-  expect(getStoreLogoUrl({ premiumStoreConfig })).toBe("");
-  expect(getPremiumStoreSummary({ premiumStoreConfig }).title).toBe(stored.seo.title);
-});
+test.each([{ version: "builder-1" }, {}])(
+  "a logo that the owner only saved stays a draft, though the pages are as they were (%o)",
+  (publish) => {
+    const sample = designSampleStore();
+    const stored = { ...sample, builder: { ...sample.builder, publish: { status: "published", ...publish } } };
+    const brand = { ...stored.brand, logoUrl: "https://fotos.example/nuevo.png", slogan: "BORRADOR" };
+    const premiumStoreConfig = keepPublicPremiumDesign(read({ ...stored, brand }), stored, store);
+    expect(premiumStoreConfig).toMatchObject({ brand, builder: { publish: { status: "draft" } } });
+    expect(publicText(premiumStoreConfig)).toBe(publicText(stored));
+    expect(getStoreLogoUrl({ premiumStoreConfig })).toBe("");
+    expect(getPremiumStoreSummary({ premiumStoreConfig }).title).toBe(stored.seo.title);
+  },
+);
 
 test("whether the store is open counts at once, whatever is being designed", () => {
   const saved = keepPublicPremiumDesign(redesign(designSampleStore(), "BORRADOR"), designSampleStore(), store);

@@ -1,5 +1,6 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { readPublicDesign } from "../../core/rules/publicDesign";
+import { toText } from "../../core/rules/text";
 import { normalizePremiumBuilder } from "../builderDocument";
 import { hidePremiumPrivateParts } from "../publicBuilder";
 import type { PremiumStoreConfig } from "../storeConfig";
@@ -26,7 +27,9 @@ export function keepPublicPremiumDesign(next: PremiumStoreConfig, stored: unknow
   const before = toFields(stored);
   const { version } = toFields(toFields(before.builder).publish);
   const { builder } = next;
-  if (builder?.publish.status === "published" && builder.publish.version !== version) {
+  // Each publication has a version of its own. Older documents have none, and weren't published just now.
+  const isPublication = builder?.publish.status === "published" && builder.publish.version !== toText(version);
+  if (builder && isPublication) {
     return { ...next, builder: packPremiumBuilder(builder), publishedDesign: copyPublicDesign(next, store) };
   }
   const draft = builder && { ...builder, publish: { ...builder.publish, status: "draft" as const } };
