@@ -43,7 +43,7 @@ test("what templates and kits write fits into their sections", () => {
     ...premiumStoreTemplates.flatMap(({ sections }) =>
       Object.entries(sections).map(([type, { settings }]) => ({ type, settings })),
     ),
-    ...premiumSiteKits.flatMap(listSiteKitSections),
+    ...premiumSiteKits.flatMap((kit) => listSiteKitSections(kit)),
   ];
   for (const { type, settings } of written) {
     expect(readPremiumSectionSettings(type as PremiumPublicSectionType, settings)).toMatchObject(settings);
@@ -80,6 +80,19 @@ test("the owner's words, pictures, sections, pages and search texts come through
   expect(listMenu(changed)).toContain("Encargos");
 });
 
+test("what the owner wrote on a page stays there where the template has another place for nothing like it", () => {
+  const listAbout = (document: PremiumBuilder) => getPremiumBuilderPage(document, "about").sectionIds;
+  expect(listAbout(apply(newStore, "boutique"))).toContain("sitekit-about-story");
+  const told = change(newStore, "textImage", { text: "Treinta años en la misma esquina." });
+  const about = listAbout(apply(told, "boutique"));
+  expect(about.slice(0, 3)).toEqual(["header", "textImage", "benefits"]);
+  expect(about).not.toContain("sitekit-about-story");
+  // Its first page tells the story.
+  expect(listAbout(apply(told, "natural_belleza"))).toContain("sitekit-about-story");
+  const covered = change(newStore, "hero", { title: "Pan de cada día" });
+  expect(getPremiumBuilderPage(apply(covered, "vitrina_organizada"), "home").sectionIds).not.toContain("hero");
+});
+
 test("a new store says what its template says, and nothing of the one before", () => {
   const described = normalizePremiumStoreConfig({
     brand: { name: "Luz del Sur", description: "Pan de masa madre en Chapinero." },
@@ -104,7 +117,8 @@ test("a new store says what its template says, and nothing of the one before", (
     title: "Cuidado natural para todos los días",
     subtitle: "Pan de masa madre en Chapinero.",
   });
-  expect(readTexts(presented, "textImage")).toMatchObject({ title: "Menos cosas, mejor escogidas" });
+  expect(readTexts(presented, "textImage")).toMatchObject({ text: expect.stringContaining("veinte frascos") });
+  expect(readTexts(presented, "sitekit-about-story")).toMatchObject({ text: "Pan de masa madre en Chapinero." });
 });
 
 test("search engines find the store by its name", () => {

@@ -2,19 +2,15 @@ import type { Fields } from "../../../core/rules/cloudValues";
 import { firstText } from "../../../core/rules/text";
 import { normalizePremiumBuilder, type PremiumBuilder } from "../../../store-design/builderDocument";
 import { normalizePremiumBuilderNavigation } from "../../../store-design/builderNavigation";
-import {
-  CORE_SECTIONS,
-  normalizePremiumBuilderPage,
-  type PremiumBuilderPage,
-  type PremiumSections,
-} from "../../../store-design/builderPage";
+import type { PremiumSections } from "../../../store-design/builderPage";
 import { normalizePremiumBuilderSection } from "../../../store-design/builderSection";
 import { normalizePremiumBuilderTheme } from "../../../store-design/builderTheme";
 import { changePremiumBuilder } from "../../../store-design/editing/documentChanges";
 import type { PremiumStoreConfig } from "../../../store-design/storeConfig";
+import { composeTemplatePages } from "./composePages";
 import { forgetTemplateContent, keepPremiumSectionContent } from "./keepSectionContent";
 import { mergeTemplateNavigation } from "./mergeNavigation";
-import { describeSiteKitPages, describeSiteKitPolicies, listSiteKitSections } from "./siteKitContents";
+import { describeSiteKitPolicies, listSiteKitSections } from "./siteKitContents";
 import { findPremiumTemplate, type PremiumTemplate } from "./storeTemplates";
 
 /**
@@ -36,7 +32,7 @@ export function applyPremiumTemplate(
     activePageId: "home",
     theme: normalizePremiumBuilderTheme({ ...document.theme, ...template.theme, ...kit.theme }),
     navigation: normalizePremiumBuilderNavigation(mergeTemplateNavigation(chosen, document.navigation)),
-    pages: composePages(document.pages, chosen, sections, storeName),
+    pages: composeTemplatePages(document.pages, chosen, sections, { config, storeName }),
     sections,
   });
   return normalizePremiumBuilder(changed, config, store);
@@ -52,7 +48,7 @@ function composeSections(
   const { cardStyle } = theme;
   const shown = Object.entries(template.sections).map(([type, section]) => ({ ...section, id: type, type }));
   const earlier: PremiumSections = Object.fromEntries(
-    Object.entries(current).map(([id, section]) => [id, forgetTemplateContent(section, config.brand)]),
+    Object.entries(current).map(([id, section]) => [id, forgetTemplateContent(section, config)]),
   );
   const composed = { ...earlier };
   const lay = ({ id, settings, ...section }: { id: string; settings: object; [member: string]: unknown }) => {
@@ -63,10 +59,11 @@ function composeSections(
         config,
       ),
       earlier[id],
-      config.brand,
+      config,
     );
   };
-  for (const section of [...shown, ...listSiteKitSections(kit)]) lay({ ...section, visible: true });
+  for (const section of [...shown, ...listSiteKitSections(kit, config.brand.description)])
+    lay({ ...section, visible: true });
   lay(describeSiteKitPolicies(kit));
   lay({ id: "header", settings: header });
   lay({ id: "footer", settings: footer });
@@ -76,33 +73,3 @@ function composeSections(
   }
   return composed;
 }
-
-function composePages(
-  pages: readonly PremiumBuilderPage[],
-  { template, kit }: PremiumTemplate,
-  sections: PremiumSections,
-  storeName: string,
-): PremiumBuilderPage[] {
-  const contents: Record<string, readonly string[]> = { home: Object.keys(template.sections), ...kit.contents };
-  const texts: Record<string, PremiumBuilderPage["seo"]> = describeSiteKitPages(storeName);
-  return pages.map((page) => {
-    const listed = contents[page.id];
-    if (!listed) return page;
-    const own = page.sectionIds.filter((id) => isOwnSection(id));
-    const seo = {
-      title: page.seo.title || texts[page.id]?.title,
-      description: page.seo.description || texts[page.id]?.description,
-    };
-    const sectionIds = ["header", ...listed, ...own, "footer"];
-    return normalizePremiumBuilderPage({ ...page, sectionIds, seo }, page, sections);
-  });
-}
-
-/** Every store can have these, and a template says on which pages they stand. */
-const USUAL_SECTIONS = [
-  ...CORE_SECTIONS,
-  ...["announcement", "hero", "benefits", "categories", "featuredProducts", "gallery", "textImage", "testimonials"],
-  ...["faq", "contact", "policies", "newsletter"],
-];
-
-const isOwnSection = (id: string) => !USUAL_SECTIONS.includes(id) && !id.startsWith("sitekit-");

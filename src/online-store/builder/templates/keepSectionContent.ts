@@ -2,6 +2,7 @@ import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import { isSameValue } from "../../../core/rules/fingerprint";
 import { normalizePremiumBuilderSection, type PremiumBuilderSection } from "../../../store-design/builderSection";
 import { readPremiumSectionSettings } from "../../../store-design/sectionSettings/sectionSettings";
+import type { PremiumStoreConfig } from "../../../store-design/storeConfig";
 import { describeSiteKitPolicies, listSiteKitSections } from "./siteKitContents";
 import { premiumSiteKits } from "./siteKits";
 import { premiumStoreTemplates } from "./storeTemplates";
@@ -31,11 +32,6 @@ export const premiumPreservedContentKeys = [
 /** Those that show something. A picture is always its owner's: a template brings none. */
 const PICTURE_KEYS = ["altText", "caption", "imageAsset", "imageCrop", "imageFocalPoint", "imageUrl"];
 
-interface StoreTexts {
-  name: string;
-  description: string;
-}
-
 /**
  * The section as a template has it, with what its owner had in it. What a new section says by itself, nobody has written: it
  * gives way. Lists of products are called as the template says.
@@ -43,11 +39,11 @@ interface StoreTexts {
 export function keepPremiumSectionContent(
   section: PremiumBuilderSection,
   earlier: PremiumBuilderSection | undefined,
-  store: StoreTexts,
+  config: PremiumStoreConfig,
 ): PremiumBuilderSection {
   if (!earlier) return section;
   const isList = section.type === "featuredProducts" || section.type === "catalog";
-  const usual = readUsualContents(earlier, store);
+  const usual = readUsualContents(earlier, config);
   const written = toFields(earlier.settings);
   const isOwn = (key: string) => PICTURE_KEYS.includes(key) || !isSameValue(written[key], usual[key]);
   const kept = premiumPreservedContentKeys.filter(
@@ -61,7 +57,10 @@ export function keepPremiumSectionContent(
 }
 
 /** What an earlier template wrote, for another kind of shop, goes with it: the section says again what a new one says. */
-export function forgetTemplateContent(section: PremiumBuilderSection, store: StoreTexts): PremiumBuilderSection {
+export function forgetTemplateContent(
+  section: PremiumBuilderSection,
+  config: PremiumStoreConfig,
+): PremiumBuilderSection {
   const { id, label, settings } = section;
   const brought = premiumPreservedContentKeys.filter(
     (key) => !PICTURE_KEYS.includes(key) && isBrought(id, key, toFields(settings)[key]),
@@ -71,13 +70,21 @@ export function forgetTemplateContent(section: PremiumBuilderSection, store: Sto
   return normalizePremiumBuilderSection({
     ...section,
     label: isLabelBrought ? "" : label,
-    settings: { ...settings, ...pick(readUsualContents(section, store), brought) },
+    settings: { ...settings, ...pick(readUsualContents(section, config), brought) },
   });
 }
 
+/** Whether its owner has written or shown anything in it that a new store doesn't have. */
+export function hasOwnContent(section: PremiumBuilderSection, config: PremiumStoreConfig): boolean {
+  const usual = readUsualContents(section, config);
+  const written = toFields(section.settings);
+  return premiumPreservedContentKeys.some((key) => written[key] && !isSameValue(written[key], usual[key]));
+}
+
 /** The cover says what the owner says of their store: there it is written. Elsewhere it would only be said again. */
-function readUsualContents({ type }: PremiumBuilderSection, { name, description }: StoreTexts): Fields {
-  return toFields(readPremiumSectionSettings(type, {}, { brand: type === "hero" ? { name } : { name, description } }));
+function readUsualContents({ type }: PremiumBuilderSection, config: PremiumStoreConfig): Fields {
+  const said = type === "hero" ? { brand: { ...config.brand, description: "" } } : config;
+  return toFields(readPremiumSectionSettings(type, {}, said));
 }
 
 const pick = (settings: Fields, keys: readonly string[]) => Object.fromEntries(keys.map((key) => [key, settings[key]]));

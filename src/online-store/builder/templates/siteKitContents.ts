@@ -10,7 +10,8 @@ interface PreparedSection {
   settings: object;
 }
 
-export function listSiteKitSections({ copy }: PremiumSiteKit): PreparedSection[] {
+/** What the owner says of their store is its story. */
+export function listSiteKitSections({ copy }: PremiumSiteKit, ownStory = ""): PreparedSection[] {
   return [
     {
       id: "sitekit-products-intro",
@@ -22,7 +23,7 @@ export function listSiteKitSections({ copy }: PremiumSiteKit): PreparedSection[]
       id: "sitekit-about-story",
       type: "textImage",
       label: "Historia de la marca",
-      settings: { ...copy.about, layout: "imageRight" },
+      settings: { title: copy.about.title, text: ownStory || copy.about.text, layout: "imageRight" },
     },
     // Shown once the store has something to show in it.
     { id: "sitekit-social-proof", type: "testimonials", label: "Prueba social", settings: { title: copy.proofTitle } },

@@ -200,7 +200,7 @@ export const premiumSiteKits: readonly PremiumSiteKit[] = [
       },
       proofTitle: "Confianza comprobable",
       policiesText:
-        "Antes de empezar te decimos el precio, qué incluye y cuándo queda listo. Si algo cambia por el camino, lo acordamos contigo primero.",
+        "Antes de confirmar te decimos el precio, qué incluye y cuándo lo recibes. Si algo cambia por el camino, lo acordamos contigo primero.",
       contactFaqTitle: "Canales de atencion",
     },
   },

@@ -1,0 +1,59 @@
+import {
+  CORE_SECTIONS,
+  normalizePremiumBuilderPage,
+  type PremiumBuilderPage,
+  type PremiumSections,
+} from "../../../store-design/builderPage";
+import type { PremiumStoreConfig } from "../../../store-design/storeConfig";
+import { hasOwnContent } from "./keepSectionContent";
+import { describeSiteKitPages } from "./siteKitContents";
+import type { PremiumTemplate } from "./storeTemplates";
+
+/** The five pages of every store in the template's order, each with what its owner alone has put there. */
+export function composeTemplatePages(
+  pages: readonly PremiumBuilderPage[],
+  { template, kit }: PremiumTemplate,
+  sections: PremiumSections,
+  { config, storeName }: { config: PremiumStoreConfig; storeName: string },
+): PremiumBuilderPage[] {
+  const planned = new Map(Object.entries({ home: Object.keys(template.sections), ...kit.contents }));
+  const seo = new Map(Object.entries(describeSiteKitPages(storeName)));
+  const listed = new Set(pages.flatMap(({ id, sectionIds }) => planned.get(id) ?? sectionIds));
+  /** Nobody would read it any more: the new order has no place for it. */
+  const isLeftOut = (id: string) => {
+    const section = sections[id];
+    return !listed.has(id) && section?.visible === true && hasOwnContent(section, config);
+  };
+  return pages.map((page) => {
+    const contents = planned.get(page.id);
+    if (!contents) return page;
+    const written = page.sectionIds.filter((id) => USUAL_CONTENTS.includes(id) && isLeftOut(id));
+    const own = page.sectionIds.filter((id) => written.includes(id) || isOwnSection(id));
+    const texts = seo.get(page.id);
+    const composed = {
+      ...page,
+      sectionIds: [...new Set(["header", ...putInPlace(written, contents, sections), ...own, "footer"])],
+      seo: { title: page.seo.title || texts?.title, description: page.seo.description || texts?.description },
+    };
+    return normalizePremiumBuilderPage(composed, page, sections);
+  });
+}
+
+/** What the owner wrote stands where the kit would say something of the same kind. */
+function putInPlace(written: readonly string[], contents: readonly string[], sections: PremiumSections): string[] {
+  const findLike = (id: string) => written.find((other) => sections[other]?.type === sections[id]?.type);
+  return contents.map((id) => (isPrepared(id) && findLike(id)) || id);
+}
+
+const isPrepared = (id: string) => id.startsWith("sitekit-");
+
+/** These belong at the top of a page, or nowhere. */
+const COVERS = ["announcement", "hero"];
+
+/** Every store can have them, and a template says on which pages they stand. */
+const USUAL_CONTENTS = [
+  ...["benefits", "categories", "featuredProducts", "gallery", "textImage", "testimonials"],
+  ...["faq", "contact", "policies", "newsletter"],
+];
+
+const isOwnSection = (id: string) => ![...CORE_SECTIONS, ...COVERS, ...USUAL_CONTENTS].includes(id) && !isPrepared(id);
