@@ -64,7 +64,13 @@ export function PremiumHistoryPanel(props: PremiumHistoryPanelProps) {
         onImportPortableDraft={props.onImportPortableDraft}
       />
       {entries.map((point) => (
-        <RestorePointCard key={point.id} {...{ point, currentDraft, store, onRestore }} />
+        <RestorePointCard
+          key={point.id}
+          point={point}
+          currentDraft={currentDraft}
+          store={store}
+          onRestore={onRestore}
+        />
       ))}
       <div className="rounded-card bg-surface-2 p-3 text-caption">
         <p className="font-semibold">Local y seguro</p>

@@ -27,9 +27,10 @@ function Panels({ session, handlers }: { session: StoreApi<EditingSession>; hand
   const section = findPremiumSection(builder, selectedId);
   return (
     <>
-      <PremiumBuilderSimplePanel {...handlers} {...{ builder, draft, store }} mediaStoreId="luz" />
+      <PremiumBuilderSimplePanel {...handlers} builder={builder} draft={draft} store={store} mediaStoreId="luz" />
       <PremiumBuilderSectionsPanel
-        {...{ builder, selectedId }}
+        builder={builder}
+        selectedId={selectedId}
         onSelect={handlers.onSelect}
         onToggle={handlers.onSectionToggle}
         onReorder={handlers.onSectionMove}
@@ -37,7 +38,7 @@ function Panels({ session, handlers }: { session: StoreApi<EditingSession>; hand
         onDuplicate={handlers.onSectionDuplicate}
         onRemove={handlers.onSectionRemove}
       />
-      <PremiumBuilderDeviceViewPanel {...handlers} {...{ builder, section }} />
+      <PremiumBuilderDeviceViewPanel {...handlers} builder={builder} section={section} />
     </>
   );
 }
@@ -47,7 +48,7 @@ function openPanels(config: object = designSampleStore()) {
   const props = { catalog: {} as StorefrontCatalog, store, premiumStoreConfig: designSampleStore(), previewUrl: "" };
   const getProps = () => ({ ...props, onSave: () => true, onClose: () => {}, onOpenQuorviMenu: () => {} });
   const handlers = createBuilderHandlers({ session, getProps });
-  show(<Panels {...{ session, handlers }} />);
+  show(<Panels session={session} handlers={handlers} />);
   return { session, read: () => getSessionBuilder(session.getState()) };
 }
 
