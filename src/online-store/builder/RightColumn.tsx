@@ -73,6 +73,7 @@ function Tool({ session, designed, handlers }: RightColumnProps) {
         <PremiumBuilderPagesPanel
           {...handlers}
           {...{ builder, catalog }}
+          storeName={draft.brand.name}
           activePage={getPremiumBuilderPage(builder)}
           publicRouteManifest={buildPremiumStorePublicRoutes(builder, getPremiumStoreSlug(store, draft))}
           onPageSelect={handlers.onSelectPage}

@@ -40,12 +40,18 @@ interface ForeseenSection extends ListedSection {
 export type PremiumPageTemplatePreview = NonNullable<ReturnType<typeof previewPremiumPageTemplate>>;
 
 /** What a template would change on a page; undefined for one that doesn't suit it. */
-export function previewPremiumPageTemplate(document: PremiumBuilder, pageId: string | undefined, templateId: string) {
+export function previewPremiumPageTemplate(
+  document: PremiumBuilder,
+  pageId: string | undefined,
+  templateId: string,
+  storeName = "",
+) {
   const page = getPremiumBuilderPage(document, pageId);
   const wantedId = toPremiumId(templateId, "");
   const template = listTemplatesFor(page).find(({ id }) => id === wantedId);
   if (!template) return undefined;
-  const { id, name, description, seo } = template;
+  const { id, name, description } = template;
+  const seo = nameStore(template.seo, storeName);
   const sections = template.sections.flatMap((section, place) => foresee(document, section, place + 1));
   const reused = new Set(sections.filter(({ mode }) => mode === "existing").map((section) => section.id));
   const currentSections = page.sectionIds.flatMap((sectionId, place): ListedSection[] => {
@@ -100,11 +106,18 @@ function foresee(document: PremiumBuilder, section: PremiumPageTemplateSection, 
   return existing ? [{ ...describe(existing, order), mode: "existing" }] : [];
 }
 
+/** Search engines go on finding the page by the store's name. */
+const nameStore = (seo: PremiumPageTemplate["seo"], storeName: string) => ({
+  ...seo,
+  title: [seo.title, storeName].filter(Boolean).join(" | "),
+});
+
 /** What leaves the page stays in the document, for other pages and later templates. */
 export function applyPremiumPageTemplate(
   document: PremiumBuilder,
   pageId: string | undefined,
   templateId: string,
+  storeName = "",
 ): PremiumBuilder {
   const page = getPremiumBuilderPage(document, pageId);
   const template = listTemplatesFor(page).find(({ id }) => id === templateId);
@@ -116,7 +129,8 @@ export function applyPremiumPageTemplate(
     sections[placed.id] = placed;
     return placed.id;
   });
-  const changed = normalizePremiumBuilderPage({ ...page, sectionIds, seo: template.seo }, page, sections);
+  const seo = nameStore(template.seo, storeName);
+  const changed = normalizePremiumBuilderPage({ ...page, sectionIds, seo }, page, sections);
   return changePremiumBuilder(replacePremiumBuilderPage(document, changed), { sections, activePageId: page.id });
 }
 

@@ -54,6 +54,8 @@ test("a template's preview says what its application then does", () => {
   ]);
   expect(changed.sections.hero).toEqual(shop.sections.hero);
   expect(getPremiumBuilderPage(changed, "home").seo.title).toBe("Tienda online premium");
+  const named = applyPremiumPageTemplate(shop, "home", "home-conversion", "Luz del Sur");
+  expect(getPremiumBuilderPage(named, "home").seo.title).toBe("Tienda online premium | Luz del Sur");
   expect(applyPremiumPageTemplate(shop, "home", " home-conversion ")).toBe(shop);
   expect(previewPremiumPageTemplate(shop, "about", "home-conversion")).toBeUndefined();
 });

@@ -49,7 +49,8 @@ export const createTemplateHandlers = (designer: Designer) => ({
     const template = previewPremiumPageTemplate(builder, pageId, templateId);
     if (!template) return;
     keepPoint(designer, `Antes de plantilla de pagina: ${template.name}`, "antes-plantilla-pagina");
-    edit(designer, () => applyPremiumPageTemplate(builder, pageId, templateId));
+    const { brand } = designer.session.getState().draft;
+    edit(designer, () => applyPremiumPageTemplate(builder, pageId, templateId, brand.name));
     designer.session.setState(showPage);
   },
 });

@@ -13,6 +13,7 @@ import { PageTemplates } from "./PageTemplates";
 
 export interface PageInspectorProps {
   builder: PremiumBuilder;
+  storeName: string;
   catalog: Pick<StorefrontCatalog, "items" | "categories">;
   activePage: PremiumBuilderPage;
   publicRouteManifest: PremiumStorePublicRoutes;
@@ -25,7 +26,7 @@ export interface PageInspectorProps {
 
 /** The page at hand: its name, its address, what search engines read, and what it still needs. */
 export function PageInspector(props: PageInspectorProps) {
-  const { builder, catalog, activePage: page, publicRouteManifest } = props;
+  const { builder, storeName, catalog, activePage: page, publicRouteManifest } = props;
   const { onPagePatch, onPageDuplicate, onOpenPreviewPage, onAddProductsSection, onApplyPagePreset } = props;
   const checklist = buildPremiumPageChecklist(builder, page.id);
   const route = publicRouteManifest.routes.find(({ id }) => id === page.id);
@@ -129,7 +130,7 @@ export function PageInspector(props: PageInspectorProps) {
           </p>
         )}
       </PanelCard>
-      <PageTemplates builder={builder} pageId={page.id} onApplyPagePreset={onApplyPagePreset} />
+      <PageTemplates {...{ builder, storeName, onApplyPagePreset }} pageId={page.id} />
       <PanelButton icon={Plus} onClick={onAddProductsSection}>
         Agregar bloque productos
       </PanelButton>

@@ -12,15 +12,16 @@ import { PanelCard, PanelFigure } from "../controls/panelParts";
 
 interface PageTemplatesProps {
   builder: PremiumBuilder;
+  storeName: string;
   pageId: string;
   onApplyPagePreset: (pageId: string, templateId: string) => void;
 }
 
 /** Whole pages to begin with. Nothing changes before its owner has seen what would. */
-export function PageTemplates({ builder, pageId, onApplyPagePreset }: PageTemplatesProps) {
+export function PageTemplates({ builder, storeName, pageId, onApplyPagePreset }: PageTemplatesProps) {
   const [previewedId, setPreviewedId] = useState("");
   const templates = listPremiumPageTemplates(builder, pageId);
-  const preview = previewedId ? previewPremiumPageTemplate(builder, pageId, previewedId) : undefined;
+  const preview = previewedId ? previewPremiumPageTemplate(builder, pageId, previewedId, storeName) : undefined;
   if (templates.length === 0) return null;
   const close = () => setPreviewedId("");
   return (

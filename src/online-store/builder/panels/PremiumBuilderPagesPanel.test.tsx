@@ -15,6 +15,7 @@ function showPages(builder: PremiumBuilder, handlers: Partial<Parameters<typeof 
   show(
     <PremiumBuilderPagesPanel
       builder={builder}
+      storeName="Luz del Sur"
       catalog={{ items: [], categories: [] }}
       activePage={getPremiumBuilderPage(builder)}
       publicRouteManifest={buildPremiumStorePublicRoutes(builder, "luz-del-sur")}
