@@ -1,6 +1,7 @@
 import { toFields } from "../core/rules/cloudValues";
 import { toText } from "../core/rules/text";
 import { cleanPremiumText, toPremiumId } from "./documentText";
+import { readOnce } from "./readOnce";
 import { typedText } from "./sectionSettings/typedTexts";
 import { choiceOf, entryOf, numberOf, type ReadBy, type Reader, recordOf } from "./settingReaders";
 
@@ -101,15 +102,17 @@ export function isPremiumImageCropped(stored: unknown): boolean {
 const LARGEST_IMAGE_BYTES = 25 * 1_024 * 1_024;
 const LARGEST_SIDE = 12_000;
 
-const readAsset = recordOf({
-  path: typedText(260),
-  url: readImageAddress,
-  contentType: typedText(60),
-  size: numberOf(0, LARGEST_IMAGE_BYTES, 0),
-  width: numberOf(0, LARGEST_SIDE, 0),
-  height: numberOf(0, LARGEST_SIDE, 0),
-  uploadedAt: typedText(40),
-});
+const readAsset = readOnce(
+  recordOf({
+    path: typedText(260),
+    url: readImageAddress,
+    contentType: typedText(60),
+    size: numberOf(0, LARGEST_IMAGE_BYTES, 0),
+    width: numberOf(0, LARGEST_SIDE, 0),
+    height: numberOf(0, LARGEST_SIDE, 0),
+    uploadedAt: typedText(40),
+  }),
+);
 
 /** An uploaded picture; null where there is none. */
 export function normalizePremiumSectionImageAsset(stored: unknown): ReturnType<typeof readAsset> | null {

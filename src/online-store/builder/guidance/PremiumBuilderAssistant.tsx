@@ -1,5 +1,5 @@
 import { ListChecks } from "lucide-react";
-import { type KeyboardEvent, useId, useRef } from "react";
+import { type KeyboardEvent, memo, useId, useRef } from "react";
 import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import type { StatusTone } from "../../../ui/controls/statusTones";
 import { PanelButton } from "../controls/PanelButton";
@@ -21,12 +21,8 @@ const PRIORITIES: Record<PremiumAssistantSuggestion["priority"], { tone: StatusT
 };
 
 /** What is missing, the most important first, each with the way to where it is mended. It floats over the page. */
-export function PremiumBuilderAssistant({
-  assistant,
-  open,
-  onToggle,
-  onApplySuggestion,
-}: PremiumBuilderAssistantProps) {
+export const PremiumBuilderAssistant = memo(function PremiumBuilderAssistant(props: PremiumBuilderAssistantProps) {
+  const { assistant, open, onToggle, onApplySuggestion } = props;
   const { title, summary, score, canPublish, suggestions, suggestionCount, aiReadiness } = assistant;
   const panelId = useId();
   const toggleRef = useRef<HTMLButtonElement>(null);
@@ -99,7 +95,7 @@ export function PremiumBuilderAssistant({
       </button>
     </div>
   );
-}
+});
 
 const SHOWN_CHECKS = 4;
 const READINESS_WORDS = {

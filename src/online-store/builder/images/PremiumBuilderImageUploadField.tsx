@@ -1,5 +1,5 @@
 import { Crop, ImageIcon, Trash2, Upload } from "lucide-react";
-import { useState } from "react";
+import { memo, useState } from "react";
 import { ProgressiveImage } from "../../../catalog/photos/ProgressiveImage";
 import { getStoreMediaUploadErrorMessage } from "../../../core/backend/storeMedia";
 import { sanitizeImageSource } from "../../../core/rules/safeAddresses";
@@ -32,9 +32,9 @@ interface PremiumBuilderImageUploadFieldProps {
   onEdit?: () => void;
 }
 
-export function PremiumBuilderImageUploadField(props: PremiumBuilderImageUploadFieldProps) {
-  return <ImageUploadField key={props.ownerId} {...props} />;
-}
+export const PremiumBuilderImageUploadField = memo((props: PremiumBuilderImageUploadFieldProps) => (
+  <ImageUploadField key={props.ownerId} {...props} />
+));
 
 interface UploadState {
   isLoading: boolean;

@@ -1,6 +1,8 @@
 import { Check, Circle } from "lucide-react";
+import { memo, useDeferredValue } from "react";
 import type { PremiumBuilder } from "../../../store-design/builderDocument";
 import type { PremiumBuilderSection } from "../../../store-design/builderSection";
+import type { PremiumBreakpoint } from "../../../store-design/designSystem/recipes";
 import { PanelCard } from "../controls/panelParts";
 import { getPremiumSectionMaturity } from "../guidance/sectionMaturity";
 import { Badge } from "./InspectorParts";
@@ -13,12 +15,18 @@ interface SectionReviewProps {
   builder: PremiumBuilder;
 }
 
-/** What the section still lacks to do its work on the page. */
+/** What the section still lacks to do its work on the page. It is looked through after what is typed. */
 export function SectionReview({ section, builder }: SectionReviewProps) {
-  const { checks, completeCount, totalCount, score, hasResponsiveOverride } = getPremiumSectionMaturity(
-    section,
-    builder,
-  );
+  return <Review section={useDeferredValue(section)} deviceMode={builder.deviceMode} />;
+}
+
+interface ReviewProps extends Pick<SectionReviewProps, "section"> {
+  deviceMode: PremiumBreakpoint;
+}
+
+const Review = memo(function Review({ section, deviceMode }: ReviewProps) {
+  const maturity = getPremiumSectionMaturity(section, { deviceMode });
+  const { checks, completeCount, totalCount, score, hasResponsiveOverride } = maturity;
   const isSolid = score >= SOLID_FROM;
   const deviceView = hasResponsiveOverride ? "personalizada" : "predeterminada";
   return (
@@ -52,4 +60,4 @@ export function SectionReview({ section, builder }: SectionReviewProps) {
       </details>
     </PanelCard>
   );
-}
+});

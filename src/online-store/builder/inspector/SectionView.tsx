@@ -1,3 +1,4 @@
+import { memo } from "react";
 import { getPremiumSectionLabel, type PremiumBuilderSection } from "../../../store-design/builderSection";
 import { premiumSectionTypeLabels } from "../../../store-design/sectionTypes";
 import { PremiumField, PremiumTextInput } from "../controls/fields";
@@ -26,17 +27,7 @@ export function SectionView({ section, ...props }: SectionViewProps) {
       data-premium-builder-advanced-inspector="true"
       className="flex min-w-0 flex-col gap-4"
     >
-      <PanelHead eyebrow="Editando" title={getPremiumSectionLabel(section)} />
-      <PremiumField label="Nombre de esta seccion">
-        <PremiumTextInput
-          value={label}
-          placeholder={premiumSectionTypeLabels[type]}
-          onChange={({ target }) => onSectionPatch(id, { label: target.value })}
-        />
-      </PremiumField>
-      {!locked && (
-        <CheckRow label="Visible" checked={visible} onChange={(checked) => onSectionPatch(id, { visible: checked })} />
-      )}
+      <SectionHead {...{ id, type, label, locked, visible, onSectionPatch }} />
       <SectionActions
         sectionId={id}
         isLocked={locked}
@@ -85,3 +76,26 @@ export function SectionView({ section, ...props }: SectionViewProps) {
     </div>
   );
 }
+
+interface SectionHeadProps
+  extends Pick<PremiumBuilderSection, "id" | "type" | "label" | "locked" | "visible">,
+    Pick<PremiumBuilderInspectorProps, "onSectionPatch"> {}
+
+const SectionHead = memo(function SectionHead({ onSectionPatch, ...section }: SectionHeadProps) {
+  const { id, type, label, locked, visible } = section;
+  return (
+    <>
+      <PanelHead eyebrow="Editando" title={getPremiumSectionLabel(section)} />
+      <PremiumField label="Nombre de esta seccion">
+        <PremiumTextInput
+          value={label}
+          placeholder={premiumSectionTypeLabels[type]}
+          onChange={({ target }) => onSectionPatch(id, { label: target.value })}
+        />
+      </PremiumField>
+      {!locked && (
+        <CheckRow label="Visible" checked={visible} onChange={(checked) => onSectionPatch(id, { visible: checked })} />
+      )}
+    </>
+  );
+});

@@ -40,6 +40,8 @@ const TABS = [
   { id: "templates", label: "Plantillas" },
 ] as const;
 
+type TrayTab = (typeof TABS)[number]["id"];
+
 /** What lies below each other under "Componentes", by the mark of each. */
 const COMPONENT_BLOCKS = [
   ["Globales", "global-components"],
@@ -52,7 +54,7 @@ const find = (mark: string) => document.querySelector(`[data-premium-builder-${m
 /** Below the page, never over it: what can be put there with one press, and what its owner has kept. */
 export function PremiumBuilderBlockTray(props: PremiumBuilderBlockTrayProps) {
   const { builder, selectedSection, collapsed, onToggleCollapsed } = props;
-  const [tab, setTab] = useState<(typeof TABS)[number]["id"]>("blocks");
+  const [tab, setTab] = useState<TrayTab>("blocks");
   const [query, setQuery] = useState("");
   const [filter, setFilter] = useState({ category: "all", favoriteOnly: false });
   const [choice, setChoice] = useState({ category: "all", packId: "" });
@@ -78,50 +80,7 @@ export function PremiumBuilderBlockTray(props: PremiumBuilderBlockTrayProps) {
       data-premium-builder-block-tray-tabs="true"
       className="@container flex shrink-0 flex-col border-line border-t bg-surface"
     >
-      <div className="flex items-center gap-2 px-3 py-2">
-        <div
-          role="tablist"
-          aria-label="Qué se agrega"
-          onKeyDown={moveByArrows}
-          className="flex shrink-0 gap-0.5 rounded-control bg-surface-2 p-0.5"
-        >
-          {TABS.map(({ id, label }) => (
-            <button
-              key={id}
-              type="button"
-              role="tab"
-              aria-selected={id === tab}
-              tabIndex={id === tab ? 0 : -1}
-              onClick={() => setTab(id)}
-              data-premium-builder-block-tray-tab={id}
-              className="h-8 rounded-[6px] px-2.5 font-medium text-muted text-small hover:text-ink aria-selected:bg-chosen aria-selected:text-on-chosen pointer-coarse:h-11"
-            >
-              {label}
-            </button>
-          ))}
-        </div>
-        <div data-premium-builder-block-search="true" className="min-w-0 max-w-96 flex-1">
-          <SearchInput
-            label="Buscar en la bandeja"
-            clearLabel="Limpiar"
-            placeholder="Buscar bloques, componentes o plantillas..."
-            value={query}
-            onSearch={setQuery}
-            boxClassName="[&>svg]:top-2.25 pointer-coarse:[&>svg]:top-3"
-            className={`${FIELD} pr-11 pl-10`}
-            data-premium-builder-block-search-input="true"
-          />
-        </div>
-        <span className="ml-auto hidden text-caption text-muted @3xl:block">Se agregan al borrador local</span>
-        <PanelButton
-          icon={ChevronDown}
-          onClick={onToggleCollapsed}
-          className="ml-auto shrink-0 @3xl:ml-0"
-          data-premium-builder-block-tray-minimize="true"
-        >
-          Minimizar
-        </PanelButton>
-      </div>
+      <TrayHead {...{ tab, query, onToggleCollapsed }} onTab={setTab} onQuery={setQuery} />
       <div className={`overflow-y-auto px-3 pb-2 ${tab === "components" ? "h-[min(24rem,38dvh)]" : ""}`}>
         {tab === "blocks" && <Blocks query={query} onAdd={props.onAdd} />}
         {tab === "templates" && <Presets {...{ builder, query }} onAddPreset={props.onAddPreset} />}
@@ -143,6 +102,62 @@ export function PremiumBuilderBlockTray(props: PremiumBuilderBlockTrayProps) {
     </section>
   );
 }
+
+interface TrayHeadProps extends Pick<PremiumBuilderBlockTrayProps, "onToggleCollapsed"> {
+  tab: TrayTab;
+  query: string;
+  onTab: (tab: TrayTab) => void;
+  onQuery: (query: string) => void;
+}
+
+const TrayHead = memo(function TrayHead({ tab, query, onTab, onQuery, onToggleCollapsed }: TrayHeadProps) {
+  return (
+    <div className="flex items-center gap-2 px-3 py-2">
+      <div
+        role="tablist"
+        aria-label="Qué se agrega"
+        onKeyDown={moveByArrows}
+        className="flex shrink-0 gap-0.5 rounded-control bg-surface-2 p-0.5"
+      >
+        {TABS.map(({ id, label }) => (
+          <button
+            key={id}
+            type="button"
+            role="tab"
+            aria-selected={id === tab}
+            tabIndex={id === tab ? 0 : -1}
+            onClick={() => onTab(id)}
+            data-premium-builder-block-tray-tab={id}
+            className="h-8 rounded-[6px] px-2.5 font-medium text-muted text-small hover:text-ink aria-selected:bg-chosen aria-selected:text-on-chosen pointer-coarse:h-11"
+          >
+            {label}
+          </button>
+        ))}
+      </div>
+      <div data-premium-builder-block-search="true" className="min-w-0 max-w-96 flex-1">
+        <SearchInput
+          label="Buscar en la bandeja"
+          clearLabel="Limpiar"
+          placeholder="Buscar bloques, componentes o plantillas..."
+          value={query}
+          onSearch={onQuery}
+          boxClassName="[&>svg]:top-2.25 pointer-coarse:[&>svg]:top-3"
+          className={`${FIELD} pr-11 pl-10`}
+          data-premium-builder-block-search-input="true"
+        />
+      </div>
+      <span className="ml-auto hidden text-caption text-muted @3xl:block">Se agregan al borrador local</span>
+      <PanelButton
+        icon={ChevronDown}
+        onClick={onToggleCollapsed}
+        className="ml-auto shrink-0 @3xl:ml-0"
+        data-premium-builder-block-tray-minimize="true"
+      >
+        Minimizar
+      </PanelButton>
+    </div>
+  );
+});
 
 interface BlocksProps {
   query: string;

@@ -1,5 +1,7 @@
+import { memo } from "react";
 import type { PremiumBuilder } from "../../../store-design/builderDocument";
-import type { PremiumBuilderSection } from "../../../store-design/builderSection";
+import type { PremiumBreakpointOverride, PremiumBuilderSection } from "../../../store-design/builderSection";
+import type { PremiumBreakpoint } from "../../../store-design/designSystem/recipes";
 import type { PremiumSectionType } from "../../../store-design/sectionTypes";
 import { premiumBuilderViewports } from "../builderTables";
 import { PremiumField, PremiumTextInput } from "../controls/fields";
@@ -27,13 +29,27 @@ const WITH_COLUMNS: ReadonlySet<PremiumSectionType> = new Set([
 ]);
 
 /** What the section shows otherwise on one kind of screen: on the one that the canvas draws now. */
-export function PremiumBuilderDeviceViewPanel(props: PremiumBuilderDeviceViewPanelProps) {
-  const { builder, section, onDeviceMode, onResponsivePatch } = props;
+export function PremiumBuilderDeviceViewPanel({ builder, section, ...actions }: PremiumBuilderDeviceViewPanelProps) {
   if (!section) return null;
-  const { deviceMode } = builder;
-  const { hidden = false, spacing = "", columns = "" } = section.responsive[deviceMode];
-  const patch = (changes: Parameters<typeof onResponsivePatch>[2]) =>
-    onResponsivePatch(section.id, deviceMode, changes);
+  const { id, type, locked, responsive } = section;
+  const { hidden, spacing, columns } = responsive[builder.deviceMode];
+  return (
+    <DeviceView {...actions} {...{ id, type, locked, hidden, spacing, columns }} deviceMode={builder.deviceMode} />
+  );
+}
+
+interface DeviceViewProps
+  extends Pick<InspectorActions, "onDeviceMode" | "onResponsivePatch">,
+    Pick<PremiumBuilderSection, "id" | "type" | "locked">,
+    PremiumBreakpointOverride {
+  deviceMode: PremiumBreakpoint;
+}
+
+/** Nothing in it changes with what somebody types into the section. */
+const DeviceView = memo(function DeviceView(props: DeviceViewProps) {
+  const { id: sectionId, type, locked, deviceMode, onDeviceMode, onResponsivePatch } = props;
+  const { hidden = false, spacing = "", columns = "" } = props;
+  const patch = (changes: Parameters<typeof onResponsivePatch>[2]) => onResponsivePatch(sectionId, deviceMode, changes);
   return (
     <PanelCard
       title="Vista por dispositivo"
@@ -58,7 +74,7 @@ export function PremiumBuilderDeviceViewPanel(props: PremiumBuilderDeviceViewPan
         </fieldset>
       }
     >
-      {!section.locked && (
+      {!locked && (
         <CheckRow
           label={`Ocultar en ${deviceMode}`}
           checked={hidden}
@@ -72,7 +88,7 @@ export function PremiumBuilderDeviceViewPanel(props: PremiumBuilderDeviceViewPan
           options={SPACINGS}
           onChange={(chosen) => patch({ spacing: chosen })}
         />
-        {WITH_COLUMNS.has(section.type) && (
+        {WITH_COLUMNS.has(type) && (
           <PremiumField label="Columnas">
             {/* Another screen has a number of its own, also while this field has the focus. */}
             <PremiumTextInput
@@ -89,4 +105,4 @@ export function PremiumBuilderDeviceViewPanel(props: PremiumBuilderDeviceViewPan
       </div>
     </PanelCard>
   );
-}
+});

@@ -27,14 +27,15 @@ interface SectionEditorProps
 
 /** The contents of one section. Drawn anew only when the section itself changes. */
 export const SectionEditor = memo(function SectionEditor({ section, ...props }: SectionEditorProps) {
-  const { onSectionSettingsPatch } = props;
+  const { onSectionSettingsPatch, onOpenImageEditor } = props;
   const onChange = useCallback(
     (settings: object) => onSectionSettingsPatch(section.id, settings),
     [onSectionSettingsPatch, section.id],
   );
+  const openImageEditor = useCallback(() => onOpenImageEditor?.(section.id), [onOpenImageEditor, section.id]);
   const editing = {
     onChange,
-    onOpenImageEditor: () => props.onOpenImageEditor?.(section.id),
+    onOpenImageEditor: openImageEditor,
     mediaStoreId: props.mediaStoreId ?? "",
     catalog: props.catalog,
   } satisfies Omit<SectionEditing, "section">;
