@@ -3,7 +3,7 @@ import { ONE_STEP, test } from "./browserTest";
 
 test("an owner changes a shared component and takes it back, and no page loses anything", async ({ openDevice }) => {
   const page = await (await openDevice({ viewport: { width: 1440, height: 900 } })).newPage();
-  await page.goto("/kit/index.html?disenador=standard&productos=4");
+  await page.goto("/kit/index.html?disenador=standard&productos=0");
   await page.getByRole("button", { name: "Pro", exact: true }).click();
   const tray = page.getByRole("region", { name: "Bandeja de bloques" });
   await tray.getByRole("button", { name: /^Contenedor Flex/ }).click();
