@@ -104,6 +104,15 @@ test("a new store says what its template says, and nothing of the one before", (
     items: [{ title: "Compatibilidad confirmada" }, {}, {}, {}],
   });
   expect(readTexts(technical, "faq")).toMatchObject({ title: "Antes de comprar", questions: [{ id: "compatible" }] });
+  const former = [
+    { title: "Compra segura", text: "Pedido directo con la tienda." },
+    { title: "Productos reales", text: "Inventario conectado a Quorvi." },
+    { title: "Atencion rapida", text: "Contacto por WhatsApp o formulario." },
+    { title: "Tienda confiable", text: "Experiencia premium publicada." },
+  ];
+  expect(readTexts(apply(change(newStore, "benefits", { items: former }), "tecnologia"), "benefits")).toEqual(
+    readTexts(technical, "benefits"),
+  );
   const boutique = apply(technical, "boutique");
   expect(readTexts(boutique, "hero")).toMatchObject({ title: "Prendas para volver a ponerse" });
   // It has none of its own: its page "Nosotros" shows what every new store says.

@@ -89,10 +89,19 @@ function readUsualContents({ type }: PremiumBuilderSection, config: PremiumStore
 
 const pick = (settings: Fields, keys: readonly string[]) => Object.fromEntries(keys.map((key) => [key, settings[key]]));
 
+/** Stores that were designed earlier have them: new ones say something else. */
+const FORMER_BENEFITS = [
+  { title: "Compra segura", text: "Pedido directo con la tienda." },
+  { title: "Productos reales", text: "Inventario conectado a Quorvi." },
+  { title: "Atencion rapida", text: "Contacto por WhatsApp o formulario." },
+  { title: "Tienda confiable", text: "Experiencia premium publicada." },
+];
+
 const toKey = (sectionId: string, key: string, value: unknown) => JSON.stringify([sectionId, key, value]);
 
 const broughtContents = new Set(
   [
+    { id: "benefits", type: "benefits", settings: { items: FORMER_BENEFITS } },
     ...premiumSiteKits.flatMap((kit) => [...listSiteKitSections(kit), describeSiteKitPolicies(kit)]),
     ...premiumStoreTemplates.flatMap(({ sections }) =>
       Object.entries(sections).map(([type, section]) => ({ ...section, id: type, type })),
