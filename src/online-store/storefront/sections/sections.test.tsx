@@ -153,3 +153,26 @@ test("where a picture is missing stand photos of products, and each place has ot
   await showPlaces(2);
   expect(listShown()).toEqual([]);
 });
+
+test.each([
+  { style: "standard", layout: "split", count: 0 },
+  { style: "modern-commerce", layout: "split", count: 3 },
+  { style: "fashion-commerce", layout: "editorial", count: 3 },
+  { style: "fashion-commerce", layout: "centered", count: 0 },
+  { style: "immersive-commerce", layout: "editorial", count: 3 },
+] as const)("a cover without a photo in $style, $layout shows $count products", async ({ style, layout, count }) => {
+  const store = describeStore(normalizePremiumStoreConfig({ slug: "faro" }));
+  const Cover = contentSections.hero as React.ComponentType<SectionProps>;
+  const products = ["a", "b", "c"].map((id) => ({ id, name: id, image: `https://fotos.example/${id}.webp` }) as never);
+  Object.assign(HTMLImageElement.prototype, { decode: async () => {} });
+  await act(async () =>
+    show(
+      <StoreLook value={resolvePremiumStorefrontTheme({ storefrontStyle: style })}>
+        <ShownGoods value={{ products, shelf: {} as ShelfProps }}>
+          <Cover id="hero" settings={readPremiumSectionSettings("hero", { title: "A", layout })} store={store} />
+        </ShownGoods>
+      </StoreLook>,
+    ),
+  );
+  expect(document.querySelectorAll("li button")).toHaveLength(count);
+});

@@ -1,5 +1,6 @@
 import type { PremiumPublicSection } from "../../../../store-design/builderSection";
 import { hasShownProducts } from "../../../storefront/builderSections/ProductPhotos";
+import { hasRoomForProducts } from "../../../storefront/sections/heroes/landingLooks";
 import type { CanvasContentsProps } from "./canvasContents";
 import emptyPicture from "./emptyPicture.png";
 import { StoreOwnSection } from "./StoreOwnSection";
@@ -24,13 +25,12 @@ export function PicturedSection(props: CanvasContentsProps) {
 
 const EMPTY_PICTURE = new URL(emptyPicture, location.href).href;
 
-/** Covers have none but their own, except in styles that always show one. */
 function showsStorePicture({ section, store, shop }: CanvasContentsProps): boolean {
   const showsProducts = hasShownProducts(shop.products);
-  if (section.type === "hero") return showsProducts && FRAMED_COVERS.includes(shop.shelf.storefrontStyle);
+  if (section.type === "hero") {
+    return showsProducts && hasRoomForProducts(shop.shelf.storefrontStyle, section.settings.layout);
+  }
   return store.brand.coverImageUrl !== "" || (showsProducts && section.type !== "image");
 }
-
-const FRAMED_COVERS = ["institutional-commerce", "studio-scheduling"];
 
 const needsPicture = ({ settings }: PremiumPublicSection) => !("layout" in settings) || settings.layout !== "centered";

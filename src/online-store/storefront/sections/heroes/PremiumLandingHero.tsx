@@ -1,12 +1,13 @@
 import { ClipboardCheck, MessageCircle, RefreshCw, ShoppingBag } from "lucide-react";
 import { use } from "react";
 import { ProgressiveImage } from "../../../../catalog/photos/ProgressiveImage";
+import { ProductPhotos, useShownProducts } from "../../builderSections/ProductPhotos";
 import type { SectionProps } from "../../storefrontProps";
 import { StoreLook } from "../../storeLook";
 import { darken, paintGround } from "../grounds";
 import { getTitleClass, HeroActions, type HeroFact, HeroPhoto, VerifiedBadge } from "./HeroParts";
 import { describeHero } from "./heroContents";
-import { chooseLandingLook } from "./landingLooks";
+import { chooseLandingLook, hasRoomForProducts } from "./landingLooks";
 
 /** Who sells here and what, with a way to the products. Each style puts it together differently. */
 export function PremiumLandingHero({ settings, store }: SectionProps<"hero">) {
@@ -14,6 +15,8 @@ export function PremiumLandingHero({ settings, store }: SectionProps<"hero">) {
   const { palette, storefrontStyle, sectionWidthClassName } = use(StoreLook);
   const hero = describeHero(settings, store);
   const hasPhoto = hero.imageUrl !== "";
+  const goods = useShownProducts("hero");
+  const showsGoods = !hasPhoto && goods.length > 0 && hasRoomForProducts(storefrontStyle, settings?.layout);
   const isCentred = settings?.layout === "centered";
   const look = chooseLandingLook(storefrontStyle, hasPhoto ? settings?.layout : undefined);
   const ground = { dark: darken(palette), secondary: palette.secondary, page: undefined }[look.ground];
@@ -21,7 +24,7 @@ export function PremiumLandingHero({ settings, store }: SectionProps<"hero">) {
     <section id="premium-store-hero" className="pb-6" style={paintGround(palette, palette.background)}>
       <div className={`${look.frame} ${look.frame && sectionWidthClassName}`}>
         <div
-          className={`relative isolate overflow-hidden ${look.panel} ${hasPhoto || look.isPhotoGround ? "" : "min-h-0! grid-cols-1!"}`}
+          className={`relative isolate overflow-hidden ${look.panel} ${hasPhoto || showsGoods || look.isPhotoGround ? "" : "min-h-0! grid-cols-1!"}`}
           style={ground ? paintGround(palette, ground) : undefined}
         >
           {hasPhoto && (
@@ -33,6 +36,7 @@ export function PremiumLandingHero({ settings, store }: SectionProps<"hero">) {
               fallbackClassName={look.isPhotoGround ? "hidden" : `grid place-items-center bg-current/5 ${look.photo}`}
             />
           )}
+          {showsGoods && <ProductPhotos products={goods} priority className={`max-lg:aspect-video! ${look.photo}`} />}
           {hasPhoto && look.isPhotoGround && (
             <div aria-hidden className={`absolute inset-0 -z-10 ${isCentred ? EVEN_VEIL : VEIL}`} />
           )}

@@ -133,6 +133,10 @@ const landingLooks: Partial<Record<PremiumStorefrontStyle, LandingLook>> & { sta
   },
 };
 
+/** Whether a cover without a photo has room for products: they can stand beside its words, not below them. */
+export const hasRoomForProducts = (style: PremiumStorefrontStyle, layout?: HeroLayout): boolean =>
+  !Object.hasOwn(landingLooks, style) || (layout !== "centered" && !chooseLandingLook(style).isPhotoGround);
+
 /** Layouts arrange words and photo: a cover without a photo has none. */
 export function chooseLandingLook(style: PremiumStorefrontStyle, layout?: HeroLayout): LandingLook {
   const look = landingLooks[style] ?? standard;
