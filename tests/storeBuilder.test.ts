@@ -30,14 +30,6 @@ test("the owner clicks what they want to change, sees it on each screen, and tak
   // The keys also reach the designer from the page that it draws.
   await cover.click();
   await page.keyboard.press("Control+z");
-  await expect
-    .poll(() =>
-      canvasOf(page)
-        .locator("html")
-        .evaluate(() => innerWidth),
-    )
-    .toBe(1280);
-  await page.keyboard.press("Control+z");
   await expect.poll(() => cover.innerText()).toBe(written);
   await page.keyboard.press("Control+Shift+z");
   await expect.poll(() => cover.innerText()).toBe("Domingo de mercado");

@@ -1,7 +1,7 @@
 import type { PremiumBuilder } from "./builderDocument";
 import type { PremiumNavigationLink } from "./builderNavigation";
 import { getPremiumBuilderPage } from "./documentPages";
-import { getPremiumPageSegment } from "./storeRoute";
+import { getPremiumPageSegment, resolvePremiumStorePage } from "./storeRoute";
 
 /** Where the words of the menu and the footer lead. */
 export interface PremiumShownLink extends PremiumNavigationLink {
@@ -15,6 +15,14 @@ export function buildPremiumPagePath(document: PremiumBuilder, pageId: unknown =
   const base = basePath.replace(/\/+$/, "") || "/tienda";
   const segment = page.type === "home" ? "" : getPremiumPageSegment(page);
   return segment ? `${base}/${segment}` : base;
+}
+
+/** Owners write "/contacto" for a page of their store, wherever the store itself is found. Other addresses stay as they are. */
+export function completePremiumHref(document: PremiumBuilder, href: string, basePath: string): string {
+  const [, segment, place = ""] = /^\/([^/?#]*)\/?([?#].*)?$/.exec(href) ?? [];
+  if (segment === undefined) return href;
+  const { ok, pageId } = resolvePremiumStorePage(document, segment);
+  return ok ? buildPremiumPagePath(document, pageId, basePath) + place : href;
 }
 
 /** Several kinds of sections share one place on the page. */

@@ -3,6 +3,7 @@ import { normalizePremiumBuilder } from "./builderDocument";
 import { updatePremiumBuilderPage } from "./editing/pages";
 import {
   buildPremiumPagePath,
+  completePremiumHref,
   getPremiumSectionAnchor,
   listPremiumFooterLinks,
   listPremiumHeaderLinks,
@@ -47,6 +48,18 @@ test("links lead to pages and to places on them, never to a hidden page", () => 
   expect(listPremiumHeaderLinks(document, base)).toHaveLength(3);
   expect(listPremiumFooterLinks(document, base)).toMatchObject([{ columnId: "enlaces", label: "Inicio" }, {}]);
   expect(buildPremiumPagePath(shop, "about")).toBe("/tienda/nosotros");
+});
+
+test.each([
+  { written: "/contacto", href: "/tienda/luna/contacto" },
+  { written: "/Nosotros/#builder-section-faq", href: "/tienda/luna/nosotros#builder-section-faq" },
+  { written: "/", href: "/tienda/luna" },
+  { written: "/luna/sobre-nosotros", href: "/luna/sobre-nosotros" },
+  { written: "/nada", href: "/nada" },
+  { written: "//nosotros", href: "//nosotros" },
+  { written: "tel:300", href: "tel:300" },
+])("an owner's link to $written leads to $href", ({ written, href }) => {
+  expect(completePremiumHref(shop, written, "/tienda/luna")).toBe(href);
 });
 
 test.each([

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { toFields } from "../../core/rules/cloudValues";
+import { createPremiumBuilderPage } from "../../store-design/editing/pages";
 import { designSampleStore } from "../../store-design/testing/designStore";
 import { patchPremiumSectionSettings } from "./editingOperations";
 import {
@@ -8,6 +9,8 @@ import {
   describeStatus,
   type EditingSession,
   getSessionBuilder,
+  isDraftChanged,
+  lookAt,
   openEditingSession,
   previewPage,
   redoStep,
@@ -31,6 +34,26 @@ test("thirty steps can be undone and done again, until something else is done", 
   session = redoStep(write(session, "Otro camino"));
   expect(readTitle(session)).toBe("Otro camino");
   expect(readTitle(undoStep(session))).toBe("Paso 6");
+});
+
+test("who looks at another page or screen between two steps can still take them back and do them again", () => {
+  const look = (session: EditingSession, activePageId: string) =>
+    lookAt(session, (builder) => ({ ...builder, activePageId, deviceMode: "mobile" }));
+  const opened = open();
+  expect(isDraftChanged(look(opened, "about"))).toBe(false);
+  expect(look(opened, "about").undoable).toEqual([]);
+
+  const undone = undoStep(look(write(opened, "Pan del día"), "about"));
+  expect(getSessionBuilder(undone)).toMatchObject({ activePageId: "home", deviceMode: "mobile" });
+  expect(isDraftChanged(undone)).toBe(false);
+  // Screens compare what they are given: the same draft is always read as the same document.
+  expect(getSessionBuilder(undone)).toBe(getSessionBuilder(undone));
+  const redone = redoStep(look(undone, "products"));
+  expect(readTitle(redone)).toBe("Pan del día");
+  expect(getSessionBuilder(redone)).toMatchObject({ activePageId: "home", deviceMode: "mobile" });
+
+  const added = commitBuilder(opened, (builder) => createPremiumBuilderPage(builder, { title: "Bodas" }));
+  expect(getSessionBuilder(redoStep(undoStep(added))).activePageId).toBe("Bodas");
 });
 
 test("what changes nothing is no step: whoever undoes sees something happen", () => {

@@ -123,6 +123,36 @@ export function commitBuilder(session: EditingSession, change: ChangeBuilder): E
   return replaceDraft(session, syncPremiumConfigFromBuilder(session.draft, read));
 }
 
+/**
+ * Which page is open, and on which screen, is no part of the design: nobody has to take it back, and whoever has undone some
+ * steps can look at the other pages before doing them again.
+ */
+export function lookAt(session: EditingSession, choose: ChangeBuilder): EditingSession {
+  const builder = getSessionBuilder(session);
+  const chosen = choose(builder);
+  if (chosen === builder || hasSameContent(chosen, builder)) return session;
+  const draft = { ...session.draft, builder: normalizePremiumBuilder(chosen, session.draft, session.store) };
+  return { ...session, draft, savedDraft: isDraftChanged(session) ? session.savedDraft : draft };
+}
+
+type View = Pick<PremiumBuilder, "activePageId" | "deviceMode">;
+
+/** What the person looks at, in a draft that they go back or forward to. */
+function setView(draft: PremiumStoreConfig, store: StoreRecord, view: Partial<View>): PremiumStoreConfig {
+  const { builder } = draft;
+  if (!builder) return draft;
+  const { activePageId = builder.activePageId, deviceMode = builder.deviceMode } = view;
+  const isSeen = activePageId === builder.activePageId && deviceMode === builder.deviceMode;
+  if (isSeen) return draft;
+  return { ...draft, builder: normalizePremiumBuilder({ ...builder, activePageId, deviceMode }, draft, store) };
+}
+
+/** Where a step was taken, which is to be seen when it is done again: not the page that it made. */
+function findPageOfStep({ pages, activePageId }: PremiumBuilder, before: PremiumBuilder): string {
+  const has = (list: PremiumBuilder["pages"], wanted: string) => list.some(({ id }) => id === wanted);
+  return has(before.pages, activePageId) && has(pages, before.activePageId) ? before.activePageId : activePageId;
+}
+
 /** A new cover is the brand's picture already, by the pages that it was put on. */
 export function commitBrand(session: EditingSession, patch: Patch<PremiumStoreConfig["brand"]>): EditingSession {
   const brand = { ...session.draft.brand, ...patch };
@@ -147,22 +177,35 @@ export function joinSteps(session: EditingSession, since: EditingSession): Editi
 }
 
 export function undoStep(session: EditingSession): EditingSession {
-  const draft = session.undoable.at(-1);
-  if (!draft) return session;
-  const redoable = [session.draft, ...session.redoable].slice(0, MAX_STEPS);
-  return { ...session, draft, undoable: session.undoable.slice(0, -1), redoable };
+  const before = session.undoable.at(-1);
+  if (!before) return session;
+  const [builder, earlier] = [getSessionBuilder(session), readBuilder(before, session.store)];
+  const undone = setView(session.draft, session.store, { activePageId: findPageOfStep(builder, earlier) });
+  return {
+    ...session,
+    draft: setView(before, session.store, { deviceMode: builder.deviceMode }),
+    undoable: session.undoable.slice(0, -1),
+    redoable: [undone, ...session.redoable].slice(0, MAX_STEPS),
+  };
 }
 
 export function redoStep(session: EditingSession): EditingSession {
-  const [draft, ...redoable] = session.redoable;
-  if (!draft) return session;
+  const [next, ...redoable] = session.redoable;
+  if (!next) return session;
+  const draft = setView(next, session.store, { deviceMode: getSessionBuilder(session).deviceMode });
   return { ...session, draft, undoable: [...session.undoable, session.draft].slice(-MAX_STEPS), redoable };
 }
 
 /** Whether "Guardar" has something to take back to the settings. */
 export const isDraftChanged = rememberPerRecord(
-  ({ draft, savedDraft }: EditingSession) => !hasSameContent(draft, savedDraft),
+  ({ draft, savedDraft }: EditingSession) =>
+    draft !== savedDraft && !hasSameContent(omitView(draft), omitView(savedDraft)),
 );
+
+const omitView = ({ builder, ...draft }: PremiumStoreConfig) => ({
+  ...draft,
+  builder: builder && { ...builder, activePageId: "", deviceMode: "" },
+});
 
 /** Only "Publicar" publishes. What was public earlier is a draft, once an undo or a restore point has led back to it. */
 export function getDraftToSave(session: EditingSession): PremiumStoreConfig {

@@ -125,6 +125,8 @@ export type CustomerDataFormProps = BuyerFormDialogProps;
 /** What a section may need besides its own settings. */
 export interface SectionSurroundings {
   catalogId: string;
+  /** Of the store's first page. The others stand below it. */
+  basePath: string;
   config: PremiumStoreConfig;
   brand: PremiumStorefrontBrand;
   restaurantMode: boolean;

@@ -12,7 +12,7 @@ export function useStoreViews(
   page: StorePage,
   onShowCategory: (categoryId: string) => void,
 ) {
-  const { config, brand, theme } = describeStorefront(catalog);
+  const { config, brand, theme, basePath } = describeStorefront(catalog);
   const { storefrontStyle } = theme;
   const { isRestaurant: restaurantMode } = modes;
   const { id: catalogId, catalogWatermark: watermarkSettings, categories: published } = catalog;
@@ -37,6 +37,7 @@ export function useStoreViews(
   const store = useMemo(
     (): SectionSurroundings => ({
       catalogId,
+      basePath,
       config,
       brand,
       restaurantMode,
@@ -53,6 +54,7 @@ export function useStoreViews(
     }),
     [
       catalogId,
+      basePath,
       config,
       brand,
       restaurantMode,

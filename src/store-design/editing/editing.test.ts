@@ -6,6 +6,7 @@ import { updatePremiumBuilderNavigation } from "./navigation";
 import {
   createPremiumBuilderPage,
   duplicatePremiumBuilderPage,
+  removePremiumBuilderPage,
   setPremiumBuilderActivePage,
   updatePremiumBuilderPage,
 } from "./pages";
@@ -42,6 +43,18 @@ test("a new page has an introduction, an address and its word in the menu", () =
   expect(document.navigation.headerLinks.at(-1)).toMatchObject({ label: "Bodas y quinceaños", kind: "page" });
   expect(document.publish).toMatchObject({ status: "draft", draftUpdatedAt: expect.stringMatching(/^\d{4}-/) });
   expect(shop.pages).toHaveLength(5);
+});
+
+test("a page that its owner made can be removed with all that only it has, and leaves room for another", () => {
+  const document = duplicatePremiumBuilderPage(createPremiumBuilderPage(shop, { title: "Bodas" }), "Bodas");
+  expect(removePremiumBuilderPage(document, "Bodas-copy")).toMatchObject({
+    pages: [...shop.pages, { id: "Bodas" }],
+    activePageId: "home",
+  });
+  const removed = removePremiumBuilderPage(removePremiumBuilderPage(document, "Bodas-copy"), "Bodas");
+  expect(removed).toEqual({ ...shop, publish: expect.anything() });
+  expect(normalizePremiumBuilder(structuredClone(removed))).toEqual(removed);
+  expect(removePremiumBuilderPage(shop, "about")).toBe(shop);
 });
 
 test("a copied page shares what every page has, and has the rest for itself", () => {
@@ -122,10 +135,12 @@ test("a copied section stands behind its original; one that is taken away is hid
   expect(homeIds(copied).slice(1, 3)).toEqual(["hero", "hero-2"]);
   expect(duplicatePremiumSection(shop, "header")).toBe(shop);
 
+  // The page "Nosotros" has it too, and keeps it.
   const removed = removePremiumSectionFromPage(shop, "benefits");
   expect(homeIds(removed)).not.toContain("benefits");
   expect(getPremiumBuilderPage(removed, "about").sectionIds).toContain("benefits");
-  expect(findPremiumSection(removed, "benefits")?.visible).toBe(false);
+  expect(findPremiumSection(removed, "benefits")?.visible).toBe(true);
+  expect(findPremiumSection(removePremiumSectionFromPage(shop, "hero"), "hero")?.visible).toBe(false);
   expect(removePremiumSectionFromPage(shop, "catalog")).toBe(shop);
 });
 

@@ -1,5 +1,6 @@
+import { isPremiumDefaultPage } from "../builderDefaults";
 import { MAX_PAGES, normalizePremiumBuilder, type PremiumBuilder } from "../builderDocument";
-import { MAX_HEADER_LINKS, normalizePremiumBuilderNavigation } from "../builderNavigation";
+import { MAX_HEADER_LINKS, normalizePremiumBuilderNavigation, type PremiumNavigationLink } from "../builderNavigation";
 import { CORE_SECTIONS, normalizePremiumBuilderPage, type PremiumBuilderPage } from "../builderPage";
 import { getPremiumSectionLabel, normalizePremiumBuilderSection, type PremiumBuilderSection } from "../builderSection";
 import { findPremiumSection, getPremiumBuilderPage } from "../documentPages";
@@ -104,6 +105,30 @@ export function duplicatePremiumBuilderPage(document: PremiumBuilder, pageId?: s
     sections,
   );
   return changePremiumBuilder(document, { sections, pages: [...document.pages, page], activePageId: id });
+}
+
+/** Those that every store has can be hidden. */
+export const isPremiumPageRemovable = ({ id, locked }: PremiumBuilderPage): boolean =>
+  !locked && !isPremiumDefaultPage(id);
+
+/** What only this page has goes with it, and so do the words of the menus that led there. */
+export function removePremiumBuilderPage(document: PremiumBuilder, pageId: string): PremiumBuilder {
+  const removed = document.pages.find(({ id }) => id === pageId);
+  if (!removed || !isPremiumPageRemovable(removed)) return document;
+  const pages = document.pages.filter((page) => page !== removed);
+  const kept = new Set([...CORE_SECTIONS, ...pages.flatMap(({ sectionIds }) => sectionIds)]);
+  const sections = Object.entries(document.sections).filter(([id]) => kept.has(id) || !removed.sectionIds.includes(id));
+  const leadsElsewhere = ({ targetPageId }: PremiumNavigationLink) => targetPageId !== pageId;
+  const { headerLinks, footerColumns } = document.navigation;
+  return changePremiumBuilder(document, {
+    pages,
+    sections: Object.fromEntries(sections),
+    navigation: normalizePremiumBuilderNavigation({
+      headerLinks: headerLinks.filter(leadsElsewhere),
+      footerColumns: footerColumns.map((column) => ({ ...column, links: column.links.filter(leadsElsewhere) })),
+    }),
+    activePageId: document.activePageId === pageId ? "home" : document.activePageId,
+  });
 }
 
 function copySections(document: PremiumBuilder, page: PremiumBuilderPage, pageId: string) {

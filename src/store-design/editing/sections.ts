@@ -1,5 +1,5 @@
 import type { PremiumBuilder } from "../builderDocument";
-import { CORE_SECTIONS } from "../builderPage";
+import { CORE_SECTIONS, type PremiumBuilderPage } from "../builderPage";
 import {
   getPremiumSectionLabel,
   normalizePremiumBreakpointOverride,
@@ -51,13 +51,20 @@ export function duplicatePremiumSection(document: PremiumBuilder, sectionId: str
   return changeActivePageSections(document, sectionIds.toSpliced(place, 0, copy.id), sections);
 }
 
-/** The section itself stays, hidden on every page that still lists it. */
+/** The section itself stays: other pages that list it go on showing it. Once none does, it is hidden until somebody needs it. */
 export function removePremiumSectionFromPage(document: PremiumBuilder, sectionId: string): PremiumBuilder {
   const section = findPremiumSection(document, sectionId);
   if (!section || section.locked || sectionId === "catalog") return document;
   const sectionIds = getPremiumBuilderPage(document).sectionIds.filter((id) => id !== sectionId);
+  if (listOtherPagesWith(document, sectionId).length > 0) return changeActivePageSections(document, sectionIds);
   const hidden = normalizePremiumBuilderSection({ ...section, visible: false });
   return changeActivePageSections(document, sectionIds, { ...document.sections, [sectionId]: hidden });
+}
+
+/** Besides the page at hand. What is changed in the section changes there too. */
+export function listOtherPagesWith(document: PremiumBuilder, sectionId: string): PremiumBuilderPage[] {
+  const { id: activeId } = getPremiumBuilderPage(document);
+  return document.pages.filter(({ id, sectionIds }) => id !== activeId && sectionIds.includes(sectionId));
 }
 
 /** The document without the sections that no page lists any more. They stay in it until somebody needs their room. */

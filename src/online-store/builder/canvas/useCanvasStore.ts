@@ -85,6 +85,7 @@ function describeGoods(catalog: StorefrontCatalog) {
     store: {
       ...STILL,
       catalogId: catalog.id,
+      basePath: "",
       restaurantMode: modes.isRestaurant,
       contactUrl: describeCatalogContacts(catalog).contactUrl,
       categories: listPremiumStoreCategories(products, catalog.categories),

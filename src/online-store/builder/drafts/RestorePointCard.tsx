@@ -9,7 +9,13 @@ import { PanelCard, PanelFigure } from "../controls/panelParts";
 import { comparePremiumRestorePoint, getRestorePointSourceLabel, type PremiumRestorePoint } from "./restorePoints";
 
 /** The designer made them by itself, before it changed much at once. */
-const AUTOMATIC_SOURCES = ["antes-plantilla", "antes-paquete", "antes-plantilla-pagina", "antes-importar-borrador"];
+const AUTOMATIC_SOURCES = [
+  "antes-plantilla",
+  "antes-paquete",
+  "antes-plantilla-pagina",
+  "antes-importar-borrador",
+  "antes-eliminar-pagina",
+];
 const SHOWN_DIFFERENCES = 3;
 
 const momentStyle = createDateStyle({ day: "2-digit", month: "short", hour: "2-digit", minute: "2-digit" });

@@ -28,6 +28,7 @@ export const premiumRestorePointSourceLabels: Readonly<Record<string, string>> =
   "antes-paquete": "Antes de paquete",
   "antes-plantilla-pagina": "Antes de plantilla de pagina",
   "antes-importar-borrador": "Antes de importar borrador",
+  "antes-eliminar-pagina": "Antes de eliminar pagina",
 });
 
 export function getRestorePointSourceLabel(source: unknown): string {

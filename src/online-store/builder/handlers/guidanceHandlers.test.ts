@@ -3,7 +3,7 @@ import { expect, test } from "vitest";
 import { createStore } from "zustand/vanilla";
 import { setPremiumBuilderActivePage } from "../../../store-design/editing/pages";
 import type { PremiumStoreBuilderProps } from "../builderProps";
-import { commitBuilder, getSessionBuilder, openEditingSession, undoStep } from "../editingSession";
+import { getSessionBuilder, lookAt, openEditingSession, undoStep } from "../editingSession";
 import { buildPremiumMaturityStudio, type PremiumMaturityAction } from "../guidance/maturity";
 import { chain, changePage, changeSettings, designShop } from "../guidance/testing/designedShop";
 import { createGuidanceHandlers } from "./guidanceHandlers";
@@ -12,7 +12,7 @@ import { createGuidanceHandlers } from "./guidanceHandlers";
 function openDesigner(...changes: Parameters<typeof chain>) {
   const { draft, store, catalog, builder } = designShop(chain(...changes));
   const opened = openEditingSession({ store, config: { ...draft, builder } });
-  const session = createStore(() => commitBuilder(opened, (design) => setPremiumBuilderActivePage(design, "about")));
+  const session = createStore(() => lookAt(opened, (design) => setPremiumBuilderActivePage(design, "about")));
   const props = { catalog, store, premiumStoreConfig: draft } as PremiumStoreBuilderProps;
   const handlers = createGuidanceHandlers({ session, getProps: () => props });
   const readSession = () => ({ ...session.getState(), builder: getSessionBuilder(session.getState()) });
@@ -43,12 +43,11 @@ test("what a store lacks is added to the page at hand, and can be undone or gone
   expect(readSession().builder.sections).toEqual(before.builder.sections);
 });
 
-test("the phone's view is a step like any other; for colours the look of the whole store opens", () => {
+test("the phone's view is no step that somebody would have to take back; for colours the look of the whole store opens", () => {
   const { session, handlers, readSession, act } = openDesigner();
   act("open-mobile-preview");
   expect(readSession().builder.deviceMode).toBe("mobile");
-  session.setState(undoStep);
-  expect(readSession().builder.deviceMode).toBe("desktop");
+  expect(session.getState().undoable).toEqual([]);
   handlers.onOpenPlace({ panelId: "design", pageId: "", targetId: "" });
   expect(readSession()).toMatchObject({ panel: "design", selectedId: "" });
 });

@@ -1,7 +1,7 @@
 import { setPremiumBuilderActivePage } from "../../../store-design/editing/pages";
 import type { PremiumGuidancePlace } from "../guidance/designedSite";
 import type { PremiumMaturityAction } from "../guidance/maturity";
-import { type Designer, edit } from "./designer";
+import { type Designer, look } from "./designer";
 import { keepPoint } from "./historyHandlers";
 import { addPreset } from "./templateHandlers";
 
@@ -9,7 +9,7 @@ import { addPreset } from "./templateHandlers";
 export const createGuidanceHandlers = (designer: Designer) => {
   /** All tools are there only for whoever has left the simple mode. */
   const onOpenPlace = ({ panelId, pageId, targetId }: PremiumGuidancePlace) => {
-    if (pageId) edit(designer, (builder) => setPremiumBuilderActivePage(builder, pageId));
+    if (pageId) look(designer, (builder) => setPremiumBuilderActivePage(builder, pageId));
     designer.session.setState(({ selectedId }) => ({
       panel: panelId,
       // Without a section, it is the look of the whole store that is to be mended.
@@ -32,7 +32,7 @@ export const createGuidanceHandlers = (designer: Designer) => {
       const { id, label, presetId } = action;
       if (!presetId) {
         onOpenPlace(action);
-        if (id === "open-mobile-preview") edit(designer, (builder) => ({ ...builder, deviceMode: "mobile" }));
+        if (id === "open-mobile-preview") look(designer, (builder) => ({ ...builder, deviceMode: "mobile" }));
         return;
       }
       keepPoint(designer, `Antes de accion de madurez: ${label}`, "antes-madurez");

@@ -4,13 +4,16 @@ import { updatePremiumBuilderNavigation } from "../../../store-design/editing/na
 import {
   createPremiumBuilderPage,
   duplicatePremiumBuilderPage,
+  isPremiumPageRemovable,
   type PremiumPageChanges,
+  removePremiumBuilderPage,
   setPremiumBuilderActivePage,
   updatePremiumBuilderPage,
 } from "../../../store-design/editing/pages";
 import type { Patch } from "../editingOperations";
 import { previewPage, showPage } from "../editingSession";
-import { type Designer, edit } from "./designer";
+import { type Designer, edit, look, readBuilder } from "./designer";
+import { keepPoint } from "./historyHandlers";
 
 /** The pages of the store, its menu, and what search engines read. */
 export const createPageHandlers = (designer: Designer) => {
@@ -19,8 +22,19 @@ export const createPageHandlers = (designer: Designer) => {
     designer.session.setState(showPage);
   };
   return {
-    onSelectPage: (pageId: string) => editPages((builder) => setPremiumBuilderActivePage(builder, pageId)),
+    onSelectPage(pageId: string) {
+      look(designer, (builder) => setPremiumBuilderActivePage(builder, pageId));
+      designer.session.setState(showPage);
+    },
     onPageDuplicate: (pageId: string) => editPages((builder) => duplicatePremiumBuilderPage(builder, pageId)),
+    /** Among the restore points it is still there, also tomorrow. */
+    onPageRemove(pageId: string) {
+      const page = readBuilder(designer).pages.find(({ id }) => id === pageId);
+      if (!page || !isPremiumPageRemovable(page)) return;
+      keepPoint(designer, `Antes de eliminar pagina: ${page.title}`, "antes-eliminar-pagina");
+      editPages((builder) => removePremiumBuilderPage(builder, pageId));
+      designer.session.setState({ notice: `Se eliminó «${page.title}». Con Deshacer vuelve.` });
+    },
     onCreatePage: (options: { title?: string }) =>
       edit(designer, (builder) => createPremiumBuilderPage(builder, options), { selectedId: "", preview: undefined }),
     onPagePatch: (pageId: string, patch: PremiumPageChanges) =>

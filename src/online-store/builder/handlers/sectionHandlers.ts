@@ -1,9 +1,11 @@
 import type { PremiumBuilder } from "../../../store-design/builderDocument";
+import { CORE_SECTIONS } from "../../../store-design/builderPage";
 import type { PremiumBreakpointOverride, PremiumBuilderSection } from "../../../store-design/builderSection";
 import type { PremiumBreakpoint } from "../../../store-design/designSystem/recipes";
 import { findPremiumSection } from "../../../store-design/documentPages";
 import {
   duplicatePremiumSection,
+  listOtherPagesWith,
   movePremiumSectionByOffset,
   movePremiumSectionRelative,
   removePremiumSectionFromPage,
@@ -21,7 +23,7 @@ import {
 } from "../editingOperations";
 import { commitBrand } from "../editingSession";
 import { refusesFunction } from "./codeHandlers";
-import { type Designer, edit, readBuilder } from "./designer";
+import { type Designer, edit, look, readBuilder } from "./designer";
 
 /** What stands on the pages, and how all of it looks. */
 export const createSectionHandlers = (designer: Designer) => ({
@@ -42,10 +44,17 @@ export const createSectionHandlers = (designer: Designer) => ({
     edit(designer, (builder) => duplicatePremiumSection(builder, sectionId));
   },
   onSectionRemove: (sectionId: string) => edit(designer, (builder) => removePremiumSectionFromPage(builder, sectionId)),
-  onSectionToggle: (sectionId: string) => edit(designer, (builder) => togglePremiumSection(builder, sectionId)),
+  onSectionToggle(sectionId: string) {
+    const builder = readBuilder(designer);
+    const others = CORE_SECTIONS.includes(sectionId) ? [] : listOtherPagesWith(builder, sectionId);
+    const pages = others.map(({ title }) => title).join(", ");
+    const isHidden = findPremiumSection(builder, sectionId)?.visible === true;
+    const notice = isHidden && pages ? `También queda oculta en: ${pages}.` : "";
+    edit(designer, (latest) => togglePremiumSection(latest, sectionId), { notice });
+  },
   onResponsivePatch: (sectionId: string, device: PremiumBreakpoint, patch: Patch<PremiumBreakpointOverride>) =>
     edit(designer, (builder) => setPremiumSectionResponsive(builder, sectionId, device, patch)),
-  onDeviceMode: (deviceMode: PremiumBreakpoint) => edit(designer, (builder) => ({ ...builder, deviceMode })),
+  onDeviceMode: (deviceMode: PremiumBreakpoint) => look(designer, (builder) => ({ ...builder, deviceMode })),
   onInsertSection(type: PremiumSectionType) {
     const { document, sectionId } = insertPremiumSectionByType(readBuilder(designer), type);
     edit(designer, () => document, { selectedId: sectionId, panel: "design", preview: undefined });

@@ -59,7 +59,7 @@ export function SectionView({ section, ...props }: SectionViewProps) {
           isSaved={builder.blocks.savedSections.some((saved) => saved.id === componentRef.definitionId)}
         />
       )}
-      {(type === "button" || type === "link") && <LinkPlaces builder={builder} />}
+      {["button", "link", "layout"].includes(type) && <LinkPlaces builder={builder} hasPages={type === "layout"} />}
       {/* A click on the section, on the canvas, leads here. */}
       <div data-premium-builder-inspector-focus="content" className="flex scroll-my-4 flex-col gap-3">
         <SectionEditor

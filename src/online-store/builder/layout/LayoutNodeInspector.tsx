@@ -10,6 +10,7 @@ import { PremiumColorField, PremiumField, PremiumTextInput } from "../controls/f
 import { PanelButton } from "../controls/PanelButton";
 import { PremiumSegmentedControl } from "../controls/PremiumSegmentedControl";
 import { CheckRow, ChoiceField, choicesOf, Note, SelectField } from "../inspector/InspectorParts";
+import type { SectionEditing } from "../inspector/sections/sectionEditing";
 import type { LayoutNodeUpdate } from "./layoutChange";
 import { getLayoutNodeName, getPremiumLayoutNodeBadge } from "./layoutNodes";
 import { NodeFields } from "./NodeFields";
@@ -32,9 +33,10 @@ interface ScreenChoice {
 
 interface LayoutNodeInspectorProps extends InspectorProps<PremiumLayoutNode>, ScreenChoice {
   disabled: boolean;
+  catalog?: SectionEditing["catalog"];
 }
 
-export function LayoutNodeInspector({ node, disabled, onChange, ...screen }: LayoutNodeInspectorProps) {
+export function LayoutNodeInspector({ node, disabled, catalog, onChange, ...screen }: LayoutNodeInspectorProps) {
   return (
     <fieldset
       key={node.id}
@@ -66,7 +68,7 @@ export function LayoutNodeInspector({ node, disabled, onChange, ...screen }: Lay
         />
       )}
       {node.nodeType === "container" && <ContainerFields {...screen} node={node} onChange={onChange} />}
-      {node.nodeType === "element" && <ElementFields node={node} onChange={onChange} />}
+      {node.nodeType === "element" && <ElementFields node={node} catalog={catalog} onChange={onChange} />}
       <StyleFields node={node} onChange={onChange} />
     </fieldset>
   );
@@ -143,7 +145,11 @@ function ContainerFields({
   );
 }
 
-function ElementFields({ node, onChange }: InspectorProps<PremiumElementNode>) {
+function ElementFields({
+  node,
+  catalog,
+  onChange,
+}: InspectorProps<PremiumElementNode> & Pick<LayoutNodeInspectorProps, "catalog">) {
   const marks =
     node.kind === "productCollection" || node.kind === "slot"
       ? { [`data-premium-layout-${node.kind === "slot" ? "slot" : "product"}-inspector`]: "true" }
@@ -153,6 +159,7 @@ function ElementFields({ node, onChange }: InspectorProps<PremiumElementNode>) {
       <NodeFields
         fields={elementFields[node.kind]}
         values={node.props}
+        catalog={catalog}
         onChange={(name, value) => onChange({ patch: { props: { ...node.props, [name]: value } }, field: "props" })}
       />
     </div>

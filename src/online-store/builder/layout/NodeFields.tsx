@@ -5,16 +5,21 @@ import { toText } from "../../../core/rules/text";
 import { linkOf } from "../../../store-design/settingReaders";
 import { PremiumField, PremiumTextArea, PremiumTextInput } from "../controls/fields";
 import { CheckRow, ChoiceField, choicesOf, Note, SelectField } from "../inspector/InspectorParts";
+import { ProductChoice } from "../inspector/sections/ProductChoice";
+import { CategoryChoice } from "../inspector/sections/ProductCollection";
+import type { SectionEditing } from "../inspector/sections/sectionEditing";
 import type { NodeField } from "./nodeForms";
 
 interface NodeFieldsProps {
   fields: readonly NodeField[];
   values: object;
+  catalog?: SectionEditing["catalog"];
   /** With the value as it was typed; an emptied number is undefined, and becomes the usual one. */
   onChange: (name: string, value: unknown) => void;
 }
 
-export function NodeFields({ fields, values, onChange }: NodeFieldsProps) {
+export function NodeFields({ fields, values, catalog, onChange }: NodeFieldsProps) {
+  const { source } = toFields(values);
   return (
     <div className="grid min-w-0 grid-cols-2 gap-x-2 gap-y-3">
       {fields.map((field) => (
@@ -22,6 +27,8 @@ export function NodeFields({ fields, values, onChange }: NodeFieldsProps) {
           <NodeControl
             field={field}
             value={toFields(values)[field.name]}
+            source={toText(source)}
+            catalog={catalog}
             onChange={(value) => onChange(field.name, value)}
           />
         </div>
@@ -30,13 +37,15 @@ export function NodeFields({ fields, values, onChange }: NodeFieldsProps) {
   );
 }
 
-interface NodeControlProps {
+interface NodeControlProps extends Pick<NodeFieldsProps, "catalog"> {
   field: NodeField;
   value: unknown;
+  /** Where a list gets its products from. */
+  source: string;
   onChange: (value: unknown) => void;
 }
 
-function NodeControl({ field, value, onChange }: NodeControlProps) {
+function NodeControl({ field, value, source, catalog, onChange }: NodeControlProps) {
   const { label } = field;
   if (field.control === "check") return <CheckRow label={label} checked={value !== false} onChange={onChange} />;
   if (field.control === "choice") {
@@ -44,6 +53,9 @@ function NodeControl({ field, value, onChange }: NodeControlProps) {
   }
   if (field.control === "list") {
     return <SelectField label={label} value={toText(value)} options={choicesOf(field.labels)} onChange={onChange} />;
+  }
+  if (field.control === "goods" && catalog) {
+    return <GoodsControl {...{ source, catalog, onChange }} chosenId={toText(value)} />;
   }
   if (field.control === "link") return <LinkControl {...field} value={toText(value)} onChange={onChange} />;
   return (
@@ -60,16 +72,33 @@ function NodeControl({ field, value, onChange }: NodeControlProps) {
       {field.control === "area" && (
         <PremiumTextArea rows={4} value={toText(value)} onChange={({ target }) => onChange(target.value)} />
       )}
-      {field.control === "text" && (
+      {(field.control === "text" || field.control === "goods") && (
         <PremiumTextInput value={toText(value)} onChange={({ target }) => onChange(target.value)} />
       )}
     </PremiumField>
   );
 }
 
+interface GoodsControlProps {
+  source: string;
+  catalog: NonNullable<SectionEditing["catalog"]>;
+  chosenId: string;
+  onChange: (id: string) => void;
+}
+
+/** By their names: nobody knows what products and categories are called inside. */
+function GoodsControl({ source, catalog: { items, categories }, chosenId, onChange }: GoodsControlProps) {
+  if (source === "category")
+    return <CategoryChoice categoryId={chosenId} categories={categories} onChange={onChange} />;
+  if (source !== "manual") return null;
+  const chosenIds = chosenId ? [chosenId] : [];
+  return <ProductChoice products={items} chosenIds={chosenIds} onChange={(ids) => onChange(ids.at(-1) ?? "")} />;
+}
+
 interface LinkControlProps {
   label: string;
   placeholder?: string;
+  suggestionsId?: string;
   value: string;
   onChange: (value: string) => void;
 }
@@ -77,7 +106,7 @@ interface LinkControlProps {
 const readLink = linkOf("");
 
 /** The layout keeps no address that leads nowhere: the one before it stays, and the owner reads why. */
-function LinkControl({ label, placeholder, value, onChange }: LinkControlProps) {
+function LinkControl({ label, placeholder, suggestionsId, value, onChange }: LinkControlProps) {
   const refused = useRef("");
   const [warnedOf, setWarnedOf] = useState("");
   const change = (typed: string) => {
@@ -90,6 +119,7 @@ function LinkControl({ label, placeholder, value, onChange }: LinkControlProps) 
       <PremiumField label={label}>
         <PremiumTextInput
           placeholder={placeholder}
+          list={suggestionsId}
           value={value}
           onChange={({ target }) => change(target.value)}
           onBlur={() => {

@@ -5,6 +5,7 @@ import {
   type PremiumLayoutNode,
   type PremiumLayoutTree,
 } from "../../../store-design/layoutTree";
+import type { SectionEditing } from "../inspector/sections/sectionEditing";
 import { LayoutNodeInspector, type LayoutNodePatch } from "./LayoutNodeInspector";
 import { LayoutToolbar } from "./LayoutToolbar";
 import { LayoutTree } from "./LayoutTree";
@@ -31,6 +32,8 @@ interface PremiumLayoutEditorProps {
   breakpoint?: PremiumBreakpoint;
   onBreakpoint?: (breakpoint: PremiumBreakpoint) => void;
   disabled?: boolean;
+  /** What a list of products can be chosen from. */
+  catalog?: SectionEditing["catalog"];
   className?: string;
 }
 
@@ -181,6 +184,7 @@ export function PremiumLayoutEditor(props: PremiumLayoutEditorProps) {
         <LayoutNodeInspector
           node={selected}
           disabled={disabled}
+          catalog={props.catalog}
           breakpoint={props.breakpoint ?? ownBreakpoint}
           onBreakpoint={props.onBreakpoint ?? setOwnBreakpoint}
           onChange={(patch) => update(selected.id, patch)}

@@ -1,4 +1,5 @@
 import type { PremiumLayoutElementKind, PremiumLayoutElementProps } from "../../../store-design/layoutNodes";
+import { LINK_PLACES } from "../inspector/sections/LinkPlaces";
 
 interface Labels {
   [value: string]: string;
@@ -14,7 +15,8 @@ interface FieldOf<Name extends string> {
 /** One line of a node's form: which value it shows, and how it is changed. */
 export type NodeField<Name extends string = string> =
   | (FieldOf<Name> & { control: "text" | "area" })
-  | (FieldOf<Name> & { control: "link"; placeholder?: string })
+  | (FieldOf<Name> & { control: "link"; placeholder?: string; suggestionsId?: string })
+  | (FieldOf<Name> & { control: "goods" })
   | (FieldOf<Name> & { control: "number"; min: number; max: number })
   | (FieldOf<Name> & { control: "choice" | "list"; labels: Labels })
   | (FieldOf<Name> & { control: "check" });
@@ -97,7 +99,7 @@ export const elementFields: ElementFields = {
   ],
   button: [
     { name: "label", label: "Etiqueta", control: "text" },
-    { name: "href", label: "Destino", control: "link" },
+    { name: "href", label: "Destino", control: "link", suggestionsId: LINK_PLACES },
     {
       name: "variant",
       label: "Variante",
@@ -107,7 +109,7 @@ export const elementFields: ElementFields = {
   ],
   link: [
     { name: "label", label: "Texto del enlace", control: "text" },
-    { name: "href", label: "Destino", control: "link" },
+    { name: "href", label: "Destino", control: "link", suggestionsId: LINK_PLACES },
   ],
   divider: [
     { name: "thickness", label: "Grosor", control: "number", min: 1, max: 12 },
@@ -126,7 +128,7 @@ export const elementFields: ElementFields = {
       control: "choice",
       labels: { all: "Todos", featured: "Destacados", category: "Categoria", manual: "Manual" },
     },
-    { name: "sourceId", label: "ID de fuente", control: "text" },
+    { name: "sourceId", label: "ID de fuente", control: "goods" },
     { name: "limit", label: "Limite", control: "number", min: 1, max: 100, isHalf: true },
     { name: "columns", label: "Columnas", control: "number", min: 1, max: 6, isHalf: true },
     { name: "showSearch", label: "Busqueda", control: "check" },

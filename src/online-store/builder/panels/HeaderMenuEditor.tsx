@@ -1,4 +1,4 @@
-import { Link, Plus, Trash2 } from "lucide-react";
+import { ArrowUp, Link, Plus, Trash2 } from "lucide-react";
 import type { PremiumBuilder } from "../../../store-design/builderDocument";
 import { MAX_HEADER_LINKS, type PremiumNavigationLink } from "../../../store-design/builderNavigation";
 import type { PremiumBuilderPage } from "../../../store-design/builderPage";
@@ -34,11 +34,16 @@ export function HeaderMenuEditor({ builder, activePage, onNavigationPatch }: Hea
         </PanelButton>
       }
     >
-      {headerLinks.map((link) => (
+      {headerLinks.map((link, place) => (
         <MenuLinkRow
           key={link.id}
           {...{ builder, activePage, link }}
           onChange={(patch) => change(link.id, patch)}
+          onMoveUp={
+            place > 0
+              ? () => onNavigationPatch({ headerLinks: headerLinks.toSpliced(place, 1).toSpliced(place - 1, 0, link) })
+              : undefined
+          }
           onRemove={
             // A store is never without a menu.
             headerLinks.length > 1
@@ -62,10 +67,12 @@ interface MenuLinkRowProps {
   activePage: PremiumBuilderPage;
   link: PremiumNavigationLink;
   onChange: (patch: Partial<PremiumNavigationLink>) => void;
+  /** Missing for the first one. */
+  onMoveUp?: () => void;
   onRemove?: () => void;
 }
 
-function MenuLinkRow({ builder, activePage, link, onChange, onRemove }: MenuLinkRowProps) {
+function MenuLinkRow({ builder, activePage, link, onChange, onMoveUp, onRemove }: MenuLinkRowProps) {
   const { label, kind, targetPageId, targetSectionId } = link;
   const isSection = kind === "section";
   const choosePage = (pageId: string) => onChange({ targetPageId: pageId, targetSectionId: "", target: pageId });
@@ -83,6 +90,7 @@ function MenuLinkRow({ builder, activePage, link, onChange, onRemove }: MenuLink
           maxLength={40}
           onChange={({ target }) => onChange({ label: target.value })}
         />
+        <SmallIconButton icon={ArrowUp} name={`Subir ${label} en el menú`} disabled={!onMoveUp} onClick={onMoveUp} />
         <SmallIconButton icon={Trash2} name={`Quitar ${label} del menú`} disabled={!onRemove} onClick={onRemove} />
       </div>
       <div className="grid grid-cols-2 gap-2">

@@ -1,8 +1,8 @@
-import { Copy, Eye, Plus } from "lucide-react";
+import { Copy, Eye, Plus, Trash2 } from "lucide-react";
 import type { StorefrontCatalog } from "../../../catalog/snapshot/storefrontCatalog";
 import { MAX_PAGES, type PremiumBuilder } from "../../../store-design/builderDocument";
 import type { PremiumBuilderPage } from "../../../store-design/builderPage";
-import type { PremiumPageChanges } from "../../../store-design/editing/pages";
+import { isPremiumPageRemovable, type PremiumPageChanges } from "../../../store-design/editing/pages";
 import { buildPremiumPageChecklist } from "../../../store-design/pageChecklist";
 import type { PremiumStorePublicRoutes } from "../../../store-design/publicRoutes";
 import { PremiumField, PremiumTextArea, PremiumTextInput } from "../controls/fields";
@@ -19,6 +19,7 @@ export interface PageInspectorProps {
   publicRouteManifest: PremiumStorePublicRoutes;
   onPagePatch: (pageId: string, patch: PremiumPageChanges) => void;
   onPageDuplicate: (pageId: string) => void;
+  onPageRemove: (pageId: string) => void;
   onAddProductsSection: () => void;
   onOpenPreviewPage: (pageId: string) => void;
   onApplyPagePreset: (pageId: string, templateId: string) => void;
@@ -27,7 +28,8 @@ export interface PageInspectorProps {
 /** The page at hand: its name, its address, what search engines read, and what it still needs. */
 export function PageInspector(props: PageInspectorProps) {
   const { builder, storeName, catalog, activePage: page, publicRouteManifest } = props;
-  const { onPagePatch, onPageDuplicate, onOpenPreviewPage, onAddProductsSection, onApplyPagePreset } = props;
+  const { onPagePatch, onPageDuplicate, onPageRemove, onOpenPreviewPage, onAddProductsSection, onApplyPagePreset } =
+    props;
   const checklist = buildPremiumPageChecklist(builder, page.id);
   const route = publicRouteManifest.routes.find(({ id }) => id === page.id);
   const isFull = builder.pages.length >= MAX_PAGES;
@@ -124,6 +126,11 @@ export function PageInspector(props: PageInspectorProps) {
         >
           Duplicar pagina
         </PanelButton>
+        {isPremiumPageRemovable(page) && (
+          <PanelButton icon={Trash2} data-premium-builder-remove-page="true" onClick={() => onPageRemove(page.id)}>
+            Eliminar pagina
+          </PanelButton>
+        )}
         {isFull && (
           <p className="text-caption text-muted">
             Limite de 8 paginas preparado para controlar peso, rutas y publicacion.

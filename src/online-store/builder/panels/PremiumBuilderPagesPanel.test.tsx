@@ -22,6 +22,7 @@ function showPages(builder: PremiumBuilder, handlers: Partial<Parameters<typeof 
       onPageSelect={nothing}
       onPagePatch={nothing}
       onPageDuplicate={nothing}
+      onPageRemove={nothing}
       onAddProductsSection={nothing}
       onOpenPreviewPage={nothing}
       onApplyPagePreset={nothing}

@@ -132,6 +132,9 @@ function PagesCard({ builder, onCreatePage, onSelectPage }: Omit<PremiumInsertPa
           Crear
         </PanelButton>
       </form>
+      {isFull && (
+        <p className="text-caption text-muted">Caben {MAX_PAGES}. En Contenido puedes eliminar una que ya no uses.</p>
+      )}
       <div className="flex flex-wrap gap-1.5">
         {pages.map((page) => (
           <PanelButton

@@ -1,7 +1,8 @@
-import { memo, use, useMemo } from "react";
+import { memo, use, useCallback, useMemo } from "react";
 import { PublicPromotionProductsRail } from "../../../catalog/storefront/merchandising/PublicPromotionProductsRail";
 import type { RailHeadingProps } from "../../../catalog/storefront/merchandising/RailHeading";
 import { filterPromotedItems } from "../../../pos/promotions/catalogPromotions";
+import { completePremiumHref } from "../../../store-design/navigation";
 import { normalizeProductCollectionSettings } from "../../../store-design/productCollection/collectionSettings";
 import type { PremiumSectionSettings } from "../../../store-design/sectionSettings/sectionSettings";
 import type { ProductCollectionPlace } from "../layout/layoutDrawing";
@@ -104,13 +105,20 @@ interface FreeProps extends Omit<SectionProps, "settings">, Pick<Shop, "products
 
 /** What its owner has built freely, with lists of products in it. */
 export const FreeSection = memo(function FreeSection({ id, settings, store, products, shelf }: FreeProps) {
+  const { basePath } = store;
+  const { builder } = store.config;
+  const completeHref = useCallback(
+    (href: string) => (builder ? completePremiumHref(builder, href, basePath) : href),
+    [builder, basePath],
+  );
   return (
     <div data-premium-builder-layout-runtime="true">
       <PremiumBuilderLayoutRenderer
         value={settings?.layoutTree}
-        designSystem={store.config.builder?.theme.designSystem}
+        designSystem={builder?.theme.designSystem}
         breakpoint="auto"
         mode="storefront"
+        completeHref={completeHref}
         renderProductCollection={(place) => <FreeProducts {...{ id, place, store, products, shelf }} />}
       />
     </div>

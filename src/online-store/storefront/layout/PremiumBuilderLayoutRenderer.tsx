@@ -8,7 +8,9 @@ import { PremiumLayoutNodeView } from "./PremiumLayoutNodeView";
 import { buildPremiumLayoutResponsiveCss } from "./responsiveCss";
 
 interface PremiumBuilderLayoutRendererProps
-  extends Partial<Pick<LayoutDrawing, "reducedMotion" | "selectedId" | "onSelect" | "renderProductCollection">> {
+  extends Partial<
+    Pick<LayoutDrawing, "reducedMotion" | "selectedId" | "onSelect" | "completeHref" | "renderProductCollection">
+  > {
   /** The tree and the design system as they are stored. */
   value?: unknown;
   designSystem?: unknown;
@@ -27,15 +29,25 @@ const readStyleMode = choiceOf(["sparse", "complete"]);
 /** Draws a section that its owner has built freely. */
 export function PremiumBuilderLayoutRenderer(props: PremiumBuilderLayoutRendererProps) {
   const { value, designSystem, reducedMotion = false, selectedId = "", className = "" } = props;
-  const { onSelect, renderProductCollection } = props;
+  const { onSelect, completeHref, renderProductCollection } = props;
   const tree = useMemo(() => normalizePremiumLayoutTree(value), [value]);
   const design = useMemo(() => normalizePremiumDesignSystem(designSystem), [designSystem]);
   const breakpoint = readBreakpoint(props.breakpoint);
   const mode = readMode(props.mode);
   const styleMode = readStyleMode(props.styleMode);
   const drawing = useMemo(
-    () => ({ design, breakpoint, mode, styleMode, reducedMotion, selectedId, onSelect, renderProductCollection }),
-    [design, breakpoint, mode, styleMode, reducedMotion, selectedId, onSelect, renderProductCollection],
+    () => ({
+      design,
+      breakpoint,
+      mode,
+      styleMode,
+      reducedMotion,
+      selectedId,
+      onSelect,
+      completeHref,
+      renderProductCollection,
+    }),
+    [design, breakpoint, mode, styleMode, reducedMotion, selectedId, onSelect, completeHref, renderProductCollection],
   );
 
   const scope = `premium-${useId().replace(/[^\w-]/g, "") || "layout"}`;

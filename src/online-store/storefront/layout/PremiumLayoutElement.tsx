@@ -28,7 +28,7 @@ export function PremiumLayoutElement({ node, drawing, attributes }: PremiumLayou
       return (
         <a
           {...attributes}
-          href={href || "#"}
+          href={drawing.completeHref?.(href) || href || "#"}
           target={openInNewTab ? "_blank" : undefined}
           rel={isElsewhere ? "noopener noreferrer" : undefined}
           data-premium-layout-link-kind={node.kind}

@@ -19,7 +19,10 @@ const toFlexPlace = (place: string) => (place === "start" || place === "end" ? `
 function writeSettings(settings: PremiumContainerSettings): Record<string, string> {
   const places = { align: toFlexPlace(settings.align), gap: `${settings.gap}px` };
   if ("direction" in settings) {
-    return { ...places, direction: settings.direction, wrap: settings.wrap, justify: toFlexPlace(settings.justify) };
+    // A column never wraps, being as high as what stands in it. Told to, browsers measure its parts at another width than they
+    // get, and what follows a list of products would stand upon it.
+    const wrap = settings.direction === "column" ? "nowrap" : settings.wrap;
+    return { ...places, direction: settings.direction, wrap, justify: toFlexPlace(settings.justify) };
   }
   const { columns, minColumnWidth, rowGap } = settings;
   return { ...places, columns: `${columns}`, "min-column-width": `${minColumnWidth}px`, "row-gap": `${rowGap}px` };

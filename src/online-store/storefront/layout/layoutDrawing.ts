@@ -13,6 +13,8 @@ export interface LayoutDrawing extends Omit<StyleOptions, "state"> {
   /** The node that is being edited. */
   selectedId: string;
   onSelect?: (id: string, node: PremiumLayoutNode, event: SyntheticEvent) => void;
+  /** Where a link leads that its owner has written. */
+  completeHref?: (href: string) => string;
   renderProductCollection?: (place: ProductCollectionPlace) => ReactNode;
 }
 

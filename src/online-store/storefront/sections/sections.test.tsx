@@ -32,6 +32,7 @@ const describeStore = (config: PremiumStoreConfig, more: Partial<SectionSurround
   policiesUrl: "",
   onOpenPolicies: vi.fn(),
   updatedLabel: "Catalogo actualizado",
+  basePath: "/tienda/luna",
   ...more,
 });
 const emptyStore = describeStore(normalizePremiumStoreConfig({ slug: "faro" }));

@@ -14,7 +14,7 @@ interface LayoutEditorProps extends SectionEditing<"layout"> {
 }
 
 /** A free layout; one that follows a component of the whole store can't be changed here alone. */
-export function LayoutEditor({ section, onChange, deviceMode, onDeviceMode, onDetach }: LayoutEditorProps) {
+export function LayoutEditor({ section, onChange, catalog, deviceMode, onDeviceMode, onDetach }: LayoutEditorProps) {
   const { componentInstance, layoutTree } = section.settings;
   const chosenId = useChosenLayoutNode(section.id);
   const isLinked = componentInstance && componentInstance.detached !== true;
@@ -42,6 +42,7 @@ export function LayoutEditor({ section, onChange, deviceMode, onDeviceMode, onDe
         <PremiumLayoutEditor
           key={section.id}
           value={layoutTree}
+          catalog={catalog}
           onChange={(tree) => onChange({ layoutTree: tree })}
           breakpoint={deviceMode}
           onBreakpoint={onDeviceMode}

@@ -1,14 +1,27 @@
 import type { PremiumBuilder } from "../../../../store-design/builderDocument";
 import { getPremiumSectionLabel } from "../../../../store-design/builderSection";
-import { listPremiumPageSections } from "../../../../store-design/documentPages";
+import { listPremiumPageSections, listPremiumPublicPages } from "../../../../store-design/documentPages";
 import { isPublicContent } from "../../../../store-design/pageChecklist";
+import { getPremiumPageSegment } from "../../../../store-design/storeRoute";
 
 export const LINK_PLACES = "premium-builder-link-places";
 
-/** Where a button can lead on the page at hand: nobody has to know what its parts are called inside. */
-export function LinkPlaces({ builder }: { builder: PremiumBuilder }) {
+interface LinkPlacesProps {
+  builder: PremiumBuilder;
+  /** Links of a free layout also lead to the store's other pages. */
+  hasPages: boolean;
+}
+
+/** Where a button can lead: nobody has to know what the pages and their parts are called inside. */
+export function LinkPlaces({ builder, hasPages }: LinkPlacesProps) {
   return (
     <datalist id={LINK_PLACES}>
+      {hasPages &&
+        listPremiumPublicPages(builder).map((page) => (
+          <option key={page.id} value={`/${page.type === "home" ? "" : getPremiumPageSegment(page)}`}>
+            {page.title || "Inicio"}
+          </option>
+        ))}
       <option value="#premium-products">Productos</option>
       {listPremiumPageSections(builder)
         .filter((section) => isPublicContent(section) && section.type !== "button" && section.type !== "link")

@@ -136,7 +136,7 @@ interface CategoryChoiceProps {
 }
 
 /** By name; a store whose catalog has no categories yet can still name one. */
-function CategoryChoice({ categoryId, categories, onChange }: CategoryChoiceProps) {
+export function CategoryChoice({ categoryId, categories, onChange }: CategoryChoiceProps) {
   const options = categories.map(({ id, name }) => ({ value: id, label: name }));
   const isKnown = !categoryId || options.some(({ value }) => value === categoryId);
   if (options.length > 0 && isKnown) {
