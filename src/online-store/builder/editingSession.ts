@@ -105,10 +105,8 @@ export type ChangeDraft = (draft: PremiumStoreConfig) => PremiumStoreConfig;
 export type ChangeBuilder = (builder: PremiumBuilder) => PremiumBuilder;
 
 export function commitDraft(session: EditingSession, change: ChangeDraft): EditingSession {
-  const changed = change(session.draft);
-  return changed === session.draft
-    ? session
-    : replaceDraft(session, normalizePremiumStoreConfig(changed, session.store));
+  const draft = normalizePremiumStoreConfig(change(session.draft), session.store);
+  return hasSameContent(draft, session.draft) ? session : replaceDraft(session, draft);
 }
 
 /**
@@ -154,11 +152,8 @@ function findPageOfStep({ pages, activePageId }: PremiumBuilder, before: Premium
 }
 
 /** A new cover is the brand's picture already, by the pages that it was put on. */
-export function commitBrand(session: EditingSession, patch: Patch<PremiumStoreConfig["brand"]>): EditingSession {
-  const brand = { ...session.draft.brand, ...patch };
-  if (hasSameContent(brand, session.draft.brand)) return session;
-  return commitDraft(session, (draft) => ({ ...draft, brand }) as PremiumStoreConfig);
-}
+export const commitBrand = (session: EditingSession, patch: Patch<PremiumStoreConfig["brand"]>): EditingSession =>
+  commitDraft(session, (draft) => ({ ...draft, brand: { ...draft.brand, ...patch } }) as PremiumStoreConfig);
 
 /** When it was last changed is no part of what somebody designs. */
 function isSameDesign(one: PremiumBuilder, two: PremiumBuilder): boolean {
@@ -186,6 +181,7 @@ export function undoStep(session: EditingSession): EditingSession {
     draft: setView(before, session.store, { deviceMode: builder.deviceMode }),
     undoable: session.undoable.slice(0, -1),
     redoable: [undone, ...session.redoable].slice(0, MAX_STEPS),
+    notice: "",
   };
 }
 
@@ -193,7 +189,8 @@ export function redoStep(session: EditingSession): EditingSession {
   const [next, ...redoable] = session.redoable;
   if (!next) return session;
   const draft = setView(next, session.store, { deviceMode: getSessionBuilder(session).deviceMode });
-  return { ...session, draft, undoable: [...session.undoable, session.draft].slice(-MAX_STEPS), redoable };
+  const undoable = [...session.undoable, session.draft].slice(-MAX_STEPS);
+  return { ...session, draft, undoable, redoable, notice: "" };
 }
 
 /** Whether "Guardar" has something to take back to the settings. */

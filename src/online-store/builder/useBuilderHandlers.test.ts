@@ -5,7 +5,7 @@ import { toFields } from "../../core/rules/cloudValues";
 import { createPremiumComponentInstance } from "../../store-design/componentInstances";
 import type { PremiumStoreConfig } from "../../store-design/storeConfig";
 import { designSampleStore } from "../../store-design/testing/designStore";
-import { getSessionBuilder, openEditingSession } from "./editingSession";
+import { describeStatus, getSessionBuilder, openEditingSession } from "./editingSession";
 import { createBuilderHandlers } from "./useBuilderHandlers";
 
 const store = { id: "luz", name: "Luz del Sur" };
@@ -45,6 +45,36 @@ test("saving publishes nothing, also after an undo that led back to an earlier p
   handlers.onUndo();
   handlers.onSave();
   expect(onSave.mock.lastCall?.[0].builder?.publish.status).toBe("draft");
+});
+
+test("a design that the settings have no room for isn't called saved", () => {
+  const { session, handlers, onSave } = openDesigner();
+  onSave.mockReturnValue(false);
+  handlers.onSectionSettingsPatch("hero", { title: "Navidad" });
+  handlers.onSave();
+  expect(describeStatus(session.getState())).toBe("Cambios sin guardar");
+  expect(session.getState().restorePoints[0]).toMatchObject({ label: "Cambios sin guardar", source: "manual" });
+});
+
+test("going back to where one is already is no step, and what was undone isn't told any more", () => {
+  const { session, handlers } = openDesigner();
+  const [start] = session.getState().restorePoints;
+  handlers.onRestore(start?.id ?? "");
+  expect(session.getState().undoable).toHaveLength(0);
+  handlers.onSectionSettingsPatch("hero", { title: "Navidad" });
+  handlers.onRestore(start?.id ?? "");
+  expect(describeStatus(session.getState())).toBe("Punto restaurado al borrador local.");
+  handlers.onUndo();
+  expect(describeStatus(session.getState())).toBe("Cambios sin guardar");
+});
+
+test("a template that was only looked at leaves the draft, the way back and what was selected as they were", () => {
+  const { session, handlers } = openDesigner();
+  handlers.onSelect("faq");
+  const before = session.getState();
+  handlers.onPreviewTemplate("boutique-premium");
+  handlers.onTogglePreview();
+  expect(session.getState()).toEqual(before);
 });
 
 test("a store that lacks something isn't published, and says what it lacks", () => {

@@ -5,12 +5,17 @@ import { getDraftToSave, isDraftChanged } from "../editingSession";
 import { type Designer, readBuilder } from "./designer";
 import { keepPoint } from "./historyHandlers";
 
+const UNSAVED = "Cambios sin guardar";
+
 /** What takes the design back to the settings. Buyers see it once those are saved and the catalog is published. */
 export const createClosingHandlers = (designer: Designer) => {
   const { session, getProps } = designer;
   const handOver = (config: PremiumStoreConfig, label: string, source: string) => {
+    const isTaken = getProps().onSave(config);
+    // What the settings have no room for isn't saved, and the history doesn't say so.
+    if (!isTaken) return keepPoint(designer, UNSAVED, "manual", config);
     keepPoint(designer, label, source, config);
-    if (getProps().onSave(config)) session.setState(({ draft }) => ({ savedDraft: draft }));
+    session.setState(({ draft }) => ({ savedDraft: draft }));
   };
   const refuse = (items: readonly PremiumChecklistItem[]) =>
     session.setState({ isReviewOpen: false, notice: nameMissing(items) });
@@ -34,7 +39,7 @@ export const createClosingHandlers = (designer: Designer) => {
     onOpenMenu: () => getProps().onOpenQuorviMenu(),
     /** However the designer is left, also by "back". */
     onLeave() {
-      if (isDraftChanged(session.getState())) keepPoint(designer, "Cambios sin guardar");
+      if (isDraftChanged(session.getState())) keepPoint(designer, UNSAVED);
     },
   };
 };

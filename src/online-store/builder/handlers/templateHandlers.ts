@@ -23,8 +23,7 @@ export function addPreset(designer: Designer, presetId: string): PremiumBuilderS
 
 /** What comes ready-made. The draft before it stays among the restore points. */
 export const createTemplateHandlers = (designer: Designer) => ({
-  onPreviewTemplate: (templateId: string) =>
-    designer.session.setState({ preview: { templateId, pageId: "home" }, selectedId: "" }),
+  onPreviewTemplate: (templateId: string) => designer.session.setState({ preview: { templateId, pageId: "home" } }),
   onCancelTemplate: () => designer.session.setState({ preview: undefined }),
   onApplyTemplate(templateId: string) {
     const template = findPremiumTemplate(templateId)?.template;
