@@ -49,7 +49,7 @@ export function PremiumImmersiveHero({ settings, store }: SectionProps<"hero">) 
             <VerifiedBadge store={store} className="border-white/40 border-l pl-3" />
           </p>
           <h1
-            className={`mt-5 max-w-5xl text-[clamp(3rem,1.6rem+7.4vw,8rem)] leading-[0.92] font-semibold text-balance wrap-break-word ${getTitleClass(brand.name)}`}
+            className={`mt-5 max-w-5xl text-[clamp(3rem,1.6rem+7.4vw,8rem)] leading-[0.92] font-semibold text-balance wrap-break-word ${getTitleClass(brand.name) || (hasGoods ? BESIDE_GOODS : "")}`}
           >
             {brand.name}
           </h1>
@@ -65,7 +65,7 @@ export function PremiumImmersiveHero({ settings, store }: SectionProps<"hero">) 
           <ProductPhotos
             products={goods}
             priority
-            className="aspect-[4/3] rounded-(--premium-radius) bg-transparent!"
+            className="aspect-[4/3] sm:max-lg:aspect-[2/1] rounded-(--premium-radius) bg-transparent!"
           />
         )}
       </div>
@@ -83,6 +83,9 @@ export function PremiumImmersiveHero({ settings, store }: SectionProps<"hero">) 
     </section>
   );
 }
+
+/** A name of one long word has to fit into half the screen. */
+const BESIDE_GOODS = "lg:text-[clamp(3rem,1rem+4.4vw,6rem)]!";
 
 const listFacts = (updatedLabel: string, restaurantMode: boolean): HeroFact[] =>
   restaurantMode
