@@ -2,15 +2,10 @@ import { isCatalogBlocked } from "../../core/rules/storeStatus";
 import { SettingsBlock } from "../../store-settings/SettingsFields";
 import { QuorviSwitch } from "../../ui/controls/QuorviToggles";
 import type { CatalogBlockProps } from "./catalogBlock";
-import { USUAL_CONTACT_MESSAGE } from "./catalogContactSettings";
+import { switchCatalog } from "./switchCatalog";
 
 export function PublishBlock({ values, change, restaurantMode }: CatalogBlockProps) {
   const isBlocked = isCatalogBlocked(values);
-  const publish = (isOn: boolean) => {
-    const message = restaurantMode ? "Hola, quiero hacer un pedido" : USUAL_CONTACT_MESSAGE;
-    const isWordless = isOn && !values.catalogContactMessage.trim();
-    change({ catalogEnabled: isOn, ...(isWordless && { catalogContactMessage: message }) });
-  };
   return (
     <SettingsBlock title={restaurantMode ? "Menú digital" : "Catálogo"}>
       <QuorviSwitch
@@ -18,7 +13,7 @@ export function PublishBlock({ values, change, restaurantMode }: CatalogBlockPro
         description={restaurantMode && "Publica platos, bebidas y categorías en el menú que consultan tus comensales."}
         checked={values.catalogEnabled}
         disabled={isBlocked}
-        onChange={({ target }) => publish(target.checked)}
+        onChange={({ target }) => change(switchCatalog(target.checked, values, restaurantMode))}
       />
       {isBlocked && (
         <ReviewNotice message={values.catalogVerificationDecisionMessage} restaurantMode={restaurantMode} />

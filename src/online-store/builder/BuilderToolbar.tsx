@@ -38,7 +38,7 @@ export const BuilderToolbar = memo(function BuilderToolbar(props: BuilderToolbar
   return (
     <header className="flex h-13 shrink-0 items-center gap-1 border-line border-b bg-surface px-2">
       <IconButton label="Abrir menu Quorvi" title="Menu Quorvi" icon={Menu} onClick={handlers.onOpenMenu} />
-      <div className="min-w-24 flex-1 px-1">
+      <div className="min-w-36 flex-1 px-1">
         <h1 className="truncate font-semibold">{title}</h1>
         <p role="status" title={status} className="truncate text-caption text-muted">
           {status}
@@ -46,7 +46,7 @@ export const BuilderToolbar = memo(function BuilderToolbar(props: BuilderToolbar
       </div>
       <IconButton label="Deshacer" icon={Undo2} onClick={handlers.onUndo} disabled={!canUndo} />
       <IconButton label="Rehacer" icon={Redo2} onClick={handlers.onRedo} disabled={!canRedo} />
-      <div className="sideways-row flex max-w-[72vw] items-center gap-1.5 py-1 pl-1 xl:gap-2">
+      <div className="sideways-row flex min-w-0 items-center gap-1.5 py-1 pl-1 xl:gap-2">
         <TextButton onClick={handlers.onTogglePreview}>{isPreviewing ? "Volver a editar" : "Vista previa"}</TextButton>
         <PremiumExperienceToggle value={props.experienceMode} onChange={handlers.onExperienceMode} />
         {previewUrl && (
@@ -61,7 +61,7 @@ export const BuilderToolbar = memo(function BuilderToolbar(props: BuilderToolbar
         >
           {describeReadiness(pendingCount)}
         </Chip>
-        {hasRoom && <QualityChip {...{ session, catalog, handlers }} />}
+        {hasRoom && <QualityChip session={session} catalog={catalog} handlers={handlers} />}
         <fieldset className="flex shrink-0 gap-0.5 rounded-control bg-surface-2 p-0.5">
           <legend className="sr-only">Pantalla</legend>
           {premiumBuilderViewports.map(({ id, label, icon }) => (

@@ -1,19 +1,24 @@
 import { toFields } from "../../../core/rules/cloudValues";
 import { hasSameContent } from "../../../core/rules/fingerprint";
 import { readPublicDesign } from "../../../core/rules/publicDesign";
+import { isCatalogBlocked } from "../../../core/rules/storeStatus";
 import { toTimestampMs } from "../../../core/rules/timestamps";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import type { CatalogBlockProps } from "../catalogBlock";
+import { switchCatalog } from "../switchCatalog";
 
-type DesignStepsProps = Pick<CatalogBlockProps, "values" | "store" | "onOpenCatalog">;
+type DesignStepsProps = Pick<CatalogBlockProps, "values" | "change" | "store" | "restaurantMode" | "onOpenCatalog">;
 
 /** What is still to be done before a design is safe, and before buyers see it. */
-export function DesignSteps({ values: { premiumStoreConfig }, store, onOpenCatalog }: DesignStepsProps) {
+export function DesignSteps({ values, change, store, restaurantMode, onOpenCatalog }: DesignStepsProps) {
+  const { premiumStoreConfig, catalogEnabled } = values;
   const isSaved = hasSameContent(premiumStoreConfig, toFields(store.premiumStoreConfig));
   // What somebody only saved gets to no buyer, whatever else waits to be published.
   const isDraft = !isSaved && readPublicDesign(premiumStoreConfig) !== premiumStoreConfig;
   const isPublication = !isDraft && getPublishedAt(premiumStoreConfig) > (toTimestampMs(store.catalogPublishedAt) ?? 0);
   if (isSaved && !isPublication) return null;
+  const lacksCatalog = isPublication && !catalogEnabled;
+  const isReady = isSaved && store.catalogEnabled === true;
   return (
     <div
       ref={showWhole}
@@ -24,11 +29,19 @@ export function DesignSteps({ values: { premiumStoreConfig }, store, onOpenCatal
         {isSaved ? "Tu diseño aún no llega a los compradores" : "Tu diseño aún no está guardado"}
       </p>
       <ol className="list-inside list-decimal">
-        {!isSaved && <li>Pulsa «Guardar cambios».</li>}
+        {lacksCatalog && <li>Activa el catálogo público: la tienda se publica con él.</li>}
+        {!isReady && <li>Pulsa «Guardar cambios».</li>}
         {isPublication && <li>Publica el catálogo.</li>}
       </ol>
       {!isPublication && <p>Es un borrador: los compradores siguen viendo lo último que publicaste.</p>}
-      {isSaved && <QuorviSecondaryButton onClick={onOpenCatalog}>Ir al catálogo</QuorviSecondaryButton>}
+      {lacksCatalog && !isCatalogBlocked(values) && (
+        <QuorviSecondaryButton onClick={() => change(switchCatalog(true, values, restaurantMode))}>
+          Activar el catálogo
+        </QuorviSecondaryButton>
+      )}
+      {isReady && !lacksCatalog && (
+        <QuorviSecondaryButton onClick={onOpenCatalog}>Ir al catálogo</QuorviSecondaryButton>
+      )}
     </div>
   );
 }

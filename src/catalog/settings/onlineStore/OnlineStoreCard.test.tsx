@@ -27,7 +27,7 @@ test("a design is made over the page, and the owner reads what is left to do unt
   const onDesignStore = vi.fn();
   const publishedAt = "2026-03-05T12:00:00.000Z";
   const published = { builder: { publish: { status: "published", publishedAt } } };
-  const store = { premiumStoreConfig: published, catalogPublishedAt: "2026-03-01T12:00:00.000Z" };
+  const store = { premiumStoreConfig: published, catalogEnabled: true, catalogPublishedAt: "2026-03-01T12:00:00.000Z" };
   const openCard = (record: object, changes = {}) => {
     page.open(record, { onDesignStore, ...changes });
     click(find("[aria-expanded=false]"));
@@ -41,4 +41,14 @@ test("a design is made over the page, and the owner reads what is left to do unt
   const draft = { builder: { publish: { status: "draft", publishedAt: "" } }, publishedDesign: "{}" };
   const values = { ...page.form, premiumStoreConfig: draft };
   expect(openCard(store, { values })).toContain("Pulsa «Guardar cambios».Es un borrador");
+});
+
+test("whoever publishes a first design without a catalog switches that on there", () => {
+  const publish = { status: "published", publishedAt: "2026-03-05T12:00:00.000Z" };
+  page.open({ premiumStoreConfig: { builder: { publish } }, catalogEnabled: false });
+  click(find("[aria-expanded=false]"));
+  click(findButton("Activar el catálogo"));
+  expect(page.form).toMatchObject({ catalogEnabled: true, catalogContactMessage: expect.stringMatching(/./) });
+  expect(find("[role=status] ol").textContent).toBe("Pulsa «Guardar cambios».Publica el catálogo.");
+  expect(() => findButton("Ir al catálogo")).toThrow();
 });

@@ -37,7 +37,8 @@ function ComingSoonCard() {
   );
 }
 
-function PilotCard({ values, change, store, onDesignStore, onOpenCatalog }: CatalogBlockProps) {
+function PilotCard(props: CatalogBlockProps) {
+  const { values, change, store, onDesignStore } = props;
   const [isOpen, setOpen] = useState(false);
   const { enabled, published, noindex } = getPremiumStoreProfile(store);
   const isLive = published && !noindex;
@@ -54,7 +55,7 @@ function PilotCard({ values, change, store, onDesignStore, onOpenCatalog }: Cata
         published={isLive}
         onChange={(premiumStoreEnabled) => change({ premiumStoreEnabled })}
       />
-      <DesignSteps {...{ values, store, onOpenCatalog }} />
+      <DesignSteps {...props} />
       <QuorviPrimaryButton icon={Palette} onClick={onDesignStore}>
         Diseñar tienda web premium
       </QuorviPrimaryButton>

@@ -70,7 +70,11 @@ test("the owner's words, pictures, sections, pages and search texts come through
     layout: "split",
   });
   expect(changed.sections.benefits?.settings).toEqual(own.sections.benefits?.settings);
-  expect(changed.sections.catalog?.settings).toMatchObject({ title: "Todos los productos", limit: 16 });
+  expect(changed.sections.catalog?.settings).toMatchObject({
+    title: "Todos los productos",
+    limit: 0,
+    collectionConfig: { paginationMode: "load-more", pageSize: 16 },
+  });
   expect(changed.theme).toMatchObject({ storefrontStyle: "fashion-commerce", palette: { accent: "#c6a46b" } });
   expect(getPremiumBuilderPage(changed, "home")).toMatchObject({
     sectionIds: expect.arrayContaining([introduction]),

@@ -1,4 +1,4 @@
-import type { Fields } from "../../../core/rules/cloudValues";
+import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import { firstText } from "../../../core/rules/text";
 import { normalizePremiumBuilder, type PremiumBuilder } from "../../../store-design/builderDocument";
 import { normalizePremiumBuilderNavigation } from "../../../store-design/builderNavigation";
@@ -67,7 +67,10 @@ function composeSections(
   lay(describeSiteKitPolicies(kit));
   lay({ id: "header", settings: header });
   lay({ id: "footer", settings: footer });
-  lay({ id: "catalog", locked: true, settings: { source: "all", cardStyle, limit: limits.catalog } });
+  // The rest comes with a touch: a limit would hide it from whoever looks through the shop.
+  const pages = { paginationMode: "load-more", pageSize: limits.catalog };
+  const collectionConfig = { ...toFields(toFields(composed.catalog?.settings).collectionConfig), ...pages };
+  lay({ id: "catalog", locked: true, settings: { source: "all", cardStyle, limit: 0, collectionConfig } });
   if (composed.featuredProducts) {
     lay({ id: "featuredProducts", settings: { cardStyle, limit: limits.featuredProducts } });
   }

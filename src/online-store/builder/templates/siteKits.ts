@@ -14,6 +14,7 @@ export interface PremiumSiteKit {
   presentation: readonly [header: string, products: string, detail: string, footer: string];
   header: { variant: string; sticky: boolean; navigation: string; logoScale: string };
   footer: { variant: string; density: string; columns: number };
+  /** How many products are seen at first. */
   limits: { catalog: number; featuredProducts: number };
   /** Of the menu, and of the footer's column. */
   labels: { products: string; about: string; contact: string; footer: string };

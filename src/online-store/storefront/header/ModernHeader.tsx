@@ -32,7 +32,7 @@ export function ModernHeader(props: StorefrontHeaderProps) {
         hasInitial
         frame="size-10 rounded-(--premium-radius) bg-white text-gray-950"
         name="font-extrabold text-input tracking-tight sm:text-title"
-        className="max-sm:flex-1 sm:max-w-64"
+        className="max-sm:flex-1 sm:max-w-64 lg:max-w-96"
       />
       <HeaderSearch
         {...props}
