@@ -1,3 +1,5 @@
+import type { MouseEvent } from "react";
+import { flushSync } from "react-dom";
 import { toFields } from "../../../core/rules/cloudValues";
 import { hasSameContent } from "../../../core/rules/fingerprint";
 import { readPublicDesign } from "../../../core/rules/publicDesign";
@@ -19,6 +21,12 @@ export function DesignSteps({ values, change, store, restaurantMode, onOpenCatal
   if (isSaved && !isPublication) return null;
   const lacksCatalog = isPublication && !catalogEnabled;
   const isReady = isSaved && store.catalogEnabled === true;
+  /** An open catalog has settings of its own, which come above these steps. */
+  const openCatalog = ({ currentTarget }: MouseEvent) => {
+    const steps = currentTarget.parentElement;
+    flushSync(() => change(switchCatalog(true, values, restaurantMode)));
+    showWhole(steps);
+  };
   return (
     <div
       ref={showWhole}
@@ -35,9 +43,7 @@ export function DesignSteps({ values, change, store, restaurantMode, onOpenCatal
       </ol>
       {!isPublication && <p>Es un borrador: los compradores siguen viendo lo último que publicaste.</p>}
       {lacksCatalog && !isCatalogBlocked(values) && (
-        <QuorviSecondaryButton onClick={() => change(switchCatalog(true, values, restaurantMode))}>
-          Activar el catálogo
-        </QuorviSecondaryButton>
+        <QuorviSecondaryButton onClick={openCatalog}>Activar el catálogo</QuorviSecondaryButton>
       )}
       {isReady && !lacksCatalog && (
         <QuorviSecondaryButton onClick={onOpenCatalog}>Ir al catálogo</QuorviSecondaryButton>
