@@ -4,6 +4,7 @@ import { toAmount } from "../core/rules/recordAmounts";
 import { toPlainTextExcerpt } from "../core/rules/richText/plainTextExcerpt";
 import { sanitizeRemoteUrl } from "../core/rules/safeAddresses";
 import { firstText, sanitizePlainText } from "../core/rules/text";
+import { readOnce } from "./readOnce";
 import { pickListed } from "./storedValues";
 
 const IMAGE_FITS = ["cover", "contain"] as const;
@@ -69,11 +70,13 @@ export function readHero(stored: Fields, brand: Fields) {
 const IMAGE_TYPES = ["image/webp", "image/jpeg", "image/png"] as const;
 
 /** An uploaded picture, or null for one that can't be found again. */
-export function readImageAsset(stored: unknown) {
+export const readImageAsset = (stored: unknown) => readAsset(stored) ?? null;
+
+const readAsset = readOnce((stored) => {
   const asset = toFields(stored);
   const path = sanitizePlainText(asset.path, 260);
   const url = sanitizeRemoteUrl(asset.url);
-  if (!path || !url) return null;
+  if (!path || !url) return undefined;
   return {
     path,
     url,
@@ -83,4 +86,4 @@ export function readImageAsset(stored: unknown) {
     height: toAmount(asset.height),
     uploadedAt: sanitizePlainText(asset.uploadedAt, 40),
   };
-}
+});

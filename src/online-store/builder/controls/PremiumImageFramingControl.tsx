@@ -1,3 +1,4 @@
+import { memo } from "react";
 import { type PremiumImageFocalPoint, premiumImageFocalPoints } from "../../../store-design/imageFraming";
 import { PremiumField } from "./fields";
 import { PremiumSegmentedControl } from "./PremiumSegmentedControl";
@@ -20,7 +21,13 @@ const FITS = [
 
 /** Which part of a picture shows where it doesn't fit. The file stays as it is. */
 export function PremiumImageFramingControl({ settings, onChange }: PremiumImageFramingControlProps) {
-  const { imageFit = "cover", imageFocalPoint = "center" } = settings;
+  const { imageFit, imageFocalPoint } = settings;
+  return <Framing {...{ imageFit, imageFocalPoint, onChange }} />;
+}
+
+interface FramingProps extends ImageFraming, Pick<PremiumImageFramingControlProps, "onChange"> {}
+
+const Framing = memo(function Framing({ imageFit = "cover", imageFocalPoint = "center", onChange }: FramingProps) {
   return (
     <div
       data-premium-builder-image-focal-control="true"
@@ -59,4 +66,4 @@ export function PremiumImageFramingControl({ settings, onChange }: PremiumImageF
       </PremiumField>
     </div>
   );
-}
+});

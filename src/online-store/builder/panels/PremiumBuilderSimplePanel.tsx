@@ -1,3 +1,4 @@
+import { memo, useCallback } from "react";
 import type { StoreRecord } from "../../../core/rules/accountRecords";
 import type { PremiumBuilder } from "../../../store-design/builderDocument";
 import type { PremiumBuilderPage } from "../../../store-design/builderPage";
@@ -11,7 +12,7 @@ import { premiumTypographyOptions } from "../controls/lookOptions";
 import { PremiumImageFramingControl } from "../controls/PremiumImageFramingControl";
 import { PremiumSegmentedControl } from "../controls/PremiumSegmentedControl";
 import { PanelCard, PanelHead } from "../controls/panelParts";
-import { PremiumBuilderImageUploadField } from "../images/PremiumBuilderImageUploadField";
+import { PremiumBuilderImageUploadField, type PremiumImagePatch } from "../images/PremiumBuilderImageUploadField";
 import { PaletteSwatches } from "../templates/PaletteSwatches";
 import { listPremiumTemplates } from "../templates/storeTemplates";
 import { listPremiumThemePresets } from "../templates/themePresets";
@@ -33,7 +34,7 @@ interface PremiumBuilderSimplePanelProps {
 
 /** For whoever wants a shop and not a design program: the few things that make it theirs, in one column. */
 export function PremiumBuilderSimplePanel(props: PremiumBuilderSimplePanelProps) {
-  const { builder, onApplyTemplate, onDeviceMode } = props;
+  const { builder, onThemePatch, onStylePreset, onApplyTemplate, onDeviceMode } = props;
   return (
     <div data-premium-builder-simple-panel="true" className="flex flex-col gap-4 p-4">
       <PanelHead
@@ -43,18 +44,8 @@ export function PremiumBuilderSimplePanel(props: PremiumBuilderSimplePanelProps)
       />
       <MainTexts {...props} />
       <MainPictures {...props} />
-      <Style {...props} />
-      <PanelCard data-premium-builder-simple-templates="true" title="Plantillas rapidas">
-        {listPremiumTemplates()
-          .slice(0, FEW)
-          .map(({ id, name, description, pageCount }) => (
-            <button key={id} type="button" onClick={() => onApplyTemplate(id)} className={CHOICE}>
-              <span className="block font-medium text-small">{name}</span>
-              <span className="block text-caption text-muted">{description}</span>
-              <span className="mt-1 block text-caption text-muted">{pageCount} paginas · redistribucion completa</span>
-            </button>
-          ))}
-      </PanelCard>
+      <Style theme={builder.theme} {...{ onThemePatch, onStylePreset }} />
+      <QuickTemplates onApplyTemplate={onApplyTemplate} />
       <PanelCard data-premium-builder-simple-preview="true" title="Vista previa">
         <PremiumSegmentedControl
           label="simple-device-preview"
@@ -67,6 +58,24 @@ export function PremiumBuilderSimplePanel(props: PremiumBuilderSimplePanelProps)
     </div>
   );
 }
+
+const QuickTemplates = memo(function QuickTemplates({
+  onApplyTemplate,
+}: Pick<PremiumBuilderSimplePanelProps, "onApplyTemplate">) {
+  return (
+    <PanelCard data-premium-builder-simple-templates="true" title="Plantillas rapidas">
+      {listPremiumTemplates()
+        .slice(0, FEW)
+        .map(({ id, name, description, pageCount }) => (
+          <button key={id} type="button" onClick={() => onApplyTemplate(id)} className={CHOICE}>
+            <span className="block font-medium text-small">{name}</span>
+            <span className="block text-caption text-muted">{description}</span>
+            <span className="mt-1 block text-caption text-muted">{pageCount} paginas · redistribucion completa</span>
+          </button>
+        ))}
+    </PanelCard>
+  );
+});
 
 const FEW = 4;
 const CHOICE = "min-h-11 w-full rounded-control border border-line p-2.5 text-left hover:border-ink";
@@ -131,6 +140,18 @@ function MainPictures(props: PremiumBuilderSimplePanelProps) {
   const { builder, draft, mediaStoreId, onDraftBrandPatch, onSectionSettingsPatch } = props;
   const { brand } = draft;
   const cover = findCover(builder);
+  const changeLogo = useCallback(
+    ({ imageUrl, imageAsset }: PremiumImagePatch) => onDraftBrandPatch({ logoUrl: imageUrl, logoAsset: imageAsset }),
+    [onDraftBrandPatch],
+  );
+  const changeCover = useCallback(
+    (patch: PremiumImagePatch) => {
+      onSectionSettingsPatch("hero", patch);
+      onDraftBrandPatch({ coverImageUrl: patch.imageUrl, coverAsset: patch.imageAsset });
+    },
+    [onSectionSettingsPatch, onDraftBrandPatch],
+  );
+  const frameCover = useCallback((patch: object) => onSectionSettingsPatch("hero", patch), [onSectionSettingsPatch]);
   return (
     <PanelCard data-premium-builder-simple-media="true" title="Imágenes">
       <PremiumBuilderImageUploadField
@@ -140,7 +161,7 @@ function MainPictures(props: PremiumBuilderSimplePanelProps) {
         value={brand.logoUrl}
         asset={brand.logoAsset}
         storeId={mediaStoreId}
-        onPatch={({ imageUrl, imageAsset }) => onDraftBrandPatch({ logoUrl: imageUrl, logoAsset: imageAsset })}
+        onPatch={changeLogo}
       />
       {cover && (
         <>
@@ -150,12 +171,9 @@ function MainPictures(props: PremiumBuilderSimplePanelProps) {
             value={cover.imageUrl || brand.coverImageUrl}
             asset={cover.imageAsset ?? brand.coverAsset}
             storeId={mediaStoreId}
-            onPatch={(patch) => {
-              onSectionSettingsPatch("hero", patch);
-              onDraftBrandPatch({ coverImageUrl: patch.imageUrl, coverAsset: patch.imageAsset });
-            }}
+            onPatch={changeCover}
           />
-          <PremiumImageFramingControl settings={cover} onChange={(patch) => onSectionSettingsPatch("hero", patch)} />
+          <PremiumImageFramingControl settings={cover} onChange={frameCover} />
         </>
       )}
     </PanelCard>
@@ -169,7 +187,11 @@ const COLORS = [
   { name: "text", label: "Texto" },
 ] as const;
 
-function Style({ builder: { theme }, onThemePatch, onStylePreset }: PremiumBuilderSimplePanelProps) {
+interface StyleProps extends Pick<PremiumBuilderSimplePanelProps, "onThemePatch" | "onStylePreset"> {
+  theme: PremiumBuilderTheme;
+}
+
+const Style = memo(function Style({ theme, onThemePatch, onStylePreset }: StyleProps) {
   const { palette, typography } = theme;
   return (
     <PanelCard data-premium-builder-simple-style="true" title="Colores y estilo">
@@ -209,4 +231,4 @@ function Style({ builder: { theme }, onThemePatch, onStylePreset }: PremiumBuild
         ))}
     </PanelCard>
   );
-}
+});

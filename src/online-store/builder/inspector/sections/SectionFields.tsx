@@ -1,7 +1,7 @@
 import { memo } from "react";
 import { toFields } from "../../../../core/rules/cloudValues";
 import { toText } from "../../../../core/rules/text";
-import { imageReaders, type StoredImage } from "../../../../store-design/imageFraming";
+import { imageReaders } from "../../../../store-design/imageFraming";
 import { recordOf } from "../../../../store-design/settingReaders";
 import { PremiumColorField, PremiumField, PremiumTextArea, PremiumTextInput } from "../../controls/fields";
 import { PremiumImageFramingControl } from "../../controls/PremiumImageFramingControl";
@@ -41,8 +41,7 @@ function SettingControl({ row, editing }: SettingControlProps) {
   if (row.control === "note") return <Note>{row.text}</Note>;
   if (row.control === "picture") return <Picture label={row.label} editing={editing} />;
   if (row.control === "framing") {
-    const { imageFit, imageFocalPoint } = readImage(section.settings);
-    return <Framing imageFit={imageFit} imageFocalPoint={imageFocalPoint} onChange={onChange} />;
+    return <PremiumImageFramingControl settings={readImage(section.settings)} onChange={onChange} />;
   }
   return <ValueControl row={row} value={toFields(section.settings)[row.setting]} onChange={onChange} />;
 }
@@ -90,14 +89,6 @@ const ValueControl = memo(function ValueControl({ row, value, onChange }: ValueC
         </PremiumField>
       );
   }
-});
-
-interface FramingProps extends Pick<StoredImage, "imageFit" | "imageFocalPoint"> {
-  onChange: SectionEditing["onChange"];
-}
-
-const Framing = memo(function Framing({ onChange, ...settings }: FramingProps) {
-  return <PremiumImageFramingControl settings={settings} onChange={onChange} />;
 });
 
 const readImage = recordOf(imageReaders());
