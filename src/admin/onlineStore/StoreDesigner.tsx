@@ -5,12 +5,14 @@ import { type StorefrontCatalog, toStorefrontCatalog } from "../../catalog/snaps
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { workInSlices } from "../../core/runtime/slices";
+import { getPremiumBuilderHistoryKey, keepDesign } from "../../online-store/builder/drafts/keptDesigns";
+import { createPremiumRestorePoint } from "../../online-store/builder/drafts/restorePoints";
 import PremiumStoreBuilder from "../../online-store/builder/PremiumStoreBuilder";
 import type { PremiumStoreConfig } from "../../store-design/storeConfig";
 import type { SettingsSectionProps, StoreGoods } from "../../store-settings/settingsSection";
 import type { StoreSettingsForm } from "../settings/storeSettingsForm";
 import { DesignerLoading } from "./DesignerOverlay";
-import { readComingStore, readDesign, slimDesign, takeDesign } from "./takeDesign";
+import { findOtherDesign, readComingStore, readDesign, slimDesign, takeDesign } from "./takeDesign";
 
 interface StoreDesignerProps
   extends Pick<SettingsSectionProps<StoreSettingsForm>, "change" | "showNotification" | "setConfirmDialog"> {
@@ -30,7 +32,22 @@ export default function StoreDesigner(props: StoreDesignerProps) {
   });
   const catalog = useComingCatalog(opened.store, goods);
 
-  const save = (design: PremiumStoreConfig): boolean => {
+  const save = (design: PremiumStoreConfig, isReplacing = false): boolean => {
+    const other = isReplacing
+      ? undefined
+      : findOtherDesign(design, opened.premiumStoreConfig, readComingStore(form, store));
+    if (other) {
+      setConfirmDialog({
+        title: "Alguien guardó otro diseño",
+        msg: "Desde que abriste el diseñador se guardó otro diseño de la tienda web, en otra ventana o en otro equipo. Si guardas el tuyo, toma su lugar. El otro queda en el historial de este dispositivo.",
+        confirmText: "Guardar el mío",
+        action: () => {
+          keepOtherDesign(other, store);
+          save(design, true);
+        },
+      });
+      return false;
+    }
     const { changes, excessPercent } = takeDesign(design, form, store);
     if (excessPercent === 0) {
       change(changes);
@@ -49,7 +66,7 @@ export default function StoreDesigner(props: StoreDesignerProps) {
       title: "El diseño no cabe en la tienda",
       msg: `${excess} Cabe si se borran las secciones que ya no están en ninguna página (${slim.removedCount}). En el historial de este dispositivo queda el diseño completo.`,
       confirmText: "Borrarlas y guardar",
-      action: () => save(slim.design),
+      action: () => save(slim.design, true),
     });
     return false;
   };
@@ -65,6 +82,14 @@ export default function StoreDesigner(props: StoreDesignerProps) {
       onClose={onClose}
       onOpenQuorviMenu={onClose}
     />
+  );
+}
+
+function keepOtherDesign(design: PremiumStoreConfig, store: StoreRecord): void {
+  const createdAt = design.builder?.publish.draftUpdatedAt;
+  const point = createPremiumRestorePoint(design, store, { label: "Guardado en otro lugar", createdAt });
+  keepDesign(getPremiumBuilderHistoryKey({ storeId: store.id }), point).catch((error) =>
+    console.warn("The other design isn't kept on this device:", error),
   );
 }
 

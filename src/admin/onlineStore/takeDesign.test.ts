@@ -14,7 +14,7 @@ import { buildPublicPremiumStoreConfig } from "../../store-design/publicConfig";
 import type { PremiumStoreConfig } from "../../store-design/storeConfig";
 import { designSampleStore } from "../../store-design/testing/designStore";
 import { readStoreSettings, writeStoreSettings } from "../settings/storeSettingsForm";
-import { readComingStore, readDesign, slimDesign, takeDesign } from "./takeDesign";
+import { findOtherDesign, readComingStore, readDesign, slimDesign, takeDesign } from "./takeDesign";
 
 const store = { id: "s1", name: "Luna", premiumStoreConfig: designSampleStore() };
 const form = readStoreSettings(store, { primaryColor: "", darkModeEnabled: false, textScale: 1 });
@@ -40,6 +40,21 @@ test("a design goes from the form to the designer and back, and buyers get what 
   const shown = JSON.stringify(buildPublicPremiumStoreConfig(saved.premiumStoreConfig, saved));
   expect(shown).toContain("Marzo");
   expect(shown).not.toContain("Abril");
+});
+
+test("a design that somebody else saved meanwhile is found before another takes its place", () => {
+  const opened = readDesign(store);
+  const mine = edit(opened, addPage("Mía"));
+  const saveElsewhere = (design: PremiumStoreConfig) => ({
+    ...store,
+    ...writeStoreSettings({ ...form, ...takeDesign(design, form, store).changes }, store),
+  });
+  const theirs = saveElsewhere(edit(opened, addPage("Suya")));
+  expect(findOtherDesign(mine, opened, theirs)?.builder?.pages.at(-1)?.title).toBe("Suya");
+  expect(findOtherDesign(mine, opened, store)).toBeUndefined();
+  expect(findOtherDesign(mine, opened, saveElsewhere(mine))).toBeUndefined();
+  const lookedAround = edit(opened, (builder) => ({ ...builder, activePageId: "about", deviceMode: "mobile" }));
+  expect(findOtherDesign(mine, opened, saveElsewhere(lookedAround))).toBeUndefined();
 });
 
 test("a design that the store has no room for may fit without the sections that stand on no page", () => {

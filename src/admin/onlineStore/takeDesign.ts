@@ -2,6 +2,7 @@ import type { StoreRecord } from "../../core/rules/accountRecords";
 import { hasSameContent } from "../../core/rules/fingerprint";
 import { MAX_RECORD_BYTES, measureRecordBytes } from "../../core/rules/recordSize";
 import { measureUtf8Bytes } from "../../online-store/builder/drafts/portableDraft";
+import { isSameDesign } from "../../online-store/builder/drafts/unsavedDesign";
 import { clonePremiumJson } from "../../store-design/documentText";
 import { keepPublicPremiumDesign } from "../../store-design/editing/publicDesign";
 import { dropUnlistedPremiumSections } from "../../store-design/editing/sections";
@@ -18,6 +19,16 @@ export const readComingStore = (form: StoreSettingsForm, store: StoreRecord): St
 export function readDesign(comingStore: StoreRecord): PremiumStoreConfig {
   const { publishedDesign, ...config } = clonePremiumJson(comingStore.premiumStoreConfig);
   return normalizePremiumStoreConfig(config, comingStore);
+}
+
+/** What somebody has saved in another window or on another device since the designer was opened here. */
+export function findOtherDesign(
+  design: PremiumStoreConfig,
+  opened: PremiumStoreConfig,
+  comingStore: StoreRecord,
+): PremiumStoreConfig | undefined {
+  const latest = readDesign(comingStore);
+  return isSameDesign(latest, opened) || isSameDesign(latest, design) ? undefined : latest;
 }
 
 type DesignChanges = Pick<StoreSettingsForm, "premiumStoreConfig" | "premiumStoreEnabled">;

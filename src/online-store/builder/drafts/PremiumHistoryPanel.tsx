@@ -29,6 +29,11 @@ export function PremiumHistoryPanel(props: PremiumHistoryPanelProps) {
     onCreate(name.trim() || "Punto manual");
     setName("");
   };
+  const [isClearing, setClearing] = useState(false);
+  const clear = () => {
+    setClearing(false);
+    props.onClearPersistentHistory();
+  };
   return (
     <div data-premium-builder-session-history="true" className="flex flex-col gap-4 p-4">
       <div
@@ -55,9 +60,20 @@ export function PremiumHistoryPanel(props: PremiumHistoryPanelProps) {
         <PanelButton icon={History} onClick={create}>
           Crear punto de restauracion
         </PanelButton>
-        <PanelButton icon={Trash2} onClick={props.onClearPersistentHistory}>
+        <PanelButton icon={Trash2} aria-expanded={isClearing} onClick={() => setClearing(!isClearing)}>
           Limpiar historial del dispositivo
         </PanelButton>
+        {isClearing && (
+          <div role="alert" className="flex flex-col gap-2 rounded-control bg-surface-2 p-3 text-small">
+            <p>¿Borrar todos los puntos de este dispositivo? No se pueden recuperar.</p>
+            <div className="flex flex-wrap gap-1.5">
+              <PanelButton aria-pressed onClick={clear}>
+                Borrar los puntos
+              </PanelButton>
+              <PanelButton onClick={() => setClearing(false)}>Cancelar</PanelButton>
+            </div>
+          </div>
+        )}
       </div>
       <PortableDraftBox
         onExportPortableDraft={props.onExportPortableDraft}

@@ -66,10 +66,13 @@ export function findLostDesign(
   savedDraft: PremiumStoreConfig,
 ): PremiumRestorePoint | undefined {
   const last = points.find(({ source }) => source !== "inicial");
-  if (!last || hasSameContent(readDesign(last.snapshot), readDesign(savedDraft))) return undefined;
+  if (!last || isSameDesign(last.snapshot, savedDraft)) return undefined;
   const savedAt = toTimestampMs(savedDraft.builder?.publish.draftUpdatedAt) ?? 0;
   return Date.parse(last.createdAt) > savedAt ? last : undefined;
 }
+
+export const isSameDesign = (one: PremiumStoreConfig, other: PremiumStoreConfig): boolean =>
+  hasSameContent(readDesign(one), readDesign(other));
 
 /** What stands on its pages and how it looks, wherever its owner was at the time. */
 const readDesign = ({ brand, hero, sections, seo, builder }: PremiumStoreConfig) => [
