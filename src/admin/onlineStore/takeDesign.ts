@@ -2,7 +2,7 @@ import type { StoreRecord } from "../../core/rules/accountRecords";
 import { hasSameContent } from "../../core/rules/fingerprint";
 import { MAX_RECORD_BYTES, measureRecordBytes } from "../../core/rules/recordSize";
 import { measureUtf8Bytes } from "../../online-store/builder/drafts/portableDraft";
-import { isSameDesign } from "../../online-store/builder/drafts/unsavedDesign";
+import { isSameDesign } from "../../online-store/builder/drafts/sameDesign";
 import { clonePremiumJson } from "../../store-design/documentText";
 import { keepPublicPremiumDesign } from "../../store-design/editing/publicDesign";
 import { dropUnlistedPremiumSections } from "../../store-design/editing/sections";

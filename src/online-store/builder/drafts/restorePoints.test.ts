@@ -121,5 +121,7 @@ test("a point says what would change", () => {
     differences: [{ id: "brandName", label: "Marca", current: "Otra", target: config.brand.name }],
     summary: "1 diferencias frente al borrador actual.",
   });
+  const reworded = { ...config, hero: { ...config.hero, title: "Otro título" } };
+  expect(comparePremiumRestorePoint(point, reworded, store)).toMatchObject({ isSame: false, changedCount: 0 });
   expect(comparePremiumRestorePoint({}, config, store).summary).toBe("Este punto no tiene snapshot restaurable.");
 });

@@ -3,6 +3,7 @@ import { asArray, cutText, sanitizePlainText, slugify, toText } from "../../../c
 import { changePremiumBuilder } from "../../../store-design/editing/documentChanges";
 import { normalizePremiumStoreConfig, type PremiumStoreConfig } from "../../../store-design/storeConfig";
 import { type PremiumDraftSummary, summarizePremiumRestoreSnapshot } from "./draftSummary";
+import { isSameDesign } from "./sameDesign";
 
 /** The whole online store as it was at a moment of its design. Lists hold the newest first. */
 export interface PremiumRestorePoint {
@@ -159,9 +160,12 @@ export function comparePremiumRestorePoint(
     }))
     .filter(({ current, target }) => current !== target);
   const changedCount = differences.length;
+  const isSame = changedCount === 0 && isSameDesign(point.snapshot, normalizePremiumStoreConfig(present, store));
   const summary =
     changedCount > 0
       ? `${changedCount} diferencias frente al borrador actual.`
-      : "Este punto coincide con el borrador actual.";
-  return { ok: true, isSame: changedCount === 0, changedCount, differences, summary };
+      : isSame
+        ? "Este punto coincide con el borrador actual."
+        : "Tiene las mismas páginas y secciones, con otros textos, otro orden u otro estilo.";
+  return { ok: true, isSame, changedCount, differences, summary };
 }

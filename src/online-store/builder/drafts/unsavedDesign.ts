@@ -1,8 +1,6 @@
 import type { StoreApi } from "zustand/vanilla";
-import { hasSameContent } from "../../../core/rules/fingerprint";
 import { toTimestampMs } from "../../../core/rules/timestamps";
 import { onPageHide } from "../../../core/runtime/pageHide";
-import { dropUnlistedPremiumSections } from "../../../store-design/editing/sections";
 import type { PremiumStoreConfig } from "../../../store-design/storeConfig";
 import { type EditingSession, isDraftChanged } from "../editingSession";
 import { forgetKeptDesign, keepDesign } from "./keptDesigns";
@@ -12,6 +10,7 @@ import {
   normalizePremiumRestorePoints,
   type PremiumRestorePoint,
 } from "./restorePoints";
+import { isSameDesign } from "./sameDesign";
 
 /** A crash or an empty battery costs the work of so long. */
 const PAUSE_MS = 1_000;
@@ -70,12 +69,3 @@ export function findLostDesign(
   const savedAt = toTimestampMs(savedDraft.builder?.publish.draftUpdatedAt) ?? 0;
   return Date.parse(last.createdAt) > savedAt ? last : undefined;
 }
-
-export const isSameDesign = (one: PremiumStoreConfig, other: PremiumStoreConfig): boolean =>
-  hasSameContent(readDesign(one), readDesign(other));
-
-/** What stands on its pages and how it looks, wherever its owner was at the time. */
-const readDesign = ({ brand, hero, sections, seo, builder }: PremiumStoreConfig) => [
-  ...[brand, hero, sections, seo],
-  builder && { ...dropUnlistedPremiumSections(builder), publish: null, activePageId: "", deviceMode: "" },
-];
