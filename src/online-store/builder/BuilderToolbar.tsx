@@ -20,6 +20,8 @@ interface BuilderToolbarProps {
   canUndo: boolean;
   canRedo: boolean;
   isPreviewing: boolean;
+  /** A template is tried on, which isn't what would be saved or published. */
+  isTryingTemplate: boolean;
   experienceMode: PremiumExperienceMode;
   deviceMode: PremiumBreakpoint;
   /** Of what the store needs before it can be published. */
@@ -33,7 +35,7 @@ interface BuilderToolbarProps {
 /** Nothing in it changes with the letters that somebody types, so `memo` leaves it alone. */
 export const BuilderToolbar = memo(function BuilderToolbar(props: BuilderToolbarProps) {
   const { title, status, canUndo, canRedo, isPreviewing, deviceMode, pendingCount, previewUrl, handlers } = props;
-  const { session, catalog } = props;
+  const { session, catalog, isTryingTemplate } = props;
   const hasRoom = useIsVastScreen();
   return (
     <header className="flex h-13 shrink-0 items-center gap-1 border-line border-b bg-surface px-2">
@@ -74,13 +76,19 @@ export const BuilderToolbar = memo(function BuilderToolbar(props: BuilderToolbar
             />
           ))}
         </fieldset>
-        <TextButton title="Lleva el diseño a los ajustes de la tienda, donde falta guardarlo" onClick={handlers.onSave}>
+        <TextButton
+          title={isTryingTemplate ? APPLY_FIRST : "Lleva el diseño a los ajustes de la tienda, donde falta guardarlo"}
+          onClick={handlers.onSave}
+          disabled={isTryingTemplate}
+        >
           Guardar
         </TextButton>
         <TextButton
-          title="Los compradores lo ven cuando guardes los ajustes y publiques el catálogo"
+          title={
+            isTryingTemplate ? APPLY_FIRST : "Los compradores lo ven cuando guardes los ajustes y publiques el catálogo"
+          }
           onClick={handlers.onPublish}
-          disabled={pendingCount > 0}
+          disabled={isTryingTemplate || pendingCount > 0}
           isMain
         >
           Publicar
@@ -91,6 +99,7 @@ export const BuilderToolbar = memo(function BuilderToolbar(props: BuilderToolbar
   );
 });
 
+const APPLY_FIRST = "Aplica primero la plantilla, o vuelve a editar";
 const GOOD = "bg-good-ground text-good";
 const WARN = "bg-warn-ground text-warn";
 

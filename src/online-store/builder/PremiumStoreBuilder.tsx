@@ -61,6 +61,7 @@ export default function PremiumStoreBuilder(props: PremiumStoreBuilderProps) {
             canUndo={state.undoable.length > 0}
             canRedo={state.redoable.length > 0}
             isPreviewing={preview !== undefined}
+            isTryingTemplate={Boolean(preview?.templateId)}
             deviceMode={builder.deviceMode}
             {...{ session, catalog, experienceMode, pendingCount, previewUrl, handlers }}
           />
