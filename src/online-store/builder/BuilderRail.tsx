@@ -17,7 +17,7 @@ export const BuilderRail = memo(function BuilderRail({ panel, onChoose }: Builde
   return (
     <nav
       aria-label="Herramientas"
-      className="flex w-19 shrink-0 flex-col overflow-y-auto border-line border-r bg-surface p-1.5"
+      className="flex min-w-19 shrink-0 flex-col overflow-y-auto border-line border-r bg-surface p-1.5"
     >
       {premiumBuilderPanelTabs.map(({ id, label, icon: Icon }) => {
         const isChosen = id === panel;

@@ -6,7 +6,7 @@ import { useUnloadWarning } from "../../store-settings/unsavedSettings";
 import { useIsRoomyScreen } from "../../ui/useIsWideScreen";
 import { BuilderRail } from "./BuilderRail";
 import { BuilderToolbar } from "./BuilderToolbar";
-import { writePremiumBuilderExperienceMode, writePremiumBuilderTrayCollapsed } from "./builderPreferences";
+import { writePremiumBuilderTrayCollapsed } from "./builderPreferences";
 import type { PremiumStoreBuilderProps } from "./builderProps";
 import { EditSteps } from "./controls/oneStep";
 import { DesignedPage } from "./DesignedPage";
@@ -41,7 +41,6 @@ export default function PremiumStoreBuilder(props: PremiumStoreBuilderProps) {
   const isChanged = isDraftChanged(state);
   useUnloadWarning(isChanged);
   useUndoKeys({ onUndo: handlers.onUndo, onRedo: handlers.onRedo, isHeard: !framed });
-  useEffect(() => void writePremiumBuilderExperienceMode(experienceMode), [experienceMode]);
   useEffect(() => void writePremiumBuilderTrayCollapsed(isTrayCollapsed), [isTrayCollapsed]);
 
   return (

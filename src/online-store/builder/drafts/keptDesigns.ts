@@ -1,6 +1,6 @@
 import { isRecord } from "../../../core/rules/cloudValues";
 import { firstText, slugify, toText } from "../../../core/rules/text";
-import { removeStored } from "../../../core/runtime/deviceStorage";
+import { readStored, readStoredJson, removeStored, writeStored } from "../../../core/runtime/deviceStorage";
 import { readLocalDb, writeLocalDb } from "../../../local-first/localTransaction";
 import type { LocalTransaction } from "../../../local-first/localWork";
 
@@ -27,6 +27,11 @@ export function getPremiumBuilderHistoryKey(scope?: PremiumHistoryScope | string
   return HISTORY_KEY_PREFIX + (slugify(name) || "default");
 }
 
+interface StoredDesign {
+  id: string;
+  createdAt: string;
+}
+
 interface KeptDesign {
   key: string;
   createdAt: string;
@@ -34,9 +39,15 @@ interface KeptDesign {
 }
 
 const getDesignKey = (historyKey: string, id: string) => `${historyKey}:${id}`;
+const getClosingKey = (historyKey: string) => `${historyKey}:closing`;
+
+/** For a page that may be closing: the database is too slow for it. The next `readKeptDesigns` brings the design there. */
+export function keepDesignAtOnce(historyKey: string, design: StoredDesign): void {
+  writeStored(getClosingKey(historyKey), JSON.stringify(design));
+}
 
 /** The newest ones stay. Written again under its id, a design takes its own place. */
-export async function keepDesign(historyKey: string, design: { id: string; createdAt: string }): Promise<void> {
+export async function keepDesign(historyKey: string, design: StoredDesign): Promise<void> {
   const key = getDesignKey(historyKey, design.id);
   const kept: KeptDesign = { key, createdAt: design.createdAt, text: JSON.stringify(design) };
   await writeLocalDb(["settings"], async (transaction) => {
@@ -46,10 +57,13 @@ export async function keepDesign(historyKey: string, design: { id: string; creat
     const tooOld = (await listKept(transaction, historyKey)).slice(MAX_KEPT);
     await Promise.all(tooOld.map((old) => transaction.delete("settings", old.key)));
   });
+  if (readStored(getClosingKey(historyKey)) === kept.text) removeStored(getClosingKey(historyKey));
 }
 
 /** The newest first, as they were given. One that can't be read any more hides no other. */
 export async function readKeptDesigns(historyKey: string): Promise<unknown[]> {
+  const closing = readStoredJson(getClosingKey(historyKey)) as StoredDesign | undefined;
+  if (closing) await keepDesign(historyKey, closing);
   const kept = await readLocalDb(["settings"], (transaction) => listKept(transaction, historyKey));
   return kept.map(({ text }) => {
     try {
@@ -61,10 +75,12 @@ export async function readKeptDesigns(historyKey: string): Promise<unknown[]> {
 }
 
 export async function forgetKeptDesign(historyKey: string, id: string): Promise<void> {
+  removeStored(getClosingKey(historyKey));
   await writeLocalDb(["settings"], (transaction) => transaction.delete("settings", getDesignKey(historyKey, id)));
 }
 
 export async function forgetKeptDesigns(historyKey: string): Promise<void> {
+  removeStored(getClosingKey(historyKey));
   await writeLocalDb(["settings"], async (transaction) => {
     const kept = await listKept(transaction, historyKey);
     await Promise.all(kept.map(({ key }) => transaction.delete("settings", key)));

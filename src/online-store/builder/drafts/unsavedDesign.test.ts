@@ -42,6 +42,20 @@ test("what a crash cut off is offered when the designer opens again, until it go
   await vi.waitFor(async () => expect(await readKeptDesigns("crash")).toEqual([]));
 });
 
+test("the last words before the browser is closed stay, though the device's database has no time for them", async () => {
+  const session = openSession();
+  keepWhileDesigned(session, "closed");
+  rename(session, "Luna de hoy");
+  window.dispatchEvent(new Event("pagehide"));
+  const written = localStorage.getItem("closed:closing") ?? "";
+
+  localStorage.setItem("reopened:closing", written);
+  const kept = { label: "Cambios sin guardar", snapshot: { brand: { name: "Luna de hoy" } } };
+  expect(await readKeptDesigns("reopened")).toMatchObject([kept]);
+  expect(localStorage.getItem("reopened:closing")).toBeNull();
+  expect(await readKeptDesigns("reopened")).toMatchObject([kept]);
+});
+
 test("nothing is offered that is older than what another device has saved since", () => {
   const session = openSession();
   rename(session, "Vieja");

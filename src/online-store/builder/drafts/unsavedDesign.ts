@@ -3,7 +3,7 @@ import { toTimestampMs } from "../../../core/rules/timestamps";
 import { onPageHide } from "../../../core/runtime/pageHide";
 import type { PremiumStoreConfig } from "../../../store-design/storeConfig";
 import { type EditingSession, isDraftChanged } from "../editingSession";
-import { forgetKeptDesign, keepDesign } from "./keptDesigns";
+import { forgetKeptDesign, keepDesign, keepDesignAtOnce } from "./keptDesigns";
 import {
   createPremiumRestorePoint,
   MAX_RESTORE_POINTS,
@@ -25,13 +25,15 @@ export function keepWhileDesigned(session: StoreApi<EditingSession>, historyKey:
   let kept: PremiumStoreConfig | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
   let changedAt = 0;
-  const keep = () => {
+  const keep = (isClosing = false) => {
     clearTimeout(timer);
     changedAt = 0;
     const state = session.getState();
-    if (state.draft === kept || !isDraftChanged(state)) return;
+    // What was given to the database a moment ago may not get there any more.
+    if ((state.draft === kept && !isClosing) || !isDraftChanged(state)) return;
     kept = state.draft;
     const point = createPremiumRestorePoint(state.draft, state.store, { id, label: "Cambios sin guardar" });
+    if (isClosing) keepDesignAtOnce(historyKey, point);
     keepDesign(historyKey, point).catch((error) => console.warn("The draft isn't kept on this device:", error));
   };
   const unsubscribe = session.subscribe(({ draft }, before) => {
@@ -40,7 +42,7 @@ export function keepWhileDesigned(session: StoreApi<EditingSession>, historyKey:
     clearTimeout(timer);
     timer = setTimeout(keep, Math.min(PAUSE_MS, Math.max(0, changedAt + LONGEST_WAIT_MS - Date.now())));
   });
-  const stopListening = onPageHide(keep);
+  const stopListening = onPageHide(() => keep(true));
   return () => {
     unsubscribe();
     stopListening();

@@ -2,11 +2,13 @@
 import { expect, test } from "vitest";
 import { createStore } from "zustand/vanilla";
 import { setPremiumBuilderActivePage } from "../../../store-design/editing/pages";
+import { readPremiumBuilderExperienceMode } from "../builderPreferences";
 import type { PremiumStoreBuilderProps } from "../builderProps";
 import { getSessionBuilder, lookAt, openEditingSession, undoStep } from "../editingSession";
 import { buildPremiumMaturityStudio, type PremiumMaturityAction } from "../guidance/maturity";
 import { chain, changePage, changeSettings, designShop } from "../guidance/testing/designedShop";
 import { createGuidanceHandlers } from "./guidanceHandlers";
+import { createSessionHandlers } from "./sessionHandlers";
 
 /** The owner is at work on "Nosotros", in the simple mode. */
 function openDesigner(...changes: Parameters<typeof chain>) {
@@ -50,4 +52,15 @@ test("the phone's view is no step that somebody would have to take back; for col
   expect(session.getState().undoable).toEqual([]);
   handlers.onOpenPlace({ panelId: "design", pageId: "", targetId: "" });
   expect(readSession()).toMatchObject({ panel: "design", selectedId: "" });
+});
+
+test("advice brings all tools for this time alone: the next day the designer opens as its owner chose", () => {
+  const { session, handlers } = openDesigner();
+  const { onExperienceMode } = createSessionHandlers({ session, getProps: () => ({}) as PremiumStoreBuilderProps });
+  onExperienceMode("simple");
+  handlers.onOpenPlace({ panelId: "seo", pageId: "home", targetId: "seo" });
+  expect(session.getState().experienceMode).toBe("pro");
+  expect(readPremiumBuilderExperienceMode()).toBe("simple");
+  onExperienceMode("pro");
+  expect(readPremiumBuilderExperienceMode()).toBe("pro");
 });

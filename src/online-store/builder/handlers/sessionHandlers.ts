@@ -1,4 +1,4 @@
-import type { PremiumExperienceMode } from "../builderPreferences";
+import { type PremiumExperienceMode, writePremiumBuilderExperienceMode } from "../builderPreferences";
 import type { PremiumBuilderPanelId } from "../builderTables";
 import { patchPremiumSectionSettings } from "../editingOperations";
 import {
@@ -20,7 +20,11 @@ export const createSessionHandlers = ({ session }: Designer) => ({
   onRedo: () => session.setState(redoStep),
   ...createStepHandlers(session),
   onChooseTool: (panel: PremiumBuilderPanelId) => session.setState((current) => chooseTool(current, panel)),
-  onExperienceMode: (experienceMode: PremiumExperienceMode) => session.setState({ experienceMode }),
+  /** Advice and a press on the page bring all tools for this time alone: what was chosen here is there the next day. */
+  onExperienceMode(experienceMode: PremiumExperienceMode) {
+    writePremiumBuilderExperienceMode(experienceMode);
+    session.setState({ experienceMode });
+  },
   onToggleTray: () => session.setState(({ isTrayCollapsed }) => ({ isTrayCollapsed: !isTrayCollapsed })),
 
   /** In the list of sections, which stays open. */
