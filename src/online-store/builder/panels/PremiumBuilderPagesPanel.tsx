@@ -16,7 +16,7 @@ export function PremiumBuilderPagesPanel(props: PremiumBuilderPagesPanelProps) {
       <PanelHead
         eyebrow="Paginas y navegacion"
         title="Arquitectura del sitio"
-        text="Prepara Inicio, Productos, Nosotros, Contacto y Politicas sin crear rutas publicas nuevas todavia."
+        text="Las páginas de tu tienda web, sus direcciones y el menú que lleva a ellas."
       />
       <PublicRoutes manifest={publicRouteManifest} />
       <PanelCard title="Paginas">
@@ -35,27 +35,24 @@ export function PremiumBuilderPagesPanel(props: PremiumBuilderPagesPanelProps) {
   );
 }
 
-const SHOWN_ROUTES = 5;
-
 function PublicRoutes({ manifest }: { manifest: PremiumStorePublicRoutes }) {
   const { mode, allPrepared, routes } = manifest;
   return (
     <PanelCard
       data-premium-builder-public-routes-manifest="true"
       data-premium-builder-public-routes-mode={mode}
-      title="Rutas publicas futuras"
-      text="Runtime, sitemap y prerender multipagina activos solo para tiendas publicadas e indexables."
+      title="Direcciones públicas"
+      text="Los compradores las abren cuando publicas el diseño y después el catálogo."
       aside={<ReadinessBadge isReady={allPrepared} labels={["Preparado", "Revisar"]} />}
     >
       <ul data-premium-builder-public-routes-list="true" className="flex flex-col gap-2">
-        {routes.slice(0, SHOWN_ROUTES).map(({ id, title, status, ok, publicPath, futurePublicRoute }) => (
+        {routes.map(({ id, title, status, ok, publicPath }) => (
           <li key={id} data-premium-builder-public-route={id} data-premium-builder-public-route-status={status}>
             <span className="flex justify-between gap-2 text-small">
               <span className="min-w-0 break-words font-medium">{title}</span>
               <span className={ok ? "text-good" : "text-warn"}>{ok ? "OK" : "Pendiente"}</span>
             </span>
             <span className="block break-all text-caption text-muted">{publicPath}</span>
-            {futurePublicRoute && <span className="block text-caption text-muted">Futura fase de rutas</span>}
           </li>
         ))}
       </ul>
