@@ -5,7 +5,8 @@ import { toFields } from "../../core/rules/cloudValues";
 import { createPremiumComponentInstance } from "../../store-design/componentInstances";
 import type { PremiumStoreConfig } from "../../store-design/storeConfig";
 import { designSampleStore } from "../../store-design/testing/designStore";
-import { describeStatus, getSessionBuilder, openEditingSession } from "./editingSession";
+import { describeStatus, getDraftToSave, getSessionBuilder, openEditingSession, undoStep } from "./editingSession";
+import { resumeSteps } from "./keptSteps";
 import { createBuilderHandlers } from "./useBuilderHandlers";
 
 const store = { id: "luz", name: "Luz del Sur" };
@@ -33,6 +34,27 @@ test("publishing hands the store over open, with its library, and leaves the dra
   handlers.onUndo();
   expect(read().sections.hero).toEqual(openDesigner().read().sections.hero);
   expect(session.getState().restorePoints.map(({ label }) => label)).toEqual(["Publicado", "Estado inicial"]);
+});
+
+test("who publishes and comes back can still undo, and the store stays open", () => {
+  const { handlers, onSave } = openDesigner({ ...designSampleStore(), published: false, noindex: true });
+  handlers.onSectionSettingsPatch("hero", { title: "Navidad" });
+  handlers.onPublish();
+  handlers.onConfirmPublish();
+  handlers.onLeave();
+  const config = JSON.parse(JSON.stringify(onSave.mock.lastCall?.[0]));
+  const undone = undoStep(resumeSteps(openEditingSession({ store, config })));
+  expect(getSessionBuilder(undone).sections.hero).toEqual(openDesigner().read().sections.hero);
+  expect(getDraftToSave(undone)).toMatchObject({
+    published: true,
+    noindex: false,
+    builder: { publish: { status: "draft" } },
+  });
+
+  const other = openEditingSession({ store: { ...store, id: "sol" }, config });
+  expect(resumeSteps(other)).toBe(other);
+  const changedElsewhere = openEditingSession({ store, config: designSampleStore() });
+  expect(resumeSteps(changedElsewhere)).toBe(changedElsewhere);
 });
 
 test("saving publishes nothing, also after an undo that led back to an earlier publication", () => {

@@ -16,6 +16,7 @@ import { createSectionHandlers } from "./handlers/sectionHandlers";
 import { createSessionHandlers } from "./handlers/sessionHandlers";
 import { createTemplateHandlers } from "./handlers/templateHandlers";
 import { getHistoryScope } from "./historyScope";
+import { resumeSteps } from "./keptSteps";
 
 /** What the designer's parts report to. It is the same object as long as the designer is open, so that `memo` holds. */
 export type BuilderHandlers = ReturnType<typeof createBuilderHandlers>;
@@ -44,13 +45,15 @@ export function useBuilderHandlers(props: PremiumStoreBuilderProps): OpenDesigne
   const latest = useRef(props);
   const [designer] = useState((): OpenDesigner => {
     const session = createStore(() =>
-      openEditingSession({
-        store: props.store,
-        config: props.premiumStoreConfig,
-        restorePoints: loadPremiumRestorePoints(getHistoryScope(props), props.store).entries,
-        experienceMode: readPremiumBuilderExperienceMode(),
-        isTrayCollapsed: readPremiumBuilderTrayCollapsed(),
-      }),
+      resumeSteps(
+        openEditingSession({
+          store: props.store,
+          config: props.premiumStoreConfig,
+          restorePoints: loadPremiumRestorePoints(getHistoryScope(props), props.store).entries,
+          experienceMode: readPremiumBuilderExperienceMode(),
+          isTrayCollapsed: readPremiumBuilderTrayCollapsed(),
+        }),
+      ),
     );
     return { session, handlers: createBuilderHandlers({ session, getProps: () => latest.current }) };
   });

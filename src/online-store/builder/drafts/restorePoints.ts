@@ -107,13 +107,18 @@ export function restorePremiumDraft(
 ): PremiumStoreConfig | null {
   const snapshot = getPremiumRestorePointSnapshot(list, id, store);
   if (!snapshot) return null;
-  const { enabled, published, noindex, mode, status, approved, approvalStatus } = present;
-  const { premiumStoreApproval, audit, slug, domain, customDomain } = present;
   // Published since then, another design is what buyers see.
   const isOutdated = snapshot.builder?.publish.version !== present.builder?.publish.version;
   const builder = snapshot.builder && isOutdated ? changePremiumBuilder(snapshot.builder, {}) : snapshot.builder;
+  return normalizePremiumStoreConfig({ ...keepStoreState(snapshot, present), builder }, store);
+}
+
+/** An earlier design of a store that is open, reviewed and found as it is now. */
+export function keepStoreState(design: PremiumStoreConfig, present: PremiumStoreConfig): PremiumStoreConfig {
+  const { enabled, published, noindex, mode, status, approved, approvalStatus } = present;
+  const { premiumStoreApproval, audit, slug, domain, customDomain } = present;
   const kept = { enabled, published, noindex, mode, status, approved, approvalStatus, premiumStoreApproval, audit };
-  return normalizePremiumStoreConfig({ ...snapshot, ...kept, slug, domain, customDomain, builder }, store);
+  return { ...design, ...kept, slug, domain, customDomain };
 }
 
 const COMPARED = {

@@ -2,6 +2,7 @@ import { publishPremiumBuilder, validatePremiumBuilderForPublish } from "../../.
 import type { PremiumChecklistItem } from "../../../store-design/pageChecklist";
 import { normalizePremiumStoreConfig, type PremiumStoreConfig } from "../../../store-design/storeConfig";
 import { getDraftToSave, isDraftChanged } from "../editingSession";
+import { keepSteps } from "../keptSteps";
 import { type Designer, readBuilder } from "./designer";
 import { keepPoint } from "./historyHandlers";
 
@@ -40,6 +41,7 @@ export const createClosingHandlers = (designer: Designer) => {
     /** However the designer is left, also by "back". */
     onLeave() {
       if (isDraftChanged(session.getState())) keepPoint(designer, UNSAVED);
+      keepSteps(session.getState());
     },
   };
 };

@@ -1,0 +1,20 @@
+import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
+import { keepStoreState } from "./drafts/restorePoints";
+import { isSameDesign } from "./drafts/sameDesign";
+import type { EditingSession } from "./editingSession";
+
+/** Of the designer's last visit, while the application stays open. */
+let lastVisit: { owner: string; session: EditingSession } | undefined;
+
+export function keepSteps(session: EditingSession): void {
+  lastVisit = { owner: getAccountDataOwner(), session };
+}
+
+/** Saving and publishing close the designer. Whoever opens it again goes on where they were, and can take back what they did. */
+export function resumeSteps(opened: EditingSession): EditingSession {
+  const isOurs = lastVisit?.owner === getAccountDataOwner() && lastVisit.session.store.id === opened.store.id;
+  if (!lastVisit || !isOurs || !isSameDesign(lastVisit.session.draft, opened.draft)) return opened;
+  const keep = (draft: EditingSession["draft"]) => keepStoreState(draft, opened.draft);
+  const { undoable, redoable } = lastVisit.session;
+  return { ...opened, undoable: undoable.map(keep), redoable: redoable.map(keep) };
+}
