@@ -14,16 +14,24 @@ const photos = await Promise.all(
   Object.values(photoFiles).map(async (load) => new URL(await load(), location.href).href),
 );
 
-/** A finished online store and its catalog, as buyers get it. */
+export const kitchen = {
+  enabled: true,
+  location: { address: "Carrera 10 # 20-30", latitude: 4.65, longitude: -74.06 },
+  guestFlow: { enabled: true, publicReservationsEnabled: true },
+};
+
+/** A finished online store and its catalog, as buyers get it. With "restaurante" in the address it is a restaurant's. */
 export function inventDesignedStore(
   style: PremiumStorefrontStyle,
   productCount: number,
-  more: { store?: object; settings?: object; templateId?: string | null } = {},
+  { templateId }: { templateId?: string | null } = {},
 ) {
   const sample = designSampleStore(style, new URL("/backend/samples/photos/scenes/", location.href).href);
-  const config = more.templateId ? beginWithTemplate(sample, more.templateId) : sample;
+  const config = templateId ? beginWithTemplate(sample, templateId) : sample;
   const { name, slogan } = config.brand;
-  const store = { name, slogan, primaryColor: config.brand.primaryColor, whatsapp: "3001234567", ...more.store };
+  const restaurant = new URLSearchParams(location.search).has("restaurante") ? kitchen : undefined;
+  const businessType = restaurant && "restaurant";
+  const store = { name, slogan, primaryColor: config.brand.primaryColor, whatsapp: "3001234567", businessType };
   const premiumStoreConfig = buildPublicPremiumStoreConfig(config, { ...store, publicSlug: config.slug });
   const products = inventProducts(productCount, { hasPhotos: false });
   const snapshot = { catalogId: config.slug, generatedAt: "2026-03-01", store, categories, products };
@@ -31,7 +39,7 @@ export function inventDesignedStore(
     premiumStoreConfig,
     catalogWhatsAppCheckoutEnabled: true,
     allowPublicOrders: true,
-    ...more.settings,
+    restaurant,
   };
   const catalog = toStorefrontCatalog({ ...snapshot, settings } as unknown as Partial<PublicCatalogSnapshot>);
   return { config, store, catalog };

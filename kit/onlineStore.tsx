@@ -10,24 +10,19 @@ import { restaurantPilotVersion } from "../src/core/rules/restaurantMode";
 import PremiumStorefrontPage from "../src/online-store/storefront/PremiumStorefrontPage";
 import { resolveRestaurantMenuContext, restaurantCapabilityVersion } from "../src/restaurant/guest/menuContext";
 import { type PremiumStorefrontStyle, premiumStorefrontStyles } from "../src/store-design/builderTheme";
-import { addPhoto, inventDesignedStore } from "./designedStore";
+import { addPhoto, inventDesignedStore, kitchen } from "./designedStore";
 import { inventProducts } from "./storefrontGoods";
 
 const options = new URLSearchParams(location.search);
 const style = premiumStorefrontStyles.find((id) => id === options.get("tienda")) ?? "standard";
 const isRestaurant = options.has("restaurante");
-const KITCHEN = {
-  enabled: true,
-  location: { address: "Carrera 10 # 20-30", latitude: 4.65, longitude: -74.06 },
-  guestFlow: { enabled: true, publicReservationsEnabled: true },
-};
 const capabilities = {
   verified: true,
   capabilityVersion: restaurantCapabilityVersion,
   pilotVersion: restaurantPilotVersion,
   transactionalOrdering: true,
   onlineOrdering: { status: "busy" },
-  guestFlow: KITCHEN.guestFlow,
+  guestFlow: kitchen.guestFlow,
 };
 const catalog = openStore(style, Number(options.get("productos") ?? 40));
 const menu = isRestaurant ? { ...resolveRestaurantMenuContext(catalog, { capabilities }), visit: null } : null;
@@ -68,8 +63,6 @@ export function OnlineStore() {
 
 function openStore(style: PremiumStorefrontStyle, productCount: number) {
   const { config, catalog } = inventDesignedStore(style, productCount, {
-    store: isRestaurant ? { businessType: "restaurant" } : {},
-    settings: { restaurant: isRestaurant ? KITCHEN : {} },
     templateId: options.get("plantilla"),
   });
   const page = options.get("pagina");

@@ -16,7 +16,7 @@ document.documentElement.classList.toggle("quorvi-dark", options.has("oscuro"));
 /**
  * The designer of an online store, without a backend:
  *
- *   /kit/?disenador=fashion-commerce&productos=3000&elementos=120&oscuro
+ *   /kit/?disenador=fashion-commerce&productos=3000&elementos=120&oscuro&restaurante
  *
  * "Guardar" keeps the design until the page is loaded anew; then the designer can be opened again.
  */

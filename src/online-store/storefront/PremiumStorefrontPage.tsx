@@ -11,17 +11,16 @@ import {
 } from "react";
 import { ActiveCampaignsBanner } from "../../catalog/storefront/merchandising/ActiveCampaignsBanner";
 import { useSearchPreparation } from "../../catalog/storefront/products/productSearch";
-import { RestaurantNews } from "../../catalog/storefront/restaurantMenu";
 import { CatalogServices } from "../../catalog/storefront/services/CatalogServices";
 import { type StorePageProps, useStorePage } from "../../catalog/storefront/useStorePage";
 import { waitForIdlePage } from "../../core/runtime/idlePage";
 import { normalizePromotionOffersTitle } from "../../pos/promotions/promotionCampaigns";
 import type { PremiumBuilderSection } from "../../store-design/builderSection";
-import { getSectionResponsiveClasses } from "./builderSections/SectionFrame";
+import { getSectionResponsiveClasses, getSectionResponsiveStyle } from "./builderSections/SectionFrame";
 import { describeStorefront, findFrameSection } from "./describeStorefront";
-import { FrameWidth } from "./FrameWidth";
 import { LooseCartButton } from "./header/LooseCartButton";
 import { collectPremiumPreloadImages, useImageWarmUp } from "./imageWarmUp";
+import { KitchenNews } from "./KitchenNews";
 import { PageFooter, PageHeader } from "./PageEdges";
 import type { PremiumStoreHeadTagsProps } from "./PremiumStoreHeadTags";
 import { beginsWithAnnouncement, isPartOfType, listPageParts } from "./pageParts";
@@ -65,7 +64,6 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
   const { aboutPhotos } = props;
   const sections = parts.filter((part) => typeof part !== "string");
   useImageWarmUp(collectPremiumPreloadImages({ brand, sections, products, aboutPhotos }));
-  // A restaurant's guests read below it whether the kitchen is open, and ask for a table.
   const cover = parts.find(isCover);
   const announcement = beginsWithAnnouncement(storefrontStyle) ? parts.find(isAnnouncement) : undefined;
 
@@ -127,10 +125,8 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
           {(isWhole ? parts : parts.slice(0, FIRST_PARTS)).map((part) => (
             <Fragment key={typeof part === "string" ? part : part.id}>
               {part !== announcement && <PagePartView {...{ part, store, shop }} />}
-              {part === cover && ordering.menu && (
-                <FrameWidth className="flex flex-col gap-3 py-4">
-                  <RestaurantNews menu={ordering.menu} catalogId={catalog.id} themeStyle={props.themeStyle} />
-                </FrameWidth>
+              {part === cover && (
+                <KitchenNews menu={ordering.menu} catalogId={catalog.id} themeStyle={props.themeStyle} />
               )}
             </Fragment>
           ))}
@@ -188,5 +184,14 @@ interface FrameSectionProps {
 /** Takes no place itself: a header stays at the top of the whole page. */
 function FrameSection({ section, children }: FrameSectionProps) {
   if (section?.visible === false) return null;
-  return <div className={`contents ${section ? getSectionResponsiveClasses(section.responsive) : ""}`}>{children}</div>;
+  if (!section) return children;
+  const { responsive } = section;
+  return (
+    <div
+      className={`contents ${getSectionResponsiveClasses(responsive)}`}
+      style={getSectionResponsiveStyle(responsive)}
+    >
+      {children}
+    </div>
+  );
 }

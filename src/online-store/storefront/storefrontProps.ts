@@ -95,6 +95,8 @@ export interface ProductCardProps extends ShelfProps {
 export interface FeaturedProductsProps extends ShelfProps {
   items: readonly StorefrontProduct[];
   settings: ProductCollectionSettings;
+  /** Its owner wants no title above it. */
+  isUntitled?: boolean;
   /** Names the list in the address. The same at each visit: a link to the filtered list says it. */
   urlStateNamespace: string;
 }

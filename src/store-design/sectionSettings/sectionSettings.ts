@@ -103,10 +103,11 @@ function productsOf(kind: "catalog" | "featured", usualTitle: string) {
   const readCardStyle = choiceOf(["soft", "elevated", "minimal", "editorial"]);
   return (stored: unknown) => {
     const settings = toFields(stored);
+    const isTyped = settings.title !== undefined;
     const collection = normalizeProductCollectionSettings({
       sectionType: kind,
       collectionConfig: settings.collectionConfig,
-      title: Object.hasOwn(settings, "title") ? cleanPremiumText(settings.title, 90) : undefined,
+      title: isTyped ? cleanPremiumText(settings.title, 90) : undefined,
       limit: settings.limit,
       layout: settings.layout,
       cardStyle: settings.cardStyle,
@@ -116,8 +117,11 @@ function productsOf(kind: "catalog" | "featured", usualTitle: string) {
       pagination: settings.paginationMode,
       syncFiltersToUrl: settings.syncFiltersToUrl,
     });
-    const { title, limit, layout } = collection;
-    const shared = { title: title || usualTitle, cardStyle: readCardStyle(collection.cardStyle) };
+    const { limit, layout } = collection;
+    const shared = {
+      title: isTyped ? collection.title : collection.title || usualTitle,
+      cardStyle: readCardStyle(collection.cardStyle),
+    };
     return {
       ...shared,
       source: readSource(settings.source),

@@ -1,4 +1,4 @@
-import { type MouseEvent, memo, useMemo, useRef } from "react";
+import { Fragment, type MouseEvent, memo, useMemo, useRef } from "react";
 import type { StorefrontCatalog } from "../../../catalog/snapshot/storefrontCatalog";
 import { CatalogCurrency } from "../../../catalog/storefront/catalogMoney";
 import { ActiveCampaignsBanner } from "../../../catalog/storefront/merchandising/ActiveCampaignsBanner";
@@ -9,6 +9,7 @@ import type { getPremiumPageRoute } from "../../../store-design/editing/navigati
 import { buildPremiumPagePath } from "../../../store-design/navigation";
 import { isPremiumPublicSectionType } from "../../../store-design/sectionTypes";
 import type { PremiumStoreConfig } from "../../../store-design/storeConfig";
+import { KitchenNews } from "../../storefront/KitchenNews";
 import { PageFooter, PageHeader } from "../../storefront/PageEdges";
 import { beginsWithAnnouncement } from "../../storefront/pageParts";
 import { StoreLook } from "../../storefront/storeLook";
@@ -41,7 +42,7 @@ const StillFooter = memo(PageFooter);
 /** One page of the store, put together as buyers get it. */
 export function CanvasPage(props: CanvasPageProps) {
   const { builder, draft, catalog, route, selectedId, isPreview, onSelect, onImageEdit, onPreviewNavigate } = props;
-  const { storefront, store, coverStore, shop, goods } = useCanvasStore(builder, draft, catalog);
+  const { storefront, store, shop, goods } = useCanvasStore(builder, draft, catalog);
   const { theme } = storefront;
   const { storefrontStyle, palette } = theme;
   const look = useMemo(() => ({ storefrontStyle, palette }), [storefrontStyle, palette]);
@@ -52,6 +53,7 @@ export function CanvasPage(props: CanvasPageProps) {
   const header = shown.find((section) => section.type === "header");
   const footer = shown.find((section) => section.type === "footer");
   const parts = shown.filter((section): section is PremiumPublicSection => isPremiumPublicSectionType(section.type));
+  const cover = parts.find(({ type }) => type === "hero");
   const first = beginsWithAnnouncement(storefrontStyle) && parts.find(({ type }) => type === "announcement");
 
   const path = buildPremiumPagePath(builder, route.pageId);
@@ -64,12 +66,7 @@ export function CanvasPage(props: CanvasPageProps) {
     return { isSelected, isPreview, onSelect, actions };
   };
   const draw = (section: PremiumPublicSection) => (
-    <CanvasSection
-      key={section.id}
-      {...frame(section)}
-      {...{ section, shop, design, onImageEdit }}
-      store={section.type === "hero" ? coverStore : store}
-    />
+    <CanvasSection {...frame(section)} {...{ section, store, shop, design, onImageEdit }} />
   );
   const page = useRef<HTMLDivElement>(null);
   useFewTabStops(page);
@@ -114,7 +111,16 @@ export function CanvasPage(props: CanvasPageProps) {
           )}
           <main>
             <ActiveCampaignsBanner campaigns={goods.campaigns} className="px-4 pt-3" />
-            {parts.filter((part) => part !== first).map(draw)}
+            {parts.map((part) => (
+              <Fragment key={part.id}>
+                {part !== first && draw(part)}
+                {part === cover && (
+                  <div inert>
+                    <KitchenNews menu={goods.menu} catalogId={catalog.id} themeStyle={storefront.windowStyle} />
+                  </div>
+                )}
+              </Fragment>
+            ))}
             {parts.length === 0 && <EmptyPage />}
           </main>
           {footer && (

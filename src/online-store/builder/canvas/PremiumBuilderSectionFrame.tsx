@@ -1,11 +1,7 @@
 import { ArrowDown, ArrowUp, Copy, EyeOff, Trash2 } from "lucide-react";
 import type { MouseEvent, ReactNode } from "react";
-import {
-  getPremiumSectionLabel,
-  type PremiumBuilderSection,
-  type PremiumSectionResponsive,
-} from "../../../store-design/builderSection";
-import { getSectionResponsiveClasses } from "../../storefront/builderSections/SectionFrame";
+import { getPremiumSectionLabel, type PremiumBuilderSection } from "../../../store-design/builderSection";
+import { getSectionResponsiveClasses, getSectionResponsiveStyle } from "../../storefront/builderSections/SectionFrame";
 import { premiumSectionTypeIcons } from "../builderTables";
 import { findEditTarget, type PremiumEditTarget } from "./editTarget";
 import { PremiumCanvasActionButton } from "./PremiumCanvasActionButton";
@@ -67,7 +63,8 @@ export function PremiumBuilderSectionFrame(props: PremiumBuilderSectionFrameProp
       data-premium-builder-preview-section={isPreview ? id : undefined}
       onClickCapture={isPreview ? undefined : choose}
       onDoubleClickCapture={isPreview ? undefined : editImage}
-      className={`group/section ${isHeader ? "contents" : "premium-section relative"} ${getSectionResponsiveClasses(keepDrawn(responsive))}`}
+      className={`group/section ${isHeader ? "contents" : "premium-section relative"} ${getSectionResponsiveClasses(responsive)}`}
+      style={getSectionResponsiveStyle(responsive)}
     >
       {isHeader && tools}
       {children}
@@ -77,12 +74,6 @@ export function PremiumBuilderSectionFrame(props: PremiumBuilderSectionFrameProp
 }
 
 const isTool = (target: EventTarget) => (target as Element).closest("[data-premium-builder-section-tools]") !== null;
-
-/** How many stand side by side, and how wide, is seen on the page itself. */
-function keepDrawn({ desktop, tablet, mobile }: PremiumSectionResponsive): PremiumSectionResponsive {
-  const pick = ({ hidden, spacing }: PremiumSectionResponsive["desktop"]) => ({ hidden, spacing });
-  return { desktop: pick(desktop), tablet: pick(tablet), mobile: pick(mobile) };
-}
 
 const DARK = "bg-gray-950 text-white";
 

@@ -28,7 +28,6 @@ const canvasFaces: Partial<Record<PremiumPublicSectionType, CanvasFace>> = {
   textImage: PICTURED,
   gallery: PICTURED,
   image: PICTURED,
-  faq: { Contents: PicturedSection },
   categories: { Contents: CategoriesOnCanvas },
   featuredProducts: LIST,
   catalog: LIST,

@@ -2,9 +2,12 @@ import { useMemo, useState } from "react";
 import { listCatalogProducts, resolveCatalogModes } from "../../../catalog/catalogModes";
 import { resolveOrderingModes } from "../../../catalog/orderingModes";
 import type { StorefrontCatalog } from "../../../catalog/snapshot/storefrontCatalog";
+import type { OpenMenu } from "../../../catalog/storefront/restaurantDelivery/loadMenuContext";
 import { describeCatalogContacts } from "../../../catalog/storefront/storePresentation";
+import { restaurantPilotVersion } from "../../../core/rules/restaurantMode";
 import { getCatalogPromotionNotices } from "../../../pos/promotions/catalogPromotions";
 import { normalizePromotionOffersTitle } from "../../../pos/promotions/promotionCampaigns";
+import { resolveRestaurantMenuContext, restaurantCapabilityVersion } from "../../../restaurant/guest/menuContext";
 import type { PremiumBuilder } from "../../../store-design/builderDocument";
 import type { PremiumStoreConfig } from "../../../store-design/storeConfig";
 import { describeDesign } from "../../storefront/describeStorefront";
@@ -41,15 +44,13 @@ export function useCanvasStore(builder: PremiumBuilder, draft: PremiumStoreConfi
   const { storefrontStyle } = storefront.theme;
   const { hero, seo, ...config } = draft;
   const { brand } = storefront;
-  // Covers have words of their own, which the store repeats.
+  // The store repeats its cover's, which are drawn from the cover alone.
   const words = { heroTitle: "", heroSubtitle: "", ctaPrimaryLabel: "", ctaSecondaryLabel: "" };
   const surroundings = useSame({ config: { ...config, builder: null }, brand: { ...brand, ...words } });
   const store = useMemo(
     (): SectionSurroundings => ({ ...goods.store, ...(surroundings as Pick<SectionSurroundings, "config" | "brand">) }),
     [goods, surroundings],
   );
-  const coverBrand = useSame(brand);
-  const coverStore = useMemo((): SectionSurroundings => ({ ...store, brand: coverBrand }), [store, coverBrand]);
   const shop = useMemo((): Shop => {
     const { restaurantMode } = goods.store;
     const { catalogWatermark: watermarkSettings } = catalog;
@@ -68,16 +69,18 @@ export function useCanvasStore(builder: PremiumBuilder, draft: PremiumStoreConfi
       search: SEARCH,
     };
   }, [goods, catalog, storefrontStyle]);
-  return { storefront, store, coverStore, shop, goods };
+  return { storefront, store, shop, goods };
 }
 
 function describeGoods(catalog: StorefrontCatalog) {
   const modes = resolveCatalogModes(catalog, false);
-  const ordering = resolveOrderingModes(catalog, null, null);
+  const menu = modes.isRestaurant ? describeMenu(catalog) : null;
+  const ordering = resolveOrderingModes(catalog, null, menu);
   const now = Date.now();
   const products = listCatalogProducts(catalog, modes, now);
   return {
     products,
+    menu,
     campaigns: getCatalogPromotionNotices(modes.campaigns, { now }),
     isOrderingEnabled: ordering.isOrderingEnabled,
     isTrackingEnabled: ordering.isTrackingEnabled,
@@ -93,6 +96,17 @@ function describeGoods(catalog: StorefrontCatalog) {
       updatedLabel: describeFreshness(catalog, modes.isRestaurant),
     },
   };
+}
+
+/** As guests have it on an ordinary day: nobody is asked how busy the kitchen is now. */
+function describeMenu(catalog: StorefrontCatalog): OpenMenu {
+  const capabilities = {
+    verified: true,
+    capabilityVersion: restaurantCapabilityVersion,
+    pilotVersion: restaurantPilotVersion,
+    transactionalOrdering: true,
+  };
+  return { ...resolveRestaurantMenuContext(catalog, { address: "", capabilities }), visit: null };
 }
 
 /** The object that was here before, as long as the new one says the same. */

@@ -14,12 +14,14 @@ export function AnnouncementBar({ settings, store }: SectionProps<"announcement"
       ? paintGround(palette, ground)
       : { backgroundColor: ground, color: pickReadable(ground, getPremiumReadableTextColor(ground)) };
   const usual = store.restaurantMode ? "Pide directo al restaurante" : "Compra directo con la tienda";
+  const text = settings?.text ?? usual;
+  if (!text) return null;
   return (
     <p
       className={`text-balance px-4 py-2.5 text-center font-bold text-caption uppercase tracking-[0.12em] ${tone === "light" ? "border-gray-200 border-b" : ""}`}
       style={painted}
     >
-      {settings?.text || usual}
+      {text}
     </p>
   );
 }

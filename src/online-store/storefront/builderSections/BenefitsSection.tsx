@@ -70,27 +70,35 @@ const benefitsLooks: Record<PremiumStorefrontStyle, BenefitsLook> = {
 /** Why to buy here. */
 export function BenefitsSection({ settings, store }: SectionProps<"benefits">) {
   const theme = use(StoreLook);
-  const { title = "", items = [] } = settings ?? {};
   const look = benefitsLooks[theme.storefrontStyle];
-  const heading = look.usualTitle && (title || look.usualTitle[store.restaurantMode ? 0 : 1]);
+  const title = settings?.title ?? look.usualTitle?.[store.restaurantMode ? 0 : 1] ?? "";
+  const heading = look.usualTitle ? title : "";
+  const items = settings?.items.filter((item) => item.title || item.text) ?? [];
+  if (!heading && items.length === 0) return null;
   return (
-    <StoreSection ground={look.getGround?.(theme)} aria-label={heading ? undefined : title} {...look.marks}>
-      {heading && <SectionHeading title={heading} />}
-      <ul className={`premium-columns grid sm:grid-cols-2 ${getColumns(items.length)} ${look.list}`}>
-        {items.map(({ id, title: name, text }) => (
-          <li key={id} className="min-w-0">
-            <Benefit look={look}>
-              <span className={look.icon}>
-                <BadgeCheck size={24} strokeWidth={1.8} aria-hidden />
-              </span>
-              <div className="min-w-0">
-                <h3 className="font-semibold text-input">{name}</h3>
-                <p className="mt-1 text-current/80">{text}</p>
-              </div>
-            </Benefit>
-          </li>
-        ))}
-      </ul>
+    <StoreSection
+      ground={look.getGround?.(theme)}
+      aria-label={heading ? undefined : title || undefined}
+      {...look.marks}
+    >
+      <SectionHeading title={heading} />
+      {items.length > 0 && (
+        <ul className={`premium-columns grid sm:grid-cols-2 ${getColumns(items.length)} ${look.list}`}>
+          {items.map(({ id, title: name, text }) => (
+            <li key={id} className="min-w-0">
+              <Benefit look={look}>
+                <span className={look.icon}>
+                  <BadgeCheck size={24} strokeWidth={1.8} aria-hidden />
+                </span>
+                <div className="min-w-0">
+                  {name && <h3 className="font-semibold text-input">{name}</h3>}
+                  {text && <p className="mt-1 text-current/80 first:mt-0">{text}</p>}
+                </div>
+              </Benefit>
+            </li>
+          ))}
+        </ul>
+      )}
     </StoreSection>
   );
 }

@@ -23,8 +23,8 @@ export function FormSection({ id, settings, store }: SectionProps<"newsletter">)
     >
       <SectionHeading
         isCentred
-        title={settings?.title || "Recibe atencion personalizada"}
-        text={settings?.text || usualText}
+        title={settings?.title ?? "Recibe atencion personalizada"}
+        text={settings?.text ?? usualText}
       />
       {settings && (
         <StoreCard className={`p-4 text-left sm:p-6 ${Form ? "" : "min-h-100"}`}>

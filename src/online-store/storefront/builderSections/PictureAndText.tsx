@@ -57,29 +57,37 @@ export function PictureAndText({ settings, store }: SectionProps<"textImage"> | 
   const { eyebrow, marks, sides, frame } = storyLooks[storefrontStyle];
   const look = sectionLooks[storefrontStyle];
   const usualTitle = restaurantMode ? "Un restaurante con identidad propia" : "Una tienda con identidad propia";
+  const { title, text } = settings ?? { title: usualTitle, text: brand.description };
+  const hasWords = Boolean(title || text);
   const layout = settings?.layout ?? "imageRight";
   const goods = useShownProducts(layout === "stacked" ? "gallery" : "textImage");
   const shown = settings && !settings.imageUrl ? goods : [];
   const imageUrl = settings?.imageUrl || brand.coverImageUrl;
-  const isBeside = (shown.length > 0 || imageUrl !== "") && layout !== "stacked";
+  const hasPicture = shown.length > 0 || imageUrl !== "";
+  const isBeside = hasWords && hasPicture && layout !== "stacked";
   const place = layout === "imageLeft" ? "md:-order-1" : "";
   const grounds: Partial<Record<PremiumStorefrontStyle, string>> = {
     "institutional-commerce": "#ffffff",
     "studio-scheduling": makePale(palette.accent),
   };
+  if (!hasWords && !hasPicture) return null;
   return (
     <StoreSection ground={grounds[storefrontStyle]} {...marks}>
       <div className={`grid items-center gap-x-12 gap-y-7 lg:gap-x-16 ${isBeside ? sides[layout as "imageLeft"] : ""}`}>
-        <div
-          data-premium-builder-edit-target="content"
-          className={`min-w-0 ${isBeside ? "" : "max-w-3xl"} ${look.isCentred ? "max-md:text-center" : ""}`}
-        >
-          {eyebrow && <p className={`mb-3 text-(--section-mark) ${look.eyebrow}`}>{eyebrow}</p>}
-          <h2 className={look.title}>{settings?.title || usualTitle}</h2>
-          <p className={`mt-4 whitespace-pre-line text-current/85 leading-relaxed ${look.text}`}>
-            {settings?.text || brand.description}
-          </p>
-        </div>
+        {hasWords && (
+          <div
+            data-premium-builder-edit-target="content"
+            className={`min-w-0 ${isBeside ? "" : "max-w-3xl"} ${look.isCentred ? "max-md:text-center" : ""}`}
+          >
+            {eyebrow && title && <p className={`mb-3 text-(--section-mark) ${look.eyebrow}`}>{eyebrow}</p>}
+            {title && <h2 className={look.title}>{title}</h2>}
+            {text && (
+              <p className={`mt-4 whitespace-pre-line text-current/85 leading-relaxed first:mt-0 ${look.text}`}>
+                {text}
+              </p>
+            )}
+          </div>
+        )}
         {shown.length > 0 ? (
           <ProductPhotos
             products={shown}

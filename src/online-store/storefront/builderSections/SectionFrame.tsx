@@ -54,7 +54,7 @@ function listClasses(
   ];
 }
 
-function getResponsiveStyle(responsive: PremiumSectionResponsive): CSSProperties {
+export function getSectionResponsiveStyle(responsive: PremiumSectionResponsive): CSSProperties {
   const variables = premiumBreakpoints.flatMap((device) => {
     const { columns, maxWidth } = responsive[device];
     return [
@@ -76,7 +76,7 @@ export function SectionFrame({ section: { id, responsive }, children }: SectionF
     <div
       id={`builder-section-${id}`}
       className={`premium-section empty:hidden ${getSectionResponsiveClasses(responsive)}`}
-      style={getResponsiveStyle(responsive)}
+      style={getSectionResponsiveStyle(responsive)}
     >
       {children}
     </div>

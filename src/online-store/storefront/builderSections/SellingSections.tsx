@@ -70,6 +70,7 @@ function useProductList({ settings, store, products, shelf }: ListProps, section
     return {
       items: selectPremiumCollectionProducts(products, settings ?? USUAL_SOURCES[sectionType], featuredProductIds),
       settings: normalizeProductCollectionSettings({ sectionType, storefrontStyle, ...own }),
+      isUntitled: title === "",
     };
   }, [products, settings, sectionType, storefrontStyle, featuredProductIds]);
 }

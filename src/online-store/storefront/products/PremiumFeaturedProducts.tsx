@@ -8,7 +8,13 @@ import { PremiumProductCollection } from "./PremiumProductCollection";
 import { ShelfCards } from "./ShelfCards";
 
 /** The store's best: a shelf to look at, or a list of its own where the owner lets buyers do more with it. */
-export function PremiumFeaturedProducts({ items, settings, urlStateNamespace, ...shelf }: FeaturedProductsProps) {
+export function PremiumFeaturedProducts({
+  items,
+  settings,
+  isUntitled,
+  urlStateNamespace,
+  ...shelf
+}: FeaturedProductsProps) {
   const { restaurantMode, storefrontStyle } = shelf;
   const theme = use(StoreLook);
   const { searchEnabled, filtersEnabled, sortEnabled, viewToggleEnabled, paginationMode, syncUrl } = settings;
@@ -17,7 +23,7 @@ export function PremiumFeaturedProducts({ items, settings, urlStateNamespace, ..
     return (
       <PremiumProductCollection
         {...shelf}
-        {...{ items, settings, urlStateNamespace }}
+        {...{ items, settings, isUntitled, urlStateNamespace }}
         categories={NO_CATEGORIES}
         isFeatured
       />
@@ -29,12 +35,14 @@ export function PremiumFeaturedProducts({ items, settings, urlStateNamespace, ..
   return (
     <section data-premium-featured-style={storefrontStyle} className={theme.sectionPaddingClassName}>
       <div className={`mx-auto flex flex-col gap-5 px-4 ${theme.sectionWidthClassName}`}>
-        <SectionHeading
-          eyebrow={eyebrow}
-          title={settings.title || (restaurantMode ? "Platos recomendados" : "Productos destacados")}
-          text={text}
-          className="mb-0!"
-        />
+        {!isUntitled && (
+          <SectionHeading
+            eyebrow={eyebrow}
+            title={settings.title || (restaurantMode ? "Platos recomendados" : "Productos destacados")}
+            text={text}
+            className="mb-0!"
+          />
+        )}
         {isRow ? (
           <ul className="premium-columns sideways-row -mx-4 flex snap-x scroll-px-4 gap-4 px-4 pb-2">
             {shown.map((item) => (

@@ -21,7 +21,7 @@ import { useProductCollection } from "./useProductCollection";
 
 /** A list of products, which buyers search, filter and sort as far as its owner lets them. */
 export function PremiumProductCollection(props: ProductCollectionProps) {
-  const { items, settings, categories, restaurantMode, storefrontStyle, urlStateNamespace } = props;
+  const { items, settings, isUntitled, categories, restaurantMode, storefrontStyle, urlStateNamespace } = props;
   const { watermarkSettings, getProductUrl, onOpenProduct, onAddProduct } = props;
   const shelf = { restaurantMode, storefrontStyle, watermarkSettings, getProductUrl, onOpenProduct, onAddProduct };
   const theme = use(StoreLook);
@@ -37,6 +37,7 @@ export function PremiumProductCollection(props: ProductCollectionProps) {
     () => remember(() => buildProductCollectionFacets(items, { categoryId })),
     [items, categoryId],
   );
+  const usualTitle = categoryName || (restaurantMode ? "Menú completo" : "Todos los productos");
   const chips = listFilterChips(collection, { categoryName, readFacets, formatMoney });
   const renderFilters = () => (
     <PremiumProductFilterPanel
@@ -68,7 +69,7 @@ export function PremiumProductCollection(props: ProductCollectionProps) {
       <div className={`mx-auto flex flex-col gap-4 px-4 ${theme.sectionWidthClassName}`}>
         <SectionHeading
           eyebrow={restaurantMode ? "Menú" : props.isFeatured ? "Destacados" : "Catálogo"}
-          title={settings.title || categoryName || (restaurantMode ? "Menú completo" : "Todos los productos")}
+          title={isUntitled ? "" : settings.title || usualTitle}
           text={formatCollectionCountLabel(shown.total, restaurantMode)}
           className="mb-0!"
         />

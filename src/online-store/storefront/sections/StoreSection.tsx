@@ -39,6 +39,7 @@ export function StoreSection(props: StoreSectionProps) {
 }
 
 interface SectionHeadingProps {
+  /** Leads to the title, and isn't there without one. */
   eyebrow?: string;
   /** Empty for a section whose owner wants none. */
   title: string;
@@ -53,12 +54,12 @@ interface SectionHeadingProps {
 export function SectionHeading({ eyebrow, title, text, isCentred, className = "", children }: SectionHeadingProps) {
   const look = sectionLooks[use(StoreLook).storefrontStyle];
   const inMiddle = isCentred || look.isCentred;
-  if (!eyebrow && !title && !text && !children) return null;
+  if (!title && !text && !children) return null;
   const texts = (
     <div className={`min-w-0 max-w-3xl ${inMiddle ? "mx-auto text-center" : ""}`}>
-      {eyebrow && <p className={`mb-2 text-(--section-mark) ${look.eyebrow}`}>{eyebrow}</p>}
+      {eyebrow && title && <p className={`mb-2 text-(--section-mark) ${look.eyebrow}`}>{eyebrow}</p>}
       {title && <h2 className={look.title}>{title}</h2>}
-      {text && <p className={`mt-3 whitespace-pre-line text-pretty text-current/80 ${look.text}`}>{text}</p>}
+      {text && <p className={`mt-3 whitespace-pre-line text-pretty text-current/80 first:mt-0 ${look.text}`}>{text}</p>}
     </div>
   );
   const head = `${look.head} ${(!inMiddle && look.line) || ""} ${className}`;

@@ -5,21 +5,12 @@ import type { CanvasContentsProps } from "./canvasContents";
 import emptyPicture from "./emptyPicture.png";
 import { StoreOwnSection } from "./StoreOwnSection";
 
-/** Takes the line of a title, and says nothing. */
-const NO_WORDS = "\u200B";
-
-/**
- * What its owner emptied is empty here, where buyers read the store's usual words. Where a picture will be, one stands that
- * says so.
- */
+/** Where a picture will be, its owner sees one that says so. */
 export function PicturedSection(props: CanvasContentsProps) {
-  const { section } = props;
-  const hasPicture = "imageUrl" in section.settings && (section.settings.imageUrl || showsStorePicture(props));
-  const settings = {
-    ...section.settings,
-    ...("title" in section.settings && { title: section.settings.title || NO_WORDS }),
-    ...("imageUrl" in section.settings && !hasPicture && needsPicture(section) && { imageUrl: EMPTY_PICTURE }),
-  };
+  const { section, isPreview } = props;
+  const hasPicture = ("imageUrl" in section.settings && section.settings.imageUrl) || showsStorePicture(props);
+  if (isPreview || hasPicture || !needsPicture(section)) return <StoreOwnSection {...props} />;
+  const settings = { ...section.settings, imageUrl: EMPTY_PICTURE };
   return <StoreOwnSection {...props} section={{ ...section, settings } as PremiumPublicSection} />;
 }
 

@@ -27,7 +27,8 @@ export function ProductListOnCanvas(props: CanvasContentsProps) {
       </StoreSection>
     );
   }
-  // Buyers change the order and the layout themselves; the list asks for the owner's when it opens.
+  // Buyers change the order and the layout themselves; the list asks for the owner's when it opens, and counts its columns.
   const { defaultSort, layout } = settings.collectionConfig;
-  return <StoreOwnSection key={`${defaultSort} ${layout}`} {...props} />;
+  const { columns } = props.section.responsive[props.design.device];
+  return <StoreOwnSection key={`${defaultSort} ${layout} ${columns}`} {...props} />;
 }

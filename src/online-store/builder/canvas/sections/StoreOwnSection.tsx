@@ -5,12 +5,12 @@ import { SectionHeading, StoreSection } from "../../../storefront/sections/Store
 import type { CanvasContentsProps } from "./canvasContents";
 
 /** As buyers see it. */
-export function StoreOwnSection({ section, store, shop }: CanvasContentsProps) {
+export function StoreOwnSection({ section, store, shop, isPreview }: CanvasContentsProps) {
   const { id, type, settings } = section;
   return (
     <>
       <SectionContents {...{ id, type, settings, store, shop }} />
-      <EmptySection section={section} />
+      {!isPreview && <EmptySection section={section} />}
     </>
   );
 }

@@ -79,6 +79,16 @@ export function VerifiedBadge({ store, className = "" }: { store: SectionSurroun
   );
 }
 
+interface HeroTitleProps extends HeroPartProps {
+  className: string;
+}
+
+/** The page's first heading. Without a title on the cover it is the store's name, for those who can't see the page. */
+export function HeroTitle({ hero: { title }, store, className }: HeroTitleProps) {
+  if (!title) return <h1 className="sr-only">{store.brand.name}</h1>;
+  return <h1 className={`text-balance ${className} ${getTitleClass(title)}`}>{title}</h1>;
+}
+
 interface HeroActionsProps extends HeroPartProps {
   ground?: string;
   /** Opens what the store says of itself. Only where it says something. */
@@ -89,12 +99,14 @@ interface HeroActionsProps extends HeroPartProps {
 export function HeroActions({ hero, store, ground, aboutLabel, className = "" }: HeroActionsProps) {
   const { contactUrl, brand, onOpenAbout } = store;
   return (
-    <div className={`flex flex-wrap gap-3 max-sm:*:w-full ${className}`}>
-      <StoreLink isMain ground={ground} href="#premium-products">
-        {hero.primaryLabel}
-        <ArrowRight size={18} aria-hidden className="shrink-0" />
-      </StoreLink>
-      {contactUrl && (
+    <div className={`flex flex-wrap gap-3 empty:hidden max-sm:*:w-full ${className}`}>
+      {hero.primaryLabel && (
+        <StoreLink isMain ground={ground} href="#premium-products">
+          {hero.primaryLabel}
+          <ArrowRight size={18} aria-hidden className="shrink-0" />
+        </StoreLink>
+      )}
+      {contactUrl && hero.secondaryLabel && (
         <StoreLink ground={ground} href={contactUrl} isElsewhere>
           <MessageCircle size={18} aria-hidden className="shrink-0" />
           {hero.secondaryLabel}

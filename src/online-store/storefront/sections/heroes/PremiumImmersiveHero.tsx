@@ -53,7 +53,11 @@ export function PremiumImmersiveHero({ settings, store }: SectionProps<"hero">) 
           >
             {brand.name}
           </h1>
-          <p className="mt-6 max-w-2xl text-[clamp(1.25rem,1.05rem+1vw,1.875rem)] leading-snug text-balance">{lead}</p>
+          {lead && (
+            <p className="mt-6 max-w-2xl text-[clamp(1.25rem,1.05rem+1vw,1.875rem)] leading-snug text-balance">
+              {lead}
+            </p>
+          )}
           {hero.subtitle && <p className="mt-3 max-w-xl text-input text-white/85 leading-relaxed">{hero.subtitle}</p>}
           <HeroActions
             {...{ hero, store, ground }}

@@ -3,7 +3,7 @@ import { use } from "react";
 import type { SectionProps } from "../../storefrontProps";
 import { StoreLook } from "../../storeLook";
 import { paintGround, writeOn } from "../grounds";
-import { getTitleClass, HeroActions, HeroPhoto, VerifiedBadge } from "./HeroParts";
+import { HeroActions, HeroPhoto, HeroTitle, VerifiedBadge } from "./HeroParts";
 import { describeHero } from "./heroContents";
 
 /** Trust: who sells here and how to ask them, beside a picture of the place. */
@@ -29,11 +29,10 @@ export function PremiumInstitutionalHero({ settings, store }: SectionProps<"hero
             </span>
             <VerifiedBadge store={store} className="text-(--section-mark)" />
           </p>
-          <h1
-            className={`mt-5 text-[clamp(1.875rem,1.35rem+2.6vw,3.25rem)] leading-[1.1] font-bold text-balance ${getTitleClass(hero.title)}`}
-          >
-            {hero.title}
-          </h1>
+          <HeroTitle
+            {...{ hero, store }}
+            className="mt-5 text-[clamp(1.875rem,1.35rem+2.6vw,3.25rem)] leading-[1.1] font-bold"
+          />
           {hero.subtitle && (
             <p className="mt-4 max-w-xl text-[clamp(1rem,0.95rem+0.3vw,1.1875rem)] leading-relaxed text-current/80">
               {hero.subtitle}

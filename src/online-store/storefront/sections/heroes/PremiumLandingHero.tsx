@@ -5,7 +5,7 @@ import { ProductPhotos, useShownProducts } from "../../builderSections/ProductPh
 import type { SectionProps } from "../../storefrontProps";
 import { StoreLook } from "../../storeLook";
 import { darken, paintGround } from "../grounds";
-import { getTitleClass, HeroActions, type HeroFact, HeroPhoto, VerifiedBadge } from "./HeroParts";
+import { HeroActions, type HeroFact, HeroPhoto, HeroTitle, VerifiedBadge } from "./HeroParts";
 import { describeHero } from "./heroContents";
 import { chooseLandingLook, hasRoomForProducts } from "./landingLooks";
 
@@ -61,7 +61,7 @@ export function PremiumLandingHero({ settings, store }: SectionProps<"hero">) {
                 fallbackClassName={`grid place-items-center bg-white text-gray-950/50 ${look.logo}`}
               />
             )}
-            <h1 className={`text-balance ${look.title} ${getTitleClass(hero.title)}`}>{hero.title}</h1>
+            <HeroTitle {...{ hero, store }} className={look.title} />
             {hero.subtitle && <p className={`text-current/85 text-pretty ${look.subtitle}`}>{hero.subtitle}</p>}
             <HeroActions
               {...{ hero, store, ground }}

@@ -3,7 +3,7 @@ import { use } from "react";
 import type { SectionProps } from "../../storefrontProps";
 import { StoreLook } from "../../storeLook";
 import { paintGround } from "../grounds";
-import { getTitleClass, HeroActions, HeroPhoto } from "./HeroParts";
+import { HeroActions, HeroPhoto, HeroTitle } from "./HeroParts";
 import { describeHero } from "./heroContents";
 
 /** Calm: a few words in the middle, and below them one wide picture that rests on the store's accent colour. */
@@ -21,11 +21,10 @@ export function PremiumStudioHero({ settings, store }: SectionProps<"hero">) {
           <Sparkles size={16} aria-hidden />
           Experiencia premium
         </p>
-        <h1
-          className={`mt-4 text-[clamp(2.25rem,1.6rem+3.4vw,4.25rem)] leading-[1.05] font-normal text-balance ${getTitleClass(hero.title)}`}
-        >
-          {hero.title}
-        </h1>
+        <HeroTitle
+          {...{ hero, store }}
+          className="mt-4 text-[clamp(2.25rem,1.6rem+3.4vw,4.25rem)] leading-[1.05] font-normal"
+        />
         {hero.subtitle && (
           <p className="mx-auto mt-5 max-w-xl text-[clamp(1rem,0.95rem+0.3vw,1.1875rem)] leading-relaxed text-current/80 text-pretty">
             {hero.subtitle}
