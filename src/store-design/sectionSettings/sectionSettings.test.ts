@@ -21,9 +21,10 @@ test.each([
   { type: "featuredProducts", stored: {}, read: { source: "featured", title: "Productos destacados", limit: 8 } },
   {
     type: "catalog",
-    stored: { title: "", cardStyle: "gold" },
+    stored: { cardStyle: "gold" },
     read: { source: "all", title: "Productos", cardStyle: "soft" },
   },
+  { type: "catalog", stored: { title: " " }, read: { title: "" } },
   { type: "button", stored: {}, read: { href: "#premium-products", label: "Conocer mas", variant: "primary" } },
   { type: "button", stored: { href: " Java\tScript:alert(1)" }, read: { href: "" } },
   { type: "link", stored: { href: "https://quorvi.test" }, read: { href: "https://quorvi.test", variant: "text" } },

@@ -40,6 +40,8 @@ interface Shown {
   goods?: { products: object[]; categories: object[] };
   selectedId?: string;
   previewMode?: boolean;
+  store?: object;
+  settings?: object;
 }
 
 const config = designSampleStore();
@@ -53,8 +55,9 @@ const set = (id: string, settings: object) =>
   change(id, { settings: { ...sample.sections[id]?.settings, ...settings } });
 
 /** The page in its own window, once that is there. */
-async function open({ builder = sample, goods = { products, categories }, selectedId = "", previewMode }: Shown = {}) {
-  const snapshot = { catalogId: "lana", store: { name: "Lana" }, settings: {}, ...goods };
+async function open({ builder = sample, selectedId = "", previewMode, ...more }: Shown = {}) {
+  const { goods = { products, categories }, store, settings = {} } = more;
+  const snapshot = { catalogId: "lana", store: { name: "Lana", ...store }, settings, ...goods };
   const catalog = toStorefrontCatalog(snapshot as Parameters<typeof toStorefrontCatalog>[0]);
   const draw = (shown: PremiumBuilder) =>
     show(
@@ -172,17 +175,29 @@ test("a store without goods, pictures and words sees where they will be", async 
   const builder = normalizePremiumBuilder({ ...sample, pages, sections: { ...own, widget, hero, blank } });
   const { pick } = await open({ builder, goods: { products: [], categories: [] } });
 
-  const read = (id: string, part = "") => pick(`${SECTION(id)} ${part}`).textContent?.replace(/\u200B|\u00A0/g, "");
+  const read = (id: string, part = "") => pick(`${SECTION(id)} ${part}`).textContent?.replace(/\u00A0/g, "");
   expect(read("featuredProducts", "article")).toBe("Producto premium$0");
   expect(read("catalog", "article")).toBe("Producto premium$0");
   expect(read("values", "article")).toBe("Producto$0");
   expect(read("categories")).toContain("Categoria0 productos");
-  expect(read("hero", "h1")).toBe("");
   expect(pick(`${SECTION("hero")} img`).getAttribute("src")).toMatch(/png/);
   expect(read("widget")).toContain("Alto: 500px");
   expect(read("contact", "h2")).toBe("Hablemos");
   expect(read("blank", "h2")).toBe("Texto libre");
   expect(pick(SECTION("widget")).querySelector("iframe")).toBeNull();
+});
+
+test("a restaurant's owner sees what its guests read below the cover, and what each screen shows otherwise", async () => {
+  const restaurant = { enabled: true, location: { address: "Carrera 10 # 20-30" } };
+  const builder = change("benefits", { responsive: { mobile: { columns: 2, maxWidth: 340 } } });
+  const { pick } = await open({ builder, store: { businessType: "restaurant" }, settings: { restaurant } });
+  await vi.waitFor(() => expect(pick("main > [inert]").textContent).toContain("Carrera 10 # 20-30"));
+  const { classList, style } = pick(SECTION("benefits"));
+  expect([...classList]).toContain("premium-mobile-columns");
+  expect(["columns", "width"].map((name) => style.getPropertyValue(`--premium-mobile-${name}`))).toEqual([
+    "2",
+    "340px",
+  ]);
 });
 
 test("in the preview its owner goes from page to page, and changes nothing", async () => {

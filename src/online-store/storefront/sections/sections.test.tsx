@@ -16,6 +16,7 @@ import { StoreLook } from "../storeLook";
 import { buildPremiumStorefrontBrand } from "../viewData/storefrontBrand";
 
 const show = prepareTestPage();
+Object.assign(HTMLImageElement.prototype, { decode: async () => {} });
 
 const describeStore = (config: PremiumStoreConfig, more: Partial<SectionSurroundings> = {}): SectionSurroundings => ({
   catalogId: "faro",
@@ -60,6 +61,38 @@ test.each(premiumStorefrontStyles)(
     expect([...document.images].map(({ src }) => src)).toEqual(["https://fotos.example/enero.webp"]);
   },
 );
+
+const unwritten = { title: "", text: "" };
+/** What is still read there. Undefined where nothing is left of the section. */
+const emptied: [type: ContentSectionType, settings: object, read?: string][] = [
+  ["announcement", { text: "" }],
+  ["text", { ...unwritten, eyebrow: "" }],
+  ["textImage", { ...unwritten, imageUrl: "" }],
+  ["gallery", { ...unwritten, imageUrl: "https://fotos.example/feria.webp" }, ""],
+  ["textImage", { title: "", text: "Desde 1996", imageUrl: "" }, "Desde 1996"],
+  ["benefits", { title: "", items: [unwritten] }],
+  ["benefits", { title: "", items: [unwritten, { title: "", text: "Hoy mismo" }] }, "Hoy mismo"],
+  ["faq", { title: "", questions: [{ question: "", answer: "" }] }],
+  ["faq", { title: "", questions: [{ question: "¿Abren hoy?", answer: "" }] }, "¿Abren hoy?"],
+];
+
+test.each(premiumStorefrontStyles)("what its owner emptied says nothing in the style %s", async (style) => {
+  const { brand, builder } = designSampleStore(style);
+  const bare = normalizePremiumStoreConfig({ slug: "faro", builder, brand: { ...brand, coverImageUrl: "" } });
+  const store = describeStore(bare, { contactUrl: "https://wa.me/57300" });
+  const listBlank = () =>
+    [...document.querySelectorAll("h1, h2, h3, p, ul, summary, header")].filter(({ textContent }) => !textContent);
+  for (const [type, settings, read] of emptied) {
+    await showSection(type, settings, store);
+    expect(document.querySelector("section, p") ? document.body.textContent : undefined, type).toBe(read);
+    expect(listBlank(), type).toEqual([]);
+  }
+  await showSection("newsletter", unwritten, store);
+  expect(document.querySelector("h2, header")).toBeNull();
+  await showSection("hero", { title: " ", subtitle: "", primaryCta: "", secondaryCta: "", imageUrl: "" }, store);
+  expect(find("h1").textContent).toBe(brand.name);
+  expect([...listBlank(), ...document.querySelectorAll("a")]).toEqual([]);
+});
 
 test("a store that has designed no pages begins with what its brand says", async () => {
   const { hero, brand } = designSampleStore();
@@ -123,7 +156,6 @@ test("where a picture is missing stand photos of products, and each place has ot
     pickPhotographedProducts(
       names(count).map((id) => ({ id, name: id, image: `https://fotos.example/${id}.webp`, stock: 5 }) as never),
     );
-  Object.assign(HTMLImageElement.prototype, { decode: async () => {} });
   const onOpenProduct = vi.fn();
   const showPlaces = (count: number) =>
     act(async () =>
