@@ -27,8 +27,10 @@ export function ProductListOnCanvas(props: CanvasContentsProps) {
       </StoreSection>
     );
   }
-  // Buyers change the order and the layout themselves; the list asks for the owner's when it opens, and counts its columns.
+  // Buyers change the order and the layout themselves; the list asks for the owner's when it opens.
   const { defaultSort, layout } = settings.collectionConfig;
-  const { columns } = props.section.responsive[props.design.device];
+  // The catalog counts its columns whenever it is drawn. A shelf, which is only drawn for changes of its own, opens anew.
+  const { type, responsive } = props.section;
+  const columns = type === "featuredProducts" && responsive[props.design.device].columns;
   return <StoreOwnSection key={`${defaultSort} ${layout} ${columns}`} {...props} />;
 }
