@@ -45,8 +45,9 @@ const benefitsLooks: Record<PremiumStorefrontStyle, BenefitsLook> = {
   },
   "structured-commerce": {
     hasCards: false,
-    list: "gap-px overflow-hidden rounded-(--premium-radius) border border-current/20 bg-current/20",
-    item: "grid h-full grid-cols-[auto_1fr] gap-3 bg-(--premium-background) px-4 py-3",
+    list: "gap-px overflow-hidden rounded-(--premium-radius) border border-current/20",
+    // Lines between them, also where the last row isn't full.
+    item: "grid h-full grid-cols-[auto_1fr] gap-3 px-4 py-3 shadow-[1px_1px_0_color-mix(in_srgb,currentColor_20%,transparent)]",
     icon: "text-(--section-mark)",
   },
   "institutional-commerce": {
@@ -83,7 +84,7 @@ export function BenefitsSection({ settings, store }: SectionProps<"benefits">) {
     >
       <SectionHeading title={heading} />
       {items.length > 0 && (
-        <ul className={`premium-columns grid sm:grid-cols-2 ${getColumns(items.length)} ${look.list}`}>
+        <ul className={`premium-columns grid ${getColumns(items.length)} ${look.list}`}>
           {items.map(({ id, title: name, text }) => (
             <li key={id} className="min-w-0">
               <Benefit look={look}>
@@ -113,8 +114,9 @@ function Benefit({ look, children }: BenefitProps) {
   return <StoreCard className={look.item}>{children}</StoreCard>;
 }
 
-/** On a computer. Three in four places would leave a hole. */
+/** Three in four places would leave a hole. */
 function getColumns(count: number): string {
-  if (count <= 2) return "";
-  return count === 4 ? "lg:grid-cols-4" : "lg:grid-cols-3";
+  if (count === 1) return "";
+  if (count === 2) return "sm:grid-cols-2";
+  return count === 4 ? "sm:grid-cols-2 lg:grid-cols-4" : "sm:grid-cols-2 lg:grid-cols-3";
 }
