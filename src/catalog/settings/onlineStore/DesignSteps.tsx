@@ -15,10 +15,11 @@ type DesignStepsProps = Pick<CatalogBlockProps, "values" | "change" | "store" | 
 export function DesignSteps({ values, change, store, restaurantMode, onOpenCatalog }: DesignStepsProps) {
   const { premiumStoreConfig, catalogEnabled } = values;
   const isSaved = hasSameContent(premiumStoreConfig, toFields(store.premiumStoreConfig));
+  const isDraft = readPublicDesign(premiumStoreConfig) !== premiumStoreConfig;
+  const isUnpublished = getPublishedAt(premiumStoreConfig) > (toTimestampMs(store.catalogPublishedAt) ?? 0);
   // What somebody only saved gets to no buyer, whatever else waits to be published.
-  const isDraft = !isSaved && readPublicDesign(premiumStoreConfig) !== premiumStoreConfig;
-  const isPublication = !isDraft && getPublishedAt(premiumStoreConfig) > (toTimestampMs(store.catalogPublishedAt) ?? 0);
-  if (isSaved && !isPublication) return null;
+  const isPublication = isUnpublished && (isSaved || !isDraft);
+  if (isSaved && !isPublication && !isDraft) return null;
   const lacksCatalog = isPublication && !catalogEnabled;
   const isReady = isSaved && store.catalogEnabled === true;
   /** An open catalog has settings of its own, which come above these steps. */
@@ -39,13 +40,14 @@ export function DesignSteps({ values, change, store, restaurantMode, onOpenCatal
       <ol className="list-inside list-decimal">
         {lacksCatalog && <li>Activa el catálogo público: la tienda se publica con él.</li>}
         {!isReady && <li>Pulsa «Guardar cambios».</li>}
+        {isDraft && !isPublication && <li>Para que lo vean, abre el diseño y pulsa «Publicar».</li>}
         {isPublication && <li>Publica el catálogo.</li>}
       </ol>
       {!isPublication && <p>Es un borrador: los compradores siguen viendo lo último que publicaste.</p>}
       {lacksCatalog && !isCatalogBlocked(values) && (
         <QuorviSecondaryButton onClick={openCatalog}>Activar el catálogo</QuorviSecondaryButton>
       )}
-      {isReady && !lacksCatalog && (
+      {isReady && isPublication && !lacksCatalog && (
         <QuorviSecondaryButton onClick={onOpenCatalog}>Ir al catálogo</QuorviSecondaryButton>
       )}
     </div>

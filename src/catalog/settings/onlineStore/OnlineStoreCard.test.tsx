@@ -40,7 +40,10 @@ test("a design is made over the page, and the owner reads what is left to do unt
 
   const draft = { builder: { publish: { status: "draft", publishedAt: "" } }, publishedDesign: "{}" };
   const values = { ...page.form, premiumStoreConfig: draft };
-  expect(openCard(store, { values })).toContain("Pulsa «Guardar cambios».Es un borrador");
+  expect(openCard(store, { values })).toContain("Pulsa «Guardar cambios».Para que lo vean");
+  const saved = { ...store, premiumStoreConfig: draft, catalogPublishedAt: "2026-03-06T12:00:00.000Z" };
+  expect(openCard(saved)).toContain("abre el diseño y pulsa «Publicar».Es un borrador");
+  expect(() => findButton("Ir al catálogo")).toThrow();
 });
 
 test("whoever publishes a first design without a catalog switches that on there", () => {
