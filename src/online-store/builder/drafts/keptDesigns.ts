@@ -11,6 +11,8 @@ import type { LocalTransaction } from "../../../local-first/localWork";
 
 const HISTORY_KEY_PREFIX = "quorvi:premium-builder-history:v1:";
 const MAX_KEPT = 8;
+/** Besides the newest ones. An afternoon's saves would push out the design that somebody wants back a week later. */
+const EARLIER_DAYS = 3;
 
 /** What tells the stores of one device apart. The first that isn't empty counts. */
 export interface PremiumHistoryScope {
@@ -46,7 +48,7 @@ export function keepDesignAtOnce(historyKey: string, design: StoredDesign): void
   writeStored(getClosingKey(historyKey), JSON.stringify(design));
 }
 
-/** The newest ones stay. Written again under its id, a design takes its own place. */
+/** The newest ones stay, and the last one of each of a few earlier days. Written again under its id, a design takes its own place. */
 export async function keepDesign(historyKey: string, design: StoredDesign): Promise<void> {
   const key = getDesignKey(historyKey, design.id);
   const kept: KeptDesign = { key, createdAt: design.createdAt, text: JSON.stringify(design) };
@@ -54,10 +56,21 @@ export async function keepDesign(historyKey: string, design: StoredDesign): Prom
     const isNew = !(await transaction.get("settings", key));
     await transaction.put("settings", kept);
     if (!isNew) return;
-    const tooOld = (await listKept(transaction, historyKey)).slice(MAX_KEPT);
+    const tooOld = listTooOld(await listKept(transaction, historyKey));
     await Promise.all(tooOld.map((old) => transaction.delete("settings", old.key)));
   });
   if (readStored(getClosingKey(historyKey)) === kept.text) removeStored(getClosingKey(historyKey));
+}
+
+function listTooOld(kept: readonly KeptDesign[]): KeptDesign[] {
+  const getDay = ({ createdAt }: KeptDesign) => new Date(createdAt).toDateString();
+  const days = new Set(kept.slice(0, MAX_KEPT).map(getDay));
+  const mostDays = days.size + EARLIER_DAYS;
+  return kept.slice(MAX_KEPT).filter((design) => {
+    const isLastOfDay = !days.has(getDay(design)) && days.size < mostDays;
+    days.add(getDay(design));
+    return !isLastOfDay;
+  });
 }
 
 /** The newest first, as they were given. One that can't be read any more hides no other. */
