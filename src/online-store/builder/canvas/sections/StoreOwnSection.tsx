@@ -1,7 +1,6 @@
 import { useLayoutEffect, useRef, useState } from "react";
 import { getPremiumSectionLabel, type PremiumPublicSection } from "../../../../store-design/builderSection";
 import { SectionContents } from "../../../storefront/StorefrontBody";
-import { SectionHeading, StoreSection } from "../../../storefront/sections/StoreSection";
 import type { CanvasContentsProps } from "./canvasContents";
 
 /** As buyers see it. */
@@ -15,7 +14,7 @@ export function StoreOwnSection({ section, store, shop, isPreview }: CanvasConte
   );
 }
 
-/** Buyers don't see a section without contents; its owner sees where it will be. */
+/** Buyers don't see a section without contents; its owner sees in one line where it will be. */
 function EmptySection({ section }: { section: PremiumPublicSection }) {
   const place = useRef<HTMLDivElement>(null);
   const [isEmpty, setIsEmpty] = useState(false);
@@ -23,11 +22,10 @@ function EmptySection({ section }: { section: PremiumPublicSection }) {
   return (
     <div ref={place} hidden={!isEmpty}>
       {isEmpty && (
-        <StoreSection isElement>
-          <div className="rounded-[max(8px,var(--premium-radius))] border border-current/40 border-dashed p-6">
-            <SectionHeading title={getPremiumSectionLabel(section)} text={describeAbsence(section)} className="mb-0!" />
-          </div>
-        </StoreSection>
+        <div className="flex flex-wrap items-baseline justify-center gap-x-2 border border-current/40 border-dashed px-4 py-3 text-center text-small">
+          <h2 className="font-semibold">{getPremiumSectionLabel(section)}</h2>
+          <p>{describeAbsence(section)}</p>
+        </div>
       )}
     </div>
   );
