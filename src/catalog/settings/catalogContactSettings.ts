@@ -2,7 +2,7 @@ import type { StoreRecord } from "../../core/rules/accountRecords";
 import { toText } from "../../core/rules/text";
 import { buildSafeWhatsAppUrl, extractWhatsAppPhone } from "../../core/rules/whatsApp";
 import { readSwitches, type SettingsGroup } from "../../store-settings/settingsGroup";
-import { serializeCatalogContacts } from "../storeContacts";
+import { getPrimaryWhatsAppUrl, serializeCatalogContacts } from "../storeContacts";
 import type { StoreContact } from "./contactList";
 
 const SWITCHES = {
@@ -56,3 +56,9 @@ export const isUnusable = ({ phone }: StoreContact) => phone.trim() !== "" && !e
 /** Whom buyers would try to reach in vain. The fields can be mended only while the catalog is on. */
 export const hasUnusableNumber = (form: CatalogContactValues & { catalogEnabled: boolean }): boolean =>
   form.catalogEnabled && form.catalogContactPhones.some(isUnusable);
+
+/** Whether a message of a buyer gets to the store. Without a number or a short link it gets to Quorvi's own people. */
+export const isReachable = (
+  { catalogContactPhones }: CatalogContactValues,
+  { catalogWhatsapp }: StoreRecord,
+): boolean => getPrimaryWhatsAppUrl({ catalogContactPhones, whatsapp: catalogWhatsapp }) !== "";

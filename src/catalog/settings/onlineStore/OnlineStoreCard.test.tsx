@@ -55,3 +55,17 @@ test("whoever publishes a first design without a catalog switches that on there"
   expect(find("[role=status] ol").textContent).toBe("Pulsa «Guardar cambios».Publica el catálogo.");
   expect(() => findButton("Ir al catálogo")).toThrow();
 });
+
+test.each([
+  { contact: {}, isTold: true },
+  { contact: { catalogContactPhones: [{ id: "c1", name: "Ventas", phone: "573001234567" }] }, isTold: false },
+  { contact: { catalogWhatsapp: "https://wa.me/message/K3XABCDEF" }, isTold: false },
+])("an online store to which nobody can write says so to its owner: $contact", ({ contact, isTold }) => {
+  page.open({
+    catalogEnabled: true,
+    premiumStoreConfig: { enabled: true, published: true, noindex: false },
+    ...contact,
+  });
+  click(find("[aria-expanded=false]"));
+  expect(document.body.textContent?.includes("Los compradores aún no pueden escribirte")).toBe(isTold);
+});

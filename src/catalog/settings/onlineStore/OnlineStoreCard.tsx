@@ -9,6 +9,7 @@ import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import { getOnlineStoreUrl, getStoreSubdomainUrl } from "../../buyerLinks";
 import { OpenCatalogLink } from "../../panel/OpenCatalogLink";
 import type { CatalogBlockProps } from "../catalogBlock";
+import { isReachable } from "../catalogContactSettings";
 import { DesignSteps } from "./DesignSteps";
 import { OnlineStoreVisibilityToggle } from "./OnlineStoreVisibilityToggle";
 
@@ -56,6 +57,11 @@ function PilotCard(props: CatalogBlockProps) {
         onChange={(premiumStoreEnabled) => change({ premiumStoreEnabled })}
       />
       <DesignSteps {...props} />
+      {values.premiumStoreEnabled && values.catalogEnabled && !isReachable(values, store) && (
+        <p className="rounded-control bg-warn-ground px-3 py-2 text-warn">
+          Los compradores aún no pueden escribirte: agrega tu número en «Contactos por WhatsApp», más arriba.
+        </p>
+      )}
       <QuorviPrimaryButton icon={Palette} onClick={onDesignStore}>
         Diseñar tienda web premium
       </QuorviPrimaryButton>
