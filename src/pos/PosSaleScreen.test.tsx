@@ -5,7 +5,7 @@ import type { PosData, PosSettings } from "./sale/posShell";
 import { createTestShell } from "./testing/posShell";
 
 // The test page's browser knows no widths.
-vi.stubGlobal("matchMedia", () => Object.assign(new EventTarget(), { matches: false }));
+window.matchMedia = () => Object.assign(new EventTarget(), { matches: false }) as MediaQueryList;
 vi.mock("../core/backend/backendAuth", () => ({ backendAuth: {} }));
 const { PosSaleScreen } = await import("./PosSaleScreen");
 
