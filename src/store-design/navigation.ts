@@ -25,6 +25,10 @@ export function completePremiumHref(document: PremiumBuilder, href: string, base
   return ok ? buildPremiumPagePath(document, pageId, basePath) + place : href;
 }
 
+/** An owner's link to a page that the store doesn't have, or hides. */
+export const isPremiumHrefLost = (document: PremiumBuilder, href: string): boolean =>
+  href.startsWith("/") && completePremiumHref(document, href, "") === href;
+
 /** Several kinds of sections share one place on the page. */
 export function getPremiumSectionAnchor(sectionId: string): string {
   const id = sectionId.trim();

@@ -88,10 +88,10 @@ function showSection(section: PremiumBuilderSection): PremiumBuilderSection | []
   return section;
 }
 
-/** To a place on the page, or to another site. */
+/** To a place on the page, to another page of the store, or to another site. */
 export function sanitizePremiumPublicHref(href: unknown): string {
   const text = toText(href).trim();
-  return /^#[a-z][\w:-]{0,79}$/i.test(text) ? text : toSafeHttpUrl(text);
+  return /^(#[a-z][\w:-]{0,79}|\/[a-z\d-]{0,120})$/i.test(text) ? text : toSafeHttpUrl(text);
 }
 
 export type PublicPremiumBuilder = ReturnType<typeof buildPublicPremiumBuilder>;

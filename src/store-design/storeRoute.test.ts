@@ -5,6 +5,7 @@ import {
   buildPremiumPagePath,
   completePremiumHref,
   getPremiumSectionAnchor,
+  isPremiumHrefLost,
   listPremiumFooterLinks,
   listPremiumHeaderLinks,
 } from "./navigation";
@@ -60,6 +61,7 @@ test.each([
   { written: "tel:300", href: "tel:300" },
 ])("an owner's link to $written leads to $href", ({ written, href }) => {
   expect(completePremiumHref(shop, written, "/tienda/luna")).toBe(href);
+  expect(isPremiumHrefLost(shop, written)).toBe(written.startsWith("/") && href === written);
 });
 
 test.each([

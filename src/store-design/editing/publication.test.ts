@@ -142,7 +142,9 @@ test("two pages with one address are found before search engines find them", () 
 test.each([
   { href: "#premium-products", published: "#premium-products" },
   { href: " https://luna.example/x ", published: "https://luna.example/x" },
-  { href: "/politicas", published: "" },
+  { href: "/politicas", published: "/politicas" },
+  { href: "/luna/politicas", published: "" },
+  { href: "//luna.example", published: "" },
   { href: "javascript:alert(1)", published: "" },
 ])("a button to $href leads to '$published'", ({ href, published }) => {
   expect(sanitizePremiumPublicHref(href)).toBe(published);

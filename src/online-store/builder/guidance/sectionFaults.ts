@@ -1,7 +1,9 @@
 import type { StorefrontCatalog } from "../../../catalog/snapshot/storefrontCatalog";
 import { rememberPerRecord } from "../../../core/runtime/rememberPerRecord";
+import type { PremiumBuilder } from "../../../store-design/builderDocument";
 import { getPremiumSectionLabel, type PremiumBuilderSection } from "../../../store-design/builderSection";
 import { LONGEST_CODE } from "../../../store-design/customCode";
+import { isPremiumHrefLost } from "../../../store-design/navigation";
 import { sanitizePremiumPublicHref } from "../../../store-design/publicBuilder";
 import { selectPremiumCollectionProducts } from "../../storefront/viewData/shownProducts";
 import {
@@ -12,10 +14,16 @@ import {
   type PremiumGuidancePlace,
 } from "./designedSite";
 
-/** What visitors won't get as its owner wrote it. */
-export function findPremiumSectionFault({ type, settings }: PremiumBuilderSection): string | undefined {
+/** What visitors won't get as its owner wrote it. Only the whole document tells whether a page is there. */
+export function findPremiumSectionFault(
+  { type, settings }: PremiumBuilderSection,
+  builder?: PremiumBuilder,
+): string | undefined {
   if ((type === "button" || type === "link") && !sanitizePremiumPublicHref(settings.href)) {
     return "El enlace no se publicara hasta tener un destino HTTPS o un ancla valida.";
+  }
+  if ((type === "button" || type === "link") && builder && isPremiumHrefLost(builder, settings.href)) {
+    return "Ninguna página visible de la tienda tiene esa dirección.";
   }
   if (type === "programmableWidget" && settings.code.length >= LONGEST_CODE) {
     return "La función se cortó en 24.000 caracteres. Acórtala para que funcione completa.";
@@ -34,7 +42,8 @@ export function listPremiumSectionFaults({ builder, catalog }: Pick<DesignedStor
   const site = describeDesignedSite(builder);
   const isEmptyShelf = findEmptyShelves(catalog);
   return site.sections.flatMap((section): PremiumSectionFault[] => {
-    const fault = findPremiumSectionFault(section) ?? (isEmptyShelf(section) ? "No tiene productos que mostrar." : "");
+    const fault =
+      findPremiumSectionFault(section, builder) ?? (isEmptyShelf(section) ? "No tiene productos que mostrar." : "");
     if (!fault) return [];
     const place = { panelId: "design" as const, pageId: "", targetId: "", ...atSection(site, section) };
     return [{ id: section.id, label: `${getPremiumSectionLabel(section)}: ${fault}`, place }];

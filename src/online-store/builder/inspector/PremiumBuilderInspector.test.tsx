@@ -123,7 +123,7 @@ test("a quick design keeps the picture, and sets each kind of screen by itself",
 test.each([
   { href: "", warns: true },
   { href: "tel:3001234567", warns: true },
-  { href: "/nosotros", warns: true },
+  { href: "/nosotros", warns: false },
   { href: "#premium-products", warns: false },
   { href: "https://quorvi.test", warns: false },
 ])("an owner is warned of a button that leads to $href: $warns", ({ href, warns }) => {

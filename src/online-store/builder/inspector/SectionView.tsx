@@ -59,7 +59,7 @@ export function SectionView({ section, ...props }: SectionViewProps) {
           isSaved={builder.blocks.savedSections.some((saved) => saved.id === componentRef.definitionId)}
         />
       )}
-      {["button", "link", "layout"].includes(type) && <LinkPlaces builder={builder} hasPages={type === "layout"} />}
+      {["button", "link", "layout"].includes(type) && <LinkPlaces builder={builder} />}
       {/* A click on the section, on the canvas, leads here. */}
       <div data-premium-builder-inspector-focus="content" className="flex scroll-my-4 flex-col gap-3">
         <SectionEditor

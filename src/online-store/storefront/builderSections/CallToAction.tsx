@@ -1,3 +1,5 @@
+import type { PremiumBuilder } from "../../../store-design/builderDocument";
+import { completePremiumHref, isPremiumHrefLost } from "../../../store-design/navigation";
 import { sanitizePremiumPublicHref } from "../../../store-design/publicBuilder";
 import { StoreLink } from "../sections/StoreLink";
 import { StoreSection } from "../sections/StoreSection";
@@ -12,10 +14,10 @@ export const LinkSection = (props: SectionProps<"link">) => <CallToAction {...pr
 type CallToActionProps = (SectionProps<"button"> | SectionProps<"link">) & { kind: "button" | "link" };
 
 /** Without an address that visitors may follow it is only a word. */
-function CallToAction({ kind, settings }: CallToActionProps) {
+function CallToAction({ kind, settings, store: { config, basePath } }: CallToActionProps) {
   if (!settings?.label) return null;
   const { label, newTab, alignment, variant, size } = settings;
-  const href = sanitizePremiumPublicHref(settings.href);
+  const href = findAddress(sanitizePremiumPublicHref(settings.href), config.builder, basePath);
   const isText = variant === "text";
   return (
     <StoreSection isElement data-premium-builder-public-element={kind}>
@@ -31,6 +33,12 @@ function CallToAction({ kind, settings }: CallToActionProps) {
       </div>
     </StoreSection>
   );
+}
+
+/** The designer's canvas knows only the section: its links lead nowhere anyway. */
+function findAddress(written: string, document: PremiumBuilder | null, basePath: string): string {
+  if (!document) return written;
+  return isPremiumHrefLost(document, written) ? "" : completePremiumHref(document, written, basePath);
 }
 
 const TEXT_LINK = "border-none! bg-transparent! px-0! text-(--section-mark)! underline underline-offset-4 shadow-none!";

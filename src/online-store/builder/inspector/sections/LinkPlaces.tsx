@@ -6,22 +6,15 @@ import { getPremiumPageSegment } from "../../../../store-design/storeRoute";
 
 export const LINK_PLACES = "premium-builder-link-places";
 
-interface LinkPlacesProps {
-  builder: PremiumBuilder;
-  /** Links of a free layout also lead to the store's other pages. */
-  hasPages: boolean;
-}
-
 /** Where a button can lead: nobody has to know what the pages and their parts are called inside. */
-export function LinkPlaces({ builder, hasPages }: LinkPlacesProps) {
+export function LinkPlaces({ builder }: { builder: PremiumBuilder }) {
   return (
     <datalist id={LINK_PLACES}>
-      {hasPages &&
-        listPremiumPublicPages(builder).map((page) => (
-          <option key={page.id} value={`/${page.type === "home" ? "" : getPremiumPageSegment(page)}`}>
-            {page.title || "Inicio"}
-          </option>
-        ))}
+      {listPremiumPublicPages(builder).map((page) => (
+        <option key={page.id} value={`/${page.type === "home" ? "" : getPremiumPageSegment(page)}`}>
+          {page.title || "Inicio"}
+        </option>
+      ))}
       <option value="#premium-products">Productos</option>
       {listPremiumPageSections(builder)
         .filter((section) => isPublicContent(section) && section.type !== "button" && section.type !== "link")
