@@ -13,13 +13,17 @@ interface NarrowScreenGateProps {
 /** A page can't be designed on a phone, but what is still to do can be read there. */
 export function NarrowScreenGate({ pendingCount, previewUrl, onClose }: NarrowScreenGateProps) {
   return (
-    <main data-premium-builder-mobile-gate className="flex flex-1 items-center justify-center overflow-y-auto p-4">
-      <div className="flex w-full max-w-md flex-col items-center gap-4 text-center">
+    <main data-premium-builder-mobile-gate className="flex min-h-0 flex-1 overflow-y-auto p-4">
+      <div className="m-auto flex w-full max-w-md flex-col items-center gap-4 text-center">
         <Monitor size={40} strokeWidth={1.7} aria-hidden className="text-muted" />
         <h1 className="font-semibold text-title">El disenador profesional se usa desde computador</h1>
         <p className="text-muted">
           Desde movil puedes revisar el estado y abrir la vista previa, pero el canvas, capas e inspector requieren una
           pantalla amplia para evitar una experiencia verde o incomoda.
+        </p>
+        {/* Whoever enlarges what the browser shows has as little room as on a tablet. */}
+        <p className="hidden pointer-fine:block">
+          ¿Estás en un computador? Agranda la ventana, o reduce el zoom del navegador con Ctrl y la tecla «−».
         </p>
         <section className="w-full rounded-card border border-line bg-surface p-4">
           <h2 className="text-muted text-small">Estado de publicacion</h2>
