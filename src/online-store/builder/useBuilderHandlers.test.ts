@@ -99,6 +99,16 @@ test("a template that was only looked at leaves the draft, the way back and what
   expect(session.getState()).toEqual(before);
 });
 
+test("who hides a section that other pages show as well is told where else it is gone", () => {
+  const { session, handlers } = openDesigner();
+  handlers.onSectionToggle("contact");
+  expect(session.getState().notice).toBe("También queda oculta en: Contacto.");
+  handlers.onSectionToggle("contact");
+  expect(session.getState().notice).toBe("");
+  handlers.onSectionToggle("hero");
+  expect(session.getState().notice).toBe("");
+});
+
 test("a store that lacks something isn't published, and says what it lacks", () => {
   const { session, handlers, onSave } = openDesigner();
   handlers.onPagePatch("about", { visible: false });
