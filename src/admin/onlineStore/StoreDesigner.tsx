@@ -4,6 +4,7 @@ import { buildSnapshotInSlices } from "../../catalog/snapshot/buildSnapshot";
 import { type StorefrontCatalog, toStorefrontCatalog } from "../../catalog/snapshot/storefrontCatalog";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import type { StoreRecord } from "../../core/rules/accountRecords";
+import { hasPublicCatalog } from "../../core/rules/storeStatus";
 import { workInSlices } from "../../core/runtime/slices";
 import { getPremiumBuilderHistoryKey, keepDesign } from "../../online-store/builder/drafts/keptDesigns";
 import { createPremiumRestorePoint } from "../../online-store/builder/drafts/restorePoints";
@@ -72,12 +73,13 @@ export default function StoreDesigner(props: StoreDesignerProps) {
   };
 
   if (!catalog) return <DesignerLoading />;
+  const publicUrl = getStoreSubdomainUrl(store) || getOnlineStoreUrl(store, getAccountDataOwner());
   return (
     <PremiumStoreBuilder
       catalog={catalog}
       store={opened.store}
       premiumStoreConfig={opened.premiumStoreConfig}
-      previewUrl={getStoreSubdomainUrl(store) || getOnlineStoreUrl(store, getAccountDataOwner())}
+      previewUrl={hasPublicCatalog(store) ? publicUrl : ""}
       onSave={save}
       onClose={onClose}
       onOpenQuorviMenu={onClose}

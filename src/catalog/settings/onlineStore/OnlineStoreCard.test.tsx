@@ -50,6 +50,7 @@ test("whoever publishes a first design without a catalog switches that on there"
   const publish = { status: "published", publishedAt: "2026-03-05T12:00:00.000Z" };
   page.open({ premiumStoreConfig: { builder: { publish } }, catalogEnabled: false });
   click(find("[aria-expanded=false]"));
+  expect(findButton("Abrir sitio publico").disabled).toBe(true);
   click(findButton("Activar el catálogo"));
   expect(page.form).toMatchObject({ catalogEnabled: true, catalogContactMessage: expect.stringMatching(/./) });
   expect(find("[role=status] ol").textContent).toBe("Pulsa «Guardar cambios».Publica el catálogo.");

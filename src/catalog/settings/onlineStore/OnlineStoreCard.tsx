@@ -1,6 +1,7 @@
 import { Palette } from "lucide-react";
 import { useState } from "react";
 import { getAccountDataOwner } from "../../../core/backend/accountDataOwner";
+import { hasPublicCatalog } from "../../../core/rules/storeStatus";
 import { isPremiumStorePilotStore } from "../../../store-design/pilotStores";
 import { getPremiumStoreProfile } from "../../../store-design/storeLinks";
 import { FoldedBlock } from "../../../store-settings/FoldedBlock";
@@ -65,7 +66,7 @@ function PilotCard(props: CatalogBlockProps) {
       <QuorviPrimaryButton icon={Palette} onClick={onDesignStore}>
         Diseñar tienda web premium
       </QuorviPrimaryButton>
-      {isLive ? (
+      {isLive && hasPublicCatalog(store) ? (
         <OpenCatalogLink href={getStoreSubdomainUrl(store) || getOnlineStoreUrl(store, getAccountDataOwner())}>
           Abrir sitio publico
         </OpenCatalogLink>
