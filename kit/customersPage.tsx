@@ -49,7 +49,10 @@ export function CustomersOfAStore() {
       {isOpen && (
         <div className="h-160 overflow-hidden rounded-card border border-line">
           <CustomersPage
-            {...{ activeStoreId: "store", storeName: "Panadería La Espiga", isListKnown: true, isMaster: true }}
+            activeStoreId="store"
+            storeName="Panadería La Espiga"
+            isListKnown={true}
+            isMaster={true}
             activeCustomers={customers}
             readAllCustomers={async () => customers}
             history={history}

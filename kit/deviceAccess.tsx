@@ -55,7 +55,12 @@ export function DeviceAccess() {
         showNotification={(msg, type) => setNotification({ msg, type })}
         setConfirmDialog={setConfirmDialog}
       />
-      <GlobalConfirmDialog {...{ confirmDialog, setConfirmDialog, notification, setNotification }} />
+      <GlobalConfirmDialog
+        confirmDialog={confirmDialog}
+        setConfirmDialog={setConfirmDialog}
+        notification={notification}
+        setNotification={setNotification}
+      />
     </section>
   );
 }

@@ -48,7 +48,13 @@ export function OnlineStore() {
     <CatalogCurrency value={catalog.currency}>
       <CatalogContactsDialog {...contact} className="min-h-dvh" style={getCatalogThemeStyle(catalog)}>
         <PremiumStorefrontPage
-          {...{ catalog, modes, ordering, products, navigation, view, details }}
+          catalog={catalog}
+          modes={modes}
+          ordering={ordering}
+          products={products}
+          navigation={navigation}
+          view={view}
+          details={details}
           isCurrent
           learnLack={() => {}}
           now={Date.now()}

@@ -90,7 +90,10 @@ export function Pictures() {
         {IMPORTED.map(({ source, resolve }) => (
           <ResolvedImportImage
             key={source}
-            {...{ source, resolver: { resolve }, sourcePageUrl: "", alt: "Foto de otra página" }}
+            source={source}
+            resolver={{ resolve }}
+            sourcePageUrl=""
+            alt="Foto de otra página"
             className="size-20 rounded-control border border-line"
           />
         ))}

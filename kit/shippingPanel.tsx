@@ -155,7 +155,10 @@ function QuotedParcel({ example, onClose }: { example: Example; onClose: () => v
   return (
     <ShippingPanel
       locked={false}
-      {...{ form, result, quoteSnapshot, order }}
+      form={form}
+      result={result}
+      quoteSnapshot={quoteSnapshot}
+      order={order}
       preferredCarrierKey="tcc"
       onChange={(field, value) => setForm((before) => ({ ...before, [field]: value }))}
       onQuote={() => show(answer(""), "1")}

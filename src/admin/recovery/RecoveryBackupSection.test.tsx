@@ -21,11 +21,19 @@ test("a slow answer about the store before doesn't take the place of this one's 
   const showStore = (storeId: string) =>
     show(
       <RecoveryBackupSection
-        {...{ storeId, settings: {} as never, restaurantMode: false, nativeBackupPicker: false }}
-        {...{ localBackupStatus: null, localBackupBusy: false }}
+        storeId={storeId}
+        settings={{} as never}
+        restaurantMode={false}
+        nativeBackupPicker={false}
+        localBackupStatus={null}
+        localBackupBusy={false}
         restorePreviewState={{ loading: false, preview: null, restoring: false }}
-        {...{ onClose: vi.fn(), showNotification: vi.fn(), onExportBackup: vi.fn(), onExportScopedBackup: vi.fn() }}
-        {...{ onPreviewBackup: vi.fn(), onRestoreBackup: vi.fn() }}
+        onClose={vi.fn()}
+        showNotification={vi.fn()}
+        onExportBackup={vi.fn()}
+        onExportScopedBackup={vi.fn()}
+        onPreviewBackup={vi.fn()}
+        onRestoreBackup={vi.fn()}
       />,
     );
   showStore("centro");

@@ -141,7 +141,11 @@ export function StoreSettings(props: StoreSettingsProps) {
       {isDesigning && canDesign && (
         <DesignerOverlay onClose={() => setDesigning(false)}>
           <StoreDesigner
-            {...{ store, form, change, showNotification, setConfirmDialog }}
+            store={store}
+            form={form}
+            change={change}
+            showNotification={showNotification}
+            setConfirmDialog={setConfirmDialog}
             goods={props.goods}
             onClose={() => setDesigning(false)}
           />

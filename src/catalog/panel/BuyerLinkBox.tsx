@@ -57,7 +57,9 @@ export function BuyerLinkBox(props: CatalogPanelProps) {
         {openWindow === "view" && <CatalogViewEditor {...props} onClose={close} />}
         {openWindow === "qr" && (
           <CatalogQrModal
-            {...{ store, restaurantMode, catalogUrl }}
+            store={store}
+            restaurantMode={restaurantMode}
+            catalogUrl={catalogUrl}
             persistSettings={props.persistQrSettings}
             onCopyError={() =>
               shell.showNotification("Este dispositivo no permite copiar imagenes al portapapeles.", "error")

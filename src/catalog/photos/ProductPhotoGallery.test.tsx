@@ -16,8 +16,12 @@ test("a photo that is still on its way has its frame's shape from its small copy
     <ProductPhotoGallery
       images={["https://example.com/foto.jpg"]}
       previewImages={["https://example.com/foto-mini.jpg"]}
-      {...{ photoIndex: 0, frameRatio: 1, onImageMeasure }}
-      {...{ onMovePhoto: vi.fn(), onPhotoIndexChange: vi.fn(), onEnlarge: vi.fn() }}
+      photoIndex={0}
+      frameRatio={1}
+      onImageMeasure={onImageMeasure}
+      onMovePhoto={vi.fn()}
+      onPhotoIndexChange={vi.fn()}
+      onEnlarge={vi.fn()}
     />,
   );
   await act(async () => {});

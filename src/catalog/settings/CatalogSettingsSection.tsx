@@ -58,7 +58,8 @@ export default function CatalogSettingsSection(props: SettingsSectionProps<Catal
         {openView && (
           <CategoryViewDialog
             {...block}
-            {...{ hasOwnCovers, setOwnCovers }}
+            hasOwnCovers={hasOwnCovers}
+            setOwnCovers={setOwnCovers}
             beginsWithOrder={openView === "order"}
             onClose={() => setOpenView("")}
           />

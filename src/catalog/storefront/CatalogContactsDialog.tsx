@@ -49,7 +49,12 @@ export function CatalogContactsDialog({
     >
       {children}
       {isChoosing && (
-        <ContactPicker {...{ contacts, contactMessage, preferProvidedMessage }} onClose={() => setIsChoosing(false)} />
+        <ContactPicker
+          contacts={contacts}
+          contactMessage={contactMessage}
+          preferProvidedMessage={preferProvidedMessage}
+          onClose={() => setIsChoosing(false)}
+        />
       )}
     </div>
   );

@@ -106,13 +106,26 @@ export function CatalogStorePage(props: StorePageProps) {
         onViewMoreProducts={steps.showProducts}
       />
       <BuyerOrder
-        {...{ catalog, modes, ordering, cart, view, navigation, steps, now, themeStyle }}
-        {...{ notice, tell, dismiss }}
+        catalog={catalog}
+        modes={modes}
+        ordering={ordering}
+        cart={cart}
+        view={view}
+        navigation={navigation}
+        steps={steps}
+        now={now}
+        themeStyle={themeStyle}
+        notice={notice}
+        tell={tell}
+        dismiss={dismiss}
         learnLack={props.learnLack}
         checkout={props.details.checkout}
       />
       <CatalogServices
-        {...{ catalog, products, modes, view }}
+        catalog={catalog}
+        products={products}
+        modes={modes}
+        view={view}
         product={steps.openedProduct}
         productToken={steps.openedToken}
       />

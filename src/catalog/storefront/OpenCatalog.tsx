@@ -92,7 +92,8 @@ export function OpenCatalog({ routeId, catalog, checkoutSettings, isCurrent, Onl
         </div>
         {ordering.isTrackingEnabled && (
           <OrderTracking
-            {...{ catalog, themeStyle }}
+            catalog={catalog}
+            themeStyle={themeStyle}
             contacts={contact.contacts}
             restaurantMode={modes.isRestaurant}
             isPageOpen={view.trackingOpen}

@@ -38,7 +38,15 @@ export function PublicCatalogPage({ OnlineStorePage }: PublicCatalogPageProps) {
   if (!catalog) return <CatalogUnavailableScreen onRetry={failure === "unreachable" ? retry : undefined} />;
   const isBlocked = isCatalogBlocked(catalog);
   if (!isBlocked && !isCatalogPaused(catalog)) {
-    return <OpenCatalog {...{ routeId, catalog, checkoutSettings, isCurrent, OnlineStorePage }} />;
+    return (
+      <OpenCatalog
+        routeId={routeId}
+        catalog={catalog}
+        checkoutSettings={checkoutSettings}
+        isCurrent={isCurrent}
+        OnlineStorePage={OnlineStorePage}
+      />
+    );
   }
   return (
     <>

@@ -39,8 +39,17 @@ function showCenter(operations: object[], props: Partial<LocalSyncCenterProps> =
   show(
     <LocalSyncCenter
       {...actions}
-      {...{ storeId: "s1", items, view: everything, isOnline, canManage: true, restaurantMode: false }}
-      {...{ loading: false, syncing: false, retryingId: "", localDataCounts: {}, nativeLiveUpdateStatus: null }}
+      storeId="s1"
+      items={items}
+      view={everything}
+      isOnline={isOnline}
+      canManage={true}
+      restaurantMode={false}
+      loading={false}
+      syncing={false}
+      retryingId=""
+      localDataCounts={{}}
+      nativeLiveUpdateStatus={null}
       readiness={buildOfflineReadinessReport({})}
       backups={{ backupStatus: null, offlinePreparationState: {} }}
       cloudSyncRecoveryState={{ running: false, lastAt: "", lastResult: "", failures: [] }}

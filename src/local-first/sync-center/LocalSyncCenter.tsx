@@ -104,13 +104,20 @@ function Center(props: LocalSyncCenterProps) {
       <CenterHeader {...props} />
       <FoldedSection title="Respaldo, recuperación y reportes" status={`${readiness.score}% listo`}>
         <CloudRecoverySection
-          {...{ texts, localDataCounts, state: props.cloudSyncRecoveryState, onRefreshData: props.onRefreshData }}
+          texts={texts}
+          localDataCounts={localDataCounts}
+          state={props.cloudSyncRecoveryState}
+          onRefreshData={props.onRefreshData}
           backupCount={backups.backupStatus?.backupCount ?? 0}
         />
         {props.nativeLiveUpdateStatus && <LiveUpdateSection status={props.nativeLiveUpdateStatus} />}
         <BackupPanel
           {...backups}
-          {...{ report: readiness, checklist, localDataCounts, texts, isRestaurant: restaurantMode }}
+          report={readiness}
+          checklist={checklist}
+          localDataCounts={localDataCounts}
+          texts={texts}
+          isRestaurant={restaurantMode}
           onToggleStep={(stepId) => setChecklist(toggleOfflineChecklistStep(storeId, checklist, stepId))}
         />
         <ReportSection onExport={props.onExport} />
@@ -206,7 +213,9 @@ function WaitingItems({ countByModule, ...props }: WaitingItemsProps) {
     <>
       <div className="flex flex-wrap gap-2">
         <SearchInput
-          {...{ ref: searchBox, label: "Buscar pendientes", value: view.search }}
+          ref={searchBox}
+          label="Buscar pendientes"
+          value={view.search}
           onSearch={(search) => onChangeView({ ...view, search })}
           placeholder={texts.search}
           boxClassName="min-w-0 flex-1 basis-60"
@@ -240,7 +249,8 @@ function WaitingItems({ countByModule, ...props }: WaitingItemsProps) {
             return (
               <SyncCenterItemCard
                 {...{ item, isOnline, isSending: syncing, ...actions, onSelect: setSelected }}
-                {...{ isRestaurant: restaurantMode, stockRiskLabel: texts.stockRisk }}
+                isRestaurant={restaurantMode}
+                stockRiskLabel={texts.stockRisk}
                 isRetrying={item.id === retryingId}
                 remedies={operation && props.renderRemedies(operation)}
               />

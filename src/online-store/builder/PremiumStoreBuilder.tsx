@@ -62,7 +62,12 @@ export default function PremiumStoreBuilder(props: PremiumStoreBuilderProps) {
             isPreviewing={preview !== undefined}
             isTryingTemplate={Boolean(preview?.templateId)}
             deviceMode={builder.deviceMode}
-            {...{ session, catalog, experienceMode, pendingCount, previewUrl, handlers }}
+            session={session}
+            catalog={catalog}
+            experienceMode={experienceMode}
+            pendingCount={pendingCount}
+            previewUrl={previewUrl}
+            handlers={handlers}
           />
           <LostDesignOffer {...lostDesign} onRestore={handlers.onRestore} />
           <div className="relative flex min-h-0 flex-1">
@@ -70,9 +75,15 @@ export default function PremiumStoreBuilder(props: PremiumStoreBuilderProps) {
             <EditSteps value={handlers}>
               <div className="flex min-w-0 flex-1 flex-col">
                 <div className="relative flex min-h-0 flex-1">
-                  <DesignedPage {...{ designed, preview, handlers }} selectedId={state.selectedId} />
+                  <DesignedPage
+                    designed={designed}
+                    preview={preview}
+                    handlers={handlers}
+                    selectedId={state.selectedId}
+                  />
                   <AssistantCorner
-                    {...{ designed, panel }}
+                    designed={designed}
+                    panel={panel}
                     selectedId={state.selectedId}
                     isOpen={state.isAssistantOpen}
                     onToggle={handlers.onToggleAssistant}
@@ -90,7 +101,7 @@ export default function PremiumStoreBuilder(props: PremiumStoreBuilderProps) {
                   />
                 )}
               </div>
-              <RightColumn {...{ designed, handlers }} session={state} />
+              <RightColumn designed={designed} handlers={handlers} session={state} />
             </EditSteps>
           </div>
         </>

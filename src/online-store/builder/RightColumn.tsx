@@ -51,7 +51,9 @@ function Tool({ session, designed, handlers }: RightColumnProps) {
   const { panel, restorePoints, selectedId } = session;
   const inspector = { ...handlers, builder, catalog, mediaStoreId: store.id };
   if (session.experienceMode === "simple") {
-    return <PremiumBuilderSimplePanel {...handlers} {...{ builder, draft, store }} mediaStoreId={store.id} />;
+    return (
+      <PremiumBuilderSimplePanel {...handlers} builder={builder} draft={draft} store={store} mediaStoreId={store.id} />
+    );
   }
   switch (panel) {
     case "insert":
@@ -60,7 +62,9 @@ function Tool({ session, designed, handlers }: RightColumnProps) {
       return (
         <div className="p-4">
           <PremiumTemplatesGallery
-            {...{ builder, draft, store }}
+            builder={builder}
+            draft={draft}
+            store={store}
             previewTemplateId={session.preview?.templateId ?? ""}
             onPreview={handlers.onPreviewTemplate}
             onCancelPreview={handlers.onCancelTemplate}
@@ -72,7 +76,8 @@ function Tool({ session, designed, handlers }: RightColumnProps) {
       return (
         <PremiumBuilderPagesPanel
           {...handlers}
-          {...{ builder, catalog }}
+          builder={builder}
+          catalog={catalog}
           storeName={draft.brand.name}
           activePage={getPremiumBuilderPage(builder)}
           publicRouteManifest={buildPremiumStorePublicRoutes(builder, getPremiumStoreSlug(store, draft))}
@@ -99,7 +104,8 @@ function Tool({ session, designed, handlers }: RightColumnProps) {
     case "layers":
       return (
         <PremiumBuilderSectionsPanel
-          {...{ builder, selectedId }}
+          builder={builder}
+          selectedId={selectedId}
           onSelect={handlers.onSelect}
           onToggle={handlers.onSectionToggle}
           onReorder={handlers.onSectionMove}

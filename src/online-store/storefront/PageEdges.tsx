@@ -40,7 +40,12 @@ export function PageHeader({ section, store, look, menus, isLoose = false, ...bu
   return (
     <PremiumStorefrontHeader
       {...buyer}
-      {...{ restaurantMode, contactUrl, storefrontStyle, palette, homeHref, productsHref }}
+      restaurantMode={restaurantMode}
+      contactUrl={contactUrl}
+      storefrontStyle={storefrontStyle}
+      palette={palette}
+      homeHref={homeHref}
+      productsHref={productsHref}
       brand={settings?.logoVisible === false ? { ...brand, logoUrl: "" } : brand}
       categories={isPremiumStoreSectionEnabled(config, "categories") ? categories : []}
       navigationLinks={headerLinks}
@@ -66,7 +71,13 @@ export function PageFooter({ section, store, look, menus, catalog, isTrackingEna
   const { showPolicies = true, showSocial = true } = section?.settings ?? {};
   return (
     <PremiumStorefrontFooter
-      {...{ brand, restaurantMode, contactUrl, storefrontStyle, palette, termsHref, onOpenPolicies }}
+      brand={brand}
+      restaurantMode={restaurantMode}
+      contactUrl={contactUrl}
+      storefrontStyle={storefrontStyle}
+      palette={palette}
+      termsHref={termsHref}
+      onOpenPolicies={onOpenPolicies}
       navigationLinks={isTrackingEnabled ? [...footerLinks, describeOrderLink()] : footerLinks}
       abuseReportUrl={showPolicies ? buildAbuseReportMailLink(catalog, catalog.id) : ""}
       policiesUrl={showPolicies ? policiesUrl : ""}

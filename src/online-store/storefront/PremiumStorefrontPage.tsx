@@ -100,10 +100,14 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
         data-premium-storefront-style={storefrontStyle}
         data-premium-design-motion={storefront.motion}
       >
-        {announcement && !isProductPage && <PagePartView {...{ store, shop }} part={announcement} />}
+        {announcement && !isProductPage && <PagePartView store={store} shop={shop} part={announcement} />}
         <FrameSection section={header}>
           <PageHeader
-            {...{ store, look, followLink, cartCount, searchTerm }}
+            store={store}
+            look={look}
+            followLink={followLink}
+            cartCount={cartCount}
+            searchTerm={searchTerm}
             section={header}
             menus={place}
             onOpenCart={openCart}
@@ -124,19 +128,28 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
           <ActiveCampaignsBanner campaigns={page.campaigns} className="px-4 pt-3" />
           {(isWhole ? parts : parts.slice(0, FIRST_PARTS)).map((part) => (
             <Fragment key={typeof part === "string" ? part : part.id}>
-              {part !== announcement && <PagePartView {...{ part, store, shop }} />}
+              {part !== announcement && <PagePartView part={part} store={store} shop={shop} />}
               {part === cover && (
                 <KitchenNews menu={ordering.menu} catalogId={catalog.id} themeStyle={props.themeStyle} />
               )}
             </Fragment>
           ))}
         </main>
-        {!isProductPage && <LooseCartButton {...{ header, restaurantMode, cartCount }} onOpenCart={openCart} />}
-        <StorefrontWindows {...props} {...{ page, storefront }} onViewMoreProducts={viewMoreProducts} />
+        {!isProductPage && (
+          <LooseCartButton
+            header={header}
+            restaurantMode={restaurantMode}
+            cartCount={cartCount}
+            onOpenCart={openCart}
+          />
+        )}
+        <StorefrontWindows {...props} page={page} storefront={storefront} onViewMoreProducts={viewMoreProducts} />
         {!isProductPage && isWhole && (
           <FrameSection section={footer}>
             <PageFooter
-              {...{ store, look, catalog }}
+              store={store}
+              look={look}
+              catalog={catalog}
               section={footer}
               menus={place}
               isTrackingEnabled={ordering.isTrackingEnabled}
@@ -145,7 +158,10 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
         )}
       </div>
       <CatalogServices
-        {...{ catalog, products, modes, view }}
+        catalog={catalog}
+        products={products}
+        modes={modes}
+        view={view}
         product={steps.openedProduct}
         productToken={steps.openedToken}
         face={FACE}

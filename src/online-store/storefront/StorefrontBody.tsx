@@ -19,12 +19,12 @@ export function PagePartView({ part, store, shop }: PartProps) {
   if (typeof part !== "string") {
     return (
       <SectionFrame section={part}>
-        <SectionContents {...{ store, shop }} id={part.id} type={part.type} settings={part.settings} />
+        <SectionContents store={store} shop={shop} id={part.id} type={part.type} settings={part.settings} />
       </SectionFrame>
     );
   }
   if (part === "socialCarousel") return <SocialPosts store={store} />;
-  return <SectionContents {...{ store, shop }} id={part} type={part === "location" ? "contact" : part} />;
+  return <SectionContents store={store} shop={shop} id={part} type={part === "location" ? "contact" : part} />;
 }
 
 export interface ContentsProps extends SectionProps {
@@ -40,9 +40,11 @@ export function SectionContents({ type, shop, ...section }: ContentsProps) {
     case "catalog":
       return <CatalogSection {...section} {...shop} settings={section.settings as ListSettings} />;
     case "featuredProducts":
-      return <FeaturedSection {...section} {...{ products, shelf }} settings={section.settings as ListSettings} />;
+      return (
+        <FeaturedSection {...section} products={products} shelf={shelf} settings={section.settings as ListSettings} />
+      );
     case "layout":
-      return <FreeSection {...section} {...{ products, shelf }} settings={section.settings as FreeSettings} />;
+      return <FreeSection {...section} products={products} shelf={shelf} settings={section.settings as FreeSettings} />;
     default:
       return (
         <ShownGoods value={goods}>

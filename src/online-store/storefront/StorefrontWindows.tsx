@@ -51,13 +51,24 @@ export function StorefrontWindows({ page, storefront, onViewMoreProducts, ...pro
       />
       {view.aboutOpen && (
         <StoreAboutDialog
-          {...{ brand, restaurantMode, windowStyle }}
+          brand={brand}
+          restaurantMode={restaurantMode}
+          windowStyle={windowStyle}
           photos={props.aboutPhotos}
           onClose={navigation.closeLayer}
         />
       )}
       <BuyerOrder
-        {...{ catalog, modes, ordering, cart, view, navigation, steps, notice, tell, dismiss }}
+        catalog={catalog}
+        modes={modes}
+        ordering={ordering}
+        cart={cart}
+        view={view}
+        navigation={navigation}
+        steps={steps}
+        notice={notice}
+        tell={tell}
+        dismiss={dismiss}
         now={props.now}
         themeStyle={windowStyle}
         learnLack={props.learnLack}

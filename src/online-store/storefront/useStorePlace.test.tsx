@@ -32,7 +32,7 @@ function describePlace(builder: object, { policies = {}, hasCatalogPolicies = fa
   const tell = (found: typeof place) => {
     place = found;
   };
-  show(<Page {...{ storefront, hasCatalogPolicies, tell }} />);
+  show(<Page storefront={storefront} hasCatalogPolicies={hasCatalogPolicies} tell={tell} />);
   return place;
 }
 

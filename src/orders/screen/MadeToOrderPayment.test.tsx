@@ -12,7 +12,14 @@ const cake = {
 function open(onAddMadeToOrderPayment: () => Promise<unknown>) {
   const onClose = vi.fn();
   const showNotification = vi.fn();
-  show(<MadeToOrderPayment order={cake} {...{ onAddMadeToOrderPayment, showNotification, onClose }} />);
+  show(
+    <MadeToOrderPayment
+      order={cake}
+      onAddMadeToOrderPayment={onAddMadeToOrderPayment}
+      showNotification={showNotification}
+      onClose={onClose}
+    />,
+  );
   return { onClose, showNotification };
 }
 

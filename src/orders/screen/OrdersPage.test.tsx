@@ -24,9 +24,20 @@ function openFor(restoreOrderDetail: Fields) {
   const { actions, ...shell } = createTestShell({});
   show(
     <OrdersPage
-      {...{ orders, sales, layaways: NOTHING, profiles: NOTHING, customers: NOTHING, activeInventory: NOTHING }}
-      {...{ activeStoreId: "store", storeName: "Espiga", storeLogo: NOTHING, selectedProfile: profile }}
-      {...{ isMatrixAdmin: true, showNotification: vi.fn(), onReturnFromOrderDetail: vi.fn(), restoreOrderDetail }}
+      orders={orders}
+      sales={sales}
+      layaways={NOTHING}
+      profiles={NOTHING}
+      customers={NOTHING}
+      activeInventory={NOTHING}
+      activeStoreId="store"
+      storeName="Espiga"
+      storeLogo={NOTHING}
+      selectedProfile={profile}
+      isMatrixAdmin={true}
+      showNotification={vi.fn()}
+      onReturnFromOrderDetail={vi.fn()}
+      restoreOrderDetail={restoreOrderDetail}
       reader={createOrderReader()}
       shell={{ ...shell, actions: { ...actions, setConfirmDialog: vi.fn(), onQueueOfflineDelivery: vi.fn() } }}
       onRestoreOrderDetailConsumed={consume}

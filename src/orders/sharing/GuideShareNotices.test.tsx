@@ -20,7 +20,8 @@ function open(guideNumber = "240") {
   const orders = [{ id: "o1", customerName: "Eva", customerPhone: "300 123 4567", shipping: { guideNumber } }];
   show(
     <GuideShareNotices
-      {...{ store, showNotification }}
+      store={store}
+      showNotification={showNotification}
       texts={orderGuideTexts}
       customers={[]}
       findOrder={(orderId) => orders.find(({ id }) => id === orderId)}

@@ -44,7 +44,10 @@ export function GuideShareNotices({ store, texts, customers, findOrder, showNoti
   return (
     <ReadyGuide
       key={task.startedAt}
-      {...{ order, customers, texts, showNotification }}
+      order={order}
+      customers={customers}
+      texts={texts}
+      showNotification={showNotification}
       guide={task.guide}
       onClose={() => clearGuideShareTask(store)}
     />
@@ -102,7 +105,9 @@ function ReadyGuide({ order, customers, texts, guide, showNotification, onClose 
   return (
     <BottomNotices yieldsToForms>
       <PictureShareNotice
-        {...{ order, customers, onClose }}
+        order={order}
+        customers={customers}
+        onClose={onClose}
         title={isCopied ? "Guia copiada al portapapeles" : "Guía lista para compartir"}
         sendLabels={texts.sendLabels}
         onSend={send}

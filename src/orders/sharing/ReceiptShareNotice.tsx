@@ -39,7 +39,9 @@ export function ReceiptShareNotice({ order, receipt, customers, showNotification
   return (
     <BottomNotices>
       <PictureShareNotice
-        {...{ order, customers, onClose }}
+        order={order}
+        customers={customers}
+        onClose={onClose}
         title="Imagen copiada al portapapeles"
         sendLabels={["Enviar comprobante por WhatsApp al cliente", "Enviar por WhatsApp"]}
         onSend={send}

@@ -66,7 +66,12 @@ function CartPanel({ quote, isFree }: CartPanelProps) {
   const { order, form, result, quoteSnapshot, errorMessage, officePickupState, preferredCarrierKey } = quote;
   return (
     <ShippingPanel
-      {...{ order, form, quoteSnapshot, errorMessage, officePickupState, preferredCarrierKey }}
+      order={order}
+      form={form}
+      quoteSnapshot={quoteSnapshot}
+      errorMessage={errorMessage}
+      officePickupState={officePickupState}
+      preferredCarrierKey={preferredCarrierKey}
       cartQuoteMode
       locked={!envios99Enabled}
       result={mergeSelectedQuoteIntoResult(result, quoteSnapshot)}

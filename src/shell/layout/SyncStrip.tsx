@@ -32,7 +32,11 @@ export function SyncStrip({ storeId, isRestaurant, canManageStoreSettings }: Syn
         onReview={canManageStoreSettings || isInvitedDevice ? openPendingSyncReview : undefined}
         onOpenSyncCenter={canManageStoreSettings ? openSyncCenter : undefined}
       />
-      <SyncScreens {...{ storeId, canManageStoreSettings, isInvitedDevice }} />
+      <SyncScreens
+        storeId={storeId}
+        canManageStoreSettings={canManageStoreSettings}
+        isInvitedDevice={isInvitedDevice}
+      />
     </>
   );
 }

@@ -17,7 +17,10 @@ export default function PendingReviewScreen({ storeId, onClose }: { storeId: str
     <QrPendingSyncReview
       isOpen
       onClose={onClose}
-      {...{ items, storeId, profileId, loading: isLoading }}
+      items={items}
+      storeId={storeId}
+      profileId={profileId}
+      loading={isLoading}
       onDiscard={discardPendingFromReview}
       renderRemedies={(operation) => <ChangeRemedies operation={operation} isOnline={isOnline} />}
     >

@@ -56,9 +56,18 @@ export default function SyncCenterScreen({ onClose }: { onClose: () => void }) {
   return (
     <LocalSyncCenter
       onClose={onClose}
-      {...{ storeId, items, view, isOnline, canManage: mayManageSync(), restaurantMode: flags.restaurantMode }}
+      storeId={storeId}
+      items={items}
+      view={view}
+      isOnline={isOnline}
+      canManage={mayManageSync()}
+      restaurantMode={flags.restaurantMode}
       onChangeView={(changed) => useSyncCenter.setState({ view: changed })}
-      {...{ loading: isLoading, syncing: isRetryingAll || isSending, retryingId, localDataCounts, readiness }}
+      loading={isLoading}
+      syncing={isRetryingAll || isSending}
+      retryingId={retryingId}
+      localDataCounts={localDataCounts}
+      readiness={readiness}
       onRefresh={() => loadSyncCenterItems()}
       onRefreshData={() => recoverFromCloud({ reason: "manual-cloud-recovery", notify: true })}
       onRetryItem={retrySyncCenterItem}
@@ -83,7 +92,8 @@ export default function SyncCenterScreen({ onClose }: { onClose: () => void }) {
       nativeLiveUpdateStatus={useAppUpdate(({ liveUpdate }) => liveUpdate)}
       renderRemedies={(operation) => (
         <ChangeRemedies
-          {...{ operation, isOnline }}
+          operation={operation}
+          isOnline={isOnline}
           hasRetryButton={isRecoverableInventoryOutboxOperation(operation)}
         />
       )}

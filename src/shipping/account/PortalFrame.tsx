@@ -59,7 +59,9 @@ export function PortalFrame({
   return (
     <div style={style} className="group relative flex h-full flex-col bg-surface">
       <div inert={isWarned} className="flex min-h-0 flex-1 flex-col">
-        {!isKeyboardOpen && <PortalBar {...{ walletAllowed, isNudged, onClose }} onOpen={open} />}
+        {!isKeyboardOpen && (
+          <PortalBar walletAllowed={walletAllowed} isNudged={isNudged} onClose={onClose} onOpen={open} />
+        )}
         {notice && (
           <p role="status" className="bg-warn-ground px-3 py-2 text-warn">
             {notice}

@@ -22,7 +22,10 @@ test("where carriers confirm offices, the buyer's is chosen among those of the q
     show(
       <ShippingPanel
         {...{ order, locked: false, result: null, ...actions }}
-        {...{ onChange: vi.fn(), onQuote: vi.fn(), onSelectQuote: vi.fn(), onSaveQuote: vi.fn() }}
+        onChange={vi.fn()}
+        onQuote={vi.fn()}
+        onSelectQuote={vi.fn()}
+        onSaveQuote={vi.fn()}
         form={{ ...buildEnvios99QuoteForm(order, {}), deliveryType: "office" }}
         quoteSnapshot={{ quoteId: "1", officePickup }}
         officePickupState={{ status, offices: status === "no_offices" ? [] : [office] }}

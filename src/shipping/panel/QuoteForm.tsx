@@ -28,7 +28,12 @@ export function QuoteForm({ deliveryType, destination, list, ...props }: QuoteFo
   return (
     <fieldset disabled={busy} aria-label="Datos del envío" className="flex flex-col gap-5">
       <RouteSection
-        {...{ form, onChange, list, busy, destination, isDestinationLocked }}
+        form={form}
+        onChange={onChange}
+        list={list}
+        busy={busy}
+        destination={destination}
+        isDestinationLocked={isDestinationLocked}
         isDestinationCityLocked={isDestinationLocked && !isDestinationUnknown}
         isOriginOpen={originEditor.isOpen}
         onEditOrigin={originEditor.toggle}

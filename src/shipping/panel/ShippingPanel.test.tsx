@@ -39,8 +39,14 @@ function Host({ typed, order: given = order, ...props }: GivenProps) {
   const nothing = () => {};
   return (
     <ShippingPanel
-      {...{ order: given, form, locked: false, result: null, quoteSnapshot: null }}
-      {...{ onQuote: nothing, onSelectQuote: nothing, onSaveQuote: nothing }}
+      order={given}
+      form={form}
+      locked={false}
+      result={null}
+      quoteSnapshot={null}
+      onQuote={nothing}
+      onSelectQuote={nothing}
+      onSaveQuote={nothing}
       onChange={(field, value) => setForm((before) => ({ ...before, [field]: value }))}
       {...props}
     />

@@ -28,7 +28,14 @@ beforeEach(async () => {
   onError.mockReset();
   vi.stubGlobal("matchMedia", () => ({ matches: false }));
   await act(async () =>
-    show(<InvoiceCaptureCard {...{ onDraftReady, onError, serviceFactory }} existingFingerprints={[" KNOWN "]} />),
+    show(
+      <InvoiceCaptureCard
+        onDraftReady={onDraftReady}
+        onError={onError}
+        serviceFactory={serviceFactory}
+        existingFingerprints={[" KNOWN "]}
+      />,
+    ),
   );
 });
 

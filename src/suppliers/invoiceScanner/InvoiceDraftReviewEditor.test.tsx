@@ -21,7 +21,7 @@ beforeEach(() => {
 });
 
 const showEditor = (shown: InvoiceDraft, props = {}) =>
-  show(<InvoiceDraftReviewEditor draft={shown} {...{ onChange, onConfirm }} {...props} />);
+  show(<InvoiceDraftReviewEditor draft={shown} onChange={onChange} onConfirm={onConfirm} {...props} />);
 const field = (label: string) => find<HTMLInputElement>(`[aria-label="${label}"]`);
 const retype = (label: string, text: string) => {
   field(label).select();

@@ -26,7 +26,14 @@ function Shell() {
   const [notification, setNotification] = useState<Notification | null>(null);
   ask = (request) => act(() => setConfirmDialog(request));
   notify = (next) => act(() => setNotification(next));
-  return <GlobalConfirmDialog {...{ confirmDialog, setConfirmDialog, notification, setNotification }} />;
+  return (
+    <GlobalConfirmDialog
+      confirmDialog={confirmDialog}
+      setConfirmDialog={setConfirmDialog}
+      notification={notification}
+      setNotification={setNotification}
+    />
+  );
 }
 
 const pass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));

@@ -81,11 +81,23 @@ export default function OrderWindows(props: OrderWindowsProps) {
       />
     );
   }
-  if (checkout) return <CheckoutWindow {...props} {...{ checkout, price, buyer, orderByWhatsApp, reviewCart }} />;
+  if (checkout)
+    return (
+      <CheckoutWindow
+        {...props}
+        checkout={checkout}
+        price={price}
+        buyer={buyer}
+        orderByWhatsApp={orderByWhatsApp}
+        reviewCart={reviewCart}
+      />
+    );
   if (view.formOpen) {
     return (
       <BuyerFormWindow
-        {...{ catalog, themeStyle, onClose }}
+        catalog={catalog}
+        themeStyle={themeStyle}
+        onClose={onClose}
         restaurantMode={isRestaurant}
         paymentIntent={paysHere}
         orderAddress={delivery?.address}
@@ -96,7 +108,12 @@ export default function OrderWindows(props: OrderWindowsProps) {
   }
   return (
     <CartWindow
-      {...{ lines, price, promotionCode, paymentHindrance, themeStyle, onClose }}
+      lines={lines}
+      price={price}
+      promotionCode={promotionCode}
+      paymentHindrance={paymentHindrance}
+      themeStyle={themeStyle}
+      onClose={onClose}
       gone={cart.gone}
       watermarkSettings={catalog.catalogWatermark}
       restaurantMode={isRestaurant}

@@ -7,6 +7,7 @@ interface CardPriceProps extends Pick<PriceLabels, "currentLabel" | "regularLabe
 
 /** With what it was before, while there is an offer. */
 export function CardPrice({ currentLabel, regularLabel, align }: CardPriceProps) {
-  if (regularLabel) return <PublicDiscountPrice {...{ currentLabel, regularLabel, align }} />;
+  if (regularLabel)
+    return <PublicDiscountPrice currentLabel={currentLabel} regularLabel={regularLabel} align={align} />;
   return <span className="font-semibold text-input tabular-nums">{currentLabel}</span>;
 }

@@ -50,7 +50,9 @@ export const EditorialCatalogView = memo(function EditorialCatalogView(props: Ca
   const title = categories.find(({ id }) => id === selectedCategoryId)?.name ?? texts.title;
   const drawCard = (item: StorefrontProduct, isInSight: boolean) => (
     <EditorialProductCard
-      {...{ item, restaurantMode, watermarkSettings }}
+      item={item}
+      restaurantMode={restaurantMode}
+      watermarkSettings={watermarkSettings}
       priority={isInSight}
       onOpen={props.onOpenProduct}
       onAdd={props.onAddProduct}

@@ -45,7 +45,7 @@ export const EditorialProductCard = memo(function EditorialProductCard(props: Ed
         <CardPrice {...labels} align="left" />
       </button>
       <VariantChips product={item} restaurantMode={restaurantMode} />
-      {onAdd && !isSoldOut && <AddButton {...{ item, restaurantMode, onOpen, onAdd }} />}
+      {onAdd && !isSoldOut && <AddButton item={item} restaurantMode={restaurantMode} onOpen={onOpen} onAdd={onAdd} />}
     </article>
   );
 });

@@ -27,8 +27,12 @@ async function showGrid(route: Partial<ProductGridProps>) {
   const showNothing = vi.fn();
   show(
     <PublicCatalogProductGrid
-      {...{ items, categories, selectedCategoryId: "", watermarkSettings: normalizeCatalogWatermark({}) }}
-      {...{ onOpenProduct, onSelectCategory }}
+      items={items}
+      categories={categories}
+      selectedCategoryId=""
+      watermarkSettings={normalizeCatalogWatermark({})}
+      onOpenProduct={onOpenProduct}
+      onSelectCategory={onSelectCategory}
       onOpenCategories={showNothing}
       onShowProducts={showNothing}
       onBackToCategories={showNothing}

@@ -65,14 +65,16 @@ export const PublicCatalogProductGrid = memo(function PublicCatalogProductGrid(p
       <div ref={opened} className="flex scroll-mt-[5rem] flex-col gap-4">
         {view.showsCategories ? (
           <CategoryOverview
-            {...{ restaurantMode, watermarkSettings, photoAspectRatio }}
+            restaurantMode={restaurantMode}
+            watermarkSettings={watermarkSettings}
+            photoAspectRatio={photoAspectRatio}
             cards={content.cards}
             uncategorizedCount={props.showUncategorized === false ? 0 : content.uncategorizedCount}
             hasHeading={!view.isList}
             onSelect={steps.selectCategory}
           />
         ) : (
-          <FoundProducts grid={props} {...{ search, content, view, steps }} />
+          <FoundProducts grid={props} search={search} content={content} view={view} steps={steps} />
         )}
       </div>
       <AcceptedPaymentsStrip
@@ -124,7 +126,9 @@ function FoundProducts({ grid, search, content: { query, found, cards }, view, s
         )}
       </ProductCards>
       <OtherCategories
-        {...{ restaurantMode, watermarkSettings, photoAspectRatio }}
+        restaurantMode={restaurantMode}
+        watermarkSettings={watermarkSettings}
+        photoAspectRatio={photoAspectRatio}
         cards={view.otherCategories}
         onSelect={steps.selectCategory}
         onShowAll={steps.goBackToCategories}

@@ -21,7 +21,7 @@ const publish = (snapshotVersion: string) =>
 function open(snapshotVersion: string) {
   const catalog = publish(snapshotVersion);
   const [product] = createProducts({ name: "Pan", price: 2_800 });
-  show(<CatalogPageServices {...{ catalog, product }} modes={resolveCatalogModes(catalog, false)} />);
+  show(<CatalogPageServices catalog={catalog} product={product} modes={resolveCatalogModes(catalog, false)} />);
 }
 
 beforeEach(() => {

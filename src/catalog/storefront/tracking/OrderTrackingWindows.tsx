@@ -51,7 +51,9 @@ export default function OrderTrackingWindows(props: OrderTrackingProps) {
     return (
       <CatalogOrderLookup
         storeName={catalog.storeName}
-        {...{ orders, restaurantMode, error }}
+        orders={orders}
+        restaurantMode={restaurantMode}
+        error={error}
         loading={isLoading}
         initialOrder={chosen}
         whatsappBase={getPrimaryWhatsAppUrl(catalog)}
@@ -66,7 +68,8 @@ export default function OrderTrackingWindows(props: OrderTrackingProps) {
   return (
     <RememberedOrdersDialog
       orders={underWay}
-      {...{ restaurantMode, themeStyle }}
+      restaurantMode={restaurantMode}
+      themeStyle={themeStyle}
       onClose={() => setIsReminding(false)}
       onOpenOrder={openPage}
       onOpenTrackingPage={() => openPage(null)}

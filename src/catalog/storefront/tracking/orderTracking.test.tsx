@@ -51,7 +51,7 @@ beforeEach(() => {
 async function open(isPageOpen: boolean, isOrdering = false) {
   const onOpenPage = vi.fn();
   const windows = { restaurantMode: false, themeStyle: {}, contacts: [], onOpenPage, onClose: vi.fn() };
-  show(<OrderTrackingWindows {...windows} {...{ catalog, isPageOpen, isOrdering }} />);
+  show(<OrderTrackingWindows {...windows} catalog={catalog} isPageOpen={isPageOpen} isOrdering={isOrdering} />);
   await act(async () => {});
   return onOpenPage;
 }

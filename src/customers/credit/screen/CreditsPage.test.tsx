@@ -26,7 +26,15 @@ function open(layaway: typeof free) {
     setConfirmDialog: ({ action }: ConfirmRequest) => action?.(),
   });
   const lists = { layaways: [layaway], orders: [], activeCustomers: [] };
-  show(<CreditsPage {...lists} {...{ getPaymentShell, showNotification }} today="2026-03-05" isListKnown />);
+  show(
+    <CreditsPage
+      {...lists}
+      getPaymentShell={getPaymentShell}
+      showNotification={showNotification}
+      today="2026-03-05"
+      isListKnown
+    />,
+  );
   return { keepPayment, removePayment, showNotification };
 }
 

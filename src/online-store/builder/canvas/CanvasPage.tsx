@@ -66,7 +66,14 @@ export function CanvasPage(props: CanvasPageProps) {
     return { isSelected, isPreview, onSelect, actions };
   };
   const draw = (section: PremiumPublicSection) => (
-    <CanvasSection {...frame(section)} {...{ section, store, shop, design, onImageEdit }} />
+    <CanvasSection
+      {...frame(section)}
+      section={section}
+      store={store}
+      shop={shop}
+      design={design}
+      onImageEdit={onImageEdit}
+    />
   );
   const page = useRef<HTMLDivElement>(null);
   useFewTabStops(page);
@@ -103,7 +110,9 @@ export function CanvasPage(props: CanvasPageProps) {
             <PremiumBuilderSectionFrame section={header} {...frame(header)}>
               <StillHeader
                 {...STILL_BUYER}
-                {...{ store, look, menus }}
+                store={store}
+                look={look}
+                menus={menus}
                 section={header}
                 onOpenCart={goods.isOrderingEnabled ? STILL_BUYER.onSearchStart : undefined}
               />
@@ -126,7 +135,10 @@ export function CanvasPage(props: CanvasPageProps) {
           {footer && (
             <PremiumBuilderSectionFrame section={footer} {...frame(footer)}>
               <StillFooter
-                {...{ store, look, menus, catalog }}
+                store={store}
+                look={look}
+                menus={menus}
+                catalog={catalog}
                 section={footer}
                 isTrackingEnabled={goods.isTrackingEnabled}
               />

@@ -30,7 +30,7 @@ export const CanvasSection = memo(function CanvasSection({
   const { Contents, hasImage, marks } = describeCanvasSection(section);
   return (
     <PremiumBuilderSectionFrame {...frame} marks={marks} onImageEdit={hasImage ? onImageEdit : undefined}>
-      <Contents {...{ section, store, shop, design, isPreview }} />
+      <Contents section={section} store={store} shop={shop} design={design} isPreview={isPreview} />
     </PremiumBuilderSectionFrame>
   );
 });

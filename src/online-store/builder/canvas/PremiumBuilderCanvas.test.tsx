@@ -63,7 +63,9 @@ async function open({ builder = sample, selectedId = "", previewMode, ...more }:
     show(
       <PremiumBuilderCanvas
         {...handlers}
-        {...{ catalog, selectedId, previewMode }}
+        catalog={catalog}
+        selectedId={selectedId}
+        previewMode={previewMode}
         builder={shown}
         premiumConfig={config}
       />,

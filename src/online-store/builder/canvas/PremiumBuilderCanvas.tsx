@@ -41,7 +41,7 @@ export function PremiumBuilderCanvas(props: PremiumBuilderCanvasProps) {
       onClick={previewMode ? undefined : () => onSelect("", "content")}
       className="flex size-full min-h-0 flex-col gap-3 overflow-auto bg-surface-2 p-4"
     >
-      {previewMode && <PreviewBar {...{ builder, route }} onPreviewNavigate={page.onPreviewNavigate} />}
+      {previewMode && <PreviewBar builder={builder} route={route} onPreviewNavigate={page.onPreviewNavigate} />}
       <DeviceWindow
         title={`Página "${route.label}" de la tienda`}
         widthPx={readScreenWidth(builder)}
@@ -49,7 +49,10 @@ export function PremiumBuilderCanvas(props: PremiumBuilderCanvasProps) {
       >
         <CanvasPage
           {...page}
-          {...{ builder, catalog, route, onSelect }}
+          builder={builder}
+          catalog={catalog}
+          route={route}
+          onSelect={onSelect}
           draft={premiumConfig}
           isPreview={previewMode}
         />

@@ -64,7 +64,9 @@ export function PremiumComponentPropertyField(props: PremiumComponentPropertyFie
           className="min-h-9! px-2.5! text-small! pointer-coarse:min-h-11!"
         />
       )}
-      {type !== "select" && type !== "boolean" && <TypedValue {...{ id, definition, value, onChange }} />}
+      {type !== "select" && type !== "boolean" && (
+        <TypedValue id={id} definition={definition} value={value} onChange={onChange} />
+      )}
     </div>
   );
 }

@@ -39,7 +39,9 @@ function open(
   registry = normalizePremiumComponentRegistry({ components });
   show(
     <PremiumGlobalComponentsPanel
-      {...{ registry, selectedInstance, sourceLayout }}
+      registry={registry}
+      selectedInstance={selectedInstance}
+      sourceLayout={sourceLayout}
       onRegistryChange={(changed, { type }) => {
         told.push(type);
         open(changed.components, selectedInstance, sourceLayout);
@@ -110,7 +112,8 @@ test.each<{ type: PremiumComponentProperty["type"]; value: PremiumComponentValue
   if (!definition) throw new Error("No property was read.");
   show(
     <PremiumComponentPropertyField
-      {...{ definition, value }}
+      definition={definition}
+      value={value}
       overridden={false}
       onChange={(next) => told.push(next)}
       onReset={() => {}}

@@ -113,7 +113,8 @@ export const PremiumGlobalComponentsPanel = memo(function PremiumGlobalComponent
             }}
           />
           <ComponentCards
-            {...{ query, shown }}
+            query={query}
+            shown={shown}
             isEmpty={registry.components.length === 0}
             editedId={edited?.id}
             usedId={followed?.id}
@@ -125,14 +126,18 @@ export const PremiumGlobalComponentsPanel = memo(function PremiumGlobalComponent
         {edited && (
           <DefinitionEditor
             key={edited.id}
-            {...{ registry, source, isLinked, report }}
+            registry={registry}
+            source={source}
+            isLinked={isLinked}
+            report={report}
             definition={edited}
             missingSlots={source ? listMissingSlots(edited, source) : []}
             onRemove={() => remove(edited)}
           />
         )}
         <SelectedInstance
-          {...{ registry, source }}
+          registry={registry}
+          source={source}
           instance={selectedInstance}
           definition={followed}
           status={selectedInstance ? getPremiumComponentInstanceStatus(registry, selectedInstance) : "missing"}

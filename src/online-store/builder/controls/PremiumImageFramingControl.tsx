@@ -22,7 +22,7 @@ const FITS = [
 /** Which part of a picture shows where it doesn't fit. The file stays as it is. */
 export function PremiumImageFramingControl({ settings, onChange }: PremiumImageFramingControlProps) {
   const { imageFit, imageFocalPoint } = settings;
-  return <Framing {...{ imageFit, imageFocalPoint, onChange }} />;
+  return <Framing imageFit={imageFit} imageFocalPoint={imageFocalPoint} onChange={onChange} />;
 }
 
 interface FramingProps extends ImageFraming, Pick<PremiumImageFramingControlProps, "onChange"> {}

@@ -34,7 +34,14 @@ test("the assistant counts what is missing, and leads there once it is open", ()
   const onApplySuggestion = vi.fn();
   const assistant = buildPremiumAssistantReport(designShop(unfinished));
   const draw = (open: boolean) =>
-    show(<PremiumBuilderAssistant {...{ assistant, open, onApplySuggestion }} onToggle={() => draw(!open)} />);
+    show(
+      <PremiumBuilderAssistant
+        assistant={assistant}
+        open={open}
+        onApplySuggestion={onApplySuggestion}
+        onToggle={() => draw(!open)}
+      />,
+    );
   draw(false);
   const toggle = findButton(`Asistente${assistant.suggestionCount}`);
   expect(toggle.getAttribute("aria-expanded")).toBe("false");

@@ -27,7 +27,14 @@ export function SectionView({ section, ...props }: SectionViewProps) {
       data-premium-builder-advanced-inspector="true"
       className="flex min-w-0 flex-col gap-4"
     >
-      <SectionHead {...{ id, type, label, locked, visible, onSectionPatch }} />
+      <SectionHead
+        id={id}
+        type={type}
+        label={label}
+        locked={locked}
+        visible={visible}
+        onSectionPatch={onSectionPatch}
+      />
       <SectionActions
         sectionId={id}
         isLocked={locked}

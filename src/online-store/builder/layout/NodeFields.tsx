@@ -55,7 +55,7 @@ function NodeControl({ field, value, source, catalog, onChange }: NodeControlPro
     return <SelectField label={label} value={toText(value)} options={choicesOf(field.labels)} onChange={onChange} />;
   }
   if (field.control === "goods" && catalog) {
-    return <GoodsControl {...{ source, catalog, onChange }} chosenId={toText(value)} />;
+    return <GoodsControl source={source} catalog={catalog} onChange={onChange} chosenId={toText(value)} />;
   }
   if (field.control === "link") return <LinkControl {...field} value={toText(value)} onChange={onChange} />;
   return (

@@ -37,7 +37,9 @@ export function HeaderMenuEditor({ builder, activePage, onNavigationPatch }: Hea
       {headerLinks.map((link, place) => (
         <MenuLinkRow
           key={link.id}
-          {...{ builder, activePage, link }}
+          builder={builder}
+          activePage={activePage}
+          link={link}
           onChange={(patch) => change(link.id, patch)}
           onMoveUp={
             place > 0

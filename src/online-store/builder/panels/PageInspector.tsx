@@ -137,7 +137,7 @@ export function PageInspector(props: PageInspectorProps) {
           </p>
         )}
       </PanelCard>
-      <PageTemplates {...{ builder, storeName, onApplyPagePreset }} pageId={page.id} />
+      <PageTemplates builder={builder} storeName={storeName} onApplyPagePreset={onApplyPagePreset} pageId={page.id} />
       <PanelButton icon={Plus} onClick={onAddProductsSection}>
         Agregar bloque productos
       </PanelButton>

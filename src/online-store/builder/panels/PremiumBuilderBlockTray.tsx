@@ -80,10 +80,10 @@ export function PremiumBuilderBlockTray(props: PremiumBuilderBlockTrayProps) {
       data-premium-builder-block-tray-tabs="true"
       className="@container flex shrink-0 flex-col border-line border-t bg-surface"
     >
-      <TrayHead {...{ tab, query, onToggleCollapsed }} onTab={setTab} onQuery={setQuery} />
+      <TrayHead tab={tab} query={query} onToggleCollapsed={onToggleCollapsed} onTab={setTab} onQuery={setQuery} />
       <div className={`overflow-y-auto px-3 pb-2 ${tab === "components" ? "h-[min(24rem,38dvh)]" : ""}`}>
         {tab === "blocks" && <Blocks query={query} onAdd={props.onAdd} />}
-        {tab === "templates" && <Presets {...{ builder, query }} onAddPreset={props.onAddPreset} />}
+        {tab === "templates" && <Presets builder={builder} query={query} onAddPreset={props.onAddPreset} />}
         {tab === "components" && (
           <div className="flex flex-col gap-6">
             <nav aria-label="Componentes" className="sticky top-0 z-1 -mb-3 flex gap-1.5 bg-surface pb-2">
@@ -94,8 +94,20 @@ export function PremiumBuilderBlockTray(props: PremiumBuilderBlockTrayProps) {
               ))}
             </nav>
             <GlobalComponents {...props} />
-            <SectionPacks {...{ builder, query, choice }} onChoose={setChoice} onInsertPack={props.onInsertPack} />
-            <SavedSections {...props} {...{ selectedSection, query, filter }} onFilter={setFilter} />
+            <SectionPacks
+              builder={builder}
+              query={query}
+              choice={choice}
+              onChoose={setChoice}
+              onInsertPack={props.onInsertPack}
+            />
+            <SavedSections
+              {...props}
+              selectedSection={selectedSection}
+              query={query}
+              filter={filter}
+              onFilter={setFilter}
+            />
           </div>
         )}
       </div>

@@ -34,7 +34,16 @@ export function PremiumBuilderDeviceViewPanel({ builder, section, ...actions }: 
   const { id, type, locked, responsive } = section;
   const { hidden, spacing, columns } = responsive[builder.deviceMode];
   return (
-    <DeviceView {...actions} {...{ id, type, locked, hidden, spacing, columns }} deviceMode={builder.deviceMode} />
+    <DeviceView
+      {...actions}
+      id={id}
+      type={type}
+      locked={locked}
+      hidden={hidden}
+      spacing={spacing}
+      columns={columns}
+      deviceMode={builder.deviceMode}
+    />
   );
 }
 

@@ -44,7 +44,7 @@ export function PremiumBuilderSimplePanel(props: PremiumBuilderSimplePanelProps)
       />
       <MainTexts {...props} />
       <MainPictures {...props} />
-      <Style theme={builder.theme} {...{ onThemePatch, onStylePreset }} />
+      <Style theme={builder.theme} onThemePatch={onThemePatch} onStylePreset={onStylePreset} />
       <QuickTemplates onApplyTemplate={onApplyTemplate} />
       <PanelCard data-premium-builder-simple-preview="true" title="Vista previa">
         <PremiumSegmentedControl

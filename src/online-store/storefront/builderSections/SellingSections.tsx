@@ -28,11 +28,14 @@ export function CatalogSection({ search, promotionOffersTitle, ...section }: Lis
   const isWhole = selectedCategoryId === "" && search.searchTerm === "";
   return (
     <>
-      {isWhole && <Offers {...{ products, shelf }} title={promotionOffersTitle} />}
+      {isWhole && <Offers products={products} shelf={shelf} title={promotionOffersTitle} />}
       <PremiumProductCollection
         {...shelf}
         {...list}
-        {...{ categories, selectedCategoryId, onSelectCategory, onClearCategory }}
+        categories={categories}
+        selectedCategoryId={selectedCategoryId}
+        onSelectCategory={onSelectCategory}
+        onClearCategory={onClearCategory}
         {...search}
         id="premium-products"
         urlStateNamespace={`productos-${settings ? id : "catalogo"}`}
@@ -120,7 +123,9 @@ export const FreeSection = memo(function FreeSection({ id, settings, store, prod
         breakpoint="auto"
         mode="storefront"
         completeHref={completeHref}
-        renderProductCollection={(place) => <FreeProducts {...{ id, place, store, products, shelf }} />}
+        renderProductCollection={(place) => (
+          <FreeProducts id={id} place={place} store={store} products={products} shelf={shelf} />
+        )}
       />
     </div>
   );
@@ -146,7 +151,8 @@ export function FreeProducts({ id, place, store, products, shelf }: FreeProducts
   return (
     <PremiumProductCollection
       {...shelf}
-      {...{ settings, columns }}
+      settings={settings}
+      columns={columns}
       categories={store.categories}
       items={selectFreeProducts(products, place, store)}
       urlStateNamespace={`layout-${id}-${place.node.id}`}

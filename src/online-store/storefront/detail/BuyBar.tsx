@@ -48,7 +48,7 @@ export function DetailPrice({ opened, amountClassName, align = "left" }: DetailP
     );
   }
   const labels = { currentLabel: formatMoney(price), regularLabel: formatMoney(regularPrice) };
-  return <PublicDiscountPrice {...labels} {...{ align, amountClassName }} />;
+  return <PublicDiscountPrice {...labels} align={align} amountClassName={amountClassName} />;
 }
 
 export function AddButton({ opened, restaurantMode, className }: DetailLayoutProps & { className: string }) {

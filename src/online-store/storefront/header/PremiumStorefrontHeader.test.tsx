@@ -114,9 +114,9 @@ test.each([
 ])("with a header that is $name, a buyer's cart can be opened all the same", ({ section, button }) => {
   const shown = normalizePremiumBuilderSection({ type: "header", ...section }) as PremiumBuilderSection<"header">;
   const { onOpenCart, restaurantMode } = header;
-  show(<LooseCartButton {...{ onOpenCart, restaurantMode }} header={shown} cartCount={1} />);
+  show(<LooseCartButton onOpenCart={onOpenCart} restaurantMode={restaurantMode} header={shown} cartCount={1} />);
   const place = document.querySelector('[aria-label="Abrir carrito"]')?.parentElement;
   expect(place?.className.split(" z-40 ")[1]).toBe(button);
-  show(<LooseCartButton {...{ onOpenCart, restaurantMode }} header={shown} cartCount={0} />);
+  show(<LooseCartButton onOpenCart={onOpenCart} restaurantMode={restaurantMode} header={shown} cartCount={0} />);
   expect(document.querySelector("button")).toBeNull();
 });

@@ -23,7 +23,10 @@ export function PremiumFeaturedProducts({
     return (
       <PremiumProductCollection
         {...shelf}
-        {...{ items, settings, isUntitled, urlStateNamespace }}
+        items={items}
+        settings={settings}
+        isUntitled={isUntitled}
+        urlStateNamespace={urlStateNamespace}
         categories={NO_CATEGORIES}
         isFeatured
       />

@@ -50,7 +50,12 @@ function MainList({ config, ...props }: ListProps) {
   };
   return (
     <PremiumProductCollection
-      {...{ items, categories, onOpenProduct, onAddProduct, searchTerm, selectedCategoryId }}
+      items={items}
+      categories={categories}
+      onOpenProduct={onOpenProduct}
+      onAddProduct={onAddProduct}
+      searchTerm={searchTerm}
+      selectedCategoryId={selectedCategoryId}
       settings={normalizeProductCollectionSettings({ collectionConfig: { syncUrl: true, ...config } })}
       onSearchTermChange={tell(setSearchTerm)}
       onSelectCategory={tell(setCategoryId)}
@@ -137,7 +142,7 @@ test("each of a page's shelves can be sent as it is filtered", async () => {
   } satisfies ShelfProps;
   const store = { config: normalizePremiumStoreConfig({}) } as SectionSurroundings;
   const page = ["featuredProducts", "featuredProducts-2"].map((id) => (
-    <FeaturedSection key={id} {...{ id, settings, store, shelf }} products={items} />
+    <FeaturedSection key={id} id={id} settings={settings} store={store} shelf={shelf} products={items} />
   ));
   history.replaceState(null, "", "/tienda/sol");
   show(page);

@@ -75,7 +75,13 @@ export function PremiumProductCollection(props: ProductCollectionProps) {
         />
         {hasChoice && (
           <PremiumProductCollectionControls
-            {...{ collection, settings, chips, restaurantMode, hasFiltersBeside, isFiltering, renderFilters }}
+            collection={collection}
+            settings={settings}
+            chips={chips}
+            restaurantMode={restaurantMode}
+            hasFiltersBeside={hasFiltersBeside}
+            isFiltering={isFiltering}
+            renderFilters={renderFilters}
             onFilter={setIsFiltering}
             onPrepareSearch={prepareSearch}
           />

@@ -69,7 +69,12 @@ export function CustomOrdersPage(props: CustomOrdersPageProps) {
         </CardList>
       </div>
       <CustomOrderWindows
-        {...{ show, entries, getChatLink, changes, showNotification, areAddressesOpen }}
+        show={show}
+        entries={entries}
+        getChatLink={getChatLink}
+        changes={changes}
+        showNotification={showNotification}
+        areAddressesOpen={areAddressesOpen}
         open={openWindow}
         customers={activeCustomers}
         onAddMadeToOrderPayment={props.onAddMadeToOrderPayment}

@@ -71,7 +71,7 @@ export const ImportReceiptLineRow = memo(function ImportReceiptLineRow(props: Re
           options={IMPORT_INVENTORY_ACTIONS}
           onChange={(chosen) => onChange({ action: chosen })}
         />
-        {action === "link_existing" && <LinkedProductField {...{ line, products, onChange }} />}
+        {action === "link_existing" && <LinkedProductField line={line} products={products} onChange={onChange} />}
         {action === "create_product" && (
           <p className="self-end text-muted text-small">
             Quorvi creará un producto con nombre, foto, costo final y stock recibido.

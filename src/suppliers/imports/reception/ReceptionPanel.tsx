@@ -59,7 +59,16 @@ export function ReceptionPanel({ panel, shell }: ImportPartProps) {
       <CardList items={itemIds} readKey={(itemId) => itemId} narrowestPx={600}>
         {(itemId) => {
           const { finalUnitCostCop, stockToEnter, status } = entries.get(itemId) ?? {};
-          return <ImportReceiptLineRow {...{ panel, itemId, products, finalUnitCostCop, stockToEnter, status }} />;
+          return (
+            <ImportReceiptLineRow
+              panel={panel}
+              itemId={itemId}
+              products={products}
+              finalUnitCostCop={finalUnitCostCop}
+              stockToEnter={stockToEnter}
+              status={status}
+            />
+          );
         }}
       </CardList>
       <QuorviTextArea

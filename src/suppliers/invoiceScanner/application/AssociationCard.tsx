@@ -53,7 +53,14 @@ export const AssociationCard = memo(function AssociationCard(props: AssociationC
         </p>
         {line.barcode && <p className="text-muted text-small">Codigo/lote: {line.barcode}</p>}
       </header>
-      <ProductChoice {...{ products, product, mapping, direction, texts }} onChange={change} />
+      <ProductChoice
+        products={products}
+        product={product}
+        mapping={mapping}
+        direction={direction}
+        texts={texts}
+        onChange={change}
+      />
       {product && parts.length > 0 && (
         <QuorviSelect
           value={variantId || componentId}

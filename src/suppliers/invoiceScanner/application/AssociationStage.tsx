@@ -34,7 +34,12 @@ export function AssociationStage(part: ScannerPartProps) {
         {reviewed.lines.map((line, index) => (
           <AssociationCard
             key={line.id}
-            {...{ scanner, line, index, products, direction, texts }}
+            scanner={scanner}
+            line={line}
+            index={index}
+            products={products}
+            direction={direction}
+            texts={texts}
             restaurantMode={shell.restaurantMode}
           />
         ))}
@@ -74,7 +79,7 @@ function ApplyButton({ scanner, shell, texts }: ScannerPartProps) {
   const isReady = invoice !== null && canApplyInvoice(invoice, shell);
   return (
     <ModalActions>
-      {invoice && <OpenPoint {...{ invoice, shell, texts }} />}
+      {invoice && <OpenPoint invoice={invoice} shell={shell} texts={texts} />}
       <QuorviPrimaryButton
         icon={isCart ? ShoppingCart : CircleCheck}
         loading={busy === "apply"}

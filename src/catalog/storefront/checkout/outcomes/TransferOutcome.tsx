@@ -44,7 +44,8 @@ export function TransferOutcome({ checkout, page, onClose }: CheckoutViewProps) 
           {rows.map(({ label, value, text = value }) => (
             <CheckoutCopyRow
               key={label}
-              {...{ label, value }}
+              label={label}
+              value={value}
               isCopied={copied === label}
               onCopy={() => void copy(label, text)}
             />

@@ -17,7 +17,7 @@ export function FreeLayoutOnCanvas({ section, store, shop, design }: CanvasConte
     return (place: ProductCollectionPlace) => (
       <div data-premium-builder-layout-products="true">
         {selectFreeProducts(products, place, store).length > 0 ? (
-          <FreeProducts {...{ id, place, store, products, shelf }} />
+          <FreeProducts id={id} place={place} store={store} products={products} shelf={shelf} />
         ) : (
           <div className="w-1/2 max-w-72">
             <PremiumProductCardPreview product={{}} design={look} />

@@ -9,7 +9,7 @@ export function SpacerOnCanvas({ section, store, isPreview }: CanvasContentsProp
   const { id, settings } = section as PremiumBuilderSection<"spacer">;
   return (
     <>
-      <EmptySpace {...{ id, settings, store }} />
+      <EmptySpace id={id} settings={settings} store={store} />
       {!isPreview && (
         <p className={`absolute inset-0 grid place-items-center overflow-hidden text-gray-950/70 text-small ${HATCH}`}>
           Espacio {settings.height}px

@@ -8,7 +8,7 @@ export function StoreOwnSection({ section, store, shop, isPreview }: CanvasConte
   const { id, type, settings } = section;
   return (
     <>
-      <SectionContents {...{ id, type, settings, store, shop }} />
+      <SectionContents id={id} type={type} settings={settings} store={store} shop={shop} />
       {!isPreview && <EmptySection section={section} />}
     </>
   );

@@ -94,7 +94,11 @@ function QuestionField({ question, value, onChange }: QuestionFieldProps) {
   }
   const kind = type === "phone" ? "number" : type === "email" ? "text" : type;
   return (
-    <CustomerFormFieldInput field={{ id, label, type: kind, state, options, locked: true }} {...{ value, onChange }} />
+    <CustomerFormFieldInput
+      field={{ id, label, type: kind, state, options, locked: true }}
+      value={value}
+      onChange={onChange}
+    />
   );
 }
 

@@ -27,7 +27,8 @@ export function PremiumImmersiveHero({ settings, store }: SectionProps<"hero">) 
       {hero.imageUrl && (
         <HeroPhoto
           isGround
-          {...{ hero, store }}
+          hero={hero}
+          store={store}
           className="premium-hero-drift absolute inset-0 -z-10 size-full"
           fallbackClassName="hidden"
         />
@@ -60,7 +61,9 @@ export function PremiumImmersiveHero({ settings, store }: SectionProps<"hero">) 
           )}
           {hero.subtitle && <p className="mt-3 max-w-xl text-input text-white/85 leading-relaxed">{hero.subtitle}</p>}
           <HeroActions
-            {...{ hero, store, ground }}
+            hero={hero}
+            store={store}
+            ground={ground}
             aboutLabel={restaurantMode ? "Conocer el restaurante" : "Conocer la marca"}
             className="mt-9"
           />

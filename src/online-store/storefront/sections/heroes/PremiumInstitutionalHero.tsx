@@ -30,7 +30,8 @@ export function PremiumInstitutionalHero({ settings, store }: SectionProps<"hero
             <VerifiedBadge store={store} className="text-(--section-mark)" />
           </p>
           <HeroTitle
-            {...{ hero, store }}
+            hero={hero}
+            store={store}
             className="mt-5 text-[clamp(1.875rem,1.35rem+2.6vw,3.25rem)] leading-[1.1] font-bold"
           />
           {hero.subtitle && (
@@ -38,12 +39,13 @@ export function PremiumInstitutionalHero({ settings, store }: SectionProps<"hero
               {hero.subtitle}
             </p>
           )}
-          <HeroActions {...{ hero, store }} className="mt-7" />
+          <HeroActions hero={hero} store={store} className="mt-7" />
         </div>
         <div className="group relative min-w-0 pb-8">
           <div className="aspect-[16/10] overflow-hidden rounded-[max(8px,var(--premium-radius))] bg-[color-mix(in_srgb,var(--premium-primary)_10%,white)]">
             <HeroPhoto
-              {...{ hero, store }}
+              hero={hero}
+              store={store}
               className="size-full transition-transform duration-700 motion-safe:group-hover:scale-[1.025]"
               fallbackClassName="grid size-full place-items-center text-(--premium-primary)"
             />

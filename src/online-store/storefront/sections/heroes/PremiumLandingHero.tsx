@@ -29,7 +29,8 @@ export function PremiumLandingHero({ settings, store }: SectionProps<"hero">) {
         >
           {hasPhoto && (
             <HeroPhoto
-              {...{ hero, store }}
+              hero={hero}
+              store={store}
               isGround={look.isPhotoGround}
               className={look.photo}
               // Nothing moves when the photo comes.
@@ -61,10 +62,12 @@ export function PremiumLandingHero({ settings, store }: SectionProps<"hero">) {
                 fallbackClassName={`grid place-items-center bg-white text-gray-950/50 ${look.logo}`}
               />
             )}
-            <HeroTitle {...{ hero, store }} className={look.title} />
+            <HeroTitle hero={hero} store={store} className={look.title} />
             {hero.subtitle && <p className={`text-current/85 text-pretty ${look.subtitle}`}>{hero.subtitle}</p>}
             <HeroActions
-              {...{ hero, store, ground }}
+              hero={hero}
+              store={store}
+              ground={ground}
               aboutLabel={restaurantMode ? "Conocer el restaurante" : "Conocer la tienda"}
               className={look.actions}
             />

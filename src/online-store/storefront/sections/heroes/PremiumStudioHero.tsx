@@ -22,7 +22,8 @@ export function PremiumStudioHero({ settings, store }: SectionProps<"hero">) {
           Experiencia premium
         </p>
         <HeroTitle
-          {...{ hero, store }}
+          hero={hero}
+          store={store}
           className="mt-4 text-[clamp(2.25rem,1.6rem+3.4vw,4.25rem)] leading-[1.05] font-normal"
         />
         {hero.subtitle && (
@@ -30,7 +31,7 @@ export function PremiumStudioHero({ settings, store }: SectionProps<"hero">) {
             {hero.subtitle}
           </p>
         )}
-        <HeroActions {...{ hero, store }} className="mt-8 justify-center" />
+        <HeroActions hero={hero} store={store} className="mt-8 justify-center" />
       </div>
       <div className="relative mt-10 sm:mt-14">
         <div
@@ -44,7 +45,8 @@ export function PremiumStudioHero({ settings, store }: SectionProps<"hero">) {
             className="aspect-video overflow-hidden rounded-[min(var(--premium-radius),12px)] bg-[color-mix(in_srgb,var(--premium-accent)_12%,white)] sm:aspect-[16/8]"
           >
             <HeroPhoto
-              {...{ hero, store }}
+              hero={hero}
+              store={store}
               className="size-full"
               fallbackClassName="grid size-full place-items-center text-(--premium-accent)"
             />

@@ -22,7 +22,10 @@ export default function RecoveryWindow(props: AdminWindowProps) {
   return (
     <RecoveryBackupSection
       {...props}
-      {...{ storeId, localBackupStatus, localBackupBusy, restorePreviewState: panel }}
+      storeId={storeId}
+      localBackupStatus={localBackupStatus}
+      localBackupBusy={localBackupBusy}
+      restorePreviewState={panel}
       nativeBackupPicker={isQuorviNativeAndroid()}
       onExportBackup={exportCompleteStoreBackup}
       onExportScopedBackup={exportPartialStoreBackup}
