@@ -64,6 +64,15 @@ export function normalizePremiumBuilderNavigation(
   };
 }
 
+/** The menu and the footer without the words that lead elsewhere. */
+export const keepPremiumLinks = (
+  { headerLinks, footerColumns }: PremiumBuilderNavigation,
+  isKept: (link: PremiumNavigationLink) => boolean,
+): PremiumBuilderNavigation => ({
+  headerLinks: headerLinks.filter(isKept),
+  footerColumns: footerColumns.map((column) => ({ ...column, links: column.links.filter(isKept) })),
+});
+
 function readLinks(stored: unknown, maxLength: number): PremiumNavigationLink[] {
   return asArray(stored)
     .slice(0, maxLength)

@@ -2,14 +2,12 @@ import { toSafeHttpUrl } from "../core/rules/safeAddresses";
 import { toText } from "../core/rules/text";
 import { isPremiumDefaultPage } from "./builderDefaults";
 import type { PremiumBuilder } from "./builderDocument";
-import type { PremiumNavigationLink } from "./builderNavigation";
+import { keepPremiumLinks } from "./builderNavigation";
 import { CORE_SECTIONS, type PremiumBuilderPage } from "./builderPage";
 import { normalizePremiumBuilderSection, type PremiumBuilderSection } from "./builderSection";
 import { toPortableBuilderTheme } from "./builderTheme";
 import { premiumBreakpoints } from "./designSystem/recipes";
 import { toPremiumId } from "./documentText";
-import { createDefaultPremiumLayoutTree } from "./layoutTree";
-import { readPremiumSectionSettings } from "./sectionSettings/sectionSettings";
 
 /**
  * What visitors may read of a designed store. Its file is open to everybody: pages and sections that its owner hides stay
@@ -24,17 +22,13 @@ export function hidePremiumPrivateParts(document: PremiumBuilder): PremiumBuilde
   });
   const byId = Object.fromEntries(sections.map((section) => [section.id, section]));
   const isPublished = (id: string) => Object.hasOwn(byId, id);
-  const leadsToShownPage = ({ targetPageId }: PremiumNavigationLink) => shown.some(({ id }) => id === targetPageId);
-  const { headerLinks, footerColumns } = document.navigation;
-  const publishedPageIds = document.publish.publishedPageIds.filter((pageId) => shown.some(({ id }) => id === pageId));
+  const isShown = (pageId: string) => shown.some(({ id }) => id === pageId);
+  const publishedPageIds = document.publish.publishedPageIds.filter(isShown);
   return {
     ...document,
     activePageId: "home",
     deviceMode: "desktop",
-    navigation: {
-      headerLinks: headerLinks.filter(leadsToShownPage),
-      footerColumns: footerColumns.map((column) => ({ ...column, links: column.links.filter(leadsToShownPage) })),
-    },
+    navigation: keepPremiumLinks(document.navigation, ({ targetPageId }) => isShown(targetPageId)),
     pages: document.pages.flatMap((page) => {
       if (isShownPage(page)) return { ...page, sectionIds: page.sectionIds.filter(isPublished) };
       return isPremiumDefaultPage(page.id) ? emptyPage(page) : [];
@@ -64,22 +58,9 @@ const emptyPage = (page: PremiumBuilderPage): PremiumBuilderPage => ({
   seo: { title: "", description: "" },
 });
 
-/** A new section tells its owner what to write there. That is nothing for visitors. */
-const untouchedText = readPremiumSectionSettings("text", {});
-const untouchedLayout = JSON.stringify(createDefaultPremiumLayoutTree());
-
-function showSection(section: PremiumBuilderSection): PremiumBuilderSection | [] {
+function showSection(section: PremiumBuilderSection): PremiumBuilderSection {
   if (section.type === "layout") {
     const { componentInstance, ...settings } = section.settings;
-    return JSON.stringify(settings.layoutTree) === untouchedLayout ? [] : { ...section, settings };
-  }
-  if (section.type === "text") {
-    const { title, text } = section.settings;
-    const settings = {
-      ...section.settings,
-      title: title === untouchedText.title ? "" : title,
-      text: text === untouchedText.text ? "" : text,
-    };
     return { ...section, settings };
   }
   if (section.type === "button" || section.type === "link") {

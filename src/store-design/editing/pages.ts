@@ -1,6 +1,6 @@
 import { isPremiumDefaultPage } from "../builderDefaults";
 import { MAX_PAGES, normalizePremiumBuilder, type PremiumBuilder } from "../builderDocument";
-import { MAX_HEADER_LINKS, normalizePremiumBuilderNavigation, type PremiumNavigationLink } from "../builderNavigation";
+import { keepPremiumLinks, MAX_HEADER_LINKS, normalizePremiumBuilderNavigation } from "../builderNavigation";
 import { CORE_SECTIONS, normalizePremiumBuilderPage, type PremiumBuilderPage } from "../builderPage";
 import { getPremiumSectionLabel, normalizePremiumBuilderSection, type PremiumBuilderSection } from "../builderSection";
 import { findPremiumSection, getPremiumBuilderPage } from "../documentPages";
@@ -13,6 +13,7 @@ import {
 } from "../documentText";
 import { getPremiumPageSegment } from "../storeRoute";
 import { addCopyMark, changePremiumBuilder, createPremiumSection } from "./documentChanges";
+import { getListedSectionIds } from "./sections";
 
 /** What an owner does with the pages of the online store. What can't be done leaves the document as it is. */
 export type PremiumPageChanges = Partial<Omit<PremiumBuilderPage, "seo">> & {
@@ -116,17 +117,13 @@ export function removePremiumBuilderPage(document: PremiumBuilder, pageId: strin
   const removed = document.pages.find(({ id }) => id === pageId);
   if (!removed || !isPremiumPageRemovable(removed)) return document;
   const pages = document.pages.filter((page) => page !== removed);
-  const kept = new Set([...CORE_SECTIONS, ...pages.flatMap(({ sectionIds }) => sectionIds)]);
+  const kept = getListedSectionIds(pages);
   const sections = Object.entries(document.sections).filter(([id]) => kept.has(id) || !removed.sectionIds.includes(id));
-  const leadsElsewhere = ({ targetPageId }: PremiumNavigationLink) => targetPageId !== pageId;
-  const { headerLinks, footerColumns } = document.navigation;
+  const navigation = keepPremiumLinks(document.navigation, ({ targetPageId }) => targetPageId !== pageId);
   return changePremiumBuilder(document, {
     pages,
     sections: Object.fromEntries(sections),
-    navigation: normalizePremiumBuilderNavigation({
-      headerLinks: headerLinks.filter(leadsElsewhere),
-      footerColumns: footerColumns.map((column) => ({ ...column, links: column.links.filter(leadsElsewhere) })),
-    }),
+    navigation: normalizePremiumBuilderNavigation(navigation),
     activePageId: document.activePageId === pageId ? "home" : document.activePageId,
   });
 }

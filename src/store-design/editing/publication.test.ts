@@ -110,16 +110,12 @@ test("pages that are still being designed stay with their owner until the online
   }
 });
 
-test("visitors don't read what a new section tells its owner to write", () => {
-  const added = ["text", "layout"].map((type) => normalizePremiumBuilderSection({ type }));
-  const sections = { ...shop.sections, ...Object.fromEntries(added.map((section) => [section.id, section])) };
+test("what a new section says from the start is public as its owner saw it on the canvas", () => {
+  const [text, layout] = ["text", "layout"].map((type) => normalizePremiumBuilderSection({ type }));
   const pages = shop.pages.map((page) => ({ ...page, sectionIds: ["header", "text", "layout", "catalog", "footer"] }));
-  const publish = (builder: PremiumBuilder) => buildPublicPremiumStoreConfig({ ...opened, builder }, store).builder;
-  const published = publish({ ...shop, sections, pages });
-  expect(published?.sections.text?.settings).toMatchObject({ title: "", text: "" });
-  expect(published?.sections).not.toHaveProperty("layout");
-  const written = publish(changeSettings({ ...shop, sections, pages }, "text", { title: "Abrimos en mayo" }));
-  expect(written?.sections.text?.settings).toMatchObject({ title: "Abrimos en mayo", text: "" });
+  const builder = { ...shop, pages, sections: { ...shop.sections, text, layout } };
+  const published = normalizePremiumBuilder(buildPublicPremiumStoreConfig({ ...opened, builder }, store).builder);
+  expect(published.sections).toMatchObject({ text, layout });
 });
 
 test("a hidden header stays hidden for visitors", () => {

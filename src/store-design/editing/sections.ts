@@ -67,9 +67,13 @@ export function listOtherPagesWith(document: PremiumBuilder, sectionId: string):
   return document.pages.filter(({ id, sectionIds }) => id !== activeId && sectionIds.includes(sectionId));
 }
 
+/** Of the sections that pages show, and of those that every store has. */
+export const getListedSectionIds = (pages: readonly PremiumBuilderPage[]): ReadonlySet<string> =>
+  new Set([...CORE_SECTIONS, ...pages.flatMap(({ sectionIds }) => sectionIds)]);
+
 /** The document without the sections that no page lists any more. They stay in it until somebody needs their room. */
 export function dropUnlistedPremiumSections(document: PremiumBuilder): PremiumBuilder {
-  const listed = new Set([...CORE_SECTIONS, ...document.pages.flatMap(({ sectionIds }) => sectionIds)]);
+  const listed = getListedSectionIds(document.pages);
   const kept = Object.entries(document.sections).filter(([id]) => listed.has(id));
   if (kept.length === Object.keys(document.sections).length) return document;
   return { ...document, sections: Object.fromEntries(kept) };
