@@ -1,4 +1,4 @@
-import type { Fields } from "../../core/rules/cloudValues";
+import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { sanitizePlainText, toText } from "../../core/rules/text";
 import { isPremiumStorePilotStore } from "../pilotStores";
 import { normalizePremiumStoreConfig, type PremiumStoreConfig } from "../storeConfig";
@@ -28,8 +28,11 @@ export interface PremiumStoreReviewRequest {
 
 type Refusal = "missing_confirmation" | "missing_reason" | "missing_changes" | "unknown_decision";
 
+/** With the design as it is stored. */
+type DecidedConfig = Omit<PremiumStoreConfig, "builder"> & { builder: unknown; publishedDesign: unknown };
+
 export type PremiumStoreReviewResult =
-  | { ok: true; reasonCode: "ok"; eventType: PremiumStoreApprovalEvent; patch: PremiumStoreConfig }
+  | { ok: true; reasonCode: "ok"; eventType: PremiumStoreApprovalEvent; patch: DecidedConfig }
   | { ok: false; reasonCode: Refusal; eventType: null; patch: null };
 
 /** The configuration as a decision leaves it, still to be stored. What is refused changes nothing. */
@@ -48,7 +51,10 @@ export function applyPremiumStoreReviewDecision(
       audit: { ...patch.audit, ...audit, updatedAt: now },
       premiumStoreApproval: { ...patch.premiumStoreApproval, ...review },
     };
-    return { ok: true, reasonCode: "ok", eventType, patch: normalizePremiumStoreConfig(decided, store) };
+    // The owner may be working on the next design: buyers go on seeing the last published one, which is stored beside it.
+    const { builder = null, publishedDesign = null } = toFields(store.premiumStoreConfig);
+    const decidedConfig = normalizePremiumStoreConfig(decided, store);
+    return { ok: true, reasonCode: "ok", eventType, patch: { ...decidedConfig, builder, publishedDesign } };
   };
   const notes = { approvalNotes: sanitizePlainText(request.notes, 600) };
 

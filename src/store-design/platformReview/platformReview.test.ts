@@ -88,13 +88,15 @@ test.each([
   });
 });
 
-test("a decision says why, and keeps the design", () => {
+test("a decision says why, and keeps the design, also the one that buyers see meanwhile", () => {
   const config = normalizePremiumStoreConfig({ ...opened, builder: {} }, pilot);
-  const store = { ...pilot, premiumStoreConfig: config };
+  const publishedDesign = JSON.stringify({ builder: null });
+  const store = { ...pilot, premiumStoreConfig: { ...config, publishedDesign } };
   const request = { decision: "changes_requested", confirmation: "SOLICITAR CAMBIOS", reason: "Falta el horario" };
   const { patch } = applyPremiumStoreReviewDecision(store, request);
   expect(patch?.premiumStoreApproval.requestedChanges).toBe("Falta el horario");
   expect(patch?.builder).toBe(config.builder);
+  expect(patch?.publishedDesign).toBe(publishedDesign);
 });
 
 test.each([
