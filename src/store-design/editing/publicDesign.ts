@@ -20,8 +20,8 @@ function copyPublicDesign(config: Fields, store: Fields): string {
 }
 
 /**
- * What the settings keep, in the form that the cloud takes, of a design that comes from the designer. Only one that was published there just now reaches
- * buyers: with any other, the last published one stays beside it.
+ * What the settings keep, in the form that the cloud takes, of a design that comes from the designer. Only one that was
+ * published there just now reaches buyers: with any other, the last published one stays beside it.
  */
 export function keepPublicPremiumDesign(next: PremiumStoreConfig, stored: unknown, store: Fields): Fields {
   const before = toFields(stored);
@@ -29,9 +29,7 @@ export function keepPublicPremiumDesign(next: PremiumStoreConfig, stored: unknow
   const { builder } = next;
   // Each publication has a version of its own. Older documents have none, and weren't published just now.
   const isPublication = builder?.publish.status === "published" && builder.publish.version !== toText(version);
-  if (builder && isPublication) {
-    return { ...next, builder: packPremiumBuilder(builder), publishedDesign: copyPublicDesign(next, store) };
-  }
+  if (builder && isPublication) return { ...next, builder: packPremiumBuilder(builder) };
   const draft = builder && { ...builder, publish: { ...builder.publish, status: "draft" as const } };
   return {
     ...next,
