@@ -1,4 +1,5 @@
 import { type Fields, isRecord, toFields } from "../core/rules/cloudValues";
+import { getUtf8ByteLength } from "../core/rules/recordSize";
 import { asArray } from "../core/rules/text";
 import { rememberPerRecord } from "../core/runtime/rememberPerRecord";
 import type { PremiumBreakpoint } from "./designSystem/recipes";
@@ -279,7 +280,7 @@ const measureNode = rememberPerRecord((node: PremiumLayoutNode): number =>
 
 /** As it is stored. */
 export function measurePremiumLayoutBytes(value: unknown): number {
-  return new TextEncoder().encode(JSON.stringify(value ?? {})).length;
+  return getUtf8ByteLength(JSON.stringify(value ?? {}));
 }
 
 export function countPremiumLayoutNodes(stored: unknown): number {

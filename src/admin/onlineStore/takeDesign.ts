@@ -1,7 +1,7 @@
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { hasSameContent } from "../../core/rules/fingerprint";
-import { MAX_RECORD_BYTES, measureRecordBytes } from "../../core/rules/recordSize";
-import { measureUtf8Bytes } from "../../online-store/builder/drafts/portableDraft";
+import { getUtf8ByteLength, MAX_RECORD_BYTES, measureRecordBytes } from "../../core/rules/recordSize";
+import { toText } from "../../core/rules/text";
 import { isSameDesign } from "../../online-store/builder/drafts/sameDesign";
 import { clonePremiumJson } from "../../store-design/documentText";
 import { keepPublicPremiumDesign } from "../../store-design/editing/publicDesign";
@@ -48,7 +48,7 @@ export function takeDesign(design: PremiumStoreConfig, form: StoreSettingsForm, 
   const { publishedDesign, ...draft } = premiumStoreConfig;
   const comingStore = readComingStore({ ...form, premiumStoreConfig: draft }, store);
   // Written as JSON once more, a text would seem longer than it is.
-  const bytes = measureRecordBytes(comingStore) + measureUtf8Bytes(publishedDesign);
+  const bytes = measureRecordBytes(comingStore) + getUtf8ByteLength(toText(publishedDesign));
   const excessPercent = Math.max(0, Math.ceil((bytes / MAX_RECORD_BYTES - 1) * 100));
   return { changes, excessPercent };
 }

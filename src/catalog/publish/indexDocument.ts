@@ -1,10 +1,11 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { getUtf8ByteLength } from "../../core/rules/recordSize";
 import { getCatalogIdSlug, normalizeStoreSlug } from "../../core/settings/storeAddresses";
 import { serializePublicCustomerFormConfig } from "../../customers/customerFormConfig";
 import { normalizeCatalogMarketingIntegrations } from "../analytics/marketingTags";
 import { resolveCatalogOfflineStorageLimit } from "../offlineStorageLimit";
 import { normalizeGoogleSiteVerificationToken } from "../siteVerificationToken";
-import { getUtf8ByteLength, serializeSnapshotJson, toSafeSnapshotVersion } from "../snapshot/snapshotFiles";
+import { serializeSnapshotJson, toSafeSnapshotVersion } from "../snapshot/snapshotFiles";
 import { isPublicOrderingAllowed } from "../storeContacts";
 import type { IndexDocStatus } from "./publication";
 import type { CatalogPublishPayload } from "./publishPayload";

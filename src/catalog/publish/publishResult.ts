@@ -1,6 +1,6 @@
+import { getUtf8ByteLength } from "../../core/rules/recordSize";
 import type { ChunkedSnapshotPackage, SnapshotChunkDescriptor, SnapshotFile } from "../snapshot/snapshotChunks";
 import {
-  getUtf8ByteLength,
   SNAPSHOT_CONTENT_TYPE,
   SNAPSHOT_CURRENT_CACHE_CONTROL,
   SNAPSHOT_VERSION_CACHE_CONTROL,

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { getUtf8ByteLength } from "../../core/rules/recordSize";
 import { workAtOnce } from "../../core/runtime/slices";
 import {
   assembleSnapshotFromChunks,
@@ -7,7 +8,7 @@ import {
   findOversizedSnapshotFiles,
   isSnapshotManifest,
 } from "./snapshotChunks";
-import { getUtf8ByteLength, measureSnapshot } from "./snapshotFiles";
+import { measureSnapshot } from "./snapshotFiles";
 import type { PublicCatalogSnapshot, SnapshotProduct } from "./snapshotRecord";
 
 const FIRST = "2026-03-01T08:00:00.000Z";

@@ -1,5 +1,6 @@
 import { type Fields, isRecord, toFields } from "../../core/rules/cloudValues";
 import { fingerprintPayload } from "../../core/rules/fingerprint";
+import { getUtf8ByteLength } from "../../core/rules/recordSize";
 import { asArray } from "../../core/rules/text";
 import { mapInSlices, type SlicedWork } from "../../core/runtime/slices";
 import {
@@ -7,7 +8,6 @@ import {
   getChunkUrl,
   getManifestPath,
   getManifestUrl,
-  getUtf8ByteLength,
   getVersionChunkPath,
   getVersionChunkUrl,
   getVersionManifestPath,

@@ -1,3 +1,4 @@
+import { getUtf8ByteLength } from "../../core/rules/recordSize";
 import { asArray, removeAccents, toText } from "../../core/rules/text";
 import { mapInSlices, type SlicedWork } from "../../core/runtime/slices";
 import { fileAddress, storageDownloadBase } from "../../core/settings/backendSettings";
@@ -133,10 +134,6 @@ const removeLastSlashes = (base: string) => base.trim().replace(/\/+$/, "");
 export function getDefaultSnapshotBasePath(): string | undefined {
   const isStoreHost = parseStoreSubdomainHost(globalThis.location?.hostname ?? "") !== null;
   return isStoreHost ? SNAPSHOT_PROXY_BASE_PATH : undefined;
-}
-
-export function getUtf8ByteLength(text: string): number {
-  return new TextEncoder().encode(text).length;
 }
 
 export function serializeSnapshotJson(record: object): string {

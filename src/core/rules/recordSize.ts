@@ -2,4 +2,6 @@
 export const MAX_RECORD_BYTES = 900 * 1_024;
 
 /** About what the cloud counts. */
-export const measureRecordBytes = (record: object): number => new TextEncoder().encode(JSON.stringify(record)).length;
+export const measureRecordBytes = (record: object): number => getUtf8ByteLength(JSON.stringify(record));
+
+export const getUtf8ByteLength = (text: string): number => new TextEncoder().encode(text).length;

@@ -5,6 +5,7 @@ import { transactNow } from "../../core/backend/writeNow";
 import { isDeviceOnline } from "../../core/native/deviceNetwork";
 import { sanitizeForCloudWrite } from "../../core/rules/cloudValues";
 import { hasInlineProductImage } from "../../core/rules/inlineImages";
+import { getUtf8ByteLength } from "../../core/rules/recordSize";
 import { normalizeSearchText } from "../../core/rules/search";
 import { asArray } from "../../core/rules/text";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
@@ -128,7 +129,7 @@ function boundSentBytes(product: InventoryProduct): number {
     valueCount++;
     return value;
   });
-  return new TextEncoder().encode(text).length + valueCount * MOST_BYTES_AROUND_VALUE;
+  return getUtf8ByteLength(text) + valueCount * MOST_BYTES_AROUND_VALUE;
 }
 
 /** All of them, or none: a failed write must not reach the cloud later. */

@@ -1,12 +1,13 @@
 import { Download, Upload } from "lucide-react";
 import { useState } from "react";
+import { getUtf8ByteLength } from "../../../core/rules/recordSize";
 import { CopyButton } from "../../../ui/controls/CopyButton";
 import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import { PremiumTextArea } from "../controls/fields";
 import { PanelButton } from "../controls/PanelButton";
 import { PanelCard } from "../controls/panelParts";
 import { DRAFT_TOO_LARGE, type PremiumDraftImport } from "./importDraft";
-import { MAX_DRAFT_BYTES, measureUtf8Bytes } from "./portableDraft";
+import { MAX_DRAFT_BYTES } from "./portableDraft";
 
 export interface PortableDraftBoxProps {
   /** The design as a text. */
@@ -22,7 +23,7 @@ export function PortableDraftBox({ onExportPortableDraft, onImportPortableDraft 
     const exported = onExportPortableDraft();
     if (!exported) return setFeedback("No se pudo generar el borrador portable.");
     // Nobody could bring it back.
-    if (measureUtf8Bytes(exported) > MAX_DRAFT_BYTES) return setFeedback(DRAFT_TOO_LARGE);
+    if (getUtf8ByteLength(exported) > MAX_DRAFT_BYTES) return setFeedback(DRAFT_TOO_LARGE);
     setText(exported);
     setFeedback("Borrador JSON generado localmente. No se ha guardado ni publicado.");
   };

@@ -1,14 +1,10 @@
 import { type Fields, isRecord } from "../../../core/rules/cloudValues";
+import { getUtf8ByteLength } from "../../../core/rules/recordSize";
 import { toText } from "../../../core/rules/text";
 import { normalizePremiumBuilder, type PremiumBuilder } from "../../../store-design/builderDocument";
 import type { PremiumStoreConfig } from "../../../store-design/storeConfig";
 import { type PremiumBuilderDraftSummary, summarizePremiumBuilderDraft } from "./draftSummary";
-import {
-  hasForbiddenDraftKeys,
-  MAX_DRAFT_BYTES,
-  measureUtf8Bytes,
-  PREMIUM_BUILDER_DRAFT_FORMAT,
-} from "./portableDraft";
+import { hasForbiddenDraftKeys, MAX_DRAFT_BYTES, PREMIUM_BUILDER_DRAFT_FORMAT } from "./portableDraft";
 
 export type PremiumDraftImport =
   { ok: true; builder: PremiumBuilder; summary: PremiumBuilderDraftSummary } | { ok: false; error: string };
@@ -24,7 +20,7 @@ export function importPremiumBuilderDraft(
 ): PremiumDraftImport {
   const text = toText(pasted).trim();
   if (!text) return refuse("Pega un borrador JSON exportado desde Quorvi.");
-  if (measureUtf8Bytes(text) > MAX_DRAFT_BYTES) return refuse(DRAFT_TOO_LARGE);
+  if (getUtf8ByteLength(text) > MAX_DRAFT_BYTES) return refuse(DRAFT_TOO_LARGE);
   const file = parse(text);
   if (file === undefined) {
     return refuse("El JSON no se pudo leer. Revisa que este completo y sin cambios manuales peligrosos.");

@@ -1,5 +1,5 @@
 import { type Fields, isRecord } from "../../../core/rules/cloudValues";
-import { toText } from "../../../core/rules/text";
+import { getUtf8ByteLength } from "../../../core/rules/recordSize";
 import { normalizePremiumBuilder, type PremiumBuilder } from "../../../store-design/builderDocument";
 import { toPortableBuilderTheme } from "../../../store-design/builderTheme";
 import type { PremiumStoreConfig } from "../../../store-design/storeConfig";
@@ -26,8 +26,6 @@ export const PREMIUM_BUILDER_DRAFT_FORBIDDEN_KEYS: ReadonlySet<string> = new Set
 
 export const hasForbiddenDraftKeys = (value: unknown): boolean =>
   isRecord(value) && Object.keys(value).some((key) => PREMIUM_BUILDER_DRAFT_FORBIDDEN_KEYS.has(key));
-
-export const measureUtf8Bytes = (text: unknown): number => new TextEncoder().encode(toText(text)).length;
 
 interface ExportOptions {
   exportedAt?: string;
@@ -64,5 +62,5 @@ export function serializePremiumBuilderDraftFile(
 ): string {
   const file = buildPremiumBuilderDraftFile(document, config, store, options);
   const text = JSON.stringify(file, null, 2);
-  return measureUtf8Bytes(text) > MAX_DRAFT_BYTES ? JSON.stringify(file) : text;
+  return getUtf8ByteLength(text) > MAX_DRAFT_BYTES ? JSON.stringify(file) : text;
 }
