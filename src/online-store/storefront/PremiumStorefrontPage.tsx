@@ -57,7 +57,7 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
     () => createWayToProducts(navigation, productsHref, selectCategory, showSection),
     [navigation, productsHref, selectCategory, showSection],
   );
-  const { store, shelf } = useStoreViews(props, page, showCategory);
+  const { store, shelf } = useStoreViews(props, page, place.basePath, showCategory);
   const [searchTerm, setSearchTerm] = useState("");
   const prepareSearch = useSearchPreparation(products);
   const isWhole = useLaterDrawing();

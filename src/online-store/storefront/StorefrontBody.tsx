@@ -27,7 +27,7 @@ export function PagePartView({ part, store, shop }: PartProps) {
   return <SectionContents store={store} shop={shop} id={part} type={part === "location" ? "contact" : part} />;
 }
 
-export interface ContentsProps extends SectionProps {
+interface ContentsProps extends SectionProps {
   type: PremiumPublicSection["type"];
   shop: Shop;
 }

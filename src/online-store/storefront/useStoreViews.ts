@@ -10,9 +10,11 @@ import { listPremiumStoreCategories } from "./viewData/shownProducts";
 export function useStoreViews(
   { catalog, modes, ordering, products, navigation, contactUrl }: StorePageProps,
   page: StorePage,
+  /** Below which the store's pages stand at this address. */
+  basePath: string,
   onShowCategory: (categoryId: string) => void,
 ) {
-  const { config, brand, theme, basePath } = describeStorefront(catalog);
+  const { config, brand, theme } = describeStorefront(catalog);
   const { storefrontStyle } = theme;
   const { isRestaurant: restaurantMode } = modes;
   const { id: catalogId, catalogWatermark: watermarkSettings, categories: published } = catalog;

@@ -9,6 +9,7 @@ import type { getPremiumPageRoute } from "../../../store-design/editing/navigati
 import { buildPremiumPagePath } from "../../../store-design/navigation";
 import { isPremiumPublicSectionType } from "../../../store-design/sectionTypes";
 import type { PremiumStoreConfig } from "../../../store-design/storeConfig";
+import { useSame } from "../../../ui/useSame";
 import { KitchenNews } from "../../storefront/KitchenNews";
 import { PageFooter, PageHeader } from "../../storefront/PageEdges";
 import { beginsWithAnnouncement } from "../../storefront/pageParts";
@@ -19,10 +20,10 @@ import { PremiumBuilderSectionFrame, type SelectSection } from "./PremiumBuilder
 import { findPressedTarget, listPreviewLinks, type PremiumPreviewTarget } from "./previewLinks";
 import { buildPremiumCanvasSectionActions, type PremiumCanvasSectionHandlers } from "./sectionActions";
 import { stillPage, useFewTabStops, useSelectionInSight } from "./stillPage";
-import { STILL_BUYER, useCanvasStore, useSame } from "./useCanvasStore";
+import { STILL_BUYER, useCanvasStore } from "./useCanvasStore";
 import "../../storefront/storefront.css";
 
-export interface CanvasPageProps extends PremiumCanvasSectionHandlers {
+interface CanvasPageProps extends PremiumCanvasSectionHandlers {
   builder: PremiumBuilder;
   draft: PremiumStoreConfig;
   catalog: StorefrontCatalog;
@@ -46,7 +47,8 @@ export function CanvasPage(props: CanvasPageProps) {
   const { theme } = storefront;
   const { storefrontStyle, palette } = theme;
   const look = useMemo(() => ({ storefrontStyle, palette }), [storefrontStyle, palette]);
-  const { system, device } = { system: builder.theme.designSystem, device: builder.deviceMode };
+  const { designSystem: system } = builder.theme;
+  const { deviceMode: device } = builder;
   const design = useMemo(() => ({ system, device }), [system, device]);
 
   const shown = listPremiumPageSections(builder, route.pageId).filter(({ visible }) => visible);

@@ -6,7 +6,7 @@ import { PremiumBuilderSectionFrame, type SelectSection } from "./PremiumBuilder
 import type { PremiumCanvasSectionActions } from "./sectionActions";
 import type { CanvasContentsProps } from "./sections/canvasContents";
 
-export interface CanvasSectionProps {
+interface CanvasSectionProps {
   section: PremiumPublicSection;
   store: SectionSurroundings;
   shop: Shop;

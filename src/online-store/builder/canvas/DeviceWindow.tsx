@@ -26,7 +26,7 @@ const LEAST_COMPUTER_PX = 1_024;
 export function DeviceWindow({ title, widthPx, mostPx, children }: DeviceWindowProps) {
   const place = useRef<HTMLDivElement>(null);
   const frame = useRef<HTMLIFrameElement>(null);
-  const room = useRoom(place);
+  const roomPx = useWidth(place);
   const [loads, setLoads] = useState(0);
   const [shown, setShown] = useState<Window>();
   useEffect(() => {
@@ -42,7 +42,7 @@ export function DeviceWindow({ title, widthPx, mostPx, children }: DeviceWindowP
     shown?.document.documentElement.toggleAttribute("data-canvas-touch", widthPx < LEAST_COMPUTER_PX);
   }, [shown, widthPx]);
 
-  const width = Math.min(mostPx, room.width || mostPx);
+  const width = Math.min(mostPx, roomPx || mostPx);
   const scale = Math.min(1, width / widthPx);
   return (
     <div ref={place} className="min-h-0 w-full flex-1">
@@ -73,16 +73,16 @@ export function DeviceWindow({ title, widthPx, mostPx, children }: DeviceWindowP
   );
 }
 
-function useRoom(place: React.RefObject<HTMLElement | null>) {
-  const [room, setRoom] = useState({ width: 0 });
+function useWidth(place: React.RefObject<HTMLElement | null>) {
+  const [widthPx, setWidthPx] = useState(0);
   useLayoutEffect(() => {
     const element = place.current;
     if (!element) return;
-    const measure = () => setRoom({ width: element.clientWidth });
+    const measure = () => setWidthPx(element.clientWidth);
     measure();
     const observer = new ResizeObserver(measure);
     observer.observe(element);
     return () => observer.disconnect();
   }, [place]);
-  return room;
+  return widthPx;
 }

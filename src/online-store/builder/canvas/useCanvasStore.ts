@@ -1,4 +1,4 @@
-import { useMemo, useState } from "react";
+import { useMemo } from "react";
 import { listCatalogProducts, resolveCatalogModes } from "../../../catalog/catalogModes";
 import { resolveOrderingModes } from "../../../catalog/orderingModes";
 import type { StorefrontCatalog } from "../../../catalog/snapshot/storefrontCatalog";
@@ -10,6 +10,7 @@ import { normalizePromotionOffersTitle } from "../../../pos/promotions/promotion
 import { resolveRestaurantMenuContext, restaurantCapabilityVersion } from "../../../restaurant/guest/menuContext";
 import type { PremiumBuilder } from "../../../store-design/builderDocument";
 import type { PremiumStoreConfig } from "../../../store-design/storeConfig";
+import { useSame } from "../../../ui/useSame";
 import { describeDesign } from "../../storefront/describeStorefront";
 import type { SectionSurroundings, Shop } from "../../storefront/storefrontProps";
 import { describeFreshness } from "../../storefront/useStoreViews";
@@ -107,13 +108,4 @@ function describeMenu(catalog: StorefrontCatalog): OpenMenu {
     transactionalOrdering: true,
   };
   return { ...resolveRestaurantMenuContext(catalog, { address: "", capabilities }), visit: null };
-}
-
-/** The object that was here before, as long as the new one says the same. */
-export function useSame<Value>(value: Value): Value {
-  const said = JSON.stringify(value);
-  const [kept, keep] = useState({ said, value });
-  if (kept.said === said) return kept.value;
-  keep({ said, value });
-  return value;
 }

@@ -1,11 +1,10 @@
-import { Plus, RefreshCw, Trash2 } from "lucide-react";
+import { RefreshCw, Trash2 } from "lucide-react";
 import { type ReactNode, useState } from "react";
 import type { PremiumComponentValue } from "../../../store-design/componentProperties";
 import type { PremiumComponentDefinition, PremiumComponentRegistry } from "../../../store-design/components";
 import type { PremiumLayoutTree } from "../../../store-design/layoutTree";
-import { FIELD } from "../controls/fields";
 import { PanelButton } from "../controls/PanelButton";
-import { PanelHead } from "../controls/panelParts";
+import { PanelCard, PanelHead } from "../controls/panelParts";
 import { SmallIconButton } from "../controls/SmallIconButton";
 import { Note } from "../inspector/InspectorParts";
 import {
@@ -16,6 +15,7 @@ import {
   setDefaultVariant,
   setVariantValue,
 } from "./componentLibrary";
+import { NameAndAdd } from "./NameAndAdd";
 import { PremiumComponentPropertyField } from "./PremiumComponentPropertyField";
 
 interface DefinitionEditorProps {
@@ -71,10 +71,7 @@ export function DefinitionEditor(props: DefinitionEditorProps) {
   };
 
   return (
-    <section
-      data-premium-builder-component-definition-editor="true"
-      className="flex min-w-0 flex-col gap-3 rounded-card border border-line p-3"
-    >
+    <PanelCard data-premium-builder-component-definition-editor="true">
       <div className="flex items-start justify-between gap-2">
         <PanelHead
           eyebrow="Definición global"
@@ -93,10 +90,10 @@ export function DefinitionEditor(props: DefinitionEditorProps) {
         </Note>
       )}
       {!isLinked && missingSlots.length > 0 && (
-        <p role="status" className="rounded-control bg-bad-ground px-2.5 py-2 text-bad text-small">
+        <Note isWarning>
           El layout fuente no contiene los slots {missingSlots.map(({ label }) => label).join(", ")}. Agrégalos antes de
           actualizar para no perder contenido reemplazable.
-        </p>
+        </Note>
       )}
       {refusal && <Note isWarning>{refusal}</Note>}
       {isAsking && canUpdate && (
@@ -162,8 +159,14 @@ export function DefinitionEditor(props: DefinitionEditorProps) {
           )}
         </div>
       )}
-      <NewVariant onAdd={add} />
-    </section>
+      <NameAndAdd
+        needsName
+        label="Nombre de la nueva variante"
+        placeholder="Ej. Oscura, compacta..."
+        action="Variante"
+        onAdd={add}
+      />
+    </PanelCard>
   );
 }
 
@@ -193,28 +196,3 @@ const Chips = ({ title, chips, hint }: ChipsProps) => (
     </ul>
   </Part>
 );
-
-/** The name stays where there is no room for another variant. */
-function NewVariant({ onAdd }: { onAdd: (name: string) => boolean }) {
-  const [name, setName] = useState("");
-  const add = () => {
-    if (name.trim() && onAdd(name)) setName("");
-  };
-  return (
-    <div className="flex gap-2">
-      <input
-        aria-label="Nombre de la nueva variante"
-        placeholder="Ej. Oscura, compacta..."
-        maxLength={120}
-        autoComplete="off"
-        value={name}
-        onChange={({ target }) => setName(target.value)}
-        onKeyDown={({ key }) => key === "Enter" && add()}
-        className={FIELD}
-      />
-      <PanelButton icon={Plus} disabled={!name.trim()} onClick={add} className="shrink-0">
-        Variante
-      </PanelButton>
-    </div>
-  );
-}

@@ -2,12 +2,10 @@ import { RotateCcw } from "lucide-react";
 import { useState } from "react";
 import type { PremiumComponentProperty, PremiumComponentValue } from "../../../store-design/componentProperties";
 import { colorOf, linkOf } from "../../../store-design/settingReaders";
-import { QuorviSelect } from "../../../ui/controls/QuorviSelect";
-import { QuorviCheckbox } from "../../../ui/controls/QuorviToggles";
 import { ColorPicker } from "../../../ui/images/ColorPicker";
 import { FIELD } from "../controls/fields";
 import { useKeptTyping } from "../controls/useKeptTyping";
-import { Note } from "../inspector/InspectorParts";
+import { BareSelect, CheckRow, Note } from "../inspector/InspectorParts";
 
 interface PremiumComponentPropertyFieldProps {
   definition: PremiumComponentProperty;
@@ -29,13 +27,7 @@ export function PremiumComponentPropertyField(props: PremiumComponentPropertyFie
     <div className="min-w-0">
       <div className="mb-1 flex min-h-5 items-center justify-between gap-2">
         {type === "boolean" ? (
-          <QuorviCheckbox
-            id={id}
-            label={<span className="font-normal text-small">{label}</span>}
-            checked={value === true}
-            onChange={({ target }) => onChange(target.checked)}
-            className="min-h-8! gap-2! pointer-coarse:min-h-11!"
-          />
+          <CheckRow id={id} label={label} checked={value === true} onChange={onChange} />
         ) : (
           <label htmlFor={id} className="min-w-0 truncate font-medium text-caption text-muted">
             {label}
@@ -53,15 +45,12 @@ export function PremiumComponentPropertyField(props: PremiumComponentPropertyFie
         )}
       </div>
       {type === "select" && (
-        <QuorviSelect
+        <BareSelect
           id={id}
-          ariaLabel={label}
-          modalTitle={label}
-          modalZIndex="z-[10020]"
-          value={value}
+          label={label}
+          value={String(value)}
           options={options.map((option) => ({ value: option.id, label: option.label }))}
           onChange={onChange}
-          className="min-h-9! px-2.5! text-small! pointer-coarse:min-h-11!"
         />
       )}
       {type !== "select" && type !== "boolean" && (

@@ -1,5 +1,5 @@
-import { Plus } from "lucide-react";
 import { memo, useId, useMemo, useRef, useState } from "react";
+import { createSearchMatcher } from "../../../core/rules/search";
 import {
   createPremiumComponentInstance,
   getPremiumComponentInstanceStatus,
@@ -12,8 +12,6 @@ import {
   type PremiumComponentRegistry,
 } from "../../../store-design/components";
 import type { PremiumLayoutTree } from "../../../store-design/layoutTree";
-import { FIELD } from "../controls/fields";
-import { PanelButton } from "../controls/PanelButton";
 import { PanelCard, PanelHead } from "../controls/panelParts";
 import { Note } from "../inspector/InspectorParts";
 import { ComponentCards } from "./ComponentCards";
@@ -27,6 +25,7 @@ import {
   type StoredInstance,
 } from "./componentLibrary";
 import { DefinitionEditor } from "./DefinitionEditor";
+import { NameAndAdd } from "./NameAndAdd";
 import { type InstanceChange, SelectedInstance } from "./SelectedInstance";
 
 interface PremiumGlobalComponentsPanelProps {
@@ -58,10 +57,8 @@ export const PremiumGlobalComponentsPanel = memo(function PremiumGlobalComponent
   const isLinked = selectedInstance !== undefined && !selectedInstance.detached;
   const followedId = selectedInstance?.detached ? selectedInstance.sourceComponentId : selectedInstance?.componentId;
   const followed = registry.components.find(({ id }) => id === followedId);
-  const wanted = query.trim().toLowerCase();
-  const shown = registry.components.filter(({ name, description, id }) =>
-    [name, description, id].join(" ").toLowerCase().includes(wanted),
-  );
+  const matches = createSearchMatcher(query);
+  const shown = registry.components.filter(({ name, description, id }) => matches([name, description, id]));
   const edited = chosenId ? registry.components.find(({ id }) => id === chosenId) : (followed ?? shown[0]);
   const source = useMemo(
     () =>
@@ -172,13 +169,11 @@ interface CreationBoxProps {
 }
 
 function CreationBox({ canCreate, onCreate }: CreationBoxProps) {
-  const [name, setName] = useState("");
   const [refusal, setRefusal] = useState("");
-  const create = () => {
-    if (!canCreate) return;
+  const create = (name: string) => {
     const reason = onCreate(name);
     setRefusal(reason);
-    if (!reason) setName("");
+    return reason === "";
   };
   return (
     <PanelCard
@@ -186,21 +181,13 @@ function CreationBox({ canCreate, onCreate }: CreationBoxProps) {
       text="Guarda su estructura actual como una definición global segura."
       data-premium-builder-component-create="true"
     >
-      <div className="flex gap-2">
-        <input
-          aria-label="Nombre del nuevo componente"
-          placeholder="Ej. Banner promocional"
-          maxLength={120}
-          autoComplete="off"
-          value={name}
-          onChange={({ target }) => setName(target.value)}
-          onKeyDown={({ key }) => key === "Enter" && create()}
-          className={FIELD}
-        />
-        <PanelButton icon={Plus} disabled={!canCreate} onClick={create} className="shrink-0">
-          Crear
-        </PanelButton>
-      </div>
+      <NameAndAdd
+        label="Nombre del nuevo componente"
+        placeholder="Ej. Banner promocional"
+        action="Crear"
+        disabled={!canCreate}
+        onAdd={create}
+      />
       {refusal && <Note isWarning>{refusal}</Note>}
       {!canCreate && <Note>Selecciona una instancia o layout antes de crear.</Note>}
     </PanelCard>

@@ -12,7 +12,7 @@ import type { PremiumComponentDefinition, PremiumComponentRegistry } from "../..
 import type { PremiumLayoutTree } from "../../../store-design/layoutTree";
 import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import { PanelButton } from "../controls/PanelButton";
-import { PanelHead } from "../controls/panelParts";
+import { PanelCard, PanelHead } from "../controls/panelParts";
 import { Note, SelectField } from "../inspector/InspectorParts";
 import { premiumComponentStatusLabel, premiumComponentStatusTone } from "./componentIds";
 import { detachInstance, type StoredInstance, setOrRemove } from "./componentLibrary";
@@ -50,10 +50,7 @@ export function SelectedInstance(props: SelectedInstanceProps) {
     onAnnounce(`${definition?.name ?? "La instancia"} ahora se puede editar de forma independiente.`);
   };
   return (
-    <section
-      data-premium-builder-component-instance="true"
-      className="flex min-w-0 flex-col gap-3 rounded-card border border-line p-3"
-    >
+    <PanelCard data-premium-builder-component-instance="true">
       <div className="flex flex-wrap items-start justify-between gap-2">
         <PanelHead
           eyebrow="Instancia seleccionada"
@@ -80,7 +77,7 @@ export function SelectedInstance(props: SelectedInstanceProps) {
           Desacoplar
         </PanelButton>
       )}
-    </section>
+    </PanelCard>
   );
 }
 

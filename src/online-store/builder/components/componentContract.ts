@@ -7,7 +7,7 @@ type Definition = PremiumComponentDefinition;
 type Bindings = Definition["bindings"];
 
 /** What each use of a component may set for itself, read from the layout it is made of. */
-export interface PremiumComponentContract {
+interface PremiumComponentContract {
   properties: Pick<PremiumComponentProperty, "id" | "label" | "type" | "defaultValue" | "maxLength">[];
   bindings: Bindings;
   slots: Definition["slots"];

@@ -4,6 +4,7 @@ import {
   type getPremiumComponentInstanceStatus,
   resolvePremiumComponentInstance,
 } from "../../../store-design/componentInstances";
+import { findFreeId } from "../../../store-design/componentProperties";
 import { normalizePremiumComponentRegistry } from "../../../store-design/components";
 import { normalizePremiumLayoutTree, type PremiumLayoutTree } from "../../../store-design/layoutTree";
 import type { StatusTone } from "../../../ui/controls/statusTones";
@@ -15,10 +16,7 @@ export const slugifyPremiumComponentId = (name: string): string =>
 
 export function uniquePremiumComponentId(registry: unknown, name: string): string {
   const taken = new Set(normalizePremiumComponentRegistry(registry).components.map(({ id }) => id));
-  const slug = slugifyPremiumComponentId(name);
-  let id = slug;
-  for (let number = 2; taken.has(id); number++) id = `${slug}-${number}`;
-  return id;
+  return findFreeId(slugifyPremiumComponentId(name), taken, "first");
 }
 
 /** What a use of a component shows; null when that is nothing. */

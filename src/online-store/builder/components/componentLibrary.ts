@@ -4,7 +4,7 @@ import {
   type PremiumComponentInstance,
   type PremiumDetachedInstance,
 } from "../../../store-design/componentInstances";
-import type { PremiumComponentValue } from "../../../store-design/componentProperties";
+import { findFreeId, type PremiumComponentValue } from "../../../store-design/componentProperties";
 import {
   getPremiumComponentDefinition,
   normalizePremiumComponentRegistry,
@@ -141,9 +141,8 @@ const changeDefinition = (registry: Registry, definition: Definition, changes: P
 
 export function addVariant(registry: Registry, definition: Definition, typedName: string) {
   const label = typedName.trim();
-  const slug = slugifyPremiumComponentId(label);
-  let id = slug;
-  for (let number = 2; definition.variants.some((variant) => variant.id === id); number++) id = `${slug}-${number}`;
+  const taken = new Set(definition.variants.map((variant) => variant.id));
+  const id = findFreeId(slugifyPremiumComponentId(label), taken, "first");
   const variants = [...definition.variants, { id, label, propertyValues: {} }];
   return { ...changeDefinition(registry, definition, { variants }), variantId: id };
 }

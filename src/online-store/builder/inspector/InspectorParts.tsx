@@ -26,14 +26,16 @@ export function Badge({ tone, ...span }: BadgeProps) {
 }
 
 interface CheckRowProps {
+  id?: string;
   label: string;
   checked: boolean;
   onChange: (checked: boolean) => void;
 }
 
-export function CheckRow({ label, checked, onChange }: CheckRowProps) {
+export function CheckRow({ id, label, checked, onChange }: CheckRowProps) {
   return (
     <QuorviCheckbox
+      id={id}
       label={<span className="font-normal text-small">{label}</span>}
       checked={checked}
       onChange={({ target }) => onChange(target.checked)}
@@ -43,6 +45,7 @@ export function CheckRow({ label, checked, onChange }: CheckRowProps) {
 }
 
 interface SelectFieldProps {
+  id?: string;
   label: string;
   value: string;
   options: readonly GivenOption[];

@@ -15,7 +15,7 @@ export type LayoutAddition =
   | { nodeType: "container"; mode: PremiumContainerMode }
   | { nodeType: "element"; kind: PremiumLayoutElementKind };
 
-export interface LayoutAdditionResult extends PremiumLayoutEditResult {
+interface LayoutAdditionResult extends PremiumLayoutEditResult {
   /** Where the wished node went; null for the first level. */
   parentId: string | null;
   /** Together with what had to be made to hold it, from the outside in. */

@@ -1,4 +1,5 @@
 import type { PremiumBreakpoint } from "../../../store-design/designSystem/recipes";
+import { premiumLayoutLimits } from "../../../store-design/layoutTree";
 import type { LayoutAddition } from "./layoutAdditions";
 import type { PremiumLayoutDropEdge } from "./layoutDrag";
 import type { PremiumLayoutRefusal } from "./layoutEdits";
@@ -31,12 +32,11 @@ export type PremiumLayoutChange = { focusId: string } & (
 
 /** Only what the owner can't see: that the last one doesn't move further down needs no words. */
 export const layoutRefusalTexts: Partial<Record<PremiumLayoutRefusal, string>> = {
-  depth_limit_reached:
-    "Ahí no cabe: quedaría a más de 8 niveles de profundidad. Ponlo en un contenedor menos profundo.",
+  depth_limit_reached: `Ahí no cabe: quedaría a más de ${premiumLayoutLimits.maxDepth} niveles de profundidad. Ponlo en un contenedor menos profundo.`,
   byte_limit_reached:
     "No cabe: esta sección llegó a su tamaño máximo. Acorta un texto, quita un elemento o sigue en otra sección.",
-  node_limit_reached: "No cabe: esta sección ya tiene 120 nodos, el máximo. Quita alguno o sigue en otra sección.",
-  children_limit_reached: "Ahí no cabe: ese lugar ya tiene 80 elementos, el máximo. Usa otro contenedor.",
+  node_limit_reached: `No cabe: esta sección ya tiene ${premiumLayoutLimits.maxNodes} nodos, el máximo. Quita alguno o sigue en otra sección.`,
+  children_limit_reached: `Ahí no cabe: ese lugar ya tiene ${premiumLayoutLimits.maxChildren} elementos, el máximo. Usa otro contenedor.`,
   parent_locked: "Ese lugar está bloqueado y no recibe elementos. Elige otro en el árbol.",
   node_locked: "Está bloqueado: no se puede mover ni eliminar.",
 };

@@ -30,7 +30,7 @@ export interface PremiumLayoutDragPayload {
 
 export type PremiumLayoutDropEdge = "before" | "inside" | "after";
 
-export type PremiumLayoutDropCheck =
+type PremiumLayoutDropCheck =
   | { allowed: false; reason: PremiumLayoutRefusal }
   | {
       allowed: true;

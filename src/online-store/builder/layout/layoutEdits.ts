@@ -47,7 +47,7 @@ export interface PremiumLayoutEditResult {
   focusId: string;
 }
 
-export interface LayoutPlace {
+interface LayoutPlace {
   /** Missing for the first level. */
   parentId?: string | null;
   /** Counted before a moved node is taken out; without one, the end. */
@@ -190,9 +190,9 @@ export function patchPremiumLayoutNode(stored: unknown, nodeId: string, patch: o
   return acceptWhole(tree, sections, nodeId, nodeId);
 }
 
-export type LayoutDirection = "up" | "down" | "first" | "last";
+type LayoutDirection = "up" | "down" | "first" | "last";
 
-export function movePremiumLayoutNodeByDirection(
+function movePremiumLayoutNodeByDirection(
   stored: unknown,
   nodeId: string,
   direction: LayoutDirection,

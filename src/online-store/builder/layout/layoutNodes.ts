@@ -1,3 +1,4 @@
+import { findFreeId } from "../../../store-design/componentProperties";
 import {
   normalizePremiumLayoutTree,
   type PremiumLayoutNode,
@@ -48,9 +49,7 @@ export const countLayoutLevels = (nodes: readonly PremiumLayoutNode[]): number =
 
 export function uniquePremiumLayoutNodeId(tree: unknown, base: string): string {
   const taken = new Set(listPremiumLayoutNodes(tree).map(({ id }) => id));
-  let id = base;
-  for (let number = 2; taken.has(id); number++) id = `${base}-${number}`;
-  return id;
+  return findFreeId(base, taken, "first");
 }
 
 /** The small word beside a node's name. */

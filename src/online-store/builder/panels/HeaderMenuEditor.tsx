@@ -10,6 +10,7 @@ import { PanelButton } from "../controls/PanelButton";
 import { PanelCard } from "../controls/panelParts";
 import { SmallIconButton } from "../controls/SmallIconButton";
 import { BareSelect, choicesOf } from "../inspector/InspectorParts";
+import { nextPremiumItemId } from "../inspector/itemIds";
 
 type MenuLink = Partial<PremiumNavigationLink> & { id: string };
 
@@ -58,11 +59,13 @@ export function HeaderMenuEditor({ builder, activePage, onNavigationPatch }: Hea
   );
 }
 
-function describeNewLink(links: readonly PremiumNavigationLink[]): MenuLink {
-  let number = links.length + 1;
-  while (links.some(({ id }) => id === `nav-${number}`)) number++;
-  return { id: `nav-${number}`, label: "Nuevo enlace", kind: "page", targetPageId: "home", targetSectionId: "" };
-}
+const describeNewLink = (links: readonly PremiumNavigationLink[]): MenuLink => ({
+  id: nextPremiumItemId(links, "nav"),
+  label: "Nuevo enlace",
+  kind: "page",
+  targetPageId: "home",
+  targetSectionId: "",
+});
 
 interface MenuLinkRowProps {
   builder: PremiumBuilder;

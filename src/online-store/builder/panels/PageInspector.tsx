@@ -133,7 +133,7 @@ export function PageInspector(props: PageInspectorProps) {
         )}
         {isFull && (
           <p className="text-caption text-muted">
-            Limite de 8 paginas preparado para controlar peso, rutas y publicacion.
+            Limite de {MAX_PAGES} paginas preparado para controlar peso, rutas y publicacion.
           </p>
         )}
       </PanelCard>

@@ -10,7 +10,7 @@ import { PanelButton } from "../controls/PanelButton";
 import { PanelCard, PanelHead } from "../controls/panelParts";
 import type { PremiumSafeCodeSummary } from "../guidance/safeCode";
 
-export interface PremiumCustomCodePanelProps {
+interface PremiumCustomCodePanelProps {
   safeCodeSummary: PremiumSafeCodeSummary;
   /** The functions of the page at hand. */
   widgets: readonly PremiumBuilderSection<"programmableWidget">[];

@@ -1,4 +1,4 @@
-import { type LucideIcon, Plus } from "lucide-react";
+import { Plus } from "lucide-react";
 import type { PremiumSectionType } from "../../../store-design/sectionTypes";
 import { premiumSectionTypeIcons } from "../builderTables";
 
@@ -6,7 +6,6 @@ export interface PremiumInsertItem {
   type: PremiumSectionType;
   label: string;
   description: string;
-  icon?: LucideIcon;
 }
 
 interface PremiumInsertItemCardProps {
@@ -15,7 +14,8 @@ interface PremiumInsertItemCardProps {
 }
 
 export function PremiumInsertItemCard({ item, onInsert }: PremiumInsertItemCardProps) {
-  const { type, label, description, icon: Icon = premiumSectionTypeIcons[type] } = item;
+  const { type, label, description } = item;
+  const Icon = premiumSectionTypeIcons[type];
   return (
     <button
       type="button"

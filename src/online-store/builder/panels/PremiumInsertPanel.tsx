@@ -18,9 +18,8 @@ interface PremiumInsertPanelProps {
   onSelectPage: (pageId: string) => void;
 }
 
-const blockTypes: ReadonlySet<PremiumSectionType> = premiumBlockTypes;
 /** A page has its footer already. */
-const wholeSections = premiumElementCatalog.filter(({ type }) => type !== "footer" && !blockTypes.has(type));
+const wholeSections = premiumElementCatalog.filter(({ type }) => type !== "footer" && !premiumBlockTypes.has(type));
 
 /** What can be put on the page at hand, and the pages themselves. */
 export function PremiumInsertPanel({ builder, onInsertSection, onCreatePage, onSelectPage }: PremiumInsertPanelProps) {

@@ -3,11 +3,11 @@ import { memo } from "react";
 import type { PremiumSavedSection } from "../../../store-design/builderSection";
 import type { PremiumSavedSectionChanges } from "../../../store-design/editing/savedSections";
 import { type PremiumSavedSectionCategory, premiumSavedSectionCategories } from "../../../store-design/sectionTypes";
-import { QuorviSelect } from "../../../ui/controls/QuorviSelect";
 import { premiumSectionTypeIcons } from "../builderTables";
 import { PremiumTextArea, PremiumTextInput } from "../controls/fields";
 import { PanelButton } from "../controls/PanelButton";
 import { SmallIconButton } from "../controls/SmallIconButton";
+import { BareSelect } from "../inspector/InspectorParts";
 
 interface PremiumSavedSectionCardProps {
   saved: PremiumSavedSection;
@@ -65,14 +65,11 @@ export const PremiumSavedSectionCard = memo(function PremiumSavedSectionCard({
       />
       <div className="flex gap-1.5">
         <div data-premium-builder-reusable-category-select="true" className="min-w-0 flex-1">
-          <QuorviSelect
-            ariaLabel="Categoria del componente"
-            modalTitle="Categoria del componente"
-            modalZIndex="z-[10020]"
+          <BareSelect
+            label="Categoria del componente"
             value={category}
             options={CATEGORIES}
             onChange={(chosen) => onPatch(id, { category: chosen as PremiumSavedSectionCategory })}
-            className="min-h-9! px-2.5! text-small! pointer-coarse:min-h-11!"
           />
         </div>
         <PanelButton

@@ -12,7 +12,7 @@ import { PanelButton } from "../controls/PanelButton";
 import { Badge, Note } from "../inspector/InspectorParts";
 import { TrayBlock, TrayChip } from "./TrayParts";
 
-export interface PackChoice {
+interface PackChoice {
   /** "all", or one of the categories. */
   category: string;
   /** The pack that is looked at; empty for none. */

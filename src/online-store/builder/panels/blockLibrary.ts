@@ -1,11 +1,9 @@
-import type { PremiumPublicSectionType } from "../../../store-design/sectionTypes";
-import { premiumSectionTypeIcons } from "../builderTables";
+import type { PremiumPublicSectionType, PremiumSectionType } from "../../../store-design/sectionTypes";
 
 const describeBlock = (type: PremiumPublicSectionType, label: string, description: string) => ({
   type,
   label,
   description,
-  icon: premiumSectionTypeIcons[type],
 });
 
 /** Sections of a single element. */
@@ -18,6 +16,4 @@ export const premiumBlockLibrary = [
   describeBlock("spacer", "Espacio", "Control de ritmo vertical entre elementos."),
 ];
 
-export const premiumBlockTypes: ReadonlySet<PremiumPublicSectionType> = new Set(
-  premiumBlockLibrary.map(({ type }) => type),
-);
+export const premiumBlockTypes: ReadonlySet<PremiumSectionType> = new Set(premiumBlockLibrary.map(({ type }) => type));

@@ -1,6 +1,7 @@
 import { type HTMLAttributes, type KeyboardEvent, memo, type SyntheticEvent, useMemo, useState } from "react";
 import type { PremiumBreakpoint, PremiumRecipeState } from "../../../store-design/designSystem/recipes";
 import type { PremiumLayoutNode } from "../../../store-design/layoutTree";
+import { useSame } from "../../../ui/useSame";
 import { buildPremiumContainerLayoutStyle } from "./containerStyles";
 import type { LayoutDrawing } from "./layoutDrawing";
 import { buildPremiumNodeStyleVariables, type Grounds, layGrounds, resolvePremiumNodeStyle } from "./nodeStyles";
@@ -45,10 +46,10 @@ export const PremiumLayoutNodeView = memo((props: PremiumLayoutNodeViewProps) =>
 /** The same object while its colours stay: when one text changes, those beside it aren't drawn anew. */
 function useGrounds(node: PremiumLayoutNode, drawing: LayoutDrawing, below?: Grounds): Grounds | undefined {
   const laid = useMemo(() => {
-    if (node.nodeType === "element") return "";
-    return JSON.stringify(layGrounds(node, drawing.design, { ...drawing, state: "base" }, below));
+    if (node.nodeType === "element") return undefined;
+    return layGrounds(node, drawing.design, { ...drawing, state: "base" }, below);
   }, [node, drawing, below]);
-  return useMemo(() => (laid ? JSON.parse(laid) : undefined), [laid]);
+  return useSame(laid);
 }
 
 type NodeAttributes = HTMLAttributes<HTMLElement>;
