@@ -52,7 +52,13 @@ function beginWithTemplate(sample: PremiumStoreConfig, templateId: string): Prem
   const { testimonials, policies, location: place } = sample;
   const isNew = new URLSearchParams(location.search).has("nueva");
   const config = normalizePremiumStoreConfig({
-    ...{ enabled, mode, status, approvalStatus, published, noindex, slug },
+    enabled,
+    mode,
+    status,
+    approvalStatus,
+    published,
+    noindex,
+    slug,
     ...(!isNew && { testimonials, policies, location: place }),
     brand: isNew ? { name, whatsapp } : { name, whatsapp, coverImageUrl, slogan, description },
   });

@@ -138,7 +138,7 @@ export function StoreSettings(props: StoreSettingsProps) {
             </Activity>
           ))}
       </StoreSettingsShell>
-      {isDesigning && canDesign && (
+      {isDesigning && (
         <DesignerOverlay onClose={() => setDesigning(false)}>
           <StoreDesigner
             store={store}

@@ -60,8 +60,6 @@ function judgeProducts(store: Fields, { visibleProductsCount, skipProductCount =
   return { complete: skipProductCount, unknown: !skipProductCount };
 }
 
-export type PremiumStoreReadiness = ReturnType<typeof getPremiumStoreReadiness>;
-
 /** Whether an online store may be public, and why not. */
 export function getPremiumStoreReadiness(store: Fields, options: ChecklistOptions = {}) {
   const { enabled, published, slug } = normalizePremiumStoreConfig(store.premiumStoreConfig, store);

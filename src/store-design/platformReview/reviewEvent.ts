@@ -28,8 +28,6 @@ interface DecidedReview {
   createdAt?: string;
 }
 
-export type PremiumStoreReviewEvent = ReturnType<typeof buildPremiumStoreReviewEvent>;
-
 /** The entry that a decision leaves in the store's log. */
 export function buildPremiumStoreReviewEvent(review: DecidedReview) {
   const { store, createdAt = new Date().toISOString() } = review;
