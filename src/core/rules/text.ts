@@ -27,6 +27,8 @@ export function asArray(value: unknown): unknown[] {
   return Array.isArray(value) ? value : [];
 }
 
+export const countOf = (count: number, one: string, many: string): string => `${count} ${count === 1 ? one : many}`;
+
 export function nameOrDefault(value: unknown, fallback = "Sin nombre"): string {
   return toText(value).trim() || fallback;
 }

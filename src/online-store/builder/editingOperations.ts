@@ -17,7 +17,11 @@ import {
 } from "../../store-design/editing/documentChanges";
 import type { PremiumSectionType } from "../../store-design/sectionTypes";
 
-/** What the designer does with a document besides `store-design/editing`. What can't be done leaves it as it is. */
+/*
+ * What the designer does with a document besides `store-design/editing`. What can't be done leaves it as it is.
+ */
+
+/** As typed: the document brings each value within its limits. */
 export type Patch<Record> = { [Name in keyof Record]?: unknown };
 
 export function patchPremiumTheme(document: PremiumBuilder, patch: Patch<PremiumBuilder["theme"]>): PremiumBuilder {

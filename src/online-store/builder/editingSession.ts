@@ -101,7 +101,7 @@ function readBuilder(draft: PremiumStoreConfig, store: StoreRecord): PremiumBuil
   return builder;
 }
 
-export type ChangeDraft = (draft: PremiumStoreConfig) => PremiumStoreConfig;
+type ChangeDraft = (draft: PremiumStoreConfig) => PremiumStoreConfig;
 export type ChangeBuilder = (builder: PremiumBuilder) => PremiumBuilder;
 
 export function commitDraft(session: EditingSession, change: ChangeDraft): EditingSession {
@@ -116,7 +116,7 @@ export function commitDraft(session: EditingSession, change: ChangeDraft): Editi
 export function commitBuilder(session: EditingSession, change: ChangeBuilder): EditingSession {
   const builder = getSessionBuilder(session);
   const changed = change(builder);
-  if (changed === builder || isSameDesign(changed, builder)) return session;
+  if (changed === builder || isSameDocument(changed, builder)) return session;
   const read = normalizePremiumBuilder(changed, session.draft, session.store);
   return replaceDraft(session, syncPremiumConfigFromBuilder(session.draft, read));
 }
@@ -156,7 +156,7 @@ export const commitBrand = (session: EditingSession, patch: Patch<PremiumStoreCo
   commitDraft(session, (draft) => ({ ...draft, brand: { ...draft.brand, ...patch } }) as PremiumStoreConfig);
 
 /** When it was last changed is no part of what somebody designs. */
-function isSameDesign(one: PremiumBuilder, two: PremiumBuilder): boolean {
+function isSameDocument(one: PremiumBuilder, two: PremiumBuilder): boolean {
   return hasSameContent({ ...one, publish: null }, { ...two, publish: null });
 }
 

@@ -1,21 +1,20 @@
-import type { ComponentType, ReactNode } from "react";
+import type { ComponentProps, ComponentType, ReactNode } from "react";
 import { type RecordState, STATE_TONES, STATUS_TONES, type StatusTone } from "./statusTones";
 
-interface StatusBadgeProps {
+interface StatusBadgeProps extends ComponentProps<"span"> {
   label?: ReactNode;
-  children?: ReactNode;
   /** Where a record stands: its colour is the same on all pages. */
   state?: RecordState;
   /** For what no record's state says. Without either it is a plain note, such as a number. */
   tone?: StatusTone;
   icon?: ComponentType<{ size?: number; "aria-hidden"?: boolean }>;
-  className?: string;
 }
 
 export function QuorviStatusBadge(props: StatusBadgeProps) {
-  const { label, children, state, tone = state && STATE_TONES[state], icon: Icon, className = "" } = props;
+  const { label, children, state, tone = state && STATE_TONES[state], icon: Icon, className = "", ...span } = props;
   return (
     <span
+      {...span}
       className={`inline-flex min-h-7 items-center gap-1.5 rounded-full px-2.5 text-small ${STATUS_TONES[tone ?? "neutral"] ?? STATUS_TONES.neutral} ${className}`}
     >
       {Icon ? (

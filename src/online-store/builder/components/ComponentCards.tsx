@@ -1,9 +1,10 @@
 import { Plus } from "lucide-react";
 import type { PremiumComponentDefinition } from "../../../store-design/components";
+import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import { SearchInput } from "../../../ui/controls/SearchInput";
 import { FIELD } from "../controls/fields";
 import { PanelButton } from "../controls/PanelButton";
-import { Badge, Note } from "../inspector/InspectorParts";
+import { Note } from "../inspector/InspectorParts";
 
 interface ComponentCardsProps {
   query: string;
@@ -42,7 +43,7 @@ export function ComponentCards(props: ComponentCardsProps) {
               <button type="button" aria-pressed={id === editedId} onClick={() => onChoose(id)} className="text-left">
                 <span className="flex items-start justify-between gap-1.5">
                   <span className="min-w-0 break-words font-medium text-small">{name}</span>
-                  {id === usedId && <Badge tone="info">En uso</Badge>}
+                  {id === usedId && <QuorviStatusBadge tone="info" label="En uso" className="shrink-0" />}
                 </span>
                 <span className="block text-caption text-muted">
                   v{revision} · {properties.length} propiedades · {variants.length} variantes

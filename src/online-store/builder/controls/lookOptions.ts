@@ -1,7 +1,8 @@
 import { premiumAnimationPresets } from "../../../store-design/animationPresets";
 import { premiumTypographyPresets } from "../../../store-design/designSystem/typographyPresets";
 
-const toOption = <Id extends string>({ id, label }: { id: Id; label: string }) => ({ value: id, label });
+/** An entry of a table, as a choice among few. */
+export const toOption = <Id extends string>({ id, label }: { id: Id; label: string }) => ({ value: id, label });
 
-export const premiumAnimationOptions = premiumAnimationPresets.map(({ id, label }) => toOption({ id, label }));
+export const premiumAnimationOptions = premiumAnimationPresets.map(toOption);
 export const premiumTypographyOptions = premiumTypographyPresets.map(toOption);

@@ -36,7 +36,7 @@ export function PanelCard({ title, text, aside, children, className = "", ...att
             <h3 className="font-semibold text-small">{title}</h3>
             {text && <p className="text-caption text-muted">{text}</p>}
           </div>
-          {aside}
+          {aside && <div className="shrink-0">{aside}</div>}
         </div>
       )}
       {children}
@@ -61,9 +61,5 @@ interface ReadinessBadgeProps extends ComponentProps<"span"> {
 
 /** Whether something is still to be done before buyers see it. */
 export function ReadinessBadge({ isReady, labels, ...attributes }: ReadinessBadgeProps) {
-  return (
-    <span {...attributes} className="shrink-0">
-      <QuorviStatusBadge tone={isReady ? "success" : "warning"} label={labels[isReady ? 0 : 1]} />
-    </span>
-  );
+  return <QuorviStatusBadge {...attributes} tone={isReady ? "success" : "warning"} label={labels[isReady ? 0 : 1]} />;
 }

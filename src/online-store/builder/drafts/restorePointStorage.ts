@@ -10,10 +10,10 @@ export const MAX_STORED_POINTS = 8;
 /** Browsers give a site a few million characters for everything. */
 const MAX_STORED_CHARACTERS = 180_000;
 
-export type RestorePointStorage = Pick<Storage, "getItem" | "setItem" | "removeItem">;
+type RestorePointStorage = Pick<Storage, "getItem" | "setItem" | "removeItem">;
 
 /** Browsers may refuse even the look at it. */
-export function resolveRestorePointStorage(storage?: RestorePointStorage | null): RestorePointStorage | null {
+function resolveRestorePointStorage(storage?: RestorePointStorage | null): RestorePointStorage | null {
   try {
     return storage ?? globalThis.localStorage ?? null;
   } catch {
@@ -22,7 +22,7 @@ export function resolveRestorePointStorage(storage?: RestorePointStorage | null)
 }
 
 /** The newest that fit. A large one is left out, and smaller, older ones stay. */
-export function trimPersistentRestorePoints(list: unknown, store: Fields): PremiumRestorePoint[] {
+function trimPersistentRestorePoints(list: unknown, store: Fields): PremiumRestorePoint[] {
   let length = JSON.stringify({ version: 1, entries: [] }).length;
   const kept: PremiumRestorePoint[] = [];
   for (const point of normalizePremiumRestorePoints(list, store, MAX_STORED_POINTS)) {

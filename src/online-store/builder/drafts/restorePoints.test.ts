@@ -119,7 +119,7 @@ test("a point says what would change", () => {
   expect(comparePremiumRestorePoint(point, renamed, store)).toMatchObject({
     isSame: false,
     differences: [{ id: "brandName", label: "Marca", current: "Otra", target: config.brand.name }],
-    summary: "1 diferencias frente al borrador actual.",
+    summary: "1 diferencia frente al borrador actual.",
   });
   const reworded = { ...config, hero: { ...config.hero, title: "Otro título" } };
   expect(comparePremiumRestorePoint(point, reworded, store)).toMatchObject({ isSame: false, changedCount: 0 });

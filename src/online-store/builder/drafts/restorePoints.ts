@@ -1,5 +1,5 @@
 import { type Fields, isRecord } from "../../../core/rules/cloudValues";
-import { asArray, cutText, sanitizePlainText, slugify, toText } from "../../../core/rules/text";
+import { asArray, countOf, cutText, sanitizePlainText, slugify, toText } from "../../../core/rules/text";
 import { changePremiumBuilder } from "../../../store-design/editing/documentChanges";
 import { normalizePremiumStoreConfig, type PremiumStoreConfig } from "../../../store-design/storeConfig";
 import { type PremiumDraftSummary, summarizePremiumRestoreSnapshot } from "./draftSummary";
@@ -16,11 +16,11 @@ export interface PremiumRestorePoint {
   snapshot: PremiumStoreConfig;
 }
 
-export type PremiumRestorePointOptions = Partial<Pick<PremiumRestorePoint, "id" | "label" | "source" | "createdAt">>;
+type PremiumRestorePointOptions = Partial<Pick<PremiumRestorePoint, "id" | "label" | "source" | "createdAt">>;
 
 export const MAX_RESTORE_POINTS = 12;
 
-export const premiumRestorePointSourceLabels: Readonly<Record<string, string>> = Object.freeze({
+const premiumRestorePointSourceLabels: Readonly<Record<string, string>> = {
   inicial: "Inicial",
   manual: "Manual",
   guardado: "Guardado",
@@ -30,7 +30,7 @@ export const premiumRestorePointSourceLabels: Readonly<Record<string, string>> =
   "antes-plantilla-pagina": "Antes de plantilla de pagina",
   "antes-importar-borrador": "Antes de importar borrador",
   "antes-eliminar-pagina": "Antes de eliminar pagina",
-});
+};
 
 export function getRestorePointSourceLabel(source: unknown): string {
   const name = readSource(source);
@@ -58,7 +58,7 @@ export function createPremiumRestorePoint(
 }
 
 /** Null for what nothing can be restored from. */
-export function normalizePremiumRestorePoint(entry: unknown, store: Fields): PremiumRestorePoint | null {
+function normalizePremiumRestorePoint(entry: unknown, store: Fields): PremiumRestorePoint | null {
   if (!isRecord<PremiumRestorePoint>(entry) || !isRecord(entry.snapshot)) return null;
   return createPremiumRestorePoint(entry.snapshot, store, entry);
 }
@@ -90,7 +90,7 @@ export function addPremiumRestorePoint(
 }
 
 /** As it was then. To go on with it, see `restorePremiumDraft`. */
-export function getPremiumRestorePointSnapshot(list: unknown, id: unknown, store: Fields): PremiumStoreConfig | null {
+function getPremiumRestorePointSnapshot(list: unknown, id: unknown, store: Fields): PremiumStoreConfig | null {
   const point = asArray(list).find((entry) => isRecord(entry) && entry.id === toText(id));
   return isRecord(point) && isRecord(point.snapshot) ? normalizePremiumStoreConfig(point.snapshot, store) : null;
 }
@@ -131,13 +131,11 @@ const COMPARED = {
   deviceMode: "Vista",
 } as const satisfies Partial<Record<keyof PremiumDraftSummary, string>>;
 
-export const premiumRestorePointComparisonFields = Object.freeze(
-  Object.entries(COMPARED).map(([id, label]) => ({ id: id as keyof typeof COMPARED, label })),
-);
+const comparedFields = Object.entries(COMPARED).map(([id, label]) => ({ id: id as keyof typeof COMPARED, label }));
 
-export const formatRestoreComparisonValue = (value: unknown): string => cutText(toText(value), 80) || "Sin dato";
+const formatRestoreComparisonValue = (value: unknown): string => cutText(toText(value), 80) || "Sin dato";
 
-export interface PremiumRestorePointComparison {
+interface PremiumRestorePointComparison {
   ok: boolean;
   isSame: boolean;
   changedCount: number;
@@ -156,7 +154,7 @@ export function comparePremiumRestorePoint(
   }
   const now = summarizePremiumRestoreSnapshot(present, store);
   const then = point.summary ?? summarizePremiumRestoreSnapshot(point.snapshot, store);
-  const differences = premiumRestorePointComparisonFields
+  const differences = comparedFields
     .map(({ id, label }) => ({
       id,
       label,
@@ -168,7 +166,7 @@ export function comparePremiumRestorePoint(
   const isSame = changedCount === 0 && isSameDesign(point.snapshot, normalizePremiumStoreConfig(present, store));
   const summary =
     changedCount > 0
-      ? `${changedCount} diferencias frente al borrador actual.`
+      ? `${countOf(changedCount, "diferencia", "diferencias")} frente al borrador actual.`
       : isSame
         ? "Este punto coincide con el borrador actual."
         : "Tiene las mismas páginas y secciones, con otros textos, otro orden u otro estilo.";

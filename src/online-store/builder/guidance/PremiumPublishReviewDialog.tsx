@@ -1,4 +1,5 @@
 import { ChevronRight, CircleAlert, CircleCheck, X } from "lucide-react";
+import { countOf } from "../../../core/rules/text";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import { ModalActions } from "../../../ui/modal/ModalActions";
@@ -85,7 +86,7 @@ export function PremiumPublishReviewDialog({
                 <div className="min-w-0 flex-1">
                   <p className="wrap-anywhere font-medium">{title}</p>
                   <p className="wrap-anywhere text-muted text-small">
-                    {path} · {visibleSectionCount} secciones visibles
+                    {path} · {countOf(visibleSectionCount, "sección visible", "secciones visibles")}
                   </p>
                 </div>
                 {seoDescriptionReady ? (

@@ -92,6 +92,8 @@ test.each([
   ],
   ["thirty products", "catalog", { settings: { limit: 30 } }, 3, 5],
   ["twenty-four products", "catalog", { settings: { limit: 24 } }, 4, 5],
+  ["the whole shop, page by page", "catalog", { settings: { limit: 0, paginationMode: "pages" } }, 4, 5],
+  ["the whole shop at once", "catalog", { settings: { limit: 0, paginationMode: "none" } }, 3, 5],
   ["a hidden list of questions", "faq", { visible: false }, 2, 3],
   ["a divider", "divider", {}, 2, 2],
 ] as const)("%s is as far as its checks say", (_, type, changes, completeCount, totalCount) => {

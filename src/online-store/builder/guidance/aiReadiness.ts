@@ -3,7 +3,7 @@ import type { PremiumBuilderSection } from "../../../store-design/builderSection
 import { countLetters, describeDesignedSite, readSectionWords } from "./designedSite";
 
 /** Nobody has allowed any of it. */
-export interface PremiumAiApprovals {
+interface PremiumAiApprovals {
   externalProviderEnabled?: boolean;
   explicitConsent?: boolean;
   privacyReviewApproved?: boolean;

@@ -101,10 +101,7 @@ const suggestQuality = ({ id, label, detail, category, severity, place }: Premiu
 });
 
 /** About the page at hand and the section that is selected on it. */
-export function listPremiumSelectionSuggestions(
-  builder: PremiumBuilder,
-  selectedId = "",
-): PremiumAssistantSuggestion[] {
+function listPremiumSelectionSuggestions(builder: PremiumBuilder, selectedId = ""): PremiumAssistantSuggestion[] {
   const page = getPremiumBuilderPage(builder);
   const section = findPremiumSection(builder, selectedId || page.id);
   const shownCount = listPremiumPageSections(builder, page.id).filter(({ visible }) => visible).length;

@@ -1,5 +1,5 @@
 /** How the checks of an online store become a grade. Each audit is as strict as what it looks at. */
-export type PremiumAuditStatus = "excellent" | "ready" | "needs_work" | "risk";
+type PremiumAuditStatus = "excellent" | "ready" | "needs_work" | "risk";
 
 interface Grade<Status extends string> {
   /** The lowest score that earns it. */

@@ -76,7 +76,7 @@ export const isProductSection = isOfType("featuredProducts", "catalog");
 /** Those that weigh on a page. */
 export const isPictureSection = isOfType("hero", "gallery", "textImage");
 
-export const MAX_SHOWN_PRODUCTS = 12;
+const MAX_SHOWN_PRODUCTS = 12;
 export const MAX_HOME_SECTIONS = 12;
 
 export const isOverfull = (section: PremiumBuilderSection): boolean =>

@@ -1,3 +1,4 @@
+import { countOf } from "../../../core/rules/text";
 import { rememberPerRecord } from "../../../core/runtime/rememberPerRecord";
 import {
   countHighRisks,
@@ -34,7 +35,7 @@ export const buildPremiumHealthCheck = rememberPerRecord((designed: Pick<Designe
     label,
     summary:
       pending.length > 0
-        ? `${pending.length} puntos tecnicos por revisar antes de una publicacion premium.`
+        ? `${countOf(pending.length, "punto tecnico", "puntos tecnicos")} por revisar antes de una publicacion premium.`
         : "La estructura local del sitio esta dentro del presupuesto tecnico.",
     metrics: {
       pageCount: site.pages.length,

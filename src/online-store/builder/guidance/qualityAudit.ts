@@ -18,7 +18,7 @@ import {
 } from "./designedSite";
 
 /** What makes an online store a good one, of which nothing holds up its publication. */
-export const premiumQualityCategoryLabels = {
+const premiumQualityCategoryLabels = {
   seo: "SEO",
   accessibility: "Accesibilidad",
   performance: "Rendimiento",

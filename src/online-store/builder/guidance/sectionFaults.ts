@@ -31,7 +31,7 @@ export function findPremiumSectionFault(
   return undefined;
 }
 
-export interface PremiumSectionFault {
+interface PremiumSectionFault {
   id: string;
   label: string;
   place: PremiumGuidancePlace;

@@ -10,7 +10,7 @@ interface PremiumMaturityCheck {
   complete: boolean;
 }
 
-export interface PremiumSectionMaturity {
+interface PremiumSectionMaturity {
   checks: PremiumMaturityCheck[];
   completeCount: number;
   totalCount: number;
@@ -54,11 +54,13 @@ function listOwnChecks(section: PremiumBuilderSection, isMobileShown: boolean): 
     ];
   }
   if (isProductSection(section)) {
-    const { limit } = section.settings;
+    const { limit, collectionConfig } = section.settings;
+    // A list of the whole shop that comes in pages is no long one: a limit would only hide products from buyers.
+    const isCounted = limit > 0 || collectionConfig.paginationMode !== "none";
     const areColumnsSeen = isMobileShown || section.responsive.mobile.columns !== undefined;
     return [
       check("title", "Titulo comercial definido", isTitled),
-      check("limit", "Cantidad controlada", limit > 0 && limit <= 24),
+      check("limit", "Cantidad controlada", isCounted && limit <= 24),
       check("mobile-columns", "Columnas moviles revisadas", areColumnsSeen),
     ];
   }

@@ -1,4 +1,4 @@
-import { toText } from "../../../core/rules/text";
+import { countOf, toText } from "../../../core/rules/text";
 import { rememberPerRecord } from "../../../core/runtime/rememberPerRecord";
 import type { PremiumBuilderSection } from "../../../store-design/builderSection";
 import { isPublicContent } from "../../../store-design/pageChecklist";
@@ -20,7 +20,6 @@ import {
 } from "./designedSite";
 
 export type PremiumSeoAccessibilityAudit = ReturnType<typeof buildPremiumSeoAccessibilityAudit>;
-export type PremiumPageReport = ReturnType<typeof auditPremiumPageSeoAccessibility>;
 
 /** Whether people who search or who can't see find their way on every visible page. */
 export const buildPremiumSeoAccessibilityAudit = rememberPerRecord(({ builder }: Pick<DesignedStore, "builder">) => {
@@ -37,7 +36,7 @@ export const buildPremiumSeoAccessibilityAudit = rememberPerRecord(({ builder }:
     label,
     summary:
       pending.length > 0
-        ? `${pending.length} ajustes SEO/accesibilidad pendientes en paginas visibles.`
+        ? `${countOf(pending.length, "ajuste SEO/accesibilidad pendiente", "ajustes SEO/accesibilidad pendientes")} en paginas visibles.`
         : "Las paginas visibles tienen estructura SEO y accesible estable.",
     pageReports,
     checks,
@@ -46,7 +45,7 @@ export const buildPremiumSeoAccessibilityAudit = rememberPerRecord(({ builder }:
   };
 });
 
-export function auditPremiumPageSeoAccessibility(sitePage: SitePage) {
+function auditPremiumPageSeoAccessibility(sitePage: SitePage) {
   const { page, path, shown } = sitePage;
   const contents = shown.filter(isPublicContent);
   const checks = [...listSearchChecks(sitePage, contents), ...listReadingChecks(contents)];

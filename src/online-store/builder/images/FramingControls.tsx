@@ -6,6 +6,7 @@ import {
   premiumImageAspectRatios,
   premiumImageMaskShapes,
 } from "../../../store-design/imageFraming";
+import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import { PanelButton } from "../controls/PanelButton";
 import { PremiumRangeField } from "../controls/PremiumRangeField";
 import { PanelCard } from "../controls/panelParts";
@@ -125,7 +126,7 @@ const Shapes = memo(function Shapes({ mask, radius, change }: Change & Pick<Prem
     <PanelCard
       title="Recorte con figuras"
       text="Aplica una mascara avanzada solo si la composicion la necesita."
-      aside={<span className="rounded-full bg-surface-2 px-2 text-caption">Avanzado</span>}
+      aside={<QuorviStatusBadge label="Avanzado" />}
     >
       <div className="grid grid-cols-2 gap-1.5">
         {premiumImageMaskShapes.map(({ id, label }) => (

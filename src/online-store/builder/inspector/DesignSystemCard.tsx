@@ -2,8 +2,9 @@ import { Fragment } from "react";
 import { auditPremiumDesignContrast } from "../../../store-design/designSystem/contrast";
 import type { PremiumDesignSystem } from "../../../store-design/designSystem/designSystem";
 import { PremiumColorField, PremiumField, PremiumTextInput } from "../controls/fields";
-import { PanelCard } from "../controls/panelParts";
-import { Badge, ChoiceField, choicesOf, SelectField } from "./InspectorParts";
+import { PanelCard, ReadinessBadge } from "../controls/panelParts";
+import type { Patch } from "../editingOperations";
+import { ChoiceField, choicesOf, SelectField } from "./InspectorParts";
 import type { InspectorActions } from "./inspectorProps";
 
 interface DesignSystemCardProps extends Pick<InspectorActions, "onThemePatch"> {
@@ -56,11 +57,17 @@ const HOVERS = [
   },
 ] as const;
 
+const CONTRASTS: Readonly<Record<string, string>> = {
+  "body-text": "Texto sobre el fondo",
+  "primary-button": "Botón principal",
+  "secondary-button": "Botón secundario",
+};
+
 /** The values that everything on the pages shares. A patch holds the whole system: it replaces the one before. */
 export function DesignSystemCard({ designSystem, onThemePatch }: DesignSystemCardProps) {
   const { tokens, motion, recipes } = designSystem;
   const contrast = auditPremiumDesignContrast(designSystem);
-  const patch = (changes: { [Name in keyof PremiumDesignSystem]?: unknown }) =>
+  const patch = (changes: Patch<PremiumDesignSystem>) =>
     onThemePatch({ designSystem: { ...designSystem, ...changes } });
   const setToken = (group: "color" | "spacing" | "radius", token: string, value: string) =>
     patch({ tokens: { ...tokens, [group]: { ...tokens[group], [token]: value } } });
@@ -73,9 +80,7 @@ export function DesignSystemCard({ designSystem, onThemePatch }: DesignSystemCar
     <PanelCard
       title="Tokens semanticos"
       text="Controla superficies, bordes, foco, escalas y estados desde un solo sistema."
-      aside={
-        <Badge tone={contrast.passes ? "good" : "warn"}>{contrast.passes ? "Contraste OK" : "Revisar contraste"}</Badge>
-      }
+      aside={<ReadinessBadge isReady={contrast.passes} labels={["Contraste OK", "Revisar contraste"]} />}
       data-premium-builder-design-system="true"
     >
       <div data-premium-builder-semantic-colors="true" className="flex flex-col gap-1.5">
@@ -124,7 +129,7 @@ export function DesignSystemCard({ designSystem, onThemePatch }: DesignSystemCar
       <dl data-premium-builder-contrast-audit="true" className="grid grid-cols-[1fr_auto] gap-x-2 gap-y-1 text-small">
         {contrast.checks.map(({ id, ratio, passes }) => (
           <Fragment key={id}>
-            <dt className="text-muted">{id}</dt>
+            <dt className="text-muted">{CONTRASTS[id]}</dt>
             <dd className={`font-medium tabular-nums ${passes ? "text-good" : "text-warn"}`}>
               {ratio === null ? "—" : `${ratio}:1`}
             </dd>

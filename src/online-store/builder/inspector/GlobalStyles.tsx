@@ -2,6 +2,7 @@ import type { PremiumBuilderTheme, PremiumPalette } from "../../../store-design/
 import { PremiumColorField, PremiumField, PremiumTextInput } from "../controls/fields";
 import { premiumTypographyOptions } from "../controls/lookOptions";
 import { PanelCard, PanelHead } from "../controls/panelParts";
+import { PaletteSwatches } from "../templates/PaletteSwatches";
 import { listPremiumThemePresets } from "../templates/themePresets";
 import { DesignSystemCard } from "./DesignSystemCard";
 import { type Choice, ChoiceField, choicesOf, Note } from "./InspectorParts";
@@ -68,15 +69,7 @@ function StylePresets({ onChoose }: { onChoose: InspectorActions["onStylePreset"
                 <span className="block font-medium text-small">{name}</span>
                 <span className="block text-caption text-muted">{tone}</span>
               </span>
-              <span aria-hidden className="flex shrink-0">
-                {[palette.primary, palette.accent, palette.background].map((color) => (
-                  <span
-                    key={color}
-                    className="-ml-1.5 size-6 rounded-full border border-line"
-                    style={{ background: color }}
-                  />
-                ))}
-              </span>
+              <PaletteSwatches palette={palette} />
             </span>
             <span className="mt-1 block text-caption text-muted">{description}</span>
           </button>

@@ -1,29 +1,9 @@
-import type { ComponentProps, ReactNode } from "react";
+import type { ReactNode } from "react";
 import { QuorviSelect } from "../../../ui/controls/QuorviSelect";
 import { QuorviCheckbox } from "../../../ui/controls/QuorviToggles";
 import type { GivenOption } from "../../../ui/controls/selectOptions";
 import { PremiumField } from "../controls/fields";
 import { PremiumSegmentedControl } from "../controls/PremiumSegmentedControl";
-
-const TONES = {
-  good: "bg-good-ground text-good",
-  info: "bg-info-ground text-info",
-  warn: "bg-warn-ground text-warn",
-  neutral: "bg-surface-2 text-muted",
-};
-
-interface BadgeProps extends ComponentProps<"span"> {
-  tone: keyof typeof TONES;
-}
-
-export function Badge({ tone, ...span }: BadgeProps) {
-  return (
-    <span
-      {...span}
-      className={`shrink-0 whitespace-nowrap rounded-full px-2 py-0.5 font-medium text-caption tabular-nums ${TONES[tone]}`}
-    />
-  );
-}
 
 interface CheckRowProps {
   id?: string;

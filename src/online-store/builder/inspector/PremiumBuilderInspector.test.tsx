@@ -193,7 +193,7 @@ test("colours that nobody can read are named, also where they can't be compared"
   builder = { ...builder, theme: normalizePremiumBuilderTheme(theme) };
   open("");
   expect(document.body.textContent).toContain("Revisar contraste");
-  expect(readContrast()).toContain("primary-button—");
+  expect(readContrast()).toContain("Botón principal—");
 });
 
 test("one value of the visual system changes, and the others stay", () => {

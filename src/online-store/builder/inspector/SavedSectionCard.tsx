@@ -1,8 +1,8 @@
 import { RefreshCw, Unlink, Upload } from "lucide-react";
 import type { PremiumComponentRef } from "../../../store-design/builderSection";
+import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import { PanelButton } from "../controls/PanelButton";
 import { PanelCard } from "../controls/panelParts";
-import { Badge } from "./InspectorParts";
 import type { InspectorActions } from "./inspectorProps";
 
 interface SavedSectionCardProps
@@ -21,7 +21,7 @@ export function SavedSectionCard({ sectionId, componentRef, isSaved, ...actions 
     <PanelCard
       title="Componente global"
       text={detached ? "Copia desacoplada" : `Sincronizado · revision ${revision}`}
-      aside={<Badge tone={detached ? "neutral" : "good"}>{detached ? "Local" : "Vinculado"}</Badge>}
+      aside={detached ? <QuorviStatusBadge label="Local" /> : <QuorviStatusBadge tone="success" label="Vinculado" />}
       data-premium-builder-synced-component={definitionId}
     >
       <p className="text-small">

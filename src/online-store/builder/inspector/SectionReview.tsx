@@ -3,9 +3,8 @@ import { memo, useDeferredValue } from "react";
 import type { PremiumBuilder } from "../../../store-design/builderDocument";
 import type { PremiumBuilderSection } from "../../../store-design/builderSection";
 import type { PremiumBreakpoint } from "../../../store-design/designSystem/recipes";
-import { PanelCard } from "../controls/panelParts";
+import { PanelCard, ReadinessBadge } from "../controls/panelParts";
 import { getPremiumSectionMaturity } from "../guidance/sectionMaturity";
-import { Badge } from "./InspectorParts";
 
 const SOLID_FROM = 80;
 const MOST_CHECKS = 5;
@@ -38,7 +37,7 @@ const Review = memo(function Review({ section, deviceMode }: ReviewProps) {
           {completeCount}/{totalCount} puntos listos. Vista por dispositivo {deviceView}.
         </>
       }
-      aside={<Badge tone={isSolid ? "good" : "warn"}>{isSolid ? "Solida" : "Revisar"}</Badge>}
+      aside={<ReadinessBadge isReady={isSolid} labels={["Solida", "Revisar"]} />}
       data-premium-builder-section-maturity-guide="true"
       data-premium-builder-section-maturity-score={score}
     >

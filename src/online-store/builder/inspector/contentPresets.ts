@@ -39,7 +39,7 @@ const ask = (
   placeholder: "",
 });
 
-export const premiumSectionContentPresets: PresetTable = {
+const premiumSectionContentPresets: PresetTable = {
   announcement: [
     {
       id: "announcement-trust",

@@ -3,16 +3,11 @@ import type { PremiumBuilder } from "../../../store-design/builderDocument";
 import type { PremiumBreakpointOverride } from "../../../store-design/builderSection";
 import type { PremiumBuilderTheme } from "../../../store-design/builderTheme";
 import type { PremiumBreakpoint } from "../../../store-design/designSystem/recipes";
+import type { Patch } from "../editingOperations";
 import type { PremiumGuidancePlace } from "../guidance/designedSite";
 import type { PremiumHealthCheck } from "../guidance/healthCheck";
 import type { PremiumQualityAudit } from "../guidance/qualityAudit";
 import type { PremiumSeoAccessibilityAudit } from "../guidance/seoAudit";
-
-/** As typed: the document brings each value within its limits. */
-type Typed<Record> = { [Name in keyof Record]?: unknown };
-
-export type ThemePatch = Typed<PremiumBuilderTheme>;
-export type ResponsivePatch = Typed<PremiumBreakpointOverride>;
 
 interface SectionPatch {
   label?: string;
@@ -27,13 +22,13 @@ interface SeoPatch {
 /** What the owner can do in the inspector. An action that isn't there leaves its button without effect. */
 export interface InspectorActions {
   /** Each of the named parts takes the place of the theme's own. */
-  onThemePatch: (patch: ThemePatch) => void;
+  onThemePatch: (patch: Patch<PremiumBuilderTheme>) => void;
   onSectionPatch: (sectionId: string, patch: SectionPatch) => void;
   onSectionSettingsPatch: (sectionId: string, patch: object) => void;
   /** Of the page at hand. */
   onSeoPatch: (patch: SeoPatch) => void;
   onDeviceMode: (device: PremiumBreakpoint) => void;
-  onResponsivePatch: (sectionId: string, device: PremiumBreakpoint, patch: ResponsivePatch) => void;
+  onResponsivePatch: (sectionId: string, device: PremiumBreakpoint, patch: Patch<PremiumBreakpointOverride>) => void;
   onStylePreset?: (presetId: string) => void;
   onSectionMove?: (sectionId: string, offset: -1 | 1) => void;
   onSectionDuplicate?: (sectionId: string) => void;

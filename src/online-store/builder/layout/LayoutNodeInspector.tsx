@@ -6,6 +6,7 @@ import {
   type PremiumLayoutNode,
   premiumLayoutLimits,
 } from "../../../store-design/layoutTree";
+import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import { PremiumColorField, PremiumField, PremiumTextInput } from "../controls/fields";
 import { PanelButton } from "../controls/PanelButton";
 import { PremiumSegmentedControl } from "../controls/PremiumSegmentedControl";
@@ -50,7 +51,7 @@ export function LayoutNodeInspector({ node, disabled, catalog, onChange, ...scre
           <p className="font-medium text-caption text-muted uppercase tracking-wide">Propiedades del nodo</p>
           <h3 className="break-words font-semibold text-small">{getLayoutNodeName(node)}</h3>
         </div>
-        <span className="rounded-full bg-surface-2 px-2 py-0.5 text-caption">{getPremiumLayoutNodeBadge(node)}</span>
+        <QuorviStatusBadge label={getPremiumLayoutNodeBadge(node)} className="shrink-0" />
       </header>
       <PremiumField label="Nombre en capas">
         <PremiumTextInput

@@ -1,5 +1,6 @@
 import { Copy, Eye, Plus, Trash2 } from "lucide-react";
 import type { StorefrontCatalog } from "../../../catalog/snapshot/storefrontCatalog";
+import { countOf } from "../../../core/rules/text";
 import { MAX_PAGES, type PremiumBuilder } from "../../../store-design/builderDocument";
 import type { PremiumBuilderPage } from "../../../store-design/builderPage";
 import { isPremiumPageRemovable, type PremiumPageChanges } from "../../../store-design/editing/pages";
@@ -42,7 +43,7 @@ export function PageInspector(props: PageInspectorProps) {
             {page.title}
           </>
         }
-        text={`${checklist.path} · ${checklist.visibleSectionCount} secciones visibles`}
+        text={`${checklist.path} · ${countOf(checklist.visibleSectionCount, "sección visible", "secciones visibles")}`}
         aside={
           <ReadinessBadge
             isReady={checklist.ok}

@@ -1,8 +1,9 @@
 import { Plus } from "lucide-react";
-import { type ReactNode, useState } from "react";
+import { useState } from "react";
 import { MAX_PAGES, type PremiumBuilder } from "../../../store-design/builderDocument";
 import type { PremiumSectionType } from "../../../store-design/sectionTypes";
 import { premiumElementCatalog } from "../../../store-design/templates/elementCatalog";
+import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import { SearchInput } from "../../../ui/controls/SearchInput";
 import { createBuilderMatcher } from "../builderSearch";
 import { FIELD } from "../controls/fields";
@@ -62,10 +63,6 @@ export function PremiumInsertPanel({ builder, onInsertSection, onCreatePage, onS
   );
 }
 
-const Badge = ({ children }: { children: ReactNode }) => (
-  <span className="shrink-0 rounded-full bg-surface-2 px-2 text-caption tabular-nums">{children}</span>
-);
-
 interface ItemGridProps {
   title: string;
   text: string;
@@ -81,7 +78,7 @@ function ItemGrid({ title, text, items, onInsert, ...marks }: ItemGridProps) {
           <h3 className="font-semibold text-small">{title}</h3>
           <p className="text-caption text-muted">{text}</p>
         </div>
-        <Badge>{items.length}</Badge>
+        <QuorviStatusBadge label={items.length} />
       </div>
       <div {...marks} className="grid grid-cols-2 gap-2">
         {items.map((item) => (
@@ -104,11 +101,7 @@ function PagesCard({ builder, onCreatePage, onSelectPage }: Omit<PremiumInsertPa
     <PanelCard
       title="Paginas"
       text="Crea una ruta nueva con encabezado, contenido inicial y footer."
-      aside={
-        <Badge>
-          {pages.length}/{MAX_PAGES}
-        </Badge>
-      }
+      aside={<QuorviStatusBadge label={`${pages.length}/${MAX_PAGES}`} />}
       data-premium-builder-insert-pages="true"
     >
       <form

@@ -1,15 +1,17 @@
 import { Eye, Plus } from "lucide-react";
 import { useEffect, useRef } from "react";
+import { countOf } from "../../../core/rules/text";
 import type { PremiumBuilder } from "../../../store-design/builderDocument";
 import {
   getPremiumSectionPack,
   listPremiumSectionPacks,
   premiumSectionPackCategories,
 } from "../../../store-design/templates/sectionPacks";
+import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import { createBuilderMatcher } from "../builderSearch";
 import { premiumSectionTypeIcons } from "../builderTables";
 import { PanelButton } from "../controls/PanelButton";
-import { Badge, Note } from "../inspector/InspectorParts";
+import { Note } from "../inspector/InspectorParts";
 import { TrayBlock, TrayChip } from "./TrayParts";
 
 interface PackChoice {
@@ -40,7 +42,7 @@ export function SectionPacks({ builder, query, choice, onChoose, onInsertPack }:
     <TrayBlock
       title="Paquetes profesionales"
       text="Grupos de secciones por objetivo de pagina"
-      aside={<Badge tone="neutral">{packs.length} disponibles</Badge>}
+      aside={<QuorviStatusBadge label={countOf(packs.length, "disponible", "disponibles")} />}
       data-premium-builder-component-packs="true"
     >
       <div className="flex flex-wrap gap-1.5">

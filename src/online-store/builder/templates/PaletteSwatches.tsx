@@ -5,7 +5,7 @@ const COLORS = ["primary", "accent", "background"] as const;
 /** The colours by which a look is known, each named in the markup. */
 export function PaletteSwatches({ palette }: { palette: PremiumPalette }) {
   return (
-    <span className="flex shrink-0 gap-1">
+    <span aria-hidden className="flex shrink-0 gap-1">
       {COLORS.map((color) => (
         <span
           key={color}

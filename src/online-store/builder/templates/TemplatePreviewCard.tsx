@@ -1,5 +1,6 @@
 import { premiumSectionTypeLabels } from "../../../store-design/sectionTypes";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import { premiumSectionTypeIcons } from "../builderTables";
 import { PanelCard, PanelFigure } from "../controls/panelParts";
 import { PaletteSwatches } from "./PaletteSwatches";
@@ -40,7 +41,7 @@ export function TemplatePreviewCard({ preview, onCancel, onApply }: TemplatePrev
       <PanelCard
         title={`Kit multipagina · ${siteKit.name}`}
         text="Redistribuye contenido, navegacion y SEO; conserva productos y paginas personalizadas."
-        aside={<span className="rounded-full bg-surface-2 px-2 py-0.5 text-caption">v{siteKit.version}</span>}
+        aside={<QuorviStatusBadge label={`v${siteKit.version}`} />}
       >
         <div className="grid grid-cols-2 gap-1.5">
           <PanelFigure label="Actuales" value={current.pageCount} />

@@ -8,7 +8,7 @@ import { premiumSiteKits } from "./siteKits";
 import { premiumStoreTemplates } from "./storeTemplates";
 
 /** What an owner writes and shows in a section. All other settings are how it looks. */
-export const premiumPreservedContentKeys = [
+const premiumPreservedContentKeys = [
   "altText",
   "buttonLabel",
   "caption",

@@ -3,7 +3,7 @@ import { normalizePremiumBuilderTheme, type PremiumBuilderTheme } from "../../..
 import { changePremiumBuilder } from "../../../store-design/editing/documentChanges";
 
 /** A ready look for the whole store: its letters, shapes and colours. What stands on the pages stays as it is. */
-export interface PremiumThemePreset {
+interface PremiumThemePreset {
   id: string;
   name: string;
   description: string;

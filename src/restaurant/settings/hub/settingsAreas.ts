@@ -25,6 +25,7 @@ import {
 } from "lucide-react";
 import type { ComponentType } from "react";
 import { toFields } from "../../../core/rules/cloudValues";
+import { countOf } from "../../../core/rules/text";
 import { isValidGeoPoint } from "../../delivery/deliveryQuote";
 import { normalizeKitchenStations } from "../../kitchen/stations";
 import { QuickTableCard } from "../../tables/QuickTableCard";
@@ -63,8 +64,6 @@ export interface SettingsArea extends Entry {
   Lead?: ComponentType<RestaurantTaskProps>;
   tasks: readonly TaskEntry[];
 }
-
-export const countOf = (count: number, one: string, many: string) => `${count} ${count === 1 ? one : many}`;
 
 const getDemand = ({ restaurant }: RestaurantHub) => normalizeRestaurantDemandControl(restaurant.onlineOrdering);
 const countStations = ({ restaurant }: RestaurantHub) => normalizeKitchenStations(restaurant.kitchenStations).length;

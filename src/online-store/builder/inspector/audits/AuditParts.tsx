@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
+import { QuorviStatusBadge } from "../../../../ui/controls/QuorviStatusBadge";
 import type { PremiumWeightedCheck } from "../../guidance/auditScales";
-import { Badge } from "../InspectorParts";
 
 interface ScoreBadgeProps {
   score: number | undefined;
@@ -10,9 +10,9 @@ interface ScoreBadgeProps {
 
 export function ScoreBadge({ score = 0, marks }: ScoreBadgeProps) {
   return (
-    <Badge {...marks} tone={score >= 90 ? "good" : score >= 75 ? "info" : "warn"}>
+    <QuorviStatusBadge {...marks} tone={score >= 90 ? "success" : score >= 75 ? "info" : "warning"}>
       {score}%
-    </Badge>
+    </QuorviStatusBadge>
   );
 }
 

@@ -5,6 +5,7 @@ import {
 } from "../../../../store-design/productCollection/collectionSettings";
 import { PremiumField, PremiumTextArea, PremiumTextInput } from "../../controls/fields";
 import { PanelCard } from "../../controls/panelParts";
+import type { Patch } from "../../editingOperations";
 import { CheckRow, ChoiceField, choicesOf, Note, SelectField } from "../InspectorParts";
 import { ProductChoice } from "./ProductChoice";
 import type { SectionEditing } from "./sectionEditing";
@@ -46,7 +47,7 @@ const FACETS: readonly { facet: ProductCollectionFacet; label: string }[] = [
 export function ProductCollection(editing: ProductEditing) {
   const { section, onChange } = editing;
   const { collectionConfig } = section.settings;
-  const setTool = (patch: { [Name in keyof ProductCollectionSettings]?: unknown }) =>
+  const setTool = (patch: Patch<ProductCollectionSettings>) =>
     onChange({ collectionConfig: { ...collectionConfig, ...patch } });
   /** The section keeps these too, and reads its own first. */
   const setLook = (patch: object) => onChange({ ...patch, collectionConfig: { ...collectionConfig, ...patch } });
@@ -123,7 +124,7 @@ function ProductSource({ section, onChange, catalog }: ProductEditing) {
 }
 
 /** From a list as people paste it, out of a table or a message. */
-export const splitProductIds = (text: string): string[] =>
+const splitProductIds = (text: string): string[] =>
   text
     .split(/\r?\n|,/)
     .map((id) => id.trim())
@@ -155,7 +156,7 @@ export function CategoryChoice({ categoryId, categories, onChange }: CategoryCho
 
 interface DiscoveryProps {
   config: ProductCollectionSettings;
-  onChange: (patch: { [Name in keyof ProductCollectionSettings]?: unknown }) => void;
+  onChange: (patch: Patch<ProductCollectionSettings>) => void;
 }
 
 function Discovery({ config, onChange }: DiscoveryProps) {

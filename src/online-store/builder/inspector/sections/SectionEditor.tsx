@@ -60,12 +60,14 @@ export const SectionEditor = memo(function SectionEditor({ section, ...props }: 
       return <QuestionsEditor {...editing} section={section} />;
     case "newsletter":
       return <FormEditor {...editing} section={section} />;
-    default:
+    default: {
+      const fault = findPremiumSectionFault(section);
       return (
         <>
           <SectionFields form={sectionForms[section.type]} editing={{ ...editing, section }} />
-          {findPremiumSectionFault(section) && <Note isWarning>{findPremiumSectionFault(section)}</Note>}
+          {fault && <Note isWarning>{fault}</Note>}
         </>
       );
+    }
   }
 });

@@ -1,6 +1,7 @@
 import type { PremiumFormField } from "../../../../store-design/sectionSettings/formFields";
 import { MOST_SECTION_ITEMS } from "../../../../store-design/sectionSettings/sectionSettings";
 import { PremiumField, PremiumTextArea, PremiumTextInput } from "../../controls/fields";
+import { toOption } from "../../controls/lookOptions";
 import { PremiumSegmentedControl } from "../../controls/PremiumSegmentedControl";
 import { premiumFormFieldTypes, premiumFormFieldVisibilityOptions } from "../contentPresets";
 import { Note } from "../InspectorParts";
@@ -90,9 +91,8 @@ export function QuestionsEditor({ section, onChange }: SectionEditing<"faq">) {
   );
 }
 
-const toOption = <Id extends string>({ id, label }: { id: Id; label: string }) => ({ value: id, label });
-const fieldTypes = premiumFormFieldTypes.map((type) => toOption(type));
-const visibilities = premiumFormFieldVisibilityOptions.map((option) => toOption(option));
+const fieldTypes = premiumFormFieldTypes.map(toOption);
+const visibilities = premiumFormFieldVisibilityOptions.map(toOption);
 
 export function FormEditor({ section, onChange }: SectionEditing<"newsletter">) {
   const { title, text, buttonLabel, formFields } = section.settings;

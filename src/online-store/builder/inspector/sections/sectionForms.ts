@@ -8,7 +8,7 @@ import type { SectionForm, SettingRow } from "./settingRows";
 /** These have parts of their own beside, or in place of, a form. */
 type OwnEditorType = "layout" | "featuredProducts" | "catalog" | "benefits" | "faq" | "newsletter";
 
-export type PlainSectionType = Exclude<PremiumSectionType, OwnEditorType>;
+type PlainSectionType = Exclude<PremiumSectionType, OwnEditorType>;
 
 type SectionForms = {
   readonly [Type in PlainSectionType]: SectionForm<keyof PremiumSectionSettings<Type> & string>;
