@@ -29,7 +29,9 @@ export function keepPublicPremiumDesign(next: PremiumStoreConfig, stored: unknow
   const { builder } = next;
   // Each publication has a version of its own. Older documents have none, and weren't published just now.
   const isPublication = builder?.publish.status === "published" && builder.publish.version !== toText(version);
-  if (builder && isPublication) return { ...next, builder: packPremiumBuilder(builder) };
+  if (builder && isPublication) {
+    return { ...next, builder: packPremiumBuilder(builder), publishedDesign: copyPublicDesign(next, store) };
+  }
   const draft = builder && { ...builder, publish: { ...builder.publish, status: "draft" as const } };
   return {
     ...next,
