@@ -2,14 +2,17 @@ import { rememberPerRecord } from "../runtime/rememberPerRecord";
 import { type Fields, toFields } from "./cloudValues";
 
 /**
- * An online store's settings as buyers get them. Its owner may be working on a new design: until that is published, the
- * settings hold the last published one beside it, as a text.
+ * An online store's settings as buyers get them. The last published design stands in them as a text, beside the one that its
+ * owner is working on: that can be joined with what somebody else saved meanwhile, and the text stays whole.
  */
 export const readPublicDesign = rememberPerRecord((config: Fields): Fields => {
-  const { publishedDesign, builder } = config;
-  const isPublished = toFields(toFields(builder).publish).status === "published";
-  return typeof publishedDesign === "string" && !isPublished ? { ...config, ...parse(publishedDesign) } : config;
+  const { publishedDesign } = config;
+  return typeof publishedDesign === "string" ? { ...config, ...parse(publishedDesign) } : config;
 });
+
+/** Whether buyers still see an earlier design than the stored one. */
+export const isDesignDraft = ({ publishedDesign, builder }: Fields): boolean =>
+  typeof publishedDesign === "string" && toFields(toFields(builder).publish).status !== "published";
 
 /** In place of a design that can't be read any more, buyers see none: the draft is nobody's business. */
 function parse(publishedDesign: string): Fields {

@@ -3,6 +3,7 @@ import { readFields } from "../../../backend/firestore/incomingValues";
 import { encodeFields } from "../../../backend/firestore/values";
 import type { Fields } from "../../core/rules/cloudValues";
 import { getStoreLogoUrl } from "../../core/rules/storeLogo";
+import { layChanges } from "../../store-settings/layChanges";
 import { normalizePremiumBuilder, type PremiumBuilder } from "../builderDocument";
 import { buildPublicPremiumStoreConfig } from "../publicConfig";
 import { normalizePremiumStoreConfig, type PremiumStoreConfig } from "../storeConfig";
@@ -63,6 +64,29 @@ test.each([{ version: "builder-1" }, {}])(
     expect(getPremiumStoreSummary({ premiumStoreConfig }).title).toBe(stored.seo.title);
   },
 );
+
+test("two people save at the same time, and buyers see the design that one of them published", () => {
+  /** The cloud gives members back in an order of its own. */
+  const load = (value: unknown): unknown => {
+    if (Array.isArray(value)) return value.map(load);
+    if (typeof value !== "object" || value === null) return value;
+    return Object.fromEntries(
+      Object.entries(value)
+        .sort()
+        .map(([name, member]) => [name, load(member)]),
+    );
+  };
+  const keep = (config: PremiumStoreConfig, before: Fields) =>
+    load(keepPublicPremiumDesign(config, before, store)) as Fields;
+  const first = keep(publish(designSampleStore()), {});
+  for (const stored of [first, keep(redesign(read(first), "ANTES"), first)]) {
+    const published = keep(publish(redesign(read(stored), "PUBLICADO")), stored);
+    const draft = keep(redesign(read(stored), "BORRADOR"), stored);
+    for (const both of [layChanges(published, stored, draft), layChanges(draft, stored, published)]) {
+      expect(publicText(both)).toBe(publicText(published));
+    }
+  }
+});
 
 test("whether the store is open counts at once, whatever is being designed", () => {
   const saved = keepPublicPremiumDesign(redesign(designSampleStore(), "BORRADOR"), designSampleStore(), store);

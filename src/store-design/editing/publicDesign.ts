@@ -1,5 +1,4 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { readPublicDesign } from "../../core/rules/publicDesign";
 import { toText } from "../../core/rules/text";
 import { normalizePremiumBuilder } from "../builderDocument";
 import { hidePremiumPrivateParts } from "../publicBuilder";
@@ -32,10 +31,11 @@ export function keepPublicPremiumDesign(next: PremiumStoreConfig, stored: unknow
   if (builder && isPublication) {
     return { ...next, builder: packPremiumBuilder(builder), publishedDesign: copyPublicDesign(next, store) };
   }
+  const { publishedDesign } = before;
   const draft = builder && { ...builder, publish: { ...builder.publish, status: "draft" as const } };
   return {
     ...next,
     builder: draft && packPremiumBuilder(draft),
-    publishedDesign: copyPublicDesign(readPublicDesign(before), store),
+    publishedDesign: typeof publishedDesign === "string" ? publishedDesign : copyPublicDesign(before, store),
   };
 }

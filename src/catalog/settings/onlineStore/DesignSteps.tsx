@@ -2,7 +2,7 @@ import type { MouseEvent } from "react";
 import { flushSync } from "react-dom";
 import { toFields } from "../../../core/rules/cloudValues";
 import { hasSameContent } from "../../../core/rules/fingerprint";
-import { readPublicDesign } from "../../../core/rules/publicDesign";
+import { isDesignDraft, readPublicDesign } from "../../../core/rules/publicDesign";
 import { isCatalogBlocked } from "../../../core/rules/storeStatus";
 import { toTimestampMs } from "../../../core/rules/timestamps";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
@@ -15,7 +15,7 @@ type DesignStepsProps = Pick<CatalogBlockProps, "values" | "change" | "store" | 
 export function DesignSteps({ values, change, store, restaurantMode, onOpenCatalog }: DesignStepsProps) {
   const { premiumStoreConfig, catalogEnabled } = values;
   const isSaved = hasSameContent(premiumStoreConfig, toFields(store.premiumStoreConfig));
-  const isDraft = readPublicDesign(premiumStoreConfig) !== premiumStoreConfig;
+  const isDraft = isDesignDraft(premiumStoreConfig);
   const isUnpublished = getPublishedAt(premiumStoreConfig) > (toTimestampMs(store.catalogPublishedAt) ?? 0);
   // What somebody only saved gets to no buyer, whatever else waits to be published.
   const isPublication = isUnpublished && (isSaved || !isDraft);
