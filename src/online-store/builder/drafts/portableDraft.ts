@@ -6,7 +6,7 @@ import type { PremiumStoreConfig } from "../../../store-design/storeConfig";
 import { type PremiumBuilderDraftSummary, summarizePremiumBuilderDraft } from "./draftSummary";
 
 /** The pages of a store as a text that its owner takes to another device or account. */
-export interface PremiumBuilderDraftFile {
+interface PremiumBuilderDraftFile {
   format: typeof PREMIUM_BUILDER_DRAFT_FORMAT;
   version: 1;
   exportedAt: string;
@@ -19,7 +19,7 @@ export const PREMIUM_BUILDER_DRAFT_FORMAT = "quorvi_premium_builder_draft";
 export const MAX_DRAFT_BYTES = 512 * 1_024;
 
 /** Goods, people and secrets have no place in a design. */
-export const PREMIUM_BUILDER_DRAFT_FORBIDDEN_KEYS: ReadonlySet<string> = new Set([
+const PREMIUM_BUILDER_DRAFT_FORBIDDEN_KEYS: ReadonlySet<string> = new Set([
   ...["products", "items", "orders", "clients", "customers"],
   ...["tokens", "secrets", "audit", "authorizationLogs"],
 ]);

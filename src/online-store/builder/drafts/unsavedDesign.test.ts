@@ -2,11 +2,12 @@
 import "fake-indexeddb/auto";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { createStore } from "zustand/vanilla";
+import { workAtOnce } from "../../../core/runtime/slices";
 import { designSampleStore } from "../../../store-design/testing/designStore";
 import { commitDraft, openEditingSession } from "../editingSession";
 import { readKeptDesigns } from "./keptDesigns";
 import { addPremiumRestorePoint, createPremiumRestorePoint, restorePremiumDraft } from "./restorePoints";
-import { addKeptPoints, findLostDesign, keepWhileDesigned } from "./unsavedDesign";
+import { addKeptPoints, findLostDesign, keepWhileDesigned, readKeptPoints } from "./unsavedDesign";
 
 const store = { id: "s1", name: "Luna" };
 const openSession = () => createStore(() => openEditingSession({ store, config: designSampleStore() }));
@@ -32,7 +33,8 @@ test("what a crash cut off is offered when the designer opens again, until it go
   await vi.waitFor(async () => expect((await readNames())[0]?.snapshot.brand.name).toBe("Luna 12"));
 
   const { restorePoints, savedDraft } = openSession().getState();
-  const points = addKeptPoints(restorePoints, await readKeptDesigns("crash"), store);
+  const kept = workAtOnce(readKeptPoints(await readKeptDesigns("crash"), store));
+  const points = addKeptPoints(restorePoints, kept, store);
   const lost = findLostDesign(points, savedDraft);
   expect(lost).toMatchObject({ label: "Cambios sin guardar", snapshot: { brand: { name: "Luna 12" } } });
   const restored = restorePremiumDraft(points, lost?.id, savedDraft, store);

@@ -1,6 +1,7 @@
 import type { StoreApi } from "zustand/vanilla";
 import { toTimestampMs } from "../../../core/rules/timestamps";
 import { onPageHide } from "../../../core/runtime/pageHide";
+import type { SlicedWork } from "../../../core/runtime/slices";
 import type { PremiumStoreConfig } from "../../../store-design/storeConfig";
 import { type EditingSession, isDraftChanged } from "../editingSession";
 import { forgetKeptDesign, keepDesign, keepDesignAtOnce } from "./keptDesigns";
@@ -51,10 +52,23 @@ export function keepWhileDesigned(session: StoreApi<EditingSession>, historyKey:
   };
 }
 
+/** Each may be a large design, and whoever has just opened the designer begins to work meanwhile. */
+export function* readKeptPoints(
+  kept: readonly unknown[],
+  store: EditingSession["store"],
+): SlicedWork<PremiumRestorePoint[]> {
+  const points: PremiumRestorePoint[] = [];
+  for (const design of kept) {
+    points.push(...normalizePremiumRestorePoints([design], store));
+    yield;
+  }
+  return points;
+}
+
 /** With those from the device's database, which come a moment after the designer has opened. */
 export function addKeptPoints(
   points: readonly PremiumRestorePoint[],
-  kept: readonly unknown[],
+  kept: readonly PremiumRestorePoint[],
   store: EditingSession["store"],
 ): PremiumRestorePoint[] {
   const all = normalizePremiumRestorePoints([...points, ...kept], store, points.length + kept.length);

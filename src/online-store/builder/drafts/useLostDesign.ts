@@ -1,9 +1,10 @@
 import { useEffect, useState } from "react";
 import type { StoreApi } from "zustand/vanilla";
+import { finishInSlices } from "../../../core/runtime/slices";
 import type { EditingSession } from "../editingSession";
 import { getPremiumBuilderHistoryKey, type PremiumHistoryScope, readKeptDesigns } from "./keptDesigns";
 import type { PremiumRestorePoint } from "./restorePoints";
-import { addKeptPoints, findLostDesign, keepWhileDesigned } from "./unsavedDesign";
+import { addKeptPoints, findLostDesign, keepWhileDesigned, readKeptPoints } from "./unsavedDesign";
 
 interface LostDesign {
   /** What was designed on this device last and never saved; until the owner has decided about it. */
@@ -17,14 +18,16 @@ export function useLostDesign(session: StoreApi<EditingSession>, scope: PremiumH
   const [lost, setLost] = useState<PremiumRestorePoint>();
   useEffect(() => {
     let isOpen = true;
-    const take = (kept: readonly unknown[]) => {
+    const take = (kept: readonly PremiumRestorePoint[]) => {
       if (!isOpen) return;
       const { restorePoints, savedDraft, store } = session.getState();
       const points = addKeptPoints(restorePoints, kept, store);
       session.setState({ restorePoints: points });
       setLost(findLostDesign(points, savedDraft));
     };
-    readKeptDesigns(historyKey).then(take, () => take([]));
+    readKeptDesigns(historyKey)
+      .then((kept) => finishInSlices(readKeptPoints(kept, session.getState().store)))
+      .then(take, () => take([]));
     const stopKeeping = keepWhileDesigned(session, historyKey);
     return () => {
       isOpen = false;
