@@ -6,9 +6,9 @@ import {
   previewPremiumPageTemplate,
 } from "../../../store-design/templates/applyPageTemplate";
 import { QuorviPrimaryButton } from "../../../ui/controls/QuorviButtons";
-import { premiumSectionTypeIcons } from "../builderTables";
 import { PanelButton } from "../controls/PanelButton";
 import { PanelCard, PanelFigure } from "../controls/panelParts";
+import { SectionSummary } from "../controls/SectionSummary";
 
 interface PageTemplatesProps {
   builder: PremiumBuilder;
@@ -104,22 +104,11 @@ function TemplatePreview({ preview, onCancel, onApply }: TemplatePreviewProps) {
         <p className="line-clamp-2">{seo.description || "Sin descripcion"}</p>
       </div>
       <ol data-premium-builder-page-preset-preview-sections="true" className="flex flex-col gap-2">
-        {sections.map(({ id: sectionId, type, label, order, mode }) => {
-          const Icon = premiumSectionTypeIcons[type];
-          return (
-            <li key={`${order}-${sectionId}`} className="flex items-start gap-2">
-              <Icon size={16} aria-hidden className="mt-0.5 shrink-0 text-muted" />
-              <span className="min-w-0">
-                <span className="block text-small">
-                  {order}. {label}
-                </span>
-                <span className="block text-caption text-muted">
-                  {type} - {mode === "new" ? "nuevo" : "existente"}
-                </span>
-              </span>
-            </li>
-          );
-        })}
+        {sections.map(({ id: sectionId, type, label, order, mode }) => (
+          <li key={`${order}-${sectionId}`}>
+            <SectionSummary type={type} order={order} name={label} note={mode === "new" ? "nuevo" : "existente"} />
+          </li>
+        ))}
       </ol>
       <div className="grid grid-cols-2 gap-2">
         <PanelButton data-premium-builder-cancel-page-preset-preview="true" onClick={onCancel}>

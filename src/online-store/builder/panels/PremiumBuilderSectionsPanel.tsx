@@ -3,8 +3,9 @@ import { type DragEvent, type KeyboardEvent, useState } from "react";
 import type { PremiumBuilder } from "../../../store-design/builderDocument";
 import { getPremiumSectionLabel, type PremiumBuilderSection } from "../../../store-design/builderSection";
 import { listPremiumPageSections } from "../../../store-design/documentPages";
-import { premiumSectionTypeIcons } from "../builderTables";
+import { buildPremiumCanvasSectionActions } from "../canvas/sectionActions";
 import { PanelHead } from "../controls/panelParts";
+import { SectionSummary } from "../controls/SectionSummary";
 import { SmallIconButton } from "../controls/SmallIconButton";
 
 interface PremiumBuilderSectionsPanelProps {
@@ -12,7 +13,7 @@ interface PremiumBuilderSectionsPanelProps {
   selectedId: string;
   onSelect: (sectionId: string) => void;
   onToggle: (sectionId: string) => void;
-  onReorder: (sectionId: string, offset: -1 | 1) => void;
+  onReorder: (sectionId: string, offset: number) => void;
   onDrop: (sectionId: string, targetId: string, position: "before") => void;
   onDuplicate: (sectionId: string) => void;
   onRemove: (sectionId: string) => void;
@@ -22,6 +23,7 @@ interface PremiumBuilderSectionsPanelProps {
 export function PremiumBuilderSectionsPanel({ builder, ...handlers }: PremiumBuilderSectionsPanelProps) {
   const [draggedId, setDraggedId] = useState("");
   const sections = listPremiumPageSections(builder);
+  const sectionIds = sections.map(({ id }) => id);
   return (
     <div className="flex flex-col gap-4 p-4">
       <PanelHead
@@ -36,13 +38,12 @@ export function PremiumBuilderSectionsPanel({ builder, ...handlers }: PremiumBui
         data-premium-builder-layers="true"
         className="flex flex-col gap-1"
       >
-        {sections.map((section, place) => (
+        {sections.map((section) => (
           <SectionRow
             key={section.id}
             {...handlers}
             section={section}
-            isFirst={place === 0}
-            isLast={place === sections.length - 1}
+            sectionIds={sectionIds}
             draggedId={draggedId}
             onDrag={setDraggedId}
           />
@@ -64,19 +65,23 @@ function moveToRow(event: KeyboardEvent<HTMLElement>): void {
 
 interface SectionRowProps extends Omit<PremiumBuilderSectionsPanelProps, "builder"> {
   section: PremiumBuilderSection;
-  isFirst: boolean;
-  isLast: boolean;
+  /** Of the page, from top to bottom. */
+  sectionIds: readonly string[];
   /** Empty while none is dragged. */
   draggedId: string;
   onDrag: (sectionId: string) => void;
 }
 
 function SectionRow(props: SectionRowProps) {
-  const { section, selectedId, isFirst, isLast, draggedId, onDrag } = props;
-  const { onSelect, onToggle, onReorder, onDrop, onDuplicate, onRemove } = props;
+  const { section, selectedId, sectionIds, draggedId, onDrag } = props;
+  const { onSelect, onToggle, onDrop } = props;
+  const actions = buildPremiumCanvasSectionActions(section, sectionIds, {
+    onSectionMove: props.onReorder,
+    onSectionDuplicate: props.onDuplicate,
+    onSectionRemove: props.onRemove,
+  });
   const { id, type, locked, visible } = section;
   const label = getPremiumSectionLabel(section);
-  const Icon = premiumSectionTypeIcons[type];
   const takesDrop = !locked && draggedId !== "" && draggedId !== id;
   const isSelected = id === selectedId;
   const startDrag = ({ dataTransfer }: DragEvent) => {
@@ -108,13 +113,9 @@ function SectionRow(props: SectionRowProps) {
         type="button"
         aria-label={`Editar ${label}`}
         onClick={() => onSelect(id)}
-        className={`flex min-h-11 w-full items-center gap-2.5 px-2.5 py-1 text-left ${visible ? "" : "opacity-50"}`}
+        className={`flex min-h-11 w-full items-center px-2.5 py-1 text-left ${visible ? "" : "opacity-50"}`}
       >
-        <Icon size={17} aria-hidden className="shrink-0 text-muted" />
-        <span className="min-w-0">
-          <span className="block truncate font-medium text-small">{label}</span>
-          <span className="block text-caption text-muted">{visible ? type : `${type} · oculta`}</span>
-        </span>
+        <SectionSummary type={type} name={label} note={visible ? undefined : "oculta"} />
       </button>
       {/* Only of the chosen row: a press that is to choose another one must not hide or remove it. */}
       <div
@@ -125,22 +126,15 @@ function SectionRow(props: SectionRowProps) {
           name={visible ? "Ocultar seccion" : "Mostrar seccion"}
           onClick={() => onToggle(id)}
         />
-        <SmallIconButton
-          icon={ArrowUp}
-          name="Mover arriba"
-          disabled={locked || isFirst}
-          onClick={() => onReorder(id, -1)}
-        />
+        <SmallIconButton icon={ArrowUp} name="Mover arriba" disabled={!actions.canMoveUp} onClick={actions.onMoveUp} />
         <SmallIconButton
           icon={ArrowDown}
           name="Mover abajo"
-          disabled={locked || isLast}
-          onClick={() => onReorder(id, 1)}
+          disabled={!actions.canMoveDown}
+          onClick={actions.onMoveDown}
         />
-        {!locked && <SmallIconButton icon={Copy} name="Duplicar seccion" onClick={() => onDuplicate(id)} />}
-        {!locked && id !== "catalog" && (
-          <SmallIconButton icon={Trash2} name="Eliminar seccion" onClick={() => onRemove(id)} />
-        )}
+        {actions.canDuplicate && <SmallIconButton icon={Copy} name="Duplicar seccion" onClick={actions.onDuplicate} />}
+        {actions.canRemove && <SmallIconButton icon={Trash2} name="Eliminar seccion" onClick={actions.onRemove} />}
       </div>
     </div>
   );

@@ -9,8 +9,8 @@ import {
 } from "../../../store-design/templates/sectionPacks";
 import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import { createBuilderMatcher } from "../builderSearch";
-import { premiumSectionTypeIcons } from "../builderTables";
 import { PanelButton } from "../controls/PanelButton";
+import { SectionSummary } from "../controls/SectionSummary";
 import { Note } from "../inspector/InspectorParts";
 import { TrayBlock, TrayChip } from "./TrayParts";
 
@@ -121,20 +121,11 @@ function PackPreview({ pack, onClose, onInsert }: PackPreviewProps) {
         <p className="text-caption text-muted">{description}</p>
       </div>
       <ol data-premium-builder-pack-preview-sections="true" className="flex flex-wrap gap-2">
-        {sections.map((section, place) => {
-          const Icon = premiumSectionTypeIcons[section.type];
-          return (
-            <li key={section.id} className="flex items-start gap-2 rounded-control bg-surface px-2.5 py-1.5">
-              <Icon size={16} className="mt-0.5 shrink-0 text-muted" aria-hidden />
-              <span>
-                <span className="block text-small">
-                  {place + 1}. {section.name}
-                </span>
-                <span className="text-caption text-muted">{section.type}</span>
-              </span>
-            </li>
-          );
-        })}
+        {sections.map((section, place) => (
+          <li key={section.id} className="min-w-0 rounded-control bg-surface px-2.5 py-1.5">
+            <SectionSummary type={section.type} order={place + 1} name={section.name} />
+          </li>
+        ))}
       </ol>
       <div className="flex gap-1.5">
         <PanelButton onClick={onClose} data-premium-builder-cancel-pack-preview="true">

@@ -75,6 +75,9 @@ test("the list of sections offers for each what can be done with it, and goes fr
   expect(listButtons("catalog")).toEqual([...moves, "Duplicar seccion"]);
   expect(listButtons("faq")).toEqual([...moves, "Duplicar seccion", "Eliminar seccion"]);
   expect(find('[role="tree"] [aria-selected="true"]')).toBe(findRow("hero"));
+  const canGoUp = (id: string) =>
+    !findRow(id).querySelector<HTMLButtonElement>('[aria-label="Mover arriba"]')?.disabled;
+  expect(["header", "announcement", "hero"].map(canGoUp)).toEqual([false, false, true]);
 
   const press = (key: string) =>
     act(() => document.activeElement?.dispatchEvent(new KeyboardEvent("keydown", { key, bubbles: true })));

@@ -1,8 +1,7 @@
-import { premiumSectionTypeLabels } from "../../../store-design/sectionTypes";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
-import { premiumSectionTypeIcons } from "../builderTables";
 import { PanelCard, PanelFigure } from "../controls/panelParts";
+import { SectionSummary } from "../controls/SectionSummary";
 import { PaletteSwatches } from "./PaletteSwatches";
 import type { PremiumTemplatePreview } from "./previewTemplate";
 
@@ -70,21 +69,12 @@ export function TemplatePreviewCard({ preview, onCancel, onApply }: TemplatePrev
         text={`Cambia ${changedLooks.join(", ") || "solo la organizacion de bloques"}. El estado queda en borrador.`}
         aside={<PaletteSwatches palette={preview.palette} />}
       />
-      <ol className="flex flex-col gap-1.5 text-small">
-        {preview.proposedSections.slice(0, MOST_SECTIONS).map(({ id, type, label, order }) => {
-          const Icon = premiumSectionTypeIcons[type];
-          return (
-            <li key={id} className="flex items-center gap-2">
-              <Icon size={15} className="shrink-0 text-muted" aria-hidden />
-              <span className="min-w-0">
-                {order}. {label}
-                {label !== premiumSectionTypeLabels[type] && (
-                  <span className="block text-caption text-muted">{premiumSectionTypeLabels[type]}</span>
-                )}
-              </span>
-            </li>
-          );
-        })}
+      <ol className="flex flex-col gap-1.5">
+        {preview.proposedSections.slice(0, MOST_SECTIONS).map(({ id, type, label, order }) => (
+          <li key={id}>
+            <SectionSummary type={type} order={order} name={label} />
+          </li>
+        ))}
       </ol>
       <p className="text-caption text-muted">
         No publica, no indexa y no escribe remoto hasta que guardes/publices desde el flujo normal.
