@@ -4,6 +4,7 @@ import { ProgressiveImage } from "../../../catalog/photos/ProgressiveImage";
 import { getStoreMediaUploadErrorMessage } from "../../../core/backend/storeMedia";
 import { sanitizeImageSource } from "../../../core/rules/safeAddresses";
 import { LONGEST_IMAGE_ADDRESS } from "../../../store-design/imageFraming";
+import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import { useFileChooser } from "../../../ui/controls/useFileChooser";
 import { PremiumTextInput } from "../controls/fields";
 import { PanelButton } from "../controls/PanelButton";
@@ -92,7 +93,7 @@ function ImageUploadField({
         <span aria-hidden className="font-medium text-small">
           {label}
         </span>
-        {size && <span className="rounded-full bg-surface-2 px-2 text-caption tabular-nums">{size}</span>}
+        {size && <QuorviStatusBadge label={size} />}
       </div>
       <p className="text-caption text-muted">Quorvi optimiza la imagen antes de subirla.</p>
       <div className="mt-2 flex gap-2">

@@ -5,6 +5,7 @@ import {
   type PremiumLayoutNode,
   type PremiumLayoutTree,
 } from "../../../store-design/layoutTree";
+import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import type { SectionEditing } from "../inspector/sections/sectionEditing";
 import { LayoutNodeInspector, type LayoutNodePatch } from "./LayoutNodeInspector";
 import { LayoutToolbar } from "./LayoutToolbar";
@@ -118,9 +119,7 @@ export function PremiumLayoutEditor(props: PremiumLayoutEditorProps) {
             Arrastra o usa Alt + flechas para reorganizar.
           </p>
         </div>
-        <span title="Nodos" className="rounded-full bg-surface-2 px-2 py-0.5 text-caption tabular-nums">
-          {listPremiumLayoutNodes(tree).length}
-        </span>
+        <QuorviStatusBadge title="Nodos" label={listPremiumLayoutNodes(tree).length} />
       </header>
       <LayoutToolbar disabled={disabled} onAdd={add} />
       <div
