@@ -184,6 +184,13 @@ test("a kit's and a template's footer columns of one title are one", () => {
   expect(others.map(({ title }) => title)).toEqual(["Tienda"]);
 });
 
+test.each(premiumStoreTemplates)("the footer of $id has one word for each place", ({ id }) => {
+  const links = apply(newStore, id).navigation.footerColumns.flatMap((column) => column.links);
+  const words = new Set(links.map(({ label }) => label));
+  const places = new Set(links.map(({ targetPageId, targetSectionId }) => `${targetPageId} ${targetSectionId}`));
+  expect([...words]).toHaveLength(places.size);
+});
+
 test("links open what they name", () => {
   for (const { id } of premiumStoreTemplates) {
     const changed = apply(newStore, id);

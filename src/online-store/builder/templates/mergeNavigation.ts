@@ -20,12 +20,23 @@ export function mergeTemplateNavigation(
 ): TemplateNavigation {
   const { headerLinks, footerColumns } = buildSiteKitNavigation(kit);
   const offeredLinks = [...headerLinks, ...(template.navigation?.headerLinks ?? [])];
-  const offeredColumns = joinColumns([...footerColumns, ...(template.navigation?.footerColumns ?? [])]);
+  const offeredColumns = joinColumns(nameOnce([...footerColumns, ...(template.navigation?.footerColumns ?? [])]));
   const ownColumns = current.footerColumns.flatMap((column) => keepOwnLinks(column, offeredColumns) ?? []);
   return {
     headerLinks: mergeEntries(offeredLinks, current.headerLinks.filter(isOwn), MAX_HEADER_LINKS),
     footerColumns: mergeEntries(offeredColumns, ownColumns, MAX_FOOTER_COLUMNS),
   };
+}
+
+/** A place has one word in the whole footer, the first: buyers see its columns as one list. */
+function nameOnce(columns: readonly TemplateColumn[]): TemplateColumn[] {
+  const words = new Map<string, string>();
+  const isFirstWord = ({ label, targetPageId, targetSectionId = "" }: TemplateLink) => {
+    const place = `${targetPageId} ${targetSectionId}`;
+    if (!words.has(place)) words.set(place, label);
+    return words.get(place) === label;
+  };
+  return columns.map((column) => ({ ...column, links: column.links.filter(isFirstWord) }));
 }
 
 /** Two columns of one title are one. */

@@ -53,7 +53,7 @@ export const editorialAutor: PremiumStoreTemplate = {
         title: "Viste a tu manera",
         subtitle: "Piezas con carácter, para quien no se viste como todo el mundo.",
         primaryCta: "Ver la colección",
-        secondaryCta: "Nuestra historia",
+        secondaryCta: "Pedir consejo",
         layout: "editorial",
         animation: "zoom",
       },
