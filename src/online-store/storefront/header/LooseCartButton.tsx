@@ -1,3 +1,4 @@
+import { useEffect, useRef, useState } from "react";
 import type { PremiumBuilderSection } from "../../../store-design/builderSection";
 import { getStandInClasses } from "../builderSections/SectionFrame";
 import { CartButton, type CartButtonProps } from "./CartButton";
@@ -7,15 +8,35 @@ interface LooseCartButtonProps extends Omit<CartButtonProps, "className"> {
   header?: PremiumBuilderSection<"header">;
 }
 
-/** Whoever has something in the cart can order it, also where the owner has hidden the header, or the cart in it. */
+/**
+ * Whoever has something in the cart can order it, also where the owner has hidden the header, or the cart in it, and far below
+ * a header that goes with the page.
+ */
 export function LooseCartButton({ header, ...cart }: LooseCartButtonProps) {
+  const [isPastHeader, setIsPastHeader] = useState(false);
   if (!header || cart.cartCount === 0) return null;
-  const isEverywhere = !header.visible || !header.settings.cartVisible;
+  const isEverywhere = isPastHeader || !header.visible || !header.settings.cartVisible;
   const devices = isEverywhere ? "" : getStandInClasses(header.responsive);
-  if (devices === undefined) return null;
   return (
-    <div className={`fixed right-4 bottom-[calc(1rem+env(safe-area-inset-bottom))] z-40 ${devices}`}>
-      <CartButton {...cart} className="bg-(--premium-primary) text-(--premium-primary-contrast) shadow-lg" />
-    </div>
+    <>
+      {!header.settings.sticky && <HeaderPlace onPass={setIsPastHeader} />}
+      {devices !== undefined && (
+        <div className={`fixed right-4 bottom-[calc(1rem+env(safe-area-inset-bottom))] z-40 ${devices}`}>
+          <CartButton {...cart} className="bg-(--premium-primary) text-(--premium-primary-contrast) shadow-lg" />
+        </div>
+      )}
+    </>
   );
+}
+
+/** As high as a header with its announcement, at the page's beginning. Tells whether the buyer has scrolled past it. */
+function HeaderPlace({ onPass }: { onPass: (isPast: boolean) => void }) {
+  const place = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    if (!place.current) return;
+    const observer = new IntersectionObserver((changes) => onPass(changes.at(-1)?.isIntersecting === false));
+    observer.observe(place.current);
+    return () => observer.disconnect();
+  }, [onPass]);
+  return <div ref={place} aria-hidden className="pointer-events-none absolute top-0 left-0 h-32 w-px" />;
 }

@@ -120,3 +120,28 @@ test.each([
   show(<LooseCartButton onOpenCart={onOpenCart} restaurantMode={restaurantMode} header={shown} cartCount={0} />);
   expect(document.querySelector("button")).toBeNull();
 });
+
+test("below a header that goes with the page, a buyer's cart is in reach until they are back at the top", () => {
+  let scroll: (isHeaderInSight: boolean) => void = () => {};
+  vi.stubGlobal(
+    "IntersectionObserver",
+    class {
+      constructor(tell: (changes: { isIntersecting: boolean }[]) => void) {
+        scroll = (isIntersecting) => act(() => tell([{ isIntersecting }]));
+      }
+      observe() {}
+      disconnect() {}
+    },
+  );
+  const loose = normalizePremiumBuilderSection({ type: "header", settings: { sticky: false } });
+  const { onOpenCart, restaurantMode } = header;
+  const section = loose as PremiumBuilderSection<"header">;
+  show(<LooseCartButton onOpenCart={onOpenCart} restaurantMode={restaurantMode} header={section} cartCount={1} />);
+  expect(document.querySelector("button")).toBeNull();
+  scroll(false);
+  click(findButton("Abrir carrito"));
+  expect(onOpenCart).toHaveBeenCalledOnce();
+  scroll(true);
+  expect(document.querySelector("button")).toBeNull();
+  vi.unstubAllGlobals();
+});
