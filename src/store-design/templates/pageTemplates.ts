@@ -112,7 +112,7 @@ export const premiumPageTemplates: readonly PremiumPageTemplate[] = [
           items: [
             { title: "Atencion directa", text: "Respuestas claras antes y despues de la compra." },
             { title: "Producto curado", text: "Seleccion visual y organizada para decidir mejor." },
-            { title: "Pedido seguro", text: "Flujo conectado a Quorvi y gestionado por la tienda." },
+            { title: "Pedido seguro", text: "Tu pedido queda registrado y la tienda te lo confirma." },
           ],
         },
       },

@@ -55,7 +55,7 @@ export const comercioModerno: PremiumStoreTemplate = {
           {
             id: "disponible",
             title: "Sabes si lo hay",
-            text: "El inventario está conectado a Quorvi y se actualiza solo.",
+            text: "El inventario se actualiza con cada venta.",
           },
           { id: "precio", title: "El precio que ves", text: "Es el mismo que pagas. El envío te lo decimos antes." },
           { id: "entrega", title: "Entrega acordada", text: "Tú escoges si lo recoges o te lo llevamos." },

@@ -28,7 +28,11 @@ export const tecnologia: PremiumStoreTemplate = {
         items: [
           { id: "compatible", title: "Compatibilidad confirmada", text: "Revisamos tu modelo antes de despachar." },
           { id: "probado", title: "Revisado al despachar", text: "Miramos que vaya completo y en buen estado." },
-          { id: "inventario", title: "Inventario al día", text: "Lo actualizamos con Quorvi: lo que ves, lo tenemos." },
+          {
+            id: "inventario",
+            title: "Inventario al día",
+            text: "Lo actualizamos con cada venta: lo que ves, lo tenemos.",
+          },
           { id: "respaldo", title: "Alguien responde", text: "Si algo falla, escribes aquí y te atiende la tienda." },
         ],
       },

@@ -63,7 +63,7 @@ export const vanguardiaInmersiva: PremiumStoreTemplate = {
         items: [
           { id: "seleccion", title: "Escogido uno por uno", text: "Nada está aquí por llenar espacio." },
           { id: "directo", title: "Hablas con la tienda", text: "Sin intermediarios ni respuestas de robot." },
-          { id: "disponible", title: "Disponible de verdad", text: "El inventario está conectado a Quorvi." },
+          { id: "disponible", title: "Disponible de verdad", text: "Lo que ves está en la tienda, listo para ti." },
           { id: "empaque", title: "Entrega con cuidado", text: "Acordamos contigo cómo y cuándo llega." },
         ],
       },

@@ -70,7 +70,7 @@ export const vitrinaInstitucional: PremiumStoreTemplate = {
         items: [
           { id: "informacion", title: "Información completa", text: "Precio, condiciones y entrega antes de decidir." },
           { id: "personas", title: "Atención por personas", text: "Te responde alguien que conoce el producto." },
-          { id: "pedido", title: "Pedido con registro", text: "Queda guardado en Quorvi, con fecha y detalle." },
+          { id: "pedido", title: "Pedido con registro", text: "Queda guardado, con fecha y detalle." },
           { id: "respaldo", title: "Respaldo después", text: "Si algo no salió bien, lo revisamos contigo." },
         ],
       },

@@ -55,7 +55,7 @@ export const vitrinaOrganizada: PremiumStoreTemplate = {
           {
             id: "inventario",
             title: "Existencias reales",
-            text: "Quorvi descuenta cada venta, así no pides lo que no hay.",
+            text: "Descontamos cada venta al instante: no pides lo que no hay.",
           },
           {
             id: "cantidad",
