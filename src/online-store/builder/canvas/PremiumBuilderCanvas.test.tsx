@@ -9,6 +9,8 @@ import { click, find, findButton, prepareTestPage } from "../../../ui/controls/t
 import { BenefitsSection } from "../../storefront/builderSections/BenefitsSection";
 import { PremiumBuilderCanvas } from "./PremiumBuilderCanvas";
 
+/** The first store also loads the code of all sections. */
+const BUSY = { timeout: 10_000 };
 const show = prepareTestPage();
 
 vi.mock(import("../../storefront/builderSections/BenefitsSection"), async (load) => {
@@ -72,14 +74,10 @@ async function open({ builder = sample, selectedId = "", previewMode, ...more }:
     );
   draw(builder);
   const frame = find<HTMLIFrameElement>("iframe");
-  // The first store also loads the code of all sections, which takes a busy machine more than a second.
-  await vi.waitFor(
-    async () => {
-      await act(async () => {});
-      expect(frame.contentDocument?.querySelector("main")).not.toBeNull();
-    },
-    { timeout: 10_000 },
-  );
+  await vi.waitFor(async () => {
+    await act(async () => {});
+    expect(frame.contentDocument?.querySelector("main")).not.toBeNull();
+  }, BUSY);
   const pick = (selector: string) => {
     const found = frame.contentDocument?.querySelector<HTMLElement>(selector);
     if (!found) throw new Error(`Nothing on the canvas is ${selector}`);
@@ -193,7 +191,7 @@ test("a restaurant's owner sees what its guests read below the cover, and what e
   const restaurant = { enabled: true, location: { address: "Carrera 10 # 20-30" } };
   const builder = change("benefits", { responsive: { mobile: { columns: 2, maxWidth: 340 } } });
   const { pick } = await open({ builder, store: { businessType: "restaurant" }, settings: { restaurant } });
-  await vi.waitFor(() => expect(pick("main > [inert]").textContent).toContain("Carrera 10 # 20-30"));
+  await vi.waitFor(() => expect(pick("main > [inert]").textContent).toContain("Carrera 10 # 20-30"), BUSY);
   const { classList, style } = pick(SECTION("benefits"));
   expect([...classList]).toContain("premium-mobile-columns");
   expect(["columns", "width"].map((name) => style.getPropertyValue(`--premium-mobile-${name}`))).toEqual([
