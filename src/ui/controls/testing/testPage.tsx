@@ -1,6 +1,6 @@
 import { act, type ReactNode, StrictMode } from "react";
 import { createRoot, type Root } from "react-dom/client";
-import { afterEach, beforeEach, vi } from "vitest";
+import { afterAll, afterEach, beforeEach, vi } from "vitest";
 
 /** Gives each test of a file an empty page, and returns what draws on it. */
 export function prepareTestPage(): (page: ReactNode) => void {
@@ -18,6 +18,8 @@ export function prepareTestPage(): (page: ReactNode) => void {
     vi.unstubAllGlobals();
     vi.restoreAllMocks();
   });
+  // The next file runs in the same process, and would read them.
+  afterAll(() => void vi.unstubAllEnvs());
   return (page) => act(() => root.render(<StrictMode>{page}</StrictMode>));
 }
 
