@@ -1,8 +1,8 @@
 import { notificationDispatchCallableNames } from "../../src/core/backend/notificationDispatchClient";
 import { buildNotificationDispatchPayload } from "../../src/core/backend/notificationPayload";
 import { redactPushText } from "../../src/notifications/noticeText";
-import { ServiceError } from "../errors";
 import type { CallableFunction, FunctionGroup } from "../functionCall";
+import { requireMaker } from "../makers";
 import { readText } from "../plainData";
 import { storeAccessRefused } from "../plainDocuments";
 import { sendPush } from "../pushes";
@@ -22,10 +22,7 @@ export const notificationFunctions: FunctionGroup = {
 
   /** The makers try the whole way to a device of their own. */
   notificationSendDeveloperTestPush(request, call) {
-    const { uid, email = "" } = call.requireCaller();
-    if (!listDeveloperEmails().includes(email.toLowerCase())) {
-      throw new ServiceError("PERMISSION_DENIED", "Solo los desarrolladores autorizados pueden enviar esta prueba.");
-    }
+    const { uid } = requireMaker(call, "Solo los desarrolladores autorizados pueden enviar esta prueba.");
     const tokenId = readText(request, "tokenId");
     const device = tokenId ? call.accountDocuments(uid).get("notification_tokens", tokenId) : undefined;
     const token = device?.enabled === true && device.userId === uid ? readText(device, "token") : "";
@@ -38,8 +35,3 @@ export const notificationFunctions: FunctionGroup = {
     return { ok: true, tokenCount: 1, successCount: 1, failureCount: 0 };
   },
 };
-
-/** The same setting that the site is built with. */
-function listDeveloperEmails(): string[] {
-  return (process.env.VITE_DEVELOPER_EMAILS ?? "").split(",").flatMap((email) => email.trim().toLowerCase() || []);
-}

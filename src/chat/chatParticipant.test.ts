@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { buildChatParticipant, getChatMessagePreview } from "./chatParticipant";
+import { buildChatParticipant } from "./chatParticipant";
 
 const restaurant = { businessType: "restaurant", restaurant: { enabled: true } };
 
@@ -31,16 +31,4 @@ test("what a profile doesn't say comes from the conversation", () => {
     createdAt: "",
     updatedAt: "2026-05-02",
   });
-});
-
-test.each([
-  { message: { type: "image", viewOnce: true }, preview: "Foto (1 vez)" },
-  { message: { type: "image", text: "mira" }, preview: "Foto" },
-  { message: { type: "audio" }, preview: "Nota de voz" },
-  { message: { type: "file", fileName: "lista.pdf" }, preview: "lista.pdf" },
-  { message: { type: "file" }, preview: "Archivo" },
-  { message: { text: "Hola" }, preview: "Hola" },
-  { message: null, preview: "" },
-])("the list shows $message as '$preview'", ({ message, preview }) => {
-  expect(getChatMessagePreview(message)).toBe(preview);
 });

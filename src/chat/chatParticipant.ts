@@ -3,7 +3,7 @@ import { getRestaurantRoleLabel, isRestaurantModeEnabled, type RestaurantStore }
 import { toText } from "../core/rules/text";
 
 /** Somebody in a conversation, as it shows them. What isn't known is empty. */
-interface ChatParticipant {
+export interface ChatUser {
   id: string;
   name: string;
   /** As people call it: "Cajero". */
@@ -16,19 +16,21 @@ interface ChatParticipant {
   lastSeenAt: string;
   createdAt: string;
   updatedAt: string;
+  /** Stands in place of what the times tell about whether they are there: "Disponible". */
+  status?: string;
 }
 
 /** A team profile with what its owner adds for the chats. */
 type ChatProfile = Partial<TeamProfile> &
-  Partial<Pick<ChatParticipant, "email" | "phone" | "bio" | "bubbleColor" | "lastSeenAt">>;
+  Partial<Pick<ChatUser, "email" | "phone" | "bio" | "bubbleColor" | "lastSeenAt">>;
 
 /** The fallback is what the conversation itself remembers, for profiles that are gone. */
 export function buildChatParticipant(
   profile: ChatProfile | null | undefined,
-  fallback: Partial<ChatParticipant> = {},
+  fallback: Partial<ChatUser> = {},
   store?: RestaurantStore | null,
-): ChatParticipant {
-  const read = (field: keyof ChatProfile & keyof ChatParticipant) => toText(profile?.[field] || fallback[field]);
+): ChatUser {
+  const read = (field: keyof ChatProfile & keyof ChatUser) => toText(profile?.[field] || fallback[field]);
   return {
     id: read("id"),
     name: read("name") || "Usuario",
@@ -48,26 +50,4 @@ function getRoleLabel(profile: ChatProfile | null | undefined, store?: Restauran
   if (!profile) return "";
   const isKnown = ["master", "seller", "sales"].includes(profile.role ?? "");
   return isKnown || isRestaurantModeEnabled(store) ? getRestaurantRoleLabel(profile.role, store) : "";
-}
-
-interface PreviewedMessage {
-  type?: string;
-  text?: string;
-  fileName?: string;
-  /** The photo goes once it was looked at. */
-  viewOnce?: boolean;
-}
-
-/** One line of a conversation for the list of them all. */
-export function getChatMessagePreview(message: PreviewedMessage | null | undefined): string {
-  switch (message?.type) {
-    case "image":
-      return message.viewOnce ? "Foto (1 vez)" : "Foto";
-    case "audio":
-      return "Nota de voz";
-    case "file":
-      return message.fileName || "Archivo";
-    default:
-      return message?.text ?? "";
-  }
 }

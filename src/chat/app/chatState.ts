@@ -1,0 +1,204 @@
+import { createContext, useContext } from "react";
+import { useStore } from "zustand";
+import { createStore, type StoreApi } from "zustand/vanilla";
+import type { ChatUser } from "../chatParticipant";
+import type { ChatMessage } from "../records/chatMessage";
+import { type ChatThread, sortThreads } from "../records/chatThread";
+import { type ChatFeatures, type ChatHost, defaultChatFeatures, defaultChatHost, type OwnDetails } from "./chatHost";
+import { applyChatRetention } from "./retention";
+
+/** What can lie open over the chat, each with what it shows. `chatLayers` tells in which order they close. */
+export interface ChatOverlays {
+  mainMenu: true;
+  /** The conversation's own menu. */
+  activeChatMenu: true;
+  attachMenu: true;
+  messageDateSearch: { date: string };
+  messageSearch: { query: string; position: number };
+  messageContextMenu: { message: ChatMessage; x: number; y: number };
+  /** The message whose text is to be selected. */
+  selectableMessage: ChatMessage;
+  /** A photo over the whole screen, as its address. */
+  viewOnceImage: string;
+  /** The message whose reactions are listed. */
+  reactions: ChatMessage;
+  forwardedMessage: ChatMessage;
+  chatInfo: { tab: "members" | "media" | "files" | "saved" };
+  profile: { user: ChatUser; isEditing: boolean };
+  newChatModal: "direct" | "group";
+  /** The message that the next one answers. */
+  reply: ChatMessage;
+  editMessage: ChatMessage;
+}
+
+/** What follows from the host's words, and from what the person changed of themselves on this screen. */
+interface People {
+  host: ChatHost;
+  ownDetails: OwnDetails | null;
+  currentUser: ChatUser | null;
+  /** By their ids, the current one included. */
+  users: ReadonlyMap<string, ChatUser>;
+  features: ChatFeatures;
+}
+
+export interface ChatState extends People {
+  /** As this screen shows them, with what the host doesn't know yet. */
+  threads: readonly ChatThread[];
+  /** Empty while no conversation is open. */
+  openThreadId: string;
+  /** The person closed the last one: none opens by itself until they open another. */
+  isClosedByUser: boolean;
+  overlays: Partial<ChatOverlays>;
+  composerText: string;
+  /** The message that is tinted for a moment. */
+  highlightedId: string;
+  toast: string;
+}
+
+export type ChatStore = StoreApi<ChatState>;
+
+/** One for each chat on the screen. */
+export const createChatStore = (host: ChatHost = defaultChatHost): ChatStore =>
+  createStore<ChatState>(() => ({
+    ...meetPeople(host, null),
+    threads: [],
+    openThreadId: "",
+    isClosedByUser: false,
+    overlays: {},
+    composerText: "",
+    highlightedId: "",
+    toast: "",
+  }));
+
+export const ChatContext = createContext<ChatStore | null>(null);
+
+/** For what a press does: it reads the state of that moment. */
+export function useChatStore(): ChatStore {
+  const store = useContext(ChatContext);
+  if (!store) throw new Error("chat-state-missing");
+  return store;
+}
+
+/** For what is shown: a component is drawn again only when what it selects is another value. */
+export const useChat = <Selected>(select: (state: ChatState) => Selected): Selected => useStore(useChatStore(), select);
+
+export const getOpenThread = ({ threads, openThreadId }: ChatState): ChatThread | undefined =>
+  threads.find(({ id }) => id === openThreadId);
+
+function meetPeople(host: ChatHost, ownDetails: OwnDetails | null): People {
+  const { supportMode, features } = host;
+  const currentUser = host.currentUser && { ...host.currentUser, ...ownDetails };
+  const users = new Map(host.users.map((user) => [user.id, user]));
+  if (currentUser) users.set(currentUser.id, currentUser);
+  const enableReadReceipts = !supportMode && (features.enableReadReceipts ?? true);
+  return {
+    host,
+    ownDetails,
+    currentUser,
+    users,
+    features: { ...defaultChatFeatures, ...features, enableReadReceipts },
+  };
+}
+
+/** What somebody else changed of themselves was never this person's. */
+export const takeHost = (store: ChatStore, host: ChatHost): void =>
+  store.setState(({ currentUser, ownDetails }) =>
+    meetPeople(host, host.currentUser?.id === currentUser?.id ? ownDetails : null),
+  );
+
+export const changeOwnDetails = (store: ChatStore, ownDetails: OwnDetails): void =>
+  store.setState(({ host }) => meetPeople(host, ownDetails));
+
+/** Support sees all conversations; other people those they take part in. A new list each time: remember it. */
+export const listOwnThreads = ({ threads, host, currentUser }: Pick<ChatState, "threads" | "host" | "currentUser">) =>
+  host.supportMode
+    ? threads
+    : threads.filter(({ participants }) => currentUser && participants.includes(currentUser.id));
+
+export const openThread = (store: ChatStore, openThreadId: string): void =>
+  store.setState(({ overlays: { mainMenu: _closed, ...overlays } }) => ({
+    openThreadId,
+    isClosedByUser: false,
+    overlays,
+  }));
+
+export const closeThread = (store: ChatStore): void =>
+  store.setState(({ overlays: { mainMenu: _closed, ...overlays } }) => ({
+    openThreadId: "",
+    isClosedByUser: true,
+    overlays,
+  }));
+
+export const openOverlay = <Name extends keyof ChatOverlays>(
+  store: ChatStore,
+  name: Name,
+  content: ChatOverlays[Name],
+): void => store.setState(({ overlays }) => ({ overlays: { ...overlays, [name]: content } }));
+
+export const closeOverlays = (store: ChatStore, ...names: (keyof ChatOverlays)[]): void =>
+  store.setState(({ overlays }) => ({
+    overlays: Object.fromEntries(Object.entries(overlays).filter(([name]) => !names.includes(name as never))),
+  }));
+
+const TOAST_MS = 3_000;
+
+export function showChatToast(store: ChatStore, toast: string): void {
+  store.setState({ toast });
+  setTimeout(() => {
+    if (store.getState().toast === toast) store.setState({ toast: "" });
+  }, TOAST_MS);
+}
+
+/**
+ * Shows the conversations at once, and asks the host to store them. False when it didn't: the change stays on the screen.
+ * `failure` is what the person reads then; without words it is nothing that they did.
+ */
+export async function commitThreads(
+  store: ChatStore,
+  changed: readonly ChatThread[],
+  failure = "No se pudo sincronizar el chat",
+): Promise<boolean> {
+  const { host } = store.getState();
+  const threads = sortThreads(applyChatRetention(changed, host));
+  store.setState({ threads });
+  try {
+    await host.onPersistThreads?.(threads);
+    return true;
+  } catch (error) {
+    console.error("Chat persistence failed", error);
+    if (failure) showChatToast(store, failure);
+    return false;
+  }
+}
+
+/** For marks that the application sets by itself: typing, read, seen. */
+export const SILENTLY = "";
+
+/** Changes one conversation, as it stands now, and stores it. */
+export const changeThread = (
+  store: ChatStore,
+  threadId: string,
+  change: (thread: ChatThread) => ChatThread,
+  failure?: string,
+): Promise<boolean> =>
+  commitThreads(
+    store,
+    store.getState().threads.map((thread) => (thread.id === threadId ? change(thread) : thread)),
+    failure,
+  );
+
+export const changeMessage = (
+  store: ChatStore,
+  { threadId, messageId }: { threadId: string; messageId: string },
+  change: (message: ChatMessage) => ChatMessage,
+  failure?: string,
+): Promise<boolean> =>
+  changeThread(
+    store,
+    threadId,
+    (thread) => ({
+      ...thread,
+      messages: thread.messages.map((message) => (message.id === messageId ? change(message) : message)),
+    }),
+    failure,
+  );

@@ -1,0 +1,30 @@
+import { type ChatMessage, getMessageTime, toChatTime } from "../records/chatMessage";
+import type { ChatThread } from "../records/chatThread";
+
+interface Retention {
+  retentionDays: number;
+  permanentHistory?: boolean;
+}
+
+const DAY_MS = 86_400_000;
+
+/**
+ * Takes out what is too old. What somebody pinned or saved stays, and so does all of a conversation that support keeps. One that
+ * loses nothing stays the same object.
+ */
+export function applyChatRetention<Thread extends ChatThread>(
+  threads: readonly Thread[],
+  { retentionDays, permanentHistory = false }: Retention,
+): readonly Thread[] {
+  if (permanentHistory || !(retentionDays > 0)) return threads;
+  const now = Date.now();
+  return threads.map((thread) => {
+    if (thread.preserved || toChatTime(thread.retainedUntil ?? "") > now) return thread;
+    const pinnedIds = new Set(Object.values(thread.pinnedBy).flat());
+    const isKept = (message: ChatMessage) =>
+      getMessageTime(message) >= now - retentionDays * DAY_MS ||
+      message.savedBy.length > 0 ||
+      pinnedIds.has(message.id);
+    return thread.messages.every(isKept) ? thread : { ...thread, messages: thread.messages.filter(isKept) };
+  });
+}
