@@ -1,7 +1,7 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { generateShortId } from "../../core/rules/codes";
+import { drawRandomCharacters, generateShortId } from "../../core/rules/codes";
 import { createDateStyle } from "../../core/rules/dateTexts";
-import { asArray, firstText, toText } from "../../core/rules/text";
+import { asArray, firstText, removeAccents, toText } from "../../core/rules/text";
 
 export type ChatMessageType = "text" | "image" | "audio" | "file" | "authorization";
 
@@ -94,6 +94,12 @@ function readDataAddress(stored: unknown): string {
   const address = toText(stored);
   return /^data:/i.test(address) ? address : "";
 }
+
+/** For whatever begins here; conversations put a letter before it. */
+export const createChatMessageId = (): string => `${Date.now()}_${drawRandomCharacters(6)}`;
+
+/** As every search of the chat compares texts. */
+export const foldChatSearchText = (text: string): string => removeAccents(text).toLowerCase();
 
 type PreviewedMessage = Partial<Pick<ChatMessage, "type" | "text" | "fileName" | "viewOnce">>;
 

@@ -1,0 +1,62 @@
+import { UsersRound } from "lucide-react";
+import { RoundPhoto } from "../../ui/images/RoundPhoto";
+import { useChat } from "../app/chatState";
+import type { ChatUser } from "../chatParticipant";
+import type { ChatThread } from "../records/chatThread";
+import { getPresenceTone } from "./presence";
+import { getOtherPerson, getThreadName, getThreadPicture } from "./threadRules";
+import { usePresence } from "./usePresence";
+
+interface ChatAvatarProps {
+  name: string;
+  picture: string;
+  isGroup?: boolean;
+  /** A dot tells whether they are there. */
+  person?: ChatUser;
+  /** With its size, and that of the letter. */
+  className?: string;
+}
+
+/** A picture; without one a group's symbol, or the first letter of the name. */
+export function ChatAvatar({ name, picture, isGroup = false, person, className = "size-10" }: ChatAvatarProps) {
+  return (
+    <span className="relative shrink-0">
+      <RoundPhoto photo={picture} className={`bg-surface-2 font-semibold text-muted ${className}`}>
+        {isGroup ? <UsersRound aria-hidden className="size-1/2" strokeWidth={1.8} /> : getInitial(name)}
+      </RoundPhoto>
+      {person && <PresenceDot person={person} />}
+    </span>
+  );
+}
+
+const getInitial = (name: string): string => ([...name.trim()][0] ?? "U").toUpperCase();
+
+const dotColours = { good: "bg-good", warn: "bg-warn", muted: "bg-muted" };
+
+function PresenceDot({ person }: { person: ChatUser }) {
+  const presence = usePresence(person);
+  if (!presence) return null;
+  return (
+    <span
+      role="img"
+      aria-label={presence}
+      className={`absolute right-0 bottom-0 size-3 rounded-full border-2 border-surface ${dotColours[getPresenceTone(presence)]}`}
+    />
+  );
+}
+
+/** Of a conversation, with the other person's presence. */
+export function ThreadAvatar({ thread, className }: { thread: ChatThread; className?: string }) {
+  const users = useChat((state) => state.users);
+  const currentUser = useChat((state) => state.currentUser);
+  const viewer = { users, currentUser };
+  return (
+    <ChatAvatar
+      name={getThreadName(thread, viewer)}
+      picture={getThreadPicture(thread, viewer)}
+      isGroup={thread.type === "group"}
+      person={getOtherPerson(thread, viewer)}
+      className={className}
+    />
+  );
+}

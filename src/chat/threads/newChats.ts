@@ -1,0 +1,50 @@
+import { type ChatStore, closeOverlays, commitThreads, openThread } from "../app/chatState";
+import type { ChatUser } from "../chatParticipant";
+import { createChatMessageId } from "../records/chatMessage";
+import { type ChatThread, emptyThread } from "../records/chatThread";
+
+/** Opens the conversation with somebody, a new one if there is none yet. Gives its id, once the host has been asked to store it. */
+export async function openDirectChat(store: ChatStore, { id }: Pick<ChatUser, "id">): Promise<string> {
+  const ownId = getOwnId(store);
+  const isWithThem = ({ type, participants }: ChatThread) =>
+    type === "direct" && participants.includes(ownId) && participants.includes(id);
+  const known = store.getState().threads.find(isWithThem);
+  if (!known) return beginThread(store, { id: `c_${createChatMessageId()}`, participants: [ownId, id] });
+  showThread(store, known.id);
+  return known.id;
+}
+
+/** The person who makes a group looks after it. */
+export function createGroupChat(
+  store: ChatStore,
+  { name, memberIds }: { name: string; memberIds: readonly string[] },
+): Promise<string> {
+  const ownId = getOwnId(store);
+  return beginThread(store, {
+    id: `g_${createChatMessageId()}`,
+    type: "group",
+    name: name.trim() || "Nuevo grupo",
+    participants: [ownId, ...memberIds],
+    createdBy: ownId,
+  });
+}
+
+function getOwnId(store: ChatStore): string {
+  const { currentUser } = store.getState();
+  if (!currentUser) throw new Error("chat-user-missing");
+  return currentUser.id;
+}
+
+async function beginThread(store: ChatStore, beginning: Partial<ChatThread> & { id: string }): Promise<string> {
+  const now = new Date().toISOString();
+  const thread = { ...emptyThread, createdAt: now, updatedAt: now, ...beginning };
+  const answer = commitThreads(store, [thread, ...store.getState().threads]);
+  showThread(store, thread.id);
+  await answer;
+  return thread.id;
+}
+
+function showThread(store: ChatStore, threadId: string): void {
+  openThread(store, threadId);
+  closeOverlays(store, "profile", "chatInfo", "newChatModal");
+}

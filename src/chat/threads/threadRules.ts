@@ -1,0 +1,55 @@
+import type { ChatState } from "../app/chatState";
+import type { ChatUser } from "../chatParticipant";
+import { describeChatMessage, foldChatSearchText } from "../records/chatMessage";
+import type { ChatThread } from "../records/chatThread";
+
+/** Who looks at a conversation, and whom they know. The chat's state is one. */
+export type Viewer = Pick<ChatState, "users" | "currentUser">;
+
+/** With whom a direct chat is. Nobody for a group, and for somebody who has left the store. */
+export function getOtherPerson(
+  { type, participants }: Pick<ChatThread, "type" | "participants">,
+  { users, currentUser }: Viewer,
+): ChatUser | undefined {
+  if (type === "group") return undefined;
+  return users.get(participants.find((id) => id !== currentUser?.id) ?? "");
+}
+
+export function getThreadName(thread: ChatThread, viewer: Viewer): string {
+  if (thread.type === "group") return thread.name || "Grupo";
+  return getOtherPerson(thread, viewer)?.name || thread.name || "Soporte";
+}
+
+/** Empty where a letter or a symbol stands in its place. */
+export const getThreadPicture = (thread: ChatThread, viewer: Viewer): string =>
+  (thread.type === "group" ? thread.avatar : getOtherPerson(thread, viewer)?.avatar) ?? "";
+
+/** Somebody else is: shown as "escribiendo...". */
+export const isSomebodyTyping = ({ typingBy }: ChatThread, { currentUser }: Pick<Viewer, "currentUser">): boolean =>
+  typingBy.some((id) => id !== currentUser?.id);
+
+export function countUnread(
+  { messages }: ChatThread,
+  { currentUser, features }: Pick<ChatState, "currentUser" | "features">,
+): number {
+  if (!currentUser || !features.enableReadReceipts) return 0;
+  const { id } = currentUser;
+  return messages.filter(({ senderId, readBy }) => senderId !== id && !readBy.includes(id)).length;
+}
+
+/** The line under the name in the list. Where messages aren't loaded, the conversation itself remembers the last one. */
+export const describeThread = ({ messages, lastMessage }: ChatThread): string =>
+  messages.length ? describeChatMessage(messages.at(-1)) : lastMessage || describeChatMessage(null);
+
+/** When something was last said there, else when it began. */
+export const getThreadListTime = ({ messages, lastMessageAt, updatedAt, createdAt }: ChatThread): string =>
+  messages.at(-1)?.createdAt || lastMessageAt || updatedAt || createdAt;
+
+/** The conversations that show a text where the list can be read: in their name or their last message. */
+export function findThreads(threads: readonly ChatThread[], search: string, viewer: Viewer): readonly ChatThread[] {
+  const wanted = foldChatSearchText(search.trim());
+  if (!wanted) return threads;
+  return threads.filter((thread) =>
+    [getThreadName(thread, viewer), describeThread(thread)].some((text) => foldChatSearchText(text).includes(wanted)),
+  );
+}
