@@ -50,8 +50,8 @@ export interface ChatState extends People {
   isClosedByUser: boolean;
   overlays: Partial<ChatOverlays>;
   composerText: string;
-  /** The message that is tinted for a moment. */
-  highlightedId: string;
+  /** The message that is tinted for a moment; another object each time that it is to come into sight. */
+  highlighted: { id: string } | null;
   toast: string;
 }
 
@@ -66,7 +66,7 @@ export const createChatStore = (host: ChatHost = defaultChatHost): ChatStore =>
     isClosedByUser: false,
     overlays: {},
     composerText: "",
-    highlightedId: "",
+    highlighted: null,
     toast: "",
   }));
 
