@@ -15,9 +15,14 @@ function getDeletionErrorMessage(error: unknown): string {
 
 /** The same for any failure: what was not done, and for support at which step and with which code. */
 export function describeDeletionFailure(error: unknown, whatFailed: string): string {
-  const known = getDeletionErrorMessage(error) || getUnauthenticatedErrorMessage(error);
-  if (known) return known;
-  const { scope, collectionName, code } = toFields(error);
+  const { scope, collectionName } = toFields(error);
   const place = collectionName ? ` en ${toText(scope) || "borrado"} / ${collectionName}` : "";
-  return `${whatFailed}${place}${code ? ` (${code})` : ""}`;
+  return describeAccountFailure(error, whatFailed + place);
+}
+
+/** For makers, who name no step. */
+export function describeAccountFailure(error: unknown, whatFailed: string): string {
+  const { code } = toFields(error);
+  const known = getDeletionErrorMessage(error) || getUnauthenticatedErrorMessage(error);
+  return known || `${whatFailed}${code ? ` (${code})` : ""}`;
 }

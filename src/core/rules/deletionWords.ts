@@ -1,2 +1,6 @@
 /** What a request to delete says besides whom: the cloud's functions delete nothing for a call that was made by mistake. */
-export const deletionWords = { store: "ELIMINAR TIENDA", account: "ELIMINAR CUENTA" } as const;
+export const deletionWords = {
+  store: "ELIMINAR TIENDA",
+  account: "ELIMINAR CUENTA",
+  clientAccount: "ELIMINAR CLIENTE",
+} as const;
