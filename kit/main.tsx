@@ -10,8 +10,10 @@ const root = document.getElementById("root");
 if (!root) throw new Error("root-element-missing");
 const OnlineStore = lazy(async () => ({ default: (await import("./onlineStore")).OnlineStore }));
 const StoreDesigner = lazy(async () => ({ default: (await import("./storeDesigner")).StoreDesigner }));
+const Chat = lazy(async () => ({ default: (await import("./chat")).Chat }));
 const options = new URLSearchParams(location.search);
-const Shown = options.has("tienda") ? OnlineStore : options.has("disenador") ? StoreDesigner : KitPage;
+const pages = { tienda: OnlineStore, disenador: StoreDesigner, chat: Chat };
+const Shown = Object.entries(pages).find(([name]) => options.has(name))?.[1] ?? KitPage;
 createRoot(root).render(
   <StrictMode>
     <QuorviLanguageProvider>

@@ -1,10 +1,13 @@
 import { createContext, useContext } from "react";
 import { useStore } from "zustand";
 import { createStore, type StoreApi } from "zustand/vanilla";
+import { hasSameContent } from "../../core/rules/fingerprint";
 import type { ChatUser } from "../chatParticipant";
 import type { ChatMessage } from "../records/chatMessage";
 import { type ChatThread, sortThreads } from "../records/chatThread";
 import { type ChatFeatures, type ChatHost, defaultChatFeatures, defaultChatHost, type OwnDetails } from "./chatHost";
+import { keepUnchanged } from "./keepUnchanged";
+import { receiveThreads } from "./receiveThreads";
 import { applyChatRetention } from "./retention";
 
 /** What can lie open over the chat, each with what it shows. `chatLayers` tells in which order they close. */
@@ -61,7 +64,7 @@ export type ChatStore = StoreApi<ChatState>;
 export const createChatStore = (host: ChatHost = defaultChatHost): ChatStore =>
   createStore<ChatState>(() => ({
     ...meetPeople(host, null),
-    threads: [],
+    threads: receiveThreads(host, []),
     openThreadId: "",
     isClosedByUser: false,
     overlays: {},
@@ -82,38 +85,42 @@ export function useChatStore(): ChatStore {
 /** For what is shown: a component is drawn again only when what it selects is another value. */
 export const useChat = <Selected>(select: (state: ChatState) => Selected): Selected => useStore(useChatStore(), select);
 
-export const getOpenThread = ({ threads, openThreadId }: ChatState): ChatThread | undefined =>
-  threads.find(({ id }) => id === openThreadId);
+/** None that isn't theirs, or is theirs no longer. */
+export function getOpenThread(state: ChatState): ChatThread | undefined {
+  const thread = state.openThreadId && state.threads.find(({ id }) => id === state.openThreadId);
+  return thread && isOwnThread(thread, state) ? thread : undefined;
+}
 
-function meetPeople(host: ChatHost, ownDetails: OwnDetails | null): People {
+export function meetPeople(host: ChatHost, ownDetails: OwnDetails | null, before?: People): People {
   const { supportMode, features } = host;
   const currentUser = host.currentUser && { ...host.currentUser, ...ownDetails };
-  const users = new Map(host.users.map((user) => [user.id, user]));
-  if (currentUser) users.set(currentUser.id, currentUser);
+  const others = host.users.filter(({ id }) => id !== currentUser?.id);
+  const known = before ? [...before.users.values()] : [];
+  const people = keepUnchanged(currentUser ? [currentUser, ...others] : others, known);
+  const users = before && people === known ? before.users : new Map(people.map((user) => [user.id, user]));
   const enableReadReceipts = !supportMode && (features.enableReadReceipts ?? true);
+  const effectiveFeatures = { ...defaultChatFeatures, ...features, enableReadReceipts };
   return {
     host,
     ownDetails,
-    currentUser,
+    currentUser: users.get(currentUser?.id ?? "") ?? null,
     users,
-    features: { ...defaultChatFeatures, ...features, enableReadReceipts },
+    features: hasSameContent(effectiveFeatures, before?.features) && before ? before.features : effectiveFeatures,
   };
 }
 
-/** What somebody else changed of themselves was never this person's. */
-export const takeHost = (store: ChatStore, host: ChatHost): void =>
-  store.setState(({ currentUser, ownDetails }) =>
-    meetPeople(host, host.currentUser?.id === currentUser?.id ? ownDetails : null),
-  );
-
 export const changeOwnDetails = (store: ChatStore, ownDetails: OwnDetails): void =>
-  store.setState(({ host }) => meetPeople(host, ownDetails));
+  store.setState((before) => meetPeople(before.host, ownDetails, before));
 
-/** Support sees all conversations; other people those they take part in. A new list each time: remember it. */
-export const listOwnThreads = ({ threads, host, currentUser }: Pick<ChatState, "threads" | "host" | "currentUser">) =>
-  host.supportMode
-    ? threads
-    : threads.filter(({ participants }) => currentUser && participants.includes(currentUser.id));
+/** Support sees all conversations; other people those they take part in. */
+export const isOwnThread = (
+  { participants }: ChatThread,
+  { host, currentUser }: Pick<People, "host" | "currentUser">,
+) => host.supportMode || (currentUser !== null && participants.includes(currentUser.id));
+
+/** A new list each time: remember it. */
+export const listOwnThreads = ({ threads, ...people }: Pick<ChatState, "threads" | "host" | "currentUser">) =>
+  threads.filter((thread) => isOwnThread(thread, people));
 
 export const openThread = (store: ChatStore, openThreadId: string): void =>
   store.setState(({ overlays: { mainMenu: _closed, ...overlays } }) => ({

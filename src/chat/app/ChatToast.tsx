@@ -1,0 +1,18 @@
+import { OverlayPortal } from "../../ui/feedback/OverlayPortal";
+import { useChat } from "./chatState";
+
+/** One line at the top of the screen, gone by itself. */
+export function ChatToast() {
+  const toast = useChat((state) => state.toast);
+  return (
+    <OverlayPortal>
+      <div aria-live="polite">
+        {toast && (
+          <div className="quorvi-top-banner max-w-[calc(100vw-1.5rem)] truncate rounded-card border border-line bg-surface px-4 py-3 text-ink dark:bg-surface-2">
+            {toast}
+          </div>
+        )}
+      </div>
+    </OverlayPortal>
+  );
+}

@@ -1,0 +1,83 @@
+import { MessageCircleOff } from "lucide-react";
+import { type CSSProperties, type ReactNode, useLayoutEffect, useState } from "react";
+import { useShellTheme } from "../../ui/modal/shellTheme";
+import { NoticePage } from "../../ui/NoticePage";
+import { ChatIntro } from "./ChatIntro";
+import { ChatLayers } from "./ChatLayers";
+import { ChatToast } from "./ChatToast";
+import { type ChatHost, defaultChatHost, type QuorviChatAppProps } from "./chatHost";
+import { ChatContext, createChatStore, getOpenThread, useChat } from "./chatState";
+import { resolveChatTheme, resolveNightTheme } from "./chatTheme";
+import { PlainConversation, PlainThreadList } from "./PlainPanes";
+import { takeHost } from "./takeHost";
+import { useChatViewport } from "./useChatViewport";
+import { useHostEvents } from "./useHostEvents";
+
+/** The chat, in the whole of the element that holds it: conversations, and beside them the open one. */
+export default function QuorviChatApp(props: QuorviChatAppProps) {
+  const host = completeHost(props);
+  if (!host.currentUser) {
+    return (
+      <NoticePage icon={MessageCircleOff} title="Chat no disponible" text="Selecciona un perfil para entrar al chat." />
+    );
+  }
+  // The next person at this device begins with nothing open: what the one before saw or wrote isn't theirs.
+  return <Chat key={host.currentUser.id} host={host} />;
+}
+
+function completeHost(props: QuorviChatAppProps): ChatHost {
+  const given = Object.entries(props).filter(([, value]) => value !== undefined);
+  return { ...defaultChatHost, ...Object.fromEntries(given) };
+}
+
+function Chat({ host }: { host: ChatHost }) {
+  const [store] = useState(() => createChatStore(host));
+  useLayoutEffect(() => takeHost(store, host));
+  return (
+    <ChatContext value={store}>
+      <Frame>
+        <PlainThreadList />
+        <PlainConversation />
+      </Frame>
+      <ChatLayers />
+      <ChatIntro />
+      <ChatToast />
+    </ChatContext>
+  );
+}
+
+/** Below 768 pixels one of the two panes is there. An open conversation then covers the application's own bars. */
+function Frame({ children: [list, conversation] }: { children: [ReactNode, ReactNode] }) {
+  useHostEvents();
+  const isOpen = useChat((state) => getOpenThread(state) !== undefined);
+  const { isKeyboardActive, style } = useChatViewport(isOpen);
+  const place = isOpen
+    ? "max-md:fixed max-md:inset-x-0 max-md:top-[calc(var(--quorvi-chat-mobile-viewport-top)+var(--quorvi-safe-top))] max-md:z-225 max-md:h-[calc(var(--quorvi-chat-mobile-viewport-height)-var(--quorvi-safe-top))] max-md:overscroll-none"
+    : "";
+  const bottom = isKeyboardActive ? "" : "max-md:pb-(--quorvi-mobile-safe-bottom)";
+  return (
+    <div
+      data-quorvi-chat-root="true"
+      data-quorvi-chat-conversation-open={isOpen}
+      data-quorvi-chat-keyboard-active={isKeyboardActive}
+      className={`flex h-full min-h-0 overflow-hidden bg-surface text-ink ${place} ${isOpen ? bottom : ""}`}
+      style={{ ...style, ...useThemeStyle() }}
+    >
+      <div
+        className={`min-h-0 w-full shrink-0 border-line md:w-100 md:border-r lg:w-112.5 ${isOpen ? "max-md:hidden" : ""}`}
+      >
+        {list}
+      </div>
+      <div className={`min-h-0 min-w-0 flex-1 ${isOpen ? "" : "max-md:hidden"}`}>{conversation}</div>
+    </div>
+  );
+}
+
+function useThemeStyle(): CSSProperties {
+  const themeColor = useChat(({ host }) => host.themeColor);
+  const themeContrast = useChat(({ host }) => host.themeContrast);
+  const { isDark } = useShellTheme();
+  const theme = resolveChatTheme({ themeColor, themeContrast });
+  const { primary, contrast } = isDark ? resolveNightTheme(theme) : theme;
+  return { "--chat-primary-color": primary, "--chat-primary-contrast": contrast } as CSSProperties;
+}

@@ -1,0 +1,12 @@
+import type { ChatThread } from "../records/chatThread";
+import type { ChatHost } from "./chatHost";
+import { keepUnchangedThreads } from "./keepUnchanged";
+import { mergeRecentOwnMessages } from "./recentOwnWork";
+import { applyChatRetention } from "./retention";
+
+/** What the screen shows once the host gives a new list. */
+export function receiveThreads(host: ChatHost, shown: readonly ChatThread[]): readonly ChatThread[] {
+  const received = applyChatRetention(host.threads, host);
+  const threads = host.currentUser ? mergeRecentOwnMessages(received, shown, host.currentUser.id) : received;
+  return keepUnchangedThreads(threads, shown);
+}

@@ -1,0 +1,41 @@
+import { type ChatMessage, describeChatMessage, getMessageTime } from "../records/chatMessage";
+import { type ChatThread, getThreadTime, sortThreads } from "../records/chatThread";
+
+/** So long the cloud may take to show what somebody wrote here. */
+const ECHO_MS = 120_000;
+
+/** The host's conversations, and what this person did lately that isn't in them yet. */
+export function mergeRecentOwnMessages(
+  received: readonly ChatThread[],
+  shown: readonly ChatThread[],
+  ownId: string,
+): readonly ChatThread[] {
+  const since = Date.now() - ECHO_MS;
+  const isRecentOwn = (message: ChatMessage) =>
+    message.senderId === ownId && message.id !== "" && getMessageTime(message) >= since;
+  const shownById = new Map(shown.map((thread) => [thread.id, thread]));
+  const threads = received.map((thread) => {
+    const recent = shownById.get(thread.id)?.messages.filter(isRecentOwn) ?? [];
+    shownById.delete(thread.id);
+    return addMissing(thread, recent);
+  });
+  const own = [...shownById.values()].filter(
+    (thread) => getThreadTime(thread) >= since || thread.messages.some(isRecentOwn),
+  );
+  return sortThreads([...threads, ...own]);
+}
+
+function addMissing(thread: ChatThread, recent: ChatMessage[]): ChatThread {
+  if (!recent.length) return thread;
+  const knownIds = new Set(thread.messages.map(({ id }) => id));
+  const missing = recent.filter(({ id }) => !knownIds.has(id));
+  if (!missing.length) return thread;
+  const messages = [...thread.messages, ...missing].sort((one, other) => getMessageTime(one) - getMessageTime(other));
+  const last = messages.at(-1);
+  return {
+    ...thread,
+    messages,
+    lastMessage: describeChatMessage(last),
+    updatedAt: last?.createdAt || thread.updatedAt,
+  };
+}

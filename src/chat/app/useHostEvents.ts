@@ -1,0 +1,73 @@
+import { useEffect, useEffectEvent, useRef } from "react";
+import { useIsWideScreen } from "../../ui/useIsWideScreen";
+import type { ChatThread } from "../records/chatThread";
+import {
+  type ChatState,
+  getOpenThread,
+  isOwnThread,
+  openThread,
+  showChatToast,
+  useChat,
+  useChatStore,
+} from "./chatState";
+
+/** Tells the host which conversation is open, and opens those that it asks for. */
+export function useHostEvents(): void {
+  const store = useChatStore();
+  const openId = useChat((state) => getOpenThread(state)?.id);
+  const tellActive = useEffectEvent((threadId: string) => {
+    const chat = getOpenThread(store.getState());
+    if (chat) store.getState().host.onActiveChatChange?.({ threadId, chat });
+  });
+  const tellOpen = useEffectEvent((isOpen: boolean) => store.getState().host.onConversationStateChange?.(isOpen));
+  const isOpen = openId !== undefined;
+  useEffect(() => {
+    if (openId) tellActive(openId);
+  }, [openId]);
+  useEffect(() => {
+    if (!isOpen) return;
+    tellOpen(true);
+    return () => tellOpen(false);
+  }, [isOpen]);
+  useOpenRequest();
+  useFirstSupportThread();
+}
+
+/** A request may come before its conversation does. */
+function useOpenRequest(): void {
+  const store = useChatStore();
+  const request = useChat(({ host }) => host.openThreadRequest);
+  const thread = useChat((state) => request && findRequested(state, request.threadId));
+  const answered = useRef(0);
+  useEffect(() => {
+    if (!request?.nonce || request.nonce === answered.current || !thread) return;
+    answered.current = request.nonce;
+    const state = store.getState();
+    if (isOwnThread(thread, state)) openThread(store, thread.id);
+    else showChatToast(store, describeOwners(thread, state));
+  }, [store, request, thread]);
+}
+
+function findRequested({ threads, host }: ChatState, threadId: string): ChatThread | undefined {
+  return threads.find(({ id }) => id === threadId.trim()) ?? (host.supportMode ? threads[0] : undefined);
+}
+
+const nameList = new Intl.ListFormat("es-CO", { type: "conjunction" });
+
+/** A device serves several people, and a notice reaches whoever holds it. */
+function describeOwners({ participants }: ChatThread, { users }: Pick<ChatState, "users">): string {
+  const names = participants.map((id) => users.get(id)?.name ?? "Usuario");
+  return `Este chat es de ${nameList.format(names)}.`;
+}
+
+function useFirstSupportThread(): void {
+  const store = useChatStore();
+  const isWide = useIsWideScreen();
+  const firstId = useChat(({ host, threads, openThreadId, isClosedByUser }) => {
+    const isAutomatic = host.supportMode && host.autoOpenFirstSupportThread && !openThreadId && !isClosedByUser;
+    return isAutomatic ? threads[0]?.id : undefined;
+  });
+  useEffect(() => {
+    if (isWide && firstId) openThread(store, firstId);
+  }, [store, isWide, firstId]);
+}
