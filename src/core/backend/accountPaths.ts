@@ -26,7 +26,7 @@ export const accountDoc = (name: string, id: string) => ownerDoc(getAccountDataO
 export const deletedStoreDoc = (storeId: string) =>
   doc(backendDb, "artifacts/QUORVI/accounts", getAccountDataOwner(), "deletedStores", storeId);
 
-const developerClientsCollection = () => collection(backendDb, "developer_clients");
+export const developerClientsCollection = () => collection(backendDb, "developer_clients");
 export const developerClientDoc = (accountUid: string) => doc(developerClientsCollection(), accountUid);
 /** Changes with each change in a restaurant, and says nothing of it. */
 export const operationSignalDoc = (signalId: string) => doc(backendDb, "restaurant_operation_signals", signalId);

@@ -5,18 +5,20 @@ import { asArray, toLowerText, toText } from "./text";
  * The account directory has one record an account. An account can own several stores, so its record carries a row for
  * each, and lists that show stores take it apart again.
  */
-interface StoreSummaryRow {
+export interface StoreSummaryRow {
   storeId: string;
   name: string;
   catalogVerificationStatus: string;
   catalogStatus: string;
   catalogAccessBlocked: boolean;
+  /** Null in rows from before it was noted: the account's own entry tells it then. */
+  catalogEnabled: boolean | null;
   createdAt: string;
   updatedAt: string;
 }
 
 /** A store's own record, or an older row of it. */
-type StoreFields = { [Field in keyof StoreSummaryRow | "id" | "storeName"]?: unknown };
+export type StoreFields = { [Field in keyof StoreSummaryRow | "id" | "storeName"]?: unknown };
 
 const MAX_STORE_SUMMARIES = 50;
 const ACCOUNT_DELETED_STATUS = "account_deleted";
@@ -33,12 +35,13 @@ function buildStoreSummaryRow(store: StoreFields): StoreSummaryRow | null {
     catalogVerificationStatus: trim(store.catalogVerificationStatus || "not_submitted"),
     catalogStatus,
     catalogAccessBlocked: Boolean(store.catalogAccessBlocked) || catalogStatus === "blocked",
+    catalogEnabled: typeof store.catalogEnabled === "boolean" ? store.catalogEnabled : null,
     createdAt: trim(store.createdAt),
     updatedAt: trim(store.updatedAt),
   };
 }
 
-/** What the directory record keeps of an account's stores. */
+/** What the directory record keeps of an account's stores. Of two rows of one store the newer counts. */
 export function buildStoresSummary(stores: StoreFields[]): StoreSummaryRow[] {
   return buildDistinctRows(stores).slice(0, MAX_STORE_SUMMARIES);
 }
@@ -47,17 +50,20 @@ function buildDistinctRows(stores: StoreFields[]): StoreSummaryRow[] {
   const rows = new Map<string, StoreSummaryRow>();
   for (const store of stores) {
     const row = buildStoreSummaryRow(store);
-    if (row && !rows.has(row.storeId)) rows.set(row.storeId, row);
+    const known = row && rows.get(row.storeId);
+    if (row && (!known || row.updatedAt > known.updatedAt)) rows.set(row.storeId, row);
   }
   return [...rows.values()];
 }
 
 /** Every store that the record knows of, the main one last where its summary lacks it. */
-function listDeveloperClientStores(record: DeveloperClientRecord): StoreSummaryRow[] {
+export function listDeveloperClientStores(record: DeveloperClientRecord): StoreSummaryRow[] {
   const mainStore = {
     ...record,
     id: getDeveloperClientStoreId(record),
     storeId: "",
+    // The account's own date rises with each visit, and says nothing of its store.
+    updatedAt: "",
     name: record.storeName || readMainStore(record).name || record.name,
   };
   const summary = asArray(record.storesSummary ?? record.storeSummaries) as StoreFields[];
@@ -74,7 +80,7 @@ export function expandDeveloperClientStoreRows(records: DeveloperClientRecord[])
     const stores = listDeveloperClientStores(record);
     const primaryStoreId = getDeveloperClientStoreId(record) || stores[0]?.storeId;
     if (!primaryStoreId) return [record];
-    return stores.map(({ storeId, name, catalogVerificationStatus, catalogStatus, catalogAccessBlocked }, index) => ({
+    return stores.map(({ storeId, name, catalogEnabled, catalogAccessBlocked, ...catalog }, index) => ({
       ...record,
       id: `${record.id || record.uid || "account"}:${storeId}`,
       storeId,
@@ -82,9 +88,11 @@ export function expandDeveloperClientStoreRows(records: DeveloperClientRecord[])
       catalogVerificationStoreId: storeId,
       primaryStoreId,
       storeName: name,
-      catalogVerificationStatus,
-      catalogStatus,
-      catalogAccessBlocked: catalogAccessBlocked || Boolean(record.catalogAccessBlocked),
+      catalogVerificationStatus: catalog.catalogVerificationStatus,
+      catalogStatus: catalog.catalogStatus,
+      catalogEnabled: catalogEnabled ?? record.catalogEnabled === true,
+      // A row that says all of its store isn't closed by what was decided on another.
+      catalogAccessBlocked: catalogAccessBlocked || (catalogEnabled === null && Boolean(record.catalogAccessBlocked)),
       developerStoreRowKey: buildRowKey(record, storeId),
       developerStoreIndex: index,
       developerStoreCount: stores.length,

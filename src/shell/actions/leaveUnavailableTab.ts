@@ -20,6 +20,7 @@ export function isTabAvailable(tab: TabId, flags: AccessFlags): boolean {
     finances: flags.canViewResults,
     fiados: flags.fiadosEnabled && isMatrixAdmin,
     admin: flags.canManageStoreSettings,
+    developer: isMatrixAdmin,
   };
   return isAvailable[tab] ?? true;
 }

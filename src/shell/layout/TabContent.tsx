@@ -39,6 +39,7 @@ const pages: Partial<Record<TabId, Page>> = {
   fiados: { Content: lazyPage(() => import("./tabs/CreditsTab")), loadingText: "Cargando fiados..." },
   finances: { Content: lazyPage(() => import("./tabs/FinancesTab")), loadingText: "Cargando finanzas..." },
   admin: { Content: lazyPage(() => import("./tabs/AdminTab")), loadingText: "Cargando administración..." },
+  developer: { Content: lazyPage(() => import("./tabs/DeveloperTab")), loadingText: "Cargando panel..." },
 };
 
 /** A restaurant works with its orders elsewhere than a shop does. */

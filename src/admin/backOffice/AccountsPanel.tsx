@@ -1,0 +1,97 @@
+import type { DeveloperClientRecord } from "../../core/rules/accountRecords";
+import { getDeveloperClientRowKey } from "../../core/rules/directoryRows";
+import { toText } from "../../core/rules/text";
+import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
+import { SearchInput } from "../../ui/controls/SearchInput";
+import { EmptyPlace, showAll } from "../../ui/EmptyPlace";
+import { CardList } from "../../ui/longList/CardList";
+import { ScreenLoading } from "../../ui/ScreenLoading";
+import type { AccountDirectory } from "./accountDirectory";
+import { isCatalogBlocked } from "./accountRows";
+import { getThreadAccount, selectAccount, useBackOffice } from "./backOffice";
+
+interface AccountsPanelProps {
+  clients: readonly DeveloperClientRecord[];
+  query: string;
+  onSearch: (query: string) => void;
+  state: AccountDirectory["state"];
+}
+
+/** Every client, with a card for each store. */
+export function AccountsPanel({ clients, query, onSearch, state }: AccountsPanelProps) {
+  return (
+    <section aria-label="Cuentas" className="flex flex-col gap-3">
+      <SearchInput
+        label="Buscar cuentas"
+        placeholder="Buscar por correo, cliente o tienda"
+        value={query}
+        onSearch={onSearch}
+      />
+      {clients.length > 0 ? (
+        <CardList items={clients} readKey={getDeveloperClientRowKey} isStretched>
+          {(client) => <AccountCard client={client} />}
+        </CardList>
+      ) : (
+        <NoClients query={query} onSearch={onSearch} state={state} />
+      )}
+    </section>
+  );
+}
+
+function NoClients({ query, onSearch, state }: Omit<AccountsPanelProps, "clients">) {
+  if (state === "loading") return <ScreenLoading label="Cargando cuentas..." />;
+  if (state === "failed") {
+    return (
+      <EmptyPlace
+        title="No se pudieron cargar las cuentas."
+        text="Revisa la conexión y toca «Actualizar cuentas» para intentarlo de nuevo."
+      />
+    );
+  }
+  if (query.trim()) {
+    return <EmptyPlace title="Ninguna cuenta coincide con la búsqueda." action={showAll(() => onSearch(""))} />;
+  }
+  return <EmptyPlace title="Aun no hay clientes registrados." />;
+}
+
+function AccountCard({ client }: { client: DeveloperClientRecord }) {
+  const { uid = "", email, name, developerStoreIndex, developerStoreCount } = client;
+  const threadCount = useBackOffice(
+    ({ threads }) => threads.filter((thread) => getThreadAccount(thread) === uid).length,
+  );
+  const storeCount = Number(developerStoreCount);
+  const place = storeCount > 1 ? ` - tienda ${Number(developerStoreIndex) + 1}/${storeCount}` : "";
+  return (
+    <button
+      type="button"
+      data-quorvi-account-card={getDeveloperClientRowKey(client)}
+      onClick={() => selectAccount(getDeveloperClientRowKey(client))}
+      className="flex h-full w-full items-start gap-3 rounded-card border border-line bg-surface p-3 text-left hover:border-ink"
+    >
+      <span className="min-w-0 flex-1">
+        <span className="block truncate font-semibold">{name || "Cliente"}</span>
+        <span className="block truncate text-muted text-small">{email || uid}</span>
+        <span className="wrap-anywhere block text-small">
+          {toText(client.storeName) || "Sin tienda"}
+          {place}
+        </span>
+        <CatalogBadge client={client} />
+      </span>
+      <span className="shrink-0 text-right text-small">
+        <span className="block text-caption text-muted">Soporte</span>
+        <span className={threadCount ? "font-semibold text-warn tabular-nums" : "text-muted"}>
+          {threadCount || "Sin hilos"}
+        </span>
+      </span>
+    </button>
+  );
+}
+
+/** What waits for the makers is seen without opening each account. */
+function CatalogBadge({ client }: { client: DeveloperClientRecord }) {
+  if (client.catalogVerificationStatus === "pending_review") {
+    return <QuorviStatusBadge tone="warning" label="Documentos por revisar" className="mt-2" />;
+  }
+  if (!isCatalogBlocked(client)) return null;
+  return <QuorviStatusBadge tone="danger" label="Catálogo bloqueado" className="mt-2" />;
+}

@@ -1,0 +1,107 @@
+import { CodeXml, Lock, MessageCircle, RefreshCw } from "lucide-react";
+import { useEffect, useMemo, useState } from "react";
+import { expandDeveloperClientStoreRows, getDeveloperClientRowKey } from "../../core/rules/directoryRows";
+import { isDeveloperEmail } from "../../core/rules/profiles";
+import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
+import type { ShowNotification } from "../../ui/feedback/notification";
+import { NoticePage } from "../../ui/NoticePage";
+import { PageHead } from "../../ui/PageHead";
+import { AccountsPanel } from "./AccountsPanel";
+import type { AccountDirectory } from "./accountDirectory";
+import { findAccountRow, joinAccounts, searchClients } from "./accountRows";
+import {
+  leaveBackOffice,
+  openSupportInbox,
+  refreshAccounts,
+  reloadSupportInbox,
+  selectAccount,
+  useBackOffice,
+} from "./backOffice";
+import { DeveloperAccountDialog } from "./DeveloperAccountDialog";
+
+export interface DeveloperConsoleProps {
+  /** Who is signed in, by what the cloud's service says of the session. */
+  user: { uid: string; email: string | null } | null;
+  directory: AccountDirectory;
+  /** Until the returned function is called: a notice of a store's message asks for the inbox. */
+  answerSupportRequests: (open: () => void) => () => void;
+  showNotification: ShowNotification;
+  setConfirmDialog: (request: ConfirmRequest) => void;
+}
+
+/** Where Quorvi's own people serve their clients' accounts. The cloud judges by itself who they are. */
+export function DeveloperConsole(props: DeveloperConsoleProps) {
+  if (isDeveloperEmail(props.user?.email)) return <OpenConsole {...props} />;
+  return <NoticePage icon={Lock} title="Panel disponible solo para el desarrollador." />;
+}
+
+function OpenConsole({ directory, answerSupportRequests, showNotification }: DeveloperConsoleProps) {
+  const refreshedAccounts = useBackOffice((office) => office.refreshedAccounts);
+  const selectedAccount = useBackOffice((office) => office.selectedAccount);
+  const unread = useBackOffice(({ threads }) => threads.filter((thread) => thread.unreadDeveloper).length);
+  const [query, setQuery] = useState("");
+  const accounts = useMemo(
+    () => joinAccounts(directory.accounts, refreshedAccounts),
+    [directory.accounts, refreshedAccounts],
+  );
+  const rows = useMemo(() => expandDeveloperClientStoreRows(accounts), [accounts]);
+  const clients = useMemo(() => searchClients(rows, query), [rows, query]);
+  const selected = findAccountRow(rows, selectedAccount);
+
+  useEffect(() => leaveBackOffice, []);
+  useEffect(
+    () =>
+      answerSupportRequests(() => {
+        reloadSupportInbox();
+        openSupportInbox();
+      }),
+    [answerSupportRequests],
+  );
+
+  const refresh = () =>
+    refreshAccounts().then(
+      () => showNotification("Panel developer actualizado"),
+      () => showNotification("No se pudo actualizar el panel developer", "error"),
+    );
+
+  return (
+    <div className="mx-auto flex max-w-7xl flex-col gap-4 p-3 sm:p-4">
+      <PageHead
+        over="Developer"
+        icon={CodeXml}
+        title={`Panel unificado de cuentas (${clients.length})`}
+        actions={
+          <>
+            <RefreshButton onRefresh={refresh} />
+            <QuorviSecondaryButton icon={MessageCircle} onClick={() => openSupportInbox()} className="grow">
+              {unread ? `Soporte (${unread})` : "Soporte"}
+            </QuorviSecondaryButton>
+          </>
+        }
+      />
+      <AccountsPanel clients={clients} query={query} onSearch={setQuery} state={directory.state} />
+      {selected && (
+        <DeveloperAccountDialog
+          key={getDeveloperClientRowKey(selected)}
+          row={selected}
+          onClose={() => selectAccount("")}
+          showNotification={showNotification}
+        />
+      )}
+    </div>
+  );
+}
+
+function RefreshButton({ onRefresh }: { onRefresh: () => Promise<void> }) {
+  const [isRefreshing, setIsRefreshing] = useState(false);
+  const refresh = () => {
+    setIsRefreshing(true);
+    return onRefresh().finally(() => setIsRefreshing(false));
+  };
+  return (
+    <QuorviSecondaryButton icon={RefreshCw} onClick={refresh} className="grow">
+      {isRefreshing ? "Actualizando..." : "Actualizar cuentas"}
+    </QuorviSecondaryButton>
+  );
+}

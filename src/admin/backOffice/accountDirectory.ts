@@ -1,0 +1,54 @@
+import { getDocsFromServer, limit, query } from "firebase/firestore";
+import { developerClientsCollection, ownerCollection } from "../../core/backend/accountPaths";
+import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
+import type { DeveloperClientRecord } from "../../core/rules/accountRecords";
+import {
+  buildStoresSummary,
+  getDeveloperClientStoreId,
+  listDeveloperClientStores,
+  type StoreFields,
+} from "../../core/rules/directoryRows";
+
+/** All accounts of Quorvi, followed while the makers' page is open. */
+export interface AccountDirectory {
+  accounts: readonly DeveloperClientRecord[];
+  state: "loading" | "ready" | "failed";
+}
+
+export const MAX_ACCOUNTS = 120;
+const MAX_STORES = 50;
+
+/**
+ * A document of the directory. Its id is the account, whatever its fields say: they are the client's own, and what the makers
+ * decide there must not fall on somebody else.
+ */
+export const toDirectoryRecord = (entry: { id: string; data(): object }): DeveloperClientRecord => ({
+  ...entry.data(),
+  id: entry.id,
+  uid: entry.id,
+});
+
+/** The directory anew, each account with its stores as they are now. Fails where the directory can't be read. */
+export async function refreshDeveloperDirectory(rowLimit = MAX_ACCOUNTS): Promise<DeveloperClientRecord[]> {
+  const read = query(developerClientsCollection(), limit(Math.min(MAX_ACCOUNTS, Math.max(1, rowLimit))));
+  const { docs } = await awaitCloudWrite(() => getDocsFromServer(read));
+  return Promise.all(docs.map(toDirectoryRecord).map(loadDeveloperClientStoreSummaries));
+}
+
+/** Where the stores can't be read, the account's entry says what it knows of them. */
+export async function loadDeveloperClientStoreSummaries(record: DeveloperClientRecord): Promise<DeveloperClientRecord> {
+  const stores = record.uid ? await readStores(record.uid).catch(() => []) : [];
+  const storesSummary = buildStoresSummary(stores.length ? stores : listDeveloperClientStores(record));
+  const completed = { ...record, storesSummary, storesCount: storesSummary.length };
+  const [first] = storesSummary;
+  if (!first || getDeveloperClientStoreId(record)) return completed;
+  return { ...completed, storeId: first.storeId, primaryStoreId: first.storeId, storeName: first.name };
+}
+
+async function readStores(uid: string): Promise<StoreFields[]> {
+  const { docs } = await getDocsFromServer(query(ownerCollection(uid, "stores"), limit(MAX_STORES)));
+  return docs.map((store) => {
+    const fields: StoreFields = store.data();
+    return { ...fields, id: store.id, catalogEnabled: fields.catalogEnabled === true };
+  });
+}

@@ -1,0 +1,78 @@
+import { create } from "zustand";
+import type { DeveloperClientRecord } from "../../core/rules/accountRecords";
+import { toText } from "../../core/rules/text";
+import { refreshDeveloperDirectory } from "./accountDirectory";
+
+/** What the panel says of a conversation with support. The inbox keeps more of each. */
+export interface AccountThread {
+  id: string;
+  clientUid?: string;
+  ownerUid?: string;
+  storeId?: string;
+  storeName?: string;
+  clientName?: string;
+  lastMessage?: string;
+  /** Nobody of Quorvi has read the newest message. */
+  unreadDeveloper?: boolean;
+}
+
+/** What the parts of the makers' back office share while it is open. */
+interface BackOffice {
+  /** Of the row whose account lies open, or that account's uid. */
+  selectedAccount: string;
+  /** As the last refresh found them. The list that is followed comes from the shell. */
+  refreshedAccounts: readonly DeveloperClientRecord[];
+  isInboxOpen: boolean;
+  /** Whose conversations alone the inbox shows. */
+  inboxAccount: string;
+  /** The conversation that the inbox is to open. */
+  requestedThread: AccountThread | null;
+  /** Rises when the inbox is to be read anew, whatever it has. */
+  inboxReloads: number;
+  /** What the inbox has read so far: it writes them here. */
+  threads: readonly AccountThread[];
+  areThreadsLoading: boolean;
+}
+
+const closed: BackOffice = {
+  selectedAccount: "",
+  refreshedAccounts: [],
+  isInboxOpen: false,
+  inboxAccount: "",
+  requestedThread: null,
+  inboxReloads: 0,
+  threads: [],
+  areThreadsLoading: false,
+};
+
+export const useBackOffice = create<BackOffice>(() => closed);
+
+/** Nothing of the clients stays behind when the page is left. */
+export const leaveBackOffice = () => useBackOffice.setState(closed, true);
+
+export const selectAccount = (selectedAccount: string) => useBackOffice.setState({ selectedAccount });
+
+/** All conversations, or those of one account. */
+export const openSupportInbox = (inboxAccount = "") =>
+  useBackOffice.setState({ isInboxOpen: true, inboxAccount, requestedThread: null });
+
+export const closeSupportInbox = () =>
+  useBackOffice.setState({ isInboxOpen: false, inboxAccount: "", requestedThread: null });
+
+export const openSupportThread = (thread: AccountThread, accountUid = "") =>
+  useBackOffice.setState({
+    isInboxOpen: true,
+    inboxAccount: getThreadAccount(thread) || accountUid,
+    requestedThread: thread,
+  });
+
+export const reloadSupportInbox = () =>
+  useBackOffice.setState(({ inboxReloads }) => ({ inboxReloads: inboxReloads + 1 }));
+
+export const getThreadAccount = ({ clientUid, ownerUid }: AccountThread): string => toText(clientUid || ownerUid);
+
+/** Fails where the directory can't be read: what was there stays. */
+export async function refreshAccounts(): Promise<void> {
+  const refreshedAccounts = await refreshDeveloperDirectory();
+  useBackOffice.setState({ refreshedAccounts });
+}
