@@ -53,3 +53,9 @@ export function findThreads(threads: readonly ChatThread[], search: string, view
     [getThreadName(thread, viewer), describeThread(thread)].some((text) => foldChatSearchText(text).includes(wanted)),
   );
 }
+
+/** Who may change a group's name and photo. Before groups noted who made them, it was their first participant. */
+export const looksAfterGroup = (
+  { type, createdBy, participants }: Pick<ChatThread, "type" | "createdBy" | "participants">,
+  { currentUser }: Pick<Viewer, "currentUser">,
+): boolean => type === "group" && currentUser !== null && (createdBy || participants[0]) === currentUser.id;

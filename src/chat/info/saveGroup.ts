@@ -1,0 +1,26 @@
+import { type ChatStore, changeThread, showChatToast } from "../app/chatState";
+import { type AvatarCrop, cropChatAvatar } from "./cropChatAvatar";
+
+interface GroupDraft {
+  name: string;
+  /** Only a new one. */
+  photo: AvatarCrop | null;
+}
+
+/** Shows a group as it was changed, and stores it. False when its photo can't be used: then nothing changes. */
+export async function saveGroup(store: ChatStore, threadId: string, { name, photo }: GroupDraft): Promise<boolean> {
+  let avatar: string | undefined;
+  try {
+    avatar = photo ? await cropChatAvatar(photo) : undefined;
+  } catch {
+    showChatToast(store, "No se pudo cargar la foto del grupo");
+    return false;
+  }
+  void changeThread(store, threadId, (thread) => ({
+    ...thread,
+    name: name.trim() || thread.name || "Grupo",
+    avatar: avatar ?? thread.avatar,
+    updatedAt: new Date().toISOString(),
+  })).then((isStored) => isStored && showChatToast(store, "Grupo actualizado"));
+  return true;
+}

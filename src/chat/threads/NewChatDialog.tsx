@@ -1,0 +1,123 @@
+import { Check, UsersRound } from "lucide-react";
+import { useState } from "react";
+import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviTextField } from "../../ui/controls/QuorviFields";
+import { SearchInput } from "../../ui/controls/SearchInput";
+import { EmptyPlace, showAll } from "../../ui/EmptyPlace";
+import { ModalActions } from "../../ui/modal/ModalActions";
+import { QuorviModal } from "../../ui/modal/QuorviModal";
+import { closeOverlays, openOverlay, useChat, useChatStore } from "../app/chatState";
+import type { ChatUser } from "../chatParticipant";
+import { foldChatSearchText } from "../records/chatMessage";
+import { createGroupChat, openDirectChat } from "./newChats";
+import { PERSON_ROW_STYLE, PersonRow } from "./PersonRow";
+
+/** With whom to begin a conversation. Empty each time it opens. */
+export function NewChatDialog() {
+  const mode = useChat(({ overlays }) => overlays.newChatModal);
+  return mode && <OpenDialog isGroup={mode === "group"} />;
+}
+
+function OpenDialog({ isGroup }: { isGroup: boolean }) {
+  const store = useChatStore();
+  const [search, setSearch] = useState("");
+  const [groupName, setGroupName] = useState("");
+  const [memberIds, setMemberIds] = useState<readonly string[]>([]);
+  const contacts = useContacts(search);
+  const choose = (user: ChatUser) => {
+    if (!isGroup) return openDirectChat(store, user);
+    const others = memberIds.filter((id) => id !== user.id);
+    setMemberIds(others.length < memberIds.length ? others : [...memberIds, user.id]);
+  };
+  return (
+    <QuorviModal
+      isOpen
+      onClose={() => closeOverlays(store, "newChatModal")}
+      title={isGroup ? "Crear nuevo grupo" : "Nuevo chat"}
+      maxWidth="sm:h-150 sm:max-w-md"
+      mobileFull
+      allowTouchScroll
+      disableBackLayer
+      bodyClassName="flex flex-col gap-3 *:shrink-0"
+    >
+      {isGroup && (
+        <QuorviTextField
+          label="Nombre del grupo"
+          placeholder="Ej. Equipo de caja"
+          value={groupName}
+          onChange={({ target }) => setGroupName(target.value)}
+        />
+      )}
+      <SearchInput label="Buscar contacto" placeholder="Buscar contacto..." value={search} onSearch={setSearch} />
+      {!isGroup && (
+        <button type="button" onClick={() => openOverlay(store, "newChatModal", "group")} className={PERSON_ROW_STYLE}>
+          <span className="grid size-10 shrink-0 place-items-center rounded-full bg-chosen text-on-chosen">
+            <UsersRound size={20} strokeWidth={1.8} aria-hidden />
+          </span>
+          <span className="font-semibold">Crear nuevo grupo</span>
+        </button>
+      )}
+      {contacts.length > 0 ? (
+        <ul>
+          {contacts.map((user) => (
+            <li key={user.id}>
+              <ContactRow
+                user={user}
+                isChosen={isGroup ? memberIds.includes(user.id) : undefined}
+                onChoose={() => choose(user)}
+              />
+            </li>
+          ))}
+        </ul>
+      ) : (
+        <EmptyPlace
+          title={search ? "Ningún contacto se llama así." : "Todavía no hay contactos."}
+          action={search !== "" && showAll(() => setSearch(""))}
+        />
+      )}
+      {isGroup && (
+        <ModalActions className="mt-auto">
+          <QuorviPrimaryButton
+            disabled={memberIds.length === 0}
+            onClick={() => createGroupChat(store, { name: groupName, memberIds })}
+            className="col-span-2"
+          >
+            Crear grupo
+          </QuorviPrimaryButton>
+        </ModalActions>
+      )}
+    </QuorviModal>
+  );
+}
+
+/** Everybody else whose name or role holds the text. */
+function useContacts(search: string): ChatUser[] {
+  const users = useChat((state) => state.users);
+  const currentUser = useChat((state) => state.currentUser);
+  const wanted = foldChatSearchText(search.trim());
+  return [...users.values()].filter(
+    ({ id, name, role }) =>
+      id !== currentUser?.id && [name, role].some((text) => foldChatSearchText(text).includes(wanted)),
+  );
+}
+
+interface ContactRowProps {
+  user: ChatUser;
+  /** Only where several are chosen. */
+  isChosen?: boolean;
+  onChoose: () => unknown;
+}
+
+function ContactRow({ user, isChosen, onChoose }: ContactRowProps) {
+  return (
+    <PersonRow user={user} aria-pressed={isChosen} onClick={onChoose}>
+      {isChosen !== undefined && (
+        <span
+          className={`grid size-6 shrink-0 place-items-center rounded-full border ${isChosen ? "border-chosen bg-chosen text-on-chosen" : "border-muted"}`}
+        >
+          {isChosen && <Check size={15} strokeWidth={3} aria-hidden />}
+        </span>
+      )}
+    </PersonRow>
+  );
+}

@@ -1,0 +1,46 @@
+import { useMemo, useState } from "react";
+import { SearchInput } from "../../ui/controls/SearchInput";
+import { EmptyPlace, showAll } from "../../ui/EmptyPlace";
+import { LongList } from "../../ui/longList/LongList";
+import { listOwnThreads, useChat } from "../app/chatState";
+import type { ChatThread } from "../records/chatThread";
+import { ThreadListHeader } from "./ThreadListHeader";
+import { ThreadRow } from "./ThreadRow";
+import { findThreads } from "./threadRules";
+
+/** Whose conversations they are, and all of them, newest first. */
+export function ThreadList() {
+  const subtitle = useChat(({ host }) => host.subtitle);
+  const emptyTitle = useChat(({ host }) => host.emptyThreadsTitle);
+  const [search, setSearch] = useState("");
+  const threads = useFoundThreads(search);
+  return (
+    <section aria-label="Conversaciones" className="flex h-full min-h-0 flex-col">
+      <ThreadListHeader />
+      <div className="border-line border-b px-4 pb-3">
+        <SearchInput label="Buscar conversación" placeholder="Buscar..." value={search} onSearch={setSearch} />
+        {subtitle && <p className="mt-2 text-muted text-small">{subtitle}</p>}
+      </div>
+      {threads.length > 0 ? (
+        <LongList items={threads} readKey={readThreadId} search={search} className="flex-1">
+          {(thread) => <ThreadRow thread={thread} />}
+        </LongList>
+      ) : (
+        <EmptyPlace title={emptyTitle} action={search !== "" && showAll(() => setSearch(""))} />
+      )}
+    </section>
+  );
+}
+
+const readThreadId = ({ id }: ChatThread) => id;
+
+function useFoundThreads(search: string): readonly ChatThread[] {
+  const threads = useChat((state) => state.threads);
+  const host = useChat((state) => state.host);
+  const currentUser = useChat((state) => state.currentUser);
+  const users = useChat((state) => state.users);
+  return useMemo(
+    () => findThreads(listOwnThreads({ threads, host, currentUser }), search, { users, currentUser }),
+    [threads, host, currentUser, users, search],
+  );
+}

@@ -1,0 +1,96 @@
+import { EllipsisVertical, SquarePen, UserRoundPen, X } from "lucide-react";
+import { type ComponentProps, useRef } from "react";
+import { BackButton } from "../../ui/controls/BackButton";
+import { useMenuKeys } from "../../ui/gestures/useMenuKeys";
+import { placeActionsMenu } from "../../ui/menu/actionsMenuPosition";
+import { FloatingMenu } from "../../ui/menu/FloatingMenu";
+import { MenuEntries } from "../../ui/menu/MenuEntries";
+import { closeOverlays, openOverlay, useChat, useChatStore } from "../app/chatState";
+import { ChatAvatar } from "./ChatAvatar";
+
+/** Who writes here, and the ways to a new conversation and to one's own details. */
+export function ThreadListHeader() {
+  const store = useChatStore();
+  const onBack = useChat(({ host }) => host.onBack);
+  const mayBegin = useChat(({ host }) => host.enableNewChats);
+  return (
+    <header className="flex items-center gap-1 px-4 py-2">
+      {onBack && <BackButton label="Volver" onClick={onBack} className="mr-0" />}
+      <CurrentUserButton />
+      {mayBegin && (
+        <HeaderButton title="Nuevo chat" onClick={() => openOverlay(store, "newChatModal", "direct")}>
+          <SquarePen size={20} strokeWidth={1.8} aria-hidden />
+        </HeaderButton>
+      )}
+      <MainMenu />
+    </header>
+  );
+}
+
+function CurrentUserButton() {
+  const store = useChatStore();
+  const title = useChat(({ host }) => host.title);
+  const currentUser = useChat((state) => state.currentUser);
+  if (!currentUser) return null;
+  return (
+    <button
+      type="button"
+      onClick={() => openOverlay(store, "profile", { user: currentUser, isEditing: false })}
+      className="flex min-h-13 min-w-0 flex-1 items-center gap-3 rounded-control text-left"
+    >
+      <ChatAvatar name={currentUser.name} picture={currentUser.avatar} />
+      <span className="min-w-0">
+        <span className="block truncate font-semibold text-input">{currentUser.name}</span>
+        <span className="block truncate text-muted text-small">{title}</span>
+      </span>
+    </button>
+  );
+}
+
+function MainMenu() {
+  const store = useChatStore();
+  const box = useRef<HTMLDivElement>(null);
+  const isOpen = useChat(({ overlays }) => overlays.mainMenu ?? false);
+  const close = () => closeOverlays(store, "mainMenu");
+  useMenuKeys(box, isOpen);
+  const editOwnProfile = () => {
+    const { currentUser } = store.getState();
+    if (currentUser) openOverlay(store, "profile", { user: currentUser, isEditing: true });
+  };
+  return (
+    <div ref={box}>
+      <HeaderButton
+        title="Menú"
+        aria-haspopup="menu"
+        aria-expanded={isOpen}
+        data-quorvi-context-menu="true"
+        onClick={() => (isOpen ? close() : openOverlay(store, "mainMenu", true))}
+      >
+        <EllipsisVertical size={20} strokeWidth={1.8} aria-hidden />
+      </HeaderButton>
+      {isOpen && (
+        <FloatingMenu aria-label="Menú" data-quorvi-context-menu="true" place={placeActionsMenu} className="w-56">
+          <MenuEntries
+            onClose={close}
+            entries={[
+              { label: "Ajustes de perfil", icon: UserRoundPen, open: editOwnProfile },
+              { label: "Cerrar menu", icon: X, open: () => {}, startsGroup: true },
+            ]}
+          />
+        </FloatingMenu>
+      )}
+    </div>
+  );
+}
+
+function HeaderButton({ title, ...button }: ComponentProps<"button"> & { title: string }) {
+  return (
+    <button
+      {...button}
+      type="button"
+      title={title}
+      aria-label={title}
+      className="-mr-2 grid size-11 shrink-0 place-items-center rounded-full text-muted hover:bg-surface-2 hover:text-ink"
+    />
+  );
+}

@@ -1,0 +1,52 @@
+import { memo } from "react";
+import { openThread, useChat, useChatStore } from "../app/chatState";
+import { formatChatTime } from "../records/chatMessage";
+import type { ChatThread } from "../records/chatThread";
+import { ThreadAvatar } from "./ChatAvatar";
+import { countUnread, describeThread, getThreadListTime, getThreadName, isSomebodyTyping } from "./threadRules";
+
+/** Drawn again only when its conversation changes, or the people do: not at a letter that is typed beside it. */
+export const ThreadRow = memo(function ThreadRow({ thread }: { thread: ChatThread }) {
+  const store = useChatStore();
+  const isOpen = useChat(({ openThreadId }) => openThreadId === thread.id);
+  const currentUser = useChat((state) => state.currentUser);
+  const users = useChat((state) => state.users);
+  const features = useChat((state) => state.features);
+  const unread = countUnread(thread, { currentUser, features });
+  return (
+    <button
+      type="button"
+      data-quorvi-chat-thread-row="true"
+      aria-current={isOpen}
+      onClick={() => openThread(store, thread.id)}
+      className="flex h-18 w-full items-center gap-3 px-4 text-left -outline-offset-2 hover:bg-surface-2 aria-current:bg-surface-2"
+    >
+      <ThreadAvatar thread={thread} className="size-12 text-title" />
+      <span className="flex h-full min-w-0 flex-1 flex-col justify-center gap-0.5 border-line border-b">
+        <span className="flex items-baseline gap-2">
+          <span className="min-w-0 flex-1 truncate font-semibold">{getThreadName(thread, { users, currentUser })}</span>
+          <span className={`shrink-0 text-caption tabular-nums ${unread ? "font-semibold" : "text-muted"}`}>
+            {formatChatTime(getThreadListTime(thread))}
+          </span>
+        </span>
+        <span className="flex items-center gap-2">
+          {isSomebodyTyping(thread, { currentUser }) ? (
+            <span className="min-w-0 flex-1 truncate text-good">escribiendo...</span>
+          ) : (
+            <span className={`min-w-0 flex-1 truncate ${unread ? "" : "text-muted"}`}>{describeThread(thread)}</span>
+          )}
+          {unread > 0 && <UnreadBadge count={unread} />}
+        </span>
+      </span>
+    </button>
+  );
+});
+
+function UnreadBadge({ count }: { count: number }) {
+  return (
+    <span className="grid h-5 min-w-5 shrink-0 place-items-center rounded-full bg-(--chat-primary-color) px-1.5 font-bold text-(--chat-primary-contrast) text-caption tabular-nums">
+      {count}
+      <span className="sr-only"> sin leer</span>
+    </span>
+  );
+}
