@@ -10,7 +10,7 @@ import { addSamplePayments } from "./samples/payments";
 import { hashSamplePin } from "./samples/pin";
 import { createSampleCategories, createSampleProducts } from "./samples/products";
 
-const STORE_ID = "la-esquina";
+export const SAMPLE_STORE_ID = "la-esquina";
 /** Where carriers fetch parcels. Their account is still to be connected. */
 const sampleWarehouse = {
   shippingOriginAddress: "Calle 45 # 13-20",
@@ -29,11 +29,11 @@ export async function addSampleStore(
   const pinHash = await hashSamplePin();
   await database.change((draft) => {
     const account = new PlainDocuments(draft, accountDataPath(uid));
-    const isDeleted = isStoreDeleted(draft, { ownerUid: uid, storeId: STORE_ID });
+    const isDeleted = isStoreDeleted(draft, { ownerUid: uid, storeId: SAMPLE_STORE_ID });
     if (isDeleted || account.get("users", uid)) return;
-    account.set("users", uid, { uid, role: "master", storeId: STORE_ID, name, email, createdAt });
-    account.set("stores", STORE_ID, {
-      id: STORE_ID,
+    account.set("users", uid, { uid, role: "master", storeId: SAMPLE_STORE_ID, name, email, createdAt });
+    account.set("stores", SAMPLE_STORE_ID, {
+      id: SAMPLE_STORE_ID,
       name: "La Esquina",
       address: "Calle 45 # 13-20, Bogotá",
       primaryColor: "#0f766e",
@@ -49,11 +49,11 @@ export async function addSampleStore(
       createdAt,
       ...settings,
     });
-    const stamp = { storeId: STORE_ID, createdAt };
+    const stamp = { storeId: SAMPLE_STORE_ID, createdAt };
     for (const product of createSampleProducts(shopGoods, stamp)) account.set("inventory", product.id, { ...product });
     for (const customer of createSampleCustomers(stamp)) account.set("customers", customer.id, { ...customer });
     const root = new PlainDocuments(draft, "");
-    const shop = { root, account, ownerUid: uid, storeId: STORE_ID };
+    const shop = { root, account, ownerUid: uid, storeId: SAMPLE_STORE_ID };
     addSampleOrders({ ...shop, now: createdAt });
     addSamplePayments(draft, database.secrets, shop);
     const common = { ...stamp, credentialUpdatedAt: createdAt };

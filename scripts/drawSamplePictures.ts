@@ -1,9 +1,15 @@
 // Makes photos of the sample stores' drawings, after one of them was changed: run `npx tsx scripts/drawSamplePictures.ts`.
 import { mkdirSync, rmSync, writeFileSync } from "node:fs";
-import { join } from "node:path";
+import { dirname, join } from "node:path";
 import { chromium } from "playwright-core";
 import { shopGoods } from "../backend/samples/catalog";
 import { drawPicture, getPhotoFile, PHOTOS_FOLDER, SCENES_FOLDER } from "../backend/samples/drawing";
+import {
+  drawIdentityPhoto,
+  getIdentityPhotoFile,
+  IDENTITY_PHOTO_SIZE,
+  identityPhotoKinds,
+} from "../backend/samples/office/identityPhotos";
 import { menuGoods } from "../backend/samples/restaurant/menu";
 import { drawScene, sceneNames } from "../backend/samples/scenes";
 import { findChromium } from "./chromium";
@@ -17,12 +23,14 @@ const pictures = [shopGoods, menuGoods]
   );
 
 rmSync(PHOTOS_FOLDER, { recursive: true, force: true });
-mkdirSync(SCENES_FOLDER, { recursive: true });
 const browser = await chromium.launch({ executablePath: findChromium() });
 const page = await browser.newPage();
 for (const picture of pictures) await savePhoto(getPhotoFile(picture), { picture, width: 320, height: 320 });
 for (const name of sceneNames) {
   await savePhoto(join(SCENES_FOLDER, `${name}.webp`), { picture: drawScene(name), width: 1_440, height: 900 });
+}
+for (const kind of identityPhotoKinds) {
+  await savePhoto(getIdentityPhotoFile(kind), { picture: drawIdentityPhoto(kind), ...IDENTITY_PHOTO_SIZE });
 }
 await browser.close();
 
@@ -33,6 +41,7 @@ interface Shot {
 }
 
 async function savePhoto(file: string, shot: Shot): Promise<void> {
+  mkdirSync(dirname(file), { recursive: true });
   writeFileSync(file, Buffer.from(await page.evaluate(photograph, shot), "base64"));
 }
 

@@ -4,14 +4,16 @@ import { networkInterfaces } from "node:os";
 import { dirname, resolve } from "node:path";
 import { parseArgs } from "node:util";
 import { createServer } from "vite";
-import { accountUid, samplePeople } from "../backend/auth/samplePeople";
+import { accountUid, sampleMaker, samplePeople } from "../backend/auth/samplePeople";
 import { CATALOG_FILES_PATH } from "../backend/files/catalogFiles";
 import { addSampleStore } from "../backend/sampleStore";
+import { addSampleOffice } from "../backend/samples/office/sampleOffice";
 import { addSampleRestaurant } from "../backend/samples/restaurant/sampleRestaurant";
 import { SCENE_PHOTOS_PATH } from "../backend/samples/scenePhotos";
 import { SAMPLE_SHOP_PATH } from "../backend/samples/shop/sampleShop";
 import { PORTAL_PATH } from "../backend/shipping/portal/page";
 import { startBackend } from "../backend/startBackend";
+import { localWebConfig } from "../src/core/settings/localProject";
 import { designSampleStore } from "../src/store-design/testing/designStore";
 
 const { values: options } = parseArgs({
@@ -60,7 +62,10 @@ async function start(): Promise<void> {
   const premiumStoreConfig = { ...designSampleStore("standard", `${backend.url}${SCENE_PHOTOS_PATH}`) };
   await addSampleStore(backend.database, account, { catalogEnabled: true, premiumStoreConfig });
   await addSampleRestaurant(backend.database, account);
+  await addSampleOffice(backend.database, account, localWebConfig.storageBucket);
 
+  // The site and the functions know Quorvi's own people by the same setting.
+  process.env.VITE_DEVELOPER_EMAILS ??= sampleMaker.email;
   process.env.VITE_LOCAL_BACKEND_URL = `http://${address}:${backendPort}`;
   // The links that a store shares lead here too, and not to where the site would be on the net.
   const siteAddress = `http://${options.network ? address : "quorvi.localhost"}:${port}`;

@@ -4,6 +4,7 @@ import { extname, join } from "node:path";
 import { build, type PreviewServer, preview } from "vite";
 import { CATALOG_FILES_PATH } from "../backend/files/catalogFiles";
 import { type Backend, startBackend } from "../backend/startBackend";
+import { makers } from "./makers";
 
 export interface BuiltSite {
   url: string;
@@ -32,6 +33,10 @@ export async function serveBuiltSite({
   // A test runner's own value would bring React's development code along.
   const { NODE_ENV: runnerEnvironment = "production" } = process.env;
   const settings = { VITE_LOCAL_BACKEND_URL: backend.url, VITE_PREMIUM_STORE_PILOT_SLUGS: "la-esquina" };
+  // The backend asks for it at each call.
+  process.env.VITE_DEVELOPER_EMAILS = Object.values(makers)
+    .map(({ email }) => email)
+    .join(",");
   Object.assign(process.env, { NODE_ENV: "production", ...settings });
   const buildOptions = { outDir: folder, emptyOutDir: true, rolldownOptions: { input: ["index.html", ...extraPages] } };
   await build({ logLevel: "warn", build: buildOptions });

@@ -1,9 +1,19 @@
 import { createHash } from "node:crypto";
 
-/** Who can sign in without typing anything. The first one owns the sample store. */
+const describePerson = (email: string, name: string) => ({ sub: email, email, name });
+
+/** One of Quorvi's own people, who answers stores and looks through their photos. */
+export const sampleMaker = describePerson("soporte@quorvi.test", "Sofía Rincón");
+
+/** Owns a store whose catalog waits until the makers know her. */
+export const sampleClient = describePerson("marta@quorvi.test", "Marta Gil");
+
+/** Who can sign in without typing anything. The first one owns the sample stores, the second has none yet. */
 export const samplePeople = [
-  { sub: "ana@quorvi.test", email: "ana@quorvi.test", name: "Ana Torres" },
-  { sub: "luis@quorvi.test", email: "luis@quorvi.test", name: "Luis Peña" },
+  describePerson("ana@quorvi.test", "Ana Torres"),
+  describePerson("luis@quorvi.test", "Luis Peña"),
+  sampleMaker,
+  sampleClient,
 ] as const;
 
 /** The account of the person whom Google knows as `sub`: the same on every machine, before the first sign-in too. */

@@ -9,12 +9,13 @@ import { accountDataPath } from "../plainDocuments";
 import { ruledCollections } from "../profileRights";
 import { CATERING_COLLECTION } from "../restaurant/cateringEvents";
 import { TABLE_COLLECTION } from "../restaurant/tables";
+import { SUPPORT_THREADS } from "../support/supportThreads";
 import type { RowSearch } from "./rowsInPieces";
 
 /** Outside of any account: what buyers read and send, by its fields `ownerUid` and `storeId`. */
 export const ROOT_COLLECTIONS = [
   ...["public_catalogs", "public_catalog_orders", "public_customer_forms", "restaurant_operation_signals"],
-  ...[SESSION_COLLECTION, TABLE_COLLECTION, CATERING_COLLECTION],
+  ...[SESSION_COLLECTION, TABLE_COLLECTION, CATERING_COLLECTION, SUPPORT_THREADS],
 ];
 
 export const ACCOUNT_COLLECTIONS = [

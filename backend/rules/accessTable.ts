@@ -398,7 +398,7 @@ const TILL_MARKS = { status: "put_aside", savedCartId: "cart", quorviOrderId: ""
 /** Outside of any account. */
 export const publicCollections = [
   `public_catalogs ${INBOXES} restaurant_operation_signals`,
-  "catalog_checkout_sessions restaurant_tables restaurant_catering_events developer_clients anything_new",
+  "catalog_checkout_sessions restaurant_tables restaurant_catering_events support_threads developer_clients anything_new",
 ].flatMap((names) => names.split(" "));
 
 export const publicRows: Row[] = [

@@ -1,0 +1,178 @@
+import { readFileSync } from "node:fs";
+import { normalizeChatMessage } from "../../../src/chat/records/chatMessage";
+import { buildStoresSummary } from "../../../src/core/rules/directoryRows";
+import { permissionCatalog } from "../../../src/core/rules/permissions";
+import { isStoreDeleted } from "../../accessRules";
+import { accountUid, sampleClient, sampleMaker } from "../../auth/samplePeople";
+import { addTime } from "../../chance";
+import type { Database } from "../../database";
+import type { Draft } from "../../draft";
+import { keepFile } from "../../files/storedFiles";
+import type { PlainRecord } from "../../firestore/values";
+import { accountDataPath, PlainDocuments } from "../../plainDocuments";
+import { SAMPLE_STORE_ID } from "../../sampleStore";
+import { addSupportMessage, type SupportSide } from "../../support/supportThreads";
+import { shopGoods } from "../catalog";
+import { hashSamplePin } from "../pin";
+import { createSampleCategories, createSampleProducts } from "../products";
+import { createSampleChats, team } from "./chats";
+import { getIdentityPhotoFile, identityPhotoKinds } from "./identityPhotos";
+
+interface SampleAccount {
+  uid: string;
+  name: string;
+  email: string;
+}
+
+const MINUTE_MS = 60_000;
+const toAccount = ({ sub, ...person }: typeof sampleMaker): SampleAccount => ({ ...person, uid: accountUid(sub) });
+
+/**
+ * What Quorvi's own people have to do: one of them, with a small store of her own, a client whose store waits until somebody has
+ * looked at her photos, and two stores that wrote to support. What is there already stays as it is.
+ */
+export async function addSampleOffice(database: Database, owner: SampleAccount, bucket: string): Promise<void> {
+  const pinHash = await hashSamplePin();
+  await database.change((draft) => {
+    addTeamChats(draft, owner, pinHash);
+    addAccount(draft, toAccount(sampleMaker), { id: "quorvi-pruebas", name: "Tienda de Sofía", category: "Despensa" });
+    const client = toAccount(sampleClient);
+    const isNew = addAccount(draft, client, { id: "dulces-marta", name: "Dulces Marta", category: "Panadería" });
+    if (isNew) waitForReview(draft, client, bucket);
+  });
+}
+
+/** An account as it is after its first day. False for one that is there. */
+function addAccount(
+  draft: Draft,
+  { uid, name, email }: SampleAccount,
+  store: { id: string; name: string; category: string },
+): boolean {
+  const account = new PlainDocuments(draft, accountDataPath(uid));
+  if (account.get("users", uid) || isStoreDeleted(draft, { ownerUid: uid, storeId: store.id })) return false;
+  const createdAt = draft.now;
+  const stamp = { storeId: store.id, createdAt };
+  account.set("users", uid, { uid, role: "master", storeId: store.id, name, email, createdAt });
+  account.set("stores", store.id, {
+    id: store.id,
+    name: store.name,
+    countryCode: "CO",
+    countryName: "Colombia",
+    currencyCode: "COP",
+    currencySymbol: "$",
+    catalogCategories: createSampleCategories(shopGoods, createdAt).filter(
+      (category) => "name" in category && category.name === store.category,
+    ),
+    createdAt,
+  });
+  const permissions = permissionCatalog.map(({ id }) => id);
+  const profile = { ...stamp, name, role: "master", isOwner: true, permissions, credentialUpdatedAt: createdAt };
+  account.set("profiles", "owner", profile);
+  for (const product of createSampleProducts(shopGoods, stamp)) {
+    if (product.categoryName === store.category) account.set("inventory", product.id, { ...product });
+  }
+  noteInDirectory(draft, { uid, name, email }, store.id);
+  return true;
+}
+
+/** As the account itself does when it makes a store. */
+function noteInDirectory(draft: Draft, { uid, name, email }: SampleAccount, storeId: string): void {
+  const stores = new PlainDocuments(draft, accountDataPath(uid)).list("stores").map(([, store]) => store);
+  const store = stores.find(({ id }) => id === storeId) ?? {};
+  const storesSummary = buildStoresSummary(stores);
+  const { catalogVerificationStatus = "not_submitted", catalogStatus = "ready", catalogAccessBlocked = false } = store;
+  new PlainDocuments(draft, "").merge("developer_clients", uid, {
+    ...{ uid, email, name, ownerEmail: email, storeId, primaryStoreId: storeId, activeStoreId: storeId },
+    ...{ storeName: store.name, storesSummary, storesCount: storesSummary.length },
+    ...{
+      catalogVerificationStatus,
+      catalogStatus,
+      catalogAccessBlocked,
+      catalogEnabled: store.catalogEnabled === true,
+    },
+    ...{ createdAt: draft.now, updatedAt: draft.now, lastSeen: draft.now },
+  });
+}
+
+/** Her catalog was blocked, and she has sent the photos by which the makers know her. */
+function waitForReview(draft: Draft, client: SampleAccount, bucket: string): void {
+  const storeId = "dulces-marta";
+  const caller = { ...client, provider: "google.com" } as const;
+  const assets = identityPhotoKinds.map((kind) => {
+    const path = `storeMedia/${storeId}/verification/verification-${kind}/${kind}/cedula.webp`;
+    const bytes = readFileSync(getIdentityPhotoFile(kind));
+    const description = { contentType: "image/webp", metadata: { ownerUid: client.uid, visibility: "verification" } };
+    keepFile(draft, { caller, place: { bucket, name: path }, description }, bytes);
+    return [
+      kind,
+      {
+        path,
+        url: "",
+        contentType: "image/webp",
+        size: bytes.length,
+        visibility: "verification",
+        uploadedAt: draft.now,
+      },
+    ];
+  });
+  new PlainDocuments(draft, accountDataPath(client.uid)).update("stores", storeId, {
+    catalogEnabled: false,
+    catalogStatus: "blocked",
+    catalogAccessBlocked: true,
+    catalogIdentityRequired: true,
+    catalogVerificationStatus: "pending_review",
+    catalogVerificationAssets: Object.fromEntries(assets),
+    catalogVerificationUpdatedAt: draft.now,
+    updatedAt: draft.now,
+  });
+  noteInDirectory(draft, client, storeId);
+  writeToSupport(draft, client, storeId, [
+    ["store", 26, "Hola. Bloquearon mi catálogo y ya envié las fotos de la cédula."],
+    ["store", 25, "¿Cuánto se demora la revisión? Tengo pedidos para el sábado."],
+  ]);
+}
+
+/** The people of the sample store write to each other, and their owner has asked support something. */
+function addTeamChats(draft: Draft, owner: SampleAccount, pinHash: string): void {
+  const account = new PlainDocuments(draft, accountDataPath(owner.uid));
+  const storeId = SAMPLE_STORE_ID;
+  if (!account.get("stores", storeId) || account.get("internal_chats", storeId)) return;
+  const common = { storeId, createdAt: draft.now, credentialUpdatedAt: draft.now, securityMode: "pin4", pinHash };
+  const add = (id: "stockroom" | "courier", profile: PlainRecord) =>
+    account.set("profiles", id, { ...common, ...profile, name: team[id] });
+  add("stockroom", { role: "sales", permissions: ["inventory_edit", "catalog_manage"] });
+  add("courier", { role: "seller", permissions: ["orders"] });
+  account.set("internal_chats", storeId, { id: storeId, storeId, ...createSampleChats(draft.now) });
+  account.update("stores", storeId, { internalChatEnabled: true, updatedAt: draft.now });
+  noteInDirectory(draft, owner, storeId);
+  writeToSupport(draft, owner, storeId, [
+    ["store", 190, "Buenas. ¿Puedo imprimir los recibos en una impresora de 58 mm?"],
+    ["developer", 171, "¡Hola, Ana! Sí. En Administración, abre Recibos y elige el ancho de 58 mm."],
+    ["store", 168, "Ya quedó. Muchas gracias."],
+  ]);
+}
+
+type SupportLine = [from: SupportSide, minutesAgo: number, text: string];
+
+function writeToSupport(
+  draft: Draft,
+  { uid, name, email }: SampleAccount,
+  storeId: string,
+  lines: SupportLine[],
+): void {
+  const store = new PlainDocuments(draft, accountDataPath(uid)).get("stores", storeId);
+  for (const [place, [from, minutesAgo, text]] of lines.entries()) {
+    const sender =
+      from === "store" ? { senderId: "owner", senderName: name } : { senderId: from, senderName: "Soporte Quorvi" };
+    const createdAt = addTime(draft.now, -minutesAgo * MINUTE_MS);
+    const message = normalizeChatMessage({ id: `${storeId}-${place + 1}`, text, createdAt, ...sender });
+    addSupportMessage(
+      draft,
+      { ownerUid: uid, storeId },
+      {
+        message: { ...message, from, readBy: [sender.senderId] },
+        client: { clientEmail: email, clientName: name, storeName: store?.name },
+      },
+    );
+  }
+}

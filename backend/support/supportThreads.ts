@@ -1,0 +1,129 @@
+import { applyChatRetention } from "../../src/chat/app/retention";
+import { type ChatMessage, getChatMessagePreview, normalizeChatMessage } from "../../src/chat/records/chatMessage";
+import { emptyThread } from "../../src/chat/records/chatThread";
+import { toFields } from "../../src/core/rules/cloudValues";
+import { MAX_RECORD_BYTES, measureRecordBytes } from "../../src/core/rules/recordSize";
+import { asArray } from "../../src/core/rules/text";
+import type { StorePlace } from "../accessRules";
+import type { Draft } from "../draft";
+import { ServiceError } from "../errors";
+import type { PlainRecord } from "../firestore/values";
+import { readText } from "../plainData";
+import { accountDataPath, PlainDocuments } from "../plainDocuments";
+
+/**
+ * A store's conversation with Quorvi's own people. Its messages lie in the store's `support_chats`, which its devices share. What
+ * makers see in their inbox, and what they decided about the conversation, lies apart from it, in a collection that only functions
+ * read and write: so the list is small, and no store says there who it is.
+ */
+export const SUPPORT_THREADS = "support_threads";
+export const SUPPORT_CHATS = "support_chats";
+
+/** Who writes: Quorvi's own people, or the store. */
+export type SupportSide = "developer" | "store";
+
+export type SupportMessage = ChatMessage & { from: SupportSide };
+
+export interface SupportThread {
+  /** What the makers know of it; undefined before the first message. */
+  record: PlainRecord | undefined;
+  chat: PlainRecord;
+  /** Writes into both. */
+  change(record: PlainRecord, chat: PlainRecord): void;
+}
+
+export function openSupportThread(draft: Draft, place: StorePlace): SupportThread {
+  const account = new PlainDocuments(draft, accountDataPath(place.ownerUid));
+  const root = new PlainDocuments(draft, "");
+  const id = toThreadId(place);
+  return {
+    record: root.get(SUPPORT_THREADS, id),
+    chat: account.get(SUPPORT_CHATS, place.storeId) ?? {},
+    change(record, chat) {
+      root.merge(SUPPORT_THREADS, id, { ...place, ...record });
+      account.merge(SUPPORT_CHATS, place.storeId, { ...place, id: place.storeId, ...chat });
+    },
+  };
+}
+
+/** No account's id has the sign between the two. */
+export const toThreadId = ({ ownerUid, storeId }: StorePlace): string => `${ownerUid}_${storeId}`;
+
+interface NewMessage {
+  message: SupportMessage;
+  /** What is known for certain about who writes. */
+  client?: PlainRecord;
+}
+
+/** What a conversation is until somebody takes it further. */
+const PLAIN_STATES = ["", "new", "open", "waiting_store", "waiting_support", "resolved", "archived"];
+const PREVIEW_LENGTH = 200;
+
+/** Keeps each message once, by its id. False for one that is there already. */
+export function addSupportMessage(draft: Draft, place: StorePlace, { message, client = {} }: NewMessage): boolean {
+  const thread = openSupportThread(draft, place);
+  const messages = asArray(thread.chat.messages);
+  if (messages.some((known) => toFields(known).id === message.id)) return false;
+  const isFromStore = message.from === "store";
+  const unread = { unreadDeveloper: isFromStore, unreadStore: !isFromStore };
+  const last = {
+    lastMessage: getChatMessagePreview(message).slice(0, PREVIEW_LENGTH),
+    lastSender: message.from,
+    updatedAt: draft.now,
+  };
+  const begun = thread.record ? {} : { createdAt: draft.now };
+  const chat = { ...begun, ...unread, ...last, messages: [...dropOldMessages(thread.chat, messages), message] };
+  requireRoom({ ...thread.chat, ...chat }, message);
+  thread.change(
+    {
+      ...begun,
+      ...client,
+      ...unread,
+      ...last,
+      lastMessageAt: draft.now,
+      ...(PLAIN_STATES.includes(readText(thread.record ?? {}, "status")) && reopen(isFromStore)),
+    },
+    chat,
+  );
+  return true;
+}
+
+/** An archived conversation is back with its next message, and not only until somebody has read it. */
+const reopen = (isFromStore: boolean): PlainRecord => ({
+  status: isFromStore ? "open" : "waiting_store",
+  archived: false,
+  deletedSoft: false,
+  hiddenFromSupportInbox: false,
+});
+
+const RETENTION_DAYS = 30;
+
+/** Except for what somebody pinned or saved, and for conversations that the makers keep. */
+function dropOldMessages(chat: PlainRecord, stored: unknown[]): unknown[] {
+  const messages = stored.map((message) => normalizeChatMessage(message));
+  const pinnedBy = Object.fromEntries(
+    Object.entries(toFields(chat.pinnedBy)).map(([person, ids]) => [person, asArray(ids).map(String)]),
+  );
+  const thread = {
+    ...emptyThread,
+    ...{ id: "support", createdAt: "", updatedAt: "", messages, pinnedBy },
+    preserved: chat.preserved === true,
+    retainedUntil: readText(chat, "retainedUntil"),
+  };
+  const [kept = thread] = applyChatRetention([thread], { retentionDays: RETENTION_DAYS });
+  const left = new Set(kept.messages);
+  return stored.filter((_message, place) => messages[place] && left.has(messages[place]));
+}
+
+/** The cloud takes a document of 1 MiB. Where no file fits any more, people can still write. */
+const MOST_TEXT_BYTES = 1_000_000;
+
+function requireRoom(chat: PlainRecord, { fileUrl }: SupportMessage): void {
+  if (measureRecordBytes(chat) <= (fileUrl ? MAX_RECORD_BYTES : MOST_TEXT_BYTES)) return;
+  throw new ServiceError(
+    "FAILED_PRECONDITION",
+    fileUrl
+      ? "Este archivo no cabe en el chat de soporte. Envía uno más pequeño, o escribe lo que muestra."
+      : "El chat de soporte está lleno. Los archivos de hace más de 30 días se retiran solos.",
+  );
+}
