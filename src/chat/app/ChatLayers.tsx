@@ -5,6 +5,7 @@ import { emitGestureDebug } from "../../ui/backLayer/gestureDebug";
 import { useBackLayer } from "../../ui/backLayer/useBackLayer";
 import { findEditable } from "../../ui/controls/findEditable";
 import { armGhostClickGuard } from "../../ui/gestures/ghostClickGuard";
+import { isDialogOpen } from "../../ui/modal/openDialogs";
 import {
   type ChatLayer,
   chatLayers,
@@ -71,7 +72,7 @@ function useEscapeKey(store: ChatStore): void {
       if (closeFirstOverlay(store) || (!isTyping && closeOpenThread(store))) event.preventDefault();
       // The browser may still empty a search.
       else if (isTyping) event.stopPropagation();
-      else if (onBack) {
+      else if (onBack && !isDialogOpen()) {
         event.preventDefault();
         onBack();
       }

@@ -2,6 +2,7 @@ import { MessageCircleOff } from "lucide-react";
 import { type CSSProperties, type ReactNode, useLayoutEffect, useState } from "react";
 import { useShellTheme } from "../../ui/modal/shellTheme";
 import { NoticePage } from "../../ui/NoticePage";
+import { DateSearchDialog } from "../search/DateSearchDialog";
 import { ChatIntro } from "./ChatIntro";
 import { ChatLayers } from "./ChatLayers";
 import { ChatToast } from "./ChatToast";
@@ -39,6 +40,7 @@ function Chat({ host }: { host: ChatHost }) {
         <PlainThreadList />
         <PlainConversation />
       </Frame>
+      <DateSearchDialog />
       <ChatLayers />
       <ChatIntro />
       <ChatToast />

@@ -55,6 +55,8 @@ export interface ChatState extends People {
   composerText: string;
   /** The message that is tinted for a moment; another object each time that it is to come into sight. */
   highlighted: { id: string } | null;
+  /** The message at which the search stands. It is tinted as long as it does. */
+  searchHitId: string;
   toast: string;
 }
 
@@ -70,6 +72,7 @@ export const createChatStore = (host: ChatHost = defaultChatHost): ChatStore =>
     overlays: {},
     composerText: "",
     highlighted: null,
+    searchHitId: "",
     toast: "",
   }));
 
@@ -123,10 +126,10 @@ export const listOwnThreads = ({ threads, ...people }: Pick<ChatState, "threads"
   threads.filter((thread) => isOwnThread(thread, people));
 
 export const openThread = (store: ChatStore, openThreadId: string): void =>
-  store.setState(({ overlays: { mainMenu: _closed, ...overlays } }) => ({
+  store.setState(({ overlays: { mainMenu: _closed, messageSearch, ...overlays } }) => ({
     openThreadId,
     isClosedByUser: false,
-    overlays,
+    overlays: messageSearch ? { ...overlays, messageSearch: { ...messageSearch, position: 0 } } : overlays,
   }));
 
 export const closeThread = (store: ChatStore): void =>

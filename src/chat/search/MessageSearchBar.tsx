@@ -1,0 +1,92 @@
+import { ArrowDown, ArrowUp, Search, X } from "lucide-react";
+import { useDeferredValue, useEffect, useLayoutEffect, useMemo, useRef } from "react";
+import { closeOverlays, getOpenThread, openOverlay, useChat, useChatStore } from "../app/chatState";
+import { highlightMessage } from "../messages/highlightMessage";
+import { findMessages, stepAround } from "./messageSearch";
+
+const HIT_MS = 1_200;
+
+/** Steps through the messages of the open conversation that contain a text. */
+export function MessageSearchBar() {
+  const isOpen = useChat(({ overlays }) => "messageSearch" in overlays);
+  const threadId = useChat((state) => state.openThreadId);
+  return isOpen && <OpenSearch key={threadId} />;
+}
+
+function OpenSearch() {
+  const store = useChatStore();
+  const { query = "", position: asked = 0 } = useChat(({ overlays }) => overlays.messageSearch) ?? {};
+  const messages = useChat((state) => getOpenThread(state)?.messages);
+  // The letter stands in the field first.
+  const searched = useDeferredValue(query);
+  const hits = useMemo(() => findMessages(messages ?? [], searched), [messages, searched]);
+  const position = hits[asked] ? asked : 0;
+  const hitId = hits[position]?.id;
+  const field = useRef<HTMLInputElement>(null);
+  useEffect(() => {
+    const frame = requestAnimationFrame(() => field.current?.focus());
+    return () => cancelAnimationFrame(frame);
+  }, []);
+  // For the message's own row, which is tinted while it is the hit.
+  useLayoutEffect(() => {
+    store.setState({ searchHitId: hitId ?? "" });
+    return () => store.setState({ searchHitId: "" });
+  }, [store, hitId]);
+
+  const search = (text: string) => openOverlay(store, "messageSearch", { query: text, position: 0 });
+  const goOn = (step: 1 | -1) => {
+    const next = stepAround(position, step, hits.length);
+    openOverlay(store, "messageSearch", { query, position: next });
+    const hit = hits[next];
+    if (hit) highlightMessage(store, hit.id, HIT_MS);
+  };
+  const isMissed = searched !== "" && !hits.length;
+  return (
+    <div data-quorvi-chat-message-search="true" className="border-line border-b bg-surface px-2 py-1.5">
+      <div className="flex items-center gap-1">
+        <Search size={18} strokeWidth={1.8} aria-hidden className="mx-1 shrink-0 text-muted" />
+        <input
+          ref={field}
+          value={query}
+          onChange={({ target }) => search(target.value)}
+          aria-label="Buscar en este chat"
+          placeholder="Buscar en este chat..."
+          enterKeyHint="search"
+          autoComplete="off"
+          autoCorrect="off"
+          autoCapitalize="none"
+          spellCheck={false}
+          className="h-11 min-w-0 flex-1 bg-transparent text-input outline-none placeholder:text-muted"
+        />
+        <output className="shrink-0 px-1 text-muted text-small tabular-nums">
+          {hits.length ? position + 1 : 0}/{hits.length}
+        </output>
+        <StepButton icon={ArrowUp} label="Resultado anterior" onClick={() => goOn(-1)} disabled={!hits.length} />
+        <StepButton icon={ArrowDown} label="Resultado siguiente" onClick={() => goOn(1)} disabled={!hits.length} />
+        <StepButton icon={X} label="Cerrar búsqueda" onClick={() => closeOverlays(store, "messageSearch")} />
+      </div>
+      {isMissed && <p className="px-1 pb-1 text-muted text-small">Sin resultados en los mensajes cargados.</p>}
+    </div>
+  );
+}
+
+interface StepButtonProps {
+  icon: typeof X;
+  label: string;
+  onClick: () => void;
+  disabled?: boolean;
+}
+
+function StepButton({ icon: Icon, label, ...button }: StepButtonProps) {
+  return (
+    <button
+      type="button"
+      {...button}
+      title={label}
+      aria-label={label}
+      className="grid size-11 shrink-0 place-items-center rounded-control hover:bg-surface-2 disabled:text-muted disabled:opacity-50"
+    >
+      <Icon size={20} strokeWidth={1.8} aria-hidden />
+    </button>
+  );
+}
