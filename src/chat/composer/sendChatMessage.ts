@@ -11,7 +11,7 @@ import type { ChatThread } from "../records/chatThread";
 import { describeFullChat, measureAttachmentRoom } from "./attachments";
 import { forgetTyping } from "./typingMark";
 
-/** What a message says. The rest follows from who sends it, and when. */
+/** What a message says. The rest follows from who sends it, when, and what they answer, unless it is said here. */
 export type MessageContent = Pick<ChatMessage, "type"> & Partial<ChatMessage>;
 
 /**
@@ -33,7 +33,7 @@ export async function sendChatMessage(store: ChatStore, threadId: string, conten
   const message = { ...writeMessage(currentUser), replyTo: quoteReply(state), ...content };
   const chat = addMessage(thread, message);
   forgetTyping(store, threadId);
-  closeOverlays(store, "reply");
+  if (content.replyTo === undefined) closeOverlays(store, "reply");
   const isStored = await changeThread(store, threadId, () => chat);
   // Whoever is told of it has no say here.
   new Promise((resolve) => resolve(host.onMessageCommitted?.({ chatId: threadId, chat, message }))).catch(() => {});

@@ -1,0 +1,85 @@
+import { Mic, SendHorizontal } from "lucide-react";
+import { useEffect } from "react";
+import { getOpenThread, useChat, useChatStore } from "../app/chatState";
+import { AttachMenu } from "./AttachMenu";
+import { COMPOSER_BUTTON_STYLE, keepFocus, MAIN_BUTTON_STYLE } from "./composerButtons";
+import { MessageBox } from "./MessageBox";
+import { ReplyBar } from "./ReplyBar";
+import { sendTypedText } from "./sendTypedText";
+import { endTyping } from "./typingMark";
+import { VoiceNoteBar } from "./VoiceNoteBar";
+import { leaveVoiceNote, startVoiceRecording, useVoiceNote } from "./voiceNotes";
+
+/** The bottom of the open conversation: what a person writes, says or attaches, and what they answer. */
+export function Composer() {
+  const store = useChatStore();
+  const threadId = useChat((state) => state.openThreadId);
+  const userId = useChat(({ currentUser }) => currentUser?.id);
+  const note = useVoiceNote();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whoever writes ends it too when they change.
+  useEffect(
+    () => () => {
+      endTyping(store);
+      leaveVoiceNote(store, threadId);
+    },
+    [store, threadId, userId],
+  );
+  return (
+    <div data-chat-composer="true" className="shrink-0 border-line border-t bg-surface">
+      <ReplyBar />
+      {note?.recording ? (
+        <VoiceNoteBar threadId={threadId} note={note} />
+      ) : (
+        <div className="relative flex items-end gap-1 p-2">
+          <AttachMenu />
+          <HostAction />
+          <MessageBox />
+          <SendButton />
+        </div>
+      )}
+    </div>
+  );
+}
+
+function HostAction() {
+  const render = useChat(({ host }) => host.renderComposerAction);
+  const activeChat = useChat((state) => (state.host.renderComposerAction ? getOpenThread(state) : undefined));
+  const currentUser = useChat((state) => state.currentUser);
+  return activeChat && currentUser ? render?.({ activeChat, currentUser }) : null;
+}
+
+/** While there is nothing to send, it records. */
+function SendButton() {
+  const store = useChatStore();
+  const hasText = useChat(({ composerText }) => composerText.trim() !== "");
+  const canRecord = useChat(({ features }) => features.enableVoiceNotes);
+  if (hasText) {
+    return (
+      <button
+        type="button"
+        aria-label="Enviar"
+        title="Enviar"
+        data-quorvi-preserve-keyboard="true"
+        onMouseDown={keepFocus}
+        onClick={() => sendTypedText(store)}
+        className={MAIN_BUTTON_STYLE}
+      >
+        <SendHorizontal size={20} aria-hidden />
+      </button>
+    );
+  }
+  if (!canRecord) return null;
+  return (
+    <button
+      type="button"
+      aria-label="Grabar nota de voz"
+      title="Grabar nota de voz"
+      data-quorvi-preserve-keyboard="true"
+      onMouseDown={keepFocus}
+      onClick={() => startVoiceRecording(store)}
+      className={COMPOSER_BUTTON_STYLE}
+    >
+      <Mic size={20} aria-hidden />
+    </button>
+  );
+}

@@ -1,0 +1,32 @@
+import { X } from "lucide-react";
+import { closeOverlays, useChat, useChatStore } from "../app/chatState";
+import { describeChatMessage } from "../records/chatMessage";
+import { COMPOSER_BUTTON_STYLE, keepFocus } from "./composerButtons";
+import { nameAuthor } from "./sendChatMessage";
+
+/** What the next message answers. */
+export function ReplyBar() {
+  const store = useChatStore();
+  const reply = useChat(({ overlays }) => overlays.reply);
+  const users = useChat((state) => state.users);
+  if (!reply) return null;
+  return (
+    <div className="flex items-center gap-2 border-line border-b py-1 pr-2 pl-4">
+      <div className="min-w-0 flex-1 border-(--chat-primary-color) border-l-4 pl-2 text-small">
+        <p className="truncate font-semibold">Respondiendo a {nameAuthor(reply, users)}</p>
+        <p className="truncate text-muted">{describeChatMessage(reply)}</p>
+      </div>
+      <button
+        type="button"
+        aria-label="Quitar respuesta"
+        title="Quitar respuesta"
+        data-quorvi-preserve-keyboard="true"
+        onMouseDown={keepFocus}
+        onClick={() => closeOverlays(store, "reply")}
+        className={COMPOSER_BUTTON_STYLE}
+      >
+        <X size={18} aria-hidden />
+      </button>
+    </div>
+  );
+}

@@ -1,0 +1,32 @@
+import { type ChatStore, closeOverlays, showChatToast } from "../app/chatState";
+import {
+  choosePhotoBytes,
+  describeFullChat,
+  measureAttachmentRoom,
+  readFileAsDataUrl,
+  readPhoto,
+  toAddressLength,
+} from "./attachments";
+import { quoteReply, sendChatMessage } from "./sendChatMessage";
+
+export type PickedKind = "photo" | "viewOncePhoto" | "document";
+
+/** Into the conversation where it was picked, whichever is open by the time it is read. */
+export async function sendFile(store: ChatStore, file: File, kind: PickedKind): Promise<void> {
+  const state = store.getState();
+  const { openThreadId } = state;
+  const type = kind === "document" ? "file" : "image";
+  const room = measureAttachmentRoom(state, openThreadId);
+  const photoBytes = choosePhotoBytes(room);
+  const fits = type === "image" ? photoBytes > 0 : toAddressLength(file.size) <= room;
+  if (!fits) return showChatToast(store, describeFullChat(type, room));
+  const replyTo = quoteReply(state);
+  closeOverlays(store, "reply");
+  try {
+    const fileUrl = type === "image" ? await readPhoto(file, photoBytes) : await readFileAsDataUrl(file);
+    const viewOnce = kind === "viewOncePhoto";
+    await sendChatMessage(store, openThreadId, { type, fileUrl, fileName: file.name, viewOnce, viewedBy: [], replyTo });
+  } catch {
+    showChatToast(store, type === "image" ? "No se pudo leer la foto" : "No se pudo leer el documento");
+  }
+}
