@@ -2,14 +2,18 @@ import { MessageCircleOff } from "lucide-react";
 import { type CSSProperties, type ReactNode, useLayoutEffect, useState } from "react";
 import { useShellTheme } from "../../ui/modal/shellTheme";
 import { NoticePage } from "../../ui/NoticePage";
+import { ChatInfoPanel } from "../info/ChatInfoPanel";
+import { ProfileCard } from "../info/ProfileCard";
 import { DateSearchDialog } from "../search/DateSearchDialog";
+import { NewChatDialog } from "../threads/NewChatDialog";
+import { ThreadList } from "../threads/ThreadList";
 import { ChatIntro } from "./ChatIntro";
 import { ChatLayers } from "./ChatLayers";
 import { ChatToast } from "./ChatToast";
 import { type ChatHost, defaultChatHost, type QuorviChatAppProps } from "./chatHost";
 import { ChatContext, createChatStore, getOpenThread, useChat } from "./chatState";
 import { resolveChatTheme, resolveNightTheme } from "./chatTheme";
-import { PlainConversation, PlainThreadList } from "./PlainPanes";
+import { PlainConversation } from "./PlainPanes";
 import { takeHost } from "./takeHost";
 import { useChatViewport } from "./useChatViewport";
 import { useHostEvents } from "./useHostEvents";
@@ -37,10 +41,13 @@ function Chat({ host }: { host: ChatHost }) {
   return (
     <ChatContext value={store}>
       <Frame>
-        <PlainThreadList />
+        <ThreadList />
         <PlainConversation />
       </Frame>
       <DateSearchDialog />
+      <NewChatDialog />
+      <ProfileCard />
+      <ChatInfoPanel />
       <ChatLayers />
       <ChatIntro />
       <ChatToast />

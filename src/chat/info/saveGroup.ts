@@ -1,4 +1,5 @@
 import { type ChatStore, changeThread, showChatToast } from "../app/chatState";
+import { describeFullChat, measureAttachmentRoom } from "../composer/attachments";
 import { type AvatarCrop, cropChatAvatar } from "./cropChatAvatar";
 
 interface GroupDraft {
@@ -14,6 +15,13 @@ export async function saveGroup(store: ChatStore, threadId: string, { name, phot
     avatar = photo ? await cropChatAvatar(photo) : undefined;
   } catch {
     showChatToast(store, "No se pudo cargar la foto del grupo");
+    return false;
+  }
+  const state = store.getState();
+  const replaced = state.threads.find(({ id }) => id === threadId)?.avatar ?? "";
+  const room = measureAttachmentRoom(state, threadId) + replaced.length;
+  if (avatar && avatar.length > room) {
+    showChatToast(store, describeFullChat("image", room));
     return false;
   }
   void changeThread(store, threadId, (thread) => ({
