@@ -2,6 +2,8 @@ import { MessageCircleOff } from "lucide-react";
 import { type CSSProperties, type ReactNode, useLayoutEffect, useState } from "react";
 import { useShellTheme } from "../../ui/modal/shellTheme";
 import { NoticePage } from "../../ui/NoticePage";
+import { Conversation } from "../conversation/Conversation";
+import { FullScreenPhoto } from "../conversation/FullScreenPhoto";
 import { ChatInfoPanel } from "../info/ChatInfoPanel";
 import { ProfileCard } from "../info/ProfileCard";
 import { DateSearchDialog } from "../search/DateSearchDialog";
@@ -13,7 +15,6 @@ import { ChatToast } from "./ChatToast";
 import { type ChatHost, defaultChatHost, type QuorviChatAppProps } from "./chatHost";
 import { ChatContext, createChatStore, getOpenThread, useChat } from "./chatState";
 import { resolveChatTheme, resolveNightTheme } from "./chatTheme";
-import { PlainConversation } from "./PlainPanes";
 import { takeHost } from "./takeHost";
 import { useChatViewport } from "./useChatViewport";
 import { useHostEvents } from "./useHostEvents";
@@ -42,12 +43,13 @@ function Chat({ host }: { host: ChatHost }) {
     <ChatContext value={store}>
       <Frame>
         <ThreadList />
-        <PlainConversation />
+        <Conversation />
       </Frame>
       <DateSearchDialog />
       <NewChatDialog />
       <ProfileCard />
       <ChatInfoPanel />
+      <FullScreenPhoto />
       <ChatLayers />
       <ChatIntro />
       <ChatToast />

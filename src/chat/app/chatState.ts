@@ -57,6 +57,8 @@ export interface ChatState extends People {
   highlighted: { id: string } | null;
   /** The message at which the search stands. It is tinted as long as it does. */
   searchHitId: string;
+  /** Which of the pinned messages comes next, by conversation. */
+  pinTurns: Readonly<Record<string, number>>;
   toast: string;
 }
 
@@ -73,6 +75,7 @@ export const createChatStore = (host: ChatHost = defaultChatHost): ChatStore =>
     composerText: "",
     highlighted: null,
     searchHitId: "",
+    pinTurns: {},
     toast: "",
   }));
 

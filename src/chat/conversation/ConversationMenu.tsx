@@ -1,0 +1,57 @@
+import { CalendarSearch, EllipsisVertical, Search } from "lucide-react";
+import { useRef } from "react";
+import { useMenuKeys } from "../../ui/gestures/useMenuKeys";
+import { FloatingMenu } from "../../ui/menu/FloatingMenu";
+import { MenuEntries } from "../../ui/menu/MenuEntries";
+import { placeUnderButton } from "../../ui/menu/placeUnderButton";
+import { type ChatStore, closeOverlays, openOverlay, useChat, useChatStore } from "../app/chatState";
+import { toChatDateKey } from "../records/chatDays";
+import type { ChatThread } from "../records/chatThread";
+
+const LABEL = "Opciones del chat";
+
+/** What else one can do with the open conversation. A host may put its own there. */
+export function ConversationMenu({ thread }: { thread: ChatThread }) {
+  const store = useChatStore();
+  const isOpen = useChat(({ overlays }) => "activeChatMenu" in overlays);
+  const box = useRef<HTMLDivElement>(null);
+  useMenuKeys(box, isOpen);
+  const closeMenu = () => closeOverlays(store, "activeChatMenu");
+  return (
+    <div ref={box} data-quorvi-context-menu="true" className="shrink-0">
+      <button
+        type="button"
+        title={LABEL}
+        aria-label={LABEL}
+        aria-haspopup="menu"
+        aria-expanded={isOpen}
+        onClick={() => (isOpen ? closeMenu() : openOverlay(store, "activeChatMenu", true))}
+        className="grid size-11 place-items-center rounded-control text-muted hover:bg-surface-2 hover:text-ink"
+      >
+        <EllipsisVertical size={20} aria-hidden />
+      </button>
+      {isOpen && (
+        <FloatingMenu aria-label={LABEL} place={placeUnderButton} className="w-64">
+          <MenuContent thread={thread} closeMenu={closeMenu} />
+        </FloatingMenu>
+      )}
+    </div>
+  );
+}
+
+function MenuContent({ thread, closeMenu }: { thread: ChatThread; closeMenu: () => void }) {
+  const store = useChatStore();
+  const renderOwn = useChat(({ host }) => host.renderActiveChatMenuActions);
+  if (renderOwn) return renderOwn({ activeChat: thread, closeMenu });
+  const entries = [
+    { label: "Buscar en chat", icon: Search, open: () => openMessageSearch(store) },
+    { label: "Buscar por fecha", icon: CalendarSearch, open: () => openDateSearch(store) },
+  ];
+  return <MenuEntries entries={entries} onClose={closeMenu} />;
+}
+
+export const openMessageSearch = (store: ChatStore): void =>
+  openOverlay(store, "messageSearch", { query: "", position: 0 });
+
+const openDateSearch = (store: ChatStore): void =>
+  openOverlay(store, "messageDateSearch", { date: toChatDateKey(Date.now()) });

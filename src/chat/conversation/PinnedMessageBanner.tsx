@@ -1,0 +1,49 @@
+import { Pin, X } from "lucide-react";
+import { getOpenThread, useChat, useChatStore } from "../app/chatState";
+import { highlightMessage } from "../messages/highlightMessage";
+import { pinMessage } from "../messages/messageActions";
+import { listPinned } from "../messages/messageChanges";
+import { describeChatMessage } from "../records/chatMessage";
+
+/** What this person has pinned here, one after another: each press shows the message, and goes on to the next. */
+export function PinnedMessageBanner() {
+  const store = useChatStore();
+  const thread = useChat(getOpenThread);
+  const userId = useChat(({ currentUser }) => currentUser?.id ?? "");
+  const turn = useChat(({ pinTurns, openThreadId }) => pinTurns[openThreadId] ?? 0);
+  if (!thread) return null;
+  const pinnedIds = listPinned(thread, userId);
+  const pinned = pinnedIds.flatMap((id) => thread.messages.find((message) => message.id === id) ?? []);
+  const position = turn % pinned.length;
+  const message = pinned[position];
+  if (!message) return null;
+  const showNext = () => {
+    highlightMessage(store, message.id);
+    store.setState(({ pinTurns }) => ({ pinTurns: { ...pinTurns, [thread.id]: position + 1 } }));
+  };
+  return (
+    <div className="flex shrink-0 items-center border-line border-b bg-surface pr-2">
+      <button
+        type="button"
+        onClick={showNext}
+        className="flex min-h-12 min-w-0 flex-1 items-center gap-3 px-4 text-left"
+      >
+        <Pin size={16} aria-hidden className="shrink-0 text-muted" />
+        <span className="min-w-0 flex-1">
+          <span className="block font-semibold text-caption">
+            Mensaje anclado{pinned.length > 1 && ` (${position + 1}/${pinned.length})`}
+          </span>
+          <span className="block truncate text-muted text-small">{describeChatMessage(message)}</span>
+        </span>
+      </button>
+      <button
+        type="button"
+        aria-label="Desanclar mensaje"
+        onClick={() => pinMessage(store, message)}
+        className="grid size-11 shrink-0 place-items-center rounded-control text-muted hover:text-ink"
+      >
+        <X size={18} aria-hidden />
+      </button>
+    </div>
+  );
+}

@@ -1,0 +1,93 @@
+import { Pause, Play } from "lucide-react";
+import { useEffect, useRef, useState } from "react";
+import { TouchSafeRangeInput } from "../../ui/controls/TouchSafeRangeInput";
+
+const SPEEDS = [1, 1.5, 2];
+/** Of the slider, until it is known how long the note is. */
+const UNKNOWN_END = 100;
+/** Beyond the end of any note. */
+const FAR_AHEAD_S = 1e7;
+
+/** Plays a voice note, given as its `data:` address. */
+export function VoiceNotePlayer({ source }: { source: string }) {
+  const audio = useRef<HTMLAudioElement>(null);
+  const [isPlaying, setIsPlaying] = useState(false);
+  const [position, setPosition] = useState(0);
+  const [duration, setDuration] = useState(0);
+  const [speed, setSpeed] = useState(SPEEDS[0] ?? 1);
+  useEffect(() => {
+    const player = audio.current;
+    return () => player?.pause();
+  }, []);
+
+  const toggle = () => {
+    if (isPlaying) audio.current?.pause();
+    else audio.current?.play().catch(() => setIsPlaying(false));
+  };
+  /** What a browser records doesn't say how long it is, until it was once played or wound to its end. */
+  const readDuration = (player: HTMLAudioElement) => {
+    if (Number.isFinite(player.duration)) {
+      setDuration(player.duration);
+      if (player.currentTime >= player.duration && !isPlaying) player.currentTime = 0;
+    } else player.currentTime = FAR_AHEAD_S;
+  };
+  const moveTo = (seconds: number) => {
+    if (audio.current) audio.current.currentTime = seconds;
+    setPosition(seconds);
+  };
+  const changeSpeed = () => {
+    const next = SPEEDS[(SPEEDS.indexOf(speed) + 1) % SPEEDS.length] ?? 1;
+    if (audio.current) audio.current.playbackRate = next;
+    setSpeed(next);
+  };
+  const Icon = isPlaying ? Pause : Play;
+  return (
+    <div className="flex w-70 min-w-55 max-w-full items-center gap-2">
+      {/* biome-ignore lint/a11y/useMediaCaption: what people say to each other has none */}
+      <audio
+        ref={audio}
+        src={source}
+        preload="metadata"
+        onDurationChange={({ currentTarget }) => readDuration(currentTarget)}
+        onTimeUpdate={({ currentTarget }) => duration > 0 && setPosition(currentTarget.currentTime)}
+        onPlay={() => setIsPlaying(true)}
+        onPause={() => setIsPlaying(false)}
+        onEnded={() => moveTo(0)}
+      />
+      <button
+        type="button"
+        aria-label={isPlaying ? "Pausar" : "Reproducir"}
+        onClick={toggle}
+        className="grid size-10 shrink-0 place-items-center rounded-full bg-current/12"
+      >
+        <Icon size={18} aria-hidden fill="currentColor" />
+      </button>
+      <div className="min-w-0 flex-1">
+        <TouchSafeRangeInput
+          aria-label="Posición"
+          min={0}
+          max={duration || UNKNOWN_END}
+          step="any"
+          value={position}
+          onChangeValue={moveTo}
+          className="block w-full accent-current"
+        />
+        <div className="flex justify-between text-caption tabular-nums opacity-75">
+          <span>{formatSeconds(position)}</span>
+          <span>{formatSeconds(duration)}</span>
+        </div>
+      </div>
+      <button
+        type="button"
+        aria-label="Velocidad"
+        onClick={changeSpeed}
+        className="h-7 min-w-10 shrink-0 rounded-full bg-current/12 px-2 font-semibold text-caption tabular-nums"
+      >
+        {speed}x
+      </button>
+    </div>
+  );
+}
+
+const formatSeconds = (seconds: number): string =>
+  `${Math.floor(seconds / 60)}:${String(Math.floor(seconds % 60)).padStart(2, "0")}`;

@@ -1,0 +1,58 @@
+import type { ChatMessage } from "../records/chatMessage";
+
+/** The messages that are in the page: a run of the conversation, from one place until before another. */
+export interface MessageRun {
+  messages: readonly ChatMessage[];
+  from: number;
+  until: number;
+}
+
+const FIRST_COUNT = 40;
+const STEP = 40;
+/** Who scrolls on leaves those on the other side behind. They lie several screens away by then. */
+const MOST = 300;
+
+export const showEnd = (messages: readonly ChatMessage[]): MessageRun => ({
+  messages,
+  from: Math.max(0, messages.length - FIRST_COUNT),
+  until: messages.length,
+});
+
+export const isAtEnd = ({ messages, until }: MessageRun): boolean => until === messages.length;
+
+export const showOlder = ({ messages, from, until }: MessageRun): MessageRun => {
+  const first = Math.max(0, from - STEP);
+  return { messages, from: first, until: Math.min(until, first + MOST) };
+};
+
+export const showNewer = ({ messages, from, until }: MessageRun): MessageRun => {
+  const end = Math.min(messages.length, until + STEP);
+  return { messages, from: Math.max(from, end - MOST), until: end };
+};
+
+/** With as much on either side of it. The same run when it is shown already. */
+export function showAround(run: MessageRun, id: string): MessageRun {
+  const { messages, from, until } = run;
+  const place = messages.findIndex((message) => message.id === id);
+  if (place < 0 || (place >= from && place < until)) return run;
+  const first = Math.max(0, place - STEP / 2);
+  return { messages, from: first, until: Math.min(messages.length, first + FIRST_COUNT) };
+}
+
+/** Stays with the messages that are shown while others come and go, but a new last one is always shown. */
+export function takeMessages(run: MessageRun, messages: readonly ChatMessage[]): MessageRun {
+  const { from, until } = run;
+  const first = findFirst(run, messages);
+  const hasNewEnd = messages.at(-1)?.id !== run.messages.at(-1)?.id;
+  if (first < 0 || (hasNewEnd && !isAtEnd(run))) return showEnd(messages);
+  const end = isAtEnd(run) ? messages.length : Math.min(messages.length, first + until - from);
+  return { messages, from: first, until: end };
+}
+
+/** Where what was drawn begins now. Most often nothing has changed before it. */
+function findFirst({ messages: before, from, until }: MessageRun, messages: readonly ChatMessage[]): number {
+  if (messages[from] && messages[from].id === before[from]?.id) return from;
+  const places = new Map(messages.map(({ id }, place) => [id, place]));
+  const kept = before.slice(from, until).find(({ id }) => places.has(id));
+  return places.get(kept?.id ?? "") ?? -1;
+}

@@ -1,0 +1,77 @@
+import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from "react";
+import { matchesMedia } from "../../ui/gestures/longPressInput";
+import { useChat } from "../app/chatState";
+import type { ChatMessage } from "../records/chatMessage";
+import { isAtEnd, showAround, showEnd, showNewer, showOlder, takeMessages } from "./messageRun";
+import { createReadingPlace } from "./readingPlace";
+
+/** As far beyond an edge messages are drawn, for the finger that scrolls. */
+const AHEAD_PX = 1_500;
+/** Farther ways are jumped: nobody reads what flies past. */
+const SMOOTH_SCREENS = 3;
+
+/**
+ * Which messages are in the page, and where it stands in them. The box is laid out from its lower edge up: it opens at its end
+ * and stays there while messages, photos and the keyboard come. Its `scrollTop` is 0 at the end, and negative above.
+ */
+export function useMessageScroll(messages: readonly ChatMessage[]) {
+  const box = useRef<HTMLDivElement>(null);
+  const list = useRef<HTMLOListElement>(null);
+  const [reading] = useState(createReadingPlace);
+  const highlighted = useChat((state) => state.highlighted);
+  const [sought, setSought] = useState({ highlighted, isFar: false });
+  const [run, setRun] = useState(() => showEnd(messages));
+  if (run.messages !== messages) setRun(takeMessages(run, messages));
+  else if (sought.highlighted !== highlighted) {
+    const around = highlighted ? showAround(run, highlighted.id) : run;
+    setSought({ highlighted, isFar: around !== run });
+    setRun(around);
+  }
+
+  const follow = useEffectEvent(() => {
+    if (!box.current || !list.current || reading.isLeft()) return;
+    reading.note(box.current, list.current);
+    const { scrollTop, scrollHeight, clientHeight } = box.current;
+    if (scrollHeight - clientHeight + scrollTop < AHEAD_PX && run.from > 0) setRun(showOlder);
+    else if (-scrollTop < AHEAD_PX && !isAtEnd(run)) setRun(showNewer);
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: other messages are drawn
+  useLayoutEffect(() => {
+    if (box.current) reading.keep(box.current);
+  }, [reading, run]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the first ones are on the screen before more are drawn
+  useEffect(() => follow(), [run]);
+  useEffect(() => {
+    const [element, content] = [box.current, list.current];
+    if (!element || !content) return;
+    const observer = new ResizeObserver((changes) => {
+      if (changes.some(({ target }) => target === content)) reading.keep(element);
+      reading.note(element, content);
+    });
+    for (const observed of [element, content]) observer.observe(observed);
+    element.addEventListener("scroll", () => follow(), { passive: true });
+    return () => observer.disconnect();
+  }, [reading]);
+
+  const canTravel = (wayPx: number): boolean => {
+    const isShort = Math.abs(wayPx) < SMOOTH_SCREENS * (box.current?.clientHeight ?? 0);
+    const isSmooth = isShort && !matchesMedia("(prefers-reduced-motion: reduce)");
+    if (isSmooth) reading.leave(follow);
+    return isSmooth;
+  };
+  const showLast = useEffectEvent(() => {
+    const { scrollTop = 0 } = box.current ?? {};
+    if (scrollTop) box.current?.scrollTo({ top: 0, behavior: canTravel(scrollTop) ? "smooth" : "instant" });
+  });
+  const showSought = useEffectEvent(({ highlighted, isFar }: typeof sought) => {
+    const row = highlighted && list.current?.querySelector(`[data-message-id="${CSS.escape(highlighted.id)}"]`);
+    if (!row || !box.current) return;
+    const way = row.getBoundingClientRect().top - box.current.getBoundingClientRect().top;
+    row.scrollIntoView({ behavior: !isFar && canTravel(way) ? "smooth" : "instant", block: "center" });
+  });
+  const lastId = messages.at(-1)?.id;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new last message comes into sight
+  useLayoutEffect(() => showLast(), [lastId]);
+  useLayoutEffect(() => showSought(sought), [sought]);
+  return { box, list, run };
+}
