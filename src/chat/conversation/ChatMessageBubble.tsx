@@ -114,10 +114,11 @@ function Quote({ quoted: { id, senderName, text } }: { quoted: QuotedMessage }) 
   );
 }
 
-/** In the lower right corner, beside the last line where it has room. */
+/** In the lower right corner. Beside the last line of a text, where that has room. */
 function Marks({ message, isOwn, userId, showsReading }: ChatMessageBubbleProps) {
+  const place = message.type === "text" || message.type === "authorization" ? "float-right mt-1.5 ml-3" : "justify-end";
   return (
-    <span className="float-right mt-1.5 -mb-0.5 ml-3 flex items-center gap-1 text-[0.6875rem] leading-4 tabular-nums">
+    <span className={`${place} -mb-0.5 flex items-center gap-1 text-[0.6875rem] leading-4 tabular-nums`}>
       {isSavedBy(message, userId) && <Star role="img" aria-label="Guardado" size={11} fill="currentColor" />}
       {message.edited && <span className="opacity-70">editado</span>}
       <span className="opacity-70">{formatChatTime(message.createdAt)}</span>

@@ -1,5 +1,6 @@
 import { MessageCircle } from "lucide-react";
 import { getOpenThread, useChat } from "../app/chatState";
+import { Composer } from "../composer/Composer";
 import { useReadMark } from "../messages/useReadMark";
 import { MessageSearchBar } from "../search/MessageSearchBar";
 import { ConversationHeader } from "./ConversationHeader";
@@ -20,6 +21,7 @@ function OpenConversation() {
       <MessageSearchBar />
       <PinnedMessageBanner />
       <MessageList />
+      <Composer />
     </section>
   );
 }
