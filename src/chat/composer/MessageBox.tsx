@@ -23,7 +23,7 @@ export function MessageBox() {
   };
   return (
     // The box is as high as the same text beside it: nothing is measured while somebody types.
-    <div className="grid max-h-24 min-w-0 flex-1 overflow-y-auto rounded-[22px] border border-line bg-surface-2 text-input focus-within:border-ink">
+    <div className="grid max-h-24 min-w-0 flex-1 scroll-py-2.5 overflow-y-auto rounded-[22px] border border-line bg-surface-2 text-input focus-within:border-ink">
       <textarea
         ref={box}
         rows={1}

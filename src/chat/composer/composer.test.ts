@@ -1,0 +1,113 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { type ChatHost, defaultChatHost } from "../app/chatHost";
+import { type ChatStore, createChatStore, openOverlay, openThread } from "../app/chatState";
+import { buildChatParticipant, type ChatUser } from "../chatParticipant";
+import { normalizeChatMessage } from "../records/chatMessage";
+import { type ChatThread, emptyThread } from "../records/chatThread";
+import { choosePhotoBytes, describeFullChat, measureAttachmentRoom } from "./attachments";
+import { sendChatMessage } from "./sendChatMessage";
+import { endTyping, noteTyping } from "./typingMark";
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.spyOn(console, "error").mockImplementation(() => {});
+});
+
+const [ana, luis] = ["ana", "luis"].map((id) => buildChatParticipant({ id, name: id })) as [ChatUser, ChatUser];
+const KILOBYTE = 1_024;
+
+function openChat(host: Partial<ChatHost> = {}): ChatStore {
+  const store = createChatStore({ ...defaultChatHost, currentUser: ana, users: [ana, luis], ...host });
+  const time = new Date().toISOString();
+  const threads = ["team", "luis"].map((id) => ({ ...emptyThread, id, createdAt: time, updatedAt: time }));
+  store.setState({ threads });
+  openThread(store, "team");
+  return store;
+}
+
+const findThread = (store: ChatStore, id: string) => store.getState().threads.find((thread) => thread.id === id);
+
+test("others see that somebody types from the first letter until a pause, and the cloud hears of it twice", () => {
+  const onPersistThreads = vi.fn(async (_threads: ChatThread[]) => {});
+  const store = openChat({ onPersistThreads });
+  noteTyping(store, "  ");
+  vi.advanceTimersByTime(1_000);
+  expect(onPersistThreads).not.toHaveBeenCalled();
+  for (const text of ["H", "Ho", "Hol", "Hola"]) {
+    noteTyping(store, text);
+    vi.advanceTimersByTime(2_000);
+    expect(findThread(store, "team")?.typingBy).toEqual(["ana"]);
+  }
+  vi.advanceTimersByTime(500);
+  expect(findThread(store, "team")?.typingBy).toEqual([]);
+  expect(onPersistThreads).toHaveBeenCalledTimes(2);
+});
+
+test("whoever leaves or sends no longer types there, and a message elsewhere ends nothing", async () => {
+  const onPersistThreads = vi.fn(async (_threads: ChatThread[]) => {});
+  const store = openChat({ onPersistThreads });
+  const type = () => {
+    noteTyping(store, "Hola");
+    vi.advanceTimersByTime(200);
+  };
+  type();
+  await sendChatMessage(store, "luis", { type: "text", text: "Reenviado" });
+  expect(findThread(store, "team")?.typingBy).toEqual(["ana"]);
+  endTyping(store);
+  expect(findThread(store, "team")?.typingBy).toEqual([]);
+  type();
+  await sendChatMessage(store, "team", { type: "text", text: "Hola" });
+  expect(findThread(store, "team")).toMatchObject({ typingBy: [], lastMessage: "Hola" });
+  const writes = onPersistThreads.mock.calls.length;
+  vi.advanceTimersByTime(10_000);
+  expect(onPersistThreads).toHaveBeenCalledTimes(writes);
+});
+
+test("a message answers another, stays when the cloud fails, and whoever is told of it can't spoil it", async () => {
+  const onMessageCommitted = vi.fn(() => {
+    throw new Error("no notices today");
+  });
+  const store = openChat({ onMessageCommitted, onPersistThreads: () => Promise.reject(new Error("offline")) });
+  const reply = normalizeChatMessage({ id: "m1", type: "image", senderId: "luis", senderName: "Luis de antes" });
+  openOverlay(store, "reply", reply);
+  expect(await sendChatMessage(store, "team", { type: "text", text: "Linda" })).toBe(false);
+  expect(store.getState()).toMatchObject({ overlays: {}, toast: "No se pudo sincronizar el chat" });
+  const message = {
+    text: "Linda",
+    senderId: "ana",
+    readBy: ["ana"],
+    replyTo: { id: "m1", text: "Foto", senderName: "luis" },
+  };
+  expect(findThread(store, "team")?.messages).toEqual([expect.objectContaining(message)]);
+  expect(onMessageCommitted).toHaveBeenCalledWith(
+    expect.objectContaining({ chatId: "team", message: expect.objectContaining(message) }),
+  );
+});
+
+test("photos get smaller as the chat fills, none breaks it, and texts always fit", async () => {
+  const store = openChat();
+  let count = 0;
+  for (;;) {
+    const size = choosePhotoBytes(measureAttachmentRoom(store.getState(), "team"));
+    if (!size) break;
+    await sendChatMessage(store, "team", { type: "image", fileUrl: "data:".padEnd(size, "A") });
+    count++;
+  }
+  expect(count).toBeGreaterThan(15);
+  const photo = { type: "image", fileUrl: "data:".padEnd(30 * KILOBYTE, "A") } as const;
+  expect(await sendChatMessage(store, "luis", photo)).toBe(false);
+  expect(store.getState().toast).toBe("El chat está lleno: por ahora no caben más fotos");
+  expect(findThread(store, "luis")?.messages).toEqual([]);
+  expect(await sendChatMessage(store, "luis", { type: "text", text: "Luego te la mando" })).toBe(true);
+  const support = openChat({ supportMode: true });
+  support.setState({ threads: store.getState().threads });
+  expect(await sendChatMessage(support, "luis", photo)).toBe(true);
+});
+
+test.each([
+  { type: "file", room: 400 * KILOBYTE, text: "El documento es muy pesado: en el chat caben hasta 300 KB" },
+  { type: "file", room: 5 * KILOBYTE, text: "El chat está lleno: por ahora no caben más documentos" },
+  { type: "audio", room: 400 * KILOBYTE, text: "El chat está lleno: por ahora no caben más notas de voz" },
+] as const)("a $type that doesn't fit into $room bytes: $text", ({ type, room, text }) => {
+  expect(describeFullChat(type, room)).toBe(text);
+});
