@@ -7,6 +7,7 @@ import { type DeviceAccess, findDeviceAccess } from "./deviceAccess/deviceAccess
 import type { Draft, RowReader } from "./draft";
 import { isValidName, readDocument, type StoredDocument, writeDocument } from "./firestore/documents";
 import { encodeFields, type PlainRecord } from "./firestore/values";
+import { isMaker } from "./makers";
 import {
   findFileRight,
   INBOX_READERS,
@@ -45,7 +46,7 @@ import {
  * | `catalog_checkout_sessions`,              | in `ownerUid` and `storeId`       | only functions read and write  |
  * | `restaurant_tables`,                      |                                   |                                |
  * | `restaurant_catering_events`              |                                   |                                |
- * | `developer_clients/{uid}`                 | none                              | that person alone              |
+ * | `developer_clients/{uid}`                 | none                              | that person and Quorvi's own   |
  * | files: `inventoryMedia/{store}/…`         | in the path                       | everybody reads                |
  * | `storeMedia/{store}/…`                    | in the path                       | everybody reads `public/…`,    |
  * |                                           |                                   | who keeps the catalog the rest |
@@ -58,6 +59,10 @@ import {
  * A file whose path names no account belongs to the one in its metadata `ownerUid`, for good, and that account must have the
  * store: without the name nobody adds it. One that is there already is replaced only by who may use it. No address opens a
  * private file by itself: it would go on doing so for a device that was put out.
+ *
+ * Quorvi's own people (`makers`) help accounts into which nobody let them. Of any store they read its record, its products and
+ * sales, and the photos by which its owner proves who they are. They decide whether buyers see its catalog, and publish it anew for
+ * that: nothing else of the store changes by them, and chats, staff and credentials stay closed.
  *
  * Nobody of a store, its owner included, opens a catalog that Quorvi's own people have blocked (`catalogVerdict`). An account
  * without a name publishes none, and adds no file that everybody reads.
@@ -154,6 +159,7 @@ export function mayReadDocument(visitor: Visitor, path: string, document: Conten
   const record = findRecord(visitor, path, document);
   const owner = DELETED_STORE_PATH.exec(path)?.[1] ?? record.ownerUid;
   if (owner && visitor.caller?.uid === owner) return true;
+  if (isForMakers(record) && isMaker(visitor.caller)) return true;
   if (record.collection === DEVICES_TO_NOTIFY) return false;
   if (record.ownerUid) return mayUseAccountRecord(visitor, record);
   if (record.collection === "public_catalogs") return true;
@@ -180,6 +186,32 @@ export function maySearch(visitor: Visitor, collection: string, demanded: Conten
   return !right || actsForStore(visitor, readPlace(demanded), [right]);
 }
 
+const isForMakers = ({ ownerUid, collection, isAbove }: GuardedRecord): boolean =>
+  !isAbove && (ownerUid ? ["stores", "inventory", "sales"] : ["developer_clients"]).includes(collection);
+
+/** What the makers decide of a store's catalog, and what a publication notes on its record. */
+const MAKERS_FIELDS = [
+  ...["catalogVerificationStatus", "catalogVerificationDecisionMessage", "catalogIdentityRequired"],
+  ...["catalogVerificationReviewedAt", "catalogVerificationReviewedBy"],
+  ...["catalogEnabled", "catalogAccessBlocked", "catalogStatus", "catalogSlugTaken", "publicSlug"],
+  ...["catalogPublishedAt", "catalogPublishedSignature", "updatedAt"],
+];
+
+/** They add and change, and delete nothing. */
+function mayMakerWrite(visitor: Visitor, old: GuardedRecord, changed: GuardedRecord): boolean {
+  const { ownerUid, collection, id, isAbove } = old;
+  if (isAbove || !changed.content || !isMaker(visitor.caller)) return false;
+  if (ownerUid) {
+    const fields = listChangedFields(old.content?.fields, changed.content.fields);
+    const isDecision = collection === "stores" && old.content && fields.every((name) => MAKERS_FIELDS.includes(name));
+    return Boolean(isDecision) && !isStoreDeleted(visitor.reader, { ownerUid, storeId: id });
+  }
+  if (collection !== "public_catalogs") return collection === "developer_clients";
+  const place = readPlace(changed.content);
+  const isSame = !old.content || toStoreKey(readPlace(old.content)) === toStoreKey(place);
+  return isSame && !isStoreDeleted(visitor.reader, place) && leavesVerdict(visitor, old, changed);
+}
+
 /** Both states count: nobody takes over another's document, or gives one away. */
 export function mayWriteDocument(
   visitor: Visitor,
@@ -188,6 +220,7 @@ export function mayWriteDocument(
   after: Content | undefined,
 ): boolean {
   const [old, changed] = [findRecord(visitor, path, before), findRecord(visitor, path, after)];
+  if (mayMakerWrite(visitor, old, changed)) return true;
   // To write below a record takes as much as to delete it.
   const left = old.isAbove ? undefined : changed.content?.fields;
   const rights = listNeededRights(old.collection, old.content?.fields, left, {
@@ -327,9 +360,13 @@ const PUBLIC_FILES = /^(catalog-snapshots|inventoryMedia|premiumStores|storeMedi
 
 export const isPublicFile = (path: string): boolean => PUBLIC_FILES.test(path);
 
+/** By them an owner proves who they are. */
+const IDENTITY_PHOTOS = /^storeMedia\/[^/]+\/verification\//;
+
 /** `ownerUid` is the account that the file was uploaded for. */
 export function mayReadFile(visitor: Visitor, path: string, ownerUid: string): boolean {
-  return isPublicFile(path) || mayFindFile(visitor, path, ownerUid);
+  if (isPublicFile(path) || mayFindFile(visitor, path, ownerUid)) return true;
+  return IDENTITY_PHOTOS.test(path) && isMaker(visitor.caller);
 }
 
 /** In a list: public files too are listed only for those whose they are. */
@@ -339,6 +376,7 @@ export function mayFindFile(visitor: Visitor, path: string, ownerUid: string): b
 
 /** To replace, describe or delete a file that is there. */
 export function mayChangeFile(visitor: Visitor, path: string, ownerUid: string): boolean {
+  if (path.startsWith("catalog-snapshots/") && isMaker(visitor.caller)) return true;
   return actsForStore(visitor, placeOfFile(visitor, path, ownerUid), [findFileRight(path)]);
 }
 
@@ -363,7 +401,9 @@ export function isSizeAllowed(path: string, size: number): boolean {
 
 export function mayAddFile(visitor: Visitor, path: string, ownerUid: string): boolean {
   const place = findFilePlace(visitor, path, ownerUid);
-  if (!place || !actsForStore(visitor, place, [findFileRight(path)])) return false;
+  // A publication also adds the marked copies of products' photos.
+  const isPublishing = /^(catalog-snapshots|inventoryMedia)\//.test(path) && isMaker(visitor.caller);
+  if (!place || !(isPublishing || actsForStore(visitor, place, [findFileRight(path)]))) return false;
   if (isPublicFile(path) && isNamelessOwner(visitor.caller, place.ownerUid)) return false;
   return findStoreRecord(visitor.reader, place) !== undefined;
 }

@@ -1,6 +1,5 @@
 import type { Caller } from "./auth/tokens";
 import { ServiceError } from "./errors";
-import type { FunctionCall } from "./functionCall";
 
 /** Quorvi's own people, by the addresses of their Google accounts: the same setting that the site is built with. */
 export const listMakersEmails = (): string[] =>
@@ -8,9 +7,14 @@ export const listMakersEmails = (): string[] =>
 
 /** By what Google says of the session, and never by what somebody wrote in a record. */
 export const isMaker = (caller: Caller | undefined): boolean =>
-  caller?.provider === "google.com" && listMakersEmails().includes(caller.email?.trim().toLowerCase() ?? "");
+  caller?.provider === "google.com" &&
+  caller.isEmailVerified === true &&
+  listMakersEmails().includes(caller.email?.trim().toLowerCase() ?? "");
 
-export function requireMaker(call: FunctionCall, refusal = "Panel disponible solo para el desarrollador."): Caller {
+export function requireMaker(
+  call: { requireCaller(): Caller },
+  refusal = "Panel disponible solo para el desarrollador.",
+): Caller {
   const caller = call.requireCaller();
   if (isMaker(caller)) return caller;
   throw new ServiceError("PERMISSION_DENIED", refusal);

@@ -23,7 +23,7 @@ export function signInWithGoogle(draft: Draft, request: AuthRequest) {
     providerId: account.provider,
     isNewUser: !known,
     email: account.email,
-    emailVerified: true,
+    emailVerified: account.isEmailVerified,
     displayName: account.name,
     photoUrl: account.photoUrl,
     ...(account.timeCodes?.length ? askForTimeCode(draft, account) : openSession(draft, account)),
@@ -41,14 +41,14 @@ export function signUpAnonymously(draft: Draft, request: AuthRequest) {
 
 export function lookUpAccount(reader: RowReader, request: AuthRequest) {
   const account = requireAccount(reader, request);
-  const { uid, googleId, email, name, photoUrl, provider, createdAt, lastLoginAt } = account;
+  const { uid, googleId, email, isEmailVerified, name, photoUrl, provider, createdAt, lastLoginAt } = account;
   const profile = { email, displayName: name, photoUrl };
   return {
     users: [
       {
         localId: uid,
         ...profile,
-        emailVerified: email !== undefined,
+        emailVerified: isEmailVerified ?? email !== undefined,
         createdAt: String(createdAt),
         lastLoginAt: String(lastLoginAt),
         providerUserInfo: googleId ? [{ providerId: provider, rawId: googleId, ...profile }] : [],
@@ -66,13 +66,17 @@ export function deleteAccount(draft: Draft, request: AuthRequest) {
 }
 
 /** Who the person is, as the application passed it on from the account chooser. */
-function readIdentity(postBody: string): Pick<Account, "email" | "name" | "photoUrl"> & { googleId: string } {
+function readIdentity(
+  postBody: string,
+): Pick<Account, "email" | "isEmailVerified" | "name" | "photoUrl"> & { googleId: string } {
   const identity = parseIdentity(new URLSearchParams(postBody).get("id_token") ?? "");
   const googleId = readText(identity, "sub");
   const email = readText(identity, "email");
   const name = readText(identity, "name");
   if (!googleId || !email || !name) throw invalidIdentity();
-  return { googleId, email, name, photoUrl: readText(identity, "picture") || undefined };
+  // The account chooser says nothing of it: it stands for a Google that knows everybody.
+  const isEmailVerified = identity.email_verified !== false;
+  return { googleId, email, isEmailVerified, name, photoUrl: readText(identity, "picture") || undefined };
 }
 
 function parseIdentity(text: string): Record<string, unknown> {

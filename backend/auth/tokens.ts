@@ -10,6 +10,8 @@ export interface Account {
   /** How Google knows the person; an anonymous account has none. */
   googleId?: string;
   email?: string;
+  /** Google has seen that the address is theirs. */
+  isEmailVerified?: boolean;
   name?: string;
   photoUrl?: string;
   provider: "google.com" | "anonymous";
@@ -29,7 +31,7 @@ export interface TimeCodeFactor {
 }
 
 /** Who makes a request, as its token says. */
-export type Caller = Pick<Account, "uid" | "email" | "name" | "provider">;
+export type Caller = Pick<Account, "uid" | "email" | "isEmailVerified" | "name" | "provider">;
 
 /** The name of the project that tokens are made out to; the backend itself serves any. */
 export const PROJECT_ID = "quorvi-local";
@@ -37,7 +39,7 @@ export const PROJECT_ID = "quorvi-local";
 /** An unsigned token: this server answers only on this machine or the network that its user chose. */
 export function createIdToken(account: Account): string {
   const now = Math.floor(Date.now() / 1000);
-  const { uid, email, name, photoUrl, provider, lastLoginAt } = account;
+  const { uid, email, isEmailVerified = true, name, photoUrl, provider, lastLoginAt } = account;
   return [
     encodePart({ alg: "none", typ: "JWT" }),
     encodePart({
@@ -48,7 +50,7 @@ export function createIdToken(account: Account): string {
       iat: now,
       exp: now + TOKEN_LIFETIME_SECONDS,
       auth_time: Math.floor(lastLoginAt / 1000),
-      ...(email ? { email, email_verified: true } : {}),
+      ...(email ? { email, email_verified: isEmailVerified } : {}),
       ...(name ? { name } : {}),
       ...(photoUrl ? { picture: photoUrl } : {}),
       firebase: { sign_in_provider: provider, identities: email ? { email: [email] } : {} },
@@ -69,8 +71,8 @@ export function readCaller(reader: RowReader, authorization: string | undefined)
   if (!authorization) return undefined;
   const account = findTokenAccount(reader, authorization.replace(/^(Bearer|Firebase) /, ""));
   if (!account) throw new ServiceError("UNAUTHENTICATED", "The session has ended. Sign in again.");
-  const { uid, email, name, provider } = account;
-  return { uid, email, name, provider };
+  const { uid, email, isEmailVerified, name, provider } = account;
+  return { uid, email, isEmailVerified, name, provider };
 }
 
 function encodePart(part: object): string {

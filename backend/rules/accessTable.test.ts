@@ -1,5 +1,5 @@
-import { beforeAll, expect, test } from "vitest";
-import { mayAddFile, mayChangeFile, mayReadFile } from "../accessRules";
+import { beforeAll, expect, test, vi } from "vitest";
+import { mayAddFile, mayChangeFile, mayReadDocument, mayReadFile } from "../accessRules";
 import type { Caller } from "../auth/tokens";
 import { Database } from "../database";
 import { ACCOUNT_COLLECTIONS, ROOT_COLLECTIONS } from "../deletion/belongings";
@@ -16,6 +16,7 @@ const { cases, documents } = listRecordCases();
 let database: Database;
 
 beforeAll(async () => {
+  vi.stubEnv("VITE_DEVELOPER_EMAILS", `someone@quorvi.test, ${visitors.maker.email}`);
   database = await Database.open();
   await database.change((draft) => {
     for (const [path, record] of Object.entries(documents)) {
@@ -25,8 +26,8 @@ beforeAll(async () => {
 });
 
 function callerOf(name: VisitorName): Caller | undefined {
-  const { provider }: Visitor = visitors[name];
-  return provider && { uid: uidOf(name), provider };
+  const { provider, email }: Visitor = visitors[name];
+  return provider && { uid: uidOf(name), provider, email, isEmailVerified: true };
 }
 
 /** As the local backend answers, but for the network. */
@@ -58,6 +59,15 @@ test("a store's records are for whom the table names, and for nobody else", asyn
   expect(await findFaults(cases, isRecordOpen)).toEqual([]);
 });
 
-test("so are its files", async () => {
+test("a maker's address counts once Google has seen that it is theirs", () => {
+  const { email } = visitors.maker;
+  const mayRead = (isEmailVerified: boolean) => {
+    const caller: Caller = { uid: "claims", provider: "google.com", email, isEmailVerified };
+    return mayReadDocument({ caller, reader: database }, `developer_clients/${uidOf("owner")}`, undefined);
+  };
+  expect([true, false].map(mayRead)).toEqual([true, false]);
+});
+
+test("a store's files are for whom the table names, and for nobody else", async () => {
   expect(await findFaults(listFileCases(), isFileOpen)).toEqual([]);
 });

@@ -7,6 +7,7 @@ import type { PlainRecord } from "../firestore/values";
 export interface Visitor {
   /** How somebody is signed in; nobody without it. */
   provider?: "google.com" | "anonymous";
+  email?: string;
   /** The device was let in under this profile. */
   profile?: PlainRecord;
   /** Null for a device that works in all stores; "s1" when left out. */
@@ -25,6 +26,8 @@ export const visitors = {
   buyer: {},
   stranger: { provider: "anonymous" },
   otherOwner: { provider: "google.com" },
+  /** One of Quorvi's own people. */
+  maker: { provider: "google.com", email: "maker@quorvi.test" },
   putOut: { ...colleague("master"), end: "put out" },
   withoutProfile: { ...colleague("master"), end: "profile deleted" },
   otherStore: { ...colleague("master", undefined, "s2"), storeId: "s2" },
@@ -89,6 +92,8 @@ export type Row = [action: Action, collections: string, who: string, details?: D
 
 const CREDENTIALS = "users profiles";
 const PURCHASES = "suppliers supplier_purchases supplier_payables supplier_payments imports";
+/** What they need to publish a store's catalog anew. */
+const FOR_MAKERS = "stores inventory sales";
 const JOBS = "invoice_scans invoice_product_matches catalog_import_jobs restaurant_service_requests";
 const BY_FUNCTIONS = `${JOBS} stock_movements`;
 
@@ -130,18 +135,24 @@ const PAID_PARCEL = { ...PAID_OFF_CREDIT, status: "pending_shipping", shipping: 
 
 export const accountRows: Row[] = [
   ["read", "*", "store"],
+  ["read", FOR_MAKERS, "store maker"],
   ["read", `${CREDENTIALS} notification_tokens`, "owner"],
   ["read missing", "*", "account"],
+  ["read missing", FOR_MAKERS, "account maker"],
   ["read missing", `${CREDENTIALS} notification_tokens`, "owner"],
   ["read storeless", "*", "allStores"],
-  ["read storeless", "stores", "store"],
+  ["read storeless", "stores", "store maker"],
+  ["read storeless", "inventory sales", "allStores maker"],
   ["read storeless", `${CREDENTIALS} notification_tokens`, "owner"],
   ["list", "*", "store"],
-  ["list", "stores", "allStores"],
+  ["list", "stores", "allStores maker"],
+  ["list", "inventory sales", "store maker"],
   ["list", `${CREDENTIALS} notification_tokens`, "owner"],
   ["list all", "*", "allStores"],
+  ["list all", FOR_MAKERS, "allStores maker"],
   ["list all", `${CREDENTIALS} notification_tokens`, "owner"],
   ["list by author", "*", "allStores"],
+  ["list by author", FOR_MAKERS, "allStores maker"],
   ["list by author", `${CREDENTIALS} notification_tokens`, "owner"],
 
   ["add", "*", "store"],
@@ -230,11 +241,11 @@ export const accountRows: Row[] = [
   ["change", "stores", "goods catalog", { fields: { variableTypes: [] } }],
   ["change", "stores", "catalog", { fields: { catalogSlogan: "Café" } }],
   ["change", "stores", "settings administration", { fields: { catalogCategories: [], promotionCampaigns: [] } }],
-  ["change", "stores", "nobody", { fields: { catalogVerificationStatus: "approved" } }],
+  ["change", "stores", "maker", { fields: { catalogVerificationStatus: "approved" } }],
   ["change", "stores", "administration", { fields: { name: "El Sol", catalogSlogan: "Té", localSync: {} } }],
   ["change elsewhere", "stores", "owner", { before: BLOCKED, fields: { cardSurchargePercent: 4, ...BLOCKED } }],
-  ["change elsewhere", "stores", "nobody", { before: BLOCKED, fields: { catalogStatus: "ready" } }],
-  ["change elsewhere", "stores", "nobody", { before: BLOCKED, fields: { catalogIdentityRequired: false } }],
+  ["change elsewhere", "stores", "maker", { before: BLOCKED, fields: { catalogStatus: "ready" } }],
+  ["change elsewhere", "stores", "maker", { before: BLOCKED, fields: { catalogIdentityRequired: false } }],
   ["remove", "stores", "nobody", { before: BLOCKED }],
 
   ["change", "inventory", "goods", TIME_SET_BACK],
@@ -395,6 +406,9 @@ const INBOXES = "public_catalog_orders public_customer_forms";
 /** What a till notes on a buyer's order that it puts aside. */
 const TILL_MARKS = { status: "put_aside", savedCartId: "cart", quorviOrderId: "", quorviSaleId: "" };
 
+/** Where Quorvi's own people find all accounts. Each person's own entry is theirs as well. */
+const DIRECTORY = "developer_clients";
+
 /** Outside of any account. */
 export const publicCollections = [
   `public_catalogs ${INBOXES} restaurant_operation_signals`,
@@ -404,30 +418,37 @@ export const publicCollections = [
 export const publicRows: Row[] = [
   ["read", "*", "nobody"],
   ["read", "public_catalogs", "everybody"],
+  ["read", DIRECTORY, "maker"],
   ["read", `${INBOXES} restaurant_operation_signals`, "store"],
   ["read missing", "*", "nobody"],
   ["read missing", "public_catalogs", "everybody"],
+  ["read missing", DIRECTORY, "maker"],
   ["read missing", `${INBOXES} restaurant_operation_signals`, "signedIn"],
   ["list", "*", "nobody"],
   ["list", "public_catalogs", "everybody"],
+  ["list", DIRECTORY, "maker"],
   ["list", INBOXES, "catalog cashier"],
   ["list", "restaurant_operation_signals", "store"],
   ["list all", "*", "nobody"],
   ["list all", "public_catalogs", "everybody"],
+  ["list all", DIRECTORY, "maker"],
   ["add", "*", "nobody"],
-  ["add", "public_catalogs", "catalog"],
+  ["add", "public_catalogs", "catalog maker"],
+  ["add", DIRECTORY, "maker"],
   ["change", "*", "nobody"],
-  ["change", "public_catalogs", "catalog"],
+  ["change", "public_catalogs", "catalog maker"],
+  ["change", DIRECTORY, "maker"],
   ["change", "public_customer_forms", "store"],
   ["give away", "*", "nobody"],
   ["give away", "public_catalogs", "owner"],
+  ["give away", DIRECTORY, "maker"],
   ["give away", "public_customer_forms", "allStores"],
   ["remove", "*", "nobody"],
   ["remove", "public_catalogs", "catalog"],
   ["add", "public_catalogs", "nobody", { fields: { storeId: "blocked", status: "published" } }],
   ["add", "public_catalogs", "nobody", { fields: { storeId: "none" } }],
-  ["add", "public_catalogs", "owner", { fields: CLOSED }],
-  ["change", "public_catalogs", "owner", { before: CLOSED, fields: { storeName: "El Sol" } }],
+  ["add", "public_catalogs", "owner maker", { fields: CLOSED }],
+  ["change", "public_catalogs", "owner maker", { before: CLOSED, fields: { storeName: "El Sol" } }],
   ["change", "public_catalogs", "nobody", { before: CLOSED, fields: { status: "published" } }],
   ["change", "public_catalogs", "nobody", { before: CLOSED, fields: { storeId: "s1" } }],
   ["remove", "public_catalogs", "nobody", { before: CLOSED }],

@@ -7,6 +7,7 @@ import { type Visitor, type VisitorName, visitorNames, visitors } from "./access
 import { type FileCase, listFileCases } from "./fileCases";
 import { type FirestoreEmulator, findFirestoreEmulator } from "./firestoreEmulator";
 import { change, type FirestoreRequest, read, remove, write } from "./firestoreRequests";
+import { nameMakers } from "./nameMakers";
 
 /** `firestore.rules` and `storage.rules`, which a deployed project gets, say what the table says. */
 let emulator: FirestoreEmulator | undefined;
@@ -22,9 +23,13 @@ const LIMIT_MS = 900_000;
 const isShort = !process.env.FIRESTORE_EMULATOR_HOST;
 
 function tokenOf(name: VisitorName): string | undefined {
-  const { provider }: Visitor = visitors[name];
-  return provider && createIdToken({ uid: uidOf(name), provider, createdAt: 0, lastLoginAt: 0 });
+  const { provider, email }: Visitor = visitors[name];
+  return provider && createIdToken({ uid: uidOf(name), provider, email, createdAt: 0, lastLoginAt: 0 });
 }
+
+/** As a project gets them. */
+const readRules = (file: string) =>
+  nameMakers(readFileSync(file, "utf8"), ["someone@quorvi.test", visitors.maker.email]);
 
 /** Of the account to whose shop a stranger comes, had it no name. */
 const nameless = ownerOf("stranger");
@@ -35,7 +40,7 @@ test("a store's records are for whom the table names, and for nobody else", { ti
   const { isAllowed, begin } = emulator;
   const { cases, documents } = listRecordCases({ isShort });
   const sales = `${accountDataPath(ownerOf("clerk"))}sales/`;
-  await begin(readFileSync("firestore.rules", "utf8"), { ...documents, [`${sales}sold`]: { storeId: "s1", total: 9 } });
+  await begin(readRules("firestore.rules"), { ...documents, [`${sales}sold`]: { storeId: "s1", total: 9 } });
   expect(await findFaults(cases, ({ request, visitor }) => isAllowed(request, tokenOf(visitor)))).toEqual([]);
 
   // Everybody keeps their own entry in the makers' directory, and nobody approves it there.
@@ -45,6 +50,14 @@ test("a store's records are for whom the table names, and for nobody else", { ti
   const answers: boolean[] = [];
   for (const request of entries) answers.push(await isAllowed(request, tokenOf("owner")));
   expect(answers).toEqual([false, true, false]);
+
+  // Of an address that Google hasn't seen to be theirs, anybody could say that it is.
+  const { email } = visitors.maker;
+  const claimed = { uid: "claims", provider: "google.com", email, createdAt: 0, lastLoginAt: 0 } as const;
+  const reads = [true, false].map((isEmailVerified) =>
+    isAllowed(read(entry), createIdToken({ ...claimed, isEmailVerified })),
+  );
+  expect(await Promise.all(reads)).toEqual([true, false]);
 
   // Nobody puts a copy in the place of somebody's sale.
   const sell = (id: string) => isAllowed(write([sales + id, { storeId: "s1", total: 1 }]), tokenOf("clerk"));
@@ -91,7 +104,7 @@ test("so are its files", { timeout: LIMIT_MS }, async (context) => {
     .filter(({ use }) => use !== "add")
     .map(({ path, ownerUid }) => ({ [path]: describeFile(path, ownerUid) }));
   const shops = visitorNames.map((name) => openShop(name, true));
-  await begin(toFirestoreRules(readFileSync("storage.rules", "utf8")), Object.assign({}, ...shops, ...files));
+  await begin(toFirestoreRules(readRules("storage.rules")), Object.assign({}, ...shops, ...files));
   expect(await findFaults(cases, (file) => isAllowed(toRequest(file), tokenOf(file.visitor)))).toEqual([]);
 
   for (const [path, isOpen] of [

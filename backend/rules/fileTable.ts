@@ -2,7 +2,7 @@
  * Who may do what with files, as `accessTable` says it of records. "<owner>" is the account. To write a file is to add, to replace
  * and to remove it.
  */
-export type FileRow = [use: "read" | "add" | "write", files: string, who: string];
+export type FileRow = [use: "read" | "add" | "replace" | "remove" | "write", files: string, who: string];
 
 const PHOTO = "inventoryMedia/s1/products/tea";
 const PHOTO_ELSEWHERE = "inventoryMedia/s2/products/tea";
@@ -20,13 +20,18 @@ export const fileRows: FileRow[] = [
   ["read", `${INVOICE} ${SCANNED_INVOICE}`, "store"],
   ["read", `${PHOTO} ${PHOTO_ELSEWHERE} ${PROFILE_PICTURE} ${CATEGORY_PICTURE} ${LOGO}`, "everybody"],
   ["read", `${COVER} ${CATALOG} ${NOBODYS_CATALOG}`, "everybody"],
-  ["read", IDENTITY_PHOTO, "catalog"],
+  ["read", IDENTITY_PHOTO, "catalog maker"],
 
-  ["write", PHOTO, "goods"],
-  ["write", PHOTO_ELSEWHERE, "otherStore owner"],
+  ["add", PHOTO, "goods maker"],
+  ["replace", PHOTO, "goods"],
+  ["remove", PHOTO, "goods"],
+  ["add", PHOTO_ELSEWHERE, "otherStore owner maker"],
+  ["replace", PHOTO_ELSEWHERE, "otherStore owner"],
+  ["remove", PHOTO_ELSEWHERE, "otherStore owner"],
   ["write", PROFILE_PICTURE, "profiles"],
   ["write", CATEGORY_PICTURE, "goods catalog"],
-  ["write", `${LOGO} ${IDENTITY_PHOTO} ${COVER} ${CATALOG}`, "catalog"],
+  ["write", `${LOGO} ${IDENTITY_PHOTO} ${COVER}`, "catalog"],
+  ["write", CATALOG, "catalog maker"],
   ["write", INVOICE, "staff"],
   ["write", SCANNED_INVOICE, "goods settings"],
   ["add", `${NOBODYS_CATALOG} notes/s1/a/b`, "nobody"],

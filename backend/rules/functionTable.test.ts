@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { asInCloud } from "../asInCloud";
 import type { Caller } from "../auth/tokens";
 import { Database } from "../database";
@@ -10,6 +10,8 @@ import { listFunctionGroups } from "../functions";
 import { groups, type Visitor, type VisitorName, visitorNames, visitors } from "./accessTable";
 import { BUCKET, describeVisitor, openAskedShop } from "./askedShop";
 import { functionRows, thingNames } from "./functionTable";
+
+vi.stubEnv("VITE_DEVELOPER_EMAILS", visitors.maker.email);
 
 const signal = new AbortController().signal;
 const functions = new Map(listFunctionGroups({ localSites: [], signal }).flatMap((group) => Object.entries(group)));
@@ -30,8 +32,8 @@ const REFUSALS = ["PERMISSION_DENIED", "UNAUTHENTICATED", "NOT_FOUND"];
 
 /** Each comes to the shop as it was when it opened: nothing of a call is kept. */
 async function isLetIn(functionName: string, visitor: VisitorName, request: PlainRecord = {}): Promise<boolean> {
-  const { provider }: Visitor = visitors[visitor];
-  const caller: Caller | undefined = provider && { uid: visitor, provider };
+  const { provider, email }: Visitor = visitors[visitor];
+  const caller: Caller | undefined = provider && { uid: visitor, provider, email, isEmailVerified: true };
   const draft = new TableDraft(shop);
   const step: RunStep = async (decide) => {
     const change = new TableDraft(draft);

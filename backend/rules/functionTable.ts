@@ -86,7 +86,7 @@ export const functionRows: FunctionRow[] = [
 
   [NOTICES, "store"],
   // Quorvi's own people, by their addresses.
-  ["notificationSendDeveloperTestPush", "nobody"],
+  ["notificationSendDeveloperTestPush", "maker"],
 
   // What is written here is held to the rules for the collections.
   ["inventoryCommitMutation", "account", nothingWritten],
