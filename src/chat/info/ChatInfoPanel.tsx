@@ -42,7 +42,7 @@ function OpenPanel({ thread, tab }: { thread: ChatThread; tab: InfoTab }) {
         value={tab}
         onChange={(chosen) => openOverlay(store, "chatInfo", { tab: chosen })}
         options={isGroup ? [{ value: "members", label: "Miembros" }, ...sharedTabs] : sharedTabs}
-        className=""
+        className="flex-wrap max-sm:-mx-2"
       />
       {tab === "members" && isGroup && <GroupMembers thread={thread} />}
       {tab === "media" && <SharedPhotos messages={thread.messages} />}

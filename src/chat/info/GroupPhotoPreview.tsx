@@ -8,7 +8,7 @@ const REDUCTION = 6;
 export function GroupPhotoPreview({ photo: { src, scale, offsetX, offsetY } }: { photo: AvatarCrop }) {
   const [isTall, setIsTall] = useState(false);
   return (
-    <span className="relative size-24 shrink-0 overflow-hidden rounded-full bg-surface-2">
+    <span className="relative size-24 shrink-0 overflow-hidden rounded-full bg-line">
       <img
         src={src}
         alt="Foto nueva"

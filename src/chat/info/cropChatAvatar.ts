@@ -3,7 +3,7 @@ import { getPen } from "../../ui/images/canvasPen";
 import { loadImage } from "../../ui/images/loadImage";
 import { readScaledPhoto } from "../../ui/images/scaledPhoto";
 
-export const AVATAR_PX = 512;
+const AVATAR_PX = 512;
 
 /** A photo, and which part of it a group shows. */
 export interface AvatarCrop {
@@ -16,18 +16,27 @@ export interface AvatarCrop {
 }
 
 /** A square JPEG, as a data address. Fails when there is no picture at `src`. */
-export async function cropChatAvatar({ src, scale, offsetX, offsetY }: AvatarCrop): Promise<string> {
-  const image = await loadImage(src);
+export async function cropChatAvatar(crop: AvatarCrop): Promise<string> {
+  const image = await loadImage(crop.src);
   const canvas = document.createElement("canvas");
   canvas.width = AVATAR_PX;
   canvas.height = AVATAR_PX;
   const pen = getPen(canvas);
   pen.fillStyle = "#f8fafc";
   pen.fillRect(0, 0, AVATAR_PX, AVATAR_PX);
-  const factor = Math.max(AVATAR_PX / image.width, AVATAR_PX / image.height) * scale;
-  const [width, height] = [image.width * factor, image.height * factor];
-  pen.drawImage(image, (AVATAR_PX - width) / 2 + offsetX, (AVATAR_PX - height) / 2 + offsetY, width, height);
+  const { left, top, width, height } = placePhoto(image, crop);
+  pen.drawImage(image, left, top, width, height);
   return canvas.toDataURL("image/jpeg", 0.82);
+}
+
+/** Where the whole photo lies, of which the square shows its part. */
+export function placePhoto(
+  photo: { width: number; height: number },
+  { scale, offsetX, offsetY }: Omit<AvatarCrop, "src">,
+): { left: number; top: number; width: number; height: number } {
+  const factor = (AVATAR_PX / Math.min(photo.width, photo.height)) * scale;
+  const [width, height] = [photo.width * factor, photo.height * factor];
+  return { left: (AVATAR_PX - width) / 2 + offsetX, top: (AVATAR_PX - height) / 2 + offsetY, width, height };
 }
 
 /** As sharp as the closest crop of a photo can show it. */

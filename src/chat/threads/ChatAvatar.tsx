@@ -21,7 +21,7 @@ interface ChatAvatarProps {
 export function ChatAvatar({ name, picture, isGroup = false, person, className = "size-10" }: ChatAvatarProps) {
   return (
     <span className="relative shrink-0">
-      <RoundPhoto photo={picture} className={`bg-surface-2 font-semibold text-muted ${className}`}>
+      <RoundPhoto photo={picture} className={`bg-line font-semibold text-ink/70 ${className}`}>
         {isGroup ? <UsersRound aria-hidden className="size-1/2" strokeWidth={1.8} /> : getInitial(name)}
       </RoundPhoto>
       {person && <PresenceDot person={person} />}
@@ -31,7 +31,8 @@ export function ChatAvatar({ name, picture, isGroup = false, person, className =
 
 const getInitial = (name: string): string => ([...name.trim()][0] ?? "U").toUpperCase();
 
-const dotColours = { good: "bg-good", warn: "bg-warn", muted: "bg-muted" };
+/** So small, the colours of texts would look brown and black. */
+const dotColours = { good: "bg-[#22c55e]", warn: "bg-[#eab308]", muted: "bg-[#9ca3af]" };
 
 function PresenceDot({ person }: { person: ChatUser }) {
   const presence = usePresence(person);
@@ -40,7 +41,7 @@ function PresenceDot({ person }: { person: ChatUser }) {
     <span
       role="img"
       aria-label={presence}
-      className={`absolute right-0 bottom-0 size-3 rounded-full border-2 border-surface ${dotColours[getPresenceTone(presence)]}`}
+      className={`absolute right-[14.6%] bottom-[14.6%] size-3 translate-1/2 rounded-full border-2 border-surface ${dotColours[getPresenceTone(presence)]}`}
     />
   );
 }

@@ -1,9 +1,16 @@
 import { memo } from "react";
+import { useMinute } from "../../ui/useMinute";
 import { openThread, useChat, useChatStore } from "../app/chatState";
-import { formatChatTime } from "../records/chatMessage";
 import type { ChatThread } from "../records/chatThread";
 import { ThreadAvatar } from "./ChatAvatar";
-import { countUnread, describeThread, getThreadListTime, getThreadName, isSomebodyTyping } from "./threadRules";
+import {
+  countUnread,
+  describeThread,
+  formatThreadTime,
+  getThreadListTime,
+  getThreadName,
+  isSomebodyTyping,
+} from "./threadRules";
 
 /** Drawn again only when its conversation changes, or the people do: not at a letter that is typed beside it. */
 export const ThreadRow = memo(function ThreadRow({ thread }: { thread: ChatThread }) {
@@ -12,6 +19,7 @@ export const ThreadRow = memo(function ThreadRow({ thread }: { thread: ChatThrea
   const currentUser = useChat((state) => state.currentUser);
   const users = useChat((state) => state.users);
   const features = useChat((state) => state.features);
+  const minute = useMinute();
   const unread = countUnread(thread, { currentUser, features });
   return (
     <button
@@ -26,7 +34,7 @@ export const ThreadRow = memo(function ThreadRow({ thread }: { thread: ChatThrea
         <span className="flex items-baseline gap-2">
           <span className="min-w-0 flex-1 truncate font-semibold">{getThreadName(thread, { users, currentUser })}</span>
           <span className={`shrink-0 text-caption tabular-nums ${unread ? "font-semibold" : "text-muted"}`}>
-            {formatChatTime(getThreadListTime(thread))}
+            {formatThreadTime(getThreadListTime(thread), minute)}
           </span>
         </span>
         <span className="flex items-center gap-2">

@@ -8,6 +8,7 @@ import {
   countUnread,
   describeThread,
   findThreads,
+  formatThreadTime,
   getThreadListTime,
   getThreadName,
   getThreadPicture,
@@ -50,6 +51,15 @@ test("a row shows what was said last, or what the conversation remembers of it",
     ["Hola", remembered.lastMessageAt],
     ["Sin mensajes", "2026-03-02T10:00:00.000Z"],
   ]);
+});
+
+test.each([
+  { time: "2026-03-05T08:07:00", shown: /^0?8:07/ },
+  { time: "2026-03-04T23:07:00", shown: /^Ayer 11:07/ },
+  { time: "2026-03-01T08:07:00", shown: /^0?1\/0?3 0?8:07/ },
+  { time: "", shown: /^$/ },
+])("in the evening of March 5, $time is shown as $shown", ({ time, shown }) => {
+  expect(formatThreadTime(time, Date.parse("2026-03-05T20:00:00"))).toMatch(shown);
 });
 
 test("one's own writing isn't somebody typing, and one's own messages are never unread", () => {

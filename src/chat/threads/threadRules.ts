@@ -1,6 +1,8 @@
+import { createDateStyle } from "../../core/rules/dateTexts";
 import type { ChatState } from "../app/chatState";
 import type { ChatUser } from "../chatParticipant";
-import { describeChatMessage, foldChatSearchText } from "../records/chatMessage";
+import { formatChatDateSeparator } from "../records/chatDays";
+import { describeChatMessage, foldChatSearchText, formatChatTime } from "../records/chatMessage";
 import type { ChatThread } from "../records/chatThread";
 
 /** Who looks at a conversation, and whom they know. The chat's state is one. */
@@ -44,6 +46,15 @@ export const describeThread = ({ messages, lastMessage }: ChatThread): string =>
 /** When something was last said there, else when it began. */
 export const getThreadListTime = ({ messages, lastMessageAt, updatedAt, createdAt }: ChatThread): string =>
   messages.at(-1)?.createdAt || lastMessageAt || updatedAt || createdAt;
+
+const dayStyle = createDateStyle({ day: "numeric", month: "numeric" });
+
+/** The list goes back for weeks: a time that isn't of today has its day before it. */
+export function formatThreadTime(time: string, now: number): string {
+  const day = formatChatDateSeparator(time, new Date(now));
+  if (!day || day === "Hoy") return formatChatTime(time);
+  return `${day === "Ayer" ? day : dayStyle.format(new Date(time))} ${formatChatTime(time)}`;
+}
 
 /** The conversations that show a text where the list can be read: in their name or their last message. */
 export function findThreads(threads: readonly ChatThread[], search: string, viewer: Viewer): readonly ChatThread[] {
