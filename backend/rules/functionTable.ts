@@ -60,7 +60,7 @@ export const functionRows: FunctionRow[] = [
   ["accountStoreArchive accountStoreReactivate", "owner"],
   ["accountStoreSetMembership", "owner", { profileId: "cashier", enabled: true }],
   ["deleteOwnStoreData", "owner", { confirmation: deletionWords.store }],
-  ["deleteOwnAccountData", "owner otherOwner", { confirmation: deletionWords.account }],
+  ["deleteOwnAccountData", "owner otherOwner maker", { confirmation: deletionWords.account }],
   // Administrators from before there were lists of rights work in all stores.
   ["accountStoreAuthorizeSwitch", "administrator otherStore everywhere", { targetStoreId: "s1" }],
   [
