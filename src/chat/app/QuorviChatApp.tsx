@@ -6,6 +6,10 @@ import { Conversation } from "../conversation/Conversation";
 import { FullScreenPhoto } from "../conversation/FullScreenPhoto";
 import { ChatInfoPanel } from "../info/ChatInfoPanel";
 import { ProfileCard } from "../info/ProfileCard";
+import { ChatMessageContextMenu } from "../messages/ChatMessageContextMenu";
+import { ForwardDialog } from "../messages/ForwardDialog";
+import { ReactionsDialog } from "../messages/ReactionsDialog";
+import { SelectTextDialog } from "../messages/SelectTextDialog";
 import { DateSearchDialog } from "../search/DateSearchDialog";
 import { NewChatDialog } from "../threads/NewChatDialog";
 import { ThreadList } from "../threads/ThreadList";
@@ -49,7 +53,11 @@ function Chat({ host }: { host: ChatHost }) {
       <NewChatDialog />
       <ProfileCard />
       <ChatInfoPanel />
+      <ForwardDialog />
+      <ReactionsDialog />
+      <SelectTextDialog />
       <FullScreenPhoto />
+      <ChatMessageContextMenu />
       <ChatLayers />
       <ChatIntro />
       <ChatToast />

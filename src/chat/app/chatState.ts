@@ -129,14 +129,14 @@ export const listOwnThreads = ({ threads, ...people }: Pick<ChatState, "threads"
   threads.filter((thread) => isOwnThread(thread, people));
 
 export const openThread = (store: ChatStore, openThreadId: string): void =>
-  store.setState(({ overlays: { mainMenu: _closed, messageSearch, ...overlays } }) => ({
+  store.setState(({ overlays: { mainMenu: _closed, editMessage: _ended, messageSearch, ...overlays } }) => ({
     openThreadId,
     isClosedByUser: false,
     overlays: messageSearch ? { ...overlays, messageSearch: { ...messageSearch, position: 0 } } : overlays,
   }));
 
 export const closeThread = (store: ChatStore): void =>
-  store.setState(({ overlays: { mainMenu: _closed, ...overlays } }) => ({
+  store.setState(({ overlays: { mainMenu: _closed, editMessage: _ended, ...overlays } }) => ({
     openThreadId: "",
     isClosedByUser: true,
     overlays,

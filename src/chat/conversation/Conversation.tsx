@@ -1,6 +1,7 @@
 import { MessageCircle } from "lucide-react";
 import { getOpenThread, useChat } from "../app/chatState";
 import { Composer } from "../composer/Composer";
+import { EditBar } from "../messages/EditBar";
 import { useReadMark } from "../messages/useReadMark";
 import { MessageSearchBar } from "../search/MessageSearchBar";
 import { ConversationHeader } from "./ConversationHeader";
@@ -21,6 +22,7 @@ function OpenConversation() {
       <MessageSearchBar />
       <PinnedMessageBanner />
       <MessageList />
+      <EditBar />
       <Composer />
     </section>
   );

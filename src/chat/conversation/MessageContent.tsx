@@ -1,5 +1,6 @@
 import { Eye, EyeOff, FileText, Link } from "lucide-react";
 import { openOverlay, useChatStore } from "../app/chatState";
+import { saveToDevice } from "../messages/attachedFile";
 import { openOnce } from "../messages/messageActions";
 import type { ChatMessage } from "../records/chatMessage";
 import { VoiceNotePlayer } from "./VoiceNotePlayer";
@@ -21,6 +22,11 @@ export function MessageContent({ message, userId }: MessageContentProps) {
         <a
           href={fileUrl}
           download={fileName}
+          onClick={(event) => {
+            // In the Android shell a link saves nothing.
+            event.preventDefault();
+            void saveToDevice(message);
+          }}
           className="flex items-center gap-2 py-1 underline-offset-2 hover:underline"
         >
           <FileText size={20} strokeWidth={1.8} aria-hidden className="shrink-0" />

@@ -88,5 +88,6 @@ test("a photo to be seen once stays so when it is sent on, also for whoever has 
     fileName: "",
     viewOnce: true,
     viewedBy: ["ana"],
+    replyTo: null,
   });
 });

@@ -1,4 +1,4 @@
-import type { ChatMessage } from "../records/chatMessage";
+import { type ChatMessage, describeChatMessage } from "../records/chatMessage";
 import { type ChatThread, emptyThread } from "../records/chatThread";
 
 /** What becomes of a message or a conversation when somebody does something with it. What doesn't change stays the same object. */
@@ -36,18 +36,14 @@ const toggle = (list: readonly string[], value: string): string[] =>
 export const isEditable = (message: ChatMessage, { messages }: ChatThread, userId: string): boolean =>
   message.type === "text" && message.senderId === userId && messages.at(-1)?.id === message.id;
 
-/** Without words nothing changes. */
+/** Without words nothing changes. Somebody may have answered meanwhile: then theirs stays the last word. */
 export function editText(thread: ChatThread, messageId: string, words: string, now: string): ChatThread {
   const text = words.trim();
   if (!text) return thread;
-  return {
-    ...thread,
-    messages: thread.messages.map((message) =>
-      message.id === messageId ? { ...message, text, edited: true } : message,
-    ),
-    lastMessage: text,
-    updatedAt: now,
-  };
+  const messages = thread.messages.map((message) =>
+    message.id === messageId ? { ...message, text, edited: true } : message,
+  );
+  return { ...thread, messages, lastMessage: describeChatMessage(messages.at(-1)), updatedAt: now };
 }
 
 /** What others wrote and this person hasn't read. */
@@ -71,7 +67,10 @@ export const noteView = (message: ChatMessage, userId: string): ChatMessage => (
 
 const include = (list: string[], value: string): string[] => (list.includes(value) ? list : [...list, value]);
 
-/** What goes along when a message is sent on. Whoever has seen its photo sees it no second time there. */
+/**
+ * What goes along when a message is sent on: it answers nothing there. Whoever has seen its photo sees it no second time in the
+ * other conversation either.
+ */
 export function copyForForwarding({ type, text, fileUrl, fileName, viewOnce, viewedBy }: ChatMessage) {
-  return { type, text, fileUrl, fileName, viewOnce, viewedBy };
+  return { type, text, fileUrl, fileName, viewOnce, viewedBy, replyTo: null };
 }

@@ -1,0 +1,61 @@
+import { Check, X } from "lucide-react";
+import { useState } from "react";
+import { changeThread, closeOverlays, showChatToast, useChat, useChatStore } from "../app/chatState";
+import type { ChatMessage } from "../records/chatMessage";
+import { editText } from "./messageChanges";
+
+/** Changes the person's own last words, above the composer. */
+export function EditBar() {
+  const message = useChat(({ overlays }) => overlays.editMessage);
+  return message && <OpenBar key={message.id} message={message} />;
+}
+
+function OpenBar({ message }: { message: ChatMessage }) {
+  const store = useChatStore();
+  const [words, setWords] = useState(message.text);
+  const close = () => closeOverlays(store, "editMessage");
+  const save = () => {
+    if (!words.trim()) return;
+    const now = new Date().toISOString();
+    void changeThread(store, store.getState().openThreadId, (thread) => editText(thread, message.id, words, now));
+    close();
+    showChatToast(store, "Mensaje editado");
+  };
+  return (
+    <div className="flex shrink-0 items-end gap-1 border-line border-t bg-surface py-2 pr-2 pl-4">
+      <label className="min-w-0 flex-1">
+        <span className="mb-1 block font-semibold text-caption">Editando ultimo mensaje</span>
+        <textarea
+          // biome-ignore lint/a11y/noAutofocus: the person has just asked for it
+          autoFocus
+          rows={1}
+          value={words}
+          onChange={({ target }) => setWords(target.value)}
+          onFocus={({ target }) => target.setSelectionRange(words.length, words.length)}
+          onKeyDown={(event) => {
+            if (event.key !== "Enter" || event.shiftKey || event.nativeEvent.isComposing) return;
+            event.preventDefault();
+            save();
+          }}
+          className="field-sizing-content max-h-24 w-full resize-none rounded-control border border-line bg-surface-2 px-3 py-2 text-input"
+        />
+      </label>
+      <EditButton icon={X} label="Cancelar edición" onClick={close} />
+      <EditButton icon={Check} label="Guardar edición" onClick={save} />
+    </div>
+  );
+}
+
+function EditButton({ icon: Icon, label, onClick }: { icon: typeof X; label: string; onClick: () => void }) {
+  return (
+    <button
+      type="button"
+      aria-label={label}
+      title={label}
+      onClick={onClick}
+      className="grid size-11 shrink-0 place-items-center rounded-control hover:bg-surface-2"
+    >
+      <Icon size={20} aria-hidden />
+    </button>
+  );
+}
