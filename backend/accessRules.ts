@@ -5,7 +5,7 @@ import type { Caller } from "./auth/tokens";
 import { approvesItself, keepsVerdict, showsVerdict } from "./catalogVerdict";
 import { type DeviceAccess, findDeviceAccess } from "./deviceAccess/deviceAccess";
 import type { Draft, RowReader } from "./draft";
-import { isValidName, readDocument, type StoredDocument, writeDocument } from "./firestore/documents";
+import { deleteDocument, isValidName, readDocument, type StoredDocument, writeDocument } from "./firestore/documents";
 import { encodeFields, type PlainRecord } from "./firestore/values";
 import { isMaker } from "./makers";
 import {
@@ -91,6 +91,11 @@ export function isStoreDeleted(reader: RowReader, place: StorePlace): boolean {
 
 export function noteStoreDeleted(draft: Draft, place: StorePlace): void {
   writeDocument(draft, deletedStorePath(place), encodeFields({ deletedAt: draft.now }));
+}
+
+/** It has come back with all that it had. */
+export function liftStoreDeletion(draft: Draft, place: StorePlace): void {
+  deleteDocument(draft, deletedStorePath(place));
 }
 
 /** It is asked for by its name: no search finds one. */

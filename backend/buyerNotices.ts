@@ -1,4 +1,5 @@
 import { decodeFields } from "../src/core/backend/documentValues";
+import { isStoreDeleted } from "./accessRules";
 import { asInCloud } from "./asInCloud";
 import { BUYER_ORDER_COLLECTION } from "./catalogCheckout/catalogOrders";
 import type { Database } from "./database";
@@ -55,6 +56,8 @@ function tellStore(draft: Draft, id: string): void {
   const notice = NOTICES.get(findState(entry));
   const [ownerUid, storeId] = [readText(entry, "ownerUid"), readText(entry, "storeId")];
   if (!notice || !ownerUid || !storeId) return;
+  // What comes back with a deleted store is no news.
+  if (isStoreDeleted(draft, { ownerUid, storeId })) return;
   const listeners = entry.restaurantMode === true ? "restaurantOperation" : "orders";
   notifyStaff(draft, { ownerUid, storeId }, { ...notice, listeners, id, createdAt: readText(entry, "createdAt") });
 }

@@ -30,6 +30,26 @@ test("what was changed is there after opening again, rows and bytes", async () =
   await second.close();
 });
 
+test("bytes that are moved lie in their new place alone, however many changes move them at once", async () => {
+  const database = await Database.open(folder);
+  await database.change((draft) => {
+    for (const name of ["logo", "cover"]) draft.setBytes(name, Buffer.from(name));
+  });
+  await Promise.all([
+    database.change((draft) => draft.moveBytes("logo", "kept")),
+    database.change((draft) => draft.moveBytes("cover", "logo")),
+    database.change((draft) => draft.moveBytes("kept", "back")),
+  ]);
+  const read = async (name: string) => String(await database.readBytes(name));
+  expect(await Promise.all(["logo", "cover", "kept", "back"].map(read))).toEqual([
+    "cover",
+    "undefined",
+    "undefined",
+    "logo",
+  ]);
+  await database.close();
+});
+
 test("a change that throws leaves nothing, and those that wait with it see each other", async () => {
   const database = await Database.open();
   const add = (amount: number) =>

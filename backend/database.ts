@@ -1,7 +1,7 @@
 import { copyFileSync, existsSync, readdirSync, rmSync } from "node:fs";
 import { join } from "node:path";
 import { ClassicLevel } from "classic-level";
-import { isOver, type RowChange, TableDraft, type TableReader } from "./draft";
+import { type ChangedBytes, isOver, MovedBytes, type RowChange, TableDraft, type TableReader } from "./draft";
 import type { Wanted } from "./rowFields";
 import { RowIndex } from "./rowIndex";
 import { type Page, pickPage } from "./rowPages";
@@ -173,10 +173,11 @@ export class Database implements TableReader {
       (count, { before, after }) => count + Number(after !== undefined) - Number(before !== undefined),
       this.rowCount,
     );
-    await this.writeToDisk(changes, draft.changedBytes, rowCount);
+    const changedBytes = await this.readMovedBytes(draft.changedBytes);
+    await this.writeToDisk(changes, changedBytes, rowCount);
     this.rowCount = rowCount;
     this.showChanges(changes);
-    if (!this.disk) replaceEntries(this.bytesInMemory, draft.changedBytes);
+    if (!this.disk) replaceEntries(this.bytesInMemory, changedBytes);
     for (const listener of this.listeners) {
       try {
         listener(changes);
@@ -185,6 +186,16 @@ export class Database implements TableReader {
         console.error(error);
       }
     }
+  }
+
+  private async readMovedBytes(
+    changedBytes: ReadonlyMap<string, ChangedBytes>,
+  ): Promise<Map<string, Uint8Array | undefined>> {
+    const found = new Map<string, Uint8Array | undefined>();
+    for (const [key, bytes] of changedBytes) {
+      found.set(key, bytes instanceof MovedBytes ? await this.readBytes(bytes.from) : bytes);
+    }
+    return found;
   }
 
   private async writeToDisk(

@@ -39,13 +39,23 @@ export interface Draft extends RowReader, Chance {
   set(table: string, key: string, row: object, life?: { until: string }): void;
   delete(table: string, key: string): void;
   setBytes(key: string, bytes: Uint8Array): void;
+  /** Whatever lies under the new key gives way. */
+  moveBytes(from: string, to: string): void;
   deleteBytes(key: string): void;
 }
+
+/** Bytes that lie under another key until this change is kept: nobody reads them for it. */
+export class MovedBytes {
+  constructor(readonly from: string) {}
+}
+
+/** Undefined where there are to be none. */
+export type ChangedBytes = Uint8Array | MovedBytes | undefined;
 
 /** What was changed here, over what stands below. */
 export class TableDraft implements Draft, TableReader {
   readonly changed = new Map<string, Map<string, object | undefined>>();
-  readonly changedBytes = new Map<string, Uint8Array | undefined>();
+  readonly changedBytes = new Map<string, ChangedBytes>();
 
   constructor(
     private readonly below: TableReader,
@@ -108,6 +118,12 @@ export class TableDraft implements Draft, TableReader {
     this.changedBytes.set(key, bytes);
   }
 
+  moveBytes(from: string, to: string): void {
+    const bytes = this.findBytes(new MovedBytes(from));
+    this.changedBytes.set(from, undefined);
+    this.changedBytes.set(to, bytes);
+  }
+
   deleteBytes(key: string): void {
     this.changedBytes.set(key, undefined);
   }
@@ -117,7 +133,14 @@ export class TableDraft implements Draft, TableReader {
     for (const [table, rows] of this.changed) {
       for (const [key, row] of rows) target.put(table, key, row);
     }
-    for (const [key, bytes] of this.changedBytes) target.changedBytes.set(key, bytes);
+    const changedBytes = [...this.changedBytes].map(([key, bytes]) => [key, target.findBytes(bytes)] as const);
+    for (const [key, bytes] of changedBytes) target.changedBytes.set(key, bytes);
+  }
+
+  /** What this draft has moved or changed itself isn't where it was. */
+  private findBytes(bytes: ChangedBytes): ChangedBytes {
+    const isHere = bytes instanceof MovedBytes && this.changedBytes.has(bytes.from);
+    return isHere ? this.changedBytes.get(bytes.from) : bytes;
   }
 
   private addChanged<Row extends object>(table: string, wanted: Wanted, below: [string, Row][]): [string, Row][] {

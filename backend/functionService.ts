@@ -4,6 +4,7 @@ import { readCaller } from "./auth/tokens";
 import { endAllOverduePayments } from "./catalogCheckout/gatewayPayments";
 import type { ImportSurroundings } from "./catalogImport/readBatch";
 import type { Database } from "./database";
+import { tendTrash } from "./deletion/accountReturns";
 import { resumeDeletions } from "./deletion/deletions";
 import { ServiceError } from "./errors";
 import { isRecord, type Service } from "./exchange";
@@ -27,7 +28,10 @@ export function createFunctionService(
   const functions = joinGroups(listFunctionGroups(surroundings));
   const deleteOverdue = () =>
     Promise.all([database.deleteOverdueRows(), deleteExpiredFiles(database)]).catch(console.error);
-  const resume = () => resumeDeletions(database, localWebConfig.storageBucket, signal);
+  const resume = async () => {
+    await resumeDeletions(database, localWebConfig.storageBucket, signal);
+    await tendTrash(database, localWebConfig.storageBucket, signal);
+  };
   const timers = [
     setInterval(() => void endAllOverduePayments(database), UNPAID_CHECK_MS).unref(),
     setInterval(() => void deleteOverdue(), OVERDUE_CHECK_MS).unref(),

@@ -1,14 +1,20 @@
 import { storeDataCollections } from "../../src/core/rules/storeCollections";
 import { decodePathSegment } from "../../src/core/settings/storeAddresses";
 import type { StorePlace } from "../accessRules";
+import { COUNT_TABLE } from "../catalogAnalytics/dailyCounts";
 import { SESSION_COLLECTION } from "../catalogCheckout/checkoutSessions";
-import type { Draft } from "../draft";
-import { bytesKey, fileTable } from "../files/storedFiles";
-import { collectionTable, deleteDocument, tableCollection } from "../firestore/documents";
+import { collectionTable } from "../firestore/documents";
 import { accountDataPath } from "../plainDocuments";
 import { ruledCollections } from "../profileRights";
+import { POINTS_TABLE } from "../restaurant/accounts/loyaltyPoints";
+import { ACCOUNT_TABLE } from "../restaurant/accounts/storedAccount";
 import { CATERING_COLLECTION } from "../restaurant/cateringEvents";
+import { DINER_TABLE } from "../restaurant/diners/storedDiners";
+import { GUEST_TABLE } from "../restaurant/guests/storedGuests";
+import { VISIT_TABLE } from "../restaurant/guestVisits";
+import { SHIFT_TABLE } from "../restaurant/shifts/storedShift";
 import { TABLE_COLLECTION } from "../restaurant/tables";
+import { GUIDE_REQUEST_TABLE } from "../shipping/guideRequests";
 import { SUPPORT_THREADS } from "../support/supportThreads";
 import type { RowSearch } from "./rowsInPieces";
 
@@ -21,6 +27,18 @@ export const ROOT_COLLECTIONS = [
 export const ACCOUNT_COLLECTIONS = [
   ...new Set([...storeDataCollections, ...ruledCollections, "notification_tokens"]),
 ].filter((name) => !ROOT_COLLECTIONS.includes(name));
+
+/** What functions keep of a store to themselves: the keys of the rows begin with it. */
+export const STORE_TABLES = [
+  GUIDE_REQUEST_TABLE,
+  COUNT_TABLE,
+  ACCOUNT_TABLE,
+  POINTS_TABLE,
+  DINER_TABLE,
+  SHIFT_TABLE,
+  VISIT_TABLE,
+  GUEST_TABLE,
+];
 
 /** A store is a record of its own, and a person belongs to none: theirs names the store that they open first. */
 const OF_NO_STORE = ["stores", "users"];
@@ -59,25 +77,4 @@ export function listFileFolders({ ownerUid, storeId }: StorePlace, catalogIds: r
 export function listShownFiles(row: object): string[] {
   const names = JSON.stringify(row).match(/(inventoryMedia|storeMedia|premiumStores)(\/|%2F)[^"?]+/g) ?? [];
   return names.map(decodePathSegment);
-}
-
-const FILE_TABLES = fileTable("");
-const TRASH_TABLE = "account-trash";
-
-/** The backup of an account: each row as it was, in a table that no client reaches. */
-export function openTrash(draft: Draft, ownerUid: string, storeIds: string[]): string {
-  const trashId = draft.newId();
-  draft.set(TRASH_TABLE, trashId, { ownerUid, storeIds, deletedAt: draft.now });
-  return trashId;
-}
-
-/** Without a trash it is gone for good. With one the bytes of a file stay, for whoever has its row. */
-export function removeRow(draft: Draft, table: string, key: string, row: object, trashId: string): void {
-  if (trashId) draft.set(`${TRASH_TABLE}/${trashId}/${table}`, key, row);
-  const collection = tableCollection(table);
-  if (collection === undefined) draft.delete(table, key);
-  else deleteDocument(draft, `${collection}/${key}`);
-  if (table.startsWith(FILE_TABLES) && !trashId) {
-    draft.deleteBytes(bytesKey({ bucket: table.slice(FILE_TABLES.length), name: key }));
-  }
 }

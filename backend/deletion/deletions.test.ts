@@ -1,9 +1,11 @@
-import { beforeEach, expect, test } from "vitest";
-import { toStoreKey } from "../accessRules";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { isStoreDeleted, toStoreKey } from "../accessRules";
 import { asInCloud } from "../asInCloud";
 import { Database } from "../database";
 import type { Draft } from "../draft";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import { beginReturn, finishReturns, tendTrash } from "./accountReturns";
+import { KEPT_MS, TRASH_TABLE } from "./accountTrash";
 import { beginAccountDeletion, beginStoreDeletion, finishDeletions, resumeDeletions } from "./deletions";
 import type { RunChange } from "./rowsInPieces";
 
@@ -13,6 +15,7 @@ const corner = { ownerUid: eva, storeId: "s1" };
 const SALE_COUNT = 1_000;
 
 let database: Database;
+afterEach(() => void vi.useRealTimers());
 const change: RunChange = (decide) => database.change(asInCloud(decide));
 const openAccount = (draft: Draft, ownerUid: string) => new PlainDocuments(draft, accountDataPath(ownerUid));
 
@@ -34,7 +37,10 @@ beforeEach(async () => {
         draft.set("guide-requests", `${key}/order`, { state: "created" });
         draft.set("catalog-analytics", `${key}/2026-01-05`, { totals: {} });
         const files = [`inventoryMedia/${storeId}/${ownerUid}.png`, `catalog-snapshots/${ownerUid}-${storeId}/a.json`];
-        for (const name of files) draft.set(`files/${BUCKET}`, name, { ownerUid, timeCreated: earlier });
+        for (const name of files) {
+          draft.set(`files/${BUCKET}`, name, { ownerUid, timeCreated: earlier });
+          draft.setBytes(`files/${BUCKET}/${name}`, Buffer.from(name));
+        }
       }
     }
     const account = openAccount(draft, eva);
@@ -50,7 +56,8 @@ beforeEach(async () => {
 });
 
 /** What there is but the clock, and what a deletion notes. */
-const listRows = () => listTables(/^(?!clock|.*deletedStores$|account-trash)/);
+const OTHER_TABLES = /^(?!clock|.*deletedStores$|account-trash)/;
+const listRows = () => listTables(OTHER_TABLES);
 
 const listTables = (names: RegExp) =>
   [...database.tableNames()]
@@ -59,11 +66,11 @@ const listTables = (names: RegExp) =>
     .sort();
 
 /** Breaks off again and again, each time a little later. */
-async function finishWithInterruptions(): Promise<number> {
+async function finishWithInterruptions(finish: typeof finishDeletions = finishDeletions): Promise<number> {
   for (let attempt = 1; ; attempt++) {
     let left = attempt * 9;
     const breakOff: RunChange = (decide) => (left-- > 0 ? change(decide) : Promise.reject(new Error("power cut")));
-    const failure = await finishDeletions(breakOff, eva, BUCKET).catch((error: Error) => error.message);
+    const failure = await finish(breakOff, eva, BUCKET).catch((error: Error) => error.message);
     if (!failure) return attempt;
     expect(failure).toBe("power cut");
   }
@@ -87,6 +94,68 @@ test("an account goes into its backup, and what its owner begins meanwhile stays
   const ofOthers = before.filter((row) => row.includes("leo"));
   const begun = ["sales", "stores"].map((name) => `documents/${accountDataPath(eva)}${name} new`);
   expect(listRows()).toEqual([...ofOthers, ...begun].sort());
-  const kept = before.filter((row) => !ofOthers.includes(row) && !/^(guide-requests|catalog-analytics)/.test(row));
-  expect(listTables(/^account-trash\/[^/]+\//)).toEqual(kept);
+  const marks = ["deleted-stores s1", "deleted-stores s10"];
+  const kept = before.filter((row) => !ofOthers.includes(row));
+  expect(listTables(/^account-trash\/[^/]+\//)).toEqual([...marks, ...kept].sort());
+});
+
+const findTrashId = () => [...database.rows(TRASH_TABLE)][0]?.[0] ?? "";
+
+/** All that there is, with its contents, and the bytes of all files. */
+async function describeEverything() {
+  const rows = [...database.tableNames()]
+    .filter((table) => OTHER_TABLES.test(table))
+    .flatMap((table) => [...database.rows(table)].map(([key, row]) => [`${table} ${key}`, row] as const));
+  const files = [...database.rows(`files/${BUCKET}`)].map(async ([name]) => {
+    return [name, String(await database.readBytes(`files/${BUCKET}/${name}`))] as const;
+  });
+  const contents = rows.map(([place, row]) => [place, { ...row, updateTime: undefined }] as const);
+  return { rows: new Map(contents), files: new Map(await Promise.all(files)) };
+}
+
+test("an account comes back as it was, and its stores are open again, however often either way is interrupted", async () => {
+  const before = await describeEverything();
+  await change((draft) => beginAccountDeletion(draft, eva));
+  expect(await finishWithInterruptions()).toBeGreaterThan(3);
+  await change((draft) => beginReturn(draft, findTrashId()));
+  expect(await finishWithInterruptions(finishReturns)).toBeGreaterThan(3);
+  expect(await describeEverything()).toEqual(before);
+  expect(isStoreDeleted(database, corner)).toBe(false);
+  expect(listTables(/^account-trash/)).toEqual([]);
+});
+
+test("what somebody else has put in its place meanwhile stays theirs", async () => {
+  await change((draft) => beginAccountDeletion(draft, eva));
+  await finishDeletions(change, eva, BUCKET);
+  const photo = `inventoryMedia/s1/${eva}.png`;
+  await change((draft) => {
+    new PlainDocuments(draft, "").set("public_catalogs", "eva-s1", { ownerUid: "leo", storeId: "s1" });
+    draft.set(`files/${BUCKET}`, photo, { ownerUid: "leo", timeCreated: draft.now });
+    draft.setBytes(`files/${BUCKET}/${photo}`, Buffer.from("Leo's"));
+  });
+  const ofLeo = await describeEverything();
+  await change((draft) => beginReturn(draft, findTrashId()));
+  await finishReturns(change, eva, BUCKET);
+  const { rows, files } = await describeEverything();
+  for (const [place, row] of ofLeo.rows) expect(rows.get(place)).toEqual(row);
+  expect(files.get(photo)).toBe("Leo's");
+  expect([...files.keys()].filter((name) => name.includes("eva-s"))).toEqual(["catalog-snapshots/eva-s10/a.json"]);
+});
+
+test("after 45 days nothing is left of it, though nobody asks", async () => {
+  const before = listRows();
+  await change((draft) => beginAccountDeletion(draft, eva));
+  await finishDeletions(change, eva, BUCKET);
+  const photo = `${TRASH_TABLE}/${findTrashId()}/files/${BUCKET}/inventoryMedia/s1/${eva}.png`;
+  const tend = (days: number) => {
+    vi.setSystemTime(Date.now() + days * 24 * 60 * 60_000);
+    return tendTrash(database, BUCKET, new AbortController().signal);
+  };
+  vi.useFakeTimers({ toFake: ["Date"] });
+  await tend(KEPT_MS / 24 / 60 / 60_000 - 1);
+  expect(String(await database.readBytes(photo))).toBe(`inventoryMedia/s1/${eva}.png`);
+  await tend(1);
+  expect(listTables(/^account-trash/)).toEqual([]);
+  expect(await database.readBytes(photo)).toBeUndefined();
+  expect(listRows()).toEqual(before.filter((row) => row.includes("leo")));
 });

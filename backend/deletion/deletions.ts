@@ -1,30 +1,24 @@
 import { findDocumentPlace, isStoreDeleted, noteStoreDeleted, type StorePlace, toStoreKey } from "../accessRules";
 import { asInCloud } from "../asInCloud";
-import { COUNT_TABLE } from "../catalogAnalytics/dailyCounts";
 import { forgetPaymentAccounts } from "../catalogPayments/paymentAccounts";
 import type { Database } from "../database";
 import { closeStoreToDevices } from "../deviceAccess/closeStore";
 import type { Draft } from "../draft";
+import { ServiceError } from "../errors";
 import { fileTable, type StoredFile } from "../files/storedFiles";
 import { collectionTable, commitTime, isValidName, type StoredDocument, tableCollection } from "../firestore/documents";
-import { POINTS_TABLE } from "../restaurant/accounts/loyaltyPoints";
-import { ACCOUNT_TABLE } from "../restaurant/accounts/storedAccount";
-import { DINER_TABLE } from "../restaurant/diners/storedDiners";
-import { GUEST_TABLE } from "../restaurant/guests/storedGuests";
-import { VISIT_TABLE } from "../restaurant/guestVisits";
-import { SHIFT_TABLE } from "../restaurant/shifts/storedShift";
 import { forgetCarrier } from "../shipping/carrierAccounts";
-import { GUIDE_REQUEST_TABLE } from "../shipping/guideRequests";
+import { isReturning } from "./accountReturns";
+import { findTrash, getTrashTable, MARK_TABLE, openTrash, removeRow, TRASH_TABLE } from "./accountTrash";
 import {
   accountTable,
   listFileFolders,
   listShownFiles,
-  openTrash,
-  removeRow,
+  STORE_TABLES,
   searchAccountDocuments,
   searchStoreDocuments,
 } from "./belongings";
-import { goThroughRows, type RunChange } from "./rowsInPieces";
+import { goThroughRows, type RunChange, workWhile } from "./rowsInPieces";
 
 /**
  * A store that is being deleted, or, with an empty `storeId`, the records of a whole account. The change that begins it closes the
@@ -42,18 +36,6 @@ interface Deletion extends StorePlace {
 
 const DELETION_TABLE = "unfinished-deletions";
 
-/** What functions keep of a store to themselves: the keys of the rows begin with it. */
-const STORE_TABLES = [
-  GUIDE_REQUEST_TABLE,
-  COUNT_TABLE,
-  ACCOUNT_TABLE,
-  POINTS_TABLE,
-  DINER_TABLE,
-  SHIFT_TABLE,
-  VISIT_TABLE,
-  GUEST_TABLE,
-];
-
 /** From here on nobody works there, comes in, buys or finds the store in a list. */
 export function beginStoreDeletion(draft: Draft, { ownerUid, storeId }: StorePlace, trashId = ""): void {
   const place = { ownerUid, storeId };
@@ -61,6 +43,7 @@ export function beginStoreDeletion(draft: Draft, { ownerUid, storeId }: StorePla
   forgetPaymentAccounts(draft, place);
   forgetCarrier(draft, place);
   noteStoreDeleted(draft, place);
+  if (trashId) draft.set(getTrashTable(trashId, MARK_TABLE), storeId, place);
 
   const remove = (table: string, rows: [string, object][]) => {
     for (const [key, row] of rows) removeRow(draft, table, key, row, trashId);
@@ -75,15 +58,29 @@ export function beginStoreDeletion(draft: Draft, { ownerUid, storeId }: StorePla
   keepDeletion(draft, { ...place, catalogIds: shown.map(([id]) => id), trashId });
 }
 
-/** The person can sign in again at once, and begin anew. */
-export function beginAccountDeletion(draft: Draft, ownerUid: string): void {
+/** The person can sign in again at once, and begin anew. The e-mail is that of the session, where the owner asks for it. */
+export function beginAccountDeletion(draft: Draft, ownerUid: string, email = ""): void {
+  requireSettledAccount(draft, ownerUid);
   const storeIds = draft.find(accountTable(ownerUid, "stores"), {}).map(([id]) => id);
-  const trashId = openTrash(draft, ownerUid, storeIds);
+  const trashId = openTrash(draft, ownerUid, email);
   for (const storeId of storeIds) beginStoreDeletion(draft, { ownerUid, storeId }, trashId);
   const users = accountTable(ownerUid, "users");
   for (const [key, row] of draft.find(users, {})) removeRow(draft, users, key, row, trashId);
   keepDeletion(draft, { ownerUid, storeId: "", catalogIds: [], trashId });
 }
+
+/** Half of an account in one backup, and half in another, would never be one again. */
+function requireSettledAccount(draft: Draft, ownerUid: string): void {
+  const isUnfinished = isDeletionUnfinished(draft, ownerUid);
+  if (!isUnfinished && !isReturning(draft, ownerUid)) return;
+  const reason = isUnfinished ? "store_deletion_in_progress" : "account_restoration_in_progress";
+  throw new ServiceError("ABORTED", "Esta cuenta todavía se está moviendo. Inténtalo de nuevo en un momento.", {
+    reason,
+  });
+}
+
+export const isDeletionUnfinished = (draft: Draft, ownerUid: string): boolean =>
+  findNext(draft, ownerUid) !== undefined;
 
 function keepDeletion(draft: Draft, deletion: Omit<Deletion, "startedAt">): void {
   draft.set(DELETION_TABLE, toStoreKey(deletion), { ...deletion, startedAt: commitTime(draft) } satisfies Deletion);
@@ -94,12 +91,17 @@ export async function finishDeletions(change: RunChange, ownerUid: string, bucke
   for (;;) {
     const deletion = await change((draft) => findNext(draft, ownerUid));
     if (!deletion) return;
-    if (deletion.storeId) await emptyStore(change, deletion, bucket);
-    else await emptyAccount(change, deletion);
-    await change((draft) => {
-      const key = toStoreKey(deletion);
-      const isSame = draft.get<Deletion>(DELETION_TABLE, key)?.startedAt === deletion.startedAt;
-      if (isSame) draft.delete(DELETION_TABLE, key);
+    const key = toStoreKey(deletion);
+    const isUnfinished = (draft: Draft) => draft.get<Deletion>(DELETION_TABLE, key)?.startedAt === deletion.startedAt;
+    await workWhile(change, isUnfinished, async (changeDeleted) => {
+      if (deletion.storeId) await emptyStore(changeDeleted, deletion, bucket);
+      else await emptyAccount(changeDeleted, deletion);
+      await changeDeleted((draft) => {
+        draft.delete(DELETION_TABLE, key);
+        // Whoever deletes an account that has nothing leaves no backup.
+        const isEmpty = findTrash(draft, deletion.trashId)?.counts.records === 0;
+        if (isEmpty) draft.delete(TRASH_TABLE, deletion.trashId);
+      });
     });
   }
 }
@@ -144,7 +146,7 @@ async function emptyStore(change: RunChange, deletion: Deletion, bucket: string)
   }
   for (const table of STORE_TABLES) {
     const ofStore = { table, prefix: `${toStoreKey(deletion)}/` };
-    await goThroughRows(change, ofStore, (draft, key) => draft.delete(table, key));
+    await goThroughRows(change, ofStore, (draft, key, row) => removeRow(draft, table, key, row, trashId));
   }
 
   const shown = await findShownFiles(change, ownerUid);

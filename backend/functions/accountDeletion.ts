@@ -1,7 +1,9 @@
 import { deletionWords } from "../../src/core/rules/deletionWords";
-import { buildStoresSummary } from "../../src/core/rules/directoryRows";
 import { isStoreDeleted } from "../accessRules";
+import { finishReturns } from "../deletion/accountReturns";
 import { beginAccountDeletion, beginStoreDeletion, finishDeletions } from "../deletion/deletions";
+import { noteStores } from "../deletion/directoryEntry";
+import type { RunChange } from "../deletion/rowsInPieces";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup, RunStep } from "../functionCall";
@@ -27,7 +29,7 @@ export const accountDeletionFunctions: FunctionGroup = {
         const nextStoreId = chooseNextStoreId(documents, storeId);
         beginStoreDeletion(call.draft, place);
         moveOwnerFrom(documents, storeId, nextStoreId);
-        noteStores(call, uid, nextStoreId);
+        noteStores(call.draft, uid, nextStoreId);
       });
       const nextStoreId = await step((call) => chooseNextStoreId(requireOwnAccount(call).documents, storeId));
       return { status: "completed", nextStoreId };
@@ -38,12 +40,12 @@ export const accountDeletionFunctions: FunctionGroup = {
   deleteOwnAccountData: {
     async inSteps(request, step) {
       await finish(step, (call) => {
-        const { uid } = requireOwnAccount(call);
+        const { uid, email } = requireOwnAccount(call);
         requireWord(request, deletionWords.account);
         // Asked again later, it doesn't delete what the person has begun since.
         call.once(uid, readText(request, "requestId"), () => {
-          beginAccountDeletion(call.draft, uid);
-          noteStores(call, uid, "", { catalogVerificationStatus: "account_deleted" });
+          beginAccountDeletion(call.draft, uid, email);
+          noteStores(call.draft, uid, "", { catalogVerificationStatus: "account_deleted" });
           return { startedAt: call.now };
         });
       });
@@ -53,30 +55,16 @@ export const accountDeletionFunctions: FunctionGroup = {
 };
 
 async function finish(step: RunStep, begin: (call: FunctionCall) => void): Promise<void> {
-  const { uid, bucket } = await step((call) => {
-    begin(call);
-    return { uid: call.requireCaller().uid, bucket: call.bucket };
-  });
-  await finishDeletions((decide) => step((call) => decide(call.draft)), uid, bucket);
+  const { uid, bucket } = await step((call) => ({ uid: call.requireCaller().uid, bucket: call.bucket }));
+  const change: RunChange = (decide) => step((call) => decide(call.draft));
+  // What was interrupted before comes to its end first.
+  await finishDeletions(change, uid, bucket);
+  await finishReturns(change, uid, bucket);
+  await step(begin);
+  await finishDeletions(change, uid, bucket);
 }
 
-function requireWord(request: PlainRecord, word: string): void {
+export function requireWord(request: PlainRecord, word: string): void {
   if (request.confirmation === word) return;
   throw new ServiceError("INVALID_ARGUMENT", "Falta la confirmación del borrado.");
-}
-
-/** The makers' directory follows the account's stores. */
-function noteStores(call: FunctionCall, uid: string, storeId: string, change: PlainRecord = {}): void {
-  if (!call.rootDocuments.get("developer_clients", uid)) return;
-  const stores = call.accountDocuments(uid).list("stores");
-  const storesSummary = buildStoresSummary(stores.map(([id, store]) => ({ ...store, id })));
-  const mainStore = { storeId, primaryStoreId: storeId, activeStoreId: storeId };
-  call.rootDocuments.merge("developer_clients", uid, {
-    ...mainStore,
-    storeName: storesSummary.find((row) => row.storeId === storeId)?.name ?? "",
-    storesSummary: storesSummary.map((row) => ({ ...row })),
-    storesCount: storesSummary.length,
-    updatedAt: call.now,
-    ...change,
-  });
 }

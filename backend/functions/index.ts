@@ -2,6 +2,7 @@ import type { ImportSurroundings } from "../catalogImport/readBatch";
 import type { FunctionGroup } from "../functionCall";
 import { accountDeletionFunctions } from "./accountDeletion";
 import { accountStoreFunctions } from "./accountStores";
+import { accountTrashFunctions } from "./accountTrash";
 import { catalogAnalyticsFunctions } from "./catalogAnalytics";
 import { catalogCheckoutFunctions } from "./catalogCheckout";
 import { createCatalogImportFunctions } from "./catalogImport";
@@ -42,6 +43,7 @@ export function listFunctionGroups(surroundings: ImportSurroundings): FunctionGr
     importFunctions,
     accountStoreFunctions,
     accountDeletionFunctions,
+    accountTrashFunctions,
     deviceAdministrationFunctions,
     invitedDeviceFunctions,
     notificationFunctions,

@@ -5,12 +5,12 @@ import { readText } from "../plainData";
 import type { PlainDocuments } from "../plainDocuments";
 
 /** The caller's own account. Devices of the staff have none, whatever their profile may do in the store. */
-export function requireOwnAccount(call: FunctionCall): { uid: string; documents: PlainDocuments } {
-  const { uid, provider } = call.requireCaller();
+export function requireOwnAccount(call: FunctionCall): { uid: string; email?: string; documents: PlainDocuments } {
+  const { uid, email, provider } = call.requireCaller();
   if (provider === "anonymous") {
     throw new ServiceError("PERMISSION_DENIED", "Solo el dueño de la cuenta puede hacer esto.");
   }
-  return { uid, documents: call.accountDocuments(uid) };
+  return { uid, email, documents: call.accountDocuments(uid) };
 }
 
 /** The oldest other store in use; an archived one where there is no other, and empty where there is none at all. */

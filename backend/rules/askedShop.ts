@@ -6,6 +6,7 @@ import { hashTrackingToken } from "../catalogCheckout/checkoutSessions";
 import { type KeptTransferMethod, keepPaymentAccounts } from "../catalogPayments/paymentAccounts";
 import { repeatDraws } from "../chance";
 import type { Database } from "../database";
+import { openTrash } from "../deletion/accountTrash";
 import { issueAccessTicket } from "../deviceAccess/accessTickets";
 import {
   approveRequest,
@@ -69,8 +70,8 @@ export function describeVisitor(name: VisitorName): PlainRecord {
 
 /** A small shop with one of everything that a function can be asked for, and the devices of all visitors. */
 export function openAskedShop(database: Database): TableDraft {
-  // What the shop draws first is known to whoever asks there: a request's id, a code and what a QR code holds.
-  const draft = new TableDraft(database, repeatDraws(["new-phone", Buffer.alloc(6), Buffer.alloc(24)]));
+  // What the shop draws first is known to whoever asks there: a request's id, a code, what a QR code holds, and a backup's id.
+  const draft = new TableDraft(database, repeatDraws(["new-phone", Buffer.alloc(6), Buffer.alloc(24), "backup"]));
   const [account, root] = [new PlainDocuments(draft, accountDataPath("owner")), new PlainDocuments(draft, "")];
   for (const storeId of ["s1", "s2"]) {
     account.set("stores", storeId, { name: storeId, shippingFeatureFlags: { shippingEnvia: true } });
@@ -78,6 +79,7 @@ export function openAskedShop(database: Database): TableDraft {
   }
   receiveRequest(draft, inviteOf("s1"), readDeviceProof(describeDevice("new-phone"), "new-phone"), newcomer);
   for (const kind of ["code", "qr"] as const) issueAccessTicket(draft, kind, inviteOf("s1"));
+  openTrash(draft, "owner");
   letVisitorsIn(draft, account);
   addBuyers(root, account);
   openRestaurant(draft, account);

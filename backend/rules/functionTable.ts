@@ -87,6 +87,9 @@ export const functionRows: FunctionRow[] = [
   [NOTICES, "store"],
   // Quorvi's own people, by their addresses.
   ["notificationSendDeveloperTestPush", "maker"],
+  ["developerInspectAccountDeletion developerListAccountTrash", "maker"],
+  ["developerRestoreAccountTrash", "maker", { trashId: "backup" }],
+  ["developerDeleteAccountData", "maker", { confirmation: deletionWords.clientAccount }],
 
   // What is written here is held to the rules for the collections.
   ["inventoryCommitMutation", "account", nothingWritten],

@@ -5,7 +5,7 @@ import {
   normalizeRestaurantCustomerProfile,
   type RestaurantCustomerProfile,
 } from "../../../src/restaurant/diners/customerProfile";
-import { toStoreKey } from "../../accessRules";
+import { isStoreDeleted, toStoreKey } from "../../accessRules";
 import { asInCloud } from "../../asInCloud";
 import type { Database } from "../../database";
 import { ServiceError } from "../../errors";
@@ -69,8 +69,10 @@ export function forgetDeletedDiners(database: Database): void {
     for (const { table, key, before, after } of changes) {
       const [, ownerUid] = CUSTOMERS.exec(tableCollection(table) ?? "") ?? [];
       if (!ownerUid || !before || after) continue;
-      const dinerKey = toKey({ ownerUid, storeId: String(readRowField(table, before, "storeId") ?? "") }, key);
-      if (!database.get(DINER_TABLE, dinerKey)) continue;
+      const place = { ownerUid, storeId: String(readRowField(table, before, "storeId") ?? "") };
+      const dinerKey = toKey(place, key);
+      // With a deleted store they go by themselves, and come back with it.
+      if (!database.get(DINER_TABLE, dinerKey) || isStoreDeleted(database, place)) continue;
       database
         .change(asInCloud((draft) => draft.delete(DINER_TABLE, dinerKey)))
         .catch((error) => console.warn("What a deleted diner likes is still there:", error));

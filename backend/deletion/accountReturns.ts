@@ -1,0 +1,142 @@
+import { decodePathSegment } from "../../src/core/settings/storeAddresses";
+import { liftStoreDeletion } from "../accessRules";
+import { asInCloud } from "../asInCloud";
+import type { Database } from "../database";
+import type { Draft } from "../draft";
+import { fileTable } from "../files/storedFiles";
+import { collectionTable, commitTime, tableCollection } from "../firestore/documents";
+import { readText } from "../plainData";
+import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import { readRowField } from "../rowFields";
+import {
+  type AccountTrash,
+  findTrash,
+  getBytesKey,
+  getTrashEnd,
+  getTrashTable,
+  isFileTable,
+  MARK_TABLE,
+  TRASH_TABLE,
+} from "./accountTrash";
+import { accountTable, STORE_TABLES, searchAccountDocuments } from "./belongings";
+import { noteStores } from "./directoryEntry";
+import { goThroughRows, type RunChange, workWhile } from "./rowsInPieces";
+
+/**
+ * How a deleted account comes back: piece by piece, from wherever the last one was interrupted. Its stores stay closed until all that
+ * they have is there, and buyers see them last.
+ */
+export function beginReturn(draft: Draft, trashId: string): void {
+  const trash = findTrash(draft, trashId);
+  if (trash) draft.set(TRASH_TABLE, trashId, { ...trash, isReturning: true } satisfies AccountTrash);
+}
+
+export const isReturning = (draft: Draft, ownerUid: string): boolean => findReturns(draft, ownerUid).length > 0;
+
+const findReturns = (draft: Draft, ownerUid: string) =>
+  draft.find<AccountTrash>(TRASH_TABLE, { ownerUid, isReturning: true });
+
+/** The account's unfinished deletions come first. */
+export async function finishReturns(change: RunChange, ownerUid: string, bucket: string): Promise<void> {
+  for (const [trashId] of await change((draft) => findReturns(draft, ownerUid))) {
+    const isUnfinished = (draft: Draft) => findTrash(draft, trashId) !== undefined;
+    await workWhile(change, isUnfinished, async (changeTrash) => {
+      for (const table of listTables(ownerUid, bucket)) {
+        const kept = { table: getTrashTable(trashId, table), mostRows: MOST_ROWS };
+        await goThroughRows(changeTrash, kept, (draft, key, row) => {
+          draft.delete(kept.table, key);
+          if (table === MARK_TABLE) liftStoreDeletion(draft, { ownerUid, storeId: key });
+          else putBack(draft, { ownerUid, trashId, table, key, row });
+        });
+      }
+      await changeTrash((draft) => endReturn(draft, trashId));
+    });
+  }
+}
+
+/** Each is compared with what lies in its place now. */
+const MOST_ROWS = 150;
+
+function listTables(ownerUid: string, bucket: string): string[] {
+  const [profiles = "", users = "", stores = ""] = ["profiles", "users", "stores"].map((name) =>
+    accountTable(ownerUid, name),
+  );
+  const last = [profiles, users, MARK_TABLE, stores, collectionTable("public_catalogs")];
+  const documents = searchAccountDocuments(ownerUid).map(({ table }) => table);
+  const first = [...documents, ...STORE_TABLES, fileTable(bucket)].filter((table) => !last.includes(table));
+  return [...first, ...last];
+}
+
+interface KeptRow {
+  ownerUid: string;
+  trashId: string;
+  table: string;
+  key: string;
+  row: object;
+}
+
+/** Somebody else may have taken a catalog's name since, or a file's in a folder that stores share: it stays theirs. */
+function putBack(draft: Draft, { ownerUid, trashId, table, key, row }: KeptRow): void {
+  const isTaken = isOfOthers(draft, ownerUid, table, key);
+  if (isFileTable(table)) {
+    const bytes = getBytesKey(table, key);
+    const kept = getTrashTable(trashId, bytes);
+    if (isTaken) draft.deleteBytes(kept);
+    else draft.moveBytes(kept, bytes);
+  }
+  if (isTaken) return;
+  // Devices that ask for what is new find it.
+  const isDocument = tableCollection(table) !== undefined;
+  draft.set(table, key, isDocument ? { ...row, updateTime: commitTime(draft) } : row);
+}
+
+function isOfOthers(draft: Draft, ownerUid: string, table: string, key: string): boolean {
+  const [folder, catalogId = ""] = key.split("/");
+  const catalogs = collectionTable("public_catalogs");
+  const places = [[table, key] as const];
+  if (isFileTable(table) && folder === "catalog-snapshots") places.push([catalogs, decodePathSegment(catalogId)]);
+  return places.some(([place, name]) => {
+    const present = draft.get(place, name);
+    const owner = present && readRowField(place, present, "ownerUid");
+    return owner !== undefined && owner !== ownerUid;
+  });
+}
+
+function endReturn(draft: Draft, trashId: string): void {
+  const trash = findTrash(draft, trashId);
+  draft.delete(TRASH_TABLE, trashId);
+  if (!trash) return;
+  const { ownerUid, verification } = trash;
+  const account = new PlainDocuments(draft, accountDataPath(ownerUid));
+  const [firstStore] = account.list("stores");
+  const storeId = readText(account.get("users", ownerUid) ?? {}, "storeId") || firstStore?.[0] || "";
+  noteStores(draft, ownerUid, storeId, { catalogVerificationStatus: verification || "not_submitted" });
+}
+
+/** Brings back what nobody waits for any more, and deletes for good what has lain there for long enough. */
+export async function tendTrash(database: Database, bucket: string, signal: AbortSignal): Promise<void> {
+  const change: RunChange = (decide) => {
+    signal.throwIfAborted();
+    return database.change(asInCloud(decide));
+  };
+  for (const [trashId, trash] of [...database.rows<AccountTrash>(TRASH_TABLE)]) {
+    const isOver = getTrashEnd(trash) <= new Date().toISOString();
+    const work = trash.isReturning
+      ? finishReturns(change, trash.ownerUid, bucket)
+      : isOver && emptyTrash(change, trashId, trash.ownerUid, bucket);
+    await Promise.resolve(work).catch((error) => {
+      if (!signal.aborted) console.error(error);
+    });
+  }
+}
+
+async function emptyTrash(change: RunChange, trashId: string, ownerUid: string, bucket: string): Promise<void> {
+  for (const table of listTables(ownerUid, bucket)) {
+    const kept = getTrashTable(trashId, table);
+    await goThroughRows(change, { table: kept }, (draft, key) => {
+      draft.delete(kept, key);
+      if (isFileTable(table)) draft.deleteBytes(getTrashTable(trashId, getBytesKey(table, key)));
+    });
+  }
+  await change((draft) => draft.delete(TRASH_TABLE, trashId));
+}

@@ -1,0 +1,98 @@
+import { isAccountDeletedRecord } from "../../src/core/rules/directoryRows";
+import { addTime } from "../chance";
+import type { Draft } from "../draft";
+import { bytesKey, fileTable } from "../files/storedFiles";
+import { deleteDocument, tableCollection } from "../firestore/documents";
+import { readText } from "../plainData";
+import { PlainDocuments } from "../plainDocuments";
+
+/**
+ * The backups of deleted accounts. Each row and file lies there as it was, in tables that no client reaches, one for each that it came
+ * from. Nothing is left of it after 45 days.
+ */
+export interface AccountTrash {
+  ownerUid: string;
+  accountName: string;
+  accountEmail: string;
+  /** What Quorvi's own people had decided of its catalog. */
+  verification: string;
+  deletedAt: string;
+  /** Somebody has asked for it back: whoever finds it goes on. */
+  isReturning: boolean;
+  counts: TrashCounts;
+}
+
+type TrashCounts = Record<"records" | "files" | "stores" | "sales" | "orders" | "publicOrders" | "finances", number>;
+
+export const TRASH_TABLE = "account-trash";
+export const KEPT_MS = 45 * 24 * 60 * 60_000;
+
+/** The stores that went with the account. */
+export const MARK_TABLE = "deleted-stores";
+
+const FILE_TABLES = fileTable("");
+const DEVICES_TO_NOTIFY = /\/notification_tokens$/;
+
+export const getTrashTable = (trashId: string, table: string) => `${TRASH_TABLE}/${trashId}/${table}`;
+
+export const findTrash = (draft: Draft, trashId: string) => draft.get<AccountTrash>(TRASH_TABLE, trashId);
+
+export const getTrashEnd = ({ deletedAt }: AccountTrash): string => addTime(deletedAt, KEPT_MS);
+
+/** The e-mail is that of the session, where the owner deletes the account. */
+export function openTrash(draft: Draft, ownerUid: string, email = ""): string {
+  const trashId = draft.newId();
+  const entry = new PlainDocuments(draft, "").get("developer_clients", ownerUid) ?? {};
+  const counts = { records: 0, files: 0, stores: 0, sales: 0, orders: 0, publicOrders: 0, finances: 0 };
+  draft.set(TRASH_TABLE, trashId, {
+    ownerUid,
+    accountName: readText(entry, "name"),
+    accountEmail: email || readText(entry, "email") || readText(entry, "ownerEmail"),
+    verification: isAccountDeletedRecord(entry) ? "" : readText(entry, "catalogVerificationStatus"),
+    deletedAt: draft.now,
+    isReturning: false,
+    counts,
+  } satisfies AccountTrash);
+  return trashId;
+}
+
+/** Without a trash it is gone for good. */
+export function removeRow(draft: Draft, table: string, key: string, row: object, trashId: string): void {
+  const collection = tableCollection(table);
+  const isKept = trashId !== "" && !DEVICES_TO_NOTIFY.test(table);
+  if (isKept) {
+    draft.set(getTrashTable(trashId, table), key, row);
+    countRow(draft, trashId, table);
+  }
+  if (collection === undefined) draft.delete(table, key);
+  else deleteDocument(draft, `${collection}/${key}`);
+
+  if (!isFileTable(table)) return;
+  const bytes = getBytesKey(table, key);
+  if (isKept) draft.moveBytes(bytes, getTrashTable(trashId, bytes));
+  else draft.deleteBytes(bytes);
+}
+
+export const isFileTable = (table: string): boolean => table.startsWith(FILE_TABLES);
+
+export const getBytesKey = (table: string, name: string): string =>
+  bytesKey({ bucket: table.slice(FILE_TABLES.length), name });
+
+const COUNTED: Partial<Record<string, keyof TrashCounts>> = {
+  stores: "stores",
+  sales: "sales",
+  orders: "orders",
+  public_catalog_orders: "publicOrders",
+  finances: "finances",
+};
+
+function countRow(draft: Draft, trashId: string, table: string): void {
+  const trash = findTrash(draft, trashId);
+  const collection = tableCollection(table);
+  const kind = isFileTable(table) ? "files" : collection === undefined ? undefined : "records";
+  if (!trash || !kind) return;
+  const counts = { ...trash.counts, [kind]: trash.counts[kind] + 1 };
+  const name = COUNTED[collection?.slice(collection.lastIndexOf("/") + 1) ?? ""];
+  if (name) counts[name]++;
+  draft.set(TRASH_TABLE, trashId, { ...trash, counts } satisfies AccountTrash);
+}

@@ -1,0 +1,136 @@
+import { deletionWords } from "../../src/core/rules/deletionWords";
+import { beginReturn, finishReturns } from "../deletion/accountReturns";
+import { type AccountTrash, findTrash, getTrashEnd, TRASH_TABLE } from "../deletion/accountTrash";
+import { countUsage, hasRealUsage } from "../deletion/accountUsage";
+import { accountTable } from "../deletion/belongings";
+import { beginAccountDeletion, finishDeletions, isDeletionUnfinished } from "../deletion/deletions";
+import { noteStores } from "../deletion/directoryEntry";
+import type { RunChange } from "../deletion/rowsInPieces";
+import type { Draft } from "../draft";
+import { ServiceError } from "../errors";
+import { isValidName } from "../firestore/documents";
+import type { PlainRecord } from "../firestore/values";
+import type { FunctionCall, FunctionGroup, RunStep } from "../functionCall";
+import { requireMaker } from "../makers";
+import { readText } from "../plainData";
+import { requireWord } from "./accountDeletion";
+
+/** Many more than are deleted in 45 days. */
+const MOST_ENTRIES = 300;
+
+/** How Quorvi's own people delete a client's account, and bring one back. Nobody else reaches any of it. */
+export const accountTrashFunctions: FunctionGroup = {
+  developerInspectAccountDeletion: {
+    async inSteps(request, step) {
+      const ownerUid = await step((call) => requireClient(request, call));
+      return { usage: await countUsage(changeBy(step), ownerUid) };
+    },
+  },
+
+  /** What came since the inspection isn't deleted unseen. */
+  developerDeleteAccountData: {
+    async inSteps(request, step) {
+      const { ownerUid, bucket } = await step((call) => {
+        requireMaker(call);
+        requireWord(request, deletionWords.clientAccount);
+        return { ownerUid: requireClient(request, call), bucket: call.bucket };
+      });
+      await settle(step, ownerUid, bucket);
+      await step((call) =>
+        call.once(ownerUid, readText(request, "requestId"), () => {
+          if (request.acknowledgeUsage !== true && hasRealUsage(call.draft, ownerUid)) {
+            throw refuse("La cuenta ya tiene ventas o movimientos.", "account_usage_not_acknowledged");
+          }
+          beginAccountDeletion(call.draft, ownerUid);
+          noteStores(call.draft, ownerUid, "", { catalogVerificationStatus: "account_deleted" });
+          return { startedAt: call.now };
+        }),
+      );
+      await finishDeletions(changeBy(step), ownerUid, bucket);
+      return { status: "completed" };
+    },
+  },
+
+  developerListAccountTrash(_request, call) {
+    requireMaker(call);
+    const page = { limit: MOST_ENTRIES, newestBy: "deletedAt" };
+    const entries = call.draft.findPage<AccountTrash>(TRASH_TABLE, {}, page);
+    return { items: entries.map(([id, trash]) => describeTrash(id, trash, call.now)) };
+  },
+
+  /** What the account has by now goes into a backup of its own first, and only for whoever has agreed to it. */
+  developerRestoreAccountTrash: {
+    async inSteps(request, step) {
+      const trashId = readText(request, "trashId");
+      const { ownerUid, bucket } = await step((call) => {
+        requireMaker(call);
+        return { ownerUid: requireTrash(call.draft, trashId).ownerUid, bucket: call.bucket };
+      });
+      await settle(step, ownerUid, bucket);
+      const currentStoreCount = await step(({ draft }) => {
+        // Somebody else's request, or an interrupted one, has just come to its end.
+        if (!findTrash(draft, trashId)) return 0;
+        const stores = draft.find(accountTable(ownerUid, "stores"), {}).length;
+        if (stores > 0 && request.overwrite !== true) return stores;
+        if (stores > 0) beginAccountDeletion(draft, ownerUid);
+        beginReturn(draft, trashId);
+        return 0;
+      });
+      if (currentStoreCount > 0) return { status: "conflict", conflict: { currentStoreCount } };
+      await settle(step, ownerUid, bucket);
+      return { status: "restored" };
+    },
+  },
+};
+
+const changeBy =
+  (step: RunStep): RunChange =>
+  (decide) =>
+    step((call) => decide(call.draft));
+
+/** Whatever was begun with the account comes to its end. */
+async function settle(step: RunStep, ownerUid: string, bucket: string): Promise<void> {
+  await finishDeletions(changeBy(step), ownerUid, bucket);
+  await finishReturns(changeBy(step), ownerUid, bucket);
+}
+
+/** The account that a maker names: one that there is, or was. */
+function requireClient(request: PlainRecord, call: FunctionCall): string {
+  requireMaker(call);
+  const ownerUid = readText(request, "ownerUid");
+  const isKnown =
+    isValidName(ownerUid) &&
+    (call.rootDocuments.get("developer_clients", ownerUid) !== undefined ||
+      isDeletionUnfinished(call.draft, ownerUid) ||
+      ["stores", "users"].some((name) => call.draft.find(accountTable(ownerUid, name), {}).length > 0));
+  if (isKnown) return ownerUid;
+  throw new ServiceError("NOT_FOUND", "Esta cuenta no existe.");
+}
+
+function requireTrash(draft: Draft, trashId: string): AccountTrash {
+  const trash = findTrash(draft, trashId);
+  if (!trash) throw new ServiceError("NOT_FOUND", "Este respaldo ya no existe.", { reason: "account_trash_missing" });
+  if (trash.isReturning || getTrashEnd(trash) > draft.now) return trash;
+  throw refuse("Este respaldo ya venció.", "account_trash_expired");
+}
+
+const refuse = (message: string, reason: string) => new ServiceError("FAILED_PRECONDITION", message, { reason });
+
+function describeTrash(id: string, trash: AccountTrash, now: string): PlainRecord {
+  const { ownerUid, accountName, accountEmail } = trash;
+  const { records, files, stores, sales, orders, publicOrders, finances } = trash.counts;
+  const hasUsage = sales + orders + publicOrders + finances > 0;
+  const expiresAt = getTrashEnd(trash);
+  return {
+    id,
+    ownerUid,
+    accountName,
+    accountEmail,
+    storeCount: stores,
+    recordCount: records,
+    storageFileCount: files,
+    usage: { hasRealUsage: hasUsage, sales, orders, publicOrders, finances },
+    expiresAt,
+    expired: expiresAt <= now,
+  };
+}
