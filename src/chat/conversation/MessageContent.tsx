@@ -1,6 +1,6 @@
-import { Eye, EyeOff, FileText, Link } from "lucide-react";
+import { Eye, EyeOff, Link } from "lucide-react";
 import { openOverlay, useChatStore } from "../app/chatState";
-import { saveToDevice } from "../messages/attachedFile";
+import { DocumentLink } from "../messages/DocumentLink";
 import { openOnce } from "../messages/messageActions";
 import type { ChatMessage } from "../records/chatMessage";
 import { VoiceNotePlayer } from "./VoiceNotePlayer";
@@ -11,28 +11,14 @@ interface MessageContentProps {
 }
 
 export function MessageContent({ message, userId }: MessageContentProps) {
-  const { type, text, fileUrl, fileName, viewOnce } = message;
+  const { type, text, fileUrl, viewOnce } = message;
   switch (type) {
     case "audio":
       return <VoiceNotePlayer source={fileUrl} />;
     case "image":
       return viewOnce ? <PhotoForOnce message={message} userId={userId} /> : <Photo source={fileUrl} />;
     case "file":
-      return (
-        <a
-          href={fileUrl}
-          download={fileName}
-          onClick={(event) => {
-            // In the Android shell a link saves nothing.
-            event.preventDefault();
-            void saveToDevice(message);
-          }}
-          className="flex items-center gap-2 py-1 underline-offset-2 hover:underline"
-        >
-          <FileText size={20} strokeWidth={1.8} aria-hidden className="shrink-0" />
-          <span className="min-w-0">{fileName || "Archivo"}</span>
-        </a>
-      );
+      return <DocumentLink message={message} className="gap-2 py-1" />;
     default:
       return <Words text={text} isStrong={type === "authorization"} />;
   }

@@ -1,7 +1,7 @@
-import { FileText } from "lucide-react";
 import { EmptyPlace } from "../../ui/EmptyPlace";
 import { openOverlay, useChatStore } from "../app/chatState";
-import { type ChatMessage, describeChatMessage, formatChatTime } from "../records/chatMessage";
+import { DocumentLink } from "../messages/DocumentLink";
+import { type ChatMessage, formatChatTime } from "../records/chatMessage";
 
 interface SharedProps {
   messages: readonly ChatMessage[];
@@ -37,14 +37,7 @@ export function SharedFiles({ messages }: SharedProps) {
     <ul className="divide-y divide-line">
       {files.map((file) => (
         <li key={file.id}>
-          <a
-            href={file.fileUrl}
-            download={describeChatMessage(file)}
-            className="flex min-h-13 items-center gap-3 py-2 hover:underline"
-          >
-            <FileText size={22} strokeWidth={1.8} aria-hidden className="shrink-0 text-muted" />
-            <span className="wrap-anywhere min-w-0">{describeChatMessage(file)}</span>
-          </a>
+          <DocumentLink message={file} className="min-h-13 gap-3 py-2" />
         </li>
       ))}
     </ul>

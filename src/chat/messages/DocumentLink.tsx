@@ -1,0 +1,22 @@
+import { FileText } from "lucide-react";
+import { type ChatMessage, describeChatMessage } from "../records/chatMessage";
+import { saveToDevice } from "./attachedFile";
+
+/** A message's document, which a press saves. */
+export function DocumentLink({ message, className }: { message: ChatMessage; className: string }) {
+  return (
+    <a
+      href={message.fileUrl}
+      download={message.fileName}
+      onClick={(event) => {
+        // In the Android shell a link saves nothing.
+        event.preventDefault();
+        void saveToDevice(message);
+      }}
+      className={`flex items-center underline-offset-2 hover:underline ${className}`}
+    >
+      <FileText size={20} strokeWidth={1.8} aria-hidden className="shrink-0" />
+      <span className="min-w-0">{describeChatMessage(message)}</span>
+    </a>
+  );
+}
