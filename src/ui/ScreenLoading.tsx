@@ -1,11 +1,15 @@
 import { QuorviLoadingSpinner } from "./controls/QuorviLoadingSpinner";
 
 /** Stands where a screen will be once its code is there. */
-export function ScreenLoading({ label }: { label: string }) {
+export function ScreenLoading({ label, description }: { label: string; description?: string }) {
   return (
-    <div role="status" className="flex h-full min-h-48 flex-col items-center justify-center gap-3 p-8 text-muted">
+    <div
+      role="status"
+      className="flex h-full min-h-48 flex-col items-center justify-center gap-3 p-8 text-center text-muted"
+    >
       <QuorviLoadingSpinner size={36} />
-      {label}
+      <p className={description ? "font-semibold text-ink" : ""}>{label}</p>
+      {description && <p>{description}</p>}
     </div>
   );
 }

@@ -19,6 +19,7 @@ import {
   useBackOffice,
 } from "./backOffice";
 import { DeveloperAccountDialog } from "./DeveloperAccountDialog";
+import { SupportInbox } from "./support/SupportInbox";
 
 export interface DeveloperConsoleProps {
   /** Who is signed in, by what the cloud's service says of the session. */
@@ -36,7 +37,8 @@ export function DeveloperConsole(props: DeveloperConsoleProps) {
   return <NoticePage icon={Lock} title="Panel disponible solo para el desarrollador." />;
 }
 
-function OpenConsole({ directory, answerSupportRequests, showNotification }: DeveloperConsoleProps) {
+function OpenConsole(props: DeveloperConsoleProps) {
+  const { user, directory, answerSupportRequests, showNotification, setConfirmDialog } = props;
   const refreshedAccounts = useBackOffice((office) => office.refreshedAccounts);
   const selectedAccount = useBackOffice((office) => office.selectedAccount);
   const unread = useBackOffice(({ threads }) => threads.filter((thread) => thread.unreadDeveloper).length);
@@ -88,6 +90,9 @@ function OpenConsole({ directory, answerSupportRequests, showNotification }: Dev
           onClose={() => selectAccount("")}
           showNotification={showNotification}
         />
+      )}
+      {user && (
+        <SupportInbox user={user} rows={rows} showNotification={showNotification} setConfirmDialog={setConfirmDialog} />
       )}
     </div>
   );

@@ -1,20 +1,11 @@
 import { create } from "zustand";
+import type { ThreadLoadState } from "../../chat/app/chatHost";
 import type { DeveloperClientRecord } from "../../core/rules/accountRecords";
-import { toText } from "../../core/rules/text";
 import { refreshDeveloperDirectory } from "./accountDirectory";
+import type { SupportInboxThread } from "./support/inboxState";
 
-/** What the panel says of a conversation with support. The inbox keeps more of each. */
-export interface AccountThread {
-  id: string;
-  clientUid?: string;
-  ownerUid?: string;
-  storeId?: string;
-  storeName?: string;
-  clientName?: string;
-  lastMessage?: string;
-  /** Nobody of Quorvi has read the newest message. */
-  unreadDeveloper?: boolean;
-}
+/** What the panel says of a conversation with support. */
+export type AccountThread = SupportInboxThread;
 
 /** What the parts of the makers' back office share while it is open. */
 interface BackOffice {
@@ -30,8 +21,12 @@ interface BackOffice {
   /** Rises when the inbox is to be read anew, whatever it has. */
   inboxReloads: number;
   /** What the inbox has read so far: it writes them here. */
-  threads: readonly AccountThread[];
+  threads: readonly SupportInboxThread[];
   areThreadsLoading: boolean;
+  /** Why the list couldn't be read. */
+  inboxError: string;
+  /** By a conversation's key, while its messages are read, and when they couldn't be. */
+  messageLoads: Record<string, ThreadLoadState>;
 }
 
 const closed: BackOffice = {
@@ -43,6 +38,8 @@ const closed: BackOffice = {
   inboxReloads: 0,
   threads: [],
   areThreadsLoading: false,
+  inboxError: "",
+  messageLoads: {},
 };
 
 export const useBackOffice = create<BackOffice>(() => closed);
@@ -69,7 +66,7 @@ export const openSupportThread = (thread: AccountThread, accountUid = "") =>
 export const reloadSupportInbox = () =>
   useBackOffice.setState(({ inboxReloads }) => ({ inboxReloads: inboxReloads + 1 }));
 
-export const getThreadAccount = ({ clientUid, ownerUid }: AccountThread): string => toText(clientUid || ownerUid);
+export const getThreadAccount = ({ clientUid }: AccountThread): string => clientUid;
 
 /** Fails where the directory can't be read: what was there stays. */
 export async function refreshAccounts(): Promise<void> {

@@ -27,6 +27,10 @@ export interface ChatThread {
   preserved?: boolean;
   /** Until then they stay in any case. */
   retainedUntil?: string;
+  /** Where reading isn't noted message by message: nobody has read the newest. */
+  isUnread?: boolean;
+  /** It waits for somebody, and stands above those that don't. */
+  isUrgent?: boolean;
 }
 
 /** What a new conversation begins with. */
@@ -46,6 +50,9 @@ export const emptyThread: Omit<ChatThread, "id" | "createdAt" | "updatedAt"> = {
 export const getThreadTime = ({ updatedAt, createdAt }: Pick<ChatThread, "updatedAt" | "createdAt">): number =>
   toChatTime(updatedAt || createdAt);
 
-/** Newest first. */
+/** What waits for somebody, then the rest; the newest first. */
 export const sortThreads = <Thread extends ChatThread>(threads: readonly Thread[]): Thread[] =>
-  [...threads].sort((one, other) => getThreadTime(other) - getThreadTime(one));
+  [...threads].sort(
+    (one, other) =>
+      Number(other.isUrgent ?? false) - Number(one.isUrgent ?? false) || getThreadTime(other) - getThreadTime(one),
+  );

@@ -21,6 +21,7 @@ export const ThreadRow = memo(function ThreadRow({ thread }: { thread: ChatThrea
   const features = useChat((state) => state.features);
   const minute = useMinute();
   const unread = countUnread(thread, { currentUser, features });
+  const isUnread = unread > 0 || thread.isUnread;
   return (
     <button
       type="button"
@@ -33,7 +34,7 @@ export const ThreadRow = memo(function ThreadRow({ thread }: { thread: ChatThrea
       <span className="flex h-full min-w-0 flex-1 flex-col justify-center gap-0.5 border-line border-b">
         <span className="flex items-baseline gap-2">
           <span className="min-w-0 flex-1 truncate font-semibold">{getThreadName(thread, { users, currentUser })}</span>
-          <span className={`shrink-0 text-caption tabular-nums ${unread ? "font-semibold" : "text-muted"}`}>
+          <span className={`shrink-0 text-caption tabular-nums ${isUnread ? "font-semibold" : "text-muted"}`}>
             {formatThreadTime(getThreadListTime(thread), minute)}
           </span>
         </span>
@@ -41,16 +42,24 @@ export const ThreadRow = memo(function ThreadRow({ thread }: { thread: ChatThrea
           {isSomebodyTyping(thread, { currentUser }) ? (
             <span className="min-w-0 flex-1 truncate text-good">escribiendo...</span>
           ) : (
-            <span className={`min-w-0 flex-1 truncate ${unread ? "" : "text-muted"}`}>{describeThread(thread)}</span>
+            <span className={`min-w-0 flex-1 truncate ${isUnread ? "" : "text-muted"}`}>{describeThread(thread)}</span>
           )}
-          {unread > 0 && <UnreadBadge count={unread} />}
+          {isUnread && <UnreadBadge count={unread} />}
         </span>
       </span>
     </button>
   );
 });
 
+/** Without a count it is a dot. */
 function UnreadBadge({ count }: { count: number }) {
+  if (!count) {
+    return (
+      <span className="size-3 shrink-0 rounded-full bg-(--chat-primary-color)">
+        <span className="sr-only">Sin leer</span>
+      </span>
+    );
+  }
   return (
     <span className="grid h-5 min-w-5 shrink-0 place-items-center rounded-full bg-(--chat-primary-color) px-1.5 font-bold text-(--chat-primary-contrast) text-caption tabular-nums">
       {count}

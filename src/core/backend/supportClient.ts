@@ -41,7 +41,7 @@ interface SupportThreadKey {
   storeId: string;
 }
 
-type SupportThreadAction = "read" | "preserve" | "unpreserve" | "resolve" | "archive" | "escalate";
+export type SupportThreadAction = "read" | "preserve" | "unpreserve" | "resolve" | "archive" | "escalate";
 
 /** Threads and messages are the chat's own records. The store's side says which profile writes or reads. */
 interface KnownMethods {

@@ -1,0 +1,95 @@
+import { Store } from "lucide-react";
+import { useMemo } from "react";
+import QuorviChatApp from "../../../chat/app/QuorviChatApp";
+import { getDeveloperClientRowKey } from "../../../core/rules/directoryRows";
+import { selectAccount, useBackOffice } from "../backOffice";
+import { buildDeveloperUser, buildStoreUser, findClient, nameClient, toSupportChatThread } from "./inboxState";
+import { findInboxThread, loadSupportThreadMessages, lookAtThread, persistSupportThreads } from "./inboxThread";
+import { SupportThreadMenu } from "./SupportThreadMenu";
+import type { SupportInboxProps } from "./supportInboxProps";
+
+interface InboxChatProps extends SupportInboxProps {
+  /** Whose conversations alone are shown. */
+  account: string;
+  /** Empty when none lies open any more. */
+  onOpenThread: (key: string) => void;
+}
+
+/** No one else would ever see these: the stores get messages alone. */
+const FEATURES = {
+  enableViewOnce: false,
+  enableVoiceNotes: false,
+  enableReactions: false,
+  enableMessageEditing: false,
+  enablePinning: false,
+  enableSaving: false,
+};
+
+/** The makers' side of all conversations with support, in the application's one chat. */
+export default function InboxChat({ account, onOpenThread, rows, user, ...services }: InboxChatProps) {
+  const allThreads = useBackOffice((office) => office.threads);
+  const messageLoads = useBackOffice((office) => office.messageLoads);
+  const requested = useBackOffice((office) => office.requestedThread);
+  const inboxThreads = useMemo(
+    () => allThreads.filter(({ clientUid }) => !account || clientUid === account).map((each) => nameClient(each, rows)),
+    [allThreads, account, rows],
+  );
+  const developer = useMemo(() => buildDeveloperUser(user.email), [user.email]);
+  const threads = useMemo(() => inboxThreads.map(toSupportChatThread), [inboxThreads]);
+  const users = useMemo(() => [developer, ...inboxThreads.map(buildStoreUser)], [developer, inboxThreads]);
+  const request = useMemo(() => requested && { nonce: Date.now(), threadId: requested.key }, [requested]);
+
+  const openAccount = (key: string) => {
+    const thread = findInboxThread(key);
+    const client = thread && findClient(rows, thread);
+    if (client) selectAccount(getDeveloperClientRowKey(client));
+  };
+  return (
+    <QuorviChatApp
+      title="Soporte Quorvi"
+      subtitle={account ? "Conversaciones de esta cuenta" : "Conversaciones de tiendas"}
+      currentUser={developer}
+      users={users}
+      threads={threads}
+      onPersistThreads={persistSupportThreads}
+      enableNewChats={false}
+      supportMode
+      features={FEATURES}
+      autoOpenFirstSupportThread={account !== ""}
+      openThreadRequest={request}
+      retentionDays={90}
+      permanentHistory
+      emptyTitle="Selecciona una conversacion"
+      emptyDescription="Elige una tienda del listado para ver su solicitud y responder desde el chat."
+      emptyThreadsTitle="No hay conversaciones de soporte"
+      threadLoadStates={messageLoads}
+      onRetryActiveThreadMessages={({ threadId }) => loadSupportThreadMessages(threadId, { isForced: true })}
+      onActiveChatChange={({ threadId }) => {
+        onOpenThread(threadId);
+        lookAtThread(threadId);
+      }}
+      onConversationStateChange={(isOpen) => {
+        if (!isOpen) onOpenThread("");
+      }}
+      onConversationHeaderClick={({ chat }) => openAccount(chat.id)}
+      renderComposerAction={({ activeChat }) => <AccountButton onClick={() => openAccount(activeChat.id)} />}
+      renderActiveChatMenuActions={({ activeChat, closeMenu }) => (
+        <SupportThreadMenu {...services} threadKey={activeChat.id} actor={user.email || user.uid} onClose={closeMenu} />
+      )}
+    />
+  );
+}
+
+function AccountButton({ onClick }: { onClick: () => void }) {
+  return (
+    <button
+      type="button"
+      title="Abrir cuenta"
+      aria-label="Abrir cuenta"
+      onClick={onClick}
+      className="grid size-11 shrink-0 place-items-center rounded-full text-muted hover:bg-surface-2 hover:text-ink"
+    >
+      <Store size={20} aria-hidden />
+    </button>
+  );
+}

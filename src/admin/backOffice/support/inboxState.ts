@@ -1,0 +1,194 @@
+import type { ChatUser } from "../../../chat/chatParticipant";
+import {
+  type ChatMessage,
+  getChatMessagePreview,
+  getMessageTime,
+  normalizeChatMessage,
+  toChatTime,
+} from "../../../chat/records/chatMessage";
+import { type ChatThread, emptyThread } from "../../../chat/records/chatThread";
+import type { DeveloperClientRecord } from "../../../core/rules/accountRecords";
+import { toFields } from "../../../core/rules/cloudValues";
+import { firstText, toLowerText, toText } from "../../../core/rules/text";
+import { supportEmail } from "../../../core/settings/deploymentSettings";
+
+/** A store's conversation with Quorvi's own people, as they see it. */
+export interface SupportInboxThread {
+  /** Of account and conversation: in two accounts they may have the same id. */
+  key: string;
+  id: string;
+  /** Its id among all conversations, where the backend gives one. */
+  globalId: string;
+  clientUid: string;
+  storeId: string;
+  clientEmail: string;
+  clientName: string;
+  storeName: string;
+  status: string;
+  preserved: boolean;
+  /** Nobody of Quorvi has read the newest message. */
+  unreadDeveloper: boolean;
+  hiddenFromSupportInbox: boolean;
+  lastMessage: string;
+  lastMessageAt: string;
+  createdAt: string;
+  /** As they were read last; null before that. */
+  messages: ChatMessage[] | null;
+  /** Which newest message those contain, by its `lastMessageAt`. */
+  readUntil: string;
+  /** Written in this inbox. Until the cloud has one it is "sent". */
+  ownMessages: ChatMessage[];
+}
+
+const DEVELOPER_ID = "developer";
+
+export const buildDeveloperUser = (email: string | null): ChatUser => ({
+  ...PLAIN_USER,
+  id: DEVELOPER_ID,
+  name: "Soporte Quorvi",
+  role: "Desarrollador",
+  email: email || supportEmail,
+  bio: "Soporte directo de la aplicación.",
+});
+
+const PLAIN_USER: Omit<ChatUser, "id" | "name" | "role"> = {
+  avatar: "",
+  email: "",
+  phone: "",
+  bio: "",
+  bubbleColor: "#000000",
+  lastSeenAt: "",
+  createdAt: "",
+  updatedAt: "",
+  status: "Disponible",
+};
+
+export const buildStoreUser = ({
+  clientUid,
+  id,
+  storeName,
+  clientName,
+  clientEmail,
+}: SupportInboxThread): ChatUser => ({
+  ...PLAIN_USER,
+  id: `store-${clientUid || id || "cliente"}`,
+  name: storeName || clientName || "Tienda",
+  role: clientEmail || "Cliente",
+  email: clientEmail,
+});
+
+/** Reads one of the backend's list. */
+export function readInboxThread(stored: unknown): SupportInboxThread {
+  const thread = toFields(stored);
+  const id = firstText(thread.id, thread.storeId);
+  const clientUid = firstText(thread.clientUid, thread.ownerUid);
+  return {
+    key: `${clientUid}:${id}`,
+    id,
+    globalId: firstText(thread.threadId),
+    clientUid,
+    storeId: firstText(thread.storeId, id),
+    clientEmail: firstText(thread.clientEmail, thread.ownerEmail, thread.adminEmail),
+    clientName: firstText(thread.clientName, thread.adminName),
+    storeName: firstText(thread.storeName),
+    status: firstText(thread.status) || "open",
+    preserved: Boolean(thread.preserved || thread.conserved),
+    unreadDeveloper: Boolean(thread.unreadDeveloper || thread.unreadForDeveloper),
+    hiddenFromSupportInbox: thread.hiddenFromSupportInbox === true,
+    lastMessage: toText(thread.lastMessage),
+    lastMessageAt: firstText(thread.lastMessageAt, thread.updatedAt, thread.createdAt),
+    createdAt: toText(thread.createdAt),
+    messages: null,
+    readUntil: "",
+    ownMessages: [],
+  };
+}
+
+/** The backend's new list, with the messages that were read or written here. What was archived is back while it is unread. */
+export function takeInboxList(
+  stored: readonly unknown[],
+  known: readonly SupportInboxThread[],
+): readonly SupportInboxThread[] {
+  return stored
+    .map((row) => {
+      const thread = readInboxThread(row);
+      const { messages, readUntil, ownMessages } = known.find(({ key }) => key === thread.key) ?? thread;
+      return { ...thread, messages, readUntil, ownMessages };
+    })
+    .filter(({ hiddenFromSupportInbox, unreadDeveloper }) => !hiddenFromSupportInbox || unreadDeveloper);
+}
+
+/** Somebody has written since its messages were read, or they never were. */
+export const hasNewerMessages = ({ messages, lastMessageAt, readUntil }: SupportInboxThread): boolean =>
+  !messages || toChatTime(lastMessageAt) > toChatTime(readUntil);
+
+/** What a message lacks follows from the side that it came from. */
+export function readInboxMessages(stored: readonly unknown[], thread: SupportInboxThread): ChatMessage[] {
+  const developer = buildDeveloperUser("");
+  const store = buildStoreUser(thread);
+  return stored.map((message) => {
+    const { id: senderId, name: senderName } = toFields(message).from === "developer" ? developer : store;
+    return normalizeChatMessage(message, { senderId, senderName });
+  });
+}
+
+/** An account's own entry in the makers' directory, of that store where it can be found. */
+export function findClient(
+  rows: readonly DeveloperClientRecord[],
+  { clientUid, storeId }: Pick<SupportInboxThread, "clientUid" | "storeId">,
+): DeveloperClientRecord | undefined {
+  const own = clientUid ? rows.filter(({ uid }) => uid === clientUid) : [];
+  return own.find((row) => row.storeId === storeId) ?? own[0] ?? rows.find((row) => row.storeId === storeId);
+}
+
+/** Older conversations don't say whose they are: the directory does. */
+export function nameClient(thread: SupportInboxThread, rows: readonly DeveloperClientRecord[]): SupportInboxThread {
+  const client = findClient(rows, thread);
+  return {
+    ...thread,
+    clientEmail: thread.clientEmail || toText(client?.email),
+    clientName: thread.clientName || toText(client?.name),
+    storeName: thread.storeName || firstText(client?.storeName, client?.name) || "Tienda",
+  };
+}
+
+const WAITING_STATES = ["pending", "open", "urgent", "payment_review"];
+
+/** As the chat shows it. */
+export function toSupportChatThread(thread: SupportInboxThread): ChatThread {
+  const messages = listMessages(thread);
+  return {
+    ...emptyThread,
+    id: thread.key,
+    name: thread.storeName || thread.clientName || "Tienda",
+    participants: [DEVELOPER_ID, buildStoreUser(thread).id],
+    messages,
+    createdAt: thread.createdAt,
+    updatedAt: thread.lastMessageAt,
+    lastMessage: thread.lastMessage || getChatMessagePreview(messages.at(-1)),
+    lastMessageAt: thread.lastMessageAt,
+    preserved: thread.preserved,
+    isUnread: thread.unreadDeveloper,
+    isUrgent: thread.unreadDeveloper || WAITING_STATES.includes(toLowerText(thread.status)),
+  };
+}
+
+function listMessages({ messages, ownMessages }: SupportInboxThread): ChatMessage[] {
+  const read = messages ?? [];
+  const known = new Set(read.map(({ id }) => id));
+  const missing = ownMessages.filter(({ id }) => !known.has(id));
+  if (!missing.length) return read;
+  return [...read, ...missing].sort((one, other) => getMessageTime(one) - getMessageTime(other));
+}
+
+/**
+ * What was written in the chat since it got this conversation. The chat hands over all of them at each change, most without their
+ * messages: whatever else differs there was never said by anybody.
+ */
+export function listNewMessages({ messages, ownMessages }: SupportInboxThread, chat: ChatThread): ChatMessage[] {
+  const known = new Set([...(messages ?? []), ...ownMessages].map(({ id }) => id));
+  return chat.messages.filter(({ id, senderId }) => senderId === DEVELOPER_ID && id && !known.has(id));
+}
+
+export const listUnsentMessages = ({ ownMessages }: SupportInboxThread): ChatMessage[] =>
+  ownMessages.filter(({ status }) => status === "sent");

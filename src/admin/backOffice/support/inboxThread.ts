@@ -1,0 +1,151 @@
+import type { ThreadLoadState } from "../../../chat/app/chatHost";
+import type { ChatMessage } from "../../../chat/records/chatMessage";
+import { getChatMessagePreview } from "../../../chat/records/chatMessage";
+import type { ChatThread } from "../../../chat/records/chatThread";
+import { supportChatClient } from "../../../core/backend/backendClients";
+import { buildSupportThreadActionPatch, type SupportThreadAction } from "../../../core/backend/supportClient";
+import { shareRunning } from "../../../core/runtime/shareRunning";
+import { useBackOffice } from "../backOffice";
+import {
+  hasNewerMessages,
+  listNewMessages,
+  listUnsentMessages,
+  readInboxMessages,
+  type SupportInboxThread,
+  takeInboxList,
+} from "./inboxState";
+
+const MOST_THREADS = 50;
+/** Only the newest load counts: an earlier one may answer later. */
+let newestLoad = 0;
+
+/** The quiet one looks again at what is there already: nobody waits for it. */
+export async function loadSupportInbox({ isQuiet = false } = {}): Promise<void> {
+  const load = ++newestLoad;
+  if (!isQuiet) useBackOffice.setState({ areThreadsLoading: true });
+  try {
+    const { threads = [] } = await supportChatClient.listThreads({ limit: MOST_THREADS, legacyFallback: true });
+    if (load !== newestLoad) return;
+    useBackOffice.setState((office) => ({ threads: takeInboxList(threads, office.threads), inboxError: "" }));
+  } catch {
+    const inboxError = "No se pudieron cargar las conversaciones de soporte. Intenta nuevamente.";
+    if (load === newestLoad) useBackOffice.setState({ inboxError });
+  }
+  if (load !== newestLoad) return;
+  const { threads } = useBackOffice.getState();
+  useBackOffice.setState({ areThreadsLoading: false });
+  // Where messages are there already, the list shows the last of them.
+  for (const { key, messages } of threads) if (messages) loadSupportThreadMessages(key);
+}
+
+/** Whoever has left the back office keeps nothing of its clients: what still comes is dropped. */
+export function dropRunningLoad(): void {
+  newestLoad++;
+}
+
+/** The conversation that lies open is read on, and what didn't reach a store is sent again. */
+export async function refreshSupportInbox(openKey: string): Promise<void> {
+  await loadSupportInbox({ isQuiet: true });
+  for (const { key } of useBackOffice.getState().threads) sendUnsentMessages(key).catch(() => {});
+  if (openKey) await lookAtThread(openKey);
+}
+
+export const findInboxThread = (key: string): SupportInboxThread | undefined =>
+  useBackOffice.getState().threads.find((thread) => thread.key === key);
+
+function changeThread(key: string, change: (thread: SupportInboxThread) => Partial<SupportInboxThread>): void {
+  useBackOffice.setState(({ threads }) => ({
+    threads: threads.map((thread) => (thread.key === key ? { ...thread, ...change(thread) } : thread)),
+  }));
+}
+
+const describePlace = ({ clientUid, id, storeId }: SupportInboxThread) => ({
+  ownerUid: clientUid,
+  threadId: id,
+  storeId,
+});
+
+/** What lies open: its new messages are read, and count as read. */
+export async function lookAtThread(key: string): Promise<void> {
+  await Promise.all([markSupportThreadRead(key), loadSupportThreadMessages(key)]);
+}
+
+/** Reads them where there are newer ones than those that are there; the retry reads them in any case. */
+export async function loadSupportThreadMessages(key: string, { isForced = false } = {}): Promise<void> {
+  const thread = findInboxThread(key);
+  if (thread?.clientUid && (isForced || hasNewerMessages(thread))) await readMessages(key);
+}
+
+const readMessages = shareRunning(async (key) => {
+  const thread = findInboxThread(key);
+  if (!thread) return;
+  const setLoad = (load: ThreadLoadState) =>
+    useBackOffice.setState(({ messageLoads }) => ({ messageLoads: { ...messageLoads, [key]: load } }));
+  // The messages that are there stay on the screen meanwhile.
+  const isFirst = !thread.messages;
+  if (isFirst) setLoad({ loading: true, error: "" });
+  try {
+    const place = { ...describePlace(thread), globalThreadId: thread.globalId };
+    const { messages = [] } = await supportChatClient.listMessages(place);
+    changeThread(key, () => ({ messages: readInboxMessages(messages, thread), readUntil: thread.lastMessageAt }));
+    setLoad({ loading: false, error: "" });
+  } catch {
+    if (isFirst) setLoad({ loading: false, error: "No se pudieron cargar los mensajes de soporte." });
+  }
+});
+
+async function markSupportThreadRead(key: string): Promise<void> {
+  const thread = findInboxThread(key);
+  if (!thread?.unreadDeveloper) return;
+  changeThread(key, () => ({ unreadDeveloper: false }));
+  try {
+    await supportChatClient.updateThreadAction({ ...describePlace(thread), action: "read" });
+  } catch {
+    changeThread(key, () => ({ unreadDeveloper: true }));
+  }
+}
+
+/** Takes over what was written in the chat, and nothing else of it. Fails when a message didn't reach the store. */
+export async function persistSupportThreads(chats: readonly ChatThread[]): Promise<void> {
+  const changed = chats.filter((chat) => {
+    const thread = findInboxThread(chat.id);
+    const written = thread ? listNewMessages(thread, chat) : [];
+    if (written.length) changeThread(chat.id, ({ ownMessages }) => addOwnMessages(ownMessages, written));
+    return written.length > 0;
+  });
+  await Promise.all(changed.map(({ id }) => sendUnsentMessages(id)));
+}
+
+const addOwnMessages = (ownMessages: ChatMessage[], written: ChatMessage[]) => ({
+  ownMessages: [...ownMessages, ...written.map((message): ChatMessage => ({ ...message, status: "sent" }))],
+  lastMessage: getChatMessagePreview(written.at(-1)),
+  unreadDeveloper: false,
+});
+
+/**
+ * One after another, so that they arrive in their order. What is written meanwhile goes along; what fails stays, and is sent again
+ * with the next message or the next look at the inbox. The cloud keeps each once.
+ */
+export const sendUnsentMessages = shareRunning(async (key) => {
+  for (;;) {
+    const thread = findInboxThread(key);
+    const [message] = thread ? listUnsentMessages(thread) : [];
+    if (!thread || !message) return;
+    await supportChatClient.sendMessage({ ...describePlace(thread), message: { ...message, from: "developer" } });
+    changeThread(key, ({ ownMessages }) => ({
+      ownMessages: ownMessages.map((own) => (own.id === message.id ? { ...own, status: "delivered" } : own)),
+    }));
+  }
+});
+
+/** What a maker decided about a conversation. */
+export async function applySupportThreadAction(
+  thread: SupportInboxThread,
+  action: SupportThreadAction,
+  actor: string,
+): Promise<void> {
+  await supportChatClient.updateThreadAction({ ...describePlace(thread), action });
+  const { preserved, status, unreadDeveloper } = { ...thread, ...buildSupportThreadActionPatch(action, actor) };
+  if (action !== "archive") return changeThread(thread.key, () => ({ preserved, status, unreadDeveloper }));
+  useBackOffice.setState(({ threads }) => ({ threads: threads.filter(({ key }) => key !== thread.key) }));
+}
