@@ -45,9 +45,13 @@ export function notifyStaff(draft: Draft, { ownerUid, storeId }: StorePlace, arr
 /** Tells those in the store whom it concerns, and gives on how many devices. */
 export function notifyTeam(draft: Draft, notice: NotificationDispatchPayload): number {
   const tokens = findListeners(draft, notice);
+  sendNotice(draft, tokens, notice);
+  return tokens.length;
+}
+
+export function sendNotice(draft: Draft, tokens: readonly string[], notice: NotificationDispatchPayload): void {
   const { title, body } = getLocalNotificationEvent(notice.eventType) ?? UNKNOWN_EVENT;
   for (const token of tokens) sendPush(draft, token, { notification: { title, body }, data: describe(notice) });
-  return tokens.length;
 }
 
 /** The tokens of the devices that are in use, switched on, and open in this store for somebody whom it concerns. */

@@ -35,6 +35,7 @@ import { restaurantTableFunctions } from "./restaurantTables";
 import { shippingFunctions } from "./shipping";
 import { shippingConnectorFunctions } from "./shippingConnectors";
 import { shippingGuideFunctions } from "./shippingGuides";
+import { supportFunctions } from "./support";
 
 /** All that the application calls, wherever they run. */
 export function listFunctionGroups(surroundings: ImportSurroundings): FunctionGroup[] {
@@ -47,6 +48,7 @@ export function listFunctionGroups(surroundings: ImportSurroundings): FunctionGr
     deviceAdministrationFunctions,
     invitedDeviceFunctions,
     notificationFunctions,
+    supportFunctions,
     catalogPaymentFunctions,
     catalogOrderFunctions,
     catalogCheckoutFunctions,

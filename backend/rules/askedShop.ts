@@ -29,6 +29,7 @@ import { SERVICE_REQUESTS } from "../restaurant/serviceRequests";
 import { TABLE_COLLECTION } from "../restaurant/tables";
 import type { SecretBox } from "../secretBox";
 import { connectStore, sampleAccount } from "../shipping/carrierAccounts";
+import { openSupportThread } from "../support/supportThreads";
 import { type Visitor, type VisitorName, visitors } from "./accessTable";
 
 export const BUCKET = "files";
@@ -77,6 +78,7 @@ export function openAskedShop(database: Database): TableDraft {
     account.set("stores", storeId, { name: storeId, shippingFeatureFlags: { shippingEnvia: true } });
     draft.set(INVITE_TABLE, `to-${storeId}`, inviteOf(storeId));
   }
+  openSupportThread(draft, place).changeRecord({ status: "open" });
   receiveRequest(draft, inviteOf("s1"), readDeviceProof(describeDevice("new-phone"), "new-phone"), newcomer);
   for (const kind of ["code", "qr"] as const) issueAccessTicket(draft, kind, inviteOf("s1"));
   openTrash(draft, "owner");

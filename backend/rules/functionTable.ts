@@ -91,6 +91,12 @@ export const functionRows: FunctionRow[] = [
   ["developerRestoreAccountTrash", "maker", { trashId: "backup" }],
   ["developerDeleteAccountData", "maker", { confirmation: deletionWords.clientAccount }],
 
+  // The conversation with Quorvi's own people.
+  ["supportListThreads", "maker"],
+  ["supportUpdateThreadAction", "maker", { action: "resolve" }],
+  ["supportListMessages", "store maker"],
+  ["supportSendMessage", "store maker", { message: { id: "a-new-one", text: "Hola" } }],
+
   // What is written here is held to the rules for the collections.
   ["inventoryCommitMutation", "account", nothingWritten],
   ["inventoryCommitMutation", "store", write("saved_carts", "c1")],

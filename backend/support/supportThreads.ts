@@ -27,9 +27,10 @@ export type SupportMessage = ChatMessage & { from: SupportSide };
 export interface SupportThread {
   /** What the makers know of it; undefined before the first message. */
   record: PlainRecord | undefined;
+  /** The store's own copy, with the messages. */
   chat: PlainRecord;
-  /** Writes into both. */
-  change(record: PlainRecord, chat: PlainRecord): void;
+  changeRecord(fields: PlainRecord): void;
+  changeChat(fields: PlainRecord): void;
 }
 
 export function openSupportThread(draft: Draft, place: StorePlace): SupportThread {
@@ -39,10 +40,8 @@ export function openSupportThread(draft: Draft, place: StorePlace): SupportThrea
   return {
     record: root.get(SUPPORT_THREADS, id),
     chat: account.get(SUPPORT_CHATS, place.storeId) ?? {},
-    change(record, chat) {
-      root.merge(SUPPORT_THREADS, id, { ...place, ...record });
-      account.merge(SUPPORT_CHATS, place.storeId, { ...place, id: place.storeId, ...chat });
-    },
+    changeRecord: (fields) => root.merge(SUPPORT_THREADS, id, { ...place, ...fields }),
+    changeChat: (fields) => account.merge(SUPPORT_CHATS, place.storeId, { ...place, id: place.storeId, ...fields }),
   };
 }
 
@@ -74,17 +73,15 @@ export function addSupportMessage(draft: Draft, place: StorePlace, { message, cl
   const begun = thread.record ? {} : { createdAt: draft.now };
   const chat = { ...begun, ...unread, ...last, messages: [...dropOldMessages(thread.chat, messages), message] };
   requireRoom({ ...thread.chat, ...chat }, message);
-  thread.change(
-    {
-      ...begun,
-      ...client,
-      ...unread,
-      ...last,
-      lastMessageAt: draft.now,
-      ...(PLAIN_STATES.includes(readText(thread.record ?? {}, "status")) && reopen(isFromStore)),
-    },
-    chat,
-  );
+  thread.changeChat(chat);
+  thread.changeRecord({
+    ...begun,
+    ...client,
+    ...unread,
+    ...last,
+    lastMessageAt: draft.now,
+    ...(PLAIN_STATES.includes(readText(thread.record ?? {}, "status")) && reopen(isFromStore)),
+  });
   return true;
 }
 

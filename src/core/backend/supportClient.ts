@@ -32,7 +32,6 @@ const callableNames = {
   listMessages: "supportListMessages",
   sendMessage: "supportSendMessage",
   updateThreadAction: "supportUpdateThreadAction",
-  backfillSummaries: "supportBackfillSummaries",
 };
 
 interface SupportThreadKey {

@@ -1,0 +1,174 @@
+import { doc, getDoc, setDoc, updateDoc } from "firebase/firestore";
+import { httpsCallable } from "firebase/functions";
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { toFields } from "../../src/core/rules/cloudValues";
+import { accountDataPath } from "../plainDocuments";
+import { type Backend, startBackend } from "../startBackend";
+import { callFrom } from "../testing/callFrom";
+import { type Client, connectClient } from "../testing/connectClient";
+import { letDeviceIn } from "../testing/letDeviceIn";
+import { withStore } from "../testing/storeData";
+import { switchesOf } from "../testing/switches";
+import { supportFunctions } from "./support";
+
+vi.stubEnv("VITE_DEVELOPER_EMAILS", "maker@quorvi.test");
+
+const people = ["owner", "till", "maker", "stranger"] as const;
+const clients = {} as Record<(typeof people)[number], Client>;
+let backend: Backend;
+
+beforeAll(async () => {
+  backend = await startBackend({ port: 0 });
+  for (const name of people) clients[name] = await connectClient(backend, { email: `${name}@quorvi.test` });
+  const { owner, till, maker } = clients;
+  await letDeviceIn(backend, {
+    ownerUid: owner.uid,
+    storeId: "s1",
+    deviceUid: till.uid,
+    profile: { id: "leo", name: "Leo", role: "sales", storeId: "s1" },
+  });
+  await withStore(backend, owner.uid, (account) => {
+    account.set("stores", "s1", { name: "La Luna" });
+    account.set("notification_tokens", "till", { token: "till", storeId: "s1", enabled: true, userId: till.uid });
+  });
+  await withStore(backend, maker.uid, (account) => {
+    const register = (token: string, userId: string) =>
+      account.set("notification_tokens", token, { token, storeId: "s1", enabled: true, userId });
+    register("maker", maker.uid);
+    register("makers-staff", "somebody");
+  });
+});
+afterAll(async () => {
+  await Promise.all(Object.values(clients).map(({ close }) => close()));
+  await backend.close();
+});
+
+const call = async (who: keyof typeof clients, name: string, request: object = {}) => {
+  const asked = { ownerUid: clients.owner.uid, threadId: "s1", storeId: "s1", ...request };
+  return toFields((await httpsCallable(clients[who].functions, name)(asked)).data);
+};
+const send = (who: keyof typeof clients, message: object) => call(who, "supportSendMessage", { message });
+const readMessages = async () => (await call("maker", "supportListMessages")).messages as Record<string, unknown>[];
+const findThread = async () => {
+  const { threads } = await call("maker", "supportListThreads", { limit: 50, legacyFallback: true });
+  return (threads as Record<string, unknown>[]).find(({ clientUid }) => clientUid === clients.owner.uid);
+};
+const chatOf = (client: Client) => doc(client.db, `${accountDataPath(clients.owner.uid)}support_chats/s1`);
+const countPushes = async (token: string) => (await switchesOf(backend).readPushes(token)).length;
+
+test("a store asks and a maker answers, each once, by their own name and with a push", async () => {
+  await findThread();
+  const question = {
+    id: "q1",
+    text: "¿Cómo imprimo?",
+    senderId: "developer",
+    senderName: "Soporte",
+    from: "developer",
+  };
+  await send("till", question);
+  await send("till", question);
+  expect(await findThread()).toMatchObject({ id: "s1", unreadDeveloper: true, lastMessage: "¿Cómo imprimo?" });
+  expect(await findThread()).not.toHaveProperty("messages");
+  expect((await switchesOf(backend).readPushes("maker")).map(({ data }) => [data.type, data.route])).toEqual([
+    ["support_message_received", "/?open=developer-support"],
+  ]);
+  expect(await countPushes("makers-staff")).toBe(0);
+
+  await send("maker", { id: "a1", text: "En Recibos.", from: "developer", senderName: "Ana" });
+  expect((await readMessages()).map(({ id, from, senderId, senderName }) => [id, from, senderId, senderName])).toEqual([
+    ["q1", "store", "leo", "Leo"],
+    ["a1", "developer", "developer", "Soporte Quorvi"],
+  ]);
+  expect((await getDoc(chatOf(clients.owner))).data()).toMatchObject({ unreadStore: true, unreadDeveloper: false });
+  expect((await switchesOf(backend).readPushes("till")).map(({ data }) => data.route)).toEqual(["/?open=support"]);
+});
+
+test("nobody else reads or writes it, and a maker reads it through functions alone", async () => {
+  const refused = { code: "functions/permission-denied" };
+  for (const name of ["supportListMessages", "supportSendMessage", "supportListThreads", "supportUpdateThreadAction"]) {
+    await expect(call("stranger", name, { message: { id: "x", text: "Hola" }, action: "read" })).rejects.toMatchObject(
+      refused,
+    );
+  }
+  await expect(call("owner", "supportListThreads")).rejects.toMatchObject(refused);
+  await expect(getDoc(chatOf(clients.maker))).rejects.toMatchObject({ code: "permission-denied" });
+});
+
+test("what a store writes by itself brings no conversation back, and its next message does", async () => {
+  await call("maker", "supportUpdateThreadAction", { action: "archive" });
+  await updateDoc(chatOf(clients.till), { typingBy: ["leo"], unreadDeveloper: true });
+  expect(await findThread()).toBeUndefined();
+  await send("till", { id: "q2", text: "Gracias" });
+  expect(await findThread()).toMatchObject({ unreadDeveloper: true, status: "open" });
+  await call("maker", "supportUpdateThreadAction", { action: "read" });
+  expect(await findThread()).toMatchObject({ unreadDeveloper: false, hiddenFromSupportInbox: false });
+});
+
+test("old messages go with the next one, unless somebody pinned them or the makers keep the conversation", async () => {
+  const old = (id: string, more = {}) => ({
+    id,
+    text: id,
+    createdAt: "2026-01-05T10:00:00.000Z",
+    from: "store",
+    ...more,
+  });
+  const begin = () =>
+    setDoc(chatOf(clients.owner), {
+      storeId: "s1",
+      messages: [old("old"), old("pinned"), old("saved", { savedBy: ["leo"] })],
+      pinnedBy: { leo: ["pinned"] },
+    });
+  const listIds = async () => (await readMessages()).map(({ id }) => id);
+  await begin();
+  await send("till", { id: "q3", text: "Hola" });
+  expect(await listIds()).toEqual(["pinned", "saved", "q3"]);
+
+  await begin();
+  await call("maker", "supportUpdateThreadAction", { action: "resolve" });
+  expect(Date.parse((await getDoc(chatOf(clients.owner))).data()?.retainedUntil)).toBeGreaterThan(Date.now());
+  await send("till", { id: "q4", text: "Hola" });
+  expect(await listIds()).toEqual(["old", "pinned", "saved", "q4"]);
+});
+
+const photo = (bytes: number) => ({
+  type: "image",
+  fileName: "a.webp",
+  fileUrl: `data:image/webp;base64,${"A".repeat(bytes)}`,
+});
+
+test.each([
+  { what: "an address", message: { id: "m1", type: "file", fileUrl: "https://quorvi.test/a.pdf" } },
+  { what: "nothing", message: { id: "m2", text: " " } },
+  { what: "no id", message: { text: "Hola" } },
+  { what: "more than a document holds", message: { id: "m3", ...photo(930_000) } },
+])("a message with $what is refused, and isn't kept", async ({ message }) => {
+  const before = await readMessages();
+  await expect(send("till", message)).rejects.toMatchObject({ code: /invalid-argument|failed-precondition/ });
+  expect(await readMessages()).toEqual(before);
+});
+
+test("where photos have filled the conversation, people can still write", async () => {
+  await setDoc(chatOf(clients.owner), { storeId: "s1", messages: [{ id: "full", from: "store", ...photo(915_000) }] });
+  await expect(send("till", { id: "m4", ...photo(20_000) })).rejects.toMatchObject({ message: /no cabe/ });
+  await send("till", { id: "m5", text: "Sigue fallando" });
+  expect((await readMessages()).map(({ id }) => id)).toEqual(["full", "m5"]);
+});
+
+test("nobody floods the makers: neither with messages nor with pushes", async () => {
+  const before = await countPushes("maker");
+  const caller = { uid: clients.owner.uid, provider: "google.com" } as const;
+  const flood = async () => {
+    for (let sent = 1; sent <= 100; sent++) {
+      const request = { ownerUid: caller.uid, storeId: "s1", message: { id: `flood-${sent}`, text: "¡Hola!" } };
+      await callFrom(
+        "",
+        { database: backend.database, functions: supportFunctions, caller },
+        "supportSendMessage",
+        request,
+      );
+    }
+  };
+  await expect(flood()).rejects.toMatchObject({ status: "RESOURCE_EXHAUSTED" });
+  expect((await readMessages()).filter(({ id }) => `${id}`.startsWith("flood")).length).toBeLessThanOrEqual(60);
+  expect((await countPushes("maker")) - before).toBeLessThanOrEqual(1);
+});

@@ -1,0 +1,91 @@
+import { buildNotificationDispatchPayload } from "../../src/core/backend/notificationPayload";
+import { toFields } from "../../src/core/rules/cloudValues";
+import type { TeamProfile } from "../../src/core/rules/profiles";
+import { asArray } from "../../src/core/rules/text";
+import { listEventTargets } from "../../src/notifications/eventTargets";
+import { addTime } from "../chance";
+import type { Draft } from "../draft";
+import type { FunctionCall } from "../functionCall";
+import { isMaker, requireMaker } from "../makers";
+import { readText } from "../plainData";
+import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import { notifyTeam, sendNotice } from "../teamNotices";
+import type { SupportCaller } from "./supportSenders";
+import { openSupportThread, type SupportMessage, toThreadId } from "./supportThreads";
+
+/** Those of Quorvi's own people who look after the inbox: their devices hear of new messages. */
+const MAKER_TABLE = "support-makers";
+const MOST_MAKERS = 50;
+
+interface InboxKeeper {
+  email: string;
+}
+
+/** Whoever opens the inbox looks after it from then on. */
+export function noteInboxKeeper(call: FunctionCall): void {
+  const { uid, email = "" } = requireMaker(call);
+  const known = call.draft.get<InboxKeeper>(MAKER_TABLE, uid);
+  if (known?.email !== email) call.draft.set(MAKER_TABLE, uid, { email } satisfies InboxKeeper);
+}
+
+/** Tells the other side that somebody has written, and never what. */
+export function tellOtherSide(draft: Draft, caller: SupportCaller, message: SupportMessage): void {
+  const { place, side } = caller;
+  const dedupeKey = ["support", place.storeId, message.id].join(":");
+  if (side === "developer") tellStore(draft, caller, dedupeKey);
+  else tellMakers(draft, caller, dedupeKey);
+}
+
+/** Who may set up the store, and who has written to support. */
+function tellStore(draft: Draft, { place, store }: SupportCaller, dedupeKey: string): void {
+  openSupportThread(draft, place).changeRecord({ toldAt: "" });
+  if (store.notificationSupportEnabled === false) return;
+  const profiles = new PlainDocuments(draft, accountDataPath(place.ownerUid)).list("profiles");
+  const team = profiles
+    .filter(([, profile]) => profile.storeId === place.storeId)
+    .map(([id, profile]) => ({ ...profile, id }) as TeamProfile);
+  const writers = asArray(openSupportThread(draft, place).chat.messages).map((known) =>
+    readText(toFields(known), "senderId"),
+  );
+  const listeners = [...listEventTargets(team, "administrators"), ...writers];
+  const notice = buildNotificationDispatchPayload({
+    ...place,
+    eventType: "developer_support_message_received",
+    threadId: "support",
+    route: "/?open=support",
+    sourceModule: "support",
+    targetUserIds: [place.ownerUid],
+    targetProfileIds: team.map(({ id }) => id).filter((id) => listeners.includes(id)),
+    dedupeKey,
+  });
+  notifyTeam(draft, notice);
+}
+
+/** A store that goes on writing while nobody has read it is told of once in this time. */
+const QUIET_MS = 30 * 60_000;
+
+/** On the devices where they are signed in themselves: those of their own shop's staff stay quiet. */
+function tellMakers(draft: Draft, { place }: SupportCaller, dedupeKey: string): void {
+  const thread = openSupportThread(draft, place);
+  if (readText(thread.record ?? {}, "toldAt") > addTime(draft.now, -QUIET_MS)) return;
+  thread.changeRecord({ toldAt: draft.now });
+  const keepers = draft.findPage<InboxKeeper>(MAKER_TABLE, {}, { limit: MOST_MAKERS });
+  const makers = keepers.filter(([uid, { email }]) =>
+    isMaker({ uid, email, provider: "google.com", isEmailVerified: true }),
+  );
+  const tokens = makers.flatMap(([uid]) =>
+    new PlainDocuments(draft, accountDataPath(uid))
+      .list("notification_tokens")
+      .filter(([, device]) => device.enabled === true && device.userId === uid)
+      .map(([, device]) => readText(device, "token")),
+  );
+  const notice = buildNotificationDispatchPayload({
+    ...place,
+    eventType: "support_message_received",
+    threadId: toThreadId(place),
+    route: "/?open=developer-support",
+    sourceModule: "support",
+    dedupeKey,
+  });
+  sendNotice(draft, tokens, notice);
+}
