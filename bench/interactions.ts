@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core";
 import { builderInteractions } from "./builderInteractions";
 import { catalogInteractions } from "./catalogInteractions";
+import { chatInteractions } from "./chatInteractions";
 import { customerInteractions } from "./customerInteractions";
 import type { BenchTools, Figure } from "./figure";
 import { kitchenInteractions } from "./kitchenInteractions";
@@ -267,6 +268,7 @@ export const interactions: Figure[] = [
   ...customerInteractions,
   ...catalogInteractions,
   ...builderInteractions,
+  ...chatInteractions,
 ]
   .map(timeInteraction)
   .concat(productSearch);

@@ -1,4 +1,5 @@
 import { useMemo, useState } from "react";
+import { flushSync } from "react-dom";
 import QuorviChatApp from "../src/chat/app/QuorviChatApp";
 import type { ChatThread } from "../src/chat/records/chatThread";
 import { getContrastTextColor } from "../src/core/rules/colours";
@@ -28,7 +29,10 @@ export function Chat() {
   const [openThreadId, setOpenThreadId] = useState("");
   const users = useMemo(() => people, []);
   useWindowEvent("kit-chat-message", () =>
-    setThreads((known) => known.map((thread) => (thread.id === openThreadId ? addAnswer(thread) : thread))),
+    // At once, so that the time which it takes can be measured.
+    flushSync(() =>
+      setThreads((known) => known.map((thread) => (thread.id === openThreadId ? addAnswer(thread) : thread))),
+    ),
   );
 
   /** As from a cloud: none of it is the same object as before. */

@@ -1,4 +1,4 @@
-import { hasSameContent } from "../../core/rules/fingerprint";
+import type { Fields } from "../../core/rules/cloudValues";
 import type { ChatThread } from "../records/chatThread";
 
 /**
@@ -8,7 +8,7 @@ import type { ChatThread } from "../records/chatThread";
 export function keepUnchanged<Item extends { id: string }>(
   now: readonly Item[],
   before: readonly Item[],
-  merge: (item: Item, known: Item) => Item = (item, known) => (hasSameContent(item, known) ? known : item),
+  merge: (item: Item, known: Item) => Item = (item, known) => (isSameData(item, known) ? known : item),
 ): readonly Item[] {
   if (now === before) return before;
   let byId: Map<string, Item> | undefined;
@@ -32,5 +32,14 @@ export const keepUnchangedThreads = (
   keepUnchanged(now, before, (thread, known) => {
     const messages = keepUnchanged(thread.messages, known.messages) as ChatThread["messages"];
     const merged = { ...thread, messages };
-    return hasSameContent(merged, known) ? known : merged;
+    return isSameData(merged, known) ? known : merged;
   });
+
+/** For thousands of records that one and the same function has read: what is missing in one is missing in the other. */
+function isSameData(one: unknown, other: unknown): boolean {
+  if (one === other) return true;
+  if (typeof one !== "object" || typeof other !== "object" || !one || !other) return false;
+  const names = Object.keys(one);
+  if (names.length !== Object.keys(other).length) return false;
+  return names.every((name) => isSameData((one as Fields)[name], (other as Fields)[name]));
+}
