@@ -1,5 +1,5 @@
 import { Check, UsersRound } from "lucide-react";
-import { useState } from "react";
+import { memo, useCallback, useDeferredValue, useMemo, useState } from "react";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import { SearchInput } from "../../ui/controls/SearchInput";
@@ -23,12 +23,16 @@ function OpenDialog({ isGroup }: { isGroup: boolean }) {
   const [search, setSearch] = useState("");
   const [groupName, setGroupName] = useState("");
   const [memberIds, setMemberIds] = useState<readonly string[]>([]);
-  const contacts = useContacts(search);
-  const choose = (user: ChatUser) => {
-    if (!isGroup) return openDirectChat(store, user);
-    const others = memberIds.filter((id) => id !== user.id);
-    setMemberIds(others.length < memberIds.length ? others : [...memberIds, user.id]);
-  };
+  // Each letter is there at once; whom it finds follows.
+  const contacts = useContacts(useDeferredValue(search));
+  const choose = useCallback(
+    ({ id }: ChatUser) => {
+      if (isGroup)
+        setMemberIds((chosen) => (chosen.includes(id) ? chosen.filter((other) => other !== id) : [...chosen, id]));
+      else void openDirectChat(store, { id });
+    },
+    [store, isGroup],
+  );
   return (
     <QuorviModal
       isOpen
@@ -61,11 +65,7 @@ function OpenDialog({ isGroup }: { isGroup: boolean }) {
         <ul>
           {contacts.map((user) => (
             <li key={user.id}>
-              <ContactRow
-                user={user}
-                isChosen={isGroup ? memberIds.includes(user.id) : undefined}
-                onChoose={() => choose(user)}
-              />
+              <ContactRow user={user} isChosen={isGroup ? memberIds.includes(user.id) : undefined} onChoose={choose} />
             </li>
           ))}
         </ul>
@@ -94,23 +94,25 @@ function OpenDialog({ isGroup }: { isGroup: boolean }) {
 function useContacts(search: string): ChatUser[] {
   const users = useChat((state) => state.users);
   const currentUser = useChat((state) => state.currentUser);
-  const wanted = foldChatSearchText(search.trim());
-  return [...users.values()].filter(
-    ({ id, name, role }) =>
-      id !== currentUser?.id && [name, role].some((text) => foldChatSearchText(text).includes(wanted)),
-  );
+  return useMemo(() => {
+    const wanted = foldChatSearchText(search.trim());
+    return [...users.values()].filter(
+      ({ id, name, role }) =>
+        id !== currentUser?.id && [name, role].some((text) => foldChatSearchText(text).includes(wanted)),
+    );
+  }, [users, currentUser, search]);
 }
 
 interface ContactRowProps {
   user: ChatUser;
   /** Only where several are chosen. */
   isChosen?: boolean;
-  onChoose: () => unknown;
+  onChoose: (user: ChatUser) => void;
 }
 
-function ContactRow({ user, isChosen, onChoose }: ContactRowProps) {
+const ContactRow = memo(function ContactRow({ user, isChosen, onChoose }: ContactRowProps) {
   return (
-    <PersonRow user={user} aria-pressed={isChosen} onClick={onChoose}>
+    <PersonRow user={user} aria-pressed={isChosen} onClick={() => onChoose(user)}>
       {isChosen !== undefined && (
         <span
           className={`grid size-6 shrink-0 place-items-center rounded-full border ${isChosen ? "border-chosen bg-chosen text-on-chosen" : "border-muted"}`}
@@ -120,4 +122,4 @@ function ContactRow({ user, isChosen, onChoose }: ContactRowProps) {
       )}
     </PersonRow>
   );
-}
+});

@@ -1,4 +1,4 @@
-import { useMemo, useState } from "react";
+import { useDeferredValue, useMemo, useState } from "react";
 import { SearchInput } from "../../ui/controls/SearchInput";
 import { EmptyPlace, showAll } from "../../ui/EmptyPlace";
 import { LongList } from "../../ui/longList/LongList";
@@ -13,7 +13,9 @@ export function ThreadList() {
   const subtitle = useChat(({ host }) => host.subtitle);
   const emptyTitle = useChat(({ host }) => host.emptyThreadsTitle);
   const [search, setSearch] = useState("");
-  const threads = useFoundThreads(search);
+  // Each letter is there at once; what it finds follows.
+  const shownSearch = useDeferredValue(search);
+  const threads = useFoundThreads(shownSearch);
   return (
     <section aria-label="Conversaciones" className="flex h-full min-h-0 flex-col">
       <ThreadListHeader />
@@ -22,7 +24,7 @@ export function ThreadList() {
         {subtitle && <p className="mt-2 text-muted text-small">{subtitle}</p>}
       </div>
       {threads.length > 0 ? (
-        <LongList items={threads} readKey={readThreadId} search={search} className="flex-1">
+        <LongList items={threads} readKey={readThreadId} search={shownSearch} className="flex-1">
           {(thread) => <ThreadRow thread={thread} />}
         </LongList>
       ) : (
