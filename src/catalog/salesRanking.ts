@@ -5,6 +5,7 @@ import { toTimestampMs } from "../core/rules/timestamps";
 import { mapInSlices, type SlicedWork, sortInSlices } from "../core/runtime/slices";
 import type { InventoryProduct } from "../goods/model/productRecord";
 import { getLineStockQuantity } from "../goods/stock/productWeightPricing";
+import { createDayCheck, getOperationalDate, toOrderDateKey } from "../sales/records/orderDates";
 
 /** Where products that sell best stand: the first is 1. */
 type SalesRanks = ReadonlyMap<string, number>;
@@ -14,6 +15,12 @@ let known: { products: readonly InventoryProduct[]; sales: readonly Fields[]; ra
   sales: [],
   ranks: new Map(),
 };
+
+/** A catalog is ranked by all sales but today's: each sale would otherwise make another one. */
+export function createRankedSaleCheck(): (sale: Fields) => boolean {
+  const isOfToday = createDayCheck(toOrderDateKey(new Date()));
+  return (sale) => !isOfToday(getOperationalDate(sale));
+}
 
 /**
  * By units sold. What sells alike follows by age: so each product has a place, also without any sale. Takes the store's

@@ -3,7 +3,7 @@ import type { ReactNode } from "react";
 /** Figures beside each other, each under what it counts. */
 export function Tiles({ tiles }: { tiles: readonly (readonly [label: string, value: ReactNode])[] }) {
   // No row has a hole where the figures fill it.
-  const columns = tiles.length % 4 === 0 ? "sm:grid-cols-4" : "sm:grid-cols-3";
+  const columns = tiles.length % 4 === 0 ? "sm:grid-cols-4" : tiles.length === 2 ? "" : "sm:grid-cols-3";
   return (
     <dl className={`grid grid-cols-2 gap-2 ${columns}`}>
       {tiles.map(([label, value]) => (

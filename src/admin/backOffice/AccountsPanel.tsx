@@ -28,7 +28,7 @@ export function AccountsPanel({ clients, query, onSearch, state }: AccountsPanel
         onSearch={onSearch}
       />
       {clients.length > 0 ? (
-        <CardList items={clients} readKey={getDeveloperClientRowKey} isStretched>
+        <CardList items={clients} readKey={getDeveloperClientRowKey} countColumns={countColumns} isStretched>
           {(client) => <AccountCard client={client} />}
         </CardList>
       ) : (
@@ -37,6 +37,8 @@ export function AccountsPanel({ clients, query, onSearch, state }: AccountsPanel
     </section>
   );
 }
+
+const countColumns = (width: number) => (width < 640 ? 1 : 2);
 
 function NoClients({ query, onSearch, state }: Omit<AccountsPanelProps, "clients">) {
   if (state === "loading") return <ScreenLoading label="Cargando cuentas..." />;

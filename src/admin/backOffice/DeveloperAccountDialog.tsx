@@ -1,22 +1,105 @@
+import { Trash2 } from "lucide-react";
 import type { DeveloperClientRecord } from "../../core/rules/accountRecords";
+import type { Fields } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
+import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import type { ShowNotification } from "../../ui/feedback/notification";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
+import { Tiles } from "../../ui/Tiles";
+import { Marked } from "./AccountSection";
+import { AccountSupport, useAccountThreads } from "./AccountSupport";
+import { isCatalogBlocked } from "./accountRows";
+import { useBackOffice } from "./backOffice";
+import { OnlineStoreReview } from "./OnlineStoreReview";
+import { useClientStore } from "./useClientStore";
+import { CatalogReview } from "./verification/CatalogReview";
+import type { Reviewer } from "./verification/decideVerification";
 
 interface DeveloperAccountDialogProps {
   /** One store of the account. */
   row: DeveloperClientRecord;
+  /** Whoever is signed in. */
+  reviewer: Reviewer;
+  isDeleting: boolean;
+  onDelete: () => void;
   onClose: () => void;
   showNotification: ShowNotification;
 }
 
 /** Everything that Quorvi's people see of an account, and what they can do for it. */
-export function DeveloperAccountDialog({ row, onClose }: DeveloperAccountDialogProps) {
+export function DeveloperAccountDialog(props: DeveloperAccountDialogProps) {
+  const { row, reviewer, showNotification } = props;
+  const uid = toText(row.uid);
+  const storeId = toText(row.catalogVerificationStoreId || row.storeId);
+  const { store, catalogs } = useClientStore(uid, storeId);
+  const client = store ? layStoreOver(row, store) : row;
   return (
-    <QuorviModal isOpen onClose={onClose} title="Cuenta developer" maxWidth="sm:max-w-3xl" mobileFull>
-      <p className="text-caption text-muted">Cuenta unificada</p>
-      <p className="wrap-anywhere font-semibold">{toText(row.storeName) || row.name || "Tienda"}</p>
-      <p className="wrap-anywhere text-muted">{row.email || toText(row.ownerEmail) || row.uid}</p>
+    <QuorviModal isOpen onClose={props.onClose} title="Cuenta developer" maxWidth="sm:max-w-3xl" mobileFull>
+      <div data-quorvi-developer-account={uid} className="flex flex-col gap-4">
+        <header className="wrap-anywhere">
+          <p className="text-caption text-muted">Cuenta unificada</p>
+          <h3 className="font-semibold text-title">{toText(client.storeName) || client.name || "Tienda"}</h3>
+          <p className="text-muted">{client.email || toText(client.ownerEmail) || uid}</p>
+        </header>
+        <AccountFigures client={client} />
+        <QuorviSecondaryButton
+          icon={Trash2}
+          loading={props.isDeleting}
+          onClick={props.onDelete}
+          className="self-start text-bad"
+        >
+          Eliminar cuenta
+        </QuorviSecondaryButton>
+        <OnlineStoreReview
+          store={store ?? { ...row, name: row.storeName || row.name }}
+          showNotification={showNotification}
+        />
+        <CatalogReview
+          client={client}
+          place={{ uid, storeId }}
+          catalogs={catalogs}
+          reviewer={reviewer}
+          showNotification={showNotification}
+        />
+        <AccountSupport client={client} />
+      </div>
     </QuorviModal>
+  );
+}
+
+/** What the store itself says goes before what the directory remembers. */
+const layStoreOver = (row: DeveloperClientRecord, store: Fields): DeveloperClientRecord => ({
+  ...row,
+  storeName: store.name || row.storeName,
+  catalogEnabled: store.catalogEnabled === true,
+  catalogStatus: store.catalogStatus || "ready",
+  catalogAccessBlocked: store.catalogAccessBlocked === true,
+  catalogVerificationStatus: store.catalogVerificationStatus || "not_submitted",
+});
+
+function AccountFigures({ client }: { client: DeveloperClientRecord }) {
+  const threads = useAccountThreads(client);
+  const isLoading = useBackOffice(({ areThreadsLoading }) => areThreadsLoading);
+  const isUnread = threads.some(({ unreadDeveloper }) => unreadDeveloper);
+  const isBlocked = isCatalogBlocked(client);
+  const support = threads.length ? `${threads.length} hilo(s)` : isLoading ? "Cargando..." : "Sin hilos cargados";
+  const catalog = isBlocked ? "Bloqueado" : client.catalogEnabled ? "Activo" : "No activo";
+  return (
+    <Tiles
+      tiles={[
+        [
+          "Soporte",
+          <Marked key="support" tone={isUnread && "text-warn"}>
+            {support}
+          </Marked>,
+        ],
+        [
+          "Catalogo",
+          <Marked key="catalog" tone={isBlocked && "text-bad"}>
+            {catalog}
+          </Marked>,
+        ],
+      ]}
+    />
   );
 }

@@ -1,4 +1,4 @@
-import { CodeXml, Lock, MessageCircle, RefreshCw } from "lucide-react";
+import { CodeXml, Lock, MessageCircle, RefreshCw, Trash2 } from "lucide-react";
 import { useEffect, useMemo, useState } from "react";
 import { expandDeveloperClientStoreRows, getDeveloperClientRowKey } from "../../core/rules/directoryRows";
 import { isDeveloperEmail } from "../../core/rules/profiles";
@@ -11,19 +11,22 @@ import { AccountsPanel } from "./AccountsPanel";
 import type { AccountDirectory } from "./accountDirectory";
 import { findAccountRow, joinAccounts, searchClients } from "./accountRows";
 import {
-  leaveBackOffice,
   openSupportInbox,
   refreshAccounts,
   reloadSupportInbox,
   selectAccount,
   useBackOffice,
+  useBackOfficeVisit,
 } from "./backOffice";
 import { DeveloperAccountDialog } from "./DeveloperAccountDialog";
 import { SupportInbox } from "./support/SupportInbox";
+import { AccountTrashDialog } from "./trash/AccountTrashDialog";
+import { useAccountTrash } from "./trash/useAccountTrash";
+import type { Reviewer } from "./verification/decideVerification";
 
 export interface DeveloperConsoleProps {
   /** Who is signed in, by what the cloud's service says of the session. */
-  user: { uid: string; email: string | null } | null;
+  user: Reviewer | null;
   directory: AccountDirectory;
   /** Until the returned function is called: a notice of a store's message asks for the inbox. */
   answerSupportRequests: (open: () => void) => () => void;
@@ -33,11 +36,12 @@ export interface DeveloperConsoleProps {
 
 /** Where Quorvi's own people serve their clients' accounts. The cloud judges by itself who they are. */
 export function DeveloperConsole(props: DeveloperConsoleProps) {
-  if (isDeveloperEmail(props.user?.email)) return <OpenConsole {...props} />;
+  const { user } = props;
+  if (user && isDeveloperEmail(user.email)) return <OpenConsole {...props} user={user} />;
   return <NoticePage icon={Lock} title="Panel disponible solo para el desarrollador." />;
 }
 
-function OpenConsole(props: DeveloperConsoleProps) {
+function OpenConsole(props: DeveloperConsoleProps & { user: Reviewer }) {
   const { user, directory, answerSupportRequests, showNotification, setConfirmDialog } = props;
   const refreshedAccounts = useBackOffice((office) => office.refreshedAccounts);
   const selectedAccount = useBackOffice((office) => office.selectedAccount);
@@ -50,8 +54,15 @@ function OpenConsole(props: DeveloperConsoleProps) {
   const rows = useMemo(() => expandDeveloperClientStoreRows(accounts), [accounts]);
   const clients = useMemo(() => searchClients(rows, query), [rows, query]);
   const selected = findAccountRow(rows, selectedAccount);
+  const trash = useAccountTrash({
+    makerUid: user.uid,
+    showNotification,
+    setConfirmDialog,
+    onAccountDeleted: () => selectAccount(""),
+    refreshDirectory: refreshAccounts,
+  });
 
-  useEffect(() => leaveBackOffice, []);
+  useBackOfficeVisit();
   useEffect(
     () =>
       answerSupportRequests(() => {
@@ -75,6 +86,14 @@ function OpenConsole(props: DeveloperConsoleProps) {
         title={`Panel unificado de cuentas (${clients.length})`}
         actions={
           <>
+            <QuorviSecondaryButton
+              icon={Trash2}
+              loading={trash.isLoading}
+              onClick={() => trash.loadAccountTrash({ open: true })}
+              className="grow"
+            >
+              {trash.entries.length ? `Papelera (${trash.entries.length})` : "Papelera"}
+            </QuorviSecondaryButton>
             <RefreshButton onRefresh={refresh} />
             <QuorviSecondaryButton icon={MessageCircle} onClick={() => openSupportInbox()} className="grow">
               {unread ? `Soporte (${unread})` : "Soporte"}
@@ -87,13 +106,20 @@ function OpenConsole(props: DeveloperConsoleProps) {
         <DeveloperAccountDialog
           key={getDeveloperClientRowKey(selected)}
           row={selected}
+          reviewer={user}
+          isDeleting={trash.operationKey === selected.uid}
+          onDelete={() => trash.inspectClientAccountDeletion(selected)}
           onClose={() => selectAccount("")}
           showNotification={showNotification}
         />
       )}
-      {user && (
-        <SupportInbox user={user} rows={rows} showNotification={showNotification} setConfirmDialog={setConfirmDialog} />
-      )}
+      <SupportInbox user={user} rows={rows} showNotification={showNotification} setConfirmDialog={setConfirmDialog} />
+      <AccountTrashDialog
+        {...trash}
+        onRefresh={() => trash.loadAccountTrash()}
+        onRestore={trash.restoreAccountFromTrash}
+        onClose={trash.closeAccountTrash}
+      />
     </div>
   );
 }
@@ -105,7 +131,8 @@ function RefreshButton({ onRefresh }: { onRefresh: () => Promise<void> }) {
     return onRefresh().finally(() => setIsRefreshing(false));
   };
   return (
-    <QuorviSecondaryButton icon={RefreshCw} onClick={refresh} className="grow">
+    // On a phone the other two share a line.
+    <QuorviSecondaryButton icon={RefreshCw} onClick={refresh} className="grow max-sm:order-last">
       {isRefreshing ? "Actualizando..." : "Actualizar cuentas"}
     </QuorviSecondaryButton>
   );

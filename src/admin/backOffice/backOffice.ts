@@ -1,3 +1,4 @@
+import { useEffect } from "react";
 import { create } from "zustand";
 import type { ThreadLoadState } from "../../chat/app/chatHost";
 import type { DeveloperClientRecord } from "../../core/rules/accountRecords";
@@ -44,8 +45,23 @@ const closed: BackOffice = {
 
 export const useBackOffice = create<BackOffice>(() => closed);
 
-/** Nothing of the clients stays behind when the page is left. */
-export const leaveBackOffice = () => useBackOffice.setState(closed, true);
+let isVisited = false;
+
+/**
+ * For the page itself, which finds the stores as they are now. Nothing of the clients stays behind when it is left; what React
+ * takes away to put it back at once stays.
+ */
+export function useBackOfficeVisit(): void {
+  useEffect(() => {
+    isVisited = true;
+    // Staff may send photos too, and write nothing into the directory. Whoever presses the button is told of a failure.
+    refreshAccounts().catch(() => {});
+    return () => {
+      isVisited = false;
+      queueMicrotask(() => isVisited || useBackOffice.setState(closed, true));
+    };
+  }, []);
+}
 
 export const selectAccount = (selectedAccount: string) => useBackOffice.setState({ selectedAccount });
 
@@ -71,5 +87,5 @@ export const getThreadAccount = ({ clientUid }: AccountThread): string => client
 /** Fails where the directory can't be read: what was there stays. */
 export async function refreshAccounts(): Promise<void> {
   const refreshedAccounts = await refreshDeveloperDirectory();
-  useBackOffice.setState({ refreshedAccounts });
+  if (isVisited) useBackOffice.setState({ refreshedAccounts });
 }

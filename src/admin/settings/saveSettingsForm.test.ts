@@ -1,5 +1,6 @@
 import "fake-indexeddb/auto";
 import { beforeEach, expect, test, vi } from "vitest";
+import { PlainDocuments } from "../../../backend/plainDocuments";
 import { buildCatalogAboutBlocks, getAboutBlocksImageUrls } from "../../catalog/about/aboutBlocks";
 import type { ProductShelf } from "../../catalog/settings/sellAllWholesale";
 import { setAccountDataOwner } from "../../core/backend/accountDataOwner";
@@ -10,7 +11,7 @@ import { openTestShop } from "../../local-first/testing/openTestShop";
 import type { RepublishCatalog } from "./publicChanges";
 import { readStoreSettings, type StoreSettingsForm } from "./storeSettingsForm";
 
-const { session, cloud } = await openTestShop();
+const { backend, session, cloud } = await openTestShop();
 const { saveSettingsForm } = await import("./saveSettingsForm");
 setAccountDataOwner(session.ownerUid);
 
@@ -29,6 +30,8 @@ const services = {
   showSettingsSection: vi.fn(),
 };
 const readCloud = () => cloud((documents) => documents.get("stores", "s1"));
+const readDirectoryEntry = () =>
+  backend.database.change((draft) => new PlainDocuments(draft, "").get("developer_clients", session.ownerUid));
 const save = (changes: Partial<StoreSettingsForm>) =>
   saveSettingsForm({ storeId: "s1", baseline, form: { ...baseline, ...changes } }, services);
 
@@ -100,6 +103,9 @@ test("photos that prove who the owner is get no address, and the catalog waits f
     catalogEnabled: false,
     catalogVerificationAssets: { front: { url: "", visibility: "verification" } },
   });
+  // The makers find the store in their list as it is.
+  const storesSummary = [{ storeId: "s1", catalogVerificationStatus: "identity_required", catalogEnabled: false }];
+  expect(await readDirectoryEntry()).toMatchObject({ storesSummary, storesCount: 1 });
 });
 
 test("a picture that can't be sent keeps everything else from being saved", async () => {

@@ -5,6 +5,7 @@ import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { backendDb } from "../../core/backend/backendDb";
 import { isPermissionDeniedError } from "../../core/backend/cloudErrors";
 import { runCloudTransaction } from "../../core/backend/cloudTransaction";
+import { findOwnDirectoryEntry, openDirectoryEntry } from "../../core/backend/directoryEntry";
 import { getStoreMediaUploadErrorMessage } from "../../core/backend/storeMedia";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { type Fields, sanitizeForCloudWrite } from "../../core/rules/cloudValues";
@@ -144,13 +145,16 @@ interface SavedStore {
  */
 function writeToCloud({ storeId, baseline, form }: EditedSettings): Promise<SavedStore> {
   const place = accountDoc("stores", storeId);
+  const entry = findOwnDirectoryEntry();
   return awaitCloudWrite(() =>
     runCloudTransaction(backendDb, async (transaction) => {
       const before = { ...(await transaction.get(place)).data(), id: storeId };
+      const directory = entry && (await openDirectoryEntry(transaction, entry));
       const settings = layChanges(form, baseline, readStoreSettings(before, getDevicePreferences(form)));
       const written = { ...writeStoreSettings(settings, before), updatedAt: new Date().toISOString() };
       const changes = sanitizeForCloudWrite(written);
       transaction.update(place, changes);
+      directory?.noteStores([{ ...before, ...changes }]);
       return { before, changes };
     }),
   );

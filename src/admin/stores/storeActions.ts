@@ -1,12 +1,12 @@
-import { setDoc } from "firebase/firestore";
-import { accountDoc, developerClientDoc } from "../../core/backend/accountPaths";
+import { accountDoc } from "../../core/backend/accountPaths";
 import { accountDataClient } from "../../core/backend/backendClients";
+import { runCloudTransaction } from "../../core/backend/cloudTransaction";
+import { findOwnDirectoryEntry, openDirectoryEntry } from "../../core/backend/directoryEntry";
 import { runNonCriticalWrite } from "../../core/backend/nonCriticalWrites";
 import { updateNow } from "../../core/backend/writeNow";
 import { isDeviceOnline } from "../../core/native/deviceNetwork";
-import type { DeveloperClientRecord, StoreRecord } from "../../core/rules/accountRecords";
+import type { StoreRecord } from "../../core/rules/accountRecords";
 import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { buildStoresSummary, getDeveloperClientStoreId } from "../../core/rules/directoryRows";
 import { capitalizeWords, toText } from "../../core/rules/text";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { findStoreWithSameName, normalizeStoreSlug } from "../../core/settings/storeAddresses";
@@ -20,8 +20,6 @@ interface StoreServices {
   /** All of the account. */
   getStores(): readonly StoreRecord[];
   getActiveStoreId(): string;
-  /** The account's entry in the makers' directory; null on a device of the staff, which has none. */
-  getDirectoryRecord(): DeveloperClientRecord | null;
   /** Adds a store to the list, or changes the one that is there. */
   onStoreSaved(store: StoreRecord): void;
   onActiveStoreChange(storeId: string): void;
@@ -173,21 +171,14 @@ async function saveName(store: StoreRecord, name: string, services: StoreService
 }
 
 /** Quorvi's own people find the store under its new name. */
-function noteInDirectory({ getDirectoryRecord, getStores }: StoreServices, storeId: string): void {
-  const record = getDirectoryRecord();
-  const uid = record?.uid;
-  if (!uid) return;
-  const now = new Date().toISOString();
-  const storesSummary = buildStoresSummary([...getStores()]);
-  const isMainStore = getDeveloperClientStoreId(record) === storeId;
-  const storeName = storesSummary.find((row) => row.storeId === storeId)?.name;
-  const change = {
-    uid,
-    storesSummary,
-    storesCount: storesSummary.length,
-    updatedAt: now,
-    lastSeen: now,
-    ...(isMainStore && { storeName }),
-  };
-  runNonCriticalWrite("store rename summary", () => setDoc(developerClientDoc(uid), change, { merge: true }));
+function noteInDirectory({ getStores }: StoreServices, storeId: string): void {
+  const entry = findOwnDirectoryEntry();
+  if (!entry) return;
+  const renamed = { ...getStores().find(({ id }) => id === storeId), updatedAt: new Date().toISOString() };
+  runNonCriticalWrite("store rename summary", () =>
+    runCloudTransaction(entry.firestore, async (transaction) => {
+      const { noteStores, mainStoreId } = await openDirectoryEntry(transaction, entry);
+      noteStores([renamed, ...getStores()], mainStoreId === storeId ? { storeName: renamed.name } : {});
+    }),
+  );
 }

@@ -8,7 +8,8 @@ import { writeAlias } from "./writeIndexDocuments";
  * Buyers' pages take the first file that they find, so none may stay that a new publication doesn't replace:
  *
  * - a catalog that grew into several files, or shrank into one, leaves its file of the other form;
- * - one that is called otherwise now leaves those under its earlier names, which lead to the new catalog from here on.
+ * - one that is called otherwise now leaves those under its earlier names, which lead to the new catalog from here on;
+ * - one that was blocked leaves all of them.
  *
  * What fails is tried again with the next publication.
  */
@@ -17,7 +18,8 @@ export async function tidyEarlierCatalogs(
   { id, legacyId, publicSlug, ownerUid, storeId }: PublicCatalogIndexDoc,
   steps: PublicationSteps,
 ): Promise<void> {
-  const publishedForm = source.publishResult?.chunkCount ? "manifest" : "catalog-json";
+  const isBlocked = source.payload.status === "blocked";
+  const publishedForm = isBlocked ? undefined : source.publishResult?.chunkCount ? "manifest" : "catalog-json";
   const presentNames = source.isSlugTaken ? [id] : [id, publicSlug];
   await steps.runSoft("earlier-files", () => deleteCurrentSnapshotFiles(presentNames, publishedForm));
 

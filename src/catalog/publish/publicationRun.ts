@@ -1,5 +1,6 @@
 import type { StoreMediaOwnerContext } from "../../core/backend/storeOwnership";
 import { finishInSlices } from "../../core/runtime/slices";
+import { normalizeStoreSlug } from "../../core/settings/storeAddresses";
 import { signPresentCatalog } from "../snapshot/snapshotSignature";
 import { applyCatalogWatermarkToSnapshot } from "../watermark/watermarkedCopies";
 import { tidyEarlierCatalogs } from "./earlierCatalogs";
@@ -11,8 +12,13 @@ import { buildCatalogPublishPayload, type CatalogPublishPayload } from "./publis
 import type { PublicCatalogPublishResult } from "./publishResult";
 import { publishPublicCatalogSnapshot } from "./publishSnapshot";
 import { readPublicCatalogIndexDoc } from "./storedIndexDocuments";
-import { storageSnapshotUploadAdapter } from "./uploadSnapshotFile";
-import { prepareIndexDocuments, publishCatalogIndexDocument, readKnownIndexDocs } from "./writeIndexDocuments";
+import { type SnapshotUploadAdapter, storageSnapshotUploadAdapter } from "./uploadSnapshotFile";
+import {
+  getPublicSlug,
+  prepareIndexDocuments,
+  publishCatalogIndexDocument,
+  readKnownIndexDocs,
+} from "./writeIndexDocuments";
 
 export interface PublicationRun {
   input: PublicationInput;
@@ -33,6 +39,23 @@ export interface PublishedCatalog {
   isSlugTaken: boolean;
 }
 
+/** What a publication writes onto the store's record. */
+export interface CatalogPublishPatch {
+  catalogPublishedSignature: string;
+  catalogPublishedAt: string;
+  /** By what buyers find it: it is made of the name under which it was published. */
+  publicSlug: string;
+  /** Another account's store has the short address. */
+  catalogSlugTaken: boolean;
+}
+
+export const buildCatalogPublishPatch = (published: PublishedCatalog): CatalogPublishPatch => ({
+  catalogPublishedSignature: published.catalogPublishedSignature,
+  catalogPublishedAt: published.publishedAt,
+  publicSlug: getPublicSlug(published.payload),
+  catalogSlugTaken: published.isSlugTaken,
+});
+
 /**
  * Makes a store's records the catalog that buyers see:
  *
@@ -47,12 +70,12 @@ export async function runCatalogPublication(run: PublicationRun): Promise<Publis
   const known = await readKnownIndexDocs(input, payload, steps);
   await prepareIndexDocuments(payload, known, steps, heard);
 
-  const sent = await sendSnapshot(run);
+  const { isSlugTaken } = known;
+  const sent = await sendSnapshot(run, keepToOwnNames(payload, isSlugTaken));
   const catalogPublishedSignature = await finishInSlices(signPresentCatalog(input));
   const publishResult = { ...sent, catalogPublishedSignature };
 
   onProgress?.({ phase: "index", percent: 97, message: "Confirmando los enlaces públicos..." });
-  const { isSlugTaken } = known;
   const now = new Date().toISOString();
   const source: IndexDocSource = { payload, publishResult, status: "published", isSlugTaken, now };
   const indexDoc = await publishCatalogIndexDocument(source, steps, heard);
@@ -61,13 +84,29 @@ export async function runCatalogPublication(run: PublicationRun): Promise<Publis
   return { payload, publishResult, catalogPublishedSignature, publishedAt: now, isSlugTaken };
 }
 
-async function sendSnapshot(run: PublicationRun): Promise<PublicCatalogPublishResult> {
+/**
+ * Whatever a store's record says, its files go under the catalog's own names alone: who publishes for many stores could
+ * otherwise replace another's.
+ */
+function keepToOwnNames(payload: CatalogPublishPayload, isSlugTaken: boolean): SnapshotUploadAdapter {
+  return async (file) => {
+    const folder = decodeURIComponent(file.path.split("/")[1] ?? "");
+    const isShortName = !isSlugTaken && normalizeStoreSlug(folder) === getPublicSlug(payload);
+    if (folder !== payload.id && !isShortName) throw new Error("Esa dirección es de otra tienda.");
+    return storageSnapshotUploadAdapter(file);
+  };
+}
+
+async function sendSnapshot(
+  run: PublicationRun,
+  uploadAdapter: SnapshotUploadAdapter,
+): Promise<PublicCatalogPublishResult> {
   const { input, heard, steps, uploadAuthContext, onProgress } = run;
   const send = (observer: PublishObserver) =>
     publishPublicCatalogSnapshot(input, {
       ...observer,
       dryRun: false,
-      uploadAdapter: storageSnapshotUploadAdapter,
+      uploadAdapter,
       uploadAuthContext,
       async prepareSnapshot(snapshot, publishing) {
         const prepared = await applyCatalogWatermarkToSnapshot(snapshot, {

@@ -1,6 +1,5 @@
 import { CheckCircle2, ImagePlus } from "lucide-react";
-import { type ChangeEvent, useEffect, useState } from "react";
-import { loadVerificationMediaObjectUrl } from "../../core/backend/storeMedia";
+import type { ChangeEvent } from "react";
 import { toFields } from "../../core/rules/cloudValues";
 import { isCatalogBlocked } from "../../core/rules/storeStatus";
 import { toText } from "../../core/rules/text";
@@ -9,6 +8,7 @@ import { LogoEditorModal } from "../../ui/images/LogoEditorModal";
 import type { CatalogBlockProps } from "./catalogBlock";
 import { type IdentityReviewValues, identityPhotos } from "./identityReviewSettings";
 import { useCatalogImageEditor } from "./useCatalogImageEditor";
+import { useIdentityPhoto } from "./useIdentityPhoto";
 
 const STATUS_LABELS: Readonly<Record<string, string>> = {
   approved: "Aprobado",
@@ -67,7 +67,7 @@ interface PhotoTileProps {
 }
 
 function PhotoTile({ label, chosen, sentPath, onChoose }: PhotoTileProps) {
-  const sent = useSentPhoto(chosen ? "" : sentPath);
+  const sent = useIdentityPhoto(chosen ? "" : sentPath);
   const photo = chosen || sent;
   return (
     <label className="flex min-w-0 cursor-pointer flex-col items-center gap-1.5 rounded-control text-center text-small outline-offset-2 focus-within:outline-2 focus-within:outline-ink">
@@ -85,21 +85,4 @@ function PhotoTile({ label, chosen, sentPath, onChoose }: PhotoTileProps) {
       <input type="file" accept="image/*" onChange={onChoose} className="sr-only" />
     </label>
   );
-}
-
-/** Nobody opens it by an address: it is read with the rights of whoever is signed in. Empty until it is there. */
-function useSentPhoto(path: string): string {
-  const [address, setAddress] = useState("");
-  useEffect(() => {
-    if (!path) return;
-    let isWanted = true;
-    const loading = loadVerificationMediaObjectUrl(path);
-    void loading.then((loaded) => isWanted && setAddress(loaded));
-    return () => {
-      isWanted = false;
-      setAddress("");
-      void loading.then((loaded) => loaded && URL.revokeObjectURL(loaded));
-    };
-  }, [path]);
-  return address;
 }

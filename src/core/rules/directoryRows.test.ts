@@ -36,3 +36,17 @@ test("an account is listed once a store, its main store too where the summary la
   ]);
   expect(rows.map(getDeveloperClientRowKey)).toEqual(["ana:a", "ana:b", "ana:c", "eva:sin-tienda"]);
 });
+
+test("of two rows of a store the newer counts, and one that was blocked closes none of the others", () => {
+  const row = (storeId: string, updatedAt: string, catalogEnabled: boolean) => ({
+    ...{ storeId, updatedAt, catalogEnabled },
+    catalogStatus: catalogEnabled ? "ready" : "blocked",
+  });
+  const rows = [row("a", "2026-01-02", false), row("b", "2026-01-01", true), row("a", "2026-01-01", true)];
+  const storesSummary = buildStoresSummary(rows);
+  const account = { uid: "ana", storeId: "a", catalogAccessBlocked: true, updatedAt: "2026-09-09", storesSummary };
+  expect(expandDeveloperClientStoreRows([account])).toMatchObject([
+    { storeId: "a", catalogEnabled: false, catalogAccessBlocked: true },
+    { storeId: "b", catalogEnabled: true, catalogAccessBlocked: false },
+  ]);
+});

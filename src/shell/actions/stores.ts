@@ -2,7 +2,6 @@ import { createStoreActions } from "../../admin/stores/storeActions";
 import { republishSavedStore } from "../catalog/republishSavedStore";
 import { setConfirmDialog, showNotification } from "../services/notices";
 import { mergeRowsIntoState, useCollections } from "../state/collections";
-import { isAccountOwner } from "../state/openStore";
 import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
 import { switchActiveStore } from "./switchStore";
@@ -11,10 +10,6 @@ import { switchActiveStore } from "./switchStore";
 export const storeActions = createStoreActions({
   getStores: () => useCollections.getState().stores,
   getActiveStoreId: () => getActiveStoreId(useSession.getState()),
-  getDirectoryRecord() {
-    const session = useSession.getState();
-    return isAccountOwner(session) ? session.developerClient : null;
-  },
   onStoreSaved: (store) => mergeRowsIntoState("stores", [store]),
   onActiveStoreChange: (id) => switchActiveStore({ id }),
   republishCatalog: republishSavedStore,

@@ -1,7 +1,12 @@
 import type { PublishProgressEvent } from "../../catalog/publish/publication";
 import { publishUntilNewest } from "../../catalog/publish/publicationOrder";
 import { publishInTurn } from "../../catalog/publish/publicationQueue";
-import { type PublishedCatalog, runCatalogPublication } from "../../catalog/publish/publicationRun";
+import {
+  buildCatalogPublishPatch,
+  type CatalogPublishPatch,
+  type PublishedCatalog,
+  runCatalogPublication,
+} from "../../catalog/publish/publicationRun";
 import {
   createPublicationSteps,
   isCatalogPublishTimeout,
@@ -9,7 +14,6 @@ import {
 } from "../../catalog/publish/publicationSteps";
 import { getPublicationTexts, type PublicationTexts } from "../../catalog/publish/publicationTexts";
 import { noteUnfinishedPublication } from "../../catalog/publish/signatureMemory";
-import { getPublicSlug } from "../../catalog/publish/writeIndexDocuments";
 import { getStoreMediaUploadErrorMessage } from "../../core/backend/storeMedia";
 import { resolveStoreMediaOwner } from "../../core/backend/storeOwnership";
 import type { StoreRecord } from "../../core/rules/accountRecords";
@@ -39,16 +43,6 @@ import { noteCatalogPublished } from "./publishedSignature";
  *
  * Whoever presses "Publicar", or changes a setting that buyers must know at once, begins at the third step.
  */
-
-/** What a publication writes onto the store's record. */
-interface CatalogPublishPatch {
-  catalogPublishedSignature: string;
-  catalogPublishedAt: string;
-  /** By what buyers find it: it is made of the name under which it was published. */
-  publicSlug: string;
-  /** Another account's store has the short address. */
-  catalogSlugTaken: boolean;
-}
 
 type Republication =
   | { published: true; skipped?: false; catalogPublishPatch: CatalogPublishPatch }
@@ -140,12 +134,7 @@ async function publish(wish: PublicationWish, steps: PublicationSteps): Promise<
         const { before, ...records } = await readPublicationRecords({ uid, ...wish, onProgress }, steps);
         return { before, ...(await runCatalogPublication({ ...records, steps, uploadAuthContext, onProgress })) };
       });
-      const catalogPublishPatch = {
-        catalogPublishedSignature: published.catalogPublishedSignature,
-        catalogPublishedAt: published.publishedAt,
-        publicSlug: getPublicSlug(published.payload),
-        catalogSlugTaken: published.isSlugTaken,
-      };
+      const catalogPublishPatch = buildCatalogPublishPatch(published);
       const settings = { ...patch, ...catalogPublishPatch };
       await steps.run("store-signature", () => saveStoreSettings(settings, { storeId, before }));
       noteCatalogPublished(storeId, published.catalogPublishedSignature);

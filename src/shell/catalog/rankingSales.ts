@@ -1,8 +1,8 @@
+import { createRankedSaleCheck } from "../../catalog/salesRanking";
 import type { Fields } from "../../core/rules/cloudValues";
 import { filterInSlices, finishInSlices } from "../../core/runtime/slices";
 import { listCachedRecordsInTurns } from "../../local-first/recordCache";
 import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
-import { createDayCheck, getOperationalDate, toOrderDateKey } from "../../sales/records/orderDates";
 import { showDeviceList } from "../loading/deviceLists";
 import { type StoredRecord, useCollections } from "../state/collections";
 import { useSession } from "../state/session";
@@ -15,8 +15,8 @@ import { getActiveStoreId } from "../state/storeViews";
  */
 export async function getRankingSales(storeId: string): Promise<readonly StoredRecord[]> {
   const sales = getStoreSales(await readSales(storeId), storeId);
-  const isOfToday = createDayCheck(toOrderDateKey(new Date()));
-  const isSettled = (sale: Fields) => !isLocallyDirtyRecord(sale) && !isOfToday(getOperationalDate(sale));
+  const isRanked = createRankedSaleCheck();
+  const isSettled = (sale: Fields) => !isLocallyDirtyRecord(sale) && isRanked(sale);
   return finishInSlices(filterInSlices(sales, isSettled));
 }
 

@@ -1,0 +1,78 @@
+import { ExternalLink } from "lucide-react";
+import type { Fields } from "../../core/rules/cloudValues";
+import { firstText } from "../../core/rules/text";
+import { normalizeStoreSlug } from "../../core/settings/storeAddresses";
+import { buildPremiumStoreChecklist, getPremiumStoreReadiness } from "../../store-design/platformReview/readiness";
+import { normalizePremiumStoreConfig } from "../../store-design/storeConfig";
+import { buildPremiumStoreUrl } from "../../store-design/storeLinks";
+import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
+import { writeClipboardText } from "../../ui/feedback/clipboard";
+import type { ShowNotification } from "../../ui/feedback/notification";
+import { openWithoutReferrer } from "../../ui/openInNewWindow";
+import { Tiles } from "../../ui/Tiles";
+import { AccountSection } from "./AccountSection";
+
+/** Nobody has counted the products for this page. */
+const UNCOUNTED = { skipProductCount: true };
+
+/** How far the designed online store is. Here it is only looked at. */
+export function OnlineStoreReview({ store, showNotification }: { store: Fields; showNotification: ShowNotification }) {
+  const summary = summarizeOnlineStore(store);
+  const copy = () =>
+    writeClipboardText(summary.lines.join("\n")).then(
+      () => showNotification("Resumen premium copiado"),
+      () => showNotification("No se pudo copiar el resumen", "error"),
+    );
+  return (
+    <AccountSection title="Tienda Online Premium">
+      <Tiles
+        tiles={[
+          ["Config", summary.isEnabled ? "Creada" : "Borrador no habilitado"],
+          ["Indexacion", summary.noindex ? "Noindex" : "Indexable"],
+        ]}
+      />
+      <p className="wrap-anywhere text-muted text-small">{summary.address}</p>
+      <div className="flex flex-wrap gap-2">
+        {summary.reasons.map((reason) => (
+          <QuorviStatusBadge key={reason} tone="warning" label={reason} />
+        ))}
+        {summary.reasons.length === 0 && <QuorviStatusBadge tone="success" label="Gate publicable OK" />}
+      </div>
+      <div className="flex flex-wrap gap-2">
+        <QuorviSecondaryButton onClick={copy}>Copiar resumen</QuorviSecondaryButton>
+        <QuorviSecondaryButton icon={ExternalLink} onClick={() => openWithoutReferrer(summary.address)}>
+          Abrir preview
+        </QuorviSecondaryButton>
+      </div>
+      <div>
+        <p className="text-caption text-muted">Checklist minimo</p>
+        <ul className="grid gap-x-4 text-small sm:grid-cols-2">
+          {buildPremiumStoreChecklist(store, UNCOUNTED).items.map(({ id, label, complete, unknown }) => (
+            <li key={id} className={complete || unknown ? "text-good" : "text-muted"}>
+              {`${label}: ${unknown ? "Sin dato" : complete ? "OK" : "Pendiente"}`}
+            </li>
+          ))}
+        </ul>
+      </div>
+    </AccountSection>
+  );
+}
+
+export function summarizeOnlineStore(store: Fields) {
+  const config = normalizePremiumStoreConfig(store.premiumStoreConfig, store);
+  const { reasons, noindex } = getPremiumStoreReadiness(store, UNCOUNTED);
+  const name = firstText(store.name, store.storeName) || "Tienda";
+  const slug = config.slug || normalizeStoreSlug(firstText(store.name, store.storeName) || "tienda");
+  const address = buildPremiumStoreUrl(slug);
+  const say = (isTrue: boolean) => (isTrue ? "si" : "no");
+  const lines = [
+    `Tienda: ${name}`,
+    `Slug: ${slug}`,
+    `Estado: ${config.premiumStoreApproval.status}`,
+    `Publicado: ${say(config.published)}`,
+    `Noindex: ${say(noindex)}`,
+    `Preview: ${address}`,
+  ];
+  return { isEnabled: config.enabled, reasons, noindex, address, lines };
+}

@@ -1,0 +1,33 @@
+import { onSnapshot, query, where } from "firebase/firestore";
+import { useEffect, useState } from "react";
+import { ownerDoc, publicCatalogsCollection } from "../../core/backend/accountPaths";
+import type { Fields } from "../../core/rules/cloudValues";
+
+/** A client's store as the cloud has it now: the directory may be behind. */
+export interface ClientStore {
+  /** Undefined until it is read, and where it can't be. */
+  store: Fields | undefined;
+  /** What buyers' pages read of its catalog, under each of its names. */
+  catalogs: readonly Fields[] | undefined;
+}
+
+const UNREAD: ClientStore = { store: undefined, catalogs: undefined };
+
+export function useClientStore(uid: string, storeId: string): ClientStore {
+  const [client, setClient] = useState(UNREAD);
+  useEffect(() => {
+    if (!uid || !storeId) return;
+    const tellFailure = (error: unknown) => console.warn("No se pudo leer la tienda de la cuenta:", error);
+    const show = (change: Partial<ClientStore>) => setClient((before) => ({ ...before, ...change }));
+    const ofStore = query(publicCatalogsCollection(), where("ownerUid", "==", uid), where("storeId", "==", storeId));
+    const stops = [
+      onSnapshot(ownerDoc(uid, "stores", storeId), (store) => show({ store: store.data() }), tellFailure),
+      onSnapshot(ofStore, ({ docs }) => show({ catalogs: docs.map((catalog) => catalog.data()) }), tellFailure),
+    ];
+    return () => {
+      for (const stop of stops) stop();
+      setClient(UNREAD);
+    };
+  }, [uid, storeId]);
+  return client;
+}

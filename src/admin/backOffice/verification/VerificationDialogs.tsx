@@ -1,0 +1,166 @@
+import { useState } from "react";
+import { useIdentityPhoto } from "../../../catalog/settings/useIdentityPhoto";
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { QuorviTextArea } from "../../../ui/controls/QuorviFields";
+import { QuorviLoadingSpinner } from "../../../ui/controls/QuorviLoadingSpinner";
+import type { ShowNotification } from "../../../ui/feedback/notification";
+import { FormDialog } from "../../../ui/modal/FormDialog";
+import { ModalActions } from "../../../ui/modal/ModalActions";
+import { QuorviModal } from "../../../ui/modal/QuorviModal";
+import { type VerificationDocuments, type VerificationPhoto, verificationPhotos } from "./verificationDocuments";
+
+interface DocumentsDialogProps {
+  documents: VerificationDocuments;
+  isDeciding: boolean;
+  onApprove: () => unknown;
+  onReject: () => void;
+  onClose: () => void;
+}
+
+/** The photos by which a store's owner says who they are. */
+export function DocumentsDialog({ documents, isDeciding, onApprove, onReject, onClose }: DocumentsDialogProps) {
+  return (
+    <QuorviModal
+      isOpen
+      onClose={isDeciding ? undefined : onClose}
+      title="Documentos de verificacion"
+      maxWidth="sm:max-w-3xl"
+      mobileFull
+    >
+      <div className="flex flex-col gap-4">
+        <div className="grid gap-3 sm:grid-cols-3">
+          {verificationPhotos.map(({ key, label }) => (
+            <figure key={key} className="flex flex-col gap-1">
+              <PhotoTile photo={documents[key]} label={label} />
+              <figcaption className="text-small">{label}</figcaption>
+            </figure>
+          ))}
+        </div>
+        <p className="max-w-prose text-muted text-small">
+          Revisa que los documentos sean legibles y correspondan a la persona solicitante antes de habilitar el
+          catalogo.
+        </p>
+        <ModalActions>
+          <QuorviSecondaryButton disabled={isDeciding} onClick={onReject}>
+            Negar verificacion
+          </QuorviSecondaryButton>
+          <QuorviPrimaryButton loading={isDeciding} onClick={onApprove}>
+            Aprobar y habilitar catalogo
+          </QuorviPrimaryButton>
+        </ModalActions>
+      </div>
+    </QuorviModal>
+  );
+}
+
+function PhotoTile({ photo, label }: { photo: VerificationPhoto; label: string }) {
+  const loaded = useIdentityPhoto(photo.path);
+  const address = loaded || (loaded === "" && photo.earlierAddress);
+  const shape = "aspect-4/3 w-full rounded-control border border-line bg-surface-2";
+  if (!address) {
+    return (
+      <div className={`${shape} grid place-items-center text-muted text-small`}>
+        {loaded === undefined ? <QuorviLoadingSpinner size={28} /> : "Sin imagen"}
+      </div>
+    );
+  }
+  return (
+    <a href={address} target="_blank" rel="noopener noreferrer" aria-label={`Abrir ${label}`}>
+      <img
+        src={address}
+        alt={label}
+        loading="lazy"
+        referrerPolicy="no-referrer"
+        className={`${shape} object-contain`}
+      />
+    </a>
+  );
+}
+
+interface ReasonDialogProps {
+  isDeciding: boolean;
+  onClose: () => void;
+}
+
+interface RejectDialogProps extends ReasonDialogProps {
+  onReject: (reason: string) => unknown;
+  showNotification: ShowNotification;
+}
+
+export function RejectDialog({ isDeciding, onReject, onClose, showNotification }: RejectDialogProps) {
+  const [reason, setReason] = useState("");
+  const submit = () => {
+    if (reason.trim()) return onReject(reason);
+    showNotification("Escribe una justificacion para rechazar la verificacion", "error");
+  };
+  return (
+    <FormDialog
+      title="Rechazar verificacion"
+      maxWidth="sm:max-w-md"
+      submitLabel={isDeciding ? "Rechazando..." : "Rechazar"}
+      isSaving={isDeciding}
+      hideCloseButton={isDeciding}
+      isDangerous
+      onSubmit={submit}
+      onClose={() => !isDeciding && onClose()}
+    >
+      <p className="text-muted">Escribe el motivo que vera la tienda para corregir el envio de documentos.</p>
+      <ReasonField
+        value={reason}
+        onChange={setReason}
+        isDisabled={isDeciding}
+        placeholder="Ejemplo: la foto no es legible o no coincide con el documento."
+      />
+    </FormDialog>
+  );
+}
+
+interface BlockDialogProps extends ReasonDialogProps {
+  onBlock: (reason: string) => unknown;
+}
+
+/** Without a reason the store reads a general one. */
+export function BlockDialog({ isDeciding, onBlock, onClose }: BlockDialogProps) {
+  const [reason, setReason] = useState("");
+  return (
+    <FormDialog
+      title="Bloquear catalogo publico"
+      maxWidth="sm:max-w-md"
+      submitLabel={isDeciding ? "Bloqueando..." : "Bloquear catalogo"}
+      isSaving={isDeciding}
+      hideCloseButton={isDeciding}
+      isDangerous
+      onSubmit={() => onBlock(reason)}
+      onClose={() => !isDeciding && onClose()}
+    >
+      <p className="rounded-control bg-warn-ground px-3 py-2 text-warn">
+        El catalogo dejara de estar disponible publicamente y la tienda vera una solicitud de identificacion para
+        continuar.
+      </p>
+      <ReasonField
+        value={reason}
+        onChange={setReason}
+        isDisabled={isDeciding}
+        placeholder="Motivo para la tienda. Ejemplo: reporte de abuso, posible fraude o revision de seguridad."
+      />
+    </FormDialog>
+  );
+}
+
+interface ReasonFieldProps {
+  value: string;
+  onChange: (reason: string) => void;
+  isDisabled: boolean;
+  placeholder: string;
+}
+
+const ReasonField = ({ value, onChange, isDisabled, placeholder }: ReasonFieldProps) => (
+  <QuorviTextArea
+    label="Motivo"
+    rows={4}
+    value={value}
+    disabled={isDisabled}
+    placeholder={placeholder}
+    onChange={({ target }) => onChange(target.value)}
+  />
+);

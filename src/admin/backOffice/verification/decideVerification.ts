@@ -1,0 +1,125 @@
+import { isCatalogPublishTimeout } from "../../../catalog/publish/publicationSteps";
+import { developerClientDoc, ownerDoc } from "../../../core/backend/accountPaths";
+import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
+import { runCloudTransaction } from "../../../core/backend/cloudTransaction";
+import { openDirectoryEntry } from "../../../core/backend/directoryEntry";
+import { toFields } from "../../../core/rules/cloudValues";
+import { toText } from "../../../core/rules/text";
+import type { ShowNotification } from "../../../ui/feedback/notification";
+import { type ClientStorePlace, republishClientCatalog } from "./republishClientCatalog";
+
+export type Decision = "approved" | "rejected" | "blocked";
+
+/** Whoever is signed in. */
+export interface Reviewer {
+  uid: string;
+  email: string | null;
+}
+
+const APPROVED = "Documento aprobado. Ya puedes activar y configurar el catálogo.";
+const BLOCKED =
+  "Catalogo bloqueado por revision de seguridad. Sube las fotos de identificacion para solicitar reactivacion.";
+
+/** What a decision changes: in the store's record, and in the makers' directory. */
+export function describeVerdict(decision: Decision, reason = "") {
+  const isOpen = decision === "approved";
+  return {
+    message: isOpen ? APPROVED : reason.trim() || (decision === "blocked" ? BLOCKED : ""),
+    verdict: {
+      catalogVerificationStatus: decision === "blocked" ? "identity_required" : decision,
+      catalogEnabled: isOpen,
+      catalogAccessBlocked: !isOpen,
+      catalogStatus: isOpen ? "ready" : "blocked",
+      catalogIdentityRequired: !isOpen,
+    },
+  };
+}
+
+/**
+ * Writes down what was decided on a store's catalog, for the store and for the makers' directory at once. Buyers see the decision
+ * when the catalog is published again.
+ */
+export async function decideVerification(
+  { uid, storeId }: ClientStorePlace,
+  { decision, reason, reviewer }: Review,
+): Promise<void> {
+  const { message, verdict } = describeVerdict(decision, reason);
+  const place = ownerDoc(uid, "stores", storeId);
+  await awaitCloudWrite(() =>
+    runCloudTransaction(place.firestore, async (transaction) => {
+      const store = await transaction.get(place);
+      const directory = await openDirectoryEntry(transaction, developerClientDoc(uid));
+      const now = new Date().toISOString();
+      const decided = { ...verdict, updatedAt: now };
+      transaction.update(place, {
+        ...decided,
+        catalogVerificationDecisionMessage: message,
+        catalogVerificationReviewedAt: now,
+        catalogVerificationReviewedBy: reviewer.email || reviewer.uid,
+      });
+      const known = { ...store.data(), ...decided, id: storeId };
+      directory.noteStores([known], { ...verdict, catalogVerificationMessage: message });
+    }),
+  );
+}
+
+interface Review {
+  decision: Decision;
+  reason: string;
+  reviewer: Reviewer;
+}
+
+const TEXTS: Record<Decision, { done: string; unshown: string; failed: string }> = {
+  approved: {
+    done: "Catálogo aprobado",
+    unshown: "Catálogo aprobado, pero los compradores todavía no lo ven",
+    failed: "No se pudo actualizar la verificacion",
+  },
+  rejected: {
+    done: "Catálogo rechazado",
+    unshown: "Catálogo rechazado, pero los compradores todavía lo ven",
+    failed: "No se pudo actualizar la verificacion",
+  },
+  blocked: {
+    done: "Catalogo bloqueado. La tienda vera la solicitud de identificacion.",
+    unshown: "Catalogo bloqueado, pero los compradores todavía lo ven",
+    failed: "No se pudo bloquear el catalogo",
+  },
+};
+
+/** Decides, and shows it to buyers. False when something of it has failed, which the person is told: it can be repeated. */
+export async function reviewCatalog(
+  place: ClientStorePlace,
+  review: Review,
+  showNotification: ShowNotification,
+): Promise<boolean> {
+  const texts = TEXTS[review.decision];
+  const what = review.decision === "blocked" ? "bloquear catalogo" : "verificar";
+  if (!place.storeId) {
+    showNotification(`No se encontro tienda para ${what}`, "error");
+    return false;
+  }
+  try {
+    await decideVerification(place, review);
+  } catch (error) {
+    console.warn(`${texts.failed}:`, error);
+    showNotification(texts.failed, "error");
+    return false;
+  }
+  try {
+    await republishClientCatalog(place);
+  } catch (error) {
+    showNotification(describeOutcome(texts.unshown, error), "error");
+    return false;
+  }
+  showNotification(texts.done);
+  return true;
+}
+
+/** The cloud's own words are English, and for programs. */
+export function describeOutcome(what: string, error: unknown): string {
+  console.warn(`${what}:`, error);
+  const { code, message } = toFields(error);
+  const reason = code || isCatalogPublishTimeout(error) ? "" : toText(message);
+  return `${what}. ${reason || "Intenta de nuevo."}`;
+}

@@ -1,0 +1,104 @@
+import { getDocFromServer } from "firebase/firestore";
+import { closeBlockedCatalog } from "../../../catalog/publish/closeCatalog";
+import type { PublicationInput } from "../../../catalog/publish/publication";
+import { publishUntilNewest, readHeardPublications } from "../../../catalog/publish/publicationOrder";
+import { publishInTurn } from "../../../catalog/publish/publicationQueue";
+import { buildCatalogPublishPatch, runCatalogPublication } from "../../../catalog/publish/publicationRun";
+import {
+  CATALOG_PUBLISH_LONG_STEP_TIMEOUT_MS,
+  createPublicationSteps,
+  type PublicationSteps,
+} from "../../../catalog/publish/publicationSteps";
+import { buildCatalogPublishPayload } from "../../../catalog/publish/publishPayload";
+import { prepareIndexDocuments, readKnownIndexDocs } from "../../../catalog/publish/writeIndexDocuments";
+import { createRankedSaleCheck } from "../../../catalog/salesRanking";
+import { ownerCollection, ownerDoc } from "../../../core/backend/accountPaths";
+import { getSyncPageSize } from "../../../core/backend/collectionSettings";
+import { updateNow } from "../../../core/backend/writeNow";
+import type { StoreRecord } from "../../../core/rules/accountRecords";
+import { toFields } from "../../../core/rules/cloudValues";
+import { isCatalogBlocked } from "../../../core/rules/storeStatus";
+import type { InventoryProduct } from "../../../goods/model/productRecord";
+import { readStoreCollectionBaseline } from "../../../local-first/pagedReads";
+import { dedupeSalesByOrderNumber } from "../../../sales/records/saleDeduplication";
+
+/** A client's store, past the maker's own account. */
+export interface ClientStorePlace {
+  uid: string;
+  storeId: string;
+}
+
+/**
+ * Shows buyers what was decided on a client's catalog. Rejects where they may still see something else: it can be asked for
+ * again, by any maker.
+ */
+export async function republishClientCatalog(place: ClientStorePlace): Promise<void> {
+  await publishInTurn(() =>
+    publishUntilNewest(async () => {
+      const steps = createPublicationSteps();
+      const store = await steps.run("store-read", () => readStore(place));
+      if (isCatalogBlocked(toFields(store))) await closeBlockedCatalog({ uid: place.uid, store }, demandAll(steps));
+      else if (store.catalogEnabled === true) await openCatalog(place, store, demandOwnNames(steps));
+    }),
+  );
+}
+
+async function readStore({ uid, storeId }: ClientStorePlace): Promise<StoreRecord> {
+  const store = await getDocFromServer(ownerDoc(uid, "stores", storeId));
+  if (!store.exists()) throw new Error("La tienda ya no existe.");
+  return { ...store.data(), id: storeId };
+}
+
+async function openCatalog(place: ClientStorePlace, store: StoreRecord, steps: PublicationSteps): Promise<void> {
+  const { uid, storeId } = place;
+  const heard = await steps.run("catalog-read", () => readHeardPublications({ uid, store }));
+  const goods = await readGoods(place, steps).catch(async (error: unknown) => {
+    // What isn't known isn't published as nothing: buyers only learn that the catalog is open again.
+    const payload = buildCatalogPublishPayload({ uid, store });
+    await prepareIndexDocuments(payload, await readKnownIndexDocs({ uid, store }, payload, steps), steps, heard);
+    throw error;
+  });
+  const uploadAuthContext = { accountOwnerUid: uid, profileInviteSessionId: "", storeId };
+  const published = await runCatalogPublication({ input: { uid, store, ...goods }, heard, steps, uploadAuthContext });
+  await steps.run("store-signature", () =>
+    updateNow(ownerDoc(uid, "stores", storeId), { ...buildCatalogPublishPatch(published) }),
+  );
+}
+
+type Goods = Pick<PublicationInput, "inventoryItems" | "sales">;
+
+/** Either whole or not at all. */
+async function readGoods({ uid, storeId }: ClientStorePlace, steps: PublicationSteps): Promise<Goods> {
+  const read = (name: "inventory" | "sales") =>
+    steps.run(
+      `${name}-read`,
+      async ({ onProgress }) => {
+        const rows: object[] = [];
+        await readStoreCollectionBaseline({
+          collectionRef: ownerCollection(uid, name),
+          storeId,
+          pageSize: getSyncPageSize(name),
+          onPage(page) {
+            rows.push(...page);
+            onProgress({ phase: "index", percent: 1, message: "" });
+          },
+        });
+        return rows;
+      },
+      CATALOG_PUBLISH_LONG_STEP_TIMEOUT_MS,
+    );
+  const [products, sales] = await Promise.all([read("inventory"), read("sales")]);
+  return {
+    inventoryItems: products as InventoryProduct[],
+    sales: dedupeSalesByOrderNumber(sales, storeId).map(toFields).filter(createRankedSaleCheck()),
+  };
+}
+
+/** A catalog is only closed once it is closed under all of its names. */
+const demandAll = (steps: PublicationSteps): PublicationSteps => ({ ...steps, runSoft: steps.run });
+
+/** Nothing keeps a maker from another store's short address: where it isn't known whose that is, nothing is published. */
+const demandOwnNames = (steps: PublicationSteps): PublicationSteps => ({
+  ...steps,
+  runSoft: (name, task) => (name === "alias-read" ? steps.run(name, task) : steps.runSoft(name, task)),
+});

@@ -1,0 +1,41 @@
+import type { DocumentReference, Transaction } from "firebase/firestore";
+import { type Fields, sanitizeForCloudWrite } from "../rules/cloudValues";
+import {
+  buildStoresSummary,
+  getDeveloperClientStoreId,
+  listDeveloperClientStores,
+  type StoreFields,
+} from "../rules/directoryRows";
+import { getAccountDataOwner } from "./accountDataOwner";
+import { developerClientDoc } from "./accountPaths";
+import { backendAuth } from "./backendAuth";
+
+interface DirectoryEntry {
+  /** The account's main store, where it is known. */
+  mainStoreId: string;
+  /** Writes what the entry says of these stores, and of the account itself. */
+  noteStores(stores: readonly StoreFields[], change?: Fields): void;
+}
+
+/**
+ * An account in the makers' directory, within the transaction that changes its store: so Quorvi's own people find each as it
+ * is. Of two rows of one store the newer counts, whoever wrote it. Reads first, as transactions want it.
+ */
+export async function openDirectoryEntry(transaction: Transaction, place: DocumentReference): Promise<DirectoryEntry> {
+  const entry = (await transaction.get(place)).data() ?? {};
+  return {
+    mainStoreId: getDeveloperClientStoreId(entry),
+    noteStores(stores, change = {}) {
+      const storesSummary = buildStoresSummary([...listDeveloperClientStores(entry), ...stores]);
+      const updatedAt = new Date().toISOString();
+      const noted = { uid: place.id, ...change, storesSummary, storesCount: storesSummary.length, updatedAt };
+      transaction.set(place, sanitizeForCloudWrite(noted), { merge: true });
+    },
+  };
+}
+
+/** Null for devices of the staff, which have no entry, and for accounts without a name, which the makers don't list. */
+export function findOwnDirectoryEntry(): DocumentReference | null {
+  const user = backendAuth.currentUser;
+  return user && !user.isAnonymous && user.uid === getAccountDataOwner() ? developerClientDoc(user.uid) : null;
+}
