@@ -20,8 +20,8 @@ export function measureAttachmentRoom({ threads, host }: StoredThreads, threadId
 }
 
 const PHOTO_BYTES = { least: 20 * 1_024, most: 150 * 1_024 };
-/** The fuller the chat, the smaller its photos, so that there is room for some twenty of them. */
-const PHOTOS_SHARE = 1 / 8;
+/** The fuller the chat, the smaller its photos: the first can show a receipt, and some fifteen find room. */
+const PHOTOS_SHARE = 1 / 6;
 
 /** How long a photo's address may be. 0 where only a smear would fit. */
 export function choosePhotoBytes(room: number): number {
