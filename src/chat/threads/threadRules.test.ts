@@ -13,6 +13,7 @@ import {
   getThreadName,
   getThreadPicture,
   isSomebodyTyping,
+  looksAfterGroup,
 } from "./threadRules";
 
 const ana = buildChatParticipant({ id: "ana", name: "Ana" });
@@ -27,14 +28,14 @@ const draftThread = (thread: Partial<ChatThread>): ChatThread => ({
   ...thread,
 });
 
-test.each([
+test.each<{ thread: Partial<ChatThread>; name: string; picture: string }>([
   { thread: {}, name: "René Gómez", picture: rene.avatar },
   { thread: { participants: ["ana", "gone"], name: "Luis" }, name: "Luis", picture: "" },
   { thread: { participants: ["ana", "gone"] }, name: "Soporte", picture: "" },
   { thread: { type: "group", name: "Caja", avatar: "data:a" }, name: "Caja", picture: "data:a" },
   { thread: { type: "group" }, name: "Grupo", picture: "" },
-] as const)("$thread is called $name", ({ thread, name, picture }) => {
-  const shown = draftThread(thread as Partial<ChatThread>);
+])("$thread is called $name", ({ thread, name, picture }) => {
+  const shown = draftThread(thread);
   expect([getThreadName(shown, viewer), getThreadPicture(shown, viewer)]).toEqual([name, picture]);
 });
 
@@ -60,6 +61,15 @@ test.each([
   { time: "", shown: /^$/ },
 ])("in the evening of March 5, $time is shown as $shown", ({ time, shown }) => {
   expect(formatThreadTime(time, Date.parse("2026-03-05T20:00:00"))).toMatch(shown);
+});
+
+test.each<{ thread: Partial<ChatThread>; isTheirs: boolean }>([
+  { thread: { type: "group", createdBy: "ana", participants: ["rene", "ana"] }, isTheirs: true },
+  { thread: { type: "group", createdBy: "rene", participants: ["ana", "rene"] }, isTheirs: false },
+  { thread: { type: "group", participants: ["ana", "rene"] }, isTheirs: true },
+  { thread: { participants: ["ana", "rene"] }, isTheirs: false },
+])("Ana looks after $thread: $isTheirs", ({ thread, isTheirs }) => {
+  expect(looksAfterGroup(draftThread(thread), viewer)).toBe(isTheirs);
 });
 
 test("one's own writing isn't somebody typing, and one's own messages are never unread", () => {
