@@ -54,10 +54,11 @@ const LINES = [
   "Listo",
 ];
 
-/** The newest a minute ago, and a hundred a day. */
+/** The newest a minute ago, and none so old that it would be gone. */
 function inventTalk(count: number, senderIds: string[]): ChatMessage[] {
+  const pauseMs = Math.min(7 * MINUTE_MS, (14 * DAY_MS) / count);
   return Array.from({ length: count }, (_, place) => {
-    const at = new Date(now - MINUTE_MS - (count - 1 - place) * 7 * MINUTE_MS);
+    const at = new Date(now - MINUTE_MS - (count - 1 - place) * pauseMs);
     const senderId = senderIds[Math.floor(place / 2) % senderIds.length];
     return inventMessage({ senderId, text: LINES[place % LINES.length], readBy: senderIds }, at);
   });
