@@ -64,7 +64,7 @@ export const supportFunctions: FunctionGroup = {
     const read = { unreadDeveloper: false, readByDeveloperAt: call.now, readByDeveloperBy: actor, toldAt: "" };
     thread.changeRecord(action === "read" ? { ...patch, ...read } : patch);
     const told = Object.entries(patch).filter(([name]) => STORE_FIELDS.includes(name));
-    if (told.length > 0) thread.changeChat({ ...Object.fromEntries(told), updatedAt: call.now });
+    if (told.length > 0) thread.changeChat(Object.fromEntries(told));
     return { ok: true };
   },
 };

@@ -5,6 +5,7 @@ import { toFields } from "../../src/core/rules/cloudValues";
 import { MAX_RECORD_BYTES, measureRecordBytes } from "../../src/core/rules/recordSize";
 import { asArray } from "../../src/core/rules/text";
 import type { StorePlace } from "../accessRules";
+import { addTime } from "../chance";
 import type { Draft } from "../draft";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
@@ -37,13 +38,22 @@ export function openSupportThread(draft: Draft, place: StorePlace): SupportThrea
   const account = new PlainDocuments(draft, accountDataPath(place.ownerUid));
   const root = new PlainDocuments(draft, "");
   const id = toThreadId(place);
+  const chat = account.get(SUPPORT_CHATS, place.storeId) ?? {};
   return {
     record: root.get(SUPPORT_THREADS, id),
-    chat: account.get(SUPPORT_CHATS, place.storeId) ?? {},
+    chat,
     changeRecord: (fields) => root.merge(SUPPORT_THREADS, id, { ...place, ...fields }),
-    changeChat: (fields) => account.merge(SUPPORT_CHATS, place.storeId, { ...place, id: place.storeId, ...fields }),
+    changeChat: (fields) =>
+      account.merge(SUPPORT_CHATS, place.storeId, {
+        ...{ ...place, id: place.storeId, ...fields },
+        updatedAt: getTimeAfter(readText(chat, "updatedAt"), draft.now),
+      }),
   };
 }
+
+/** Devices know by it which of two states is the later one, and their clocks can have been ahead. */
+const getTimeAfter = (last: string, now: string): string =>
+  Date.parse(last) >= Date.parse(now) ? addTime(last, 1) : now;
 
 /** No account's id has the sign between the two. */
 export const toThreadId = ({ ownerUid, storeId }: StorePlace): string => `${ownerUid}_${storeId}`;
@@ -68,7 +78,6 @@ export function addSupportMessage(draft: Draft, place: StorePlace, { message, cl
   const last = {
     lastMessage: getChatMessagePreview(message).slice(0, PREVIEW_LENGTH),
     lastSender: message.from,
-    updatedAt: draft.now,
   };
   const begun = thread.record ? {} : { createdAt: draft.now };
   const chat = { ...begun, ...unread, ...last, messages: [...dropOldMessages(thread.chat, messages), message] };
@@ -80,6 +89,7 @@ export function addSupportMessage(draft: Draft, place: StorePlace, { message, cl
     ...unread,
     ...last,
     lastMessageAt: draft.now,
+    updatedAt: draft.now,
     ...(PLAIN_STATES.includes(readText(thread.record ?? {}, "status")) && reopen(isFromStore)),
   });
   return true;

@@ -3,6 +3,7 @@ import { readFileSync } from "node:fs";
 import type { IncomingMessage, ServerResponse } from "node:http";
 import { resolve } from "node:path";
 import type { Plugin, ResolvedConfig } from "vite";
+import { nameMakers } from "../../backend/rules/nameMakers.ts";
 import { importSource } from "./importSource.ts";
 
 /** Lies beside the files that it describes, so that no deployment has another build's hashes. */
@@ -26,6 +27,9 @@ interface HeaderRule {
 export function hosting(): Plugin {
   let config: ResolvedConfig;
   const loadPolicies = () => importSource<typeof import("./pagePolicy.ts")>("scripts/site/pagePolicy.ts", config);
+  const settingsFile = "src/core/settings/deploymentSettings.ts";
+  const loadSettings = () =>
+    importSource<typeof import("../../src/core/settings/deploymentSettings.ts")>(settingsFile, config);
   return {
     name: "quorvi:hosting",
     configResolved(resolved) {
@@ -41,8 +45,11 @@ export function hosting(): Plugin {
         const headers = listHeaders({ ...policies, pagePolicy: policies.writePagePolicy(hashes) });
         const source = JSON.stringify({ hosting: { ...SITE, headers }, ...DATA }, null, 2);
         this.emitFile({ type: "asset", fileName: HOSTING_FILE, source });
+        const { developerEmails } = await loadSettings();
         for (const fileName of DATA_FILES) {
-          this.emitFile({ type: "asset", fileName, source: readFileSync(resolve(config.root, fileName)) });
+          const text = readFileSync(resolve(config.root, fileName), "utf8");
+          const source = fileName.endsWith(".rules") ? nameMakers(text, developerEmails) : text;
+          this.emitFile({ type: "asset", fileName, source });
         }
       },
     },

@@ -21,7 +21,7 @@ test("the makers' first day: a store to review, two that wrote, and a team that 
     expect(clients.sort()).toEqual([owner.email, sampleClient.email, sampleMaker.email].sort());
     expect(root.list("support_threads").map(([, { storeId, unreadDeveloper }]) => [storeId, unreadDeveloper])).toEqual(
       expect.arrayContaining([
-        ["la-esquina", true],
+        ["la-esquina", false],
         ["dulces-marta", true],
       ]),
     );

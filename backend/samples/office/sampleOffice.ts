@@ -11,7 +11,7 @@ import { keepFile } from "../../files/storedFiles";
 import type { PlainRecord } from "../../firestore/values";
 import { accountDataPath, PlainDocuments } from "../../plainDocuments";
 import { SAMPLE_STORE_ID } from "../../sampleStore";
-import { addSupportMessage, type SupportSide } from "../../support/supportThreads";
+import { addSupportMessage, openSupportThread, type SupportSide } from "../../support/supportThreads";
 import { shopGoods } from "../catalog";
 import { hashSamplePin } from "../pin";
 import { createSampleCategories, createSampleProducts } from "../products";
@@ -150,29 +150,27 @@ function addTeamChats(draft: Draft, owner: SampleAccount, pinHash: string): void
     ["developer", 171, "¡Hola, Ana! Sí. En Administración, abre Recibos y elige el ancho de 58 mm."],
     ["store", 168, "Ya quedó. Muchas gracias."],
   ]);
+  openSupportThread(draft, { ownerUid: owner.uid, storeId }).changeRecord({ unreadDeveloper: false });
 }
 
 type SupportLine = [from: SupportSide, minutesAgo: number, text: string];
 
-function writeToSupport(
-  draft: Draft,
-  { uid, name, email }: SampleAccount,
-  storeId: string,
-  lines: SupportLine[],
-): void {
-  const store = new PlainDocuments(draft, accountDataPath(uid)).get("stores", storeId);
-  for (const [place, [from, minutesAgo, text]] of lines.entries()) {
-    const sender =
-      from === "store" ? { senderId: "owner", senderName: name } : { senderId: from, senderName: "Soporte Quorvi" };
+function writeToSupport(draft: Draft, client: SampleAccount, storeId: string, lines: SupportLine[]): void {
+  const place = { ownerUid: client.uid, storeId };
+  const store = new PlainDocuments(draft, accountDataPath(client.uid)).get("stores", storeId);
+  const known = { clientEmail: client.email, clientName: client.name, storeName: store?.name };
+  for (const [index, [from, minutesAgo, text]] of lines.entries()) {
+    const senderId = from === "store" ? "owner" : from;
     const createdAt = addTime(draft.now, -minutesAgo * MINUTE_MS);
-    const message = normalizeChatMessage({ id: `${storeId}-${place + 1}`, text, createdAt, ...sender });
-    addSupportMessage(
-      draft,
-      { ownerUid: uid, storeId },
-      {
-        message: { ...message, from, readBy: [sender.senderId] },
-        client: { clientEmail: email, clientName: name, storeName: store?.name },
-      },
-    );
+    const message = normalizeChatMessage({
+      id: `${storeId}-${index + 1}`,
+      text,
+      createdAt,
+      senderId,
+      senderName: from === "store" ? client.name : "Soporte Quorvi",
+      readBy: [senderId],
+    });
+    addSupportMessage(draft, place, { message: { ...message, from }, client: known });
+    openSupportThread(draft, place).changeRecord({ lastMessageAt: createdAt });
   }
 }
