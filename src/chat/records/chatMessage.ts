@@ -125,10 +125,16 @@ export function describeChatMessage(message: PreviewedMessage | null | undefined
 
 const clockStyle = createDateStyle({ hour: "2-digit", minute: "2-digit" });
 
+/** By the minute of the day: a conversation is read anew, with all its times, at each message that arrives. */
+const clockTexts: string[] = [];
+
 /** Empty for a time that can't be read. */
 export function formatChatTime(time: string): string {
   const date = new Date(time);
-  return Number.isNaN(date.getTime()) ? "" : clockStyle.format(date);
+  const minute = date.getHours() * 60 + date.getMinutes();
+  if (Number.isNaN(minute)) return "";
+  clockTexts[minute] ??= clockStyle.format(date);
+  return clockTexts[minute];
 }
 
 /** A time that can't be read is older than any other. */
