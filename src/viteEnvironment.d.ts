@@ -38,6 +38,8 @@ interface ImportMetaEnv {
   readonly VITE_EPAYCO_SCRIPT_URL?: string;
   readonly VITE_BOLD_SCRIPT_URL?: string;
   readonly VITE_MERCADO_PAGO_AUTHORIZATION_HOST?: string;
+  readonly VITE_MERCADO_LIBRE_AUTHORIZATION_HOST?: string;
+  readonly VITE_MERCADO_LIBRE_PUBLISH_URL?: string;
   readonly VITE_APP_CHECK_SITE_KEY?: string;
   readonly VITE_APP_CHECK_DEBUG?: string;
   readonly VITE_APP_CHECK_LIMITED_USE_FUNCTIONS?: string;

@@ -7,11 +7,39 @@ import {
   createFunctionCaller,
   createMethods,
 } from "./callableClient";
+import type {
+  MercadoLibreConnectionStatus,
+  MercadoLibreLinkRequest,
+  MercadoLibreListing,
+  MercadoLibrePaging,
+  MercadoLibrePublicationLink,
+  MercadoLibreStockStatus,
+} from "./mercadoLibreRecords";
 
 /** The store's channel on Mercado Libre. What the marketplace answers can hold a buyer's data: screens see it redacted. */
 const UNREACHABLE = "No pudimos completar la operacion con Mercado Libre. Intenta nuevamente.";
 
-const callableNames = { refreshOrder: "mercadoLibreRefreshOrder" };
+const callableNames = {
+  startConnection: "mercadoLibreStartConnection",
+  getStatus: "mercadoLibreGetStatus",
+  setManagedWarehouse: "mercadoLibreSetManagedWarehouse",
+  disconnect: "mercadoLibreDisconnect",
+  listSellerListings: "mercadoLibreListSellerListings",
+  getSellerListingsByIds: "mercadoLibreGetSellerListingsByIds",
+  linkListing: "mercadoLibreLinkListing",
+  unlinkListing: "mercadoLibreUnlinkListing",
+  syncProduct: "mercadoLibreSyncProduct",
+  refreshAllStatus: "mercadoLibreRefreshAllStatus",
+  syncAll: "mercadoLibreSyncAll",
+  refreshOrder: "mercadoLibreRefreshOrder",
+  setSyncPaused: "mercadoLibreSetSyncPaused",
+  resolveIssue: "mercadoLibreResolveIssue",
+};
+
+interface StoreRequest {
+  ownerUid: string;
+  storeId: string;
+}
 
 /** As the cloud left them. */
 interface RefreshedOrder<Order> {
@@ -20,11 +48,42 @@ interface RefreshedOrder<Order> {
   sale?: Order;
 }
 
+/** An answer may lack anything: whoever shows it looks first. */
 interface KnownMethods {
-  refreshOrder<Order>(request: { ownerUid: string; storeId: string; orderId: string }): Promise<RefreshedOrder<Order>>;
+  startConnection(request: StoreRequest): Promise<{ authorizationUrl?: string }>;
+  getStatus(request: StoreRequest): Promise<Partial<MercadoLibreConnectionStatus>>;
+  /** Here `storeId` names the chosen warehouse. */
+  setManagedWarehouse(request: StoreRequest): Promise<unknown>;
+  disconnect(request: StoreRequest & { confirmation: string }): Promise<unknown>;
+  listSellerListings(
+    request: StoreRequest & { offset: number; limit: number; status: string },
+  ): Promise<ListingsAnswer & { paging?: MercadoLibrePaging }>;
+  getSellerListingsByIds(request: StoreRequest & { itemIds: string[] }): Promise<ListingsAnswer>;
+  linkListing(request: MercadoLibreLinkRequest): Promise<LinkAnswer>;
+  unlinkListing(request: StoreRequest & { productId: string; confirmation: string }): Promise<unknown>;
+  syncProduct(
+    request: StoreRequest & { productId: string },
+  ): Promise<{ result?: { stockSyncStatus?: MercadoLibreStockStatus } }>;
+  refreshAllStatus(request: StoreRequest): Promise<unknown>;
+  syncAll(request: StoreRequest): Promise<unknown>;
+  refreshOrder<Order>(request: StoreRequest & { orderId: string }): Promise<RefreshedOrder<Order>>;
+  /** Pausing needs its phrase; resuming sends an empty one. */
+  setSyncPaused(request: StoreRequest & { paused: boolean; confirmation: string }): Promise<unknown>;
 }
 
-type MercadoLibreClient = CallableClient<keyof typeof callableNames, KnownMethods>;
+interface ListingsAnswer {
+  ok?: boolean;
+  listings?: MercadoLibreListing[];
+}
+
+interface LinkAnswer {
+  message?: string;
+  /** The marketplace took only a part of it. */
+  partial?: boolean;
+  publication?: MercadoLibrePublicationLink;
+}
+
+export type MercadoLibreClient = CallableClient<keyof typeof callableNames, KnownMethods>;
 
 export function createMercadoLibreClient(settings: CallableClientSettings): MercadoLibreClient {
   const call = createFunctionCaller(settings, {

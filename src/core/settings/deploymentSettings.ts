@@ -42,6 +42,20 @@ const localBackendUrl = import.meta.env?.VITE_LOCAL_BACKEND_URL;
 export const envios99PortalUrl =
   import.meta.env?.VITE_ENVIOS99_PORTAL_URL || (localBackendUrl ? `${localBackendUrl}/sample-carriers` : "");
 
+/**
+ * The marketplace that the local backend plays, in development alone. Only with it may a seller be sent to a page without
+ * https, and come back to one.
+ */
+export const localMarketplaceUrl = localBackendUrl ? `${localBackendUrl}/sample-marketplace` : "";
+
+/** Where Colombian sellers allow Quorvi to look after their stock on Mercado Libre. */
+export const mercadoLibreAuthorizationHost =
+  import.meta.env?.VITE_MERCADO_LIBRE_AUTHORIZATION_HOST || "auth.mercadolibre.com.co";
+
+/** Where they publish a new listing. */
+export const mercadoLibrePublishUrl =
+  import.meta.env?.VITE_MERCADO_LIBRE_PUBLISH_URL || localMarketplaceUrl || "https://www.mercadolibre.com.co/publicar";
+
 /** Carriers want an address for every recipient: this one stands in where a customer has none. */
 export const fallbackRecipientEmail = import.meta.env?.VITE_FALLBACK_RECIPIENT_EMAIL || placeholderEmail;
 

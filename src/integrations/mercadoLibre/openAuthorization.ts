@@ -1,0 +1,20 @@
+import { loadAndroidPluginModule } from "../../core/native/nativeBridge";
+import { localMarketplaceUrl, mercadoLibreAuthorizationHost } from "../../core/settings/deploymentSettings";
+
+const ACCEPTED_STARTS = [`https://${mercadoLibreAuthorizationHost}/`, localMarketplaceUrl && `${localMarketplaceUrl}/`]
+  .filter(Boolean)
+  .map((start) => start.toLowerCase());
+
+/** The marketplace's page where a seller allows Quorvi to look after their stock. In the shell it opens above the application. */
+export async function openMercadoLibreAuthorization(
+  authorizationUrl: string | undefined,
+  location: Pick<Location, "assign"> = window.location,
+): Promise<void> {
+  const address = String(authorizationUrl ?? "").trim();
+  if (!ACCEPTED_STARTS.some((start) => address.toLowerCase().startsWith(start))) {
+    throw new Error("Mercado Libre devolvio una URL de autorizacion invalida.");
+  }
+  const plugin = await loadAndroidPluginModule("Browser", () => import("@capacitor/browser"));
+  if (plugin) await plugin.Browser.open({ url: address, presentationStyle: "popover" });
+  else location.assign(address);
+}
