@@ -17,9 +17,16 @@ test("on a phone somebody writes, finds what was said two weeks ago, and goes ba
   const root = page.locator("[data-quorvi-chat-root]");
   expect(await root.boundingBox()).toEqual({ x: 0, y: 0, ...PHONE.viewport });
 
+  // The keyboard takes the lower half: what was said last and the field stay above it.
+  await page.getByRole("textbox", { name: "Mensaje" }).tap();
+  await page.setViewportSize({ width: 360, height: 400 });
+  await page.locator("[data-quorvi-chat-keyboard-active=true]").waitFor();
+  await expect.poll(() => root.boundingBox(), ONE_STEP).toEqual({ x: 0, y: 0, width: 360, height: 400 });
   await page.getByRole("textbox", { name: "Mensaje" }).fill("¿Quién abre mañana?");
   await page.getByRole("button", { name: "Enviar" }).tap();
-  await row(page, "¿Quién abre mañana?").waitFor();
+  const sent = row(page, "¿Quién abre mañana?");
+  await expect.poll(async () => ((await sent.boundingBox())?.y ?? 400) < 330, ONE_STEP).toBe(true);
+  await page.setViewportSize(PHONE.viewport);
 
   await page.getByRole("button", { name: "Opciones del chat" }).tap();
   await page.getByRole("menuitem", { name: "Buscar en chat" }).tap();
