@@ -69,10 +69,18 @@ function compareAge(one: Aged, other: Aged): number {
   return one.createdAt - other.createdAt || (one.clientMutationId < other.clientMutationId ? -1 : 1);
 }
 
+/** Chats go up on a way of their own: no sale waits behind a photo. */
+export type OutboxLane = "business" | "chats";
+
+export const getOutboxLane = ({ entityType }: Pick<QueuedChange, "entityType">): OutboxLane =>
+  entityType === "internal_chat" || entityType === "support_chat" ? "chats" : "business";
+
 /** What a pass can send. The cloud has refused the others. */
-export async function listUnsentIds(storeId: string): Promise<string[]> {
+export async function listUnsentIds(storeId: string, lane: OutboxLane = "business"): Promise<string[]> {
   const queue = await listQueuedChanges(storeId);
-  return queue.filter(({ status }) => status !== "conflict").map(({ clientMutationId }) => clientMutationId);
+  return queue
+    .filter((change) => change.status !== "conflict" && getOutboxLane(change) === lane)
+    .map(({ clientMutationId }) => clientMutationId);
 }
 
 export function readOutboxOperations(ids: readonly string[]): Promise<OutboxOperation[]> {

@@ -2,7 +2,7 @@ import { isDeviceOnline } from "../core/native/deviceNetwork";
 import { drawRandomCharacters } from "../core/rules/codes";
 import { withTimeout } from "../core/runtime/timeLimits";
 import { putLocalDbRecord } from "./localDatabase";
-import { listUnsentIds, readOutboxOperations } from "./outboxQueue";
+import { listUnsentIds, type OutboxLane, readOutboxOperations } from "./outboxQueue";
 import {
   markOutboxOperationConflict,
   markOutboxOperationFailed,
@@ -36,6 +36,8 @@ interface OutboxPass {
   /** Without one, every store's operations are sent. */
   storeId: string;
   handlers: OutboxHandlerTable;
+  /** Which of its changes; the business itself if nothing is said. */
+  lane?: OutboxLane;
   maxOperations?: number;
   /** Sends this change of a product and nothing else, also when it was refused before. */
   inventoryRetryMutationId?: string;
@@ -43,27 +45,27 @@ interface OutboxPass {
 
 const runningPasses = new Map<string, Promise<OutboxSyncSummary>>();
 
-/** One pass at a time for each store. Who asks during a pass gets its outcome; a change to be retried waits for its end. */
+/** One pass at a time for each store and lane. Who asks during a pass gets its outcome; a change to be retried waits for its end. */
 export async function runOutboxSyncExclusive(pass: OutboxPass): Promise<OutboxSyncSummary> {
-  const { storeId, inventoryRetryMutationId } = pass;
-  const running = runningPasses.get(storeId);
+  const { storeId, lane = "business", inventoryRetryMutationId } = pass;
+  const name = `${lane}:${storeId}`;
+  const running = runningPasses.get(name);
   if (running && !inventoryRetryMutationId) return running;
   if (running) {
     await running;
     return runOutboxSyncExclusive(pass);
   }
-  const started = runOutboxSync(pass).finally(() => runningPasses.delete(storeId));
-  runningPasses.set(storeId, started);
+  const started = runOutboxSync(pass).finally(() => runningPasses.delete(name));
+  runningPasses.set(name, started);
   return started;
 }
 
 export async function runOutboxSync(pass: OutboxPass): Promise<OutboxSyncSummary> {
   const summary: OutboxSyncSummary = { synced: 0, failed: 0, conflicts: 0, skipped: 0 };
   if (!isDeviceOnline()) return { ...summary, reason: "offline" };
-  const { storeId, handlers } = pass;
-  for (const listOperations of [() => listTurn(pass), () => listStockRetries(storeId)]) {
-    await sendTurn(await listOperations(), handlers, summary);
-  }
+  const { storeId, handlers, lane } = pass;
+  await sendTurn(await listTurn(pass), handlers, summary);
+  if (lane !== "chats") await sendTurn(await listStockRetries(storeId), handlers, summary);
   await writeSyncLog({ storeId, summary });
   return summary;
 }
@@ -74,13 +76,18 @@ const DEFAULT_MAX_OPERATIONS = 20;
 const failures = new Map<string, number>();
 
 /** What this pass sends. Where more waits than it takes, those that keep failing let the others go first. */
-async function listTurn({ storeId, maxOperations, inventoryRetryMutationId }: OutboxPass): Promise<OutboxOperation[]> {
+async function listTurn({
+  storeId,
+  lane,
+  maxOperations,
+  inventoryRetryMutationId,
+}: OutboxPass): Promise<OutboxOperation[]> {
   if (inventoryRetryMutationId) {
     const [operation] = await readOutboxOperations([inventoryRetryMutationId]);
     const mayRetry = operation?.storeId === storeId && isRecoverableInventoryOutboxOperation(operation);
     return mayRetry ? [operation] : [];
   }
-  const ids = await listUnsentIds(storeId);
+  const ids = await listUnsentIds(storeId, lane);
   const countFailures = (id: string) => failures.get(id) ?? 0;
   const turn = new Set(
     ids

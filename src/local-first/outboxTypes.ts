@@ -19,7 +19,9 @@ export type OutboxEntityType =
   | "cart"
   | "category"
   | "settings"
-  | "restaurant_order";
+  | "restaurant_order"
+  | "internal_chat"
+  | "support_chat";
 
 export type OutboxOperationType =
   "create" | "update" | "delete" | "upsert" | "cancel" | "deliver" | "payment" | "reverse" | "print";

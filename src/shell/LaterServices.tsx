@@ -12,11 +12,12 @@ import { useStoreRepairs } from "./services/storeRepairs";
 import { useLocalSummaryUpkeep } from "./services/summaries";
 import { useUnsentDebts } from "./services/unsentDebts";
 import { useOpenStore } from "./state/openStore";
+import { useChatSync } from "./sync/chatSync";
 
 /** A shop does without its code. */
 const RestaurantServices = lazy(() => import("./RestaurantServices").catch(() => ({ default: () => null })));
 
-/** What nobody waits for: notices, sums, photos for a day without a network, a current catalog, buyers' answers, and repairs of what older versions left. */
+/** What nobody waits for: notices, sums, photos for a day without a network, what waits in the chats, a current catalog, buyers' answers, and repairs of what older versions left. */
 export default function LaterServices(): ReactNode {
   useStoreRepairs();
   useDuplicateSaleRepair();
@@ -26,6 +27,7 @@ export default function LaterServices(): ReactNode {
   useAutomaticBackup();
   useAutomaticPreparation();
   useUnsentDebts();
+  useChatSync();
   useCatalogUpkeep();
   useMercadoPagoReturn();
   useCustomerFormIntake();

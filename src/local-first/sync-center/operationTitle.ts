@@ -16,6 +16,8 @@ const PREFIXES: Record<string, string> = {
   supplier_payable: "Deuda proveedor ",
   supplier_payment: "Pago proveedor ",
   finance: "Movimiento ",
+  internal_chat: "Chat ",
+  support_chat: "Chat ",
 };
 
 const SUBJECTS = [

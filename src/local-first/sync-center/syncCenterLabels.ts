@@ -65,6 +65,8 @@ export const SYNC_ENTITY_MODULES: Readonly<Record<string, string>> = Object.free
   supplier_payment: "suppliers",
   finance: "finance",
   settings: "settings",
+  internal_chat: "chats",
+  support_chat: "support",
 });
 
 interface SyncCenterFilter<Value> {

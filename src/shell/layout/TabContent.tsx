@@ -38,6 +38,8 @@ const pages: Partial<Record<TabId, Page>> = {
   crm: { Content: lazyPage(() => import("./tabs/CustomersTab")), loadingText: "Cargando clientes..." },
   fiados: { Content: lazyPage(() => import("./tabs/CreditsTab")), loadingText: "Cargando fiados..." },
   finances: { Content: lazyPage(() => import("./tabs/FinancesTab")), loadingText: "Cargando finanzas..." },
+  internalChat: { Content: lazyPage(() => import("./tabs/InternalChatTab")), loadingText: "Cargando chats..." },
+  support: { Content: lazyPage(() => import("./tabs/SupportChatTab")), loadingText: "Cargando soporte..." },
   admin: { Content: lazyPage(() => import("./tabs/AdminTab")), loadingText: "Cargando administración..." },
   developer: { Content: lazyPage(() => import("./tabs/DeveloperTab")), loadingText: "Cargando panel..." },
 };

@@ -44,6 +44,7 @@ function openTab({
   orderId,
   inboxOrderId,
   productId,
+  threadId,
   ...screen
 }: Extract<NotificationTarget, { opens: "tab" }>): void {
   if (orderId) {
@@ -54,6 +55,7 @@ function openTab({
     useRequests.setState({ catalogInboxOpenRequest: { nonce: Date.now(), orderId: inboxOrderId } });
   }
   if (productId) useRequests.setState({ initialViewProductId: productId });
+  if (threadId) useRequests.setState({ openConversation: { nonce: Date.now(), threadId } });
   if (screen.asksForDebts) askForDebts();
   useNavigation.setState({ activeTab: tab });
   if (screen.adminPanel) requestScreen(adminPanelRequest, screen.adminPanel);

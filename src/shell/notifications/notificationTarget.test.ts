@@ -33,14 +33,21 @@ test.each<{ request: object; who?: Partial<NotificationAccess>; target: object |
     target: tab("pos", { inboxOrderId: "o1" }),
   },
   { request: { data: { type: "public_customer_form_received" } }, target: tab("pos", { inboxOrderId: "" }) },
-  { request: { open: "chats", threadId: "t1" }, target: tab("internalChat", { keepsMenu: true }) },
+  { request: { open: "chats", threadId: "t1" }, target: tab("internalChat", { threadId: "t1", keepsMenu: true }) },
   {
     request: { open: "chats" },
     who: describeAccess({ internalChatEnabled: false }, {}),
-    target: tab("support", { keepsMenu: true }),
+    target: tab("support", { threadId: "support", keepsMenu: true }),
   },
-  { request: { targetHost: "chat" }, who: { ...access, isChatEdition: true }, target: tab("internalChat") },
-  { request: { url: "/?open=support&notificationType=support_message_received" }, target: tab("support") },
+  {
+    request: { targetHost: "chat" },
+    who: { ...access, isChatEdition: true },
+    target: tab("internalChat", { threadId: "general" }),
+  },
+  {
+    request: { url: "/?open=support&notificationType=support_message_received" },
+    target: tab("support", { threadId: "support" }),
+  },
   {
     request: { url: "/?open=support&notificationType=support_message_received" },
     who: { ...access, isDeveloper: true },

@@ -18,6 +18,8 @@ export type NotificationTarget =
       /** What a buyer has sent, in the inbox that opens; empty for the inbox alone. */
       inboxOrderId?: string;
       productId?: string;
+      /** A conversation of the chats. */
+      threadId?: string;
       /** The side menu stays as it is. */
       keepsMenu?: true;
     };
@@ -56,8 +58,12 @@ const openTab =
   () => ({ opens: "tab", tab });
 
 /** Without chats among the staff, people write to Quorvi's support. */
-const getChatTab = ({ internalChatAvailable }: NotificationAccess) =>
-  internalChatAvailable ? "internalChat" : "support";
+const openChat = ({ entityId }: Notice, { internalChatAvailable }: NotificationAccess) =>
+  internalChatAvailable
+    ? ({ opens: "tab", tab: "internalChat", threadId: entityId || "general" } as const)
+    : openSupport();
+
+const openSupport = () => ({ opens: "tab", tab: "support", threadId: "support" }) as const;
 
 const isSaleScreen = ({ open }: Notice) => open === "pos" || open === "ventas";
 const isDeveloperSupport = ({ open, type }: Notice) =>
@@ -90,15 +96,15 @@ const RULES: Rule[] = [
       canManageStoreSettings && open === "admin" && ["marketplaces", "canales", "mercadolibre"].includes(panel),
     find: () => ({ opens: "tab", tab: "admin", adminPanel: "marketplaces" }),
   },
-  { matches: ({ open, type }) => open === "support" || type === "support", find: openTab("support") },
+  { matches: ({ open, type }) => open === "support" || type === "support", find: openSupport },
   {
     matches: ({ host, open, type }, { isChatEdition }) =>
       !isChatEdition && (host === "chat" || open === "chats" || type === "chat"),
-    find: (_notice, access) => ({ opens: "tab", tab: getChatTab(access), keepsMenu: true }),
+    find: (notice, access) => ({ ...openChat(notice, access), keepsMenu: true }),
   },
   {
     matches: (_notice, { isChatEdition }) => isChatEdition,
-    find: (_notice, access) => ({ opens: "tab", tab: getChatTab(access) }),
+    find: openChat,
   },
   {
     matches: ({ open, type, source }, { canManageStoreSettings }) =>

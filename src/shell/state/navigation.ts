@@ -7,6 +7,8 @@ interface Navigation {
   activeTab: TabId;
   /** The side menu, which narrow screens show only when asked. */
   isMobileMenuOpen: boolean;
+  /** Somebody reads a conversation, for which a narrow screen has room and nothing else. */
+  isConversationOpen: boolean;
   /** The person has chosen a page, here or before the start: the one from last time need not come back any more. */
   hasUserNavigated: boolean;
   /** Rises when administration is chosen while it is open, which asks it to return to its list of options. */
@@ -18,6 +20,7 @@ interface Navigation {
 export const useNavigation = create<Navigation>(() => ({
   activeTab: "pos",
   isMobileMenuOpen: false,
+  isConversationOpen: false,
   hasUserNavigated: isPageAskedFor(),
   administrationReturns: 0,
   bottomBarEdits: 0,
@@ -33,6 +36,8 @@ export function isPageAskedFor(): boolean {
 export const setActiveTab = (activeTab: TabId) => useNavigation.setState({ activeTab, isMobileMenuOpen: false });
 
 export const setIsMobileMenuOpen = (isMobileMenuOpen: boolean) => useNavigation.setState({ isMobileMenuOpen });
+
+export const setConversationOpen = (isConversationOpen: boolean) => useNavigation.setState({ isConversationOpen });
 
 export const requestBottomBarEditor = () =>
   useNavigation.setState(({ bottomBarEdits }) => ({ bottomBarEdits: bottomBarEdits + 1 }));

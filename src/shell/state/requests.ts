@@ -1,4 +1,5 @@
 import { create } from "zustand";
+import type { OpenThreadRequest } from "../../chat/app/chatHost";
 import type { CustomerFocus } from "../../customers/screen/focusedCustomer";
 import type { CustomOrderViewState } from "../../orders/customOrders/screen/useCustomOrdersView";
 import type {
@@ -52,6 +53,8 @@ interface Requests {
   orderEditRequest: OrderEditRequest | null;
   /** A notice of what a buyer sent was tapped. */
   catalogInboxOpenRequest: CatalogInboxOpenRequest | null;
+  /** A notice of a message was tapped. */
+  openConversation: OpenThreadRequest | null;
   /** A scanned invoice on its way to the cart. */
   invoiceCart: InvoiceCart | null;
   /** A restaurant's check on its way to the till. Whoever reloads finds it on the board again. */
@@ -82,6 +85,7 @@ const noRequests: Requests = {
   customOrdersView: null,
   orderEditRequest: null,
   catalogInboxOpenRequest: null,
+  openConversation: null,
   invoiceCart: null,
   restaurantSettlement: null,
   initialCreateBarcode: "",

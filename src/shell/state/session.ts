@@ -8,6 +8,7 @@ export interface AuthUser {
   uid: string;
   email: string | null;
   displayName: string | null;
+  photoURL?: string | null;
   isAnonymous: boolean;
   /** The copy from the last time: it can show a store, and send nothing. */
   quorviLocalBoot?: true;

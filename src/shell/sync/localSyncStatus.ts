@@ -1,6 +1,6 @@
 import { useEffect } from "react";
 import { startNativeSyncGuard, stopNativeSyncGuard } from "../../core/native/guards";
-import { listQueuedChanges } from "../../local-first/outboxQueue";
+import { getOutboxLane, listQueuedChanges } from "../../local-first/outboxQueue";
 import { readWaitingReversals } from "../../local-first/sync-center/readSyncCenter";
 import { summarizeReversalQueue } from "../../local-first/sync-center/reversalQueue";
 import { listStockNotes } from "../../pos/sync/stockNotes";
@@ -22,12 +22,14 @@ export async function refreshLocalSyncStatus(storeId: string): Promise<void> {
   const reversals = await readWaitingReversals(queue ?? []).catch(() => []);
   // Of a device that can't be read just now, the last that is known stays.
   if (!queue || getActiveStoreId(useSession.getState()) !== storeId) return;
-  const refused = queue.filter(({ status }) => status === "conflict");
-  const failed = queue.filter(({ status }) => status === "failed");
+  // Each message tells by itself whether it was sent.
+  const changes = queue.filter((change) => getOutboxLane(change) === "business" || change.status === "conflict");
+  const refused = changes.filter(({ status }) => status === "conflict");
+  const failed = changes.filter(({ status }) => status === "failed");
   const { active, manualReview } = summarizeReversalQueue(reversals);
   updateSyncStatus({
-    pendingCount: queue.length,
-    unsentCount: queue.length - refused.length,
+    pendingCount: changes.length,
+    unsentCount: changes.length - refused.length,
     syncIssueCount: refused.length + failed.length,
     stockNoteCount: stockNotes.length,
     reversals: { active, manualReview },

@@ -29,11 +29,12 @@ const KEYBOARD_PX = 80;
 /** On narrow screens: the side menu, the store's shortcuts and administration, within reach of the thumb. */
 export function MobileBottomNav(props: MobileBottomNavProps) {
   const isMobileMenuOpen = useNavigation((navigation) => navigation.isMobileMenuOpen);
+  const isConversationOpen = useNavigation((navigation) => navigation.isConversationOpen);
   const { isKeyboardOpen, keyboardState, keyboardHeight } = useKeyboardViewportState();
   const isTyping = isKeyboardOpen || keyboardState !== "closed" || keyboardHeight > KEYBOARD_PX;
   return (
     <>
-      {!isMobileMenuOpen && !isTyping && <VisibleBar {...props} />}
+      {!isMobileMenuOpen && !isConversationOpen && !isTyping && <VisibleBar {...props} />}
       <PagePickerSheet bar={props.bar} />
     </>
   );

@@ -41,6 +41,7 @@ export {
 export { createSupplierPurchase, paySupplierPayable, saveSupplier } from "../../actions/suppliers";
 export { tellSyncOutcome } from "../syncNotices";
 export { answerRequest, askToDelete, chooseDate, listRequests } from "./approvals";
+export { changeChat, hearChat, openChat, readChat, sendChat } from "./chats";
 export {
   changeTurn,
   countDrawers,

@@ -1,0 +1,77 @@
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { generateShortId } from "../../core/rules/codes";
+import { asArray, firstText, toText } from "../../core/rules/text";
+import { getChatMessagePreview } from "../records/chatMessage";
+import { type ChatThread, emptyThread, sortThreads } from "../records/chatThread";
+import { readIds, readMessages, readPins, shortenMessage } from "../records/storedChat";
+
+/** How long the staff's messages stay, unless somebody saves or pins them. */
+export const INTERNAL_CHAT_DAYS = 15;
+
+/** Somebody of the store, as its chats note them. */
+export interface ChatMember {
+  id: string;
+  name: string;
+}
+
+/**
+ * The conversations among a store's staff, which lie in one document. Without any there is one for everybody: with the messages
+ * from the time when a store had no other.
+ */
+export function readInternalThreads(stored: unknown, members: readonly ChatMember[]): ChatThread[] {
+  const chat = toFields(stored);
+  const threads = asArray(chat.threads).map((thread) => readThread(toFields(thread), chat));
+  return threads.length ? threads : [readCommonThread(chat, members)];
+}
+
+function readThread(thread: Fields, chat: Fields): ChatThread {
+  const type = thread.type === "direct" ? "direct" : "group";
+  const messages = readMessages(thread.messages);
+  return {
+    ...emptyThread,
+    id: firstText(thread.id) || generateShortId(),
+    type,
+    name: toText(thread.name) || (type === "group" ? "Grupo" : ""),
+    avatar: toText(thread.avatar),
+    participants: readIds(thread.participants),
+    createdBy: toText(thread.createdBy),
+    pinnedMessageIds: readIds(thread.pinnedMessageIds),
+    pinnedBy: readPins(thread.pinnedBy),
+    messages,
+    createdAt: readTime(thread.createdAt, chat.createdAt),
+    updatedAt: readTime(thread.updatedAt, chat.updatedAt),
+    lastMessage: toText(thread.lastMessage) || getChatMessagePreview(messages.at(-1)),
+  };
+}
+
+function readCommonThread(chat: Fields, members: readonly ChatMember[]): ChatThread {
+  const messages = readMessages(chat.messages);
+  return {
+    ...emptyThread,
+    id: "general",
+    type: "group",
+    name: "General",
+    participants: members.map(({ id }) => id),
+    pinnedBy: readPins(chat.pinnedBy),
+    messages,
+    createdAt: readTime(chat.createdAt),
+    updatedAt: readTime(chat.updatedAt),
+    lastMessage: getChatMessagePreview(messages.at(-1)),
+  };
+}
+
+const readTime = (...times: unknown[]): string => firstText(...times) || new Date().toISOString();
+
+/** What the cloud keeps. The messages from before there were conversations are in one of them by now. */
+export function describeInternalChat(given: readonly ChatThread[], members: readonly ChatMember[]): Fields {
+  const threads = sortThreads(given);
+  return {
+    threads: threads.map(({ typingBy: _passing, messages, ...thread }) => ({
+      ...thread,
+      messages: messages.map(shortenMessage),
+    })),
+    messages: [],
+    lastMessage: threads[0]?.lastMessage ?? "",
+    participants: members.map(({ id, name }) => ({ id, name })),
+  };
+}

@@ -1,0 +1,63 @@
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { quorviProductName } from "../../core/rules/codes";
+import { firstText, toText } from "../../core/rules/text";
+import { buildChatParticipant, type ChatUser } from "../chatParticipant";
+import { type ChatMessage, getChatMessagePreview } from "../records/chatMessage";
+import { type ChatThread, emptyThread } from "../records/chatThread";
+import { readIds, readMessages, readPins, shortenMessage } from "../records/storedChat";
+
+/** How long a store's messages to support stay, unless somebody saves or pins them, or support keeps the conversation. */
+export const SUPPORT_CHAT_DAYS = 30;
+
+export const SUPPORT_THREAD_ID = "support";
+const SUPPORT_NAME = `Soporte ${quorviProductName}`;
+
+/** Whoever answers, as stores see them. */
+export const supportParticipant: ChatUser = {
+  ...buildChatParticipant(null, {
+    id: "developer",
+    name: SUPPORT_NAME,
+    role: "Desarrollador",
+    bio: "Soporte directo de la aplicación.",
+  }),
+  status: "Disponible",
+};
+
+/** A store's conversation with Quorvi's support. */
+export function readSupportThread(stored: unknown, writer: Pick<ChatUser, "id" | "name">): ChatThread {
+  const chat = toFields(stored);
+  const now = new Date().toISOString();
+  const messages = readMessages(chat.messages, (message) => {
+    const { id, name } = toFields(message).from === "developer" ? supportParticipant : writer;
+    return { senderId: id, senderName: name };
+  });
+  return {
+    ...emptyThread,
+    id: SUPPORT_THREAD_ID,
+    name: SUPPORT_NAME,
+    participants: [writer.id, supportParticipant.id],
+    pinnedMessageIds: readIds(chat.pinnedMessageIds),
+    pinnedBy: readPins(chat.pinnedBy),
+    messages,
+    createdAt: firstText(chat.createdAt) || now,
+    updatedAt: firstText(chat.updatedAt) || now,
+    lastMessage: toText(chat.lastMessage) || getChatMessagePreview(messages.at(-1)),
+    preserved: chat.preserved === true,
+    retainedUntil: toText(chat.retainedUntil),
+  };
+}
+
+/**
+ * What a store changes of it, besides its new messages. Whether support has something to read follows from those alone: a
+ * reaction brings no conversation back that support has read.
+ */
+export const describeSupportChat = ({ messages, pinnedBy }: ChatThread): Fields => ({
+  messages: messages.map(describeSupportMessage),
+  pinnedBy,
+  unreadStore: false,
+});
+
+export function describeSupportMessage(message: ChatMessage): Fields {
+  const isFromSupport = message.senderId === supportParticipant.id;
+  return { ...shortenMessage(message), from: isFromSupport ? "developer" : "store" };
+}

@@ -1,0 +1,24 @@
+import { toFields } from "../../core/rules/cloudValues";
+import { asArray, toText } from "../../core/rules/text";
+import { type ChatMessage, normalizeChatMessage } from "./chatMessage";
+import type { ChatThread } from "./chatThread";
+
+/**
+ * A message without what is empty, for a store's chats lie in one document of at most 1 MiB: so it holds three times as many.
+ * Whoever reads it puts that back.
+ */
+export function shortenMessage({ timestamp: _shown, ...message }: ChatMessage): Partial<ChatMessage> {
+  const isFilled = (value: unknown) => (Array.isArray(value) ? value.length > 0 : Boolean(value));
+  return Object.fromEntries(Object.entries(message).filter(([, value]) => isFilled(value)));
+}
+
+export const readIds = (list: unknown): string[] => asArray(list).map(toText).filter(Boolean);
+
+export const readPins = (stored: unknown): ChatThread["pinnedBy"] =>
+  Object.fromEntries(Object.entries(toFields(stored)).map(([personId, ids]) => [personId, readIds(ids)]));
+
+/** With the sender that its place in the chat tells, for messages that name none. */
+export const readMessages = (
+  stored: unknown,
+  findSender?: (message: unknown) => Partial<Pick<ChatMessage, "senderId" | "senderName">>,
+): ChatMessage[] => asArray(stored).map((message) => normalizeChatMessage(message, findSender?.(message)));

@@ -1,0 +1,162 @@
+import { ownerDoc } from "../../core/backend/accountPaths";
+import { supportChatClient } from "../../core/backend/backendClients";
+import { getCloudTime } from "../../core/backend/cloudTime";
+import { runCloudTransaction } from "../../core/backend/cloudTransaction";
+import { type Fields, sanitizeForCloudWrite, toFields } from "../../core/rules/cloudValues";
+import { MAX_RECORD_BYTES, measureRecordBytes } from "../../core/rules/recordSize";
+import { toText } from "../../core/rules/text";
+import type { OutboxOperation } from "../../local-first/outboxTypes";
+import { type OutboxHandler, type OutboxHandlers, refuse } from "../../local-first/sync/outboxHandlerTable";
+import { confirmOperation } from "../../local-first/sync/recordOutcome";
+import { requireTurn } from "../../local-first/sync/requireEarlierChanges";
+import type { SyncSession } from "../../local-first/sync/syncSession";
+import { applyChatRetention } from "../app/retention";
+import { describeInternalChat, INTERNAL_CHAT_DAYS, readInternalThreads } from "../hosts/internalChat";
+import {
+  describeSupportChat,
+  describeSupportMessage,
+  readSupportThread,
+  SUPPORT_CHAT_DAYS,
+} from "../hosts/supportChat";
+import { layThreadChanges } from "../hosts/threadChanges";
+import type { ChatThread } from "../records/chatThread";
+import { type ChatChange, type ChatKind, chatCollections, readChatChange } from "./chatChange";
+import { makeRoom } from "./makeRoom";
+import { tellOthers } from "./tellOthers";
+
+/** What waits for the same chat goes up together: its document is read and written once. */
+const MOST_TOGETHER_BYTES = 400_000;
+
+/** Changes that went up with an earlier one, by their ids, and when. */
+const sentTogether = new Map<string, string>();
+
+const sendInternalChange: OutboxHandler = async (operation, session, turn = []) => {
+  const updatedAt = sentTogether.get(operation.clientMutationId);
+  if (updatedAt) {
+    sentTogether.delete(operation.clientMutationId);
+    return confirmOperation(session, operation, [], { updatedAt });
+  }
+  await requireTurn(operation, operation.entityId);
+  const [own, ...others] = takeTogether(operation, turn);
+  if (!own) return refuse("chat-change-invalid");
+  const changes = [own, ...others];
+  const members = changes.at(-1)?.change.members ?? [];
+  const chat = await changeChat(operation, session, (stored) => {
+    const threads = changes.reduce(layChange, readInternalThreads(stored, members));
+    return fitInDocument(threads, INTERNAL_CHAT_DAYS, changes, (fitting) => describeInternalChat(fitting, members));
+  });
+  for (const { id } of others) sentTogether.set(id, chat.updatedAt);
+  const threads = readInternalThreads(chat, members);
+  for (const { change } of changes) tellOthers(change, threads, operation, session);
+  return confirmChat(operation, session, chat);
+};
+
+/**
+ * New messages go through a function, which tells Quorvi's support of them. It keeps each once, whatever answer was lost. The
+ * person's other changes are laid over the conversation as it is then.
+ */
+const sendSupportChange: OutboxHandler = async (operation, session) => {
+  const change = readChatChange(operation);
+  if (!change) return refuse("chat-change-invalid");
+  await requireTurn(operation, operation.entityId);
+  const { storeId, profileId } = operation;
+  const { ownerUid } = session;
+  for (const message of change.threads.flatMap(({ sent }) => sent)) {
+    try {
+      const thread = { ownerUid, threadId: storeId, storeId, profileId };
+      await supportChatClient.sendMessage({ ...thread, message: describeSupportMessage(message) });
+    } catch (error) {
+      const { code, message: reason } = toFields(error);
+      if (!REFUSALS.includes(toText(code))) throw error;
+      return refuse("support-message-refused", { reason });
+    }
+  }
+  const writer = change.members[0] ?? { id: change.personId, name: "" };
+  const chat = await changeChat(operation, session, (stored) => {
+    const threads = layChange([readSupportThread(stored, writer)], { id: "", change });
+    return fitInDocument(threads, SUPPORT_CHAT_DAYS, [{ id: "", change }], ([thread]) =>
+      thread ? describeSupportChat(thread) : {},
+    );
+  });
+  return confirmChat(operation, session, chat);
+};
+
+const REFUSALS = ["functions/failed-precondition", "functions/invalid-argument"];
+
+export const chatOutboxHandlers: OutboxHandlers = {
+  "internal_chat:update": sendInternalChange,
+  "support_chat:update": sendSupportChange,
+};
+
+interface SentChange {
+  id: string;
+  change: ChatChange;
+}
+
+function takeTogether(operation: OutboxOperation, turn: readonly OutboxOperation[]): SentChange[] {
+  const later = turn
+    .slice(turn.indexOf(operation) + 1)
+    .filter(({ entityType, storeId }) => entityType === operation.entityType && storeId === operation.storeId);
+  let bytes = 0;
+  const changes: SentChange[] = [];
+  for (const waiting of [operation, ...later]) {
+    const change = readChatChange(waiting);
+    bytes += change ? measureRecordBytes(change) : 0;
+    if (changes.length > 0 && (!change || bytes > MOST_TOGETHER_BYTES)) break;
+    if (change) changes.push({ id: waiting.clientMutationId, change });
+    else return [];
+  }
+  return changes;
+}
+
+const layChange = (threads: readonly ChatThread[], { change }: SentChange): readonly ChatThread[] =>
+  layThreadChanges(threads, change.threads, { personId: change.personId, status: "delivered" });
+
+function fitInDocument(
+  threads: readonly ChatThread[],
+  retentionDays: number,
+  changes: readonly SentChange[],
+  describe: (threads: readonly ChatThread[]) => Fields,
+): Fields {
+  const current = applyChatRetention(threads, { retentionDays });
+  const chat = describe(current);
+  const missingBytes = measureRecordBytes(chat) - MAX_RECORD_BYTES;
+  if (missingBytes <= 0) return chat;
+  const newIds = changes.flatMap(({ change }) => change.threads.flatMap(({ sent }) => sent.map(({ id }) => id)));
+  return describe(makeRoom(current, missingBytes, new Set(newIds)));
+}
+
+interface CloudChat extends Fields {
+  id: string;
+  storeId: string;
+  updatedAt: string;
+}
+
+/** Gives the whole chat as it is then. */
+function changeChat(
+  { entityType, storeId }: OutboxOperation,
+  { ownerUid }: SyncSession,
+  change: (stored: Fields) => Fields,
+): Promise<CloudChat> {
+  const place = ownerDoc(ownerUid, chatCollections[entityType as ChatKind], storeId);
+  return runCloudTransaction(place.firestore, async (transaction) => {
+    const stored = toFields((await transaction.get(place)).data());
+    const updatedAt = getTimeAfter(toText(stored.updatedAt));
+    const fields = { ...sanitizeForCloudWrite(change(stored)), id: storeId, storeId, updatedAt };
+    transaction.set(place, fields, { merge: true });
+    return { ...stored, ...fields };
+  });
+}
+
+/** Each state of a chat is later than the one before, whatever the devices' clocks say: by that a device knows what is in it. */
+function getTimeAfter(last: string): string {
+  const now = getCloudTime();
+  return now > last ? now : new Date((Date.parse(last) || Date.now()) + 1).toISOString();
+}
+
+function confirmChat(operation: OutboxOperation, session: SyncSession, chat: CloudChat) {
+  const collection = chatCollections[operation.entityType as ChatKind];
+  return confirmOperation(session, operation, [{ collection, record: chat, cloudCopy: chat }], {
+    updatedAt: chat.updatedAt,
+  });
+}

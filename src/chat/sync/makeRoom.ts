@@ -1,0 +1,56 @@
+import { type ChatMessage, getChatMessagePreview, getMessageTime } from "../records/chatMessage";
+import type { ChatThread } from "../records/chatThread";
+
+/**
+ * A store's chats lie in one document, and whatever doesn't fit would stop every later message. So the oldest photos and files give
+ * way first, and after them the oldest messages. What somebody saved or pinned goes last, and what nobody else has seen yet never.
+ */
+export function makeRoom(
+  threads: readonly ChatThread[],
+  missingBytes: number,
+  newIds: ReadonlySet<string>,
+): readonly ChatThread[] {
+  let missing = missingBytes;
+  const replaced = new Map<string, ChatMessage | null>();
+  const oldestFirst = listMessages(threads, newIds);
+  for (const { message } of oldestFirst) {
+    if (missing <= 0) break;
+    if (!message.fileUrl) continue;
+    replaced.set(message.id, dropFile(message));
+    missing -= message.fileUrl.length;
+  }
+  for (const { message } of oldestFirst) {
+    if (missing <= 0) break;
+    replaced.set(message.id, null);
+    missing -= JSON.stringify({ ...message, fileUrl: "" }).length / 2;
+  }
+  const replace = (message: ChatMessage) => {
+    const replacement = replaced.get(message.id);
+    return replacement === undefined ? message : replacement;
+  };
+  return threads.map((thread) => ({
+    ...thread,
+    messages: thread.messages.map(replace).filter((message) => message !== null),
+  }));
+}
+
+function listMessages(threads: readonly ChatThread[], newIds: ReadonlySet<string>) {
+  const messages = threads.flatMap((thread) => {
+    const pinned = new Set(Object.values(thread.pinnedBy).flat());
+    return thread.messages
+      .filter(({ id }) => !newIds.has(id))
+      .map((message) => ({ message, isKept: message.savedBy.length > 0 || pinned.has(message.id) }));
+  });
+  return messages.sort(
+    (one, other) =>
+      Number(one.isKept) - Number(other.isKept) || getMessageTime(one.message) - getMessageTime(other.message),
+  );
+}
+
+/** The conversation still tells that something was there. */
+const dropFile = (message: ChatMessage): ChatMessage => ({
+  ...message,
+  type: "text",
+  text: `${getChatMessagePreview(message)}: ya no se conserva.`,
+  fileUrl: "",
+});

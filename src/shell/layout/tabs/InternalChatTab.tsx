@@ -1,0 +1,29 @@
+import { areChatNoticesOn, readInternalChatFeatures } from "../../../chat/hosts/chatFeatures";
+import { InternalChat } from "../../../chat/hosts/InternalChat";
+import type { StoreRecord } from "../../../core/rules/accountRecords";
+import type { TeamProfile } from "../../../core/rules/profiles";
+import { useCollections } from "../../state/collections";
+import { useOpenStore } from "../../state/openStore";
+import { getStoreRecords } from "../../state/storeRecords";
+import { useChatShell } from "./useChatShell";
+
+export default function InternalChatTab() {
+  const { store, profile } = useOpenStore();
+  // What the one before had open is none of the next one's.
+  return store && <StoreChat key={`${store.id}:${profile?.id}`} store={store} profile={profile} />;
+}
+
+function StoreChat({ store, profile }: { store: StoreRecord; profile: TeamProfile | null }) {
+  const shell = useChatShell(store, profile);
+  const profiles = useCollections((collections) => getStoreRecords(collections.profiles, store.id));
+  const rows = useCollections((collections) => getStoreRecords(collections.internal_chats, store.id));
+  return (
+    <InternalChat
+      {...shell}
+      profiles={profiles}
+      rows={rows}
+      features={readInternalChatFeatures(store)}
+      notificationsEnabled={areChatNoticesOn(store)}
+    />
+  );
+}

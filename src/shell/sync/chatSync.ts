@@ -1,0 +1,54 @@
+import { useEffect } from "react";
+import { chatOutboxHandlers } from "../../chat/sync/chatOutboxHandlers";
+import { withoutOtherWindows } from "../../core/runtime/otherWindows";
+import { listUnsentIds } from "../../local-first/outboxQueue";
+import { runOutboxSyncExclusive } from "../../local-first/outboxRunner";
+import { joinOutboxHandlers } from "../../local-first/sync/outboxHandlerTable";
+import { createSyncLoop, type PassCounts, type SyncLoop } from "../../local-first/sync/syncLoop";
+import { canReachCloud, useCanReachCloud } from "../state/cloudSession";
+import { useCollections } from "../state/collections";
+import { createSyncSession } from "./createSyncSession";
+
+/** By the ids of their stores. */
+const loops = new Map<string, SyncLoop>();
+
+/** For somebody who has just written something. Without a network it waits until there is one. */
+export function sendChats(storeId: string): void {
+  if (!canReachCloud()) return;
+  const loop =
+    loops.get(storeId) ??
+    createSyncLoop({
+      listUnsent: () => listUnsentIds(storeId, "chats"),
+      runPass: () => sendChatPass(storeId),
+      onRunEnd: () => {},
+    });
+  loops.set(storeId, loop);
+  loop.sendNow();
+}
+
+/**
+ * What people write goes up beside the store's business: no sale waits behind a photo on a slow line, and no message behind a
+ * day of sales. Also that of the account's other stores, which nobody may open here for a long time.
+ */
+export function useChatSync(): void {
+  const storeIds = useCollections(({ stores }) => stores.map(({ id }) => id).join("|"));
+  const canSend = useCanReachCloud();
+  useEffect(() => {
+    if (!canSend) return;
+    for (const storeId of storeIds.split("|").filter(Boolean)) sendChats(storeId);
+    return () => {
+      for (const loop of loops.values()) loop.stop();
+      loops.clear();
+    };
+  }, [canSend, storeIds]);
+}
+
+export async function sendChatPass(storeId: string): Promise<PassCounts> {
+  const { session, announceChanges } = createSyncSession(storeId);
+  const handlers = joinOutboxHandlers([chatOutboxHandlers], session);
+  const counts = await withoutOtherWindows(`quorvi-chats-${storeId}`, () =>
+    runOutboxSyncExclusive({ storeId, handlers, lane: "chats" }),
+  );
+  await announceChanges();
+  return counts;
+}

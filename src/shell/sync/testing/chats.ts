@@ -1,0 +1,60 @@
+import { getDocFromServer } from "firebase/firestore";
+import { readInternalThreads } from "../../../chat/hosts/internalChat";
+import { saveThreads } from "../../../chat/hosts/saveThreads";
+import type { ChatThread } from "../../../chat/records/chatThread";
+import {
+  findUnsentChanges,
+  layUnsentChanges,
+  settleUnsentChanges,
+  useUnsentChanges,
+} from "../../../chat/sync/unsentChanges";
+import { accountDoc } from "../../../core/backend/accountPaths";
+import { toText } from "../../../core/rules/text";
+import { getStoreList, takeOver } from "../../loading/collectionReads";
+import { showDeviceList } from "../../loading/deviceLists";
+import { useCollections } from "../../state/collections";
+import { useSession } from "../../state/session";
+import { sendChatPass } from "../chatSync";
+
+/** What the chat of the store's staff does on a device, without its screen. */
+const members = ["ana", "luis", "eva"].map((id) => ({ id, name: id }));
+
+/** As the device shows it. */
+export function readChat(): readonly ChatThread[] {
+  const { activeStoreId } = useSession.getState();
+  const stored = useCollections.getState().internal_chats.find(({ id }) => id === activeStoreId);
+  const threads = readInternalThreads(stored, members);
+  return layUnsentChanges(threads, useUnsentChanges.getState().changes, toText(stored?.updatedAt));
+}
+
+/** Somebody does something there. It is kept by then, whether or not the cloud could be reached. */
+export async function changeChat(personId: string, change: (threads: readonly ChatThread[]) => readonly ChatThread[]) {
+  const { activeStoreId: storeId } = useSession.getState();
+  const writer = { kind: "internal_chat" as const, storeId, personId, members, author: { profileId: personId } };
+  const known = readChat();
+  await new Promise<void>((resolve) => {
+    const saving = saveThreads({ ...writer, sendNow: resolve }, known, change(known));
+    // Where nothing was to be kept, nobody sends.
+    saving.catch(() => {}).then(() => resolve());
+  });
+}
+
+/** What waited there when the device was switched off. */
+export async function openChat(): Promise<void> {
+  const { activeStoreId } = useSession.getState();
+  await showDeviceList("internal_chats", activeStoreId);
+  await findUnsentChanges(activeStoreId);
+}
+
+export async function sendChat(): Promise<number> {
+  const { synced } = await sendChatPass(useSession.getState().activeStoreId);
+  await settleUnsentChanges();
+  return synced;
+}
+
+/** Hears what the others did, as while a page of the store is open. */
+export async function hearChat(): Promise<void> {
+  const { activeStoreId } = useSession.getState();
+  const chat = await getDocFromServer(accountDoc("internal_chats", activeStoreId));
+  if (chat.exists()) await takeOver(getStoreList("internal_chats", activeStoreId), [{ ...chat.data(), id: chat.id }]);
+}
