@@ -4,21 +4,24 @@ import { toText } from "../../core/rules/text";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
 import { SearchInput } from "../../ui/controls/SearchInput";
 import { EmptyPlace, showAll } from "../../ui/EmptyPlace";
+import type { ShowNotification } from "../../ui/feedback/notification";
 import { CardList } from "../../ui/longList/CardList";
 import { ScreenLoading } from "../../ui/ScreenLoading";
 import type { AccountDirectory } from "./accountDirectory";
 import { isCatalogBlocked } from "./accountRows";
-import { getThreadAccount, selectAccount, useBackOffice } from "./backOffice";
+import { addAccount, getThreadAccount, selectAccount, useBackOffice } from "./backOffice";
 
 interface AccountsPanelProps {
   clients: readonly DeveloperClientRecord[];
   query: string;
   onSearch: (query: string) => void;
   state: AccountDirectory["state"];
+  showNotification: ShowNotification;
 }
 
 /** Every client, with a card for each store. */
-export function AccountsPanel({ clients, query, onSearch, state }: AccountsPanelProps) {
+export function AccountsPanel({ clients, ...search }: AccountsPanelProps) {
+  const { query, onSearch } = search;
   return (
     <section aria-label="Cuentas" className="flex flex-col gap-3">
       <SearchInput
@@ -32,7 +35,7 @@ export function AccountsPanel({ clients, query, onSearch, state }: AccountsPanel
           {(client) => <AccountCard client={client} />}
         </CardList>
       ) : (
-        <NoClients query={query} onSearch={onSearch} state={state} />
+        <NoClients {...search} />
       )}
     </section>
   );
@@ -40,7 +43,7 @@ export function AccountsPanel({ clients, query, onSearch, state }: AccountsPanel
 
 const countColumns = (width: number) => (width < 640 ? 1 : 2);
 
-function NoClients({ query, onSearch, state }: Omit<AccountsPanelProps, "clients">) {
+function NoClients({ query, onSearch, state, showNotification }: Omit<AccountsPanelProps, "clients">) {
   if (state === "loading") return <ScreenLoading label="Cargando cuentas..." />;
   if (state === "failed") {
     return (
@@ -49,6 +52,16 @@ function NoClients({ query, onSearch, state }: Omit<AccountsPanelProps, "clients
         text="Revisa la conexión y toca «Actualizar cuentas» para intentarlo de nuevo."
       />
     );
+  }
+  if (query.includes("@")) {
+    const searchAll = () =>
+      addAccount(query).then(
+        (isFound) => isFound || showNotification("Ninguna cuenta tiene ese correo.", "warning"),
+        () => showNotification("No se pudo buscar la cuenta.", "error"),
+      );
+    // The list holds the first accounts alone.
+    const action = { label: "Buscar este correo en todas las cuentas", open: searchAll };
+    return <EmptyPlace title="Ninguna cuenta de la lista tiene ese correo." action={action} />;
   }
   if (query.trim()) {
     return <EmptyPlace title="Ninguna cuenta coincide con la búsqueda." action={showAll(() => onSearch(""))} />;

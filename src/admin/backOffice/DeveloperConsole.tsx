@@ -11,6 +11,7 @@ import { AccountsPanel } from "./AccountsPanel";
 import type { AccountDirectory } from "./accountDirectory";
 import { findAccountRow, joinAccounts, searchClients } from "./accountRows";
 import {
+  addAccount,
   openSupportInbox,
   refreshAccounts,
   reloadSupportInbox,
@@ -63,6 +64,7 @@ function OpenConsole(props: DeveloperConsoleProps & { user: Reviewer }) {
   });
 
   useBackOfficeVisit();
+  useMissingAccount(selected ? "" : selectedAccount);
   useEffect(
     () =>
       answerSupportRequests(() => {
@@ -101,7 +103,13 @@ function OpenConsole(props: DeveloperConsoleProps & { user: Reviewer }) {
           </>
         }
       />
-      <AccountsPanel clients={clients} query={query} onSearch={setQuery} state={directory.state} />
+      <AccountsPanel
+        clients={clients}
+        query={query}
+        onSearch={setQuery}
+        state={directory.state}
+        showNotification={showNotification}
+      />
       {selected && (
         <DeveloperAccountDialog
           key={getDeveloperClientRowKey(selected)}
@@ -122,6 +130,14 @@ function OpenConsole(props: DeveloperConsoleProps & { user: Reviewer }) {
       />
     </div>
   );
+}
+
+/** A conversation can lead to an account that the list doesn't reach. */
+function useMissingAccount(selectedAccount: string): void {
+  useEffect(() => {
+    const [uid = ""] = selectedAccount.split(":");
+    if (uid) addAccount(uid).catch(() => {});
+  }, [selectedAccount]);
 }
 
 function RefreshButton({ onRefresh }: { onRefresh: () => Promise<void> }) {

@@ -1,10 +1,6 @@
 import { ExternalLink } from "lucide-react";
 import type { Fields } from "../../core/rules/cloudValues";
-import { firstText } from "../../core/rules/text";
-import { normalizeStoreSlug } from "../../core/settings/storeAddresses";
-import { buildPremiumStoreChecklist, getPremiumStoreReadiness } from "../../store-design/platformReview/readiness";
-import { normalizePremiumStoreConfig } from "../../store-design/storeConfig";
-import { buildPremiumStoreUrl } from "../../store-design/storeLinks";
+import { buildPremiumStoreChecklist } from "../../store-design/platformReview/readiness";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
 import { writeClipboardText } from "../../ui/feedback/clipboard";
@@ -12,9 +8,7 @@ import type { ShowNotification } from "../../ui/feedback/notification";
 import { openWithoutReferrer } from "../../ui/openInNewWindow";
 import { Tiles } from "../../ui/Tiles";
 import { AccountSection } from "./AccountSection";
-
-/** Nobody has counted the products for this page. */
-const UNCOUNTED = { skipProductCount: true };
+import { summarizeOnlineStore } from "./onlineStoreSummary";
 
 /** How far the designed online store is. Here it is only looked at. */
 export function OnlineStoreReview({ store, showNotification }: { store: Fields; showNotification: ShowNotification }) {
@@ -48,31 +42,15 @@ export function OnlineStoreReview({ store, showNotification }: { store: Fields; 
       <div>
         <p className="text-caption text-muted">Checklist minimo</p>
         <ul className="grid gap-x-4 text-small sm:grid-cols-2">
-          {buildPremiumStoreChecklist(store, UNCOUNTED).items.map(({ id, label, complete, unknown }) => (
-            <li key={id} className={complete || unknown ? "text-good" : "text-muted"}>
-              {`${label}: ${unknown ? "Sin dato" : complete ? "OK" : "Pendiente"}`}
-            </li>
-          ))}
+          {buildPremiumStoreChecklist(store, { skipProductCount: true }).items.map(
+            ({ id, label, complete, unknown }) => (
+              <li key={id} className={complete || unknown ? "text-good" : "text-muted"}>
+                {`${label}: ${unknown ? "Sin dato" : complete ? "OK" : "Pendiente"}`}
+              </li>
+            ),
+          )}
         </ul>
       </div>
     </AccountSection>
   );
-}
-
-export function summarizeOnlineStore(store: Fields) {
-  const config = normalizePremiumStoreConfig(store.premiumStoreConfig, store);
-  const { reasons, noindex } = getPremiumStoreReadiness(store, UNCOUNTED);
-  const name = firstText(store.name, store.storeName) || "Tienda";
-  const slug = config.slug || normalizeStoreSlug(firstText(store.name, store.storeName) || "tienda");
-  const address = buildPremiumStoreUrl(slug);
-  const say = (isTrue: boolean) => (isTrue ? "si" : "no");
-  const lines = [
-    `Tienda: ${name}`,
-    `Slug: ${slug}`,
-    `Estado: ${config.premiumStoreApproval.status}`,
-    `Publicado: ${say(config.published)}`,
-    `Noindex: ${say(noindex)}`,
-    `Preview: ${address}`,
-  ];
-  return { isEnabled: config.enabled, reasons, noindex, address, lines };
 }

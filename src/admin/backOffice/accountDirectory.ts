@@ -1,5 +1,5 @@
-import { getDocsFromServer, limit, query } from "firebase/firestore";
-import { developerClientsCollection, ownerCollection } from "../../core/backend/accountPaths";
+import { type DocumentSnapshot, getDocFromServer, getDocsFromServer, limit, query, where } from "firebase/firestore";
+import { developerClientDoc, developerClientsCollection, ownerCollection } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import type { DeveloperClientRecord } from "../../core/rules/accountRecords";
 import {
@@ -22,7 +22,7 @@ const MAX_STORES = 50;
  * A document of the directory. Its id is the account, whatever its fields say: they are the client's own, and what the makers
  * decide there must not fall on somebody else.
  */
-export const toDirectoryRecord = (entry: { id: string; data(): object }): DeveloperClientRecord => ({
+export const toDirectoryRecord = (entry: DocumentSnapshot): DeveloperClientRecord => ({
   ...entry.data(),
   id: entry.id,
   uid: entry.id,
@@ -33,6 +33,17 @@ export async function refreshDeveloperDirectory(rowLimit = MAX_ACCOUNTS): Promis
   const read = query(developerClientsCollection(), limit(Math.min(MAX_ACCOUNTS, Math.max(1, rowLimit))));
   const { docs } = await awaitCloudWrite(() => getDocsFromServer(read));
   return Promise.all(docs.map(toDirectoryRecord).map(loadDeveloperClientStoreSummaries));
+}
+
+/** One that the list doesn't reach, by its uid or by its owner's e-mail. Null when there is none. */
+export async function findAccount(uidOrEmail: string): Promise<DeveloperClientRecord | null> {
+  const wanted = uidOrEmail.trim();
+  const [entry] = await awaitCloudWrite(async () => {
+    if (!wanted.includes("@")) return [await getDocFromServer(developerClientDoc(wanted))];
+    const ofEmail = query(developerClientsCollection(), where("email", "==", wanted.toLowerCase()), limit(1));
+    return (await getDocsFromServer(ofEmail)).docs;
+  });
+  return entry?.exists() ? loadDeveloperClientStoreSummaries(toDirectoryRecord(entry)) : null;
 }
 
 /** Where the stores can't be read, the account's entry says what it knows of them. */

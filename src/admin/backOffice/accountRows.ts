@@ -9,23 +9,27 @@ import {
 import { createSearchMatcher } from "../../core/rules/search";
 import { toLowerText, toText } from "../../core/rules/text";
 
-/** One account, from the list that is followed and from the last refresh: of each store the newer row counts. */
+/**
+ * The accounts that are followed, and then those that only a refresh has found. What is followed is never older than a refresh;
+ * of each store the newer row counts.
+ */
 export function joinAccounts(
   live: readonly DeveloperClientRecord[],
   refreshed: readonly DeveloperClientRecord[],
 ): DeveloperClientRecord[] {
-  const accounts = new Map<string, DeveloperClientRecord>();
-  for (const record of [...live, ...refreshed]) {
-    const key = toText(record.uid || record.id).trim();
-    if (!key) continue;
-    const known = accounts.get(key) ?? {};
-    const stores = [known, record].flatMap(listDeveloperClientStores);
-    const storesSummary = buildStoresSummary(stores);
-    const joined = { ...known, ...record };
-    accounts.set(key, stores.length ? { ...joined, storesSummary, storesCount: storesSummary.length } : joined);
-  }
-  return [...accounts.values()];
+  const found = new Map(refreshed.map((record) => [readUid(record), record]));
+  const followed = new Map(live.map((record) => [readUid(record), record]));
+  const accounts = new Map([...followed, ...found]);
+  accounts.delete("");
+  return [...accounts.keys()].map((uid) => {
+    const records = [found.get(uid), followed.get(uid)].filter((record) => record !== undefined);
+    const storesSummary = buildStoresSummary(records.flatMap(listDeveloperClientStores));
+    const joined: DeveloperClientRecord = Object.assign({}, ...records);
+    return storesSummary.length ? { ...joined, storesSummary, storesCount: storesSummary.length } : joined;
+  });
 }
+
+const readUid = ({ uid, id }: DeveloperClientRecord) => toText(uid || id).trim();
 
 const SIGN_IN_FIELDS = ["authProvider", "signInProvider", "providerId", "provider", "loginProvider"];
 

@@ -2,7 +2,7 @@ import { useEffect } from "react";
 import { create } from "zustand";
 import type { ThreadLoadState } from "../../chat/app/chatHost";
 import type { DeveloperClientRecord } from "../../core/rules/accountRecords";
-import { refreshDeveloperDirectory } from "./accountDirectory";
+import { findAccount, refreshDeveloperDirectory } from "./accountDirectory";
 import type { SupportInboxThread } from "./support/inboxState";
 
 /** What the panel says of a conversation with support. */
@@ -83,6 +83,15 @@ export const reloadSupportInbox = () =>
   useBackOffice.setState(({ inboxReloads }) => ({ inboxReloads: inboxReloads + 1 }));
 
 export const getThreadAccount = ({ clientUid }: AccountThread): string => clientUid;
+
+/** Of an account that the list doesn't reach. False when there is none; fails where the directory can't be read. */
+export async function addAccount(uidOrEmail: string): Promise<boolean> {
+  const account = await findAccount(uidOrEmail);
+  if (account && isVisited) {
+    useBackOffice.setState(({ refreshedAccounts }) => ({ refreshedAccounts: [...refreshedAccounts, account] }));
+  }
+  return account !== null;
+}
 
 /** Fails where the directory can't be read: what was there stays. */
 export async function refreshAccounts(): Promise<void> {

@@ -42,7 +42,8 @@ export default function InboxChat({ account, onOpenThread, rows, user, ...servic
   const openAccount = (key: string) => {
     const thread = findInboxThread(key);
     const client = thread && findClient(rows, thread);
-    if (client) selectAccount(getDeveloperClientRowKey(client));
+    // The list of accounts doesn't reach all of them: the page finds the others by their uid.
+    if (thread) selectAccount(client ? getDeveloperClientRowKey(client) : thread.clientUid);
   };
   return (
     <QuorviChatApp
