@@ -132,13 +132,13 @@ export function readInboxMessages(stored: readonly unknown[], thread: SupportInb
   });
 }
 
-/** An account's own entry in the makers' directory, of that store where it can be found. */
+/** An account's own entry in the makers' directory, of that store where it can be found. Two accounts' stores may share an id. */
 export function findClient(
   rows: readonly DeveloperClientRecord[],
   { clientUid, storeId }: Pick<SupportInboxThread, "clientUid" | "storeId">,
 ): DeveloperClientRecord | undefined {
-  const own = clientUid ? rows.filter(({ uid }) => uid === clientUid) : [];
-  return own.find((row) => row.storeId === storeId) ?? own[0] ?? rows.find((row) => row.storeId === storeId);
+  const own = clientUid ? rows.filter(({ uid }) => uid === clientUid) : rows;
+  return own.find((row) => row.storeId === storeId) ?? (clientUid ? own[0] : undefined);
 }
 
 /** Older conversations don't say whose they are: the directory does. */
