@@ -72,6 +72,10 @@ export function createMessageGestures(store: ChatStore): LongPressOptions<LongPr
       endSwipe();
       openMessageMenu(store, context.id ?? "", point);
     },
+    onEnd({ event, wasLongPressed }) {
+      // The menu lies under the finger by now, and its click would choose something there.
+      if (wasLongPressed && event instanceof PointerEvent) armGhostClickGuard(event);
+    },
     onCancel({ reason }) {
       if (reason !== "move") endSwipe();
     },

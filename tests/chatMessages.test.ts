@@ -1,0 +1,121 @@
+import type { BrowserContext, Page } from "playwright-core";
+import { expect } from "vitest";
+import { PHONE, test } from "./browserTest";
+import { createFinger } from "./finger";
+
+const MENU = "[data-quorvi-chat-message-context-menu]";
+const message = (page: Page, text: string) => page.locator("[data-message-id]").filter({ hasText: text }).last();
+const choose = (page: Page, entry: string) => page.locator(MENU).getByRole("menuitem", { name: entry }).click();
+
+async function openChat(device: BrowserContext, person: string, query = ""): Promise<Page> {
+  const page = await device.newPage();
+  await page.goto(`/kit/index.html?chat${query}`);
+  await page.locator("[data-quorvi-chat-thread-row]").filter({ hasText: person }).click();
+  return page;
+}
+
+test("a conversation of thousands opens at its end, and whoever reads further up keeps their place", async ({
+  openDevice,
+}) => {
+  const page = await openChat(await openDevice(PHONE), "Equipo de la tienda", "&mensajes=5000");
+  const list = page.locator("[data-quorvi-chat-message-viewport]");
+  const rows = list.locator("[data-message-id]");
+  const isInSight = (place: "first" | "last") =>
+    rows[place]().evaluate(
+      (row) => row.getBoundingClientRect().bottom <= innerHeight && row.getBoundingClientRect().top > 0,
+    );
+  expect(await isInSight("last")).toBe(true);
+  /** How far a message on the screen moves on it while the list is scrolled up by 400 pixels, step after step. */
+  const scrollUp = () =>
+    list.evaluate(async (box) => {
+      const ways = new Set<number>();
+      for (let step = 0; step < 40; step++) {
+        const row = [...box.querySelectorAll("[data-message-id]")].find((one) => one.getBoundingClientRect().top > 70);
+        const top = row?.getBoundingClientRect().top ?? 0;
+        box.scrollTop -= 400;
+        for (let frame = 0; frame < 3; frame++) await new Promise(requestAnimationFrame);
+        ways.add(Math.round((row?.getBoundingClientRect().top ?? 0) - top));
+      }
+      return [...ways];
+    });
+  expect(await scrollUp()).toEqual([400]);
+  expect(await rows.count()).toBeLessThan(400);
+  await page.evaluate(() => dispatchEvent(new Event("kit-chat-message")));
+  await message(page, "¿Y esto?").waitFor();
+  await expect.poll(() => isInSight("last")).toBe(true);
+
+  await page.getByRole("button", { name: "Opciones del chat" }).tap();
+  await page.getByRole("menuitem", { name: "Buscar en chat" }).tap();
+  await page.getByPlaceholder("Buscar en este chat...").fill("bodega");
+  await page.getByRole("button", { name: "Resultado siguiente" }).tap();
+  await expect.poll(() => page.getByRole("status").textContent()).toMatch(/^2\/\d+$/);
+  await expect.poll(() => list.evaluate((box) => box.scrollTop)).toBeLessThan(-1);
+});
+
+test("a finger answers by a swipe to the left, opens the menu by staying, scrolls, and leaves to the right", async ({
+  openDevice,
+}) => {
+  const page = await openChat(await openDevice(PHONE), "Luis Gómez");
+  const finger = await createFinger(page);
+  const asked = message(page, "¿Puedes venir a la caja");
+  const reply = page.getByText("Respondiendo a Luis Gómez");
+  await finger.swipe(asked, -50);
+  expect(await reply.count()).toBe(0);
+  await finger.swipe(asked, -80);
+  await reply.waitFor();
+  // Browsers take a tap right after a swipe for a part of it.
+  await page.getByRole("button", { name: "Quitar respuesta" }).click();
+
+  const list = page.locator("[data-quorvi-chat-message-viewport]");
+  await finger.pullDown(asked, 150);
+  await expect.poll(() => list.evaluate((box) => box.scrollTop)).toBeLessThan(-50);
+  expect(await reply.count()).toBe(0);
+
+  await finger.press(asked);
+  await page.locator(MENU).waitFor();
+  await finger.lift();
+  await choose(page, "Responder");
+  await reply.waitFor();
+  await finger.swipe(page.getByText("Destruida"), 120);
+  await page.locator("[data-quorvi-chat-conversation-open=false]").waitFor();
+});
+
+test("a message is reacted to, saved, pinned, edited, sent on, and seen once", async ({ openDevice }) => {
+  const page = await openChat(await openDevice({ viewport: { width: 1440, height: 900 } }), "Luis Gómez");
+  const open = (text: string) => message(page, text).click({ button: "right" });
+  const asked = message(page, "¿Puedes venir a la caja");
+  const reactions = asked.getByRole("button", { name: /Reacciones/ });
+  for (const count of [1, 0]) {
+    await open("¿Puedes venir a la caja");
+    await page.getByRole("menuitemradio", { name: "😂" }).click();
+    await expect.poll(() => reactions.count()).toBe(count);
+  }
+
+  await open("¿Puedes venir a la caja");
+  await choose(page, "Guardar mensaje");
+  await asked.getByRole("img", { name: "Guardado" }).waitFor();
+  await page.getByText("Estado de guardado cambiado").waitFor();
+  await open("¿Puedes venir a la caja");
+  await choose(page, "Anclar mensaje");
+  await page.getByText("Mensaje anclado (1/3)").click();
+  await page.getByText("Mensaje anclado (2/3)").waitFor();
+
+  await open("Voy");
+  await choose(page, "Editar");
+  await page.getByLabel("Editando ultimo mensaje").fill("Ya voy");
+  await page.keyboard.press("Enter");
+  await message(page, "Ya voy").getByText("editado").waitFor();
+
+  await page.getByRole("button", { name: "Ver foto 1 vez" }).click();
+  await page.getByAltText("Pantalla completa").waitFor();
+  await page.keyboard.press("Escape");
+  await expect.poll(() => page.getByText("Destruida").count()).toBe(2);
+  expect(await page.getByText("Ver foto 1 vez").count()).toBe(0);
+
+  await open("Ya voy");
+  await choose(page, "Reenviar");
+  await page.getByRole("dialog").getByRole("button", { name: "José Peña" }).click();
+  await page.locator("[data-quorvi-chat-header-button]").getByText("José Peña").waitFor();
+  await message(page, "Ya voy").waitFor();
+  expect(await message(page, "Ya voy").getByText("editado").count()).toBe(0);
+});
