@@ -30,7 +30,7 @@ function addMissing(thread: ChatThread, recent: ChatMessage[]): ChatThread {
   const knownIds = new Set(thread.messages.map(({ id }) => id));
   const missing = recent.filter(({ id }) => !knownIds.has(id));
   if (!missing.length) return thread;
-  const messages = [...thread.messages, ...missing].sort((one, other) => getMessageTime(one) - getMessageTime(other));
+  const messages = missing.reduce(insertByTime, thread.messages);
   const last = messages.at(-1);
   return {
     ...thread,
@@ -38,4 +38,11 @@ function addMissing(thread: ChatThread, recent: ChatMessage[]): ChatThread {
     lastMessage: describeChatMessage(last),
     updatedAt: last?.createdAt || thread.updatedAt,
   };
+}
+
+/** Its place is near the end, among thousands. */
+function insertByTime(messages: ChatMessage[], message: ChatMessage): ChatMessage[] {
+  const time = getMessageTime(message);
+  const before = messages.findLastIndex((other) => getMessageTime(other) <= time);
+  return messages.toSpliced(before + 1, 0, message);
 }

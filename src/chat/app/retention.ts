@@ -1,3 +1,4 @@
+import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import { type ChatMessage, getMessageTime, toChatTime } from "../records/chatMessage";
 import type { ChatThread } from "../records/chatThread";
 
@@ -7,6 +8,11 @@ interface Retention {
 }
 
 const DAY_MS = 86_400_000;
+
+/** All messages of a conversation are looked through at each of its changes, and most changes are none of theirs. */
+const getOldestTime = rememberPerRecord((messages: readonly ChatMessage[]) =>
+  messages.reduce((oldest, message) => Math.min(oldest, getMessageTime(message)), Number.POSITIVE_INFINITY),
+);
 
 /**
  * Takes out what is too old. What somebody pinned or saved stays, and so does all of a conversation that support keeps. One that
@@ -20,11 +26,11 @@ export function applyChatRetention<Thread extends ChatThread>(
   const now = Date.now();
   return threads.map((thread) => {
     if (thread.preserved || toChatTime(thread.retainedUntil ?? "") > now) return thread;
+    const oldestKept = now - retentionDays * DAY_MS;
+    if (getOldestTime(thread.messages) >= oldestKept) return thread;
     const pinnedIds = new Set(Object.values(thread.pinnedBy).flat());
     const isKept = (message: ChatMessage) =>
-      getMessageTime(message) >= now - retentionDays * DAY_MS ||
-      message.savedBy.length > 0 ||
-      pinnedIds.has(message.id);
+      getMessageTime(message) >= oldestKept || message.savedBy.length > 0 || pinnedIds.has(message.id);
     return thread.messages.every(isKept) ? thread : { ...thread, messages: thread.messages.filter(isKept) };
   });
 }
