@@ -172,3 +172,22 @@ test("nobody floods the makers: neither with messages nor with pushes", async ()
   expect((await readMessages()).filter(({ id }) => `${id}`.startsWith("flood")).length).toBeLessThanOrEqual(60);
   expect((await countPushes("maker")) - before).toBeLessThanOrEqual(1);
 });
+
+test("whoever opens one nameless account after another is one writer to the makers", async () => {
+  const write = async (address: string, uid: string) => {
+    await withStore(backend, uid, (account) => account.set("stores", "s1", { name: "Faro" }));
+    const caller = { uid, provider: "anonymous" } as const;
+    const request = { ownerUid: uid, storeId: "s1", message: { id: "m", text: "¡Hola!" } };
+    return callFrom(
+      address,
+      { database: backend.database, functions: supportFunctions, caller },
+      "supportSendMessage",
+      request,
+    );
+  };
+  const flood = async () => {
+    for (let opened = 1; opened <= 30; opened++) await write("203.0.113.7", `nameless-${opened}`);
+  };
+  await expect(flood()).rejects.toMatchObject({ status: "RESOURCE_EXHAUSTED" });
+  expect(await write("198.51.100.9", "newcomer")).toMatchObject({ ok: true });
+});
