@@ -147,11 +147,18 @@ test.each([
   expect(await readMessages()).toEqual(before);
 });
 
-test("where photos have filled the conversation, people can still write", async () => {
-  await setDoc(chatOf(clients.owner), { storeId: "s1", messages: [{ id: "full", from: "store", ...photo(915_000) }] });
-  await expect(send("till", { id: "m4", ...photo(20_000) })).rejects.toMatchObject({ message: /no cabe/ });
-  await send("till", { id: "m5", text: "Sigue fallando" });
-  expect((await readMessages()).map(({ id }) => id)).toEqual(["full", "m5"]);
+test("where photos have filled the conversation, the oldest gives way to what is new", async () => {
+  const present = [photo(500_000), photo(400_000)].map((content, place) => ({
+    ...{ id: `old-${place}`, from: "store", ...content },
+    createdAt: new Date(Date.now() - 60_000 + place).toISOString(),
+  }));
+  await setDoc(chatOf(clients.owner), { storeId: "s1", messages: present });
+  await send("till", { id: "m4", ...photo(50_000) });
+  expect((await readMessages()).map(({ id, type }) => [id, type])).toEqual([
+    ["old-0", "text"],
+    ["old-1", "image"],
+    ["m4", "image"],
+  ]);
 });
 
 test("nobody floods the makers: neither with messages nor with pushes", async () => {

@@ -1,6 +1,6 @@
-import { applyChatRetention } from "../../src/chat/app/retention";
-import { type ChatMessage, getChatMessagePreview, normalizeChatMessage } from "../../src/chat/records/chatMessage";
-import { emptyThread } from "../../src/chat/records/chatThread";
+import { describeSupportMessage, readSupportThread, SUPPORT_CHAT_DAYS } from "../../src/chat/hosts/supportChat";
+import { type ChatMessage, getChatMessagePreview } from "../../src/chat/records/chatMessage";
+import { fitInDocument } from "../../src/chat/sync/makeRoom";
 import { toFields } from "../../src/core/rules/cloudValues";
 import { MAX_RECORD_BYTES, measureRecordBytes } from "../../src/core/rules/recordSize";
 import { asArray } from "../../src/core/rules/text";
@@ -80,9 +80,7 @@ export function addSupportMessage(draft: Draft, place: StorePlace, { message, cl
     lastSender: message.from,
   };
   const begun = thread.record ? {} : { createdAt: draft.now };
-  const chat = { ...begun, ...unread, ...last, messages: [...dropOldMessages(thread.chat, messages), message] };
-  requireRoom({ ...thread.chat, ...chat }, message);
-  thread.changeChat(chat);
+  thread.changeChat({ ...begun, ...unread, ...last, ...addToChat(thread.chat, message, place) });
   thread.changeRecord({
     ...begun,
     ...client,
@@ -103,34 +101,15 @@ const reopen = (isFromStore: boolean): PlainRecord => ({
   hiddenFromSupportInbox: false,
 });
 
-const RETENTION_DAYS = 30;
-
-/** Except for what somebody pinned or saved, and for conversations that the makers keep. */
-function dropOldMessages(chat: PlainRecord, stored: unknown[]): unknown[] {
-  const messages = stored.map((message) => normalizeChatMessage(message));
-  const pinnedBy = Object.fromEntries(
-    Object.entries(toFields(chat.pinnedBy)).map(([person, ids]) => [person, asArray(ids).map(String)]),
-  );
-  const thread = {
-    ...emptyThread,
-    ...{ id: "support", createdAt: "", updatedAt: "", messages, pinnedBy },
-    preserved: chat.preserved === true,
-    retainedUntil: readText(chat, "retainedUntil"),
-  };
-  const [kept = thread] = applyChatRetention([thread], { retentionDays: RETENTION_DAYS });
-  const left = new Set(kept.messages);
-  return stored.filter((_message, place) => messages[place] && left.has(messages[place]));
-}
-
-/** The cloud takes a document of 1 MiB. Where no file fits any more, people can still write. */
-const MOST_TEXT_BYTES = 1_000_000;
-
-function requireRoom(chat: PlainRecord, { fileUrl }: SupportMessage): void {
-  if (measureRecordBytes(chat) <= (fileUrl ? MAX_RECORD_BYTES : MOST_TEXT_BYTES)) return;
-  throw new ServiceError(
-    "FAILED_PRECONDITION",
-    fileUrl
-      ? "Este archivo no cabe en el chat de soporte. Envía uno más pequeño, o escribe lo que muestra."
-      : "El chat de soporte está lleno. Los archivos de hace más de 30 días se retiran solos.",
-  );
+/** The store's copy with the new message. Old files give way to it, as they do on the store's own devices. */
+function addToChat(chat: PlainRecord, { from: _side, ...message }: SupportMessage, place: StorePlace): PlainRecord {
+  const thread = readSupportThread(chat, { id: place.ownerUid, name: "" });
+  const added = fitInDocument([{ ...thread, messages: [...thread.messages, message] }], {
+    retentionDays: SUPPORT_CHAT_DAYS,
+    newIds: [message.id],
+    describe: ([fitting]) => ({ ...chat, messages: fitting?.messages.map(describeSupportMessage) }),
+  });
+  if (measureRecordBytes(added) <= MAX_RECORD_BYTES) return { messages: added.messages };
+  const refusal = "Este archivo no cabe en el chat de soporte. Envía uno más pequeño, o escribe lo que muestra.";
+  throw new ServiceError("FAILED_PRECONDITION", refusal);
 }

@@ -3,14 +3,13 @@ import { supportChatClient } from "../../core/backend/backendClients";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { type Fields, sanitizeForCloudWrite, toFields } from "../../core/rules/cloudValues";
-import { MAX_RECORD_BYTES, measureRecordBytes } from "../../core/rules/recordSize";
+import { measureRecordBytes } from "../../core/rules/recordSize";
 import { toText } from "../../core/rules/text";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { type OutboxHandler, type OutboxHandlers, refuse } from "../../local-first/sync/outboxHandlerTable";
 import { confirmOperation } from "../../local-first/sync/recordOutcome";
 import { requireTurn } from "../../local-first/sync/requireEarlierChanges";
 import type { SyncSession } from "../../local-first/sync/syncSession";
-import { applyChatRetention } from "../app/retention";
 import { describeInternalChat, INTERNAL_CHAT_DAYS, readInternalThreads } from "../hosts/internalChat";
 import {
   describeSupportChat,
@@ -21,7 +20,7 @@ import {
 import { layThreadChanges } from "../hosts/threadChanges";
 import type { ChatThread } from "../records/chatThread";
 import { type ChatChange, type ChatKind, chatCollections, readChatChange } from "./chatChange";
-import { makeRoom } from "./makeRoom";
+import { fitInDocument } from "./makeRoom";
 import { tellOthers } from "./tellOthers";
 
 /** What waits for the same chat goes up together: its document is read and written once. */
@@ -43,7 +42,11 @@ const sendInternalChange: OutboxHandler = async (operation, session, turn = []) 
   const members = changes.at(-1)?.change.members ?? [];
   const chat = await changeChat(operation, session, (stored) => {
     const threads = changes.reduce(layChange, readInternalThreads(stored, members));
-    return fitInDocument(threads, INTERNAL_CHAT_DAYS, changes, (fitting) => describeInternalChat(fitting, members));
+    return fitInDocument(threads, {
+      retentionDays: INTERNAL_CHAT_DAYS,
+      newIds: changes.flatMap(({ change }) => listSentIds(change)),
+      describe: (fitting) => describeInternalChat(fitting, members),
+    });
   });
   for (const { id } of others) sentTogether.set(id, chat.updatedAt);
   const threads = readInternalThreads(chat, members);
@@ -74,9 +77,11 @@ const sendSupportChange: OutboxHandler = async (operation, session) => {
   const writer = change.members[0] ?? { id: change.personId, name: "" };
   const chat = await changeChat(operation, session, (stored) => {
     const threads = layChange([readSupportThread(stored, writer)], { id: "", change });
-    return fitInDocument(threads, SUPPORT_CHAT_DAYS, [{ id: "", change }], ([thread]) =>
-      thread ? describeSupportChat(thread) : {},
-    );
+    return fitInDocument(threads, {
+      retentionDays: SUPPORT_CHAT_DAYS,
+      newIds: listSentIds(change),
+      describe: ([thread]) => (thread ? describeSupportChat(thread) : {}),
+    });
   });
   return confirmChat(operation, session, chat);
 };
@@ -112,19 +117,7 @@ function takeTogether(operation: OutboxOperation, turn: readonly OutboxOperation
 const layChange = (threads: readonly ChatThread[], { change }: SentChange): readonly ChatThread[] =>
   layThreadChanges(threads, change.threads, { personId: change.personId, status: "delivered" });
 
-function fitInDocument(
-  threads: readonly ChatThread[],
-  retentionDays: number,
-  changes: readonly SentChange[],
-  describe: (threads: readonly ChatThread[]) => Fields,
-): Fields {
-  const current = applyChatRetention(threads, { retentionDays });
-  const chat = describe(current);
-  const missingBytes = measureRecordBytes(chat) - MAX_RECORD_BYTES;
-  if (missingBytes <= 0) return chat;
-  const newIds = changes.flatMap(({ change }) => change.threads.flatMap(({ sent }) => sent.map(({ id }) => id)));
-  return describe(makeRoom(current, missingBytes, new Set(newIds)));
-}
+const listSentIds = ({ threads }: ChatChange): string[] => threads.flatMap(({ sent }) => sent.map(({ id }) => id));
 
 interface CloudChat extends Fields {
   id: string;

@@ -1,11 +1,32 @@
+import type { Fields } from "../../core/rules/cloudValues";
+import { MAX_RECORD_BYTES, measureRecordBytes } from "../../core/rules/recordSize";
+import { applyChatRetention } from "../app/retention";
 import { type ChatMessage, getChatMessagePreview, getMessageTime } from "../records/chatMessage";
 import type { ChatThread } from "../records/chatThread";
+
+interface ChatDocument {
+  retentionDays: number;
+  /** Of the messages that nobody else has seen yet. */
+  newIds: readonly string[];
+  describe: (threads: readonly ChatThread[]) => Fields;
+}
+
+/** The chats' document, without what is too old, and no larger than the cloud takes it. */
+export function fitInDocument(
+  threads: readonly ChatThread[],
+  { retentionDays, newIds, describe }: ChatDocument,
+): Fields {
+  const current = applyChatRetention(threads, { retentionDays });
+  const chat = describe(current);
+  const missingBytes = measureRecordBytes(chat) - MAX_RECORD_BYTES;
+  return missingBytes > 0 ? describe(makeRoom(current, missingBytes, new Set(newIds))) : chat;
+}
 
 /**
  * A store's chats lie in one document, and whatever doesn't fit would stop every later message. So the oldest photos and files give
  * way first, and after them the oldest messages. What somebody saved or pinned goes last, and what nobody else has seen yet never.
  */
-export function makeRoom(
+function makeRoom(
   threads: readonly ChatThread[],
   missingBytes: number,
   newIds: ReadonlySet<string>,
