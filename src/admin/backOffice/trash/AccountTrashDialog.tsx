@@ -46,8 +46,8 @@ function TrashList({ entries, isLoading, operationKey, onRestore }: TrashListPro
         ))}
       </ul>
       <p className="text-muted text-small">
-        Un respaldo no guarda las cuentas de pago, las transportadoras conectadas, las visitas ni los dispositivos
-        autorizados: la tienda los conecta de nuevo.
+        Un respaldo no guarda las cuentas de pago, las transportadoras conectadas ni los dispositivos autorizados: la
+        tienda los conecta de nuevo.
       </p>
     </>
   );

@@ -69,6 +69,7 @@ test.each([
   expect(client.developerDeleteAccountData.mock.calls).toMatchObject([[request]]);
   expect(office.said).toEqual(["Cuenta eliminada y respaldada en la papelera durante 45 días"]);
   expect(office.onAccountDeleted).toHaveBeenCalledOnce();
+  expect(office.refreshDirectory).toHaveBeenCalledOnce();
   await vi.waitFor(() => expect(office.trash.getState().entries).toHaveLength(1));
   expect(office.trash.getState()).toMatchObject({ isOpen: false, operationKey: "" });
 });

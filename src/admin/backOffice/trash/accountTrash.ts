@@ -130,9 +130,11 @@ export function createAccountTrashActions(trash: StoreApi<AccountTrash>, service
     if (!isDeleted) return false;
     services.onAccountDeleted();
     showNotification("Cuenta eliminada y respaldada en la papelera durante 45 días");
-    void loadAccountTrash();
+    void reload();
     return true;
   };
+
+  const reload = () => Promise.allSettled([loadAccountTrash(), services.refreshDirectory()]);
 
   const restoreAccountFromTrash = async (entry: AccountTrashEntry, overwrite = false): Promise<void> => {
     const isRestored = await operate(entry.id, "No se pudo restaurar la cuenta", async () => {
@@ -157,7 +159,7 @@ export function createAccountTrashActions(trash: StoreApi<AccountTrash>, service
     });
     if (!isRestored) return;
     showNotification("Cuenta restaurada correctamente");
-    await Promise.allSettled([loadAccountTrash(), services.refreshDirectory()]);
+    await reload();
   };
 
   return {
