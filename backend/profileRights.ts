@@ -123,6 +123,11 @@ export const catalogPaymentManager = anyOf("catalog_payments_manage");
 /** Who sees how buyers can pay: it stands among the store's settings. */
 export const catalogPaymentReader = anyOf("catalog_payments_manage", "catalog_payments_view", "settings_manage");
 
+/** Who looks after the store's listings on marketplaces. */
+export const salesChannelKeeper = either(anyOf("marketplaces_manage"), ({ role }) => role === "master");
+/** Who sees how they stand. */
+export const salesChannelVisitor = either(anyOf("marketplaces_view"), salesChannelKeeper);
+
 /** Where a record stands. */
 interface RecordPlace {
   id: string;

@@ -14,6 +14,10 @@ import { CATALOG_FILES_PATH, createCatalogFiles } from "./files/catalogFiles";
 import { createFileService } from "./files/fileService";
 import { createFirestoreService } from "./firestore/firestoreService";
 import { createFunctionService } from "./functionService";
+import { exchangeNews } from "./mercadoLibre/exchangeNews";
+import { linkedProductsFollower } from "./mercadoLibre/linkedProductsFollower";
+import { createMarketplacePages } from "./mercadoLibre/marketplace/marketplacePages";
+import { MARKETPLACE_PATH } from "./mercadoLibre/marketplace/paths";
 import { renewOlderRows } from "./olderRows";
 import { tellBuyersOfOrders } from "./orderFollowers";
 import { forgetDeletedDiners } from "./restaurant/diners/storedDiners";
@@ -61,9 +65,10 @@ export async function startBackend({
   followProfiles(database);
   followRestaurants(database);
   forgetDeletedDiners(database);
-  followProducts(database, [kitchenFollower, productKeysFollower]);
+  followProducts(database, [kitchenFollower, productKeysFollower, linkedProductsFollower]);
   const end = new AbortController();
   deliverQueuedGuides(database, end.signal);
+  exchangeNews(database, end.signal);
   const readableSites = [...localSites];
   const surroundings = { localSites: readableSites, signal: end.signal };
   const switches = createTestSwitches(database);
@@ -84,6 +89,7 @@ export async function startBackend({
     [new RegExp(`^${SAMPLE_SHOP_PATH}`), sampleShop],
     [new RegExp(`^${SCENE_PHOTOS_PATH}`), scenePhotos],
     [new RegExp(`^${PORTAL_PATH}(/|$)`), carrierPortal],
+    [new RegExp(`^${MARKETPLACE_PATH}(/|$)`), createMarketplacePages(database)],
     [new RegExp(`^${GATEWAY_PATH}/`), createGatewayPages(database)],
     [new RegExp(`^${NOTICES_PATH}/`), createNoticeReceiver(database)],
     [/^\/[^/]+\/[^/]+\/[^/]+$/, functions],

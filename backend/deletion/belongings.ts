@@ -4,6 +4,9 @@ import type { StorePlace } from "../accessRules";
 import { COUNT_TABLE } from "../catalogAnalytics/dailyCounts";
 import { SESSION_COLLECTION } from "../catalogCheckout/checkoutSessions";
 import { collectionTable } from "../firestore/documents";
+import { CONNECTION_TABLE } from "../mercadoLibre/connections";
+import { ISSUE_TABLE } from "../mercadoLibre/issues";
+import { LINK_TABLE, LINKED_ITEM_TABLE } from "../mercadoLibre/links";
 import { accountDataPath } from "../plainDocuments";
 import { ruledCollections } from "../profileRights";
 import { POINTS_TABLE } from "../restaurant/accounts/loyaltyPoints";
@@ -38,6 +41,10 @@ export const STORE_TABLES = [
   SHIFT_TABLE,
   VISIT_TABLE,
   GUEST_TABLE,
+  CONNECTION_TABLE,
+  LINK_TABLE,
+  LINKED_ITEM_TABLE,
+  ISSUE_TABLE,
 ];
 
 /** A store is a record of its own, and a person belongs to none: theirs names the store that they open first. */

@@ -1,16 +1,146 @@
-import { isVoid } from "../../src/core/rules/orderState";
+import type { MercadoLibrePublicationLink } from "../../src/core/backend/mercadoLibreRecords";
 import { isAdministratorProfile } from "../../src/core/rules/permissions";
-import { cardWallet } from "../../src/finance/wallets/paymentWallets";
+import { confirmationPhrases } from "../../src/integrations/mercadoLibre/confirmationPhrases";
 import { ServiceError } from "../errors";
 import { isRecord } from "../exchange";
 import type { PlainRecord } from "../firestore/values";
-import type { FunctionGroup } from "../functionCall";
-import { addSaleOfOrder } from "../orderSale";
+import type { FunctionCall, FunctionGroup } from "../functionCall";
+import { beginAuthorization } from "../mercadoLibre/authorization";
+import {
+  type Connection,
+  findConnection,
+  findWarehouseConnection,
+  forgetConnection,
+  isReachable,
+  saveConnection,
+  tellsStock,
+} from "../mercadoLibre/connections";
+import { describeLink, describeListing, describeStatus } from "../mercadoLibre/describeChannel";
+import { checkStock, readStockOutcome, tellStock } from "../mercadoLibre/linkedStock";
+import { linkProduct } from "../mercadoLibre/linkProduct";
+import { findLink, forgetLink, listLinks, type ProductLink, saveLink } from "../mercadoLibre/links";
+import { findListing, listListings } from "../mercadoLibre/marketplace/listings";
+import { noteMarketplaceMoney } from "../mercadoLibre/orderMoney";
+import { type OpenedStore, openStore } from "../openStore";
 import { readNumber, readText } from "../plainData";
 import { storeAccessRefused } from "../plainDocuments";
-import { tellDevices } from "../storeChanges";
+import { type Right, salesChannelKeeper, salesChannelVisitor } from "../profileRights";
 
+const LONGEST_PAGE = 50;
+/** A link reads its product, what that is made of, and its listings. */
+const LINKS_AT_ONCE = 20;
+
+/**
+ * The store's seller account on Mercado Libre. Tests choose what the marketplace makes of stock, by `mercadoLibreSyncProduct` and
+ * `mercadoLibreLinkListing`: "divergent", "blocked" or "pending".
+ */
 export const mercadoLibreFunctions: FunctionGroup = {
+  mercadoLibreStartConnection(request, call) {
+    const opened = openStore(request, call, [salesChannelKeeper]);
+    return { ok: true, authorizationUrl: beginAuthorization(call, opened) };
+  },
+
+  mercadoLibreGetStatus(request, call) {
+    const { place, account } = openStore(request, call, [salesChannelVisitor]);
+    return { ...describeStatus(call, account, findConnection(call.draft, place)) };
+  },
+
+  /** `storeId` names the warehouse, which says whose it is. */
+  mercadoLibreSetManagedWarehouse(request, call) {
+    const warehouseId = readText(request, "storeId");
+    const connection = findWarehouseConnection(call.draft, readText(request, "ownerUid"), warehouseId);
+    if (!connection || !call.actsForStore(connection, [salesChannelKeeper])) throw storeAccessRefused();
+    const changed = { ...connection, warehouseId };
+    saveConnection(call.draft, changed);
+    tellAllStock(call, changed);
+    return { ok: true };
+  },
+
+  /** What was linked is remembered, for when the same account is connected again. */
+  mercadoLibreDisconnect(request, call) {
+    const { place } = openStore(request, call, [salesChannelKeeper]);
+    requireConfirmation(request, confirmationPhrases.disconnect);
+    forgetConnection(call.draft, place);
+    return { ok: true };
+  },
+
+  mercadoLibreListSellerListings(request, call) {
+    const { connection } = openMarketplace(request, call, salesChannelKeeper);
+    const found = listListings(call.draft, connection.sellerId, readText(request, "status"));
+    const offset = Math.max(0, Math.floor(readNumber(request, "offset")));
+    const limit = Math.min(LONGEST_PAGE, Math.max(1, Math.floor(readNumber(request, "limit"))));
+    const listings = found.slice(offset, offset + limit).map((listing) => describeListing(call, connection, listing));
+    return { ok: true, listings, paging: { offset, limit, total: found.length } };
+  },
+
+  mercadoLibreGetSellerListingsByIds(request, call) {
+    const { connection } = openMarketplace(request, call, salesChannelKeeper);
+    const itemIds = Array.isArray(request.itemIds) ? request.itemIds.slice(0, LONGEST_PAGE) : [];
+    const listings = itemIds
+      .flatMap((id) => (typeof id === "string" && id ? (findListing(call.draft, id) ?? []) : []))
+      .filter(({ sellerId }) => sellerId === connection.sellerId)
+      .map((listing) => describeListing(call, connection, listing));
+    return { ok: true, listings };
+  },
+
+  mercadoLibreLinkListing(request, call) {
+    const { account, connection } = openMarketplace(request, call, salesChannelKeeper);
+    const publication = tellLink(call, connection, linkProduct(call.draft, account, connection, request));
+    const partial = publication.stockSyncStatus !== "synced";
+    return { ok: true, publication, partial, ...(partial && { message: PARTLY_LINKED }) };
+  },
+
+  mercadoLibreUnlinkListing(request, call) {
+    const { place } = openStore(request, call, [salesChannelKeeper]);
+    requireConfirmation(request, confirmationPhrases.unlink);
+    forgetLink(call.draft, place, readText(request, "productId"));
+    return { ok: true };
+  },
+
+  mercadoLibreSyncProduct(request, call) {
+    const { connection } = openMarketplace(request, call, salesChannelKeeper);
+    const productId = readText(request, "productId");
+    const link = productId ? findLink(call.draft, connection, productId) : undefined;
+    if (!link) throw new ServiceError("NOT_FOUND", "Este producto ya no está vinculado con Mercado Libre.");
+    requireTellingStock(connection);
+    return { ok: true, result: { ...tellLink(call, connection, link) } };
+  },
+
+  mercadoLibreSyncAll(request, call) {
+    const { connection } = openMarketplace(request, call, salesChannelKeeper);
+    requireTellingStock(connection);
+    tellAllStock(call, connection);
+    return { ok: true };
+  },
+
+  /** Only looks: whoever sees the channel may ask for it. */
+  mercadoLibreRefreshAllStatus: {
+    async inSteps(request, step) {
+      const open = (call: FunctionCall) => openMarketplace(request, call, salesChannelVisitor).connection;
+      const productIds = await step((call) => listLinks(call.draft, open(call)).map(({ productId }) => productId));
+      for (let start = 0; start < productIds.length; start += LINKS_AT_ONCE) {
+        await step((call) => {
+          const connection = open(call);
+          for (const productId of productIds.slice(start, start + LINKS_AT_ONCE)) {
+            const link = findLink(call.draft, connection, productId);
+            // What still has to be told, nobody needs to compare.
+            if (link && !link.isWaiting) checkStock(call.draft, connection, link);
+          }
+        });
+      }
+      return { ok: true };
+    },
+  },
+
+  mercadoLibreSetSyncPaused(request, call) {
+    const { place } = openStore(request, call, [salesChannelKeeper]);
+    const connection = requireConnection(call, place);
+    const syncPaused = request.paused === true;
+    if (syncPaused) requireConfirmation(request, confirmationPhrases.pause);
+    saveConnection(call.draft, { ...connection, syncPaused });
+    return { ok: true };
+  },
+
   /**
    * Writes what the marketplace says of an order's money. None can be reached from here: the first answer estimates what it
    * pays out, and the next one knows it. With its money the order becomes a sale.
@@ -25,34 +155,52 @@ export const mercadoLibreFunctions: FunctionGroup = {
     if (!stored || stored.storeId !== place.storeId || known.provider !== "mercadolibre") {
       throw new ServiceError("NOT_FOUND", "Este pedido no existe en Mercado Libre.");
     }
-    const now = call.now;
     const isPaidOut = readText(known, "netReceivableSource") !== "";
-    const marketplace = { ...known, ...stateFigures(readNumber(stored, "total"), isPaidOut) };
-    const order = { ...stored, id: orderId, marketplace, updatedAt: now };
-    const isSold = isPaidOut && !readText(stored, "saleId") && !isVoid(stored);
-    const sale = isSold ? addSaleOfOrder(account, order, { wallet: cardWallet, date: stored.date, now }) : undefined;
-    const link = sale && { saleId: sale.id };
-    account.update("orders", orderId, { marketplace, ...link, updatedAt: now });
-    tellDevices(account, place.storeId, ["orders", "sales"], { now, reason: "marketplace-refresh" });
-    return { ok: true, order: { ...order, ...link }, ...(sale && { sale }) };
+    return { ok: true, ...noteMarketplaceMoney(account, { ...stored, id: orderId }, { isPaidOut, now: call.now }) };
   },
 };
 
-const COMMISSION_PERCENT = 14;
-const WITHHOLDING_PERCENT = 1.5;
-const SELLER_SHIPPING_COST = 6_000;
+const PARTLY_LINKED = "La publicación quedó vinculada, pero Mercado Libre aún no confirma el stock.";
 
-/** Taxes are withheld when the money is paid out: no estimate has them. */
-function stateFigures(customerPaidAmount: number, isPaidOut: boolean): PlainRecord {
-  const takePercent = (percent: number) => Math.round((customerPaidAmount * percent) / 100);
-  const platformCommission = takePercent(COMMISSION_PERCENT);
-  const taxWithholding = isPaidOut ? takePercent(WITHHOLDING_PERCENT) : 0;
-  return {
-    customerPaidAmount,
-    platformCommission,
-    sellerShippingCost: SELLER_SHIPPING_COST,
-    taxWithholding,
-    sellerNetProceeds: customerPaidAmount - platformCommission - SELLER_SHIPPING_COST - taxWithholding,
-    netReceivableSource: isPaidOut ? "payment-net-received" : "order-estimate",
-  };
+function requireConnection(call: FunctionCall, place: OpenedStore["place"]): Connection {
+  const connection = findConnection(call.draft, place);
+  if (connection) return connection;
+  throw new ServiceError("FAILED_PRECONDITION", "Esta tienda no está conectada con Mercado Libre.");
+}
+
+/** For what the marketplace itself has to answer. */
+function openMarketplace(
+  request: PlainRecord,
+  call: FunctionCall,
+  right: Right,
+): OpenedStore & { connection: Connection } {
+  const opened = openStore(request, call, [right]);
+  const connection = requireConnection(call, opened.place);
+  if (isReachable(call.draft, connection)) return { ...opened, connection };
+  throw new ServiceError("UNAVAILABLE", "Mercado Libre no responde en este momento. Intenta de nuevo en unos minutos.");
+}
+
+function requireTellingStock(connection: Connection): void {
+  if (tellsStock(connection)) return;
+  const message = connection.syncPaused
+    ? "El stock está pausado. Reanúdalo para enviarlo a Mercado Libre."
+    : "Elige primero el depósito que administra Quorvi.";
+  throw new ServiceError("FAILED_PRECONDITION", message);
+}
+
+/** At once, where stock may be told; else it waits. */
+function tellLink(call: FunctionCall, connection: Connection, link: ProductLink): MercadoLibrePublicationLink {
+  if (!tellsStock(connection)) return describeLink(call, link);
+  const told = tellStock(call.draft, connection, link, readStockOutcome(call.wantedOutcome));
+  saveConnection(call.draft, { ...connection, lastSyncAt: call.now });
+  return describeLink(call, told);
+}
+
+function tellAllStock(call: FunctionCall, connection: Connection): void {
+  for (const link of listLinks(call.draft, connection)) saveLink(call.draft, { ...link, isWaiting: true });
+}
+
+function requireConfirmation(request: PlainRecord, phrase: string): void {
+  if (readText(request, "confirmation") === phrase) return;
+  throw new ServiceError("INVALID_ARGUMENT", "Falta la confirmación de esta operación.");
 }

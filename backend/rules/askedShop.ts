@@ -19,6 +19,9 @@ import { INVITE_TABLE, type StoreInvite } from "../deviceAccess/storeInvites";
 import { type Draft, TableDraft } from "../draft";
 import { keepFile } from "../files/storedFiles";
 import type { PlainRecord } from "../firestore/values";
+import { saveConnection } from "../mercadoLibre/connections";
+import { notToldYet, saveLink } from "../mercadoLibre/links";
+import { SELLER_TABLE, type Seller } from "../mercadoLibre/marketplace/sellers";
 import { readText } from "../plainData";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { CATERING_COLLECTION } from "../restaurant/cateringEvents";
@@ -48,6 +51,9 @@ export const SCAN = {
     expiresAt: "2099-01-01",
   },
 };
+
+/** Where its seller account on the marketplace keeps goods. */
+export const WAREHOUSE = "1000000001";
 
 /** Who has reserved a table there. */
 export const GUESTS = "2999-03-05T2000-eva";
@@ -179,6 +185,15 @@ function addGoods(draft: Draft, account: PlainDocuments, secrets: SecretBox): vo
     marketplace: { provider: "mercadolibre" },
     shipping: { providerId: "envia", shipmentId: "parcel" },
   });
+  draft.set(SELLER_TABLE, "seller", {
+    nickname: "",
+    warehouses: [{ id: WAREHOUSE, description: "" }],
+    isCutOff: false,
+  } satisfies Seller);
+  const sellerPlace = { sellerId: "seller", warehouseId: WAREHOUSE, syncPaused: false, lastSyncAt: "" };
+  saveConnection(draft, { ...place, ...sellerPlace });
+  const coffee = { ...place, sellerId: "seller", productId: "coffee", rows: [], isWaiting: false, told: notToldYet };
+  saveLink(draft, coffee);
   for (const storeId of ["s1", "s2"]) {
     connectStore(draft, account, { ...place, storeId }, sampleAccount.email);
     account.merge("stores", storeId, { shippingConnectionsSummary: { envia: { connected: true } } });

@@ -1,8 +1,9 @@
 import { notificationDispatchCallableNames } from "../../src/core/backend/notificationDispatchClient";
 import { deletionWords } from "../../src/core/rules/deletionWords";
+import { confirmationPhrases } from "../../src/integrations/mercadoLibre/confirmationPhrases";
 import type { PlainRecord } from "../firestore/values";
 import { groups } from "./accessTable";
-import { GUESTS, SCAN } from "./askedShop";
+import { GUESTS, SCAN, WAREHOUSE } from "./askedShop";
 
 /**
  * Who reaches something of the store "s1" by which function, for the visitors of `accessTable`. Somebody is let in unless the
@@ -19,6 +20,7 @@ export const thingNames = "orderId sessionId jobId requestId entryId accountId c
 
 const BY_SECRET =
   "catalogCheckoutCancel catalogPublicGetCustomerForm restaurantOrderSubscribeNotifications restaurantOrderUnsubscribeNotifications";
+const CHANNEL_KEEPERS = "master administrator backHome owner";
 const NOTICES = Object.values(notificationDispatchCallableNames).join(" ");
 
 /** Devices that the store has accepted, also where their profile is gone: somebody chooses another one there. */
@@ -215,6 +217,17 @@ export const functionRows: FunctionRow[] = [
   ["restaurantAccountingExport restaurantAnalyticsSummary", "money", { periodDays: 30 }],
   ["restaurantMultiSiteSummary", "everywhere administrator owner", { periodDays: 30 }],
   ["mercadoLibreRefreshOrder", "administration", { orderId: "marketplace" }],
+
+  // The store's listings on marketplaces. Whoever has the role of an administrator looks after them, whatever their list says.
+  ["mercadoLibreStartConnection mercadoLibreListSellerListings mercadoLibreGetSellerListingsByIds", CHANNEL_KEEPERS],
+  ["mercadoLibreGetStatus mercadoLibreRefreshAllStatus", CHANNEL_KEEPERS],
+  ["mercadoLibreSyncAll", CHANNEL_KEEPERS],
+  ["mercadoLibreSyncProduct", CHANNEL_KEEPERS, { productId: "coffee" }],
+  ["mercadoLibreLinkListing", CHANNEL_KEEPERS, { productId: "soap", mappingRows: [] }],
+  ["mercadoLibreSetSyncPaused", CHANNEL_KEEPERS, { paused: true, confirmation: confirmationPhrases.pause }],
+  ["mercadoLibreUnlinkListing", CHANNEL_KEEPERS, { productId: "coffee", confirmation: confirmationPhrases.unlink }],
+  ["mercadoLibreDisconnect", CHANNEL_KEEPERS, { confirmation: confirmationPhrases.disconnect }],
+  ["mercadoLibreSetManagedWarehouse", CHANNEL_KEEPERS, { storeId: WAREHOUSE }],
 
   // Parcels. Sellers read what they cost and where they are; whose account pays is for who keeps the settings.
   ["shippingQuote99Envios shippingListOfficePickupPoints99Envios", "store"],

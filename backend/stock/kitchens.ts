@@ -6,8 +6,7 @@ import type { Draft } from "../draft";
 import type { PlainRecord } from "../firestore/values";
 import { readRecords } from "../plainData";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
-import { DOCUMENT_TABLES, readRowField } from "../rowFields";
-import type { ProductChange, ProductFollower } from "./productFollowers";
+import { listStoreIds, type ProductFollower } from "./productFollowers";
 
 /**
  * What a restaurant can cook, apart from its inventory: one row for each store, with all that says whether a dish can be had. The first guest
@@ -56,12 +55,6 @@ export const kitchenFollower: ProductFollower = {
     }
   },
 };
-
-/** It may have gone from one store to another. */
-function listStoreIds({ before, after }: ProductChange): string[] {
-  const ids = [before, after].map((document) => document && readRowField(DOCUMENT_TABLES, document, "storeId"));
-  return [...new Set(ids)].filter((id) => typeof id === "string");
-}
 
 const PRODUCT_FIELDS = [
   "storeId",

@@ -2,6 +2,7 @@ import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import { buildInventoryDeltas, type InventoryDelta } from "../../src/goods/stock/inventoryDeltas";
 import { noteBackorders, planStock } from "../../src/goods/stock/inventoryPlan";
 import type { StockLine } from "../../src/goods/stock/lineMatching";
+import type { MissingUnits } from "../../src/goods/stock/missingUnits";
 import { applyLotCostsToLines } from "../../src/goods/stock/stockLotConsumption";
 import { normalizeSaleItems, type SaleItem } from "../../src/sales/records/saleItems";
 import { ServiceError } from "../errors";
@@ -33,12 +34,23 @@ export function takeStock(shelf: Shelf, lines: readonly StockLine[]): TakenStock
   return taken;
 }
 
+/**
+ * For what was sold and paid elsewhere, and can't be refused any more: takes what is there. The lines note what they took from
+ * nowhere, so that it doesn't come back with them.
+ */
+export function takeStockLeft(shelf: Shelf, lines: readonly StockLine[]): TakenStock & { missing: MissingUnits[] } {
+  const { items, deltas, missingUnits } = planLines(shelf, lines);
+  moveStock(shelf, deltas);
+  const noted = items.map((item) => {
+    const untakenStock = missingUnits.get(item);
+    return untakenStock ? { ...item, untakenStock } : item;
+  });
+  return { items: noted, deltas, missing: [...missingUnits.values()].flat() };
+}
+
 /** What it would take, and its refusal. */
 export function findStock(shelf: Shelf, lines: readonly StockLine[]): TakenStock {
-  const { activeInventory } = readShelf(shelf, lines);
-  const costed = applyLotCostsToLines({ items: lines, activeInventory });
-  const items = normalizeSaleItems(noteBackorders(costed, { activeInventory }));
-  const { inventoryPlan, missingUnits } = planStock({ itemsToSell: items, activeInventory });
+  const { items, deltas, missingUnits } = planLines(shelf, lines);
   const [missing] = [...missingUnits.values()].flat();
   if (missing) {
     const message = `Ya no hay unidades suficientes de ${missing.name}.`;
@@ -48,7 +60,15 @@ export function findStock(shelf: Shelf, lines: readonly StockLine[]): TakenStock
       ...missing,
     });
   }
-  return { items, deltas: buildInventoryDeltas(inventoryPlan) };
+  return { items, deltas };
+}
+
+function planLines(shelf: Shelf, lines: readonly StockLine[]) {
+  const { activeInventory } = readShelf(shelf, lines);
+  const costed = applyLotCostsToLines({ items: lines, activeInventory });
+  const items = normalizeSaleItems(noteBackorders(costed, { activeInventory }));
+  const { inventoryPlan, missingUnits } = planStock({ itemsToSell: items, activeInventory });
+  return { items, deltas: buildInventoryDeltas(inventoryPlan), missingUnits };
 }
 
 /** Puts it back, and gives what came to each product. What has no place there any more, as its product was deleted, returns nowhere. */

@@ -3,6 +3,7 @@ import type { Database } from "../database";
 import type { Draft, RowChange, RowReader } from "../draft";
 import { type StoredDocument, tableCollection } from "../firestore/documents";
 import { accountDataPath } from "../plainDocuments";
+import { DOCUMENT_TABLES, readRowField } from "../rowFields";
 
 export interface ProductChange {
   ownerUid: string;
@@ -35,6 +36,12 @@ export function followProducts(database: Database, followers: readonly ProductFo
       }
     }
   });
+}
+
+/** It may have gone from one store to another. */
+export function listStoreIds({ before, after }: Pick<ProductChange, "before" | "after">): string[] {
+  const ids = [before, after].map((document) => document && readRowField(DOCUMENT_TABLES, document, "storeId"));
+  return [...new Set(ids)].filter((id) => typeof id === "string");
 }
 
 function readProductChange({ table, key: id, before, after }: RowChange): ProductChange[] {

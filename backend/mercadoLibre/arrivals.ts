@@ -1,0 +1,101 @@
+import type { InventoryProduct } from "../../src/goods/model/productRecord";
+import { findVariantByKey } from "../../src/goods/model/selectableVariants";
+import type { MissingUnits } from "../../src/goods/stock/missingUnits";
+import { createDispatchedPolicy } from "../../src/sales/records/inventoryDispatch";
+import { normalizeSaleItem } from "../../src/sales/records/saleItems";
+import type { Draft } from "../draft";
+import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import { takeStockLeft } from "../stock/orderStock";
+import { tellDevices } from "../storeChanges";
+import { notifyStaff } from "../teamNotices";
+import type { Connection } from "./connections";
+import { noteIssue, SOLD_OUT } from "./issues";
+import { findLinkOfItem, type ProductLink } from "./links";
+import { PURCHASE_TABLE, type Purchase } from "./marketplace/purchases";
+import { noteMarketplaceMoney } from "./orderMoney";
+
+const ORDERS_PAGE = "/?open=orders";
+
+const toOrderId = ({ id }: Purchase) => `mercado-libre-${id}`;
+const toOrderNumber = ({ id }: Purchase) => `ML-${id}`;
+
+/**
+ * What somebody has bought on the marketplace becomes an order of the shop, and its goods leave the shelf: once, however often the
+ * marketplace tells of it. What isn't linked is none of the shop's business.
+ */
+export function receivePurchase(draft: Draft, connection: Connection, purchase: Purchase): void {
+  draft.set(PURCHASE_TABLE, purchase.id, { ...purchase, isNews: false });
+  const account = new PlainDocuments(draft, accountDataPath(connection.ownerUid));
+  const known = account.get("orders", toOrderId(purchase));
+  const link = known ? undefined : findLinkOfItem(draft, connection, purchase.itemId);
+  if (link) addOrder(draft, account, link, purchase);
+  const order = account.get("orders", toOrderId(purchase));
+  if (order && purchase.isPaidOut) {
+    noteMarketplaceMoney(account, { ...order, id: toOrderId(purchase) }, { isPaidOut: true, now: draft.now });
+  }
+}
+
+/** Its money is taken: where something keeps it from becoming an order, somebody has to write it down. */
+export function setAsidePurchase(draft: Draft, connection: Connection, purchase: Purchase): void {
+  draft.set(PURCHASE_TABLE, purchase.id, { ...purchase, isNews: false });
+  const message = `No pudimos registrar la venta ${toOrderNumber(purchase)} de ${purchase.title}. Regístrala y descuenta su stock a mano.`;
+  noteIssue(draft, connection, { id: purchase.id, orderId: "", message });
+}
+
+function addOrder(draft: Draft, account: PlainDocuments, link: ProductLink, purchase: Purchase): void {
+  const { now } = draft;
+  const { storeId } = link;
+  const { items, missing } = takeStockLeft({ account, storeId, now }, [describeLine(account, link, purchase)]);
+  const total = purchase.price * purchase.quantity;
+  const id = toOrderId(purchase);
+  const shortage = missing.map(describeShortage).join(" ");
+  account.set("orders", id, {
+    id,
+    storeId,
+    orderNumber: toOrderNumber(purchase),
+    source: "mercadolibre",
+    date: purchase.createdAt,
+    createdAt: now,
+    updatedAt: now,
+    status: shortage ? SOLD_OUT : "pending_shipping",
+    paymentStatus: "paid",
+    paymentMethod: "Mercado Pago",
+    saleId: "",
+    customerId: "",
+    customerName: purchase.buyerName,
+    items,
+    subtotal: total,
+    total,
+    orderNote: shortage,
+    profileNameSnapshot: "Mercado Libre",
+    marketplace: { provider: "mercadolibre" },
+    shipping: { enabled: true, amount: 0, provider: "mercadolibre" },
+    inventoryDispatch: createDispatchedPolicy({ now, source: "marketplace" }),
+  });
+  if (shortage) noteIssue(draft, link, { id, orderId: id, message: `Pedido ${toOrderNumber(purchase)}: ${shortage}` });
+  tellDevices(account, storeId, ["orders", "inventory"], { now, reason: "marketplace-order" });
+  notifyStaff(draft, link, {
+    eventType: shortage ? "order_pending_attention" : "order_created",
+    sourceModule: "orders",
+    route: ORDERS_PAGE,
+    listeners: "orders",
+    id,
+    createdAt: now,
+  });
+}
+
+const describeShortage = ({ quantity, name }: MissingUnits) =>
+  `${quantity === 1 ? "Falta 1 unidad" : `Faltan ${quantity} unidades`} de ${name}: la tienda ya las había vendido.`;
+
+function describeLine(account: PlainDocuments, { productId, rows }: ProductLink, purchase: Purchase) {
+  const { itemId, variationId, price, quantity, title } = purchase;
+  const row = rows.find((each) => each.itemId === itemId && each.variationId === variationId);
+  const product = { name: title, ...account.get("inventory", productId), id: productId } as InventoryProduct;
+  const variant = findVariantByKey(product, row?.quorviVariantId);
+  return normalizeSaleItem({
+    ...product,
+    ...(variant && { variantId: row?.quorviVariantId, variantName: variant.name, cost: variant.cost || product.cost }),
+    price,
+    quantity,
+  });
+}

@@ -1,0 +1,65 @@
+import { hostingDomain } from "../../src/core/settings/deploymentSettings";
+import type { StorePlace } from "../accessRules";
+import { addTime } from "../chance";
+import type { Draft, RowReader } from "../draft";
+import type { FunctionCall } from "../functionCall";
+import type { OpenedStore } from "../openStore";
+import { readText } from "../plainData";
+import { findConnection, saveConnection } from "./connections";
+import { listLinks, saveLink } from "./links";
+import { AUTHORIZATION_PATH } from "./marketplace/paths";
+import { findSeller, openSeller, type SellerKind } from "./marketplace/sellers";
+
+/** A store has asked to be connected. Whoever knows its id answers for the seller. */
+interface Attempt extends StorePlace {
+  storeName: string;
+  /** Where the seller's browser goes afterwards. */
+  returnAddress: string;
+  answer: "" | "success" | "error";
+}
+
+const ATTEMPT_TABLE = "marketplace-connection-attempts";
+const ATTEMPT_MS = 15 * 60_000;
+const RETURN_PATH = "/integrations/mercadolibre/complete";
+
+/** Gives the marketplace's page for it. */
+export function beginAuthorization(call: FunctionCall, { place, store }: OpenedStore): string {
+  const id = call.newId();
+  // Development has no https, and its pages are at any port.
+  const origin = call.pageOrigin.startsWith("http:") ? call.pageOrigin : `https://${hostingDomain}`;
+  const attempt: Attempt = {
+    ...place,
+    storeName: readText(store, "name"),
+    returnAddress: origin + RETURN_PATH,
+    answer: "",
+  };
+  call.draft.set(ATTEMPT_TABLE, id, attempt, { until: addTime(call.now, ATTEMPT_MS) });
+  return call.toAddress(`${AUTHORIZATION_PATH}?state=${id}`);
+}
+
+export const findAttempt = (reader: RowReader, id: string): Attempt | undefined =>
+  reader.get<Attempt>(ATTEMPT_TABLE, id);
+
+/** The seller's answer; without an account it is no. Gives the address to go back to, or nothing when it came too late. */
+export function answerAuthorization(draft: Draft, id: string, kind: SellerKind | undefined): string {
+  const attempt = findAttempt(draft, id);
+  if (!attempt) return "";
+  // A form that is sent again changes nothing.
+  const answer = attempt.answer || (kind ? "success" : "error");
+  if (kind && !attempt.answer) connect(draft, attempt, openSeller(draft, attempt, kind));
+  draft.set(ATTEMPT_TABLE, id, { ...attempt, answer }, { until: addTime(draft.now, ATTEMPT_MS) });
+  const query = new URLSearchParams({ oauth: answer, attempt: id });
+  if (answer === "error") query.set("reason", "access_denied");
+  return `${attempt.returnAddress}?${query}`;
+}
+
+/** What was linked to this account before follows the shop's stock again. */
+export function connect(draft: Draft, { ownerUid, storeId }: StorePlace, sellerId: string): void {
+  const warehouses = findSeller(draft, sellerId)?.warehouses ?? [];
+  const known = findConnection(draft, { ownerUid, storeId });
+  if (known?.sellerId === sellerId) return;
+  const warehouseId = warehouses.length === 1 ? (warehouses[0]?.id ?? "") : "";
+  const connection = { ownerUid, storeId, sellerId, lastSyncAt: "", syncPaused: false, warehouseId };
+  saveConnection(draft, connection);
+  for (const link of listLinks(draft, connection)) saveLink(draft, { ...link, isWaiting: true });
+}

@@ -1,0 +1,40 @@
+import { type StorePlace, toStoreKey } from "../accessRules";
+import { addTime } from "../chance";
+import type { Draft, RowReader } from "../draft";
+import type { PlainDocuments } from "../plainDocuments";
+
+/** A sale of the marketplace that somebody in the shop has to see to. */
+interface SaleIssue extends StorePlace {
+  id: string;
+  message: string;
+  createdAt: string;
+  /** Over as soon as the order stands anywhere else; empty where there is no order. */
+  orderId: string;
+}
+
+export const ISSUE_TABLE = "marketplace-issues";
+const KEPT_MS = 30 * 24 * 60 * 60_000;
+const MOST_ISSUES = 20;
+
+/** Where an order stands whose goods the shop doesn't have. */
+export const SOLD_OUT = "stock_unavailable";
+
+export function noteIssue(
+  draft: Draft,
+  { ownerUid, storeId }: StorePlace,
+  issue: Pick<SaleIssue, "id" | "message" | "orderId">,
+): void {
+  const row: SaleIssue = { ownerUid, storeId, ...issue, createdAt: draft.now };
+  draft.set(ISSUE_TABLE, `${toStoreKey(row)}/${issue.id}`, row, { until: addTime(draft.now, KEPT_MS) });
+}
+
+export function listSaleIssues(
+  reader: RowReader,
+  account: PlainDocuments,
+  { ownerUid, storeId }: StorePlace,
+): Pick<SaleIssue, "id" | "message">[] {
+  return reader
+    .findPage<SaleIssue>(ISSUE_TABLE, { ownerUid, storeId }, { newestBy: "createdAt", limit: MOST_ISSUES })
+    .filter(([, { orderId }]) => !orderId || account.get("orders", orderId)?.status === SOLD_OUT)
+    .map(([, { id, message }]) => ({ id, message }));
+}

@@ -1,0 +1,75 @@
+import type { MercadoLibreMappingRow } from "../../src/core/backend/mercadoLibreRecords";
+import type { InventoryProduct } from "../../src/goods/model/productRecord";
+import { getSelectableVariants, getVariantKey } from "../../src/goods/model/selectableVariants";
+import type { Draft } from "../draft";
+import { ServiceError } from "../errors";
+import type { PlainRecord } from "../firestore/values";
+import { readText, requireRecords } from "../plainData";
+import type { PlainDocuments } from "../plainDocuments";
+import { isComponentGroup } from "../stock/products";
+import type { Connection } from "./connections";
+import { addLink, findLink, findLinkOfItem, forgetLink, listItemIds, notToldYet, type ProductLink } from "./links";
+import { findListing, findPlace } from "./marketplace/listings";
+
+/** From here on the marketplace follows the product's stock. Refuses what would leave a variant, or a variation, without one. */
+export function linkProduct(
+  draft: Draft,
+  account: PlainDocuments,
+  connection: Connection,
+  request: PlainRecord,
+): ProductLink {
+  const [productId, replacedId] = [readText(request, "productId"), readText(request, "replaceProductId")];
+  const rows = requireRecords(request, "mappingRows").map(
+    (row): MercadoLibreMappingRow => ({
+      quorviVariantId: readText(row, "quorviVariantId"),
+      itemId: readText(row, "itemId"),
+      variationId: readText(row, "variationId"),
+    }),
+  );
+  const product = productId ? account.get("inventory", productId) : undefined;
+  if (!product || product.storeId !== connection.storeId || isComponentGroup(product)) {
+    throw new ServiceError("NOT_FOUND", "Este producto ya no está en el inventario de la tienda.");
+  }
+  if (productId !== replacedId && findLink(draft, connection, productId)) {
+    throw refuse("Este producto ya está vinculado con otra publicación.");
+  }
+  requireAllVariants(product as unknown as InventoryProduct, rows);
+  requireAllVariations(draft, connection, { productId, replacedId, rows });
+  if (replacedId) forgetLink(draft, connection, replacedId);
+  const { ownerUid, storeId, sellerId } = connection;
+  const link: ProductLink = { ownerUid, storeId, sellerId, productId, rows, isWaiting: true, told: notToldYet };
+  addLink(draft, link);
+  return link;
+}
+
+const refuse = (message: string) => new ServiceError("FAILED_PRECONDITION", message);
+
+function requireAllVariants(product: InventoryProduct, rows: readonly MercadoLibreMappingRow[]): void {
+  const variantIds = getSelectableVariants(product).map(getVariantKey);
+  const wanted = variantIds.length > 0 ? variantIds : [""];
+  const isWhole =
+    rows.length === wanted.length && wanted.every((id) => rows.some(({ quorviVariantId }) => quorviVariantId === id));
+  if (!isWhole) throw refuse("Las variables del producto cambiaron. Ábrelo otra vez y relaciónalas de nuevo.");
+}
+
+function requireAllVariations(
+  draft: Draft,
+  connection: Connection,
+  { productId, replacedId, rows }: { productId: string; replacedId: string; rows: readonly MercadoLibreMappingRow[] },
+): void {
+  const places = new Set(rows.map(({ itemId, variationId }) => `${itemId}/${variationId}`));
+  if (places.size < rows.length) throw refuse("Cada variable necesita su propia variante de Mercado Libre.");
+  for (const itemId of listItemIds({ rows: [...rows] })) {
+    const listing = findListing(draft, itemId);
+    const taken = rows.filter((row) => row.itemId === itemId);
+    if (listing?.sellerId !== connection.sellerId || taken.some((row) => !findPlace(listing, row.variationId))) {
+      throw new ServiceError("NOT_FOUND", "Esta publicación ya no está en tu cuenta de Mercado Libre.");
+    }
+    if (listing.status === "closed") throw refuse(`La publicación "${listing.title}" está cerrada.`);
+    const linkedId = findLinkOfItem(draft, connection, itemId)?.productId;
+    if (linkedId && linkedId !== productId && linkedId !== replacedId) {
+      throw refuse(`La publicación "${listing.title}" ya está vinculada con otro producto.`);
+    }
+    if (taken.length < listing.places.length) throw refuse("Relaciona todas las variantes de la publicación.");
+  }
+}

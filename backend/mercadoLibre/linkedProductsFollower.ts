@@ -1,0 +1,35 @@
+import type { RowReader } from "../draft";
+import { DOCUMENT_TABLES, readRowField } from "../rowFields";
+import { listStoreIds, type ProductChange, type ProductFollower } from "../stock/productFollowers";
+import { findConnection } from "./connections";
+import { hasOtherStock } from "./linkedStock";
+import { findLink, listLinks, type ProductLink, saveLink } from "./links";
+
+/** Whoever moves the stock of a linked product: from then on its link waits to tell the marketplace. */
+export const linkedProductsFollower: ProductFollower = {
+  isConcerned: (reader, change) => findLinks(reader, change).length > 0,
+
+  follow(draft, change) {
+    for (const link of findLinks(draft, change)) {
+      if (!link.isWaiting && hasOtherStock(draft, link)) saveLink(draft, { ...link, isWaiting: true });
+    }
+  },
+};
+
+function findLinks(reader: RowReader, change: ProductChange): ProductLink[] {
+  return listStoreIds(change).flatMap((storeId) => {
+    const connection = findConnection(reader, { ownerUid: change.ownerUid, storeId });
+    if (!connection) return [];
+    // Any dish or set can be made of it.
+    if (isComponentGroup(change)) return listLinks(reader, connection);
+    const link = findLink(reader, connection, change.id);
+    return link ? [link] : [];
+  });
+}
+
+function isComponentGroup({ before, after }: ProductChange): boolean {
+  const document = after ?? before;
+  if (!document) return false;
+  const read = (name: string) => readRowField(DOCUMENT_TABLES, document, name);
+  return read("inventoryItemType") === "component_group" || read("componentGroup") === true;
+}

@@ -1,0 +1,126 @@
+import type { MercadoLibreMappingRow } from "../../src/core/backend/mercadoLibreRecords";
+import type { InventoryProduct } from "../../src/goods/model/productRecord";
+import { getLineAvailableStock } from "../../src/goods/stock/lineAvailability";
+import type { Draft } from "../draft";
+import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import { listOrderedGoods } from "../stock/orderedGoods";
+import type { Connection } from "./connections";
+import { type ProductLink, saveLink, type ToldStock } from "./links";
+import {
+  changePlace,
+  findListing,
+  findPlace,
+  type Listing,
+  type ListingPlace,
+  takesStock,
+} from "./marketplace/listings";
+
+/** What else than "synced" the marketplace can make of stock that it is told. Tests choose among them. */
+const stockOutcomes = ["divergent", "blocked", "pending"] as const;
+export type StockOutcome = (typeof stockOutcomes)[number];
+
+export const readStockOutcome = (text: string): StockOutcome | undefined =>
+  stockOutcomes.find((outcome) => outcome === text);
+
+/** A listing holds no more. */
+const MOST_UNITS = 99_999;
+
+const REFUSALS: Partial<Record<Listing["status"], string>> = {
+  under_review: "la publicación está en revisión",
+  closed: "la publicación está cerrada",
+};
+
+/** The marketplace gets the stock that the shop has at this moment. */
+export function tellStock(
+  draft: Draft,
+  connection: Connection,
+  link: ProductLink,
+  outcome?: StockOutcome,
+): ProductLink {
+  const told = joinRows(
+    readShopStock(draft, link).map(([row, stock]) => {
+      const { listing, place, refusal } = openPlace(draft, row, outcome);
+      if (!listing || !place || refusal) return { ...observe(place, connection, stock), editable: null, refusal };
+      const editable = Math.max(0, stock - place.full);
+      // Somebody is about to buy one, or has just left it.
+      const kept = outcome === "divergent" ? Math.abs(editable - 1) : editable;
+      const changed = { ...place, units: { ...place.units, [connection.warehouseId]: kept } };
+      changePlace(draft, listing, changed);
+      const observed = observe(changed, connection, stock);
+      return outcome === "pending" ? { ...observed, observed: null } : observed;
+    }),
+  );
+  const known = { ...link, told, isWaiting: false };
+  saveLink(draft, known);
+  return known;
+}
+
+/** Only looks what the marketplace has, and changes nothing there. */
+export function checkStock(draft: Draft, connection: Connection, link: ProductLink): void {
+  const told = joinRows(
+    readShopStock(draft, link).map(([row, stock]) => {
+      const { place, refusal } = openPlace(draft, row);
+      return { ...observe(place, connection, stock), ...(refusal && { editable: null }), refusal };
+    }),
+  );
+  saveLink(draft, { ...link, told });
+}
+
+interface RowStock {
+  desired: number;
+  observed: number | null;
+  full: number;
+  editable: number | null;
+  refusal: string;
+}
+
+function observe(place: ListingPlace | undefined, { warehouseId }: Connection, desired: number): RowStock {
+  const editable = place?.units[warehouseId] ?? 0;
+  const full = place?.full ?? 0;
+  return { desired, observed: editable + full, full, editable, refusal: "" };
+}
+
+function openPlace(draft: Draft, { itemId, variationId }: MercadoLibreMappingRow, outcome?: StockOutcome) {
+  const listing = findListing(draft, itemId);
+  const place = listing && findPlace(listing, variationId);
+  if (!listing || !place) return { refusal: "la publicación ya no existe" };
+  const isRefused = outcome === "blocked" || !takesStock(listing);
+  return { listing, place, refusal: isRefused ? (REFUSALS[listing.status] ?? "la publicación está bloqueada") : "" };
+}
+
+function joinRows(rows: RowStock[]): ToldStock {
+  const sum = (read: (row: RowStock) => number) => rows.reduce((total, row) => total + read(row), 0);
+  const problem = rows.find(({ refusal }) => refusal)?.refusal ?? "";
+  const isUnconfirmed = rows.some(({ observed }) => observed === null);
+  const isSame = rows.every(({ desired, observed }) => desired === observed);
+  return {
+    stocks: rows.map(({ desired }) => desired),
+    observed: isUnconfirmed ? null : sum(({ observed }) => observed ?? 0),
+    full: sum(({ full }) => full),
+    editable: rows.every(({ editable }) => editable === null) ? null : sum(({ editable }) => editable ?? 0),
+    status: problem ? "blocked" : isUnconfirmed ? "pending" : isSame ? "synced" : "divergent",
+    problem,
+  };
+}
+
+/** Whole units that the shop can sell of each row. A product that was deleted has none. */
+function readShopStock(draft: Draft, { ownerUid, storeId, productId, rows }: ProductLink) {
+  const account = new PlainDocuments(draft, accountDataPath(ownerUid));
+  const inventory = listOrderedGoods(account, storeId, [productId]);
+  const product = inventory.find(({ id }) => id === productId);
+  return rows.map((row) => [row, countUnits(product, row, inventory)] as const);
+}
+
+function countUnits(
+  product: InventoryProduct | undefined,
+  { quorviVariantId: variantId }: MercadoLibreMappingRow,
+  inventory: readonly InventoryProduct[],
+): number {
+  if (!product || product.restaurantSoldOut) return 0;
+  const stock = getLineAvailableStock(product, { productId: product.id, variantId }, inventory);
+  return Math.min(MOST_UNITS, Math.max(0, Math.floor(stock)));
+}
+
+/** The marketplace was told another stock than the shop has now. */
+export const hasOtherStock = (draft: Draft, link: ProductLink): boolean =>
+  readShopStock(draft, link).some(([, stock], index) => stock !== link.told.stocks[index]);

@@ -1,0 +1,93 @@
+import type { MercadoLibreMappingRow, MercadoLibreStockStatus } from "../../src/core/backend/mercadoLibreRecords";
+import { type StorePlace, toStoreKey } from "../accessRules";
+import type { Draft, RowReader } from "../draft";
+
+/** A product whose stock the marketplace follows. */
+export interface ProductLink extends StorePlace {
+  sellerId: string;
+  productId: string;
+  /** One for each variant, or one alone. */
+  rows: MercadoLibreMappingRow[];
+  /** The marketplace hasn't heard of the shop's stock as it is now. */
+  isWaiting: boolean;
+  told: ToldStock;
+}
+
+/** What came of telling the marketplace. */
+export interface ToldStock {
+  /** What the shop has of each row. */
+  stocks: number[];
+  observed: number | null;
+  full: number;
+  /** Null where the marketplace lets nobody change any of it. */
+  editable: number | null;
+  status: MercadoLibreStockStatus;
+  /** Why it took no stock, for people. */
+  problem: string;
+}
+
+export const notToldYet: ToldStock = {
+  stocks: [],
+  observed: null,
+  full: 0,
+  editable: null,
+  status: "pending",
+  problem: "",
+};
+
+export const LINK_TABLE = "marketplace-links";
+/** Which product a listing belongs to. */
+export const LINKED_ITEM_TABLE = "marketplace-linked-items";
+
+const toKey = (place: StorePlace, id: string) => `${toStoreKey(place)}/${id}`;
+
+/** A link to another seller account than the store's own counts for nothing. */
+export function findLink(reader: RowReader, account: LinkedSeller, productId: string): ProductLink | undefined {
+  const link = reader.get<ProductLink>(LINK_TABLE, toKey(account, productId));
+  return link?.sellerId === account.sellerId ? link : undefined;
+}
+
+export interface LinkedSeller extends StorePlace {
+  sellerId: string;
+}
+
+export function findLinkOfItem(reader: RowReader, account: LinkedSeller, itemId: string): ProductLink | undefined {
+  const item = reader.get<{ productId: string }>(LINKED_ITEM_TABLE, toKey(account, itemId));
+  const link = item && findLink(reader, account, item.productId);
+  return link?.rows.some((row) => row.itemId === itemId) ? link : undefined;
+}
+
+export function listLinks(reader: RowReader, { ownerUid, storeId, sellerId }: LinkedSeller): ProductLink[] {
+  return reader.find<ProductLink>(LINK_TABLE, { ownerUid, storeId, sellerId }).map(([, link]) => link);
+}
+
+export function findWaitingLink(
+  reader: RowReader,
+  { ownerUid, storeId, sellerId }: LinkedSeller,
+): ProductLink | undefined {
+  const wanted = { ownerUid, storeId, sellerId, isWaiting: true };
+  return reader.findPage<ProductLink>(LINK_TABLE, wanted, { limit: 1 })[0]?.[1];
+}
+
+export const listItemIds = ({ rows }: Pick<ProductLink, "rows">): string[] => [
+  ...new Set(rows.map(({ itemId }) => itemId)),
+];
+
+export function saveLink(draft: Draft, link: ProductLink): void {
+  draft.set(LINK_TABLE, toKey(link, link.productId), link);
+}
+
+export function addLink(draft: Draft, link: ProductLink): void {
+  forgetLink(draft, link, link.productId);
+  saveLink(draft, link);
+  for (const itemId of listItemIds(link)) {
+    draft.set(LINKED_ITEM_TABLE, toKey(link, itemId), { productId: link.productId });
+  }
+}
+
+export function forgetLink(draft: Draft, place: StorePlace, productId: string): void {
+  const link = draft.get<ProductLink>(LINK_TABLE, toKey(place, productId));
+  if (!link) return;
+  draft.delete(LINK_TABLE, toKey(place, productId));
+  for (const itemId of listItemIds(link)) draft.delete(LINKED_ITEM_TABLE, toKey(place, itemId));
+}

@@ -1,0 +1,50 @@
+import { asInCloud } from "../../asInCloud";
+import type { Database } from "../../database";
+import { ServiceError } from "../../errors";
+import type { Exchange, Service } from "../../exchange";
+import { authorizationPage } from "./authorizationPage";
+import { itemPage } from "./itemPage";
+import { pictures } from "./offeredGoods";
+import type { MarketplacePage, PageAnswer } from "./pageAnswers";
+import { writePage } from "./pageLayout";
+import { AUTHORIZATION_PATH, getItemPath, getPicturePath, getSellerPath, MARKETPLACE_PATH } from "./paths";
+import { homePage, sellerPage } from "./sellerPages";
+
+/** By the beginnings of their paths; what follows names the thing that they show. */
+const pages: [path: string, page: MarketplacePage][] = [
+  [AUTHORIZATION_PATH, authorizationPage],
+  [getItemPath(""), itemPage],
+  [getSellerPath(""), sellerPage],
+  [MARKETPLACE_PATH, homePage],
+];
+
+const PICTURE_PATH = new RegExp(`^${getPicturePath("([a-z0-9-]+)")}$`);
+
+/** What sellers and buyers see of the marketplace that the local backend plays. */
+export function createMarketplacePages(database: Database): Service {
+  return {
+    async handle(exchange) {
+      const { path, url, method } = exchange;
+      const picture = pictures.get(PICTURE_PATH.exec(path)?.[1] ?? "");
+      if (picture) {
+        const headers = { "Content-Type": "image/svg+xml", "Cache-Control": "public, max-age=3600" };
+        exchange.response.writeHead(200, headers).end(picture);
+        return;
+      }
+      const [start, page] = pages.find(([begin]) => path.startsWith(begin)) ?? [];
+      if (!start || !page) throw new ServiceError("NOT_FOUND", `The marketplace has no page ${path}.`);
+      const visit = { id: path.slice(start.length), query: url.searchParams };
+      if (method !== "POST") return answer(exchange, page.show(database, visit));
+      const form = new URLSearchParams((await exchange.readBody()).toString("utf8"));
+      answer(exchange, await database.change(asInCloud((draft) => page.act(draft, { ...visit, form }))));
+    },
+  };
+}
+
+function answer({ response }: Exchange, { title, html, next }: PageAnswer): void {
+  if (next) response.writeHead(303, { Location: next }).end();
+  else {
+    response.writeHead(200, { "Content-Type": "text/html; charset=utf-8", "Cache-Control": "no-store" });
+    response.end(writePage(title, html));
+  }
+}

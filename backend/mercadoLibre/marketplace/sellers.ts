@@ -1,0 +1,50 @@
+import { type StorePlace, toStoreKey } from "../../accessRules";
+import type { Draft, RowReader } from "../../draft";
+import { LISTING_TABLE, publishListing, type Warehouse } from "./listings";
+import { toNumberId } from "./numberIds";
+import { offeredGoods } from "./offeredGoods";
+
+/**
+ * The marketplace that the local backend plays: sellers, what they publish, and buyers. Quorvi knows no more of it than its
+ * functions ask, and than it tells them.
+ */
+export interface Seller {
+  nickname: string;
+  warehouses: Warehouse[];
+  /** The line to Quorvi is cut: neither hears what the other one sells. */
+  isCutOff: boolean;
+}
+
+export const SELLER_TABLE = "marketplace-sellers";
+
+export const findSeller = (reader: RowReader, sellerId: string): Seller | undefined =>
+  reader.get<Seller>(SELLER_TABLE, sellerId);
+
+export const sellerKinds = {
+  shop: { nickname: "LA_ESQUINA_TIENDA", warehouses: ["Tienda"], description: "Un solo depósito" },
+  warehouses: {
+    nickname: "LA_ESQUINA_BODEGAS",
+    warehouses: ["Bodega Chapinero", "Bodega Fontibón"],
+    description: "Varios depósitos",
+  },
+};
+
+export type SellerKind = keyof typeof sellerKinds;
+
+/** Each store on this machine has sellers of its own, so that none sells another's goods. */
+export function openSeller(draft: Draft, place: StorePlace, kind: SellerKind): string {
+  const sellerId = toNumberId(`${toStoreKey(place)}/${kind}`);
+  if (findSeller(draft, sellerId)) return sellerId;
+  const { nickname, warehouses } = sellerKinds[kind];
+  const seller: Seller = {
+    nickname,
+    warehouses: warehouses.map((description) => ({ id: toNumberId(`${sellerId}/${description}`), description })),
+    isCutOff: false,
+  };
+  draft.set(SELLER_TABLE, sellerId, seller);
+  for (const [position, goods] of offeredGoods.entries()) {
+    const id = `MCO${toNumberId(`${sellerId}/${goods.title}`)}`;
+    draft.set(LISTING_TABLE, id, publishListing({ id, sellerId, position, goods, warehouses: seller.warehouses }));
+  }
+  return sellerId;
+}

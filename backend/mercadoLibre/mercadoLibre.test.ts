@@ -1,0 +1,222 @@
+import { httpsCallable } from "firebase/functions";
+import { expect, onTestFinished, test } from "vitest";
+import { confirmationPhrases } from "../../src/integrations/mercadoLibre/confirmationPhrases";
+import { startBackend } from "../startBackend";
+import { openSellerAccount, sendMarketplaceForm } from "../testing/sellerAccount";
+import { switchesOf } from "../testing/switches";
+
+const backend = await startBackend({ port: 0 });
+const COFFEE = "Café de origen 500 g";
+const coffee = { name: "Café", price: 27_900, cost: 20_000, stock: 10 };
+
+async function openShop(...[options]: [Omit<Parameters<typeof openSellerAccount>[1], "email">]) {
+  const shop = await openSellerAccount(backend, { email: `${crypto.randomUUID()}@quorvi.test`, ...options });
+  onTestFinished(shop.owner.close);
+  const { client, place, findListing, readShop, owner } = shop;
+  const listing = await findListing(COFFEE);
+  const sellerPage = /href="([^"]+vendedores[^"]+)"/.exec(await (await fetch(listing.permalink)).text())?.[1] ?? "";
+  return {
+    ...shop,
+    setLine: (line: "cut" | "mended") => sendMarketplaceForm(backend.url + sellerPage, { line }),
+    buy: (quantity: number) => sendMarketplaceForm(listing.permalink, { quantity: String(quantity) }),
+    sellAtTill: (quantity: number) =>
+      httpsCallable(
+        owner.functions,
+        "inventoryCommitMutation",
+      )({
+        ...place,
+        idempotencyKey: crypto.randomUUID(),
+        writes: [],
+        inventoryDeltas: [{ productId: "coffee", stockDelta: -quantity }],
+      }),
+    readStocks: async () => ({
+      shop: await readShop((store) => store.get("inventory", "coffee")?.stock),
+      marketplace: (await findListing(COFFEE)).availableQuantity,
+    }),
+    readStatus: () => client.getStatus(place),
+    listOrders: () => readShop((store) => store.find("orders", { storeId: "s1" }).map(([, order]) => order)),
+  };
+}
+
+test("what the shop sells leaves the marketplace, and what is bought there leaves the shop, once each", async () => {
+  const shop = await openShop({ products: { coffee } });
+  expect(await shop.link("coffee", COFFEE)).toMatchObject({
+    partial: false,
+    publication: { desiredStockQuantity: 10, observedStockQuantity: 10, stockSyncStatus: "synced" },
+  });
+  await shop.sellAtTill(2);
+  await expect.poll(shop.readStocks).toEqual({ shop: 8, marketplace: 8 });
+  await shop.buy(3);
+  await expect.poll(shop.readStocks).toEqual({ shop: 5, marketplace: 5 });
+
+  // Both go on selling while neither hears of the other.
+  await shop.setLine("cut");
+  await shop.sellAtTill(1);
+  await shop.buy(2);
+  expect((await shop.readStatus()).issues).toEqual([expect.objectContaining({ id: "unreachable" })]);
+  await expect(shop.findListing(COFFEE)).rejects.toMatchObject({ code: "functions/unavailable" });
+  await shop.setLine("mended");
+  await expect.poll(shop.readStocks).toEqual({ shop: 2, marketplace: 2 });
+  expect(await shop.listOrders()).toMatchObject([{ status: "pending_shipping" }, { status: "pending_shipping" }]);
+  await expect.poll(async () => (await shop.readStatus()).issues).toEqual([]);
+});
+
+test("the last unit, sold twice while the line was cut, is told of until somebody sends it", async () => {
+  const shop = await openShop({ products: { coffee: { ...coffee, stock: 2 } } });
+  await shop.link("coffee", COFFEE);
+  await shop.setLine("cut");
+  await shop.sellAtTill(1);
+  await shop.buy(2);
+  await shop.setLine("mended");
+  await expect.poll(shop.readStocks).toEqual({ shop: 0, marketplace: 0 });
+  const [order] = await shop.listOrders();
+  expect(order).toMatchObject({
+    status: "stock_unavailable",
+    orderNote: "Falta 1 unidad de Café: la tienda ya las había vendido.",
+    items: [{ quantity: 2, untakenStock: [{ productId: "coffee", quantity: 1 }] }],
+  });
+  const { issues } = await shop.readStatus();
+  expect(issues).toEqual([{ id: order?.id, message: `Pedido ${order?.orderNumber}: ${order?.orderNote}` }]);
+  await shop.readShop((store) => store.update("orders", String(order?.id), { status: "shipped" }));
+  expect((await shop.readStatus()).issues).toEqual([]);
+});
+
+test("once the marketplace pays out, its order becomes one sale", async () => {
+  const shop = await openShop({ products: { coffee } });
+  await shop.link("coffee", COFFEE);
+  await shop.buy(2);
+  await expect.poll(shop.listOrders).toHaveLength(1);
+  const { permalink } = await shop.findListing(COFFEE);
+  const page = await (await fetch(permalink)).text();
+  const seller = backend.url + (/href="([^"]+vendedores[^"]+)"/.exec(page)?.[1] ?? "");
+  const pay = /name="pay" value="(\d+)"/.exec(await (await fetch(seller)).text())?.[1] ?? "";
+  await sendMarketplaceForm(seller, { pay });
+  await sendMarketplaceForm(seller, { pay });
+  const listSales = () => shop.readShop((store) => store.find("sales", { storeId: "s1" }).map(([, sale]) => sale));
+  await expect.poll(listSales).toMatchObject([{ total: 55_800, marketplace: { sellerNetProceeds: 41_151 } }]);
+  expect(await shop.readStocks()).toEqual({ shop: 8, marketplace: 8 });
+});
+
+test.each([
+  { outcome: "divergent", observed: 9 },
+  { outcome: "blocked", observed: 10 },
+  { outcome: "pending", observed: null },
+] as const)("the marketplace can answer $outcome, and is right again after the next try", async (expected) => {
+  const shop = await openShop({ products: { coffee } });
+  await shop.link("coffee", COFFEE);
+  const functionName = "mercadoLibreSyncProduct";
+  await switchesOf(backend).chooseOutcome({ functionName, uid: shop.owner.uid, outcome: expected.outcome });
+  const sync = () => shop.client.syncProduct({ ...shop.place, productId: "coffee" });
+  expect(await sync()).toMatchObject({ result: { stockSyncStatus: expected.outcome } });
+  const { publications } = await shop.readStatus();
+  expect(publications).toMatchObject([{ stockSyncStatus: expected.outcome, observedStockQuantity: expected.observed }]);
+  expect(await sync()).toMatchObject({ result: { stockSyncStatus: "synced" } });
+});
+
+test("stock waits for its warehouse, and while it is paused", async () => {
+  const shop = await openShop({ products: { coffee }, seller: "warehouses" });
+  const { client, place } = shop;
+  expect(await shop.link("coffee", COFFEE)).toMatchObject({
+    partial: true,
+    publication: { stockSyncStatus: "pending" },
+  });
+  const { connection } = await shop.readStatus();
+  const [warehouse] = connection?.stockWarehouses ?? [];
+  expect(connection).toMatchObject({ requiresWarehouseSelection: true, managedWarehouse: { storeId: "" } });
+  await client.setManagedWarehouse({ ownerUid: place.ownerUid, storeId: warehouse?.storeId ?? "" });
+  const readPublication = async () => (await shop.readStatus()).publications?.[0];
+  await expect.poll(readPublication).toMatchObject({ observedStockQuantity: 10, stockSyncStatus: "synced" });
+
+  const pause = { ...place, paused: true, confirmation: "" };
+  await expect(client.setSyncPaused(pause)).rejects.toThrow("Falta la confirmación");
+  await client.setSyncPaused({ ...pause, confirmation: confirmationPhrases.pause });
+  await expect(client.syncAll(place)).rejects.toThrow("El stock está pausado");
+  await shop.sellAtTill(4);
+  await expect.poll(readPublication).toMatchObject({ observedStockQuantity: 10, stockSyncStatus: "pending" });
+  await client.setSyncPaused({ ...place, paused: false, confirmation: "" });
+  await expect.poll(readPublication).toMatchObject({ observedStockQuantity: 6, stockSyncStatus: "synced" });
+});
+
+test("the marketplace keeps its own units, and lets the shop change the rest", async () => {
+  const shop = await openShop({ products: { coffee } });
+  await shop.link("coffee", "Pilas AA x 2");
+  const readPublication = async () => (await shop.readStatus()).publications?.[0];
+  expect(await readPublication()).toMatchObject({ fullStockQuantity: 6, sellerManagedStockQuantity: 4 });
+  await shop.sellAtTill(7);
+  await expect.poll(readPublication).toMatchObject({
+    ...{ desiredStockQuantity: 3, observedStockQuantity: 6, stockSyncStatus: "divergent" },
+    ...{ fullStockQuantity: 6, sellerManagedStockQuantity: 0 },
+  });
+});
+
+test("each variant has a variation of its own, or a listing", async () => {
+  const variants = ["Cola", "Uva"].map((name, index) => ({ id: name, name, stock: 3 + index }));
+  const sizes = ["S", "M", "L"].map((name, index) => ({ id: name, name, stock: index }));
+  const shop = await openShop({
+    products: { soda: { name: "Gaseosa", variants }, shirt: { name: "Polo", variants: sizes }, coffee },
+  });
+  const { client, place } = shop;
+  const listings = await Promise.all(["Cola", "Uva"].map((name) => shop.findListing(`Gaseosa 1,5 L ${name}`)));
+  const itemIds = listings.map(({ id }) => id);
+  const rows = listings.map(({ id: itemId }, index) => {
+    return { quorviVariantId: variants[index]?.id ?? "", itemId, variationId: "" };
+  });
+  const link = (productId: string, mappingRows: typeof rows, replaceProductId?: string) =>
+    client.linkListing({ ...place, productId, itemIds, mappingRows, replaceProductId });
+  await expect(link("soda", rows.slice(1))).rejects.toThrow("Las variables del producto cambiaron");
+  const doubled = rows.map((row) => ({ ...row, itemId: itemIds[0] ?? "" }));
+  await expect(link("soda", doubled)).rejects.toThrow("Cada variable necesita su propia variante");
+  await link("soda", rows);
+  const { listings: linked } = await client.getSellerListingsByIds({ ...place, itemIds });
+  expect(linked).toMatchObject([
+    { linked: true, linkedProductId: "soda", linkedItemIds: itemIds, availableQuantity: 3 },
+    { availableQuantity: 4 },
+  ]);
+
+  const base = rows.slice(0, 1).map((row) => ({ ...row, quorviVariantId: "" }));
+  await expect(link("coffee", base)).rejects.toThrow("ya está vinculada con otro producto");
+  await link("coffee", base, "soda");
+  expect((await shop.readStatus()).publications?.map(({ productId }) => productId)).toEqual(["coffee"]);
+
+  const { id: itemId, variations } = await shop.findListing("Camiseta Polo");
+  const polo = variations.map(({ id: variationId, name }) => ({ quorviVariantId: name, itemId, variationId }));
+  await link("shirt", polo);
+  const { variations: told } = await shop.findListing("Camiseta Polo");
+  expect(Object.fromEntries(told.map((each) => [each.name, each.availableQuantity]))).toEqual({ S: 0, M: 1, L: 2 });
+
+  const unlink = { ...place, productId: "shirt" };
+  await expect(client.unlinkListing({ ...unlink, confirmation: "" })).rejects.toThrow("Falta la confirmación");
+  await client.unlinkListing({ ...unlink, confirmation: confirmationPhrases.unlink });
+  expect(await shop.findListing("Camiseta Polo")).toMatchObject({ linked: false, linkedProductId: "" });
+});
+
+test("an account that comes back knows its links, and what it sold meanwhile", async () => {
+  const shop = await openShop({ products: { coffee } });
+  const { client, place } = shop;
+  expect(shop.returnAddress).toMatch(/^https:.+\/integrations\/mercadolibre\/complete\?oauth=success&attempt=[\w-]+$/);
+  await shop.link("coffee", COFFEE);
+  await client.disconnect({ ...place, confirmation: confirmationPhrases.disconnect });
+  expect(await shop.readStatus()).toMatchObject({ connection: { status: "disconnected" }, publications: [] });
+  await shop.buy(1);
+  await shop.sellAtTill(1);
+
+  const { authorizationUrl = "" } = await client.startConnection(place);
+  expect(await sendMarketplaceForm(authorizationUrl, { answer: "no" })).toMatch(/oauth=error.+reason=access_denied$/);
+  expect((await shop.readStatus()).connection).toMatchObject({ status: "disconnected" });
+  const again = await client.startConnection(place);
+  await sendMarketplaceForm(again.authorizationUrl ?? "", { answer: "yes", seller: "shop" });
+  await expect.poll(shop.readStocks).toEqual({ shop: 8, marketplace: 8 });
+});
+
+test("a seller has some 60 listings, in every state, with pictures", async () => {
+  const { client, place } = await openShop({ products: { coffee } });
+  const list = (status: string, offset = 0) => client.listSellerListings({ ...place, offset, limit: 30, status });
+  const { listings = [], paging } = await list("", 60);
+  expect(paging).toEqual({ offset: 60, limit: 30, total: 65 });
+  expect(listings).toHaveLength(5);
+  for (const status of ["active", "paused", "under_review", "closed"]) {
+    expect((await list(status)).listings?.[0]).toMatchObject({ status });
+  }
+  const picture = await fetch((await list("")).listings?.[0]?.thumbnail ?? "");
+  expect(picture.headers.get("Content-Type")).toBe("image/svg+xml");
+});

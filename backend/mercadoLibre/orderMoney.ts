@@ -1,0 +1,44 @@
+import { isVoid } from "../../src/core/rules/orderState";
+import { cardWallet } from "../../src/finance/wallets/paymentWallets";
+import { isRecord } from "../exchange";
+import type { PlainRecord } from "../firestore/values";
+import { addSaleOfOrder } from "../orderSale";
+import { readNumber, readText } from "../plainData";
+import type { PlainDocuments } from "../plainDocuments";
+import { tellDevices } from "../storeChanges";
+
+/** Writes what the marketplace says of an order's money. Once it is paid out, the order becomes a sale. */
+export function noteMarketplaceMoney(
+  account: PlainDocuments,
+  stored: PlainRecord & { id: string },
+  { isPaidOut, now }: { isPaidOut: boolean; now: string },
+): { order: PlainRecord; sale?: PlainRecord } {
+  const known = isRecord(stored.marketplace) ? stored.marketplace : {};
+  const marketplace = { ...known, ...stateFigures(readNumber(stored, "total"), isPaidOut) };
+  const order = { ...stored, marketplace, updatedAt: now };
+  const isSold = isPaidOut && !readText(stored, "saleId") && !isVoid(stored);
+  const sale = isSold ? addSaleOfOrder(account, order, { wallet: cardWallet, date: stored.date, now }) : undefined;
+  const link = sale && { saleId: sale.id };
+  account.update("orders", stored.id, { marketplace, ...link, updatedAt: now });
+  tellDevices(account, readText(stored, "storeId"), ["orders", "sales"], { now, reason: "marketplace-refresh" });
+  return { order: { ...order, ...link }, ...(sale && { sale }) };
+}
+
+const COMMISSION_PERCENT = 14;
+const WITHHOLDING_PERCENT = 1.5;
+const SELLER_SHIPPING_COST = 6_000;
+
+/** Taxes are withheld when the money is paid out: no estimate has them. */
+function stateFigures(customerPaidAmount: number, isPaidOut: boolean): PlainRecord {
+  const takePercent = (percent: number) => Math.round((customerPaidAmount * percent) / 100);
+  const platformCommission = takePercent(COMMISSION_PERCENT);
+  const taxWithholding = isPaidOut ? takePercent(WITHHOLDING_PERCENT) : 0;
+  return {
+    customerPaidAmount,
+    platformCommission,
+    sellerShippingCost: SELLER_SHIPPING_COST,
+    taxWithholding,
+    sellerNetProceeds: customerPaidAmount - platformCommission - SELLER_SHIPPING_COST - taxWithholding,
+    netReceivableSource: isPaidOut ? "payment-net-received" : "order-estimate",
+  };
+}

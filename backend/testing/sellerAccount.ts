@@ -1,0 +1,48 @@
+import { httpsCallable } from "firebase/functions";
+import { createMercadoLibreClient } from "../../src/core/backend/mercadoLibreClient";
+import type { PlainRecord } from "../firestore/values";
+import type { SellerKind } from "../mercadoLibre/marketplace/sellers";
+import type { Backend } from "../startBackend";
+import { connectClient } from "./connectClient";
+import { withStore } from "./storeData";
+
+/** Sends a form of the marketplace's pages, as a person does there. Gives the address that it leads to. */
+export async function sendMarketplaceForm(address: string, form: Record<string, string>): Promise<string> {
+  const answer = await fetch(address, { method: "POST", body: new URLSearchParams(form), redirect: "manual" });
+  if (answer.status >= 400) throw new Error(await answer.text());
+  return answer.headers.get("Location") ?? "";
+}
+
+/** A store "s1" with these products, whose owner sells on the marketplace too. */
+export async function openSellerAccount(
+  backend: Backend,
+  { email, products, seller = "shop" }: { email: string; products: Record<string, PlainRecord>; seller?: SellerKind },
+) {
+  const owner = await connectClient(backend, { email });
+  const place = { ownerUid: owner.uid, storeId: "s1" };
+  await withStore(backend, owner.uid, (store) => {
+    store.set("stores", "s1", { name: "La Esquina" });
+    for (const [id, product] of Object.entries(products)) store.set("inventory", id, { storeId: "s1", ...product });
+  });
+  const client = createMercadoLibreClient({ functionsInstance: owner.functions, callableFactory: httpsCallable });
+  const { authorizationUrl = "" } = await client.startConnection(place);
+  const returnAddress = await sendMarketplaceForm(authorizationUrl, { answer: "yes", seller });
+
+  /** The listing with this title, as the channel's screens know it. */
+  const findListing = async (title: string) => {
+    for (let offset = 0; ; offset += 30) {
+      const { listings = [] } = await client.listSellerListings({ ...place, offset, limit: 30, status: "" });
+      const listing = listings.find((each) => each.title === title);
+      if (listing) return listing;
+      if (listings.length === 0) throw new Error(`The seller has no listing "${title}".`);
+    }
+  };
+  /** Links a product without variants to a listing without variations. */
+  const link = async (productId: string, title: string) => {
+    const { id: itemId } = await findListing(title);
+    const mappingRows = [{ quorviVariantId: "", itemId, variationId: "" }];
+    return client.linkListing({ ...place, productId, itemIds: [itemId], mappingRows });
+  };
+  const readShop = <Result>(read: Parameters<typeof withStore<Result>>[2]) => withStore(backend, owner.uid, read);
+  return { owner, place, client, returnAddress, findListing, link, readShop };
+}
