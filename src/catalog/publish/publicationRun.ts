@@ -2,6 +2,7 @@ import type { StoreMediaOwnerContext } from "../../core/backend/storeOwnership";
 import { finishInSlices } from "../../core/runtime/slices";
 import { normalizeStoreSlug } from "../../core/settings/storeAddresses";
 import { signPresentCatalog } from "../snapshot/snapshotSignature";
+import { findUnuploadedCatalogImages } from "../snapshot/validation/unsentImages";
 import { applyCatalogWatermarkToSnapshot } from "../watermark/watermarkedCopies";
 import { tidyEarlierCatalogs } from "./earlierCatalogs";
 import type { IndexDocSource } from "./indexDocument";
@@ -27,6 +28,8 @@ export interface PublicationRun {
   steps: PublicationSteps;
   /** For whom the device uploads. */
   uploadAuthContext: StoreMediaOwnerContext;
+  /** Photos that still lie in the records as text are left out, where only the store's own devices can send them. */
+  mayLackPhotos?: boolean;
   onProgress?: (event: PublishProgressEvent) => void;
 }
 
@@ -37,6 +40,7 @@ export interface PublishedCatalog {
   publishedAt: string;
   /** Another account's store has the short address. */
   isSlugTaken: boolean;
+  lacksPhotos: boolean;
 }
 
 /** What a publication writes onto the store's record. */
@@ -72,7 +76,11 @@ export async function runCatalogPublication(run: PublicationRun): Promise<Publis
 
   const { isSlugTaken } = known;
   const sent = await sendSnapshot(run, keepToOwnNames(payload, isSlugTaken));
-  const catalogPublishedSignature = await finishInSlices(signPresentCatalog(input));
+  const signature = await finishInSlices(signPresentCatalog(input));
+  const lacksPhotos =
+    run.mayLackPhotos === true && (await finishInSlices(findUnuploadedCatalogImages(input))).length > 0;
+  // The store's devices find that buyers miss something, and publish the photos with the next change.
+  const catalogPublishedSignature = lacksPhotos ? `${signature}:without-photos` : signature;
   const publishResult = { ...sent, catalogPublishedSignature };
 
   onProgress?.({ phase: "index", percent: 97, message: "Confirmando los enlaces públicos..." });
@@ -81,7 +89,7 @@ export async function runCatalogPublication(run: PublicationRun): Promise<Publis
   const indexDoc = await publishCatalogIndexDocument(source, steps, heard);
   if (indexDoc) await tidyEarlierCatalogs(source, indexDoc, steps);
   onProgress?.({ phase: "complete", percent: 100, message: "Catálogo público actualizado." });
-  return { payload, publishResult, catalogPublishedSignature, publishedAt: now, isSlugTaken };
+  return { payload, publishResult, catalogPublishedSignature, publishedAt: now, isSlugTaken, lacksPhotos };
 }
 
 /**
@@ -108,6 +116,7 @@ async function sendSnapshot(
       dryRun: false,
       uploadAdapter,
       uploadAuthContext,
+      mayLackPhotos: run.mayLackPhotos,
       async prepareSnapshot(snapshot, publishing) {
         const prepared = await applyCatalogWatermarkToSnapshot(snapshot, {
           ...publishing,

@@ -20,7 +20,7 @@ export async function publishPublicCatalogSnapshot(
   options: SnapshotPublishOptions = {},
 ): Promise<PublicCatalogPublishResult> {
   try {
-    const unsentImages = await finishInSlices(findUnuploadedCatalogImages(input));
+    const unsentImages = options.mayLackPhotos ? [] : await finishInSlices(findUnuploadedCatalogImages(input));
     if (unsentImages.length > 0) return refuse({ issues: unsentImages, error: UPLOAD_IMAGE_FIRST });
     const built = await finishInSlices(buildSnapshotInSlices(input));
     const issues = await finishInSlices(validateSnapshotInSlices(built));

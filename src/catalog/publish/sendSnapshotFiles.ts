@@ -34,6 +34,8 @@ export interface SnapshotPublishOptions extends PublishObserver {
   uploadAdapter?: SnapshotUploadAdapter;
   /** For whom an invited device publishes. */
   uploadAuthContext?: StoreMediaOwnerContext;
+  /** Photos that lie in the records as text keep nothing from being published: buyers get the catalog without them. */
+  mayLackPhotos?: boolean;
   /** Puts the photos' watermarked copies in their place. */
   prepareSnapshot?: (snapshot: PublicCatalogSnapshot, observer: PublishObserver) => Promise<PublicCatalogSnapshot>;
 }

@@ -8,7 +8,7 @@ import { Tiles } from "../../../ui/Tiles";
 import { AccountSection, Marked } from "../AccountSection";
 import { isCatalogBlocked } from "../accountRows";
 import { findCatalogGap } from "./catalogGap";
-import { type Decision, describeOutcome, type Reviewer, reviewCatalog } from "./decideVerification";
+import { type Decision, describeOutcome, PHOTOS_FOLLOW, type Reviewer, reviewCatalog } from "./decideVerification";
 import { type ClientStorePlace, republishClientCatalog } from "./republishClientCatalog";
 import { BlockDialog, DocumentsDialog, RejectDialog } from "./VerificationDialogs";
 import { readVerificationDocuments, type VerificationDocuments } from "./verificationDocuments";
@@ -47,8 +47,8 @@ export function CatalogReview({ client, place, catalogs, reviewer, showNotificat
   const republish = () =>
     run(async () => {
       try {
-        await republishClientCatalog(place);
-        showNotification("Catálogo público actualizado");
+        const { lacksPhotos } = await republishClientCatalog(place);
+        showNotification(`Catálogo público actualizado.${lacksPhotos ? ` ${PHOTOS_FOLLOW}` : ""}`);
         return true;
       } catch (error) {
         showNotification(describeOutcome("Los compradores todavía no ven la decisión", error), "error");

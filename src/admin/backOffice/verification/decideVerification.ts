@@ -87,6 +87,8 @@ const TEXTS: Record<Decision, { done: string; unshown: string; failed: string }>
   },
 };
 
+export const PHOTOS_FOLLOW = "Algunas fotos salen cuando la tienda publique de nuevo.";
+
 /** Decides, and shows it to buyers. False when something of it has failed, which the person is told: it can be repeated. */
 export async function reviewCatalog(
   place: ClientStorePlace,
@@ -107,13 +109,13 @@ export async function reviewCatalog(
     return false;
   }
   try {
-    await republishClientCatalog(place);
+    const { lacksPhotos } = await republishClientCatalog(place);
+    showNotification(lacksPhotos ? `${texts.done}. ${PHOTOS_FOLLOW}` : texts.done);
+    return true;
   } catch (error) {
     showNotification(describeOutcome(texts.unshown, error), "error");
     return false;
   }
-  showNotification(texts.done);
-  return true;
 }
 
 /** The cloud's own words are English, and for programs. */

@@ -17,8 +17,10 @@ import { getSyncPageSize } from "../../../core/backend/collectionSettings";
 import { updateNow } from "../../../core/backend/writeNow";
 import type { StoreRecord } from "../../../core/rules/accountRecords";
 import { toFields } from "../../../core/rules/cloudValues";
+import { isStoreMediaDataUrl } from "../../../core/rules/inlineImages";
 import { isCatalogBlocked } from "../../../core/rules/storeStatus";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
+import { normalizeCatalogWatermark } from "../../../inventory/media/watermark/watermarkSettings";
 import { readStoreCollectionBaseline } from "../../../local-first/pagedReads";
 import { dedupeSalesByOrderNumber } from "../../../sales/records/saleDeduplication";
 
@@ -30,15 +32,16 @@ export interface ClientStorePlace {
 
 /**
  * Shows buyers what was decided on a client's catalog. Rejects where they may still see something else: it can be asked for
- * again, by any maker.
+ * again, by any maker. `lacksPhotos` tells of some that only the store's own devices can send.
  */
-export async function republishClientCatalog(place: ClientStorePlace): Promise<void> {
-  await publishInTurn(() =>
+export function republishClientCatalog(place: ClientStorePlace): Promise<{ lacksPhotos: boolean }> {
+  return publishInTurn(() =>
     publishUntilNewest(async () => {
       const steps = createPublicationSteps();
       const store = await steps.run("store-read", () => readStore(place));
       if (isCatalogBlocked(toFields(store))) await closeBlockedCatalog({ uid: place.uid, store }, demandAll(steps));
-      else if (store.catalogEnabled === true) await openCatalog(place, store, demandOwnNames(steps));
+      else if (store.catalogEnabled === true) return openCatalog(place, store, demandOwnNames(steps));
+      return { lacksPhotos: false };
     }),
   );
 }
@@ -49,8 +52,12 @@ async function readStore({ uid, storeId }: ClientStorePlace): Promise<StoreRecor
   return { ...store.data(), id: storeId };
 }
 
-async function openCatalog(place: ClientStorePlace, store: StoreRecord, steps: PublicationSteps): Promise<void> {
+async function openCatalog(place: ClientStorePlace, store: StoreRecord, steps: PublicationSteps) {
   const { uid, storeId } = place;
+  // Without its picture the photos would be public unmarked.
+  if (normalizeCatalogWatermark(store).layers.some(({ imageUrl }) => isStoreMediaDataUrl(imageUrl))) {
+    throw new Error("Falta la imagen de su marca de agua: la tienda tiene que publicar el catálogo.");
+  }
   const heard = await steps.run("catalog-read", () => readHeardPublications({ uid, store }));
   const goods = await readGoods(place, steps).catch(async (error: unknown) => {
     // What isn't known isn't published as nothing: buyers only learn that the catalog is open again.
@@ -59,10 +66,12 @@ async function openCatalog(place: ClientStorePlace, store: StoreRecord, steps: P
     throw error;
   });
   const uploadAuthContext = { accountOwnerUid: uid, profileInviteSessionId: "", storeId };
-  const published = await runCatalogPublication({ input: { uid, store, ...goods }, heard, steps, uploadAuthContext });
+  const input = { uid, store, ...goods };
+  const published = await runCatalogPublication({ input, heard, steps, uploadAuthContext, mayLackPhotos: true });
   await steps.run("store-signature", () =>
     updateNow(ownerDoc(uid, "stores", storeId), { ...buildCatalogPublishPatch(published) }),
   );
+  return { lacksPhotos: published.lacksPhotos };
 }
 
 type Goods = Pick<PublicationInput, "inventoryItems" | "sales">;

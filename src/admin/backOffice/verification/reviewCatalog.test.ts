@@ -97,6 +97,18 @@ test("products that can't be read aren't published as none, and the decision can
   expect(await visit(client.catalogId)).toEqual({ status: "published", products: 1 });
 });
 
+test("a photo that only the store's devices can send keeps no catalog closed, and they find that it is missing", async () => {
+  const client = await addClient("lina");
+  const image = `data:image/png;base64,${btoa("photo")}`;
+  await withStore(backend, "lina", (account) => account.update("inventory", "coffee", { image }));
+  expect(await client.decide("approved")).toBe(true);
+  expect(showNotification).toHaveBeenCalledExactlyOnceWith(
+    "Catálogo aprobado. Algunas fotos salen cuando la tienda publique de nuevo.",
+  );
+  expect(await visit(client.catalogId)).toEqual({ status: "published", products: 1 });
+  expect((await readStore(client))?.catalogPublishedSignature).toMatch(/^catalog-v4:.*:without-photos$/);
+});
+
 test("no store takes another's address through the makers, whatever its record says", async () => {
   const victim = await addClient("eva", { name: "El Faro" });
   await victim.decide("approved");
