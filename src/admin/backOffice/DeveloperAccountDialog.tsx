@@ -46,7 +46,7 @@ export function DeveloperAccountDialog(props: DeveloperAccountDialogProps) {
           icon={Trash2}
           loading={props.isDeleting}
           onClick={props.onDelete}
-          className="self-start text-bad"
+          className="self-start text-bad!"
         >
           Eliminar cuenta
         </QuorviSecondaryButton>

@@ -99,7 +99,7 @@ export function CatalogReview({ client, place, catalogs, reviewer, showNotificat
           </>
         )}
         {Boolean(client.catalogEnabled) && !isBlocked && (
-          <QuorviSecondaryButton disabled={isDeciding} onClick={() => setAsked("block")} className="text-bad">
+          <QuorviSecondaryButton disabled={isDeciding} onClick={() => setAsked("block")} className="text-bad!">
             Bloquear y pedir ID
           </QuorviSecondaryButton>
         )}
