@@ -106,6 +106,13 @@ test("a message is reacted to, saved, pinned, edited, sent on, and seen once", a
   await page.keyboard.press("Enter");
   await message(page, "Ya voy").getByText("editado").waitFor();
 
+  // By keyboard, from the last message up.
+  await page.getByRole("log", { name: "Mensajes" }).focus();
+  for (const key of ["ArrowUp", "ArrowUp", "Enter", "ArrowUp"]) await page.keyboard.press(key);
+  await page.locator(MENU).getByRole("menuitem", { name: "Desanclar mensaje", exact: true }).waitFor();
+  await page.keyboard.press("Enter");
+  await page.getByText("Mensaje anclado (2/2)").waitFor();
+
   await page.getByRole("button", { name: "Ver foto 1 vez" }).click();
   await page.getByAltText("Pantalla completa").waitFor();
   await page.keyboard.press("Escape");

@@ -44,15 +44,16 @@ export const ChatMessageBubble = memo(function ChatMessageBubble(props: ChatMess
       {day && <DaySeparator>{day}</DaySeparator>}
       <div
         {...getLongPressProps({ id: message.id })}
+        tabIndex={-1}
         data-message-id={message.id}
         data-quorvi-long-press-context="chat-message"
         data-quorvi-long-press-id={message.id}
         onContextMenuCapture={openMenu}
-        className={`group/row relative flex select-none px-3 py-0.5 transition-colors duration-300 md:px-6 ${isOwn ? "justify-end" : ""} ${isTinted ? "bg-info/15" : ""}`}
+        className={`group/row -outline-offset-2 relative flex select-none px-3 py-0.5 transition-colors duration-300 md:px-6 ${isOwn ? "justify-end" : ""} ${isTinted ? "bg-info/15" : ""}`}
       >
         <ReplySymbol />
         <div className="max-w-[85%] translate-x-[calc(var(--swipe,0)*-1px)] transition-transform duration-300 ease-out group-data-swiped/row:transition-none sm:max-w-[75%] md:max-w-[65%] lg:max-w-[55%]">
-          {/* biome-ignore lint/a11y/noStaticElementInteractions: the message's menu answers too, by keyboard as well */}
+          {/* biome-ignore lint/a11y/noStaticElementInteractions: the keyboard answers by the message's menu */}
           <div
             onDoubleClick={reply}
             className={`relative flow-root min-w-30 rounded-sheet px-3 py-1.5 wrap-anywhere ${colours} ${message.reactions.length ? "mb-4" : ""}`}

@@ -15,7 +15,14 @@ export function FullScreenPhoto() {
         aria-label="Foto"
         className="fixed inset-0 z-600 grid place-items-center bg-black/95 p-2"
       >
-        <img src={source} alt="Pantalla completa" className="max-h-full max-w-full object-contain" />
+        {/* One that is to be seen once is kept by nobody. */}
+        <img
+          src={source}
+          alt="Pantalla completa"
+          draggable={false}
+          onContextMenu={(event) => event.preventDefault()}
+          className="select-none max-h-full max-w-full object-contain"
+        />
         <button
           type="button"
           aria-label="Cerrar"

@@ -8,6 +8,7 @@ import { formatChatDateSeparator, toChatDateKey } from "../records/chatDays";
 import type { ChatMessage } from "../records/chatMessage";
 import type { ChatThread } from "../records/chatThread";
 import { ChatMessageBubble } from "./ChatMessageBubble";
+import { moveAmongMessages } from "./moveAmongMessages";
 import { useMessageScroll } from "./useMessageScroll";
 import { useSwipeAway } from "./useSwipeAway";
 
@@ -61,9 +62,15 @@ function Messages({ thread: { type, messages } }: { thread: ChatThread }) {
   return (
     <div
       ref={box}
+      role="log"
+      aria-live="off"
+      aria-label="Mensajes"
+      // biome-ignore lint/a11y/noNoninteractiveTabindex: from here arrow keys lead to each message
+      tabIndex={0}
       data-quorvi-chat-message-viewport="true"
       {...useSwipeAway()}
-      className="flex min-h-0 flex-1 flex-col-reverse overflow-y-auto overflow-x-hidden overscroll-contain [overflow-anchor:none]"
+      onKeyDown={moveAmongMessages}
+      className="-outline-offset-2 flex min-h-0 flex-1 flex-col-reverse overflow-y-auto overflow-x-hidden overscroll-contain [overflow-anchor:none]"
     >
       <ol ref={list} className="shrink-0 py-3">
         {run.messages.slice(run.from, run.until).map((message, index) => (
