@@ -3,6 +3,7 @@ import { expect } from "vitest";
 import { ONE_STEP, PHONE, test } from "./browserTest";
 import { createPublisher } from "./createPublisher";
 import { makers } from "./makers";
+import { openClientAccount } from "./openClientAccount";
 import { openOwnerCloud } from "./ownerCloud";
 import { publishCatalog } from "./publishCatalog";
 import { createOwner } from "./signIn";
@@ -29,7 +30,7 @@ test("a maker blocks a catalog, looks at the photos that its owner sends, and op
 
   await createOwner(makers.review.email);
   const maker = await openTill(makers.review);
-  const account = await openAccount(maker, owner.email);
+  const account = await openClientAccount(maker, owner.email);
   await account.getByRole("button", { name: "Bloquear y pedir ID" }).click();
   const block = maker.getByRole("dialog", { name: "Bloquear catalogo publico" });
   await block.getByLabel("Motivo").fill(REASON);
@@ -51,18 +52,6 @@ test("a maker blocks a catalog, looks at the photos that its owner sends, and op
   await buyer.reload();
   await product.waitFor();
 });
-
-async function openAccount(maker: Page, email: string) {
-  await maker.getByRole("button", { name: "Panel desarrollador" }).click();
-  await maker.getByLabel("Buscar cuentas").fill(email);
-  const card = maker.locator("[data-quorvi-account-card]");
-  const searchAll = maker.getByRole("button", { name: "Buscar este correo en todas las cuentas" });
-  // Other tests have made more accounts than the list holds.
-  await card.or(searchAll).first().waitFor();
-  if (await searchAll.isVisible()) await searchAll.click();
-  await card.filter({ hasText: "La Esquina" }).click();
-  return maker.getByRole("dialog", { name: "Cuenta developer" });
-}
 
 async function sendIdentityPhotos(till: Page): Promise<void> {
   const notice = till.getByRole("dialog", { name: "Verificación de catálogo" });

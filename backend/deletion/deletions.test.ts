@@ -135,7 +135,8 @@ test("what somebody else has put in its place meanwhile stays theirs", async () 
   });
   const ofLeo = await describeEverything();
   await change((draft) => beginReturn(draft, findTrashId()));
-  await finishReturns(change, eva, BUCKET);
+  // Nobody waits for it any more: the backend itself goes on.
+  await tendTrash(database, BUCKET, new AbortController().signal);
   const { rows, files } = await describeEverything();
   for (const [place, row] of ofLeo.rows) expect(rows.get(place)).toEqual(row);
   expect(files.get(photo)).toBe("Leo's");
