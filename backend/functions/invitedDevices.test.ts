@@ -37,3 +37,22 @@ test.each([
   const cashier = { uid: "cashier", callerAddress: "198.51.100.4" };
   expect(await ask(name, { code, inviteId: "i1" }, cashier)).toMatchObject({ status: "pending" });
 });
+
+test("greeting and phone go into the profile that is open on the device, whatever it asks for", async () => {
+  const cashier = { uid: "cashier", callerAddress: "198.51.100.4" };
+  await database.change((draft) => {
+    const account = new PlainDocuments(draft, accountDataPath("ana"));
+    for (const id of ["caja", "dueña"])
+      account.set("profiles", id, { storeId: "s1", name: id, role: "sales", pin: "1234" });
+  });
+  const { text } = await database.change((draft) => issueAccessTicket(draft, "qr", invite));
+  await ask("profileInviteRedeemQrSession", { token: text }, cashier);
+  const save = () =>
+    ask("profileInviteSaveOwnDetails", { inviteId: "i1", profileId: "dueña", phone: " 300 ", bio: "Hola" }, cashier);
+  await expect(save()).rejects.toMatchObject({ status: "FAILED_PRECONDITION" });
+  await ask("profileInviteVerifyCredential", { inviteId: "i1", profileId: "caja", credential: "1234" }, cashier);
+  await save();
+  const profiles = await database.change((draft) => new PlainDocuments(draft, accountDataPath("ana")).list("profiles"));
+  expect(Object.fromEntries(profiles)).toMatchObject({ caja: { phone: "300", bio: "Hola" }, dueña: { name: "dueña" } });
+  expect(Object.fromEntries(profiles).dueña).not.toHaveProperty("phone");
+});

@@ -37,6 +37,9 @@ const CODES_FROM_ONE_ADDRESS = 100;
 /** In one store, whose administrator looks through them. */
 const REQUESTS_FROM_ONE_ADDRESS = 50;
 
+const MOST_PHONE_CHARACTERS = 40;
+const MOST_GREETING_CHARACTERS = 500;
+
 const ROTATION_MONTHS = { never: Number.POSITIVE_INFINITY, monthly: 1, quarterly: 3, semiannual: 6, annual: 12 };
 
 /** How a device of the staff comes in. It is known by its account; its id proves nothing. */
@@ -126,6 +129,18 @@ export const invitedDeviceFunctions: FunctionGroup = {
         return openSession(call, findChoice(call, device, profileId));
       });
     },
+  },
+
+  /** Greeting and phone, as the colleagues see them in the chats: of whoever has opened their profile there, and nobody else's. */
+  profileInviteSaveOwnDetails(request, call) {
+    const device = requireAcceptedDevice(request, call);
+    const { account, profile } = findChoice(call, device, device.profileId ?? "");
+    const details = {
+      phone: readText(request, "phone").trim().slice(0, MOST_PHONE_CHARACTERS),
+      bio: readText(request, "bio").trim().slice(0, MOST_GREETING_CHARACTERS),
+    };
+    account.update("profiles", readText(profile, "id"), { ...details, updatedAt: call.now });
+    return details;
   },
 
   /** At each later start: the device shows its key, and goes on under the profile that was open last. */

@@ -84,7 +84,7 @@ export const functionRows: FunctionRow[] = [
   ["profileInviteRequestDeviceWithCode", "signedIn", { code: "AAAAAA" }],
   ["profileInviteRedeemQrSession", "signedIn", { token: "A".repeat(32) }],
   ["profileInviteListProfiles profileInviteVerifyCredential profileInviteUpdateExpiredCredential", accepted],
-  ["profileInviteRestoreSession", accepted],
+  ["profileInviteRestoreSession profileInviteSaveOwnDetails", accepted],
 
   [NOTICES, "store"],
   // Quorvi's own people, by their addresses.

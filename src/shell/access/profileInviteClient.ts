@@ -32,6 +32,7 @@ const profileInviteCallableNames = {
   listProfiles: "profileInviteListProfiles",
   verifyCredential: "profileInviteVerifyCredential",
   updateExpiredCredential: "profileInviteUpdateExpiredCredential",
+  saveOwnDetails: "profileInviteSaveOwnDetails",
 } as const;
 
 /** Who asks on the store's side: the profile that is open there decides what is allowed. */
@@ -114,6 +115,8 @@ export interface ProfileInviteClient {
   requestDeviceWithCode(request: Requester & { code: string }): Promise<DeviceAccessAnswer>;
   redeemQrSession(request: Requester & { token: string }): Promise<DeviceAccessAnswer>;
   restoreSession(request: Requester & { inviteId: string }): Promise<ApprovedProfileSession>;
+  /** Of the profile that is open on this device. */
+  saveOwnDetails(details: { inviteId: string; phone: string; bio: string }): Promise<unknown>;
   listProfiles(invite: { inviteId: string }): Promise<{ profiles?: TeamProfile[] }>;
   verifyCredential(choice: ProfileChoice & { credential: string }): Promise<ApprovedProfileSession & ExpiredCredential>;
   updateExpiredCredential(

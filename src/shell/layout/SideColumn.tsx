@@ -1,16 +1,18 @@
 import { MessagesSquare, PanelLeftClose, PanelLeftOpen } from "lucide-react";
-import { type RefObject, useEffect, useRef, useState } from "react";
+import { type RefObject, useEffect, useId, useRef, useState } from "react";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
 import { readStored, writeStored } from "../../core/runtime/deviceStorage";
 import { armGhostClickGuard } from "../../ui/gestures/ghostClickGuard";
 import { useIsRoomyScreen, useIsWideScreen } from "../../ui/useIsWideScreen";
 import { isMultiStoreProfile } from "../actions/multiStoreAccess";
 import { handleAppTabSelect } from "../actions/selectTab";
+import { useUnreadChats } from "../notifications/unreadChats";
 import type { NavTab } from "../settings/tabIds";
 import { useInvite } from "../state/invite";
 import { setIsMobileMenuOpen, useNavigation } from "../state/navigation";
 import { isAccountOwner } from "../state/openStore";
 import { useSession } from "../state/session";
+import { MenuBadge } from "./menu/MenuBadge";
 import { SideMenuNav } from "./menu/SideMenuNav";
 import { useMenuDrawer } from "./menu/useMenuDrawer";
 import { useMenuOrder } from "./menu/useMenuOrder";
@@ -72,7 +74,9 @@ export function SideColumn({ items, menuActionsRef, ...input }: SideColumnProps)
         className={`z-220 flex shrink-0 flex-col border-line border-r bg-surface transition-[width,margin,translate] duration-200 max-md:fixed max-md:inset-y-0 max-md:left-0 max-md:pt-(--quorvi-safe-top) ${isOpen ? "" : "max-md:invisible max-md:-translate-x-full"} ${compact ? "w-16" : "md:max-lg:-mr-56 w-72"}`}
       >
         <Heading compact={compact} onToggleWidth={toggleWidth} store={input.store} />
-        {input.flags.canManageStoreSettings && <StoreRow compact={compact} {...input} />}
+        {(input.flags.canManageStoreSettings || input.flags.internalChatAvailable) && (
+          <StoreRow compact={compact} {...input} />
+        )}
         <SideMenuNav
           orderedPrimaryMenuItems={orderedPrimaryMenuItems}
           persistMenuOrder={persistMenuOrder}
@@ -129,21 +133,26 @@ function StoreRow({ compact, flags, store }: StoreRowProps) {
   const { translate } = useQuorviLanguage();
   const invited = useInvite(({ session }) => session);
   const mayChangeStore = useSession((session) => isAccountOwner(session) || isMultiStoreProfile(session, invited));
+  const maySeeStores = flags.canManageStoreSettings && mayChangeStore;
   const label = translate("Abrir chats", "Open chats");
+  const { all: unread } = useUnreadChats();
+  const badgeId = useId();
   return (
     <div className={`flex items-start gap-2 px-3 pb-1 max-md:pt-3 ${compact ? "justify-center" : ""}`}>
-      {!compact && mayChangeStore && <StorePicker key={store?.id} store={store} isRestaurant={flags.restaurantMode} />}
+      {!compact && maySeeStores && <StorePicker key={store?.id} store={store} isRestaurant={flags.restaurantMode} />}
       <button
         type="button"
         aria-label={label}
         title={label}
+        aria-describedby={unread > 0 ? badgeId : undefined}
         onClick={() => {
           handleAppTabSelect(flags.internalChatAvailable ? "internalChat" : "support");
           setIsMobileMenuOpen(false);
         }}
-        className="grid size-11 shrink-0 place-items-center rounded-control bg-brand text-on-brand"
+        className="relative grid size-11 shrink-0 place-items-center rounded-control bg-brand text-on-brand"
       >
         <MessagesSquare size={20} strokeWidth={1.8} aria-hidden />
+        <MenuBadge id={badgeId} count={unread} className="absolute -top-1.5 -right-1.5" />
       </button>
     </div>
   );

@@ -1,5 +1,5 @@
 import { Bell, CloudUpload, LifeBuoy, LogOut, type LucideIcon, Moon, Sun } from "lucide-react";
-import { useState } from "react";
+import { useId, useState } from "react";
 import { ProfileAvatar } from "../../admin/team/ProfileAvatar";
 import { useQuorviLanguage } from "../../core/preferences/QuorviLanguageProvider";
 import {
@@ -13,6 +13,7 @@ import { getRestaurantProfileRoleLabel } from "../../restaurant/staff/staffPrese
 import { exitCurrentProfile } from "../actions/device";
 import { chooseProfileAgain } from "../actions/openProfile";
 import { handleAppTabSelect } from "../actions/selectTab";
+import { useUnreadChats } from "../notifications/unreadChats";
 import { setNightModeEnabled } from "../services/appearance";
 import type { NavTab } from "../settings/tabIds";
 import { useDeviceAppearance } from "../state/appearance";
@@ -22,6 +23,7 @@ import { setIsMobileMenuOpen } from "../state/navigation";
 import { useSession } from "../state/session";
 import { openSyncCenter } from "../sync/syncCenter";
 import { UpdateAppButton } from "../updates/UpdateAppButton";
+import { MenuBadge } from "./menu/MenuBadge";
 import { SideMenuItem } from "./menu/SideMenuItem";
 import { NoticesDialog } from "./NoticesDialog";
 import type { MenuInput } from "./tabEntries";
@@ -59,7 +61,13 @@ export function SideColumnFooter({ compact, adminMenuItem, flags, store, profile
       )}
       {profile && <ProfileRow compact={compact} flags={flags} store={store} profile={profile} />}
       <div className={`flex gap-2 ${compact ? "flex-col" : "flex-wrap"}`}>
-        <SmallButton icon={LifeBuoy} label={translate("Soporte", "Support")} compact={compact} onClick={openSupport} />
+        <SmallButton
+          icon={LifeBuoy}
+          label={translate("Soporte", "Support")}
+          compact={compact}
+          count={useUnreadChats().support}
+          onClick={openSupport}
+        />
         <SmallButton
           icon={Bell}
           label={translate("Notificaciones", "Notifications")}
@@ -165,19 +173,24 @@ interface SmallButtonProps {
   icon: LucideIcon;
   label: string;
   compact: boolean;
+  /** How much waits there. */
+  count?: number;
   onClick: () => void;
 }
 
-function SmallButton({ icon: Icon, label, compact, onClick }: SmallButtonProps) {
+function SmallButton({ icon: Icon, label, compact, count = 0, onClick }: SmallButtonProps) {
+  const badgeId = useId();
   return (
     <button
       type="button"
       title={label}
+      aria-describedby={count > 0 ? badgeId : undefined}
       onClick={onClick}
-      className="flex min-h-10 min-w-0 grow items-center justify-center gap-1.5 rounded-control border border-line px-1.5 text-small hover:border-ink pointer-coarse:min-h-11"
+      className="relative flex min-h-10 min-w-0 grow items-center justify-center gap-1.5 rounded-control border border-line px-1.5 text-small hover:border-ink pointer-coarse:min-h-11"
     >
       <Icon size={17} strokeWidth={1.8} aria-hidden className="shrink-0" />
       <span className={compact ? "sr-only" : ""}>{label}</span>
+      <MenuBadge id={badgeId} count={count} className="absolute -top-1.5 -right-1.5" />
     </button>
   );
 }

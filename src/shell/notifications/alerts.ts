@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useMemo, useRef } from "react";
+import { useEffect, useEffectEvent, useRef } from "react";
 import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
 import type { Fields } from "../../core/rules/cloudValues";
 import { firstText, toText } from "../../core/rules/text";
@@ -15,16 +15,15 @@ import { useCollections } from "../state/collections";
 import { setActiveTab, useNavigation } from "../state/navigation";
 import { useOpenStore } from "../state/openStore";
 import { useSession } from "../state/session";
-import { getStoreRecords } from "../state/storeRecords";
 import { getActiveStoreId, getEffectiveProfile } from "../state/storeViews";
 import { navigateFromNotification } from "./navigateFromNotification";
-import { countUnreadChats } from "./unreadChats";
+import { useUnreadChats } from "./unreadChats";
 
 /** Tells whoever works here what the others, and the device itself, have to say: a banner, a sound, a notice of the system. */
 export function useShellAlerts(): void {
   useLocalNotices();
   useForegroundPushes();
-  useUnreadChats();
+  useChatAlerts();
   usePendingApprovals();
 }
 
@@ -71,16 +70,9 @@ function offerToOpen(data: Fields) {
   return { label: "Abrir", onClick: open };
 }
 
-function useUnreadChats(): void {
-  const { store, profile, flags } = useOpenStore();
-  const internalChats = useCollections(({ internal_chats }) => getStoreRecords(internal_chats, store?.id ?? ""));
-  const supportChats = useCollections(({ support_chats }) => getStoreRecords(support_chats, store?.id ?? ""));
-  const profileId = profile?.id ?? "";
-  const hasReadReceipts = store?.internalChatReadReceiptsEnabled !== false;
-  const count = useMemo(
-    () => countUnreadChats({ internalChats, supportChats, hasReadReceipts }, profileId),
-    [internalChats, supportChats, hasReadReceipts, profileId],
-  );
+function useChatAlerts(): void {
+  const { profile, flags } = useOpenStore();
+  const { all: count } = useUnreadChats();
   const alert: RisingAlert = {
     text: "Tienes mensajes pendientes por leer.",
     systemTitle: "Quorvi: mensaje nuevo",

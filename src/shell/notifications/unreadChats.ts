@@ -1,6 +1,10 @@
+import { useShallow } from "zustand/react/shallow";
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { asArray, firstText } from "../../core/rules/text";
-import type { StoredRecord } from "../state/collections";
+import { rememberLast } from "../../core/runtime/rememberLast";
+import { type StoredRecord, useCollections } from "../state/collections";
+import { useOpenStore } from "../state/openStore";
+import { getStoreRecords } from "../state/storeRecords";
 
 interface StoreChats {
   internalChats: readonly StoredRecord[];
@@ -25,6 +29,28 @@ export function countUnreadChats(
   const unread = threads.flatMap((thread) => asArray(thread.messages).filter(isUnread));
   return unread.length + supportChats.filter(({ unreadStore }) => unreadStore === true).length;
 }
+
+/** The same for the open store, and how many of them are support's. */
+export function useUnreadChats(): { all: number; support: number } {
+  const { store, profile } = useOpenStore();
+  const storeId = store?.id ?? "";
+  return useCollections(
+    useShallow(({ internal_chats, support_chats }) =>
+      countLast({
+        internalChats: getStoreRecords(internal_chats, storeId),
+        supportChats: getStoreRecords(support_chats, storeId),
+        hasReadReceipts: store?.internalChatReadReceiptsEnabled !== false,
+        profileId: profile?.id ?? "",
+      }),
+    ),
+  );
+}
+
+/** For the menu and the alerts, which ask for the same. */
+const countLast = rememberLast(({ profileId, ...chats }: StoreChats & { profileId: string }) => ({
+  all: countUnreadChats(chats, profileId),
+  support: countUnreadChats({ ...chats, internalChats: [] }, profileId),
+}));
 
 /** Older stores have all their messages in one conversation, which is everybody's. */
 function listThreads(chat: StoredRecord, profileId: string): Fields[] {

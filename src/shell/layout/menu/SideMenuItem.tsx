@@ -3,6 +3,7 @@ import { useLongPress } from "../../../ui/gestures/useLongPress";
 import { handleAppTabSelect } from "../../actions/selectTab";
 import type { NavTab } from "../../settings/tabIds";
 import { setIsMobileMenuOpen, useNavigation } from "../../state/navigation";
+import { MenuBadge } from "./MenuBadge";
 import { clearMenuReorderMarks } from "./menuReorderMarks";
 
 interface SideMenuItemProps {
@@ -53,16 +54,7 @@ export function SideMenuItem({ item, compact, reorderMode = false, onMenuLongPre
     >
       <Icon size={20} strokeWidth={1.8} className="shrink-0" aria-hidden />
       <span className={compact ? "sr-only" : "min-w-0"}>{label}</span>
-      {badge > 0 && (
-        // Described by it, the page keeps its name, by which people find it.
-        <span
-          id={badgeId}
-          aria-hidden
-          className={`grid h-5 min-w-5 place-items-center rounded-full bg-bad px-1.5 font-bold text-app text-caption tabular-nums ${compact ? "absolute top-0 right-0" : "ml-auto"}`}
-        >
-          {badge}
-        </span>
-      )}
+      <MenuBadge id={badgeId} count={badge} className={compact ? "absolute top-0 right-0" : "ml-auto"} />
     </button>
   );
 }
