@@ -8,6 +8,7 @@ import { formatChatDateSeparator, toChatDateKey } from "../records/chatDays";
 import type { ChatMessage } from "../records/chatMessage";
 import type { ChatThread } from "../records/chatThread";
 import { ChatMessageBubble } from "./ChatMessageBubble";
+import { isOwnSide } from "./isOwnSide";
 import { moveAmongMessages } from "./moveAmongMessages";
 import { useMessageScroll } from "./useMessageScroll";
 import { useSwipeAway } from "./useSwipeAway";
@@ -53,6 +54,7 @@ function Messages({ thread: { type, messages } }: { thread: ChatThread }) {
   const { box, list, run } = useMessageScroll(messages);
   const users = useChat((state) => state.users);
   const userId = useChat(({ currentUser }) => currentUser?.id ?? "");
+  const isSupport = useChat(({ host }) => host.supportMode);
   const showsReading = useChat(({ features }) => features.enableReadReceipts);
   const highlightedId = useChat(({ highlighted }) => highlighted?.id);
   const searchHitId = useChat((state) => state.searchHitId);
@@ -78,7 +80,7 @@ function Messages({ thread: { type, messages } }: { thread: ChatThread }) {
             key={message.id}
             message={message}
             day={days[index] ?? ""}
-            isOwn={message.senderId === userId}
+            isOwn={isOwnSide(message.senderId, { userId, isSupport })}
             userId={userId}
             author={type === "group" ? (users.get(message.senderId)?.name ?? message.senderName) : ""}
             isKnown={users.has(message.senderId)}
