@@ -34,6 +34,7 @@ interface AdministrationPanelProps extends Omit<SettingsServices, "offerColorFor
   onExitAdministration: () => void;
   onOpenMobileNavEditor: () => void;
   onOpenCatalog: () => void;
+  onOpenSupport: () => void;
   onOpenLocalSyncCenter: () => void;
   deviceNotices: DeviceNotices;
   shipping: StoreShipping;
@@ -126,6 +127,7 @@ export function AdministrationPanel(props: AdministrationPanelProps) {
           setConfirmDialog={setConfirmDialog}
           onOpenMobileNavEditor={openMobileNavEditor}
           onOpenCatalog={props.onOpenCatalog}
+          onOpenSupport={props.onOpenSupport}
           deviceNotices={props.deviceNotices}
           shipping={props.shipping}
           goods={props.goods}

@@ -21,6 +21,7 @@ interface StoreDesignerProps
   form: StoreSettingsForm;
   goods: StoreGoods;
   onClose: () => void;
+  onOpenSupport: () => void;
 }
 
 /** The designer of the online store, as it stands to the settings: what it gives back waits in their form to be saved. */
@@ -83,6 +84,7 @@ export default function StoreDesigner(props: StoreDesignerProps) {
       onSave={save}
       onClose={onClose}
       onOpenQuorviMenu={onClose}
+      onOpenSupport={props.onOpenSupport}
     />
   );
 }

@@ -29,6 +29,7 @@ interface StoreSettingsProps {
   onClose: () => void;
   onOpenProfiles: () => void;
   onOpenCatalog: () => void;
+  onOpenSupport: () => void;
   showNotification: SettingsServices["showNotification"];
   setConfirmDialog: (request: ConfirmRequest) => void;
   onOpenMobileNavEditor: () => void;
@@ -148,6 +149,7 @@ export function StoreSettings(props: StoreSettingsProps) {
             setConfirmDialog={setConfirmDialog}
             goods={props.goods}
             onClose={() => setDesigning(false)}
+            onOpenSupport={props.onOpenSupport}
           />
         </DesignerOverlay>
       )}

@@ -74,9 +74,7 @@ export function SideColumn({ items, menuActionsRef, ...input }: SideColumnProps)
         className={`z-220 flex shrink-0 flex-col border-line border-r bg-surface transition-[width,margin,translate] duration-200 max-md:fixed max-md:inset-y-0 max-md:left-0 max-md:pt-(--quorvi-safe-top) ${isOpen ? "" : "max-md:invisible max-md:-translate-x-full"} ${compact ? "w-16" : "md:max-lg:-mr-56 w-72"}`}
       >
         <Heading compact={compact} onToggleWidth={toggleWidth} store={input.store} />
-        {(input.flags.canManageStoreSettings || input.flags.internalChatAvailable) && (
-          <StoreRow compact={compact} {...input} />
-        )}
+        {hasStoreRow(input.flags) && <StoreRow compact={compact} {...input} />}
         <SideMenuNav
           orderedPrimaryMenuItems={orderedPrimaryMenuItems}
           persistMenuOrder={persistMenuOrder}
@@ -88,6 +86,10 @@ export function SideColumn({ items, menuActionsRef, ...input }: SideColumnProps)
     </>
   );
 }
+
+/** Whoever may open the chats finds them there, also without any other page of the store's. */
+const hasStoreRow = ({ canManageStoreSettings, internalChatAvailable, sellerMode }: MenuInput["flags"]) =>
+  canManageStoreSettings || (internalChatAvailable && !sellerMode);
 
 interface HeadingProps extends Pick<MenuInput, "store"> {
   compact: boolean;

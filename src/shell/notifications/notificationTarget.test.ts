@@ -42,7 +42,7 @@ test.each<{ request: object; who?: Partial<NotificationAccess>; target: object |
   {
     request: { targetHost: "chat" },
     who: { ...access, isChatEdition: true },
-    target: tab("internalChat", { threadId: "general" }),
+    target: tab("internalChat", { threadId: "" }),
   },
   {
     request: { url: "/?open=support&notificationType=support_message_received" },

@@ -104,7 +104,8 @@ const RULES: Rule[] = [
   },
   {
     matches: (_notice, { isChatEdition }) => isChatEdition,
-    find: openChat,
+    // Its icon opens the list.
+    find: (notice, access) => ({ ...openChat(notice, access), threadId: notice.entityId }),
   },
   {
     matches: ({ open, type, source }, { canManageStoreSettings }) =>

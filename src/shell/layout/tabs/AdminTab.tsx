@@ -73,6 +73,7 @@ export default function AdminTab() {
       onExitAdministration={leaveAdministration}
       onOpenMobileNavEditor={requestBottomBarEditor}
       onOpenCatalog={openCatalog}
+      onOpenSupport={openSupport}
       onOpenLocalSyncCenter={openSyncCenter}
       showNotification={showNotification}
       setConfirmDialog={setConfirmDialog}
@@ -119,3 +120,4 @@ function keepDevicePreferences({ darkModeEnabled, primaryColor, textScale }: Dev
 }
 
 const openCatalog = () => handleAppTabSelect("catalog");
+const openSupport = () => handleAppTabSelect("support");
