@@ -22,7 +22,8 @@ export function MessageBox() {
     sendTypedText(store);
   };
   return (
-    // The box is as high as the same text beside it: nothing is measured while somebody types.
+    // The box is as high as its text. Where browsers can't do that by themselves, it is as high as the same text beside it:
+    // nothing is measured while somebody types.
     <div className="grid max-h-24 min-w-0 flex-1 scroll-py-2.5 overflow-y-auto rounded-[22px] border border-line bg-surface-2 text-input focus-within:border-ink">
       <textarea
         ref={box}
@@ -33,9 +34,9 @@ export function MessageBox() {
         value={text}
         onChange={({ target }) => updateComposerText(store, target.value)}
         onKeyDown={sendOnEnter}
-        className={`${TEXT_STYLE} resize-none overflow-hidden bg-transparent text-ink outline-none placeholder:text-muted`}
+        className={`${TEXT_STYLE} field-sizing-content resize-none overflow-hidden bg-transparent text-ink outline-none placeholder:text-muted`}
       />
-      <div aria-hidden className={`${TEXT_STYLE} invisible whitespace-pre-wrap`}>
+      <div aria-hidden className={`${TEXT_STYLE} invisible whitespace-pre-wrap supports-[field-sizing:content]:hidden`}>
         {`${text} `}
       </div>
     </div>
