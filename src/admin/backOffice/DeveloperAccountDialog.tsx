@@ -70,11 +70,11 @@ export function DeveloperAccountDialog(props: DeveloperAccountDialogProps) {
 /** What the store itself says goes before what the directory remembers. */
 const layStoreOver = (row: DeveloperClientRecord, store: Fields): DeveloperClientRecord => ({
   ...row,
-  storeName: store.name || row.storeName,
+  storeName: toText(store.name) || row.storeName,
   catalogEnabled: store.catalogEnabled === true,
-  catalogStatus: store.catalogStatus || "ready",
+  catalogStatus: toText(store.catalogStatus) || "ready",
   catalogAccessBlocked: store.catalogAccessBlocked === true,
-  catalogVerificationStatus: store.catalogVerificationStatus || "not_submitted",
+  catalogVerificationStatus: toText(store.catalogVerificationStatus) || "not_submitted",
 });
 
 function AccountFigures({ client }: { client: DeveloperClientRecord }) {

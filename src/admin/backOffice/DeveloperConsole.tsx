@@ -1,6 +1,6 @@
 import { CodeXml, Lock, MessageCircle, RefreshCw, Trash2 } from "lucide-react";
 import { useEffect, useMemo, useState } from "react";
-import { expandDeveloperClientStoreRows, getDeveloperClientRowKey } from "../../core/rules/directoryRows";
+import { getDeveloperClientRowKey } from "../../core/rules/directoryRows";
 import { isDeveloperEmail } from "../../core/rules/profiles";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
@@ -9,7 +9,7 @@ import { NoticePage } from "../../ui/NoticePage";
 import { PageHead } from "../../ui/PageHead";
 import { AccountsPanel } from "./AccountsPanel";
 import type { AccountDirectory } from "./accountDirectory";
-import { findAccountRow, joinAccounts, searchClients } from "./accountRows";
+import { findAccountRow, joinAccounts, listAccountRows, searchClients } from "./accountRows";
 import {
   addAccount,
   openSupportInbox,
@@ -52,7 +52,7 @@ function OpenConsole(props: DeveloperConsoleProps & { user: Reviewer }) {
     () => joinAccounts(directory.accounts, refreshedAccounts),
     [directory.accounts, refreshedAccounts],
   );
-  const rows = useMemo(() => expandDeveloperClientStoreRows(accounts), [accounts]);
+  const rows = useMemo(() => listAccountRows(accounts), [accounts]);
   const clients = useMemo(() => searchClients(rows, query), [rows, query]);
   const selected = findAccountRow(rows, selectedAccount);
   const trash = useAccountTrash({

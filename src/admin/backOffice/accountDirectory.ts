@@ -2,12 +2,14 @@ import { type DocumentSnapshot, getDocFromServer, getDocsFromServer, limit, quer
 import { developerClientDoc, developerClientsCollection, ownerCollection } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import type { DeveloperClientRecord } from "../../core/rules/accountRecords";
+import { type Fields, isValidDocumentId, toFields } from "../../core/rules/cloudValues";
 import {
   buildStoresSummary,
   getDeveloperClientStoreId,
   listDeveloperClientStores,
   type StoreFields,
 } from "../../core/rules/directoryRows";
+import { asArray, toText } from "../../core/rules/text";
 
 /** All accounts of Quorvi, followed while the makers' page is open. */
 export interface AccountDirectory {
@@ -18,15 +20,33 @@ export interface AccountDirectory {
 export const MAX_ACCOUNTS = 120;
 const MAX_STORES = 50;
 
+const TEXTS = [
+  ...["email", "ownerEmail", "adminEmail", "name", "storeName", "catalogVerificationStatus", "catalogStatus"],
+  ...["authProvider", "signInProvider", "providerId", "provider", "loginProvider", "createdAt", "updatedAt"],
+];
+const STORE_IDS = ["storeId", "catalogVerificationStoreId", "primaryStoreId", "activeStoreId"];
+
 /**
- * A document of the directory. Its id is the account, whatever its fields say: they are the client's own, and what the makers
- * decide there must not fall on somebody else.
+ * A document of the directory. Its id is the account, whatever its fields say: clients write them, and what the makers decide
+ * there must not fall on somebody else, nor one of them close the page for all.
  */
-export const toDirectoryRecord = (entry: DocumentSnapshot): DeveloperClientRecord => ({
-  ...entry.data(),
-  id: entry.id,
-  uid: entry.id,
-});
+export function toDirectoryRecord(entry: DocumentSnapshot): DeveloperClientRecord {
+  const fields: Fields = entry.data() ?? {};
+  const texts = [...TEXTS, ...STORE_IDS].map((name) => [name, toText(fields[name])] as const);
+  const isKnown = ([name, text]: readonly [string, string]) => !STORE_IDS.includes(name) || isValidDocumentId(text);
+  const stores = asArray(fields.storesSummary ?? fields.storeSummaries).map(toFields);
+  return {
+    ...Object.fromEntries(texts.filter(isKnown)),
+    id: entry.id,
+    uid: entry.id,
+    isAnonymous: Boolean(fields.isAnonymous || fields.anonymous === true),
+    catalogEnabled: fields.catalogEnabled === true,
+    catalogAccessBlocked: fields.catalogAccessBlocked === true,
+    premiumStoreConfig: toFields(fields.premiumStoreConfig),
+    store: toFields(fields.store),
+    storesSummary: stores.filter(({ id, storeId }) => isValidDocumentId(toText(id || storeId).trim())),
+  };
+}
 
 /** The directory anew, each account with its stores as they are now. Fails where the directory can't be read. */
 export async function refreshDeveloperDirectory(rowLimit = MAX_ACCOUNTS): Promise<DeveloperClientRecord[]> {

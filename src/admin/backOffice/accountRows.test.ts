@@ -1,6 +1,5 @@
 import { expect, test } from "vitest";
-import { expandDeveloperClientStoreRows } from "../../core/rules/directoryRows";
-import { findAccountRow, isRealClientAccount, joinAccounts, searchClients } from "./accountRows";
+import { findAccountRow, isRealClientAccount, joinAccounts, listAccountRows, searchClients } from "./accountRows";
 
 const store = (storeId: string, updatedAt: string, catalogVerificationStatus: string) => ({
   storeId,
@@ -50,7 +49,8 @@ test.each([
 
 test("each word is found in any of a row's texts, and a row by its key or its account", () => {
   const ana = { uid: "ana", email: "ana@quorvi.test", storesSummary: [{ storeId: "norte-1" }, { storeId: "sur-2" }] };
-  const rows = expandDeveloperClientStoreRows([{ uid: "eva", email: "eva@quorvi.test" }, ana]);
+  const gone = { ...ana, uid: "luis", catalogVerificationStatus: "account_deleted" };
+  const rows = listAccountRows([{ uid: "eva", email: "eva@quorvi.test" }, gone, ana]);
   expect(searchClients(rows, "ANA sur").map(({ storeId }) => storeId)).toEqual(["sur-2"]);
   expect(searchClients(rows, "")).toHaveLength(3);
   expect(findAccountRow(rows, "ana:sur-2")?.storeId).toBe("sur-2");

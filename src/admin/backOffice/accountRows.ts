@@ -1,6 +1,7 @@
 import type { DeveloperClientRecord } from "../../core/rules/accountRecords";
 import {
   buildStoresSummary,
+  expandDeveloperClientStoreRows,
   getDeveloperClientRowKey,
   getDeveloperClientStoreId,
   isAccountDeletedRecord,
@@ -41,6 +42,10 @@ export function isRealClientAccount(record: DeveloperClientRecord): boolean {
   const email = record.email || record.ownerEmail || record.adminEmail;
   return toText(email).trim() !== "" || getDeveloperClientStoreId(record) !== "";
 }
+
+/** A row for each store of each account that is still there. */
+export const listAccountRows = (accounts: readonly DeveloperClientRecord[]): DeveloperClientRecord[] =>
+  expandDeveloperClientStoreRows(accounts.filter((account) => !isAccountDeletedRecord(account)));
 
 /** The panel's list, from a row for each store of each account. */
 export function searchClients(rows: readonly DeveloperClientRecord[], query: string): DeveloperClientRecord[] {

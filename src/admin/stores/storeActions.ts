@@ -55,6 +55,7 @@ export function createStoreActions(services: StoreServices) {
     try {
       const store = await runWithBusyIndicator("Creando tienda...", () => makeStore(draft));
       onStoreSaved(store);
+      noteInDirectory(services, store.id);
       showNotification("Tienda creada");
       return store;
     } catch (error) {
@@ -170,15 +171,15 @@ async function saveName(store: StoreRecord, name: string, services: StoreService
   return false;
 }
 
-/** Quorvi's own people find the store under its new name. */
+/** Quorvi's own people find a new store, and one under its new name. */
 function noteInDirectory({ getStores }: StoreServices, storeId: string): void {
   const entry = findOwnDirectoryEntry();
   if (!entry) return;
-  const renamed = { ...getStores().find(({ id }) => id === storeId), updatedAt: new Date().toISOString() };
-  runNonCriticalWrite("store rename summary", () =>
+  const changed = { ...getStores().find(({ id }) => id === storeId), updatedAt: new Date().toISOString() };
+  runNonCriticalWrite("store summary", () =>
     runCloudTransaction(entry.firestore, async (transaction) => {
       const { noteStores, mainStoreId } = await openDirectoryEntry(transaction, entry);
-      noteStores([renamed, ...getStores()], mainStoreId === storeId ? { storeName: renamed.name } : {});
+      noteStores([changed, ...getStores()], mainStoreId === storeId ? { storeName: changed.name } : {});
     }),
   );
 }

@@ -1,0 +1,40 @@
+import "fake-indexeddb/auto";
+import { expect, test, vi } from "vitest";
+import type { PlainRecord } from "../../../backend/firestore/values";
+import { PlainDocuments } from "../../../backend/plainDocuments";
+import { withStore } from "../../../backend/testing/storeData";
+import { getDeveloperClientRowKey } from "../../core/rules/directoryRows";
+import { openTestShop } from "../../local-first/testing/openTestShop";
+import { listAccountRows } from "./accountRows";
+
+vi.stubEnv("VITE_DEVELOPER_EMAILS", "ana@quorvi.test");
+const { backend } = await openTestShop();
+const { findAccount, refreshDeveloperDirectory } = await import("./accountDirectory");
+
+const addEntry = (uid: string, entry: PlainRecord) =>
+  backend.database.change((draft) => new PlainDocuments(draft, "").set("developer_clients", uid, entry));
+
+test("a refresh finds each store as it is, whatever the directory remembers", async () => {
+  await addEntry("marta", { email: "marta@quorvi.test", storesSummary: [{ storeId: "old", name: "La de antes" }] });
+  await withStore(backend, "marta", (account) =>
+    account.set("stores", "dulces", { name: "Dulces Marta", catalogVerificationStatus: "pending_review" }),
+  );
+  const stores = [{ storeId: "dulces", name: "Dulces Marta", catalogVerificationStatus: "pending_review" }];
+  const found = { uid: "marta", storeId: "dulces", storeName: "Dulces Marta", storesCount: 1, storesSummary: stores };
+  expect(await refreshDeveloperDirectory()).toMatchObject([found]);
+  expect(await findAccount(" Marta@quorvi.test")).toMatchObject(found);
+  expect(await findAccount("nadie@quorvi.test")).toBeNull();
+});
+
+test("what a client writes into the directory stays theirs, and closes the page for nobody", async () => {
+  await addEntry("eva", {
+    ...{ uid: "marta", id: "marta", email: "eva@quorvi.test", name: { first: "Eva" } },
+    ...{ storeId: "../../marta", developerStoreRowKey: "marta:dulces" },
+    storesSummary: ["x", null, { storeId: "a/b" }, { storeId: "luna", name: ["La Luna"] }],
+  });
+  const account = await findAccount("eva");
+  const rows = listAccountRows(account ? [account] : []);
+  expect(rows.map(getDeveloperClientRowKey)).toEqual(["eva:luna"]);
+  const text = expect.any(String);
+  expect(rows).toMatchObject([{ uid: "eva", email: "eva@quorvi.test", name: text, storeName: text }]);
+});
