@@ -6,6 +6,7 @@ import { parseArgs } from "node:util";
 import { createServer } from "vite";
 import { accountUid, sampleMaker, samplePeople } from "../backend/auth/samplePeople";
 import { CATALOG_FILES_PATH } from "../backend/files/catalogFiles";
+import { MARKETPLACE_PATH } from "../backend/mercadoLibre/marketplace/paths";
 import { addSampleStore } from "../backend/sampleStore";
 import { addSampleOffice } from "../backend/samples/office/sampleOffice";
 import { addSampleRestaurant } from "../backend/samples/restaurant/sampleRestaurant";
@@ -84,6 +85,7 @@ async function start(): Promise<void> {
   console.log(`\n  Quorvi: http://localhost:${port}/`);
   console.log(`  A shop whose products can be imported: ${backend.url}${SAMPLE_SHOP_PATH}`);
   console.log(`  The carriers' portal, with an account to connect: ${backend.url}${PORTAL_PATH}`);
+  console.log(`  The marketplace that the sample store can sell on: ${backend.url}${MARKETPLACE_PATH}`);
   const catalogAddress = options.network
     ? `${siteAddress}/catalogo/la-esquina`
     : `http://la-esquina.quorvi.localhost:${port}/`;

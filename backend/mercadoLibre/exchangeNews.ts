@@ -1,4 +1,4 @@
-import { type StorePlace, toStoreKey } from "../accessRules";
+import { isStoreDeleted, type StorePlace, toStoreKey } from "../accessRules";
 import { asInCloud } from "../asInCloud";
 import type { Database } from "../database";
 import type { Draft, RowChange, RowReader } from "../draft";
@@ -57,7 +57,8 @@ type News = { connection: Connection } & ({ purchase: Purchase } | { link: Produ
 
 function findNews(reader: RowReader, place: StorePlace): News | undefined {
   const connection = findConnection(reader, place);
-  if (!connection || !isReachable(reader, connection)) return undefined;
+  // What a store loses while it is deleted is no news: its listings stay as they are.
+  if (!connection || !isReachable(reader, connection) || isStoreDeleted(reader, place)) return undefined;
   const purchase = findUntoldPurchase(reader, connection.sellerId);
   if (purchase) return { connection, purchase };
   const link = tellsStock(connection) ? findWaitingLink(reader, connection) : undefined;

@@ -103,11 +103,11 @@ function joinRows(rows: RowStock[]): ToldStock {
   };
 }
 
-/** Whole units that the shop can sell of each row. A product that was deleted has none. */
+/** Whole units that the shop can sell of each row. A product that was deleted, or went to another store, has none. */
 function readShopStock(draft: Draft, { ownerUid, storeId, productId, rows }: ProductLink) {
   const account = new PlainDocuments(draft, accountDataPath(ownerUid));
   const inventory = listOrderedGoods(account, storeId, [productId]);
-  const product = inventory.find(({ id }) => id === productId);
+  const product = inventory.find((each) => each.id === productId && each.storeId === storeId);
   return rows.map((row) => [row, countUnits(product, row, inventory)] as const);
 }
 

@@ -1,7 +1,10 @@
 import { httpsCallable } from "firebase/functions";
 import { expect, onTestFinished, test } from "vitest";
+import { createMercadoLibreClient } from "../../src/core/backend/mercadoLibreClient";
 import { confirmationPhrases } from "../../src/integrations/mercadoLibre/confirmationPhrases";
 import { startBackend } from "../startBackend";
+import { connectClient } from "../testing/connectClient";
+import { letDeviceIn } from "../testing/letDeviceIn";
 import { openSellerAccount, sendMarketplaceForm } from "../testing/sellerAccount";
 import { switchesOf } from "../testing/switches";
 
@@ -64,6 +67,9 @@ test("what the shop sells leaves the marketplace, and what is bought there leave
 test("the last unit, sold twice while the line was cut, is told of until somebody sends it", async () => {
   const shop = await openShop({ products: { coffee: { ...coffee, stock: 2 } } });
   await shop.link("coffee", COFFEE);
+  const token = shop.owner.uid;
+  const till = { token, storeId: "s1", enabled: true, userId: token, profileId: "" };
+  await shop.readShop((store) => store.set("notification_tokens", "till", till));
   await shop.setLine("cut");
   await shop.sellAtTill(1);
   await shop.buy(2);
@@ -75,6 +81,8 @@ test("the last unit, sold twice while the line was cut, is told of until somebod
     orderNote: "Falta 1 unidad de Café: la tienda ya las había vendido.",
     items: [{ quantity: 2, untakenStock: [{ productId: "coffee", quantity: 1 }] }],
   });
+  const pushes = await switchesOf(backend).readPushes(token);
+  expect(pushes.map(({ notification }) => notification.title)).toEqual(["Pedido requiere atencion"]);
   const { issues } = await shop.readStatus();
   expect(issues).toEqual([{ id: order?.id, message: `Pedido ${order?.orderNumber}: ${order?.orderNote}` }]);
   await shop.readShop((store) => store.update("orders", String(order?.id), { status: "shipped" }));
@@ -188,6 +196,18 @@ test("each variant has a variation of its own, or a listing", async () => {
   await expect(client.unlinkListing({ ...unlink, confirmation: "" })).rejects.toThrow("Falta la confirmación");
   await client.unlinkListing({ ...unlink, confirmation: confirmationPhrases.unlink });
   expect(await shop.findListing("Camiseta Polo")).toMatchObject({ linked: false, linkedProductId: "" });
+});
+
+test("who may see the channel checks its stock, and leaves it to others to send any", async () => {
+  const { owner, place } = await openShop({ products: { coffee } });
+  const clerk = await connectClient(backend, { email: `${crypto.randomUUID()}@quorvi.test` });
+  onTestFinished(clerk.close);
+  const profile = { id: "clerk", storeId: "s1", role: "sales", permissions: ["marketplaces_view"] };
+  await letDeviceIn(backend, { ownerUid: owner.uid, deviceUid: clerk.uid, storeId: "s1", profile });
+  const client = createMercadoLibreClient({ functionsInstance: clerk.functions, callableFactory: httpsCallable });
+  expect(await client.getStatus(place)).toMatchObject({ connection: { status: "connected" } });
+  await client.refreshAllStatus(place);
+  await expect(client.syncAll(place)).rejects.toMatchObject({ code: "functions/permission-denied" });
 });
 
 test("an account that comes back knows its links, and what it sold meanwhile", async () => {

@@ -26,6 +26,8 @@ export function noteMarketplaceMoney(
 
 const COMMISSION_PERCENT = 14;
 const WITHHOLDING_PERCENT = 1.5;
+/** No more than this part of what the buyer has paid. */
+const MOST_SHIPPING_PERCENT = 15;
 const SELLER_SHIPPING_COST = 6_000;
 
 /** Taxes are withheld when the money is paid out: no estimate has them. */
@@ -33,12 +35,13 @@ function stateFigures(customerPaidAmount: number, isPaidOut: boolean): PlainReco
   const takePercent = (percent: number) => Math.round((customerPaidAmount * percent) / 100);
   const platformCommission = takePercent(COMMISSION_PERCENT);
   const taxWithholding = isPaidOut ? takePercent(WITHHOLDING_PERCENT) : 0;
+  const sellerShippingCost = Math.min(SELLER_SHIPPING_COST, takePercent(MOST_SHIPPING_PERCENT));
   return {
     customerPaidAmount,
     platformCommission,
-    sellerShippingCost: SELLER_SHIPPING_COST,
+    sellerShippingCost,
     taxWithholding,
-    sellerNetProceeds: customerPaidAmount - platformCommission - SELLER_SHIPPING_COST - taxWithholding,
+    sellerNetProceeds: customerPaidAmount - platformCommission - sellerShippingCost - taxWithholding,
     netReceivableSource: isPaidOut ? "payment-net-received" : "order-estimate",
   };
 }

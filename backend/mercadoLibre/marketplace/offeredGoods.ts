@@ -28,9 +28,10 @@ const drawShirt = (color: string) =>
   line("#ffffff", 2.4, "M40 30l8 10 8-10M48 40v10");
 
 const apron =
-  fill("#a8402f", "M36 22h24v16c0 5 10 7 10 13v30H26V51c0-6 10-8 10-13z") +
-  shade("M54 22h6v16c0 5 10 7 10 13v30H56c6-20 4-40-2-59z") +
-  line("#f6e6d8", 2.4, "M38 56h20v12H38z");
+  line("#7a2c20", 3, "M37 34c-2-20 24-20 22 0M31 52l-13 6M65 52l13 6") +
+  fill("#a8402f", "M36 32h24v12l10 8v28q0 2-2 2H28q-2 0-2-2V52l10-8z") +
+  shade("M60 44l10 8v28q0 2-2 2H56c6-12 7-26 4-38z") +
+  line("#f6e6d8", 2.4, "M38 60h20v10H38z");
 
 const flask =
   fill("#3f7fb5", "M35 34h26v44q0 4-4 4H39q-4 0-4-4z") +

@@ -30,7 +30,7 @@ export function writePage(title: string, content: string): string {
 </head>
 <body>
 <header><a href="${MARKETPLACE_PATH}">Mercado Libre de prueba</a>
-<span class="muted">En este equipo ocupa el lugar del verdadero: nadie compra ni paga.</span></header>
+<span class="muted">En este equipo ocupa el lugar del verdadero: aquí no se mueve dinero.</span></header>
 <main>
 <h1>${escapeHtml(title)}</h1>
 ${content}
