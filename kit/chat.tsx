@@ -1,4 +1,4 @@
-import { useMemo, useState } from "react";
+import { useMemo, useRef, useState } from "react";
 import { flushSync } from "react-dom";
 import QuorviChatApp from "../src/chat/app/QuorviChatApp";
 import type { ChatThread } from "../src/chat/records/chatThread";
@@ -35,10 +35,12 @@ export function Chat() {
     ),
   );
 
-  /** As from a cloud: none of it is the same object as before. */
+  /** As from a cloud: none of it is the same object as before. What was changed meanwhile is still on its way. */
+  const newest = useRef<ChatThread[]>(undefined);
   const storeThreads = async (changed: ChatThread[]) => {
+    newest.current = changed;
     await new Promise((resolve) => setTimeout(resolve, CLOUD_MS));
-    setThreads(structuredClone(changed));
+    if (newest.current === changed) setThreads(structuredClone(changed));
   };
   return (
     <div

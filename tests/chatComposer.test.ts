@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core";
 import { expect } from "vitest";
-import { test as browserTest, PHONE } from "./browserTest";
+import { test as browserTest, ONE_STEP, PHONE } from "./browserTest";
 import { launchBrowser } from "./launchBrowser";
 
 /** In a browser that hears a beep every second. */
@@ -92,7 +92,7 @@ test("whoever leaves while recording is no longer heard, and finds the note wher
   const sound = messages(page).locator("audio");
   await sound.waitFor({ state: "attached" });
   expect(await sound.getAttribute("src")).toMatch(/^data:audio\/webm;codecs=opus;base64,/);
-  await expect.poll(() => sound.evaluate((player: HTMLAudioElement) => player.duration)).toBeGreaterThan(1);
+  await expect.poll(() => sound.evaluate((player: HTMLAudioElement) => player.duration), ONE_STEP).toBeGreaterThan(1);
 
   await button(page, "Grabar nota de voz").click();
   await page.getByText("Grabando... 0:01").waitFor();

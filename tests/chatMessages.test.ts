@@ -1,6 +1,6 @@
 import type { BrowserContext, Page } from "playwright-core";
 import { expect } from "vitest";
-import { PHONE, test } from "./browserTest";
+import { ONE_STEP, PHONE, test } from "./browserTest";
 import { createFinger } from "./finger";
 
 const MENU = "[data-quorvi-chat-message-context-menu]";
@@ -42,14 +42,14 @@ test("a conversation of thousands opens at its end, and whoever reads further up
   expect(await rows.count()).toBeLessThan(400);
   await page.evaluate(() => dispatchEvent(new Event("kit-chat-message")));
   await message(page, "¿Y esto?").waitFor();
-  await expect.poll(() => isInSight("last")).toBe(true);
+  await expect.poll(() => isInSight("last"), ONE_STEP).toBe(true);
 
   await page.getByRole("button", { name: "Opciones del chat" }).tap();
   await page.getByRole("menuitem", { name: "Buscar en chat" }).tap();
   await page.getByPlaceholder("Buscar en este chat...").fill("bodega");
   await page.getByRole("button", { name: "Resultado siguiente" }).tap();
-  await expect.poll(() => page.getByRole("status").textContent()).toMatch(/^2\/\d+$/);
-  await expect.poll(() => list.evaluate((box) => box.scrollTop)).toBeLessThan(-1);
+  await expect.poll(() => page.getByRole("status").textContent(), ONE_STEP).toMatch(/^2\/\d+$/);
+  await expect.poll(() => list.evaluate((box) => box.scrollTop), ONE_STEP).toBeLessThan(-1);
 });
 
 test("a finger answers by a swipe to the left, opens the menu by staying, scrolls, and leaves to the right", async ({
@@ -68,7 +68,7 @@ test("a finger answers by a swipe to the left, opens the menu by staying, scroll
 
   const list = page.locator("[data-quorvi-chat-message-viewport]");
   await finger.pullDown(asked, 150);
-  await expect.poll(() => list.evaluate((box) => box.scrollTop)).toBeLessThan(-50);
+  await expect.poll(() => list.evaluate((box) => box.scrollTop), ONE_STEP).toBeLessThan(-50);
   expect(await reply.count()).toBe(0);
 
   await finger.press(asked);
@@ -88,7 +88,7 @@ test("a message is reacted to, saved, pinned, edited, sent on, and seen once", a
   for (const count of [1, 0]) {
     await open("¿Puedes venir a la caja");
     await page.getByRole("menuitemradio", { name: "😂" }).click();
-    await expect.poll(() => reactions.count()).toBe(count);
+    await expect.poll(() => reactions.count(), ONE_STEP).toBe(count);
   }
 
   await open("¿Puedes venir a la caja");
@@ -116,7 +116,7 @@ test("a message is reacted to, saved, pinned, edited, sent on, and seen once", a
   await page.getByRole("button", { name: "Ver foto 1 vez" }).click();
   await page.getByAltText("Pantalla completa").waitFor();
   await page.keyboard.press("Escape");
-  await expect.poll(() => page.getByText("Destruida").count()).toBe(2);
+  await expect.poll(() => page.getByText("Destruida").count(), ONE_STEP).toBe(2);
   expect(await page.getByText("Ver foto 1 vez").count()).toBe(0);
 
   await open("Ya voy");

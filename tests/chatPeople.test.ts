@@ -46,6 +46,6 @@ test("somebody finds a conversation, makes a group on their phone, and gives it 
   await button(page, "Enviar mensaje").tap();
   await header.getByText("Eva Ríos").waitFor();
   await page.goBack();
-  expect(await row(page, "Eva Ríos").count()).toBe(1);
   await row(page, "Caja de la tarde").waitFor();
+  expect(await row(page, "Eva Ríos").count()).toBe(1);
 });

@@ -154,12 +154,15 @@ export const closeOverlays = (store: ChatStore, ...names: (keyof ChatOverlays)[]
   }));
 
 const TOAST_MS = 3_000;
+const toastTimers = new WeakMap<ChatStore, ReturnType<typeof setTimeout>>();
 
 export function showChatToast(store: ChatStore, toast: string): void {
+  clearTimeout(toastTimers.get(store));
   store.setState({ toast });
-  setTimeout(() => {
-    if (store.getState().toast === toast) store.setState({ toast: "" });
-  }, TOAST_MS);
+  toastTimers.set(
+    store,
+    setTimeout(() => store.setState({ toast: "" }), TOAST_MS),
+  );
 }
 
 /**
