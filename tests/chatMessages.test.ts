@@ -76,6 +76,19 @@ test("a finger answers by a swipe to the left, opens the menu by staying, scroll
   await finger.lift();
   await choose(page, "Responder");
   await reply.waitFor();
+
+  const header = page.locator("[data-quorvi-chat-header-button]");
+  await finger.press(header);
+  await page.getByPlaceholder("Buscar en este chat...").waitFor();
+  await finger.lift();
+  await page.getByRole("button", { name: "Cerrar búsqueda" }).click();
+
+  const box = page.getByPlaceholder("Escribe un mensaje...");
+  await box.fill("Ya");
+  await finger.swipe(page.getByText("Destruida"), 120);
+  await box.fill("");
+  await finger.swipe(page.getByText("Destruida"), 80);
+  expect(await header.isVisible()).toBe(true);
   await finger.swipe(page.getByText("Destruida"), 120);
   await page.locator("[data-quorvi-chat-conversation-open=false]").waitFor();
 });
@@ -116,8 +129,7 @@ test("a message is reacted to, saved, pinned, edited, sent on, and seen once", a
   await page.getByRole("button", { name: "Ver foto 1 vez" }).click();
   await page.getByAltText("Pantalla completa").waitFor();
   await page.keyboard.press("Escape");
-  await expect.poll(() => page.getByText("Destruida").count(), ONE_STEP).toBe(2);
-  expect(await page.getByText("Ver foto 1 vez").count()).toBe(0);
+  await expect.poll(() => page.getByText("Ver foto 1 vez").count(), ONE_STEP).toBe(0);
 
   await open("Ya voy");
   await choose(page, "Reenviar");
@@ -125,4 +137,14 @@ test("a message is reacted to, saved, pinned, edited, sent on, and seen once", a
   await page.locator("[data-quorvi-chat-header-button]").getByText("José Peña").waitFor();
   await message(page, "Ya voy").waitFor();
   expect(await message(page, "Ya voy").getByText("editado").count()).toBe(0);
+});
+
+test("whoever sends a photo to be seen once sees it once as well", async ({ openDevice }) => {
+  const page = await openChat(await openDevice(PHONE), "Ana Torres", "&perfil=luis");
+  const photos = page.getByRole("button", { name: "Ver foto 1 vez" });
+  await expect.poll(() => photos.count(), ONE_STEP).toBe(2);
+  await photos.first().tap();
+  await page.getByRole("dialog", { name: "Foto" }).getByRole("button", { name: "Cerrar" }).tap();
+  await page.getByText("Destruida").waitFor();
+  await expect.poll(() => photos.count(), ONE_STEP).toBe(1);
 });
