@@ -19,6 +19,8 @@ interface BackOffice {
   inboxAccount: string;
   /** The conversation that the inbox is to open. */
   requestedThread: AccountThread | null;
+  /** From where the inbox was opened, and where it leads back to. */
+  accountBefore: string;
   /** Rises when the inbox is to be read anew, whatever it has. */
   inboxReloads: number;
   /** What the inbox has read so far: it writes them here. */
@@ -36,6 +38,7 @@ const closed: BackOffice = {
   isInboxOpen: false,
   inboxAccount: "",
   requestedThread: null,
+  accountBefore: "",
   inboxReloads: 0,
   threads: [],
   areThreadsLoading: false,
@@ -70,14 +73,23 @@ export const openSupportInbox = (inboxAccount = "") =>
   useBackOffice.setState({ isInboxOpen: true, inboxAccount, requestedThread: null });
 
 export const closeSupportInbox = () =>
-  useBackOffice.setState({ isInboxOpen: false, inboxAccount: "", requestedThread: null });
+  useBackOffice.setState(({ accountBefore }) => ({
+    isInboxOpen: false,
+    inboxAccount: "",
+    requestedThread: null,
+    selectedAccount: accountBefore,
+    accountBefore: "",
+  }));
 
+/** In the place of the account's window, which may lie over the inbox. */
 export const openSupportThread = (thread: AccountThread, accountUid = "") =>
-  useBackOffice.setState({
+  useBackOffice.setState(({ isInboxOpen, selectedAccount, accountBefore }) => ({
     isInboxOpen: true,
     inboxAccount: getThreadAccount(thread) || accountUid,
     requestedThread: thread,
-  });
+    selectedAccount: "",
+    accountBefore: isInboxOpen ? accountBefore : selectedAccount,
+  }));
 
 export const reloadSupportInbox = () =>
   useBackOffice.setState(({ inboxReloads }) => ({ inboxReloads: inboxReloads + 1 }));

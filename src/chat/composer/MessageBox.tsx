@@ -9,13 +9,15 @@ export function MessageBox() {
   const store = useChatStore();
   const text = useChat(({ composerText }) => composerText);
   const isWide = useIsWideScreen();
+  const replyId = useChat(({ overlays }) => overlays.reply?.id);
   const box = useRef<HTMLTextAreaElement>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whoever chooses what to answer writes next
   useEffect(() => {
     // On a touch screen the keyboard would cover what they came to read.
     if (matchMedia("(pointer: coarse)").matches) return;
     const frame = requestAnimationFrame(() => box.current?.focus({ preventScroll: true }));
     return () => cancelAnimationFrame(frame);
-  }, []);
+  }, [replyId]);
   const sendOnEnter = (event: KeyboardEvent) => {
     if (event.key !== "Enter" || event.shiftKey || event.nativeEvent.isComposing || !isWide) return;
     event.preventDefault();

@@ -2,6 +2,7 @@ import { ownerDoc } from "../../core/backend/accountPaths";
 import { supportChatClient } from "../../core/backend/backendClients";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { runCloudTransaction } from "../../core/backend/cloudTransaction";
+import { isRefusedForGood } from "../../core/backend/supportClient";
 import { type Fields, sanitizeForCloudWrite, toFields } from "../../core/rules/cloudValues";
 import { measureRecordBytes } from "../../core/rules/recordSize";
 import { toText } from "../../core/rules/text";
@@ -69,9 +70,8 @@ const sendSupportChange: OutboxHandler = async (operation, session) => {
       const thread = { ownerUid, threadId: storeId, storeId, profileId };
       await supportChatClient.sendMessage({ ...thread, message: describeSupportMessage(message) });
     } catch (error) {
-      const { code, message: reason } = toFields(error);
-      if (!REFUSALS.includes(toText(code))) throw error;
-      return refuse("support-message-refused", { reason });
+      if (!isRefusedForGood(error)) throw error;
+      return refuse("support-message-refused", { reason: toFields(error).message });
     }
   }
   const writer = change.members[0] ?? { id: change.personId, name: "" };
@@ -85,8 +85,6 @@ const sendSupportChange: OutboxHandler = async (operation, session) => {
   });
   return confirmChat(operation, session, chat);
 };
-
-const REFUSALS = ["functions/failed-precondition", "functions/invalid-argument"];
 
 export const chatOutboxHandlers: OutboxHandlers = {
   "internal_chat:update": sendInternalChange,

@@ -1,4 +1,5 @@
-import { toValidDate } from "../rules/text";
+import { toFields } from "../rules/cloudValues";
+import { toText, toValidDate } from "../rules/text";
 import { withTimeout } from "../runtime/timeLimits";
 import {
   type CallableClient,
@@ -68,6 +69,11 @@ export function createSupportClient(settings: CallableClientSettings): SupportCl
   };
   return createMethods(callableNames, callInTime);
 }
+
+const REFUSALS = ["functions/failed-precondition", "functions/invalid-argument"];
+
+/** The message itself is at fault, such as a file that doesn't fit: sent again, it would be refused again. */
+export const isRefusedForGood = (error: unknown): boolean => REFUSALS.includes(toText(toFields(error).code));
 
 /** What an action changes in a thread, for the inbox's own copy of it. */
 export function buildSupportThreadActionPatch(

@@ -1,7 +1,11 @@
 import { Store } from "lucide-react";
 import { useMemo } from "react";
 import QuorviChatApp from "../../../chat/app/QuorviChatApp";
+import type { ChatThread } from "../../../chat/records/chatThread";
+import { isRefusedForGood } from "../../../core/backend/supportClient";
+import { toFields } from "../../../core/rules/cloudValues";
 import { getDeveloperClientRowKey } from "../../../core/rules/directoryRows";
+import { toText } from "../../../core/rules/text";
 import { selectAccount, useBackOffice } from "../backOffice";
 import { buildDeveloperUser, buildStoreUser, findClient, nameClient, toSupportChatThread } from "./inboxState";
 import { findInboxThread, loadSupportThreadMessages, lookAtThread, persistSupportThreads } from "./inboxThread";
@@ -39,6 +43,14 @@ export default function InboxChat({ account, onOpenThread, rows, user, ...servic
   const users = useMemo(() => [developer, ...inboxThreads.map(buildStoreUser)], [developer, inboxThreads]);
   const request = useMemo(() => requested && { nonce: Date.now(), threadId: requested.key }, [requested]);
 
+  const persistThreads = async (chats: readonly ChatThread[]) => {
+    try {
+      await persistSupportThreads(chats);
+    } catch (error) {
+      if (isRefusedForGood(error)) services.showNotification(toText(toFields(error).message), "error");
+      throw error;
+    }
+  };
   const openAccount = (key: string) => {
     const thread = findInboxThread(key);
     const client = thread && findClient(rows, thread);
@@ -52,7 +64,7 @@ export default function InboxChat({ account, onOpenThread, rows, user, ...servic
       currentUser={developer}
       users={users}
       threads={threads}
-      onPersistThreads={persistSupportThreads}
+      onPersistThreads={persistThreads}
       enableNewChats={false}
       supportMode
       features={FEATURES}

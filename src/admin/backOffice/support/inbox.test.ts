@@ -87,6 +87,17 @@ test("an answer that didn't arrive stays, and goes with the next look at the inb
   expect(cloud.sendMessage).toHaveBeenCalledTimes(2);
 });
 
+test("a file that the cloud never takes holds up no later message, and isn't sent again", async () => {
+  await loadSupportInbox();
+  const refusal = Object.assign(new Error("Este archivo no cabe"), { code: "functions/failed-precondition" });
+  cloud.sendMessage.mockRejectedValueOnce(refusal);
+  const chats = writeIn(KEY, "Plano.pdf", "¿Te llegó?");
+  await expect(persistSupportThreads(chats)).rejects.toBe(refusal);
+  await persistSupportThreads(chats);
+  expect(cloud.sendMessage.mock.calls.map(([{ message }]) => message.id)).toEqual(["Plano.pdf", "¿Te llegó?"]);
+  expect(showChat()[0]?.messages.map(({ id }) => id)).toEqual(["¿Te llegó?"]);
+});
+
 test("what a store writes while its conversation lies open is read a minute later", async () => {
   await loadSupportInbox();
   await lookAtThread(KEY);

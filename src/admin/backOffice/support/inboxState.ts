@@ -38,6 +38,8 @@ export interface SupportInboxThread {
   readUntil: string;
   /** Written in this inbox. Until the cloud has one it is "sent". */
   ownMessages: ChatMessage[];
+  /** Of messages that the cloud will never take. */
+  refusedIds: string[];
 }
 
 const DEVELOPER_ID = "developer";
@@ -101,6 +103,7 @@ export function readInboxThread(stored: unknown): SupportInboxThread {
     messages: null,
     readUntil: "",
     ownMessages: [],
+    refusedIds: [],
   };
 }
 
@@ -112,8 +115,8 @@ export function takeInboxList(
   return stored
     .map((row) => {
       const thread = readInboxThread(row);
-      const { messages, readUntil, ownMessages } = known.find(({ key }) => key === thread.key) ?? thread;
-      return { ...thread, messages, readUntil, ownMessages };
+      const { messages, readUntil, ownMessages, refusedIds } = known.find(({ key }) => key === thread.key) ?? thread;
+      return { ...thread, messages, readUntil, ownMessages, refusedIds };
     })
     .filter(({ hiddenFromSupportInbox, unreadDeveloper }) => !hiddenFromSupportInbox || unreadDeveloper);
 }
@@ -185,8 +188,8 @@ function listMessages({ messages, ownMessages }: SupportInboxThread): ChatMessag
  * What was written in the chat since it got this conversation. The chat hands over all of them at each change, most without their
  * messages: whatever else differs there was never said by anybody.
  */
-export function listNewMessages({ messages, ownMessages }: SupportInboxThread, chat: ChatThread): ChatMessage[] {
-  const known = new Set([...(messages ?? []), ...ownMessages].map(({ id }) => id));
+export function listNewMessages(thread: SupportInboxThread, chat: ChatThread): ChatMessage[] {
+  const known = new Set([...listMessages(thread).map(({ id }) => id), ...thread.refusedIds]);
   return chat.messages.filter(({ id, senderId }) => senderId === DEVELOPER_ID && id && !known.has(id));
 }
 

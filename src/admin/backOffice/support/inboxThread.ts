@@ -3,7 +3,11 @@ import type { ChatMessage } from "../../../chat/records/chatMessage";
 import { getChatMessagePreview } from "../../../chat/records/chatMessage";
 import type { ChatThread } from "../../../chat/records/chatThread";
 import { supportChatClient } from "../../../core/backend/backendClients";
-import { buildSupportThreadActionPatch, type SupportThreadAction } from "../../../core/backend/supportClient";
+import {
+  buildSupportThreadActionPatch,
+  isRefusedForGood,
+  type SupportThreadAction,
+} from "../../../core/backend/supportClient";
 import { shareRunning } from "../../../core/runtime/shareRunning";
 import { useBackOffice } from "../backOffice";
 import {
@@ -124,18 +128,33 @@ const addOwnMessages = (ownMessages: ChatMessage[], written: ChatMessage[]) => (
 
 /**
  * One after another, so that they arrive in their order. What is written meanwhile goes along; what fails stays, and is sent again
- * with the next message or the next look at the inbox. The cloud keeps each once.
+ * with the next message or the next look at the inbox. The cloud keeps each once. What it refuses goes, and holds up no other.
  */
 export const sendUnsentMessages = shareRunning(async (key) => {
+  let refusal: unknown;
   for (;;) {
     const thread = findInboxThread(key);
     const [message] = thread ? listUnsentMessages(thread) : [];
-    if (!thread || !message) return;
-    await supportChatClient.sendMessage({ ...describePlace(thread), message: { ...message, from: "developer" } });
-    changeThread(key, ({ ownMessages }) => ({
-      ownMessages: ownMessages.map((own) => (own.id === message.id ? { ...own, status: "delivered" } : own)),
-    }));
+    if (!thread || !message) break;
+    try {
+      await supportChatClient.sendMessage({ ...describePlace(thread), message: { ...message, from: "developer" } });
+      changeThread(key, (current) => noteDelivered(current, message.id));
+    } catch (error) {
+      if (!isRefusedForGood(error)) throw error;
+      refusal = error;
+      changeThread(key, (current) => dropRefused(current, message.id));
+    }
   }
+  if (refusal) throw refusal;
+});
+
+const noteDelivered = ({ ownMessages }: SupportInboxThread, id: string): Partial<SupportInboxThread> => ({
+  ownMessages: ownMessages.map((own) => (own.id === id ? { ...own, status: "delivered" } : own)),
+});
+
+const dropRefused = ({ ownMessages, refusedIds }: SupportInboxThread, id: string): Partial<SupportInboxThread> => ({
+  ownMessages: ownMessages.filter((own) => own.id !== id),
+  refusedIds: [...refusedIds, id],
 });
 
 /** What a maker decided about a conversation. */
