@@ -12,15 +12,17 @@ test("two people of a store write to each other, one of them without a network f
   await cloud.write("stores", "la-esquina", { internalChatEnabled: true, requireProfileSelection: true });
   const [office, phone] = await Promise.all([openTill(ana), openTill(ana, PHONE)]);
   await office.getByRole("button", { name: "Ana Torres" }).click();
+  await office.getByRole("complementary").getByRole("button", { name: "Abrir chats" }).click();
+  await office.getByRole("button", { name: "Entendido" }).click();
+  await office.getByRole("region", { name: "Conversaciones" }).getByText("General").click();
+  // As a tapped notice does.
+  await phone.goto("/login?open=chats&threadId=general");
   await phone.getByRole("button", { name: "Caja 1" }).tap();
   await phone.getByLabel("Clave del perfil").fill("1234");
-  await phone.getByRole("button", { name: "Menú" }).tap();
-  for (const page of [office, phone]) {
-    await page.getByRole("complementary").getByRole("button", { name: "Abrir chats" }).click();
-    await page.getByRole("button", { name: "Entendido" }).click();
-    await page.getByRole("region", { name: "Conversaciones" }).getByText("General").click();
-  }
+  await phone.getByRole("button", { name: "Entendido" }).tap();
 
+  await office.getByLabel("Mensaje", { exact: true }).fill("¿Qu");
+  await phone.getByRole("region", { name: "Conversación" }).getByText("escribiendo...").waitFor();
   await write(office, "¿Quedan panes?");
   await findMessage(phone, "¿Quedan panes?").waitFor();
   await phone.context().setOffline(true);

@@ -81,6 +81,19 @@ test("what others did is nobody else's change, also on a screen that hasn't hear
   expect(findThreadChanges([before], [meanwhile], "ana")).toEqual([]);
 });
 
+test("two people who begin to write to each other without a network have one conversation", () => {
+  const begin = (id: string, senderId: string, minute: number): ChatThread => ({
+    ...before,
+    ...{ id, type: "direct", name: "", messages: [write(`${id}-1`, senderId, minute)] },
+  });
+  const [ofAna, ofLuis] = [begin("c_1", "ana", 5), begin("c_2", "luis", 6)];
+  const more = { ...ofLuis, messages: [...ofLuis.messages, write("c_2-2", "luis", 7)] };
+  const changes = [findThreadChanges([], [ofLuis], "luis"), findThreadChanges([ofLuis], [more], "luis")].flat();
+  expect(layThreadChanges([ofAna], changes, { personId: "luis", status: "delivered" })).toMatchObject([
+    { id: "c_1", messages: [{ id: "c_1-1" }, { id: "c_2-1" }, { id: "c_2-2" }] },
+  ]);
+});
+
 test("a new conversation brings all that others need to open it", () => {
   const direct: ChatThread = { ...before, id: "c_1", type: "direct", name: "", messages: [write("m5", "ana", 5)] };
   const changes = findThreadChanges([before], [direct, before], "ana");

@@ -7,7 +7,10 @@ import { type ChatThread, emptyThread } from "../records/chatThread";
  */
 export interface ThreadChange {
   threadId: string;
-  /** All but the messages, for whoever doesn't know the conversation yet. */
+  /**
+   * All but the messages, for whoever doesn't know the conversation yet. Always with one of two people: each of them may have begun
+   * it without a network, and it is one all the same.
+   */
   opened?: Opening;
   /** A group's new looks. */
   renamed?: Pick<ChatThread, "name" | "avatar">;
@@ -42,11 +45,11 @@ export function findThreadChanges(
   return after
     .filter((thread) => thread !== known.get(thread.id))
     .map((thread) => compareThread(known.get(thread.id), thread, personId))
-    .filter(saysAnything);
+    .filter((change) => !known.has(change.threadId) || saysAnything(change));
 }
 
-const saysAnything = ({ opened, renamed, sent, changed, pinned, unpinned }: ThreadChange): boolean =>
-  opened !== undefined || renamed !== undefined || [sent, changed, pinned, unpinned].some(({ length }) => length > 0);
+const saysAnything = ({ renamed, sent, changed, pinned, unpinned }: ThreadChange): boolean =>
+  renamed !== undefined || [sent, changed, pinned, unpinned].some(({ length }) => length > 0);
 
 function compareThread(known: ChatThread | undefined, thread: ChatThread, personId: string): ThreadChange {
   const { id: threadId, type, name, avatar, participants, createdBy, createdAt, updatedAt } = thread;
@@ -56,7 +59,7 @@ function compareThread(known: ChatThread | undefined, thread: ChatThread, person
   const isRenamed = known && (known.name !== name || known.avatar !== avatar);
   return {
     threadId,
-    ...(!known && { opened: { type, name, avatar, participants, createdBy, createdAt } }),
+    ...((!known || type === "direct") && { opened: { type, name, avatar, participants, createdBy, createdAt } }),
     ...(isRenamed && { renamed: { name, avatar } }),
     ...(updatedAt !== known?.updatedAt && { updatedAt }),
     sent: thread.messages.filter(isOwnNew),
@@ -100,13 +103,25 @@ export function layThreadChanges(
 ): readonly ChatThread[] {
   const current = [...threads];
   for (const change of changes) {
-    const place = current.findIndex(({ id }) => id === change.threadId);
+    const place = findChangedPlace(current, change);
     const thread = current[place] ?? open(change);
     if (thread) current[place < 0 ? current.length : place] = layChange(thread, change, author);
   }
   return current.length === threads.length && current.every((thread, place) => thread === threads[place])
     ? threads
     : current;
+}
+
+/** Which conversation a change is about; -1 for one that isn't there. */
+export function findChangedPlace(
+  threads: readonly Pick<ChatThread, "id" | "type" | "participants">[],
+  { threadId, opened }: ThreadChange,
+): number {
+  const place = threads.findIndex(({ id }) => id === threadId);
+  if (place >= 0 || opened?.type !== "direct") return place;
+  return threads.findIndex(
+    ({ type, participants }) => type === "direct" && opened.participants.every((id) => participants.includes(id)),
+  );
 }
 
 /** Nothing for a conversation that others have taken away. */

@@ -42,7 +42,9 @@ const sendInternalChange: OutboxHandler = async (operation, session, turn = []) 
   const changes = [own, ...others];
   const members = changes.at(-1)?.change.members ?? [];
   const chat = await changeChat(operation, session, (stored) => {
-    const threads = changes.reduce(layChange, readInternalThreads(stored, members));
+    const before: readonly ChatThread[] = readInternalThreads(stored, members);
+    const threads = changes.reduce(layChange, before);
+    if (threads === before) return undefined;
     return fitInDocument(threads, {
       retentionDays: INTERNAL_CHAT_DAYS,
       newIds: changes.flatMap(({ change }) => listSentIds(change)),
@@ -76,7 +78,9 @@ const sendSupportChange: OutboxHandler = async (operation, session) => {
   }
   const writer = change.members[0] ?? { id: change.personId, name: "" };
   const chat = await changeChat(operation, session, (stored) => {
-    const threads = layChange([readSupportThread(stored, writer)], { id: "", change });
+    const before = [readSupportThread(stored, writer)];
+    const threads = layChange(before, { id: "", change });
+    if (threads === before) return undefined;
     return fitInDocument(threads, {
       retentionDays: SUPPORT_CHAT_DAYS,
       newIds: listSentIds(change),
@@ -123,17 +127,19 @@ interface CloudChat extends Fields {
   updatedAt: string;
 }
 
-/** Gives the whole chat as it is then. */
+/** Gives the whole chat as it is then. What is in it already isn't written again. */
 function changeChat(
   { entityType, storeId }: OutboxOperation,
   { ownerUid }: SyncSession,
-  change: (stored: Fields) => Fields,
+  change: (stored: Fields) => Fields | undefined,
 ): Promise<CloudChat> {
   const place = ownerDoc(ownerUid, chatCollections[entityType as ChatKind], storeId);
   return runCloudTransaction(place.firestore, async (transaction) => {
     const stored = toFields((await transaction.get(place)).data());
+    const changed = change(stored);
+    if (!changed) return { ...stored, id: storeId, storeId, updatedAt: toText(stored.updatedAt) };
     const updatedAt = getTimeAfter(toText(stored.updatedAt));
-    const fields = { ...sanitizeForCloudWrite(change(stored)), id: storeId, storeId, updatedAt };
+    const fields = { ...sanitizeForCloudWrite(changed), id: storeId, storeId, updatedAt };
     transaction.set(place, fields, { merge: true });
     return { ...stored, ...fields };
   });

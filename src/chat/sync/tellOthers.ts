@@ -1,23 +1,26 @@
 import { notificationDispatchClient } from "../../core/backend/notificationDispatch";
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import type { SyncSession } from "../../local-first/sync/syncSession";
+import { findChangedPlace } from "../hosts/threadChanges";
 import type { ChatThread } from "../records/chatThread";
 import type { ChatChange } from "./chatChange";
 
 /** Once the cloud has a message, and not before: whoever taps the notice finds it, also when it was written without a network. */
 export function tellOthers(
   { personId, threads, members, isSilent }: ChatChange,
-  stored: readonly Pick<ChatThread, "id" | "participants">[],
+  stored: readonly ChatThread[],
   { storeId, userId }: OutboxOperation,
   { ownerUid }: SyncSession,
 ): void {
   if (isSilent) return;
-  for (const { threadId, sent } of threads) {
-    const participants = stored.find(({ id }) => id === threadId)?.participants ?? [];
-    const everybody = participants.length ? participants : members.map(({ id }) => id);
-    const targetProfileIds = everybody.filter((id) => id && id !== personId);
+  for (const change of threads) {
+    const thread = stored[findChangedPlace(stored, change)];
+    if (!thread) continue;
+    const { id: threadId, participants } = thread;
+    const readers = participants.length ? participants : members.map(({ id }) => id);
+    const targetProfileIds = readers.filter((id) => id && id !== personId);
     if (!targetProfileIds.length) continue;
-    for (const { id } of sent) {
+    for (const { id } of change.sent) {
       void notificationDispatchClient.dispatchChat({
         eventType: "internal_chat_message_received",
         storeId,

@@ -29,6 +29,9 @@ export function addUnsentChange(change: UnsentChange): void {
   }));
 }
 
+/** Of an account that is left. The device keeps them. */
+export const forgetUnsentChanges = (): void => useUnsentChanges.setState({ changes: [] });
+
 export const dropUnsentChange = (id: string): void =>
   useUnsentChanges.setState(({ changes }) => ({ changes: changes.filter((change) => change.id !== id) }));
 

@@ -1,5 +1,6 @@
 import { useEffect } from "react";
 import { chatOutboxHandlers } from "../../chat/sync/chatOutboxHandlers";
+import { forgetUnsentChanges } from "../../chat/sync/unsentChanges";
 import { withoutOtherWindows } from "../../core/runtime/otherWindows";
 import { listUnsentIds } from "../../local-first/outboxQueue";
 import { runOutboxSyncExclusive } from "../../local-first/outboxRunner";
@@ -33,6 +34,7 @@ export function sendChats(storeId: string): void {
 export function useChatSync(): void {
   const storeIds = useCollections(({ stores }) => stores.map(({ id }) => id).join("|"));
   const canSend = useCanReachCloud();
+  useEffect(() => forgetUnsentChanges, []);
   useEffect(() => {
     if (!canSend) return;
     for (const storeId of storeIds.split("|").filter(Boolean)) sendChats(storeId);
