@@ -66,7 +66,10 @@ test("a finger answers by a swipe to the left, opens the menu by staying, scroll
   // Browsers take a tap right after a swipe for a part of it.
   await page.getByRole("button", { name: "Quitar respuesta" }).click();
 
+  await finger.swipe(page.getByRole("slider"), -100);
+  expect(await reply.count()).toBe(0);
   const list = page.locator("[data-quorvi-chat-message-viewport]");
+  await list.evaluate((box) => box.scrollTo(0, 0));
   await finger.pullDown(asked, 150);
   await expect.poll(() => list.evaluate((box) => box.scrollTop), ONE_STEP).toBeLessThan(-50);
   expect(await reply.count()).toBe(0);

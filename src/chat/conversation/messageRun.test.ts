@@ -13,12 +13,12 @@ const describe = ({ messages, from, until }: MessageRun) => [messages[from]?.id,
 const middle = showAround(showEnd(list), "m500");
 
 test("a long conversation begins with its end, and goes on both ways without holding all of it", () => {
-  expect(describe(showEnd(list))).toEqual(["m960", "m999"]);
-  expect(describe(middle)).toEqual(["m480", "m519"]);
-  expect(showAround(middle, "m481")).toBe(middle);
+  expect(describe(showEnd(list))).toEqual(["m970", "m999"]);
+  expect(describe(middle)).toEqual(["m485", "m514"]);
+  expect(showAround(middle, "m486")).toBe(middle);
   expect(showAround(middle, "gone")).toBe(middle);
   const goOn = (step: (run: MessageRun) => MessageRun) =>
-    Array(12)
+    Array(40)
       .fill(step)
       .reduce((run, next) => next(run), middle);
   expect(describe(goOn(showOlder))).toEqual(["m0", "m299"]);
@@ -26,16 +26,16 @@ test("a long conversation begins with its end, and goes on both ways without hol
 });
 
 test.each([
-  { what: "a new one comes at the end", run: showEnd(list), messages: talk(0, 1_001), shown: ["m960", "m1000"] },
+  { what: "a new one comes at the end", run: showEnd(list), messages: talk(0, 1_001), shown: ["m970", "m1000"] },
   {
     what: "a new one comes while somebody reads further up",
     run: middle,
     messages: talk(0, 1_001),
-    shown: ["m961", "m1000"],
+    shown: ["m971", "m1000"],
   },
-  { what: "old ones are gone", run: middle, messages: talk(300, 1_000), shown: ["m480", "m519"] },
-  { what: "some that were shown are gone", run: middle, messages: talk(490, 1_000), shown: ["m490", "m529"] },
-  { what: "none of those that were shown is left", run: middle, messages: talk(600, 1_000), shown: ["m960", "m999"] },
+  { what: "old ones are gone", run: middle, messages: talk(300, 1_000), shown: ["m485", "m514"] },
+  { what: "some that were shown are gone", run: middle, messages: talk(490, 1_000), shown: ["m490", "m519"] },
+  { what: "none of those that were shown is left", run: middle, messages: talk(600, 1_000), shown: ["m970", "m999"] },
   { what: "the first ones come", run: showEnd([]), messages: talk(0, 2), shown: ["m0", "m1"] },
   { what: "nothing is left", run: middle, messages: [], shown: [undefined, undefined] },
 ])("when $what, $shown are shown", ({ run, messages, shown }) => {

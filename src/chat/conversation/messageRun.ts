@@ -7,8 +7,9 @@ export interface MessageRun {
   until: number;
 }
 
-const FIRST_COUNT = 40;
-const STEP = 40;
+const FIRST_COUNT = 30;
+/** So few that a cheap phone draws them between two frames of a scroll. */
+const STEP = 15;
 /** Who scrolls on leaves those on the other side behind. They lie several screens away by then. */
 const MOST = 300;
 
@@ -35,7 +36,7 @@ export function showAround(run: MessageRun, id: string): MessageRun {
   const { messages, from, until } = run;
   const place = messages.findIndex((message) => message.id === id);
   if (place < 0 || (place >= from && place < until)) return run;
-  const first = Math.max(0, place - STEP / 2);
+  const first = Math.max(0, place - FIRST_COUNT / 2);
   return { messages, from: first, until: Math.min(messages.length, first + FIRST_COUNT) };
 }
 

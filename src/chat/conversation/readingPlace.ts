@@ -16,8 +16,8 @@ export function createReadingPlace() {
     if (travel) return;
     const edge = box.getBoundingClientRect().top;
     const isAtEnd = box.scrollTop > -AT_END_PX;
-    const row = isAtEnd ? undefined : [...list.children].find((row) => row.getBoundingClientRect().bottom > edge);
-    reading = row && { row, top: row.getBoundingClientRect().top - edge };
+    const row = isAtEnd ? null : findUppermost(list.children, edge);
+    reading = row ? { row, top: row.getBoundingClientRect().top - edge } : undefined;
   }
 
   return {
@@ -40,4 +40,15 @@ export function createReadingPlace() {
     },
     isLeft: () => travel > 0,
   };
+}
+
+/** The first row that ends below the edge. They stand in their order, so each look leaves out half of them. */
+function findUppermost(rows: HTMLCollection, edge: number): Element | null {
+  let [first, end] = [0, rows.length];
+  while (first < end) {
+    const middle = (first + end) >> 1;
+    if ((rows[middle]?.getBoundingClientRect().bottom ?? 0) > edge) end = middle;
+    else first = middle + 1;
+  }
+  return rows.item(first);
 }

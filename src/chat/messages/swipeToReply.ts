@@ -66,11 +66,11 @@ export function createMessageGestures(store: ChatStore): LongPressOptions<LongPr
     getVisualTarget: () => '[data-quorvi-chat-message-context-menu="true"]',
     onStart({ event, context }) {
       endSwipe();
-      followSwipe(event, context.id ?? "");
+      if (!isOnSlider(event)) followSwipe(event, context.id ?? "");
     },
-    onLongPress({ context, point }) {
+    onLongPress({ event, context, point }) {
       endSwipe();
-      openMessageMenu(store, context.id ?? "", point);
+      if (!isOnSlider(event)) openMessageMenu(store, context.id ?? "", point);
     },
     onEnd({ event, wasLongPressed }) {
       // The menu lies under the finger by now, and its click would choose something there.
@@ -81,6 +81,9 @@ export function createMessageGestures(store: ChatStore): LongPressOptions<LongPr
     },
   };
 }
+
+/** There a finger winds a voice note. */
+const isOnSlider = ({ target }: PressEvent): boolean => target instanceof HTMLInputElement;
 
 function replyTo(store: ChatStore, id: string): void {
   const message = findMessage(store, id);
