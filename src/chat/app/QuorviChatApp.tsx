@@ -14,11 +14,11 @@ import { DateSearchDialog } from "../search/DateSearchDialog";
 import { NewChatDialog } from "../threads/NewChatDialog";
 import { ThreadList } from "../threads/ThreadList";
 import { ChatIntro } from "./ChatIntro";
-import { ChatLayers } from "./ChatLayers";
 import { ChatToast } from "./ChatToast";
 import { type ChatHost, defaultChatHost, type QuorviChatAppProps } from "./chatHost";
 import { ChatContext, createChatStore, getOpenThread, useChat } from "./chatState";
 import { resolveChatTheme, resolveNightTheme } from "./chatTheme";
+import { LayerCloser } from "./LayerCloser";
 import { takeHost } from "./takeHost";
 import { useChatViewport } from "./useChatViewport";
 import { useHostEvents } from "./useHostEvents";
@@ -58,7 +58,7 @@ function Chat({ host }: { host: ChatHost }) {
       <SelectTextDialog />
       <FullScreenPhoto />
       <ChatMessageContextMenu />
-      <ChatLayers />
+      <LayerCloser />
       <ChatIntro />
       <ChatToast />
     </ChatContext>

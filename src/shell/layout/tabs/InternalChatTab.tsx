@@ -1,5 +1,5 @@
 import { areChatNoticesOn, readInternalChatFeatures } from "../../../chat/hosts/chatFeatures";
-import { InternalChat } from "../../../chat/hosts/InternalChat";
+import { TeamChat } from "../../../chat/hosts/TeamChat";
 import type { StoreRecord } from "../../../core/rules/accountRecords";
 import type { TeamProfile } from "../../../core/rules/profiles";
 import { useCollections } from "../../state/collections";
@@ -18,7 +18,7 @@ function StoreChat({ store, profile }: { store: StoreRecord; profile: TeamProfil
   const profiles = useCollections((collections) => getStoreRecords(collections.profiles, store.id));
   const rows = useCollections((collections) => getStoreRecords(collections.internal_chats, store.id));
   return (
-    <InternalChat
+    <TeamChat
       {...shell}
       profiles={profiles}
       rows={rows}

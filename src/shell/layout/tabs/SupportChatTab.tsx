@@ -1,4 +1,4 @@
-import { SupportChat } from "../../../chat/hosts/SupportChat";
+import { SupportConversation } from "../../../chat/hosts/SupportConversation";
 import type { StoreRecord } from "../../../core/rules/accountRecords";
 import { useCollections } from "../../state/collections";
 import { useOpenStore } from "../../state/openStore";
@@ -15,5 +15,5 @@ function StoreSupport({ store, user }: { store: StoreRecord; user: AuthUser }) {
   const profile = useSession(({ selectedProfile }) => selectedProfile);
   const shell = useChatShell(store, profile);
   const chat = useCollections(({ support_chats }) => support_chats.find(({ id }) => id === store.id));
-  return <SupportChat {...shell} user={user} chat={chat} />;
+  return <SupportConversation {...shell} user={user} chat={chat} />;
 }

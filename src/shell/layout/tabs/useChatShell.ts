@@ -1,5 +1,5 @@
 import { useEffect } from "react";
-import type { ChatShell } from "../../../chat/hosts/InternalChat";
+import type { ChatShell } from "../../../chat/hosts/TeamChat";
 import type { StoreRecord } from "../../../core/rules/accountRecords";
 import { getContrastTextColor } from "../../../core/rules/colours";
 import type { TeamProfile } from "../../../core/rules/profiles";

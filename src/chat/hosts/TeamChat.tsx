@@ -32,7 +32,7 @@ export interface ChatShell {
 
 export type StoredRow = { id: string; [field: string]: unknown };
 
-interface InternalChatProps extends ChatShell {
+interface TeamChatProps extends ChatShell {
   profiles: readonly TeamProfile[];
   /** What the store has of them: the chat itself, and who is writing. */
   rows: readonly StoredRow[];
@@ -44,7 +44,7 @@ const INTRO =
   "Aquí podrá mantener conversaciones con su grupo de trabajo, tanto individual como grupalmente. Los mensajes tienen una duración predeterminada de 15 días, a excepción de los mensajes anclados o guardados.";
 
 /** The conversations among a store's staff. */
-export function InternalChat({ profiles, rows, features, notificationsEnabled, ...shell }: InternalChatProps) {
+export function TeamChat({ profiles, rows, features, notificationsEnabled, ...shell }: TeamChatProps) {
   const { store, profile, actorUserId } = shell;
   const storeId = store.id;
   const personId = profile?.id ?? "";

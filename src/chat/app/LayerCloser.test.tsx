@@ -7,9 +7,9 @@ import { click, find, prepareTestPage } from "../../ui/controls/testing/testPage
 import { buildChatParticipant } from "../chatParticipant";
 import { normalizeChatMessage } from "../records/chatMessage";
 import { emptyThread } from "../records/chatThread";
-import { ChatLayers } from "./ChatLayers";
 import { defaultChatHost } from "./chatHost";
 import { ChatContext, type ChatOverlays, type ChatStore, createChatStore, openThread } from "./chatState";
+import { LayerCloser } from "./LayerCloser";
 
 const show = prepareTestPage();
 const ana = buildChatParticipant({ id: "ana" });
@@ -51,7 +51,7 @@ beforeEach(() => {
     <BackLayerProvider>
       <ChatContext value={store}>
         <ReadLayers />
-        <ChatLayers />
+        <LayerCloser />
         <textarea />
         <button type="button">Beside</button>
         <div data-quorvi-context-menu="true">

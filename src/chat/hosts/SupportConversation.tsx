@@ -3,11 +3,11 @@ import { toText } from "../../core/rules/text";
 import QuorviChatApp from "../app/QuorviChatApp";
 import { buildChatParticipant } from "../chatParticipant";
 import type { ChatThread } from "../records/chatThread";
-import { type ChatShell, describeHost, type StoredRow } from "./InternalChat";
 import { readSupportThread, SUPPORT_CHAT_DAYS, supportParticipant } from "./supportChat";
+import { type ChatShell, describeHost, type StoredRow } from "./TeamChat";
 import { useHostedThreads } from "./useHostedThreads";
 
-interface SupportChatProps extends ChatShell {
+interface SupportConversationProps extends ChatShell {
   /** Whoever is signed in writes where no profile is open. */
   user: { uid: string; displayName: string | null; email: string | null; photoURL?: string | null };
   /** The store's conversation with support, if there is one. */
@@ -17,7 +17,7 @@ interface SupportChatProps extends ChatShell {
 const NO_VOICE = { enableViewOnce: false, enableVoiceNotes: false };
 
 /** A store's conversation with Quorvi's support. */
-export function SupportChat({ user, chat, ...shell }: SupportChatProps) {
+export function SupportConversation({ user, chat, ...shell }: SupportConversationProps) {
   const { store, profile, actorUserId } = shell;
   const writer = useMemo(
     () =>

@@ -17,7 +17,7 @@ import {
 import { type ChatStore, closeOverlays, closeThread, getOpenThread, useChat, useChatStore } from "./chatState";
 
 /** Draws nothing: it closes what lies open, by the phone's back button, Escape and a press beside a menu. */
-export function ChatLayers() {
+export function LayerCloser() {
   const store = useChatStore();
   const isThreadOpen = useChat((state) => getOpenThread(state) !== undefined);
   useBackLayer({
