@@ -33,7 +33,7 @@ export function OnlineStoreReview({ store, showNotification }: { store: Fields; 
         ))}
         {summary.reasons.length === 0 && <QuorviStatusBadge tone="success" label="Gate publicable OK" />}
       </div>
-      <div className="flex flex-wrap gap-2">
+      <div className="flex flex-wrap gap-2 max-sm:*:grow">
         <QuorviSecondaryButton onClick={copy}>Copiar resumen</QuorviSecondaryButton>
         <QuorviSecondaryButton icon={ExternalLink} onClick={() => openWithoutReferrer(summary.address)}>
           Abrir preview

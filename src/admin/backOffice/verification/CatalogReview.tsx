@@ -84,7 +84,7 @@ export function CatalogReview({ client, place, catalogs, reviewer, showNotificat
           <QuorviSecondaryButton onClick={republish}>Intentar de nuevo</QuorviSecondaryButton>
         </div>
       )}
-      <div className="flex flex-wrap gap-2 empty:hidden">
+      <div className="flex flex-wrap gap-2 empty:hidden max-sm:*:grow">
         {isWaiting && (
           <>
             <QuorviSecondaryButton disabled={isDeciding} onClick={showDocuments}>
