@@ -1,6 +1,8 @@
 import { httpsCallable } from "firebase/functions";
 import { expect, onTestFinished, test } from "vitest";
 import { createMercadoLibreClient } from "../../src/core/backend/mercadoLibreClient";
+import { SeededChoice } from "../../src/core/runtime/testing/seededChoice";
+import { listUntakenStock } from "../../src/goods/stock/missingUnits";
 import { confirmationPhrases } from "../../src/integrations/mercadoLibre/confirmationPhrases";
 import { startBackend } from "../startBackend";
 import { connectClient } from "../testing/connectClient";
@@ -17,10 +19,12 @@ async function openShop(...[options]: [Omit<Parameters<typeof openSellerAccount>
   onTestFinished(shop.owner.close);
   const { client, place, findListing, readShop, owner } = shop;
   const listing = await findListing(COFFEE);
-  const sellerPage = /href="([^"]+vendedores[^"]+)"/.exec(await (await fetch(listing.permalink)).text())?.[1] ?? "";
+  const itemPage = await (await fetch(listing.permalink)).text();
+  const sellerAddress = backend.url + (/href="([^"]+vendedores[^"]+)"/.exec(itemPage)?.[1] ?? "");
   return {
     ...shop,
-    setLine: (line: "cut" | "mended") => sendMarketplaceForm(backend.url + sellerPage, { line }),
+    sellerAddress,
+    setLine: (line: "cut" | "mended") => sendMarketplaceForm(sellerAddress, { line }),
     buy: (quantity: number) => sendMarketplaceForm(listing.permalink, { quantity: String(quantity) }),
     sellAtTill: (quantity: number) =>
       httpsCallable(
@@ -89,17 +93,47 @@ test("the last unit, sold twice while the line was cut, is told of until somebod
   expect((await shop.readStatus()).issues).toEqual([]);
 });
 
+test("whatever tills, buyers and the line do at once, each unit is sold once or missed by name", async () => {
+  const start = 60;
+  const shop = await openShop({ products: { coffee: { ...coffee, stock: start } } });
+  await shop.link("coffee", COFFEE);
+  const choose = new SeededChoice(7);
+  const { soldQuantity: soldBefore } = await shop.findListing(COFFEE);
+  const drawQuantity = () => choose.of([1, 2, 3, 4]);
+  let soldAtTill = 0;
+  const sellAtTill = async () => {
+    const quantity = drawQuantity();
+    await shop.sellAtTill(quantity).then(
+      () => {
+        soldAtTill += quantity;
+      },
+      ({ message }: Error) => expect(message).toContain("Stock insuficiente"),
+    );
+  };
+  for (let round = 0; round < 12; round++) {
+    await shop.setLine(choose.of(["cut", "mended"] as const));
+    await Promise.all([sellAtTill(), shop.buy(drawQuantity()), sellAtTill()]);
+  }
+  await shop.setLine("mended");
+  const countUnits = async () => {
+    const stocks = await shop.readStocks();
+    const missing = (await shop.listOrders()).flatMap(({ items }) => listUntakenStock(items));
+    const missed = missing.reduce((sum, { quantity }) => sum + quantity, 0);
+    const bought = (await shop.findListing(COFFEE)).soldQuantity - soldBefore;
+    return { ...stocks, total: Number(stocks.shop) + soldAtTill + bought - missed };
+  };
+  await expect.poll(countUnits).toEqual({ shop: 0, marketplace: 0, total: start });
+});
+
 test("once the marketplace pays out, its order becomes one sale", async () => {
   const shop = await openShop({ products: { coffee } });
   await shop.link("coffee", COFFEE);
   await shop.buy(2);
   await expect.poll(shop.listOrders).toHaveLength(1);
-  const { permalink } = await shop.findListing(COFFEE);
-  const page = await (await fetch(permalink)).text();
-  const seller = backend.url + (/href="([^"]+vendedores[^"]+)"/.exec(page)?.[1] ?? "");
-  const pay = /name="pay" value="(\d+)"/.exec(await (await fetch(seller)).text())?.[1] ?? "";
-  await sendMarketplaceForm(seller, { pay });
-  await sendMarketplaceForm(seller, { pay });
+  const page = await (await fetch(shop.sellerAddress)).text();
+  const pay = /name="pay" value="(\d+)"/.exec(page)?.[1] ?? "";
+  await sendMarketplaceForm(shop.sellerAddress, { pay });
+  await sendMarketplaceForm(shop.sellerAddress, { pay });
   const listSales = () => shop.readShop((store) => store.find("sales", { storeId: "s1" }).map(([, sale]) => sale));
   await expect.poll(listSales).toMatchObject([{ total: 55_800, marketplace: { sellerNetProceeds: 41_151 } }]);
   expect(await shop.readStocks()).toEqual({ shop: 8, marketplace: 8 });
@@ -226,6 +260,21 @@ test("an account that comes back knows its links, and what it sold meanwhile", a
   const again = await client.startConnection(place);
   await sendMarketplaceForm(again.authorizationUrl ?? "", { answer: "yes", seller: "shop" });
   await expect.poll(shop.readStocks).toEqual({ shop: 8, marketplace: 8 });
+});
+
+test("a seller comes back to the page that sent them, and finds what they publish by hand", async () => {
+  const shop = await openShop({ products: { coffee } });
+  const token = await shop.owner.auth.currentUser?.getIdToken();
+  const answer = await fetch(`${backend.url}/quorvi-local/us-central1/mercadoLibreStartConnection`, {
+    method: "POST",
+    headers: { Authorization: `Bearer ${token}`, Origin: "http://localhost:5173" },
+    body: JSON.stringify({ data: shop.place }),
+  });
+  const { result } = await answer.json();
+  const address = await sendMarketplaceForm(result.authorizationUrl, { answer: "yes", seller: "shop" });
+  expect(address).toMatch(/^http:\/\/localhost:5173\/integrations\/mercadolibre\/complete\?oauth=success/);
+  await sendMarketplaceForm(shop.sellerAddress, { title: "Gorra", price: "25000", variations: "Azul, Roja" });
+  expect(await shop.findListing("Gorra")).toMatchObject({ variationCount: 2, price: 25_000, thumbnail: "" });
 });
 
 test("a seller has some 60 listings, in every state, with pictures", async () => {

@@ -1,3 +1,4 @@
+import { sanitizePlainText } from "../../../src/core/rules/text";
 import type { Draft, RowReader } from "../../draft";
 import { ServiceError } from "../../errors";
 import { escapeHtml } from "../../pages";
@@ -6,7 +7,9 @@ import type { MarketplacePage, PageAnswer } from "./pageAnswers";
 import { formatPesos, statusLabels, writeNotice, writePicture } from "./pageLayout";
 import { getItemPath, getSellerPath } from "./paths";
 import { listPurchases, type Purchase, payOut } from "./purchases";
-import { findSeller, SELLER_TABLE, type Seller } from "./sellers";
+import { findSeller, publishByHand, SELLER_TABLE, type Seller } from "./sellers";
+
+const LONGEST_TITLE = 60;
 
 export const homePage: MarketplacePage = {
   show(reader) {
@@ -31,12 +34,22 @@ export const sellerPage: MarketplacePage = {
   act(draft, { id, form }) {
     const paidId = form.get("pay");
     if (paidId) payOut(draft, paidId);
+    if (form.has("title")) publishByHand(draft, id, readListing(form));
     if (form.has("line")) setLine(draft, id, form.get("line") === "cut");
     return { ...describeSeller(draft, id), next: getSellerPath(id) };
   },
 };
 
-export function setLine(draft: Draft, sellerId: string, isCutOff: boolean): void {
+const readListing = (form: URLSearchParams) => ({
+  title: sanitizePlainText(form.get("title"), LONGEST_TITLE),
+  price: Number(form.get("price")),
+  variations: sanitizePlainText(form.get("variations"), LONGEST_TITLE)
+    .split(",")
+    .map((name) => name.trim())
+    .filter(Boolean),
+});
+
+function setLine(draft: Draft, sellerId: string, isCutOff: boolean): void {
   draft.set(SELLER_TABLE, sellerId, { ...requireSeller(draft, sellerId), isCutOff });
 }
 
@@ -64,6 +77,13 @@ function describeSeller(reader: RowReader, id: string): PageAnswer {
       <form method="post" class="card padded">${line}</form>
       <h2>Ventas</h2>
       ${purchases.length > 0 ? `<ul class="card">${purchases.join("")}</ul>` : "<p>Todavía no hay ventas.</p>"}
+      <h2>Publicar</h2>
+      <form method="post" class="card padded">
+        <label>Título <input name="title" maxlength="${LONGEST_TITLE}" required></label>
+        <label>Precio <input name="price" type="number" min="1" required></label>
+        <label>Variantes, separadas por comas <input name="variations" placeholder="S, M, L"></label>
+        <button class="main-action">Publicar</button>
+      </form>
       <h2>Publicaciones</h2>
       <ul class="card">${listings.join("")}</ul>`,
   };

@@ -1,8 +1,8 @@
 import { type StorePlace, toStoreKey } from "../../accessRules";
 import type { Draft, RowReader } from "../../draft";
-import { LISTING_TABLE, publishListing, type Warehouse } from "./listings";
+import { LISTING_TABLE, listListings, publishListing, type Warehouse } from "./listings";
 import { toNumberId } from "./numberIds";
-import { offeredGoods } from "./offeredGoods";
+import { type OfferedGoods, offeredGoods } from "./offeredGoods";
 
 /**
  * The marketplace that the local backend plays: sellers, what they publish, and buyers. Quorvi knows no more of it than its
@@ -47,4 +47,21 @@ export function openSeller(draft: Draft, place: StorePlace, kind: SellerKind): s
     draft.set(LISTING_TABLE, id, publishListing({ id, sellerId, position, goods, warehouses: seller.warehouses }));
   }
   return sellerId;
+}
+
+/** What the seller publishes by hand, with its variations if it has any. Its stock comes from the shop, once it is linked. */
+export function publishByHand(
+  draft: Draft,
+  sellerId: string,
+  { title, price, variations }: { title: string; price: number; variations: string[] },
+): void {
+  const seller = findSeller(draft, sellerId);
+  if (!seller || !title || !(price > 0)) return;
+  const id = `MCO${toNumberId(draft.newId())}`;
+  const position = listListings(draft, sellerId, "").length;
+  const goods: OfferedGoods = {
+    ...{ title, price, name: "", sku: "", picture: "", full: 0, status: "active" },
+    variations: [...new Set(variations)].map((name) => ({ name, sku: "", picture: "" })),
+  };
+  draft.set(LISTING_TABLE, id, publishListing({ id, sellerId, position, goods, warehouses: seller.warehouses }));
 }
