@@ -1,0 +1,88 @@
+import "fake-indexeddb/auto";
+import { expect, test } from "vitest";
+import { MAX_RECORD_BYTES, measureRecordBytes } from "../../core/rules/recordSize";
+import { createOutboxOperation } from "../../local-first/outbox";
+import { openTestShop } from "../../local-first/testing/openTestShop";
+import type { ThreadChange } from "../hosts/threadChanges";
+import { type ChatMessage, normalizeChatMessage } from "../records/chatMessage";
+import type { ChatKind } from "./chatChange";
+
+const { session, cloud } = await openTestShop();
+const { chatOutboxHandlers } = await import("./chatOutboxHandlers");
+
+const members = ["ana", "luis", "eva"].map((id) => ({ id, name: id }));
+const write = (fields: Partial<ChatMessage>) => normalizeChatMessage({ senderId: "ana", ...fields });
+
+/** What Ana does there. Gives a function that sends it, also again. */
+function prepare(kind: ChatKind, threadId: string, change: Partial<ThreadChange>): () => Promise<unknown> {
+  const nothing = { sent: [], changed: [], pinned: [], unpinned: [] };
+  const threads = [{ threadId, ...nothing, ...change }];
+  const payload = { personId: "ana", members, threads, isSilent: true };
+  const about = { storeId: "s1", entityType: kind, operationType: "update", entityId: `${kind}:s1` } as const;
+  const operation = createOutboxOperation({ ...about, payload });
+  return async () => chatOutboxHandlers[`${kind}:update`]?.(operation, session);
+}
+
+const readChat = (collection: string) => cloud((store) => store.get(collection, "s1"));
+
+test("the messages from before a store had conversations are in the one for everybody, with the first new one", async () => {
+  const old = { id: "old", text: "¿Quién abre?", fromProfileId: "luis", timestamp: new Date().toISOString() };
+  await cloud((store) => store.set("internal_chats", "s1", { id: "s1", storeId: "s1", messages: [old] }));
+  const send = prepare("internal_chat", "general", { sent: [write({ id: "new", text: "Yo" })] });
+  await send();
+  await send();
+  expect(await readChat("internal_chats")).toMatchObject({
+    messages: [],
+    threads: [
+      {
+        ...{ id: "general", name: "General", participants: ["ana", "luis", "eva"], lastMessage: "Yo" },
+        messages: [
+          { id: "old", senderId: "luis" },
+          { id: "new", senderId: "ana", status: "delivered" },
+        ],
+      },
+    ],
+  });
+});
+
+test("a full chat keeps every text: the oldest photos give way, and those that somebody saved last", async () => {
+  const photo = `data:image/jpeg;base64,${"A".repeat(300_000)}`;
+  const send = (fields: Partial<ChatMessage>) =>
+    prepare("internal_chat", "general", { sent: [write({ type: "image", fileUrl: photo, ...fields })] })();
+  await send({ id: "saved", savedBy: ["luis"] });
+  for (const id of ["first", "second", "third"]) await send({ id });
+  await send({ id: "text", type: "text", text: "¿Se ven?", fileUrl: "" });
+  const chat = (await readChat("internal_chats")) as { threads: { messages: ChatMessage[] }[] };
+  const messages = chat.threads[0]?.messages.slice(-5) ?? [];
+  expect(messages.map(({ id, text = "", fileUrl = "" }) => [id, text, fileUrl !== ""])).toEqual([
+    ["saved", "", true],
+    ["first", "Foto: ya no se conserva.", false],
+    ["second", "", true],
+    ["third", "", true],
+    ["text", "¿Se ven?", false],
+  ]);
+  expect(measureRecordBytes(chat)).toBeLessThan(MAX_RECORD_BYTES);
+});
+
+test("support gets each message once, and nothing to read by what else the store does there", async () => {
+  await cloud((store) => store.set("stores", "s1", { id: "s1", name: "La Esquina" }));
+  const old = write({ id: "old", senderId: "developer", createdAt: "2026-01-02T10:00:00.000Z" });
+  const kept = { preserved: true, messages: [{ ...old, from: "developer" }] };
+  await cloud((store) => store.set("support_chats", "s1", { id: "s1", storeId: "s1", ...kept }));
+  const send = prepare("support_chat", "support", { sent: [write({ id: "question", text: "¿Cómo imprimo?" })] });
+  await send();
+  await send();
+  const messages = [
+    { id: "old", from: "developer" },
+    { id: "question", from: "store", text: "¿Cómo imprimo?" },
+  ];
+  expect(await readChat("support_chats")).toMatchObject({ unreadDeveloper: true, messages });
+
+  await cloud((store) => store.merge("support_chats", "s1", { unreadDeveloper: false, unreadStore: true }));
+  await prepare("support_chat", "support", { changed: [{ id: "old", reaction: "👍" }] })();
+  expect(await readChat("support_chats")).toMatchObject({
+    unreadDeveloper: false,
+    unreadStore: false,
+    messages: [{ id: "old", from: "developer", reactions: [{ emoji: "👍", userId: "ana" }] }, { id: "question" }],
+  });
+});
