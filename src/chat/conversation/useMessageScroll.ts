@@ -39,8 +39,12 @@ export function useMessageScroll(messages: readonly ChatMessage[]) {
   useLayoutEffect(() => {
     if (box.current) reading.keep(box.current);
   }, [reading, run]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the first ones are on the screen before more are drawn
-  useEffect(() => follow(), [run]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what is drawn may still not reach far enough
+  useEffect(() => {
+    // In the frame after: what a press opens is on the screen first.
+    const frame = requestAnimationFrame(() => setTimeout(follow));
+    return () => cancelAnimationFrame(frame);
+  }, [run]);
   useEffect(() => {
     const [element, content] = [box.current, list.current];
     if (!element || !content) return;
