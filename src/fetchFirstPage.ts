@@ -15,7 +15,8 @@ const routeKind = resolvePublicRouteKind(location);
 const isForm = routeKind === "customer-form";
 const isOnlineStore = routeKind === "premium-store";
 // Every address has the same policy, since a store's own host has the same paths. Catalogs wait for what their store needs.
-if (!routeKind || isForm) limitForeignScripts([...signInScripts, ...appCheckScripts, ...whatsAppSignUpScripts]);
+if (isForm) limitForeignScripts([...signInScripts, ...appCheckScripts]);
+else if (!routeKind) limitForeignScripts([...signInScripts, ...appCheckScripts, ...whatsAppSignUpScripts]);
 if (routeKind) {
   const code = preloadCode(isForm ? "quorvi-form-files" : isOnlineStore ? "quorvi-store-files" : "quorvi-buyers-files");
   if (!isForm) beginPublicCatalog(code);

@@ -56,6 +56,17 @@ export const mercadoLibreAuthorizationHost =
 export const mercadoLibrePublishUrl =
   import.meta.env?.VITE_MERCADO_LIBRE_PUBLISH_URL || localMarketplaceUrl || "https://www.mercadolibre.com.co/publicar";
 
+/**
+ * Where a store connects its number at WhatsApp: Meta's script, and the sites whose windows may tell our page what came of it. The
+ * local backend plays both.
+ */
+export const metaSignup: { scriptUrl: string; origins: readonly string[] } = localBackendUrl
+  ? { scriptUrl: `${localBackendUrl}/sample-meta/sdk.js`, origins: [localBackendUrl] }
+  : {
+      scriptUrl: "https://connect.facebook.net/es_LA/sdk.js",
+      origins: ["https://www.facebook.com", "https://web.facebook.com"],
+    };
+
 /** Carriers want an address for every recipient: this one stands in where a customer has none. */
 export const fallbackRecipientEmail = import.meta.env?.VITE_FALLBACK_RECIPIENT_EMAIL || placeholderEmail;
 

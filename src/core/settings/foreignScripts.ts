@@ -1,4 +1,5 @@
 import { appCheckSiteKey } from "./backendSettings";
+import { metaSignup } from "./deploymentSettings";
 import { boldScriptUrl, epaycoScriptUrl } from "./paymentSettings";
 
 /**
@@ -22,7 +23,7 @@ export const gatewayScripts = [
 ];
 
 /** Where a store connects its number at WhatsApp. */
-export const whatsAppSignUpScripts = ["https://connect.facebook.net/es_LA/sdk.js"];
+export const whatsAppSignUpScripts = [metaSignup.scriptUrl];
 
 /** The tags of the networks where stores advertise. */
 export const googleTagScripts = [
