@@ -1,7 +1,8 @@
 import { expect, test } from "vitest";
-import { isStoreDeleted } from "./accessRules";
+import { isStoreDeleted, noteStoreDeleted } from "./accessRules";
 import { findTicket, issueTicket } from "./auth/tickets";
 import { Database } from "./database";
+import { beginReturn, finishReturns } from "./deletion/accountReturns";
 import { findDeviceAccess } from "./deviceAccess/deviceAccess";
 import { renewOlderRows } from "./olderRows";
 import { accountDataPath, PlainDocuments } from "./plainDocuments";
@@ -26,6 +27,28 @@ test("in a folder of an earlier version deleted stores stay deleted, devices sta
   const access = { profileId: "luis", storeId: "s1", requestId: "r", folders: [] };
   expect(findDeviceAccess(database, "ana", "till")).toEqual(access);
   expect(tickets.map((ticket) => findTicket(database, "renewal", ticket) !== undefined)).toEqual([false, true, true]);
+});
+
+test("an account that an earlier version deleted can come back too, with its photos", async () => {
+  const database = await Database.open();
+  const place = { ownerUid: "ana", storeId: "s1" };
+  const deletedAt = new Date().toISOString();
+  const photo = "inventoryMedia/s1/rice.png";
+  await database.change((draft) => {
+    noteStoreDeleted(draft, place);
+    draft.set("account-trash", "older", { ownerUid: "ana", storeIds: ["s1"], deletedAt });
+    const sale = { fields: {}, createTime: deletedAt, updateTime: deletedAt };
+    draft.set(`account-trash/older/documents/${accountDataPath("ana")}sales`, "v1", sale);
+    draft.set("account-trash/older/files/photos", photo, { ownerUid: "ana" });
+    draft.setBytes(`files/photos/${photo}`, Buffer.from("rice"));
+  });
+  for (const _start of [1, 2]) await renewOlderRows(database);
+  expect(database.get("account-trash", "older")).toMatchObject({ deletedAt, counts: { sales: 1, files: 1 } });
+
+  await database.change((draft) => beginReturn(draft, "older"));
+  await finishReturns((decide) => database.change(decide), "ana", "photos");
+  expect(isStoreDeleted(database, place)).toBe(false);
+  expect(String(await database.readBytes(`files/photos/${photo}`))).toBe("rice");
 });
 
 test("stock that an earlier version knows to be edited is told by every device's report of movements, once", async () => {

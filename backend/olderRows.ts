@@ -1,5 +1,6 @@
 import { noteStoreDeleted } from "./accessRules";
 import type { Database } from "./database";
+import { renewOlderTrash } from "./deletion/accountTrash";
 import { keepDeviceAccess, listFolders } from "./deviceAccess/deviceAccess";
 import { accountDataPath, PlainDocuments } from "./plainDocuments";
 import { moveOlderEdits } from "./stock/stockHistory";
@@ -22,8 +23,8 @@ const OLDER_ENDS = {
 };
 
 /**
- * Brings a data folder of an earlier version into today's form: what was deleted stays deleted, what was to end ends, and edited
- * stock is in the report.
+ * Brings a data folder of an earlier version into today's form: what was deleted stays deleted or can come back, what was to end
+ * ends, and edited stock is in the report.
  */
 export function renewOlderRows(database: Database): Promise<void> {
   return database.change((draft) => {
@@ -51,5 +52,6 @@ export function renewOlderRows(database: Database): Promise<void> {
     }
     for (const [key] of draft.rows(OLDER_ATTEMPTS)) draft.delete(OLDER_ATTEMPTS, key);
     moveOlderEdits(draft);
+    renewOlderTrash(draft);
   });
 }

@@ -1,6 +1,6 @@
 import { isAccountDeletedRecord } from "../../src/core/rules/directoryRows";
 import { addTime } from "../chance";
-import type { Draft } from "../draft";
+import type { Draft, TableDraft } from "../draft";
 import { bytesKey, fileTable } from "../files/storedFiles";
 import { deleteDocument, tableCollection } from "../firestore/documents";
 import { readText } from "../plainData";
@@ -42,6 +42,11 @@ export const getTrashEnd = ({ deletedAt }: AccountTrash): string => addTime(dele
 /** The e-mail is that of the session, where the owner deletes the account. */
 export function openTrash(draft: Draft, ownerUid: string, email = ""): string {
   const trashId = draft.newId();
+  keepTrash(draft, trashId, ownerUid, email);
+  return trashId;
+}
+
+function keepTrash(draft: Draft, trashId: string, ownerUid: string, email = "", deletedAt = draft.now): void {
   const entry = new PlainDocuments(draft, "").get("developer_clients", ownerUid) ?? {};
   const counts = { records: 0, files: 0, stores: 0, sales: 0, orders: 0, publicOrders: 0, finances: 0 };
   draft.set(TRASH_TABLE, trashId, {
@@ -49,11 +54,32 @@ export function openTrash(draft: Draft, ownerUid: string, email = ""): string {
     accountName: readText(entry, "name"),
     accountEmail: email || readText(entry, "email") || readText(entry, "ownerEmail"),
     verification: isAccountDeletedRecord(entry) ? "" : readText(entry, "catalogVerificationStatus"),
-    deletedAt: draft.now,
+    deletedAt,
     isReturning: false,
     counts,
   } satisfies AccountTrash);
-  return trashId;
+}
+
+/**
+ * Backups of an earlier version said neither what they hold nor which stores to open again, and left the bytes of files where they
+ * were.
+ */
+export function renewOlderTrash(draft: TableDraft): void {
+  for (const [trashId, older] of draft.rows<Partial<AccountTrash> & { storeIds?: string[] }>(TRASH_TABLE)) {
+    const { ownerUid = "", storeIds = [], deletedAt, counts } = older;
+    if (counts) continue;
+    keepTrash(draft, trashId, ownerUid, "", deletedAt);
+    const ofTrash = getTrashTable(trashId, "");
+    for (const kept of [...draft.tableNames()].filter((name) => name.startsWith(ofTrash))) {
+      const table = kept.slice(ofTrash.length);
+      for (const [key] of draft.rows(kept)) {
+        countRow(draft, trashId, table);
+        const bytes = isFileTable(table) && !draft.get(table, key) && getBytesKey(table, key);
+        if (bytes) draft.moveBytes(bytes, getTrashTable(trashId, bytes));
+      }
+    }
+    for (const storeId of storeIds) draft.set(getTrashTable(trashId, MARK_TABLE), storeId, { ownerUid, storeId });
+  }
 }
 
 /** Without a trash it is gone for good. */

@@ -124,6 +124,27 @@ test("an account comes back as it was, and its stores are open again, however of
   expect(listTables(/^account-trash/)).toEqual([]);
 });
 
+test("a slow request that still deletes touches nothing of an account that has come back meanwhile", async () => {
+  const before = await describeEverything();
+  await change((draft) => beginAccountDeletion(draft, eva));
+  let isBack = false;
+  const changeSlowly: RunChange = async (decide) => {
+    const result = await change(decide);
+    const { storeId } = { storeId: "", ...result };
+    // It has just found a store to empty.
+    if (!isBack && storeId) {
+      isBack = true;
+      await finishDeletions(change, eva, BUCKET);
+      await change((draft) => beginReturn(draft, findTrashId()));
+      await finishReturns(change, eva, BUCKET);
+    }
+    return result;
+  };
+  await finishDeletions(changeSlowly, eva, BUCKET);
+  expect(isBack).toBe(true);
+  expect(await describeEverything()).toEqual(before);
+});
+
 test("what somebody else has put in its place meanwhile stays theirs", async () => {
   await change((draft) => beginAccountDeletion(draft, eva));
   await finishDeletions(change, eva, BUCKET);
