@@ -16,10 +16,11 @@ import {
   tellsStock,
 } from "../mercadoLibre/connections";
 import { describeLink, describeListing, describeStatus } from "../mercadoLibre/describeChannel";
-import { checkStock, readStockOutcome, tellStock } from "../mercadoLibre/linkedStock";
+import { checkStock, readStockOutcome, tellStock, withdrawStock } from "../mercadoLibre/linkedStock";
 import { linkProduct } from "../mercadoLibre/linkProduct";
 import { findLink, forgetLink, listLinks, type ProductLink, saveLink } from "../mercadoLibre/links";
 import { findListing, listListings } from "../mercadoLibre/marketplace/listings";
+import { findUntoldPurchase } from "../mercadoLibre/marketplace/purchases";
 import { noteMarketplaceMoney } from "../mercadoLibre/orderMoney";
 import { type OpenedStore, openStore } from "../openStore";
 import { readNumber, readText } from "../plainData";
@@ -50,9 +51,14 @@ export const mercadoLibreFunctions: FunctionGroup = {
     const warehouseId = readText(request, "storeId");
     const connection = findWarehouseConnection(call.draft, readText(request, "ownerUid"), warehouseId);
     if (!connection || !call.actsForStore(connection, [salesChannelKeeper])) throw storeAccessRefused();
-    const changed = { ...connection, warehouseId };
-    saveConnection(call.draft, changed);
-    tellAllStock(call, changed);
+    requireReachable(call, connection);
+    const formerId = connection.warehouseId;
+    if (warehouseId === formerId) return { ok: true };
+    for (const link of listLinks(call.draft, connection)) {
+      if (formerId) withdrawStock(call.draft, link, formerId);
+      saveLink(call.draft, { ...link, isWaiting: true });
+    }
+    saveConnection(call.draft, { ...connection, warehouseId });
     return { ok: true };
   },
 
@@ -109,7 +115,7 @@ export const mercadoLibreFunctions: FunctionGroup = {
   mercadoLibreSyncAll(request, call) {
     const { connection } = openMarketplace(request, call, salesChannelKeeper);
     requireTellingStock(connection);
-    tellAllStock(call, connection);
+    for (const link of listLinks(call.draft, connection)) saveLink(call.draft, { ...link, isWaiting: true });
     return { ok: true };
   },
 
@@ -176,7 +182,12 @@ function openMarketplace(
 ): OpenedStore & { connection: Connection } {
   const opened = openStore(request, call, [right]);
   const connection = requireConnection(call, opened.place);
-  if (isReachable(call.draft, connection)) return { ...opened, connection };
+  requireReachable(call, connection);
+  return { ...opened, connection };
+}
+
+function requireReachable({ draft }: FunctionCall, connection: Connection): void {
+  if (isReachable(draft, connection)) return;
   throw new ServiceError("UNAVAILABLE", "Mercado Libre no responde en este momento. Intenta de nuevo en unos minutos.");
 }
 
@@ -188,16 +199,17 @@ function requireTellingStock(connection: Connection): void {
   throw new ServiceError("FAILED_PRECONDITION", message);
 }
 
-/** At once, where stock may be told; else it waits. */
+/** At once, where stock may be told and no buyer has taken any of it meanwhile; else it waits. */
 function tellLink(call: FunctionCall, connection: Connection, link: ProductLink): MercadoLibrePublicationLink {
-  if (!tellsStock(connection)) return describeLink(call, link);
-  const told = tellStock(call.draft, connection, link, readStockOutcome(call.wantedOutcome));
-  saveConnection(call.draft, { ...connection, lastSyncAt: call.now });
+  const { draft } = call;
+  if (!tellsStock(connection) || findUntoldPurchase(draft, connection.sellerId)) {
+    const waiting = { ...link, isWaiting: true };
+    saveLink(draft, waiting);
+    return describeLink(call, waiting);
+  }
+  const told = tellStock(draft, connection, link, readStockOutcome(call.wantedOutcome));
+  saveConnection(draft, { ...connection, lastSyncAt: call.now });
   return describeLink(call, told);
-}
-
-function tellAllStock(call: FunctionCall, connection: Connection): void {
-  for (const link of listLinks(call.draft, connection)) saveLink(call.draft, { ...link, isWaiting: true });
 }
 
 function requireConfirmation(request: PlainRecord, phrase: string): void {

@@ -55,6 +55,15 @@ export function tellStock(
   return known;
 }
 
+/** The shop's units lie in another warehouse from now on: left in this one too, they would be sold twice. */
+export function withdrawStock(draft: Draft, { rows }: ProductLink, warehouseId: string): void {
+  for (const row of rows) {
+    const { listing, place, refusal } = openPlace(draft, row);
+    if (!listing || !place || refusal) continue;
+    changePlace(draft, listing, { ...place, units: { ...place.units, [warehouseId]: 0 } });
+  }
+}
+
 /** Only looks what the marketplace has, and changes nothing there. */
 export function checkStock(draft: Draft, connection: Connection, link: ProductLink): void {
   const told = joinRows(

@@ -163,11 +163,14 @@ test("stock waits for its warehouse, and while it is paused", async () => {
     publication: { stockSyncStatus: "pending" },
   });
   const { connection } = await shop.readStatus();
-  const [warehouse] = connection?.stockWarehouses ?? [];
   expect(connection).toMatchObject({ requiresWarehouseSelection: true, managedWarehouse: { storeId: "" } });
-  await client.setManagedWarehouse({ ownerUid: place.ownerUid, storeId: warehouse?.storeId ?? "" });
   const readPublication = async () => (await shop.readStatus()).publications?.[0];
-  await expect.poll(readPublication).toMatchObject({ observedStockQuantity: 10, stockSyncStatus: "synced" });
+  for (const { storeId } of connection?.stockWarehouses ?? []) {
+    await client.setManagedWarehouse({ ownerUid: place.ownerUid, storeId });
+    await expect.poll(readPublication).toMatchObject({ observedStockQuantity: 10, stockSyncStatus: "synced" });
+  }
+  // Nothing stays behind in the first one.
+  expect(await shop.readStocks()).toEqual({ shop: 10, marketplace: 10 });
 
   const pause = { ...place, paused: true, confirmation: "" };
   await expect(client.setSyncPaused(pause)).rejects.toThrow("Falta la confirmación");
