@@ -2,7 +2,7 @@ import { CloudUpload, type LucideIcon, Settings } from "lucide-react";
 import type { RefObject } from "react";
 import { CompactDesktopBackButton } from "../ui/controls/CompactDesktopBackButton";
 import { PageHead } from "../ui/PageHead";
-import { type AdminAccess, type AdminSectionId, adminSections } from "./adminSections";
+import { type AdminAccess, type AdminSectionId, listAdminSections } from "./adminSections";
 
 interface AdministrationHeaderProps {
   restaurantMode: boolean;
@@ -19,7 +19,6 @@ interface AdministrationHeaderProps {
 export function AdministrationHeader(props: AdministrationHeaderProps) {
   const { restaurantMode, access, hasUnsavedSettings, sectionsRef, onSectionSelect, onBack, onOpenLocalSyncCenter } =
     props;
-  const shown = adminSections.filter(({ isShown }) => isShown(access));
   return (
     <>
       <PageHead
@@ -28,7 +27,7 @@ export function AdministrationHeader(props: AdministrationHeaderProps) {
         back={<CompactDesktopBackButton label="Salir de administración" onClick={onBack} />}
       />
       <div ref={sectionsRef} data-quorvi-admin-sections="true" className="grid gap-2 sm:grid-cols-2 lg:grid-cols-3">
-        {shown.map(({ id, label, restaurantLabel, icon }) => (
+        {listAdminSections(access, restaurantMode).map(({ id, label, restaurantLabel, icon }) => (
           <AdminSectionButton
             key={id}
             icon={icon}

@@ -7,7 +7,7 @@ import { checkFields } from "../ui/controls/fieldFaults";
 import type { ConfirmRequest } from "../ui/feedback/GlobalConfirmDialog";
 import { ScreenLoading } from "../ui/ScreenLoading";
 import { AdministrationHeader } from "./AdministrationHeader";
-import { type AdminAccess, type AdminSectionId, type AdminWindows, adminSections } from "./adminSections";
+import { type AdminAccess, type AdminSectionId, type AdminWindows, listAdminSections } from "./adminSections";
 import { useColorOffer } from "./appearance/catalogColour";
 import { ReleaseInfo } from "./ReleaseInfo";
 import { PublicationProgress } from "./settings/PublicationProgress";
@@ -49,6 +49,7 @@ export function AdministrationPanel(props: AdministrationPanelProps) {
   // Over whatever else is open: what somebody is typing there stays.
   const [areApprovalsOpen, setApprovalsOpen] = useState(false);
   const [settingsSection, setSettingsSection] = useState("");
+  const [channels, setChannels] = useState({ openId: "", visits: 0 });
   const sectionsRef = useScrollToOptions(props.scrollToOptionsSignal);
   const showWrongSettings = (sectionId: string) => {
     flushSync(() => setSettingsSection(sectionId));
@@ -62,11 +63,18 @@ export function AdministrationPanel(props: AdministrationPanelProps) {
     showSettingsSection: showWrongSettings,
   });
   useUnloadWarning(draft.hasChanges);
+  const restaurantMode = isRestaurantForm(draft.form);
+  const sections = listAdminSections(access, restaurantMode);
 
   const selectSection = (sectionId: AdminSectionId) => {
     const isForApprovals = sectionId === "authorizations";
     setApprovalsOpen(isForApprovals);
     if (!isForApprovals) setOpenSection(sectionId);
+  };
+  /** Each visit begins anew: whoever comes back from a channel's own pages finds what they changed there. */
+  const openChannels = (openId = "") => {
+    setChannels(({ visits }) => ({ openId, visits: visits + 1 }));
+    setOpenSection("marketplaces");
   };
   const openSettings = useEffectEvent((sectionId: string) => {
     if (!access.canEditSettings) return;
@@ -74,8 +82,9 @@ export function AdministrationPanel(props: AdministrationPanelProps) {
     selectSection("store");
   });
   const openPanel = useEffectEvent((sectionId: string) => {
-    const asked = adminSections.find(({ id }) => id === sectionId);
-    if (asked) selectSection(asked.id);
+    const asked = sections.find(({ id }) => id === sectionId);
+    if (asked?.id === "marketplaces") openChannels("mercadolibre");
+    else if (asked) selectSection(asked.id);
   });
 
   // Somebody waits at a till. What was asked for by name comes after it, and takes its place.
@@ -87,13 +96,23 @@ export function AdministrationPanel(props: AdministrationPanelProps) {
   const answer = useEffectEvent(props.answerSettingsRequests);
   useEffect(() => answer((sectionId) => openSettings(sectionId)), []);
 
-  const section = adminSections.find(({ id, isShown }) => id === openSection && isShown(access));
+  const section = sections.find(({ id }) => id === openSection);
   const areSettingsOpen = section?.id === "store";
-  const Window = section && section.id !== "store" ? props.windows[section.id] : undefined;
-  const Approvals = props.windows.authorizations;
-  const restaurantMode = isRestaurantForm(draft.form);
+  const { marketplaces: SalesChannels, authorizations: Approvals } = props.windows;
+  const Window =
+    section && section.id !== "store" && section.id !== "marketplaces" ? props.windows[section.id] : undefined;
+  const [, askedFeed] = settingsSection.split(FEED_SETTINGS);
   const windowProps = { settings: draft.form, restaurantMode };
   const closeSection = () => setOpenSection(undefined);
+  const closeSettings = () => {
+    // Whoever opens them by themselves is sent to no part of them.
+    setSettingsSection(settingsSection.split("#")[0] ?? "");
+    closeSection();
+  };
+  const openFeedSettings = (channelId: string) => {
+    setSettingsSection(FEED_SETTINGS + channelId);
+    setOpenSection("store");
+  };
   const openMobileNavEditor = () => {
     closeSection();
     props.onOpenMobileNavEditor();
@@ -107,7 +126,7 @@ export function AdministrationPanel(props: AdministrationPanelProps) {
             access={access}
             hasUnsavedSettings={draft.hasChanges && !areSettingsOpen}
             sectionsRef={sectionsRef}
-            onSectionSelect={selectSection}
+            onSectionSelect={(id) => (id === "marketplaces" ? openChannels() : selectSection(id))}
             onBack={props.onExitAdministration}
             onOpenLocalSyncCenter={props.onOpenLocalSyncCenter}
           />
@@ -121,8 +140,9 @@ export function AdministrationPanel(props: AdministrationPanelProps) {
           isPageDark={device.darkModeEnabled}
           sectionId={settingsSection}
           onSectionSelect={setSettingsSection}
-          onClose={closeSection}
+          onClose={closeSettings}
           onOpenProfiles={() => setOpenSection("profiles")}
+          onBackToSalesChannels={askedFeed ? () => openChannels(askedFeed) : undefined}
           showNotification={showNotification}
           setConfirmDialog={setConfirmDialog}
           onOpenMobileNavEditor={openMobileNavEditor}
@@ -139,6 +159,18 @@ export function AdministrationPanel(props: AdministrationPanelProps) {
           <Window {...windowProps} onClose={closeSection} />
         </Suspense>
       )}
+      {section?.id === "marketplaces" && (
+        <Suspense fallback={<SectionLoading />}>
+          <SalesChannels
+            {...windowProps}
+            key={channels.visits}
+            channelId={channels.openId}
+            onChannelChange={(openId) => setChannels({ ...channels, openId })}
+            onOpenFeedSettings={access.canEditSettings ? openFeedSettings : undefined}
+            onClose={closeSection}
+          />
+        </Suspense>
+      )}
       {areApprovalsOpen && (
         <Suspense fallback={<SectionLoading />}>
           <Approvals {...windowProps} onClose={() => setApprovalsOpen(false)} />
@@ -148,6 +180,9 @@ export function AdministrationPanel(props: AdministrationPanelProps) {
     </div>
   );
 }
+
+/** Where the catalog's settings have the feeds, with the channel's id behind it. */
+const FEED_SETTINGS = "catalogo#";
 
 /** Over the list, which shows faintly: a section is mostly there before anybody reads this. */
 function SectionLoading() {

@@ -1,24 +1,30 @@
 import { expect, test } from "vitest";
-import { type AdminAccess, adminSections } from "./adminSections";
+import { type AdminAccess, listAdminSections } from "./adminSections";
 
-const EVERYBODYS = ["profiles", "authorizations", "authHistory"];
+const EVERYBODYS = ["authorizations", "authHistory"];
 
-test.each<[who: string, access: AdminAccess, sections: string[]]>([
+test.each<[who: string, access: AdminAccess, sections: string[], restaurantMode?: boolean]>([
   [
     "the owner",
-    { canEditSettings: true, canManageStores: true, isAccountOwner: true },
-    ["security", "store", ...EVERYBODYS, "cleanup", "recoveryBackup"],
+    { canEditSettings: true, canManageStores: true, canViewSalesChannels: true, isAccountOwner: true },
+    ["security", "store", "profiles", "marketplaces", ...EVERYBODYS, "cleanup", "recoveryBackup"],
+  ],
+  [
+    "a restaurant's administrator",
+    { canEditSettings: true, canManageStores: true, canViewSalesChannels: true, isAccountOwner: false },
+    ["store", "profiles", ...EVERYBODYS, "cleanup", "recoveryBackup"],
+    true,
   ],
   [
     "who only approves discounts on the owner's device",
-    { canEditSettings: false, canManageStores: false, isAccountOwner: true },
-    [...EVERYBODYS, "recoveryBackup"],
+    { canEditSettings: false, canManageStores: false, canViewSalesChannels: false, isAccountOwner: true },
+    ["profiles", ...EVERYBODYS, "recoveryBackup"],
   ],
   [
     "an administrator on a device of the staff",
-    { canEditSettings: true, canManageStores: true, isAccountOwner: false },
-    ["store", ...EVERYBODYS, "cleanup", "recoveryBackup"],
+    { canEditSettings: true, canManageStores: true, canViewSalesChannels: true, isAccountOwner: false },
+    ["store", "profiles", "marketplaces", ...EVERYBODYS, "cleanup", "recoveryBackup"],
   ],
-])("%s finds in the administration what is theirs", (_, access, sections) => {
-  expect(adminSections.filter(({ isShown }) => isShown(access)).map(({ id }) => id)).toEqual(sections);
+])("%s finds in the administration what is theirs", (_, access, sections, restaurantMode = false) => {
+  expect(listAdminSections(access, restaurantMode).map(({ id }) => id)).toEqual(sections);
 });

@@ -1,15 +1,27 @@
-import { ArchiveRestore, Building2, History, type LucideIcon, Settings, ShieldCheck, Stamp, Users } from "lucide-react";
+import {
+  ArchiveRestore,
+  Building2,
+  History,
+  type LucideIcon,
+  Settings,
+  ShieldCheck,
+  Stamp,
+  Store,
+  Users,
+} from "lucide-react";
 import type { ComponentType } from "react";
 import type { StoreSettingsForm } from "./settings/storeSettingsForm";
 
 export type AdminSectionId =
-  "security" | "store" | "profiles" | "authorizations" | "authHistory" | "recoveryBackup" | "cleanup";
+  "security" | "store" | "profiles" | "marketplaces" | "authorizations" | "authHistory" | "recoveryBackup" | "cleanup";
 
 interface AdminSection {
   id: AdminSectionId;
   label: string;
   /** Where restaurants call it something else. */
   restaurantLabel?: string;
+  /** Restaurants have no use for it. */
+  isForShopsOnly?: boolean;
   icon: LucideIcon;
   isShown: (access: AdminAccess) => boolean;
 }
@@ -18,12 +30,13 @@ interface AdminSection {
 export interface AdminAccess {
   canEditSettings: boolean;
   canManageStores: boolean;
+  canViewSalesChannels: boolean;
   /** The device is signed in with the account that owns the store. */
   isAccountOwner: boolean;
 }
 
 /** What the administration offers, in its order. */
-export const adminSections: readonly AdminSection[] = [
+const adminSections: readonly AdminSection[] = [
   {
     id: "security",
     label: "Seguridad de la cuenta",
@@ -44,6 +57,13 @@ export const adminSections: readonly AdminSection[] = [
     restaurantLabel: "Equipo y permisos",
     icon: Users,
     isShown: () => true,
+  },
+  {
+    id: "marketplaces",
+    label: "Canales de venta",
+    isForShopsOnly: true,
+    icon: Store,
+    isShown: ({ canViewSalesChannels }) => canViewSalesChannels,
   },
   {
     id: "authorizations",
@@ -69,6 +89,10 @@ export const adminSections: readonly AdminSection[] = [
   },
 ];
 
+export function listAdminSections(access: AdminAccess, restaurantMode: boolean): AdminSection[] {
+  return adminSections.filter(({ isShown, isForShopsOnly }) => isShown(access) && !(isForShopsOnly && restaurantMode));
+}
+
 export interface AdminWindowProps {
   /** The store's settings with what was changed and not saved yet: it counts here at once. */
   settings: StoreSettingsForm;
@@ -76,5 +100,16 @@ export interface AdminWindowProps {
   onClose: () => void;
 }
 
+export interface SalesChannelsWindowProps extends AdminWindowProps {
+  /** The channel in sight; empty for the list of them all. One that this store doesn't have shows the list too. */
+  channelId: string;
+  onChannelChange: (id: string) => void;
+  /** Leaves for the catalog's settings, where the feed of a channel stands. Missing for whoever may not change them. */
+  onOpenFeedSettings?: (channelId: string) => void;
+}
+
 /** The sections that open as a window over the list. The settings are a page of their own, which guards its changes. */
-export type AdminWindows = Record<Exclude<AdminSectionId, "store">, ComponentType<AdminWindowProps>>;
+export interface AdminWindows
+  extends Record<Exclude<AdminSectionId, "store" | "marketplaces">, ComponentType<AdminWindowProps>> {
+  marketplaces: ComponentType<SalesChannelsWindowProps>;
+}

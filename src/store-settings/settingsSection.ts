@@ -79,4 +79,6 @@ export interface SettingsSectionProps<Values> {
   onOpenCatalog: () => void;
   /** Leaves the settings for the team's profiles. What was typed there stays. */
   onOpenProfiles: () => void;
+  /** For whoever came from the sales channels, back to the same one. What was typed here stays. */
+  onBackToSalesChannels?: () => void;
 }

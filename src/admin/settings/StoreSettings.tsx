@@ -28,6 +28,8 @@ interface StoreSettingsProps {
   onSectionSelect: (id: string) => void;
   onClose: () => void;
   onOpenProfiles: () => void;
+  /** For whoever came from there to set up a channel's feed. */
+  onBackToSalesChannels?: () => void;
   onOpenCatalog: () => void;
   onOpenSupport: () => void;
   showNotification: SettingsServices["showNotification"];
@@ -132,6 +134,7 @@ export function StoreSettings(props: StoreSettingsProps) {
                   onDesignStore={() => setDesigning(true)}
                   onOpenMobileNavEditor={props.onOpenMobileNavEditor}
                   onOpenProfiles={props.onOpenProfiles}
+                  onBackToSalesChannels={props.onBackToSalesChannels}
                   onOpenCatalog={props.onOpenCatalog}
                   onClose={leave}
                 />

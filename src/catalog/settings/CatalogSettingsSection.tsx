@@ -1,5 +1,7 @@
+import { ArrowLeft } from "lucide-react";
 import { Suspense, useState } from "react";
 import type { SettingsSectionProps } from "../../store-settings/settingsSection";
+import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { lazyWindow } from "../../ui/modal/lazyWindow";
 import { AddressBlock } from "./AddressBlock";
 import { AdTagsSection } from "./AdTagsSection";
@@ -34,6 +36,11 @@ export default function CatalogSettingsSection(props: SettingsSectionProps<Catal
   const block: CatalogBlockProps = { ...props, openCategoryView: (part) => setOpenView(part ?? "opening") };
   return (
     <>
+      {isShop && props.onBackToSalesChannels && (
+        <QuorviSecondaryButton icon={ArrowLeft} onClick={props.onBackToSalesChannels} className="self-start">
+          Volver a canales de venta
+        </QuorviSecondaryButton>
+      )}
       <PublishBlock {...block} />
       <AddressBlock {...block} />
       {isOn && <OfflinePhotosBlock {...block} />}

@@ -1,3 +1,5 @@
+import { localMarketplaceUrl } from "./deploymentSettings";
+
 declare global {
   interface Window {
     /** What the hosting page switches on, before the application is on every device that needs it. */
@@ -13,8 +15,8 @@ export function isFeatureOn(name: string): boolean {
   return isOn(globalThis.window?.__QUORVI_FEATURE_FLAGS__?.[name]);
 }
 
-/** Whether stores may sell on MercadoLibre too. */
-export const mercadoLibreChannelEnabled = isFeatureOn("mercadoLibreChannelEnabled");
+/** Whether stores may sell on MercadoLibre too. In development there is a marketplace to try it on. */
+export const mercadoLibreChannelEnabled = isFeatureOn("mercadoLibreChannelEnabled") || localMarketplaceUrl !== "";
 
 /** Whether stores may send their products to Google's shopping pages: yes, until a deployment is built without it. */
 export const isGoogleMerchantFeedEnabled = isOn(import.meta.env?.VITE_GOOGLE_MERCHANT_FEED || "yes");

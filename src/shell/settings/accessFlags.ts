@@ -42,6 +42,8 @@ export function getAccessFlags({ store, profile, isMatrixAdmin, hasInventoryRows
     canManageStoreSettings,
     canEditStoreSettings: may("settings_manage"),
     canManagePayments: may("catalog_payments_manage"),
+    canViewSalesChannels: may("marketplaces_view", "marketplaces_manage") || profile?.role === "master",
+    canManageSalesChannels: may("marketplaces_manage") || profile?.role === "master",
     canManageCatalog: canManageStoreSettings || may("catalog_manage"),
     canCreateOrders:
       restaurantMode &&

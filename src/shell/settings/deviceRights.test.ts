@@ -10,7 +10,7 @@ import { type Backend, startBackend } from "../../../backend/startBackend";
 import { type Client, connectClient } from "../../../backend/testing/connectClient";
 import { shopCollection } from "../../../backend/testing/shopCollection";
 import { withStore } from "../../../backend/testing/storeData";
-import { adminSections } from "../../admin/adminSections";
+import { listAdminSections } from "../../admin/adminSections";
 import { isVoid } from "../../core/rules/orderState";
 import {
   hasProfilePermission,
@@ -98,9 +98,10 @@ function openScreens(role: Role): Screens {
   const access = {
     canEditSettings: flags.canEditStoreSettings,
     canManageStores: flags.isMatrixAdmin,
+    canViewSalesChannels: flags.canViewSalesChannels,
     isAccountOwner: false,
   };
-  const sections = adminSections.filter(({ isShown }) => isShown(access));
+  const sections = listAdminSections(access, false);
   return {
     profile,
     flags,

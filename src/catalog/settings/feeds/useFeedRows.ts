@@ -1,7 +1,8 @@
 import { useEffect, useState } from "react";
 import { getAccountDataOwner } from "../../../core/backend/accountDataOwner";
+import type { StoreRecord } from "../../../core/rules/accountRecords";
 import { workInSlices } from "../../../core/runtime/slices";
-import type { CatalogBlockProps } from "../catalogBlock";
+import type { StoreGoods } from "../../../store-settings/settingsSection";
 import { buildCatalogFeedBaseRows } from "./feedProducts";
 import type { FeedBaseRow } from "./metaFeed";
 
@@ -10,7 +11,7 @@ import type { FeedBaseRow } from "./metaFeed";
  * sales. Undefined while nobody needs them, and until they are worked out.
  */
 export function useFeedRows(
-  { store, goods }: CatalogBlockProps,
+  { store, goods }: { store: StoreRecord; goods: Pick<StoreGoods, "products" | "sales"> },
   isNeeded: boolean,
 ): readonly FeedBaseRow[] | undefined {
   const [rows, setRows] = useState<readonly FeedBaseRow[]>();

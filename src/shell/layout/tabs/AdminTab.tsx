@@ -54,6 +54,7 @@ export default function AdminTab() {
       access={{
         canEditSettings: flags.canEditStoreSettings,
         canManageStores: flags.isMatrixAdmin,
+        canViewSalesChannels: flags.canViewSalesChannels,
         isAccountOwner: isOwner,
       }}
       canManagePayments={flags.canManagePayments}

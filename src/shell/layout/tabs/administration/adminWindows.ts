@@ -5,6 +5,7 @@ import { lazyWindow } from "../../../../ui/modal/lazyWindow";
 export const adminWindows: AdminWindows = {
   security: lazyWindow(() => import("./SecurityWindow")),
   profiles: lazyWindow(() => import("./ProfilesWindow")),
+  marketplaces: lazyWindow(() => import("./SalesChannelsWindow")),
   authorizations: lazyWindow(() => import("./ApprovalsWindow")),
   authHistory: lazyWindow(() => import("./ApprovalHistoryWindow")),
   cleanup: lazyWindow(() => import("./StoresWindow")),

@@ -1,0 +1,103 @@
+import { CircleCheck, Download, ExternalLink, Settings, TriangleAlert } from "lucide-react";
+import type { FeedSummary } from "../../catalog/settings/feeds/feedCsv";
+import { buildCatalogFeedBaseRows } from "../../catalog/settings/feeds/feedProducts";
+import type { FeedBaseRow } from "../../catalog/settings/feeds/metaFeed";
+import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
+import { saveBlobFileToDownloads } from "../../core/native/nativeFileDownloads";
+import type { StoreRecord } from "../../core/rules/accountRecords";
+import type { StoreRow } from "../../core/rules/storeRow";
+import { finishInSlices } from "../../core/runtime/slices";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { CopyButton } from "../../ui/controls/CopyButton";
+import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import type { ShowNotification } from "../../ui/feedback/notification";
+import { openWithoutReferrer } from "../../ui/openInNewWindow";
+import { Tiles } from "../../ui/Tiles";
+import { type ChannelFeed, formatFeedPublishedAt, getPublicationTime } from "./channelFeeds";
+import type { SalesChannel } from "./salesChannels";
+
+interface FeedDetailProps {
+  channel: SalesChannel;
+  feed: ChannelFeed;
+  store: StoreRecord;
+  products: readonly InventoryProduct[];
+  sales: readonly StoreRow[];
+  /** Undefined until the products are counted. */
+  rows: readonly FeedBaseRow[] | undefined;
+  summary: FeedSummary | undefined;
+  onOpenCatalogFeeds?: (id: string) => void;
+  showNotification: ShowNotification;
+}
+
+const CSV_TYPE = "text/csv;charset=utf-8";
+
+/** What a network fetches of the store's products, and from where. */
+export function FeedDetail({ channel, feed, store, rows, summary, ...props }: FeedDetailProps) {
+  const { products, sales, onOpenCatalogFeeds, showNotification } = props;
+  const address = feed.getAddress(store.id);
+  const download = async () => {
+    const ranked = feed.isSortedBySales
+      ? await finishInSlices(buildCatalogFeedBaseRows({ store, ownerUid: getAccountDataOwner(), products, sales }))
+      : (rows ?? []);
+    const blob = new Blob([feed.buildCsv(ranked)], { type: CSV_TYPE });
+    const filename = `catalogo-${channel.id}.csv`;
+    const { saved } = await saveBlobFileToDownloads({ filename, blob, mimeType: CSV_TYPE });
+    if (!saved) showNotification("No se pudo guardar el archivo. Intenta de nuevo.", "error");
+  };
+  return (
+    <>
+      <p className="text-muted">{channel.description}</p>
+      <PublicationNotice store={store} />
+      <Tiles
+        tiles={[
+          ["Evaluados", summary?.totalProducts ?? 0],
+          [
+            "Listos",
+            <span key="ready" className="text-good">
+              {summary?.publishableProducts ?? 0}
+            </span>,
+          ],
+          [
+            "Revisar",
+            <span key="skipped" className="text-warn">
+              {summary?.skippedProducts ?? 0}
+            </span>,
+          ],
+        ]}
+      />
+      <p className="wrap-anywhere rounded-control bg-surface-2 p-3 font-mono text-small">{address}</p>
+      <div className="grid gap-2 sm:grid-cols-2">
+        <CopyButton text={address} copiedLabel="URL copiada">
+          Copiar URL
+        </CopyButton>
+        <QuorviSecondaryButton icon={ExternalLink} onClick={() => openWithoutReferrer(address)}>
+          Probar URL
+        </QuorviSecondaryButton>
+        <QuorviSecondaryButton icon={Download} disabled={!rows} onClick={download}>
+          Descargar CSV
+        </QuorviSecondaryButton>
+      </div>
+      {onOpenCatalogFeeds && (
+        <QuorviSecondaryButton icon={Settings} onClick={() => onOpenCatalogFeeds(channel.id)} className="w-full">
+          {`Abrir configuracion de ${feed.label}`}
+        </QuorviSecondaryButton>
+      )}
+    </>
+  );
+}
+
+function PublicationNotice({ store }: { store: StoreRecord }) {
+  const publishedAt = getPublicationTime(store);
+  const isPublished = Boolean(store.catalogEnabled && publishedAt);
+  const Icon = isPublished ? CircleCheck : TriangleAlert;
+  return (
+    <p
+      className={`flex gap-2 rounded-control p-3 ${isPublished ? "bg-good-ground text-good" : "bg-warn-ground text-warn"}`}
+    >
+      <Icon size={18} aria-hidden className="shrink-0" />
+      {isPublished
+        ? `Feed publicado por ultima vez ${formatFeedPublishedAt(publishedAt)}.`
+        : "Publica el catalogo para que la URL entregue la version mas reciente."}
+    </p>
+  );
+}

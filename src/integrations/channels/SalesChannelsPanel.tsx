@@ -1,0 +1,130 @@
+import { ArrowLeft } from "lucide-react";
+import { type ReactNode, useMemo } from "react";
+import type { FeedSummary } from "../../catalog/settings/feeds/feedCsv";
+import { useFeedRows } from "../../catalog/settings/feeds/useFeedRows";
+import type { StoreRecord } from "../../core/rules/accountRecords";
+import type { StoreRow } from "../../core/rules/storeRow";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { useBackLayer } from "../../ui/backLayer/useBackLayer";
+import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { FoldedSection } from "../../ui/FoldedSection";
+import type { ShowNotification } from "../../ui/feedback/notification";
+import { channelFeeds, describeSalesChannelStatus } from "./channelFeeds";
+import { FeedDetail } from "./FeedDetail";
+import { SalesChannelCard } from "./SalesChannelCard";
+import { type FeedChannelId, isFeedChannel, type SalesChannel, type SalesChannelId } from "./salesChannels";
+
+type FeedSummaries = Readonly<Record<FeedChannelId, FeedSummary>>;
+
+interface SalesChannelsPanelProps {
+  channels: readonly SalesChannel[];
+  /** The one in sight; missing for the list of them all. */
+  openChannel?: SalesChannel;
+  onSelectChannel: (id: string) => void;
+  onBackToOverview: () => void;
+  /** Leaves for the catalog's settings. Missing for whoever may not change them. */
+  onOpenCatalogFeeds?: (id: string) => void;
+  /** With the settings as they are typed. */
+  store: StoreRecord;
+  products: readonly InventoryProduct[];
+  sales: readonly StoreRow[];
+  showNotification: ShowNotification;
+  mercadoLibrePanel: ReactNode;
+}
+
+/** What sells best matters to a file's order alone: a new sale counts no products anew. */
+const NO_SALES: readonly StoreRow[] = [];
+
+/** Where the store's products are sold besides its own counter and catalog. */
+export function SalesChannelsPanel(props: SalesChannelsPanelProps) {
+  const { openChannel, onBackToOverview, store, products } = props;
+  const goods = useMemo(() => ({ products, sales: NO_SALES }), [products]);
+  const rows = useFeedRows({ store, goods }, openChannel?.id !== "mercadolibre");
+  const summaries = useMemo<FeedSummaries | undefined>(
+    () =>
+      rows && {
+        meta: channelFeeds.meta.summarize(rows),
+        "google-merchant": channelFeeds["google-merchant"].summarize(rows),
+      },
+    [rows],
+  );
+  useBackLayer({
+    id: "admin:marketplaces:channel",
+    label: openChannel?.name ?? "Canal de venta",
+    priority: 910,
+    isOpen: openChannel !== undefined,
+    close: onBackToOverview,
+  });
+  if (!openChannel) return <Overview {...props} summaries={summaries} />;
+  return (
+    <>
+      <QuorviSecondaryButton icon={ArrowLeft} onClick={onBackToOverview} className="self-start">
+        Todos los canales
+      </QuorviSecondaryButton>
+      {isFeedChannel(openChannel.id) ? (
+        <FeedDetail
+          {...props}
+          key={openChannel.id}
+          channel={openChannel}
+          feed={channelFeeds[openChannel.id]}
+          rows={rows}
+          summary={summaries?.[openChannel.id]}
+        />
+      ) : (
+        props.mercadoLibrePanel
+      )}
+    </>
+  );
+}
+
+const PRIMARY_CHANNELS: readonly SalesChannelId[] = ["mercadolibre", "meta", "google-merchant"];
+
+interface OverviewProps extends SalesChannelsPanelProps {
+  summaries: FeedSummaries | undefined;
+}
+
+function Overview({ channels, onSelectChannel, store, summaries }: OverviewProps) {
+  const isPrimary = ({ id }: SalesChannel) => PRIMARY_CHANNELS.includes(id);
+  const planned = channels.filter((channel) => !isPrimary(channel));
+  return (
+    <>
+      <header className="rounded-card bg-surface-2 p-4">
+        <h3 className="font-semibold">Todos tus canales desde un solo lugar</h3>
+        <p className="text-muted text-small">
+          Revisa disponibilidad, publicacion e incidencias sin mezclar los canales operativos con integraciones futuras.
+        </p>
+      </header>
+      <section aria-labelledby="active-channels" className="flex flex-col gap-3">
+        <h3 id="active-channels" className="font-semibold">
+          Activos y disponibles
+        </h3>
+        <ul className={GRID}>
+          {channels.filter(isPrimary).map((channel) => (
+            <SalesChannelCard
+              key={channel.id}
+              channel={channel}
+              status={describeSalesChannelStatus(
+                channel,
+                store,
+                isFeedChannel(channel.id) ? summaries?.[channel.id] : undefined,
+              )}
+              onOpen={() => onSelectChannel(channel.id)}
+            />
+          ))}
+        </ul>
+      </section>
+      <FoldedSection
+        title="Proximamente"
+        text={`${planned.length} integraciones conservadas fuera de la operacion diaria`}
+      >
+        <ul className={GRID}>
+          {planned.map((channel) => (
+            <SalesChannelCard key={channel.id} channel={channel} />
+          ))}
+        </ul>
+      </FoldedSection>
+    </>
+  );
+}
+
+const GRID = "grid gap-3 sm:grid-cols-2 lg:grid-cols-3";

@@ -1,0 +1,66 @@
+import type { FeedSummary } from "../../catalog/settings/feeds/feedCsv";
+import {
+  buildGoogleMerchantCsv,
+  getGoogleMerchantFeedUrl,
+  summarizeGoogleMerchantFeed,
+} from "../../catalog/settings/feeds/googleMerchantFeed";
+import {
+  buildMetaCatalogCsv,
+  type FeedBaseRow,
+  getMetaCatalogFeedUrl,
+  summarizeMetaCatalogFeed,
+} from "../../catalog/settings/feeds/metaFeed";
+import type { StoreRecord } from "../../core/rules/accountRecords";
+import { formatDateAndTime } from "../../core/rules/dateTexts";
+import { type FeedChannelId, isFeedChannel, type SalesChannel } from "./salesChannels";
+
+export interface ChannelFeed {
+  label: string;
+  getAddress: (storeId: string) => string;
+  summarize: (rows: readonly FeedBaseRow[]) => FeedSummary;
+  buildCsv: (rows: readonly FeedBaseRow[]) => string;
+  /** In its file, what sells best comes first. */
+  isSortedBySales: boolean;
+}
+
+export const channelFeeds: Readonly<Record<FeedChannelId, ChannelFeed>> = {
+  meta: {
+    label: "Meta",
+    getAddress: getMetaCatalogFeedUrl,
+    summarize: summarizeMetaCatalogFeed,
+    buildCsv: buildMetaCatalogCsv,
+    isSortedBySales: true,
+  },
+  "google-merchant": {
+    label: "Google Merchant",
+    getAddress: getGoogleMerchantFeedUrl,
+    summarize: summarizeGoogleMerchantFeed,
+    buildCsv: buildGoogleMerchantCsv,
+    isSortedBySales: false,
+  },
+};
+
+/** When the networks got what they read now; nothing before the store's first publication. */
+export const getPublicationTime = ({ catalogPublishedAt, publishedAt }: StoreRecord): unknown =>
+  catalogPublishedAt || publishedAt;
+
+export const formatFeedPublishedAt = (moment: unknown): string =>
+  formatDateAndTime(moment, "Sin publicacion registrada");
+
+/** What a card says of its channel before somebody opens it; `summary` is missing until the products are counted. */
+export function describeSalesChannelStatus(
+  { id, canOpen, isLocked }: SalesChannel,
+  store: StoreRecord,
+  summary: FeedSummary | undefined,
+): string {
+  if (isLocked) return "Acceso bloqueado: este canal todavía no está abierto para publicar.";
+  if (!canOpen) return "";
+  if (!isFeedChannel(id)) return "Abre el canal para comprobar conexion y ultima sincronizacion.";
+  if (!store.catalogEnabled) return "Catalogo desactivado: el feed no puede publicarse.";
+  const publishedAt = getPublicationTime(store);
+  if (!publishedAt) return "Pendiente: publica el catalogo para activar la URL.";
+  if (!summary) return "Contando productos...";
+  const { publishableProducts, skippedProducts } = summary;
+  if (skippedProducts > 0) return `${publishableProducts} listos · ${skippedProducts} requieren revision.`;
+  return `${publishableProducts} productos listos · publicado ${formatFeedPublishedAt(publishedAt)}.`;
+}

@@ -1,0 +1,66 @@
+import { useMemo } from "react";
+import { AdminWindow } from "../../../../admin/AdminWindow";
+import type { SalesChannelsWindowProps } from "../../../../admin/adminSections";
+import { getAccountDataOwner } from "../../../../core/backend/accountDataOwner";
+import { mercadoLibreClient } from "../../../../core/backend/backendClients";
+import { isDeveloperEmail } from "../../../../core/rules/profiles";
+import { isColombiaStore } from "../../../../core/rules/storeCountry";
+import { isGoogleMerchantFeedEnabled, mercadoLibreChannelEnabled } from "../../../../core/settings/featureFlags";
+import { SalesChannelsPanel } from "../../../../integrations/channels/SalesChannelsPanel";
+import { listSalesChannels } from "../../../../integrations/channels/salesChannels";
+import MercadoLibreChannelPanel from "../../../../integrations/mercadoLibre/MercadoLibreChannelPanel";
+import { setConfirmDialog, showNotification } from "../../../services/notices";
+import { useCollections } from "../../../state/collections";
+import { useOpenStore } from "../../../state/openStore";
+import { useSession } from "../../../state/session";
+import { getStoreRecords, getStoreSales } from "../../../state/storeRecords";
+
+export default function SalesChannelsWindow(props: SalesChannelsWindowProps) {
+  const { settings, channelId, onChannelChange, onOpenFeedSettings, onClose } = props;
+  const { store, flags } = useOpenStore();
+  const storeId = store?.id ?? "";
+  const isDeveloper = useSession(({ authUser }) => isDeveloperEmail(authUser?.email));
+  const products = useCollections(({ inventory }) => getStoreRecords(inventory, storeId));
+  const sales = useCollections((collections) => getStoreSales(collections.sales, storeId));
+  const catalogStore = useMemo(() => ({ ...store, ...settings, id: storeId }), [store, settings, storeId]);
+  if (!store) return null;
+  const channels = listSalesChannels({
+    mercadoLibreEnabled: isColombiaStore(store) && (mercadoLibreChannelEnabled || isDeveloper),
+    googleFeedAllowed: isGoogleMerchantFeedEnabled,
+  });
+  const openChannel = channels.find(({ id, canOpen }) => canOpen && id === channelId);
+  const openOrExplain = (id: string) => {
+    if (id === "google-merchant" && !isGoogleMerchantFeedEnabled) showNotification(GOOGLE_CLOSED, "warning");
+    else onChannelChange(id);
+  };
+  return (
+    <AdminWindow id="marketplaces" title={openChannel?.name ?? "Canales de venta"} onClose={onClose}>
+      <SalesChannelsPanel
+        channels={channels}
+        openChannel={openChannel}
+        onSelectChannel={openOrExplain}
+        onBackToOverview={() => onChannelChange("")}
+        onOpenCatalogFeeds={onOpenFeedSettings}
+        store={catalogStore}
+        products={products}
+        sales={sales}
+        showNotification={showNotification}
+        mercadoLibrePanel={
+          <MercadoLibreChannelPanel
+            key={storeId}
+            client={mercadoLibreClient}
+            ownerUid={getAccountDataOwner()}
+            storeId={storeId}
+            inventory={products}
+            canManage={flags.canManageSalesChannels}
+            showNotification={showNotification}
+            setConfirmDialog={setConfirmDialog}
+          />
+        }
+      />
+    </AdminWindow>
+  );
+}
+
+const GOOGLE_CLOSED =
+  "Google Merchant permanece cerrado hasta completar la validacion conjunta del frontend y la Function.";
