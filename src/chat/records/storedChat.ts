@@ -4,7 +4,7 @@ import { type ChatMessage, normalizeChatMessage } from "./chatMessage";
 import type { ChatThread } from "./chatThread";
 
 /**
- * A message without what is empty, for a store's chats lie in one document of at most 1 MiB: so it holds three times as many.
+ * A message without what is empty, for a store's chats lie in one document of at most 1 MiB: so it holds twice as many.
  * Whoever reads it puts that back.
  */
 export function shortenMessage({ timestamp: _shown, ...message }: ChatMessage): Partial<ChatMessage> {

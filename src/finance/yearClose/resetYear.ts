@@ -2,7 +2,7 @@ import { accountCollection } from "../../core/backend/accountPaths";
 import type { CollectionRef } from "../../core/rules/storeCollections";
 import { toText } from "../../core/rules/text";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
-import { listQueuedChanges } from "../../local-first/outboxQueue";
+import { getOutboxLane, listQueuedChanges } from "../../local-first/outboxQueue";
 import { readStoreCollectionBaseline, readStoreCollectionIncremental } from "../../local-first/pagedReads";
 import type { ShowNotification } from "../../ui/feedback/notification";
 import { isOpeningBalance } from "../wallets/openingBalances";
@@ -65,7 +65,9 @@ async function closeBooks(services: YearResetServices, year: ExportedYear): Prom
   const { storeId, records, settledGroups } = year;
   try {
     return await services.withSettledOutbox(storeId, async () => {
-      if ((await listQueuedChanges(storeId)).length > 0) return CHANGES_WAIT;
+      // What waits in the chats is about no money.
+      const waiting = (await listQueuedChanges(storeId)).filter((change) => getOutboxLane(change) === "business");
+      if (waiting.length > 0) return CHANGES_WAIT;
       if ((await hasChangedSince(year)) || (await lacksMovements(year))) return CHANGED_SINCE;
       const { financesClosedAt, finances, shifts } = await noteClose(year);
       services.onBooksClosed(storeId, financesClosedAt);

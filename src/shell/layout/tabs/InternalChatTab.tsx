@@ -2,6 +2,8 @@ import { areChatNoticesOn, readInternalChatFeatures } from "../../../chat/hosts/
 import { TeamChat } from "../../../chat/hosts/TeamChat";
 import type { StoreRecord } from "../../../core/rules/accountRecords";
 import type { TeamProfile } from "../../../core/rules/profiles";
+import { ScreenLoading } from "../../../ui/ScreenLoading";
+import { useIsListKnown } from "../../loading/useIsListKnown";
 import { useCollections } from "../../state/collections";
 import { useOpenStore } from "../../state/openStore";
 import { getStoreRecords } from "../../state/storeRecords";
@@ -17,6 +19,8 @@ function StoreChat({ store, profile }: { store: StoreRecord; profile: TeamProfil
   const shell = useChatShell(store, profile);
   const profiles = useCollections((collections) => getStoreRecords(collections.profiles, store.id));
   const rows = useCollections((collections) => getStoreRecords(collections.internal_chats, store.id));
+  const hasChat = rows.some(({ id }) => id === store.id);
+  if (!useIsListKnown("internal_chats", store.id, hasChat)) return <ScreenLoading label="Cargando chats..." />;
   return (
     <TeamChat
       {...shell}
