@@ -8,7 +8,7 @@ import { readText } from "../plainData";
 import { findConnection, saveConnection } from "./connections";
 import { listLinks, saveLink } from "./links";
 import { AUTHORIZATION_PATH } from "./marketplace/paths";
-import { findSeller, openSeller, type SellerKind } from "./marketplace/sellers";
+import { findSeller } from "./marketplace/sellers";
 
 /** A store has asked to be connected. Whoever knows its id answers for the seller. */
 interface Attempt extends StorePlace {
@@ -41,12 +41,12 @@ export const findAttempt = (reader: RowReader, id: string): Attempt | undefined 
   reader.get<Attempt>(ATTEMPT_TABLE, id);
 
 /** The seller's answer; without an account it is no. Gives the address to go back to, or nothing when it came too late. */
-export function answerAuthorization(draft: Draft, id: string, kind: SellerKind | undefined): string {
+export function answerAuthorization(draft: Draft, id: string, sellerId: string): string {
   const attempt = findAttempt(draft, id);
   if (!attempt) return "";
   // A form that is sent again changes nothing.
-  const answer = attempt.answer || (kind ? "success" : "error");
-  if (kind && !attempt.answer) connect(draft, attempt, openSeller(draft, attempt, kind));
+  const answer = attempt.answer || (sellerId ? "success" : "error");
+  if (sellerId && !attempt.answer) connect(draft, attempt, sellerId);
   draft.set(ATTEMPT_TABLE, id, { ...attempt, answer }, { until: addTime(draft.now, ATTEMPT_MS) });
   const query = new URLSearchParams({ oauth: answer, attempt: id });
   if (answer === "error") query.set("reason", "access_denied");
@@ -54,7 +54,7 @@ export function answerAuthorization(draft: Draft, id: string, kind: SellerKind |
 }
 
 /** What was linked to this account before follows the shop's stock again. */
-export function connect(draft: Draft, { ownerUid, storeId }: StorePlace, sellerId: string): void {
+function connect(draft: Draft, { ownerUid, storeId }: StorePlace, sellerId: string): void {
   const warehouses = findSeller(draft, sellerId)?.warehouses ?? [];
   const known = findConnection(draft, { ownerUid, storeId });
   if (known?.sellerId === sellerId) return;

@@ -235,6 +235,28 @@ test("each variant has a variation of its own, or a listing", async () => {
   expect(await shop.findListing("Camiseta Polo")).toMatchObject({ linked: false, linkedProductId: "" });
 });
 
+test("what is made of components is for sale as often as they allow, and takes them when it is bought", async () => {
+  const requirements = [{ groupId: "supplies", componentId: "bread", quantity: 2 }];
+  const recipe = { componentStockEnabled: true, componentGroupId: "supplies", componentRequirements: requirements };
+  const bread = { id: "bread", name: "Pan", stock: 9 };
+  const supplies = { name: "Insumos", inventoryItemType: "component_group", componentGroup: true, stock: 9 };
+  const shop = await openShop({
+    products: {
+      sandwich: { name: "Sándwich", price: 8_500, ...recipe },
+      supplies: { ...supplies, componentItems: [bread] },
+    },
+  });
+  expect(await shop.link("sandwich", COFFEE)).toMatchObject({ publication: { observedStockQuantity: 4 } });
+  await shop.buy(1);
+  const readBread = () => shop.readShop((store) => store.get("inventory", "supplies")?.stock);
+  await expect.poll(readBread).toBe(7);
+  await expect.poll(async () => (await shop.readStocks()).marketplace).toBe(3);
+  await shop.readShop((store) =>
+    store.update("inventory", "supplies", { stock: 2, componentItems: [{ ...bread, stock: 2 }] }),
+  );
+  await expect.poll(async () => (await shop.readStocks()).marketplace).toBe(1);
+});
+
 test("who may see the channel checks its stock, and leaves it to others to send any", async () => {
   const { owner, place } = await openShop({ products: { coffee } });
   const clerk = await connectClient(backend, { email: `${crypto.randomUUID()}@quorvi.test` });

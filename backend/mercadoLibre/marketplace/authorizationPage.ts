@@ -1,7 +1,7 @@
 import { escapeHtml } from "../../pages";
 import { answerAuthorization, findAttempt } from "../authorization";
+import { openSeller, type SellerKind, sellerKinds } from "./openSeller";
 import type { MarketplacePage, PageAnswer } from "./pageAnswers";
-import { type SellerKind, sellerKinds } from "./sellers";
 
 const tooLate: PageAnswer = {
   title: "Esta solicitud venció",
@@ -33,9 +33,11 @@ export const authorizationPage: MarketplacePage = {
   },
 
   act(draft, { query, form }) {
+    const id = query.get("state") ?? "";
     const kind = form.get("seller") ?? "";
-    const isAllowed = form.get("answer") === "yes" && isSellerKind(kind);
-    const next = answerAuthorization(draft, query.get("state") ?? "", isAllowed ? kind : undefined);
+    const attempt = findAttempt(draft, id);
+    const isAllowed = attempt && form.get("answer") === "yes" && isSellerKind(kind);
+    const next = answerAuthorization(draft, id, isAllowed ? openSeller(draft, attempt, kind) : "");
     return next ? { title: "", html: "", next } : tooLate;
   },
 };

@@ -3,11 +3,12 @@ import type { Draft, RowReader } from "../../draft";
 import { ServiceError } from "../../errors";
 import { escapeHtml } from "../../pages";
 import { countListing, listListings } from "./listings";
+import { publishByHand } from "./openSeller";
 import type { MarketplacePage, PageAnswer } from "./pageAnswers";
 import { formatPesos, statusLabels, writeNotice, writePicture } from "./pageLayout";
 import { getItemPath, getSellerPath } from "./paths";
 import { listPurchases, type Purchase, payOut } from "./purchases";
-import { findSeller, publishByHand, SELLER_TABLE, type Seller } from "./sellers";
+import { findSeller, SELLER_TABLE, type Seller } from "./sellers";
 
 const LONGEST_TITLE = 60;
 

@@ -1,8 +1,5 @@
-import { type StorePlace, toStoreKey } from "../../accessRules";
-import type { Draft, RowReader } from "../../draft";
-import { LISTING_TABLE, listListings, publishListing, type Warehouse } from "./listings";
-import { toNumberId } from "./numberIds";
-import { type OfferedGoods, offeredGoods } from "./offeredGoods";
+import type { RowReader } from "../../draft";
+import type { Warehouse } from "./listings";
 
 /**
  * The marketplace that the local backend plays: sellers, what they publish, and buyers. Quorvi knows no more of it than its
@@ -19,49 +16,3 @@ export const SELLER_TABLE = "marketplace-sellers";
 
 export const findSeller = (reader: RowReader, sellerId: string): Seller | undefined =>
   reader.get<Seller>(SELLER_TABLE, sellerId);
-
-export const sellerKinds = {
-  shop: { nickname: "LA_ESQUINA_TIENDA", warehouses: ["Tienda"], description: "Un solo depósito" },
-  warehouses: {
-    nickname: "LA_ESQUINA_BODEGAS",
-    warehouses: ["Bodega Chapinero", "Bodega Fontibón"],
-    description: "Varios depósitos",
-  },
-};
-
-export type SellerKind = keyof typeof sellerKinds;
-
-/** Each store on this machine has sellers of its own, so that none sells another's goods. */
-export function openSeller(draft: Draft, place: StorePlace, kind: SellerKind): string {
-  const sellerId = toNumberId(`${toStoreKey(place)}/${kind}`);
-  if (findSeller(draft, sellerId)) return sellerId;
-  const { nickname, warehouses } = sellerKinds[kind];
-  const seller: Seller = {
-    nickname,
-    warehouses: warehouses.map((description) => ({ id: toNumberId(`${sellerId}/${description}`), description })),
-    isCutOff: false,
-  };
-  draft.set(SELLER_TABLE, sellerId, seller);
-  for (const [position, goods] of offeredGoods.entries()) {
-    const id = `MCO${toNumberId(`${sellerId}/${goods.title}`)}`;
-    draft.set(LISTING_TABLE, id, publishListing({ id, sellerId, position, goods, warehouses: seller.warehouses }));
-  }
-  return sellerId;
-}
-
-/** What the seller publishes by hand, with its variations if it has any. Its stock comes from the shop, once it is linked. */
-export function publishByHand(
-  draft: Draft,
-  sellerId: string,
-  { title, price, variations }: { title: string; price: number; variations: string[] },
-): void {
-  const seller = findSeller(draft, sellerId);
-  if (!seller || !title || !(price > 0)) return;
-  const id = `MCO${toNumberId(draft.newId())}`;
-  const position = listListings(draft, sellerId, "").length;
-  const goods: OfferedGoods = {
-    ...{ title, price, name: "", sku: "", picture: "", full: 0, status: "active" },
-    variations: [...new Set(variations)].map((name) => ({ name, sku: "", picture: "" })),
-  };
-  draft.set(LISTING_TABLE, id, publishListing({ id, sellerId, position, goods, warehouses: seller.warehouses }));
-}
