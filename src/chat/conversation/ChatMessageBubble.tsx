@@ -52,7 +52,7 @@ export const ChatMessageBubble = memo(function ChatMessageBubble(props: ChatMess
         className={`group/row -outline-offset-2 relative flex select-none px-3 py-0.5 transition-colors duration-300 md:px-6 ${isOwn ? "justify-end" : ""} ${isTinted ? "bg-info/15" : ""}`}
       >
         <ReplySymbol />
-        <div className="max-w-[85%] translate-x-[calc(var(--swipe,0)*-1px)] transition-transform duration-300 ease-out group-data-swiped/row:transition-none sm:max-w-[75%] md:max-w-[65%] lg:max-w-[55%]">
+        <div className="max-w-[85%] translate-x-[calc(var(--swipe,0)*-1px)] transition-transform duration-300 ease-out group-data-swiped/row:transition-none sm:max-w-[75%] md:max-w-[max(65%,248px)] lg:max-w-[max(55%,248px)]">
           {/* biome-ignore lint/a11y/noStaticElementInteractions: the keyboard answers by the message's menu */}
           <div
             onDoubleClick={reply}
