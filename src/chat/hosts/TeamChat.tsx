@@ -48,7 +48,12 @@ export function TeamChat({ profiles, rows, features, notificationsEnabled, ...sh
   const { store, profile, actorUserId } = shell;
   const storeId = store.id;
   const personId = profile?.id ?? "";
-  const users = useMemo(() => profiles.map((member) => buildChatParticipant(member, {}, store)), [profiles, store]);
+  const users = useMemo(() => {
+    // An owner who works alone may have no profile in the store.
+    const isListed = !profile || profiles.some(({ id }) => id === profile.id);
+    const people = isListed ? profiles : [...profiles, profile];
+    return people.map((person) => buildChatParticipant(person, {}, store));
+  }, [profiles, profile, store]);
   const members = useMemo(() => users.map(({ id, name }) => ({ id, name })), [users]);
   const chat = rows.find(({ id }) => id === storeId);
   const stored = useMemo(() => readInternalThreads(chat, members), [chat, members]);

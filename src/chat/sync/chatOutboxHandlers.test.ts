@@ -1,14 +1,17 @@
 import "fake-indexeddb/auto";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { MAX_RECORD_BYTES, measureRecordBytes } from "../../core/rules/recordSize";
 import { createOutboxOperation } from "../../local-first/outbox";
 import { openTestShop } from "../../local-first/testing/openTestShop";
 import type { ThreadChange } from "../hosts/threadChanges";
 import { type ChatMessage, normalizeChatMessage } from "../records/chatMessage";
+import type { ChatThread } from "../records/chatThread";
 import type { ChatKind } from "./chatChange";
 
 const { session, cloud } = await openTestShop();
+const { notificationDispatchClient } = await import("../../core/backend/notificationDispatch");
 const { chatOutboxHandlers } = await import("./chatOutboxHandlers");
+const dispatchChat = vi.spyOn(notificationDispatchClient, "dispatchChat").mockResolvedValue({ ok: true });
 
 const members = ["ana", "luis", "eva"].map((id) => ({ id, name: id }));
 const write = (fields: Partial<ChatMessage>) => normalizeChatMessage({ senderId: "ana", ...fields });
@@ -17,7 +20,7 @@ const write = (fields: Partial<ChatMessage>) => normalizeChatMessage({ senderId:
 function prepare(kind: ChatKind, threadId: string, change: Partial<ThreadChange>): () => Promise<unknown> {
   const nothing = { sent: [], changed: [], pinned: [], unpinned: [] };
   const threads = [{ threadId, ...nothing, ...change }];
-  const payload = { personId: "ana", members, threads, isSilent: true };
+  const payload = { personId: "ana", members, threads };
   const about = { storeId: "s1", entityType: kind, operationType: "update", entityId: `${kind}:s1` } as const;
   const operation = createOutboxOperation({ ...about, payload });
   return async () => chatOutboxHandlers[`${kind}:update`]?.(operation, session);
@@ -45,6 +48,20 @@ test("the messages from before a store had conversations are in the one for ever
   });
 });
 
+test("of a message between two people the other one alone gets a notice, once the cloud has it", async () => {
+  dispatchChat.mockClear();
+  const opened = { type: "direct", participants: ["ana", "luis"] } as const;
+  const now = new Date().toISOString();
+  await prepare("internal_chat", "c_1", {
+    opened: { ...opened, participants: [...opened.participants], name: "", avatar: "", createdBy: "", createdAt: now },
+    sent: [write({ id: "private", text: "Entre nosotros" })],
+  })();
+  expect(dispatchChat.mock.calls).toEqual([
+    [expect.objectContaining({ threadId: "c_1", targetProfileIds: ["luis"], actorProfileId: "ana" })],
+  ]);
+  expect(JSON.stringify(dispatchChat.mock.calls)).not.toContain("Entre nosotros");
+});
+
 test("a full chat keeps every text: the oldest photos give way, and those that somebody saved last", async () => {
   const photo = `data:image/jpeg;base64,${"A".repeat(300_000)}`;
   const send = (fields: Partial<ChatMessage>) =>
@@ -52,8 +69,8 @@ test("a full chat keeps every text: the oldest photos give way, and those that s
   await send({ id: "saved", savedBy: ["luis"] });
   for (const id of ["first", "second", "third"]) await send({ id });
   await send({ id: "text", type: "text", text: "¿Se ven?", fileUrl: "" });
-  const chat = (await readChat("internal_chats")) as { threads: { messages: ChatMessage[] }[] };
-  const messages = chat.threads[0]?.messages.slice(-5) ?? [];
+  const chat = (await readChat("internal_chats")) as { threads: ChatThread[] };
+  const messages = chat.threads.find(({ id }) => id === "general")?.messages.slice(-5) ?? [];
   expect(messages.map(({ id, text = "", fileUrl = "" }) => [id, text, fileUrl !== ""])).toEqual([
     ["saved", "", true],
     ["first", "Foto: ya no se conserva.", false],
