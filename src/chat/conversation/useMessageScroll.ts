@@ -57,21 +57,24 @@ export function useMessageScroll(messages: readonly ChatMessage[]) {
     return () => observer.disconnect();
   }, [reading]);
 
-  const canTravel = (wayPx: number): boolean => {
-    const isShort = Math.abs(wayPx) < SMOOTH_SCREENS * (box.current?.clientHeight ?? 0);
+  const scroll = (wayPx: number, go: (behavior: ScrollBehavior) => void) => {
+    if (!box.current || !list.current) return;
+    const isShort = Math.abs(wayPx) < SMOOTH_SCREENS * box.current.clientHeight;
     const isSmooth = isShort && !matchesMedia("(prefers-reduced-motion: reduce)");
     if (isSmooth) reading.leave(follow);
-    return isSmooth;
+    go(isSmooth ? "smooth" : "instant");
+    // Else the place that was just left would be kept.
+    if (!isSmooth) reading.note(box.current, list.current);
   };
   const showLast = useEffectEvent(() => {
     const { scrollTop = 0 } = box.current ?? {};
-    if (scrollTop) box.current?.scrollTo({ top: 0, behavior: canTravel(scrollTop) ? "smooth" : "instant" });
+    if (scrollTop) scroll(scrollTop, (behavior) => box.current?.scrollTo({ top: 0, behavior }));
   });
   const showSought = useEffectEvent(({ highlighted, isFar }: typeof sought) => {
     const row = highlighted && list.current?.querySelector(`[data-message-id="${CSS.escape(highlighted.id)}"]`);
     if (!row || !box.current) return;
     const way = row.getBoundingClientRect().top - box.current.getBoundingClientRect().top;
-    row.scrollIntoView({ behavior: !isFar && canTravel(way) ? "smooth" : "instant", block: "center" });
+    scroll(isFar ? Number.POSITIVE_INFINITY : way, (behavior) => row.scrollIntoView({ behavior, block: "center" }));
   });
   const lastId = messages.at(-1)?.id;
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new last message comes into sight
