@@ -1,7 +1,7 @@
 import { CircleCheck, Download, ExternalLink, Settings, TriangleAlert } from "lucide-react";
-import type { FeedSummary } from "../../catalog/settings/feeds/feedCsv";
-import { buildCatalogFeedBaseRows } from "../../catalog/settings/feeds/feedProducts";
-import type { FeedBaseRow } from "../../catalog/settings/feeds/metaFeed";
+import { buildCatalogFeedBaseRows } from "../../catalog/feeds/feedProducts";
+import type { FeedBaseRow } from "../../catalog/feeds/feedRows";
+import type { FeedSummary } from "../../catalog/feeds/feedSelection";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { saveBlobFileToDownloads } from "../../core/native/nativeFileDownloads";
 import type { StoreRecord } from "../../core/rules/accountRecords";

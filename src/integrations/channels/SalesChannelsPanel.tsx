@@ -1,7 +1,7 @@
 import { ArrowLeft } from "lucide-react";
 import { type ReactNode, useMemo } from "react";
-import type { FeedSummary } from "../../catalog/settings/feeds/feedCsv";
-import { useFeedRows } from "../../catalog/settings/feeds/useFeedRows";
+import type { FeedSummary } from "../../catalog/feeds/feedSelection";
+import { useFeedRows } from "../../catalog/feeds/useFeedRows";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import type { StoreRow } from "../../core/rules/storeRow";
 import type { InventoryProduct } from "../../goods/model/productRecord";

@@ -1,15 +1,11 @@
-import type { FeedSummary } from "../../catalog/settings/feeds/feedCsv";
+import type { FeedBaseRow } from "../../catalog/feeds/feedRows";
+import type { FeedSummary } from "../../catalog/feeds/feedSelection";
 import {
   buildGoogleMerchantCsv,
   getGoogleMerchantFeedUrl,
   summarizeGoogleMerchantFeed,
-} from "../../catalog/settings/feeds/googleMerchantFeed";
-import {
-  buildMetaCatalogCsv,
-  type FeedBaseRow,
-  getMetaCatalogFeedUrl,
-  summarizeMetaCatalogFeed,
-} from "../../catalog/settings/feeds/metaFeed";
+} from "../../catalog/feeds/googleMerchantFeed";
+import { buildMetaCatalogCsv, getMetaCatalogFeedUrl, summarizeMetaCatalogFeed } from "../../catalog/feeds/metaFeed";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { formatDateAndTime } from "../../core/rules/dateTexts";
 import { type FeedChannelId, isFeedChannel, type SalesChannel } from "./salesChannels";

@@ -3,7 +3,7 @@ import { type ReactNode, useMemo } from "react";
 import { CopyButton } from "../../../ui/controls/CopyButton";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import type { ShowNotification } from "../../../ui/feedback/notification";
-import type { FeedBaseRow } from "./metaFeed";
+import type { FeedBaseRow } from "../../feeds/feedRows";
 
 interface FeedAddressProps {
   title: string;

@@ -1,9 +1,9 @@
 import { useEffect, useState } from "react";
 import { isGoogleMerchantFeedEnabled } from "../../../core/settings/featureFlags";
+import { useFeedRows } from "../../feeds/useFeedRows";
 import type { CatalogBlockProps } from "../catalogBlock";
 import { GoogleMerchantSection } from "./GoogleMerchantSection";
 import { MetaFeedSection } from "./MetaFeedSection";
-import { useFeedRows } from "./useFeedRows";
 
 const META_ID = "catalog-feed-meta";
 const GOOGLE_ID = "catalog-feed-google-merchant";

@@ -2,13 +2,17 @@ import { isGoogleMerchantFeedEnabled } from "../../../core/settings/featureFlags
 import { FoldedBlock } from "../../../store-settings/FoldedBlock";
 import { QuorviSwitch } from "../../../ui/controls/QuorviToggles";
 import { TypedTextField } from "../../../ui/controls/TypedTextField";
+import { saveFeedFile } from "../../feeds/feedFiles";
+import type { FeedBaseRow } from "../../feeds/feedRows";
+import {
+  buildGoogleMerchantCsv,
+  getGoogleMerchantFeedUrl,
+  summarizeGoogleMerchantFeed,
+} from "../../feeds/googleMerchantFeed";
 import { normalizeGoogleSiteVerificationToken } from "../../siteVerificationToken";
 import type { CatalogBlockProps } from "../catalogBlock";
 import { FeedAddress, FeedSteps } from "./FeedAddress";
-import { saveFeedFile } from "./feedFiles";
 import type { FeedSectionProps } from "./feedSection";
-import { buildGoogleMerchantCsv, getGoogleMerchantFeedUrl, summarizeGoogleMerchantFeed } from "./googleMerchantFeed";
-import type { FeedBaseRow } from "./metaFeed";
 
 const STEPS = [
   "Crea o verifica tu negocio en Merchant Center.",

@@ -1,8 +1,9 @@
 import { FoldedBlock } from "../../../store-settings/FoldedBlock";
+import { saveFeedFile } from "../../feeds/feedFiles";
+import type { FeedBaseRow } from "../../feeds/feedRows";
+import { buildMetaCatalogCsv, getMetaCatalogFeedUrl, summarizeMetaCatalogFeed } from "../../feeds/metaFeed";
 import { FeedAddress, FeedSteps } from "./FeedAddress";
-import { saveFeedFile } from "./feedFiles";
 import type { FeedSectionProps } from "./feedSection";
-import { buildMetaCatalogCsv, type FeedBaseRow, getMetaCatalogFeedUrl, summarizeMetaCatalogFeed } from "./metaFeed";
 
 const STEPS = [
   "Agrega esta URL como fuente programada, no como carga manual.",

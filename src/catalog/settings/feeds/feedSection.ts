@@ -1,5 +1,5 @@
+import type { FeedBaseRow } from "../../feeds/feedRows";
 import type { CatalogBlockProps } from "../catalogBlock";
-import type { FeedBaseRow } from "./metaFeed";
 
 /** What the block of each network gets. */
 export interface FeedSectionProps extends CatalogBlockProps {

@@ -18,15 +18,3 @@ function encodeCell(column: string, text: string): string {
   const cell = column !== "id" && FORMULA_START.test(text) ? ` ${text}` : text;
   return /[",\r\n]/.test(cell) ? `"${cell.replaceAll('"', '""')}"` : cell;
 }
-
-/** What a feed would carry of the store's products. */
-export interface FeedSummary {
-  totalProducts: number;
-  publishableProducts: number;
-  skippedProducts: number;
-}
-
-export function summarizeFeed(products: readonly unknown[], rows: readonly unknown[]): FeedSummary {
-  const [totalProducts, publishableProducts] = [products.length, rows.length];
-  return { totalProducts, publishableProducts, skippedProducts: totalProducts - publishableProducts };
-}

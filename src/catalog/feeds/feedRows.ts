@@ -1,19 +1,16 @@
-import { toFields } from "../../../core/rules/cloudValues";
-import type { CurrencySettings } from "../../../core/rules/money";
-import { canSellWithoutStock, countProductStock, getProductBarcodeEntries } from "../../../core/rules/productCodes";
-import { asArray, digitsOnly, firstText } from "../../../core/rules/text";
-import { getProductPriceRange } from "../../../goods/menu/productPrices";
-import { isProductHiddenInChannel } from "../../../goods/model/productChannelVisibility";
-import { getSelectableVariants } from "../../../goods/model/selectableVariants";
-import { roundStock } from "../../../goods/stock/availableStock";
-import { type CatalogProduct, listProductImages, listRemoteImages } from "../../snapshot/snapshotProducts";
-import { buildFeedCsv, type FeedSummary, summarizeFeed } from "./feedCsv";
+import { toFields } from "../../core/rules/cloudValues";
+import type { CurrencySettings } from "../../core/rules/money";
+import { canSellWithoutStock, countProductStock, getProductBarcodeEntries } from "../../core/rules/productCodes";
+import { asArray, digitsOnly, firstText } from "../../core/rules/text";
+import { getProductPriceRange } from "../../goods/menu/productPrices";
+import { getSelectableVariants } from "../../goods/model/selectableVariants";
+import { roundStock } from "../../goods/stock/availableStock";
+import { type CatalogProduct, listProductImages, listRemoteImages } from "../snapshot/snapshotProducts";
 import { buildFeedDescription } from "./feedDescription";
-import { buildFeedUrl } from "./feedFiles";
 import { cleanFeedText } from "./feedText";
 
 /** As Meta lists them. Some say what no inventory knows, and stay empty. */
-const META_CATALOG_FEED_COLUMNS = [
+export const META_CATALOG_FEED_COLUMNS = [
   "id",
   "title",
   "description",
@@ -50,7 +47,7 @@ const META_CATALOG_FEED_COLUMNS = [
 ] as const;
 
 /** What is missing is empty. */
-type MetaCatalogFeedRow = Partial<Record<(typeof META_CATALOG_FEED_COLUMNS)[number], string>>;
+export type MetaCatalogFeedRow = Partial<Record<(typeof META_CATALOG_FEED_COLUMNS)[number], string>>;
 
 /** A product of the store's catalog, and what both feeds say of it: null where they would refuse it. */
 export interface FeedBaseRow {
@@ -117,18 +114,3 @@ function readGtin(product: CatalogProduct): string {
   const digits = digitsOnly(firstText(toFields(product).gtin, product.barcode, entry?.code));
   return GTIN_LENGTHS.includes(digits.length) ? digits : "";
 }
-
-function listMetaCatalogFeedRows(baseRows: readonly FeedBaseRow[]): MetaCatalogFeedRow[] {
-  return baseRows.flatMap(({ product, row }) => (row && !isProductHiddenInChannel(product, "whatsapp") ? [row] : []));
-}
-
-export function summarizeMetaCatalogFeed(baseRows: readonly FeedBaseRow[]): FeedSummary {
-  return summarizeFeed(baseRows, listMetaCatalogFeedRows(baseRows));
-}
-
-export function buildMetaCatalogCsv(baseRows: readonly FeedBaseRow[]): string {
-  return buildFeedCsv(META_CATALOG_FEED_COLUMNS, listMetaCatalogFeedRows(baseRows));
-}
-
-/** Where Meta fetches what the store has published. */
-export const getMetaCatalogFeedUrl = (storeId: string) => buildFeedUrl("meta", storeId);

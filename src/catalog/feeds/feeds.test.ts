@@ -1,10 +1,20 @@
 import { expect, test } from "vitest";
-import type { StoreRecord } from "../../../core/rules/accountRecords";
-import { workAtOnce } from "../../../core/runtime/slices";
-import type { CatalogProduct } from "../../snapshot/snapshotProducts";
+import type { StoreRecord } from "../../core/rules/accountRecords";
+import { workAtOnce } from "../../core/runtime/slices";
+import type { CatalogProduct } from "../snapshot/snapshotProducts";
 import { buildCatalogFeedBaseRows } from "./feedProducts";
-import { buildGoogleMerchantCsv, getGoogleMerchantFeedUrl, summarizeGoogleMerchantFeed } from "./googleMerchantFeed";
-import { buildMetaCatalogCsv, getMetaCatalogFeedUrl, summarizeMetaCatalogFeed } from "./metaFeed";
+import {
+  buildGoogleMerchantCsv,
+  getGoogleMerchantFeedUrl,
+  listGoogleMerchantExcludedProducts,
+  summarizeGoogleMerchantFeed,
+} from "./googleMerchantFeed";
+import {
+  buildMetaCatalogCsv,
+  getMetaCatalogFeedUrl,
+  listMetaCatalogExcludedProducts,
+  summarizeMetaCatalogFeed,
+} from "./metaFeed";
 
 const store: StoreRecord = {
   id: "S1",
@@ -140,6 +150,9 @@ test("what sells best comes first; a feed leaves out what is hidden there, and c
   expect(rows.map(({ product }) => product.name)).toEqual(["Té", "Pan", "Sal"]);
   expect(summarizeMetaCatalogFeed(rows)).toEqual({ totalProducts: 3, publishableProducts: 1, skippedProducts: 2 });
   expect(summarizeGoogleMerchantFeed(rows)).toEqual({ totalProducts: 3, publishableProducts: 2, skippedProducts: 1 });
+  const salt = { id: "p3", name: "Sal", reason: "Faltan titulo, descripcion, precio, enlace o imagen HTTPS" };
+  expect(listMetaCatalogExcludedProducts(rows)).toEqual([{ id: "p2", name: "Té", reason: "Oculto en WhatsApp" }, salt]);
+  expect(listGoogleMerchantExcludedProducts(rows)).toEqual([salt]);
 });
 
 test("networks fetch a store's feed under its id", () => {

@@ -1,10 +1,10 @@
 import { useEffect, useState } from "react";
-import { getAccountDataOwner } from "../../../core/backend/accountDataOwner";
-import type { StoreRecord } from "../../../core/rules/accountRecords";
-import { workInSlices } from "../../../core/runtime/slices";
-import type { StoreGoods } from "../../../store-settings/settingsSection";
+import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
+import type { StoreRecord } from "../../core/rules/accountRecords";
+import { workInSlices } from "../../core/runtime/slices";
+import type { StoreGoods } from "../../store-settings/settingsSection";
 import { buildCatalogFeedBaseRows } from "./feedProducts";
-import type { FeedBaseRow } from "./metaFeed";
+import type { FeedBaseRow } from "./feedRows";
 
 /**
  * What the feeds say of the store as it is saved: so nothing that is typed in the settings walks through its products and

@@ -1,4 +1,4 @@
-import { sanitizeMultilineText, toText } from "../../../core/rules/text";
+import { sanitizeMultilineText, toText } from "../../core/rules/text";
 
 /** As long as the networks take a description. */
 export const LONGEST_DESCRIPTION = 9_999;

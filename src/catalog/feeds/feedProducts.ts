@@ -1,23 +1,23 @@
-import type { StoreRecord } from "../../../core/rules/accountRecords";
-import type { Fields } from "../../../core/rules/cloudValues";
-import { readStoreCurrency } from "../../../core/rules/storeCurrency";
-import { firstText } from "../../../core/rules/text";
-import { filterInSlices, mapInSlices, type SlicedWork, sortInSlices } from "../../../core/runtime/slices";
+import type { StoreRecord } from "../../core/rules/accountRecords";
+import type { Fields } from "../../core/rules/cloudValues";
+import { readStoreCurrency } from "../../core/rules/storeCurrency";
+import { firstText } from "../../core/rules/text";
+import { filterInSlices, mapInSlices, type SlicedWork, sortInSlices } from "../../core/runtime/slices";
 import {
   type CatalogCategory,
   createCategoryResolver,
   normalizeCatalogCategories,
-} from "../../../goods/model/catalogCategories";
-import { filterComponentGroups } from "../../../goods/model/itemKinds";
-import type { InventoryProduct } from "../../../goods/model/productRecord";
-import { isPublicProduct } from "../../../goods/model/publicProduct";
-import { buildPremiumStoreProductUrl, isPremiumStoreLive } from "../../../store-design/storeLinks";
-import { getOnlineStoreUrl, getStoreProductUrl } from "../../buyerLinks";
-import { indexCatalogProducts } from "../../catalogTokens";
-import { rankProductsBySales } from "../../salesRanking";
-import { applyComponentStock } from "../../snapshot/componentStock";
-import { type CatalogProduct, getPublishedSlug } from "../../snapshot/snapshotProducts";
-import { buildMetaCatalogFeedRow, type FeedBaseRow } from "./metaFeed";
+} from "../../goods/model/catalogCategories";
+import { filterComponentGroups } from "../../goods/model/itemKinds";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { isPublicProduct } from "../../goods/model/publicProduct";
+import { buildPremiumStoreProductUrl, isPremiumStoreLive } from "../../store-design/storeLinks";
+import { getOnlineStoreUrl, getStoreProductUrl } from "../buyerLinks";
+import { indexCatalogProducts } from "../catalogTokens";
+import { rankProductsBySales } from "../salesRanking";
+import { applyComponentStock } from "../snapshot/componentStock";
+import { type CatalogProduct, getPublishedSlug } from "../snapshot/snapshotProducts";
+import { buildMetaCatalogFeedRow, type FeedBaseRow } from "./feedRows";
 
 interface FeedSource {
   store: StoreRecord;

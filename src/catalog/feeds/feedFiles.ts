@@ -1,8 +1,8 @@
-import { saveBlobFileToDownloads } from "../../../core/native/nativeFileDownloads";
-import type { StoreRecord } from "../../../core/rules/accountRecords";
-import { slugifyStoreName } from "../../../core/rules/codes";
-import { hostingDomain } from "../../../core/settings/deploymentSettings";
-import { normalizeStoreSlug } from "../../../core/settings/storeAddresses";
+import { saveBlobFileToDownloads } from "../../core/native/nativeFileDownloads";
+import type { StoreRecord } from "../../core/rules/accountRecords";
+import { slugifyStoreName } from "../../core/rules/codes";
+import { hostingDomain } from "../../core/settings/deploymentSettings";
+import { normalizeStoreSlug } from "../../core/settings/storeAddresses";
 
 type FeedNetwork = "meta" | "google";
 

@@ -1,10 +1,10 @@
-import { type CurrencySettings, formatMoney } from "../../../core/rules/money";
-import { asArray, firstText, sanitizeMultilineText } from "../../../core/rules/text";
-import { getAddonPrice } from "../../../goods/model/productAddons";
-import type { ProductAddon, ProductVariant } from "../../../goods/model/productRecord";
-import { readVariantType } from "../../../goods/model/productVariants";
-import { getSelectableVariants } from "../../../goods/model/selectableVariants";
-import type { CatalogProduct } from "../../snapshot/snapshotProducts";
+import { type CurrencySettings, formatMoney } from "../../core/rules/money";
+import { asArray, firstText, sanitizeMultilineText } from "../../core/rules/text";
+import { getAddonPrice } from "../../goods/model/productAddons";
+import type { ProductAddon, ProductVariant } from "../../goods/model/productRecord";
+import { readVariantType } from "../../goods/model/productVariants";
+import { getSelectableVariants } from "../../goods/model/selectableVariants";
+import type { CatalogProduct } from "../snapshot/snapshotProducts";
 import { cleanFeedText, LONGEST_DESCRIPTION } from "./feedText";
 
 /** What the store says of a product, and below it what there is to choose: the networks have no other place for that. */

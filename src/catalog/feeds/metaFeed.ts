@@ -1,0 +1,26 @@
+import { buildFeedCsv } from "./feedCsv";
+import { buildFeedUrl } from "./feedFiles";
+import { type FeedBaseRow, META_CATALOG_FEED_COLUMNS } from "./feedRows";
+import {
+  type FeedExcludedProduct,
+  type FeedSummary,
+  listExcludedProducts,
+  listPublishableRows,
+  summarizeFeed,
+} from "./feedSelection";
+
+export const summarizeMetaCatalogFeed = (baseRows: readonly FeedBaseRow[]): FeedSummary =>
+  summarizeFeed(baseRows, "whatsapp");
+
+export const listMetaCatalogExcludedProducts = (baseRows: readonly FeedBaseRow[]): FeedExcludedProduct[] =>
+  listExcludedProducts(baseRows, "whatsapp");
+
+export function buildMetaCatalogCsv(baseRows: readonly FeedBaseRow[]): string {
+  return buildFeedCsv(
+    META_CATALOG_FEED_COLUMNS,
+    listPublishableRows(baseRows, "whatsapp").map(({ row }) => row),
+  );
+}
+
+/** Where Meta fetches what the store has published. */
+export const getMetaCatalogFeedUrl = (storeId: string) => buildFeedUrl("meta", storeId);
