@@ -6,8 +6,8 @@ import { useAutomaticPreparation } from "./services/automaticPreparation";
 import { useCustomerFormIntake } from "./services/customerFormIntake";
 import { useDuplicateSaleRepair } from "./services/duplicateSales";
 import { useGuideImageCleaning } from "./services/guideImages";
-import { useMercadoPagoReturn } from "./services/mercadoPagoReturn";
 import { usePhotoCopies } from "./services/photoCopies";
+import { useSignInReturns } from "./services/signInReturns";
 import { useStoreRepairs } from "./services/storeRepairs";
 import { useLocalSummaryUpkeep } from "./services/summaries";
 import { useUnsentDebts } from "./services/unsentDebts";
@@ -29,7 +29,7 @@ export default function LaterServices(): ReactNode {
   useUnsentDebts();
   useChatSync();
   useCatalogUpkeep();
-  useMercadoPagoReturn();
+  useSignInReturns();
   useCustomerFormIntake();
   const { flags } = useOpenStore();
   return (

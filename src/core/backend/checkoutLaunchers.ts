@@ -1,4 +1,4 @@
-import { loadAndroidPluginModule } from "../native/nativeBridge";
+import { openOutsidePage } from "../native/inAppBrowser";
 import {
   boldScriptUrl,
   epaycoScriptUrl,
@@ -91,16 +91,7 @@ export async function openMercadoPagoAuthorization(
     address.host === mercadoPagoAuthorizationHost &&
     address.pathname === "/authorization";
   if (!isValid) throw new Error("Mercado Pago devolvio una URL de autorizacion invalida.");
-  const plugin = await loadAndroidPluginModule("Browser", () => import("@capacitor/browser"));
-  if (plugin) await plugin.Browser.open({ url: address.href, presentationStyle: "popover" });
-  else location.assign(address.href);
-}
-
-/** Whoever is done there is back in the application, which the Android shell had left open beneath. */
-export async function closeMercadoPagoAuthorization(): Promise<void> {
-  const plugin = await loadAndroidPluginModule("Browser", () => import("@capacitor/browser"));
-  // The person may have closed it.
-  await plugin?.Browser.close().catch(() => undefined);
+  await openOutsidePage(address.href, location);
 }
 
 /**

@@ -1,4 +1,5 @@
 import { toPositiveInteger } from "../rules/wholeNumbers";
+import { readStored, writeStored } from "../runtime/deviceStorage";
 import { callNativePlugin, loadAndroidPluginModule, subscribeToPlugin } from "./nativeBridge";
 
 /** The installed application around the page: its version, the addresses that open it, and its way to the background. */
@@ -15,7 +16,9 @@ interface NativeAppUrl {
   source: "launch" | "appUrlOpen";
 }
 
-let wasLaunchAddressTold = false;
+/** For as long as the page's window is there: whoever loads the page anew has gone on from that address. */
+const LAUNCH_TOLD_KEY = "quorvi:launch-address-told";
+let wasLaunchAddressTold = readStored(LAUNCH_TOLD_KEY, "sessionStorage") !== null;
 
 export function loadAppPlugin() {
   return loadAndroidPluginModule("App", () => import("@capacitor/app"));
@@ -46,6 +49,7 @@ export async function subscribeNativeAppUrls(listener: (event: NativeAppUrl) => 
   };
   if (!wasLaunchAddressTold) {
     wasLaunchAddressTold = true;
+    writeStored(LAUNCH_TOLD_KEY, "1", "sessionStorage");
     const launch = await App.getLaunchUrl().catch(() => undefined);
     tell(launch?.url, "launch");
   }

@@ -1,4 +1,4 @@
-import { loadAndroidPluginModule } from "../../core/native/nativeBridge";
+import { openOutsidePage } from "../../core/native/inAppBrowser";
 import { localMarketplaceUrl, mercadoLibreAuthorizationHost } from "../../core/settings/deploymentSettings";
 
 const ACCEPTED_STARTS = [`https://${mercadoLibreAuthorizationHost}/`, localMarketplaceUrl && `${localMarketplaceUrl}/`]
@@ -14,7 +14,5 @@ export async function openMercadoLibreAuthorization(
   if (!ACCEPTED_STARTS.some((start) => address.toLowerCase().startsWith(start))) {
     throw new Error("Mercado Libre devolvio una URL de autorizacion invalida.");
   }
-  const plugin = await loadAndroidPluginModule("Browser", () => import("@capacitor/browser"));
-  if (plugin) await plugin.Browser.open({ url: address, presentationStyle: "popover" });
-  else location.assign(address);
+  await openOutsidePage(address, location);
 }

@@ -104,7 +104,7 @@ test("inside the Android shell it also registers when its person comes back, and
     document.dispatchEvent(new Event("visibilitychange"));
   }
   await wait(220 + 250);
-  for (const token of ["a", "a"]) {
+  for (const token of ["a", " a ", ""]) {
     window.dispatchEvent(new CustomEvent("quorvi:native-push-token-refresh", { detail: { token } }));
     await wait(600);
   }

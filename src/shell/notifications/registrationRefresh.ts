@@ -2,6 +2,8 @@ import { useEffect } from "react";
 import { subscribeNativeAppResume } from "../../core/native/appState";
 import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
 import { checkNativeNotificationPermission } from "../../core/native/pushRegistration";
+import { toFields } from "../../core/rules/cloudValues";
+import { toText } from "../../core/rules/text";
 import { NATIVE_PUSH_TOKEN_REFRESH_EVENT } from "../../core/startup/nativeNotificationTaps";
 import { readWebNotificationPermission } from "../../notifications/push/capabilities";
 import { USER_DISABLED_DEVICE } from "../../notifications/push/localRegistration";
@@ -88,8 +90,9 @@ function listenToAndroid(onReturn: () => void): () => void {
   let last = { token: "", takenAt: 0 };
   let timer: ReturnType<typeof setTimeout> | undefined;
   const takeToken = (event: Event) => {
-    const { token } = (event as CustomEvent<{ token: string }>).detail;
+    const token = toText(toFields((event as CustomEvent).detail).token).trim();
     const now = Date.now();
+    if (!token) return;
     if (token === last.token && now - last.takenAt < SAME_TOKEN_MS) return;
     last = { token, takenAt: now };
     clearTimeout(timer);

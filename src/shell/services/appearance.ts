@@ -1,4 +1,5 @@
 import { type CSSProperties, useLayoutEffect } from "react";
+import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
 import { setNativeSystemBars } from "../../core/native/systemBars";
 import { getContrastTextColor } from "../../core/rules/colours";
 import { clampTextScale } from "../../core/rules/textScale";
@@ -88,7 +89,8 @@ function paintPage({ nightModeEnabled, primaryColor, textScale }: Appearance): v
     "--quorvi-system-bar-color": "transparent",
     "--top-system-bar-color": "transparent",
   };
-  const { dataset, style } = document.documentElement;
+  const { classList, dataset, style } = document.documentElement;
+  classList.toggle("quorvi-native-android-runtime", isQuorviNativeAndroid());
   for (const [name, value] of Object.entries(variables)) style.setProperty(name, value);
   style.colorScheme = nightModeEnabled ? "dark" : "light";
   dataset.quorviBootTheme = style.colorScheme;

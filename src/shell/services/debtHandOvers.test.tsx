@@ -19,12 +19,14 @@ beforeEach(() => {
 async function openApplication(canOpenFinances = true) {
   const { useDebtHandOvers } = await import("./debtHandOvers");
   const { useNavigation } = await import("../state/navigation");
+  const { useRequests } = await import("../state/requests");
   const { useNotices } = await import("./notices");
   const draw = (canOpen: boolean) => act(async () => show(<Hook run={() => useDebtHandOvers(canOpen)} />));
   await draw(canOpenFinances);
   return {
     draw,
     getTab: () => useNavigation.getState().activeTab,
+    isAskedForDebts: () => useRequests.getState().openDebtManagerSignal > 0,
     getNotice: () => useNotices.getState().notification,
   };
 }
@@ -46,13 +48,28 @@ test("a file that the phone can't read is told of", async () => {
   expect(getTab()).toBe("pos");
 });
 
-test("the installed application opens the file that started it", async () => {
+test("the installed application opens a file that comes while somebody else works here once it may", async () => {
   vi.resetModules();
+  let open = (_launch: { files: FileSystemFileHandle[] }) => {};
+  window.launchQueue = {
+    setConsumer: (take) => {
+      open = take;
+    },
+  };
+  const { draw, getTab } = await openApplication();
+  await draw(false);
   const handle = { getFile: async () => new File([file.text], file.filename) } as FileSystemFileHandle;
-  window.launchQueue = { setConsumer: (take) => take({ files: [handle] }) };
-  const { getTab } = await openApplication();
-  await expect.poll(getTab).toBe("finances");
-  expect(window.__quorviPendingFinanceDebtImportFile).toMatchObject({ text: file.text, filename: file.filename });
+  await act(async () => open({ files: [handle] }));
+  expect(getTab()).toBe("pos");
+  await draw(true);
+  expect(getTab()).toBe("finances");
+  const mimeType = "application/vnd.quorvi.credits+json";
+  expect(window.__quorviPendingFinanceDebtImportFile).toEqual({
+    ...file,
+    mimeType,
+    sizeBytes: 2,
+    pwaFileHandler: true,
+  });
   delete window.launchQueue;
 });
 
@@ -61,9 +78,9 @@ test.each([
   ["finds it open", { opened: false }, "quorvi:native-debt-shortcut-launch"],
 ])("the icon on the home screen leads to the debts when it %s", async (_, consumeDebtShortcutLaunch, event) => {
   openAndroidShell({ QuorviFileSaver: {}, QuorviShortcuts: { consumeDebtShortcutLaunch } });
-  await openApplication(false);
+  const { draw, getTab, isAskedForDebts } = await openApplication(false);
   if (event) window.dispatchEvent(new Event(event));
-  const { readPendingNotificationNavigation } = await import("../../core/startup/notificationIntent");
-  const readSubject = () => readPendingNotificationNavigation()?.data;
-  await expect.poll(readSubject).toMatchObject({ open: "finances", panel: "deudas" });
+  expect([getTab(), isAskedForDebts()]).toEqual(["pos", false]);
+  await draw(true);
+  expect([getTab(), isAskedForDebts()]).toEqual(["finances", true]);
 });

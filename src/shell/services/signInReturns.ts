@@ -1,0 +1,129 @@
+import { useEffect, useEffectEvent } from "react";
+import { closeOutsidePage } from "../../core/native/inAppBrowser";
+import { subscribeNativeAppUrls } from "../../core/native/nativeApp";
+import { toFields } from "../../core/rules/cloudValues";
+import { toText } from "../../core/rules/text";
+import { readStored, readStoredJson, removeStored, writeStored } from "../../core/runtime/deviceStorage";
+import { parseAddress } from "../../core/settings/storeAddresses";
+import { queueNotificationNavigation } from "../../core/startup/nativeNotificationTaps";
+import {
+  type IntegrationReturn,
+  parseMercadoLibreOAuthReturn,
+  parseMercadoPagoOAuthReturn,
+} from "../../integrations/signInReturn";
+import { useGate } from "../gates/useGate";
+import { navigateFromNotification } from "../notifications/navigateFromNotification";
+import type { AccessFlags } from "../settings/accessFlags";
+import { adminSettingsRequest, requestScreen } from "../settings/screenRequests";
+import { useOpenStore } from "../state/openStore";
+import { showNotification } from "./notices";
+
+/**
+ * Whoever was at another site, to allow Quorvi something for their store, finds the page that it is about, and reads how it
+ * went:
+ *
+ *   a browser comes back with the page itself ──┐
+ *   the Android shell hears of an address ──────┴─> kept on the device ──> an open store, whose settings they may change
+ *                                                                                        └─> the page, and once the notice
+ */
+interface ReturnSite {
+  parse: (address: unknown) => IntegrationReturn | null;
+  pendingKey: string;
+  /** Has the last one that somebody has read of. */
+  handledKey: string;
+  canOpen: (flags: AccessFlags) => boolean;
+  open: () => void;
+  describe: (status: IntegrationReturn["status"], restaurantMode: boolean) => string;
+}
+
+const sites: readonly ReturnSite[] = [
+  {
+    parse: parseMercadoPagoOAuthReturn,
+    pendingKey: "quorvi-catalog-payment-oauth-pending-v1",
+    handledKey: "quorvi-catalog-payment-oauth-handled-v1",
+    canOpen: ({ canEditStoreSettings }) => canEditStoreSettings,
+    open: () => {
+      requestScreen(adminSettingsRequest, "pagos");
+      navigateFromNotification({ url: "/?open=admin&section=pagos" });
+    },
+    describe: (status, restaurantMode) => {
+      if (status === "error") {
+        return "Mercado Pago no completo la vinculacion. Puedes intentarlo otra vez desde Metodos de pago.";
+      }
+      const place = restaurantMode ? "este restaurante" : "esta tienda";
+      return `Mercado Pago quedo vinculado a ${place}. La pasarela permanece inactiva hasta que la habilites.`;
+    },
+  },
+  {
+    parse: parseMercadoLibreOAuthReturn,
+    pendingKey: "quorvi-marketplace-oauth-pending-v1",
+    handledKey: "quorvi-marketplace-oauth-handled-v1",
+    canOpen: ({ canManageStoreSettings, canViewSalesChannels }) => canManageStoreSettings && canViewSalesChannels,
+    open: () => void navigateFromNotification({ url: "/?open=admin&section=marketplaces" }),
+    describe: (status) =>
+      status === "success"
+        ? "Mercado Libre quedo conectado. Quorvi esta verificando la cuenta."
+        : "Mercado Libre no completo la conexion. Revisa el estado del canal.",
+  },
+];
+
+export function useSignInReturns(): void {
+  const { flags } = useOpenStore();
+  const access = useGate() === "open" ? flags : null;
+  const takeAddress = useEffectEvent((url: string) => {
+    const site = sites.find(({ parse }) => parse(url));
+    const arrived = site?.parse(url);
+    if (site && arrived) {
+      void closeOutsidePage();
+      // The address that started the shell can come a second time.
+      if (readStored(site.handledKey) === arrived.completionKey) return;
+      keepReturn(site, arrived);
+      deliverReturns(access);
+    } else if (access) navigateFromNotification({ url, data: { url } });
+    else keepLink(url);
+  });
+  useEffect(takePageAddress, []);
+  useEffect(() => deliverReturns(access), [access]);
+  useEffect(() => {
+    const subscription = subscribeNativeAppUrls(({ url }) => takeAddress(url));
+    return () => void subscription.then((stop) => stop());
+  }, []);
+}
+
+/** A browser's page is the return itself. Loaded anew, it only leads to its section. */
+function takePageAddress(): void {
+  for (const site of sites) {
+    const arrived = site.parse(window.location.href);
+    if (!arrived) continue;
+    keepReturn(site, arrived);
+    history.replaceState(history.state, "", arrived.internalUrl);
+  }
+}
+
+/** Waits on the device for somebody who may read of it. */
+function keepReturn({ pendingKey }: ReturnSite, { status, reason, completionKey }: IntegrationReturn): void {
+  writeStored(pendingKey, JSON.stringify({ status, reason, completionKey, savedAt: Date.now() }));
+}
+
+function deliverReturns(access: AccessFlags | null): void {
+  if (!access) return;
+  for (const site of sites) if (site.canOpen(access)) deliverReturn(site, access.restaurantMode);
+}
+
+/** Says once how it went, however often the same address opens. */
+function deliverReturn({ pendingKey, handledKey, open, describe }: ReturnSite, restaurantMode: boolean): void {
+  const { status, completionKey } = toFields(readStoredJson(pendingKey));
+  removeStored(pendingKey);
+  if (!completionKey) return;
+  open();
+  if (readStored(handledKey) === completionKey) return;
+  writeStored(handledKey, toText(completionKey));
+  const outcome = status === "success" ? "success" : "error";
+  showNotification(describe(outcome, restaurantMode), outcome);
+}
+
+/** A link that the phone opens Quorvi with, while nobody can follow it yet. */
+function keepLink(url: string): void {
+  const query = parseAddress(url)?.search;
+  if (query) queueNotificationNavigation({ url: `/${query}` });
+}
