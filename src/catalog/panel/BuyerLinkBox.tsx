@@ -1,13 +1,13 @@
 import { ChartColumn, Copy, LayoutGrid, QrCode, Share2, UploadCloud } from "lucide-react";
 import { Suspense, useState } from "react";
 import { catalogClient } from "../../core/backend/backendClients";
+import { NewTabLink } from "../../ui/controls/NewTabLink";
 import { QuorviButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
 import { ProgressBar } from "../../ui/feedback/ProgressBar";
 import { lazyWindow } from "../../ui/modal/lazyWindow";
 import type { CatalogPanelProps } from "./catalogPanelProps";
 import { describeCatalogStatus } from "./catalogStatus";
-import { OpenCatalogLink } from "./OpenCatalogLink";
 
 const CatalogMetricsModal = lazyWindow(() => import("../metrics/CatalogMetricsModal"));
 const CatalogViewEditor = lazyWindow(() => import("./CatalogViewEditor"));
@@ -41,7 +41,7 @@ export function BuyerLinkBox(props: CatalogPanelProps) {
         <QuorviSecondaryButton icon={QrCode} onClick={() => setOpenWindow("qr")}>
           Ver QR
         </QuorviSecondaryButton>
-        <OpenCatalogLink href={catalogUrl}>Abrir</OpenCatalogLink>
+        <NewTabLink href={catalogUrl}>Abrir</NewTabLink>
       </div>
       <Suspense fallback={null}>
         {openWindow === "metrics" && (

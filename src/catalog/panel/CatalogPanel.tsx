@@ -2,6 +2,7 @@ import { Store } from "lucide-react";
 import { hasPublicCatalog } from "../../core/rules/storeStatus";
 import { isEnvios99AccountConnected } from "../../shipping/account/envios99Connection";
 import { UnmeasuredNote } from "../../shipping/settings/UnmeasuredNote";
+import { NewTabLink } from "../../ui/controls/NewTabLink";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { NoticePage } from "../../ui/NoticePage";
 import { BuyerLinkBox } from "./BuyerLinkBox";
@@ -9,7 +10,6 @@ import { CatalogHeader, getCatalogTitle } from "./CatalogHeader";
 import { CatalogPreview } from "./CatalogPreview";
 import { CustomerFormBox } from "./CustomerFormBox";
 import type { CatalogPanelProps } from "./catalogPanelProps";
-import { OpenCatalogLink } from "./OpenCatalogLink";
 import { PauseBox } from "./PauseBox";
 
 /** What the store shows to buyers, and the way to change it. */
@@ -52,9 +52,7 @@ function CatalogToShow({ restaurantMode, catalogUrl }: CatalogPanelProps) {
     : "Tu perfil puede abrir el catálogo público para mostrarlo o compartirlo con clientes, sin acceder a la configuración interna.";
   return (
     <NoticePage icon={Store} title={getCatalogTitle(restaurantMode)} text={text}>
-      <OpenCatalogLink href={catalogUrl}>
-        {restaurantMode ? "Abrir menú digital" : "Abrir catálogo público"}
-      </OpenCatalogLink>
+      <NewTabLink href={catalogUrl}>{restaurantMode ? "Abrir menú digital" : "Abrir catálogo público"}</NewTabLink>
     </NoticePage>
   );
 }

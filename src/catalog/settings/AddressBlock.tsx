@@ -1,8 +1,8 @@
 import { SettingsBlock } from "../../store-settings/SettingsFields";
 import { CopyButton } from "../../ui/controls/CopyButton";
+import { NewTabLink } from "../../ui/controls/NewTabLink";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { getStoreSubdomainUrl } from "../buyerLinks";
-import { OpenCatalogLink } from "../panel/OpenCatalogLink";
 import type { CatalogBlockProps } from "./catalogBlock";
 
 /** A store whose name another one has already is found by its catalog's whole address, which stands at the end. */
@@ -34,7 +34,7 @@ export function AddressBlock({ values, store, restaurantMode }: CatalogBlockProp
           <div className="flex flex-wrap gap-2">
             <CopyButton text={address} disabled={!isOn} />
             {isOn ? (
-              <OpenCatalogLink href={address}>Abrir</OpenCatalogLink>
+              <NewTabLink href={address}>Abrir</NewTabLink>
             ) : (
               <QuorviSecondaryButton disabled>Abrir</QuorviSecondaryButton>
             )}

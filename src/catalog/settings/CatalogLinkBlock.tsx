@@ -1,6 +1,6 @@
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
+import { NewTabLink } from "../../ui/controls/NewTabLink";
 import { getStoreCatalogUrl } from "../buyerLinks";
-import { OpenCatalogLink } from "../panel/OpenCatalogLink";
 import type { CatalogBlockProps } from "./catalogBlock";
 
 export function CatalogLinkBlock({ store, restaurantMode }: CatalogBlockProps) {
@@ -10,7 +10,7 @@ export function CatalogLinkBlock({ store, restaurantMode }: CatalogBlockProps) {
       <p className="min-w-0 flex-1 basis-[14rem] text-small">
         {restaurantMode ? "Link del menú:" : "Link:"} <span className="font-mono">{address}</span>
       </p>
-      <OpenCatalogLink href={address}>{restaurantMode ? "Abrir menú" : "Abrir"}</OpenCatalogLink>
+      <NewTabLink href={address}>{restaurantMode ? "Abrir menú" : "Abrir"}</NewTabLink>
     </div>
   );
 }

@@ -2,10 +2,10 @@ import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { WHOLESALE_PRICING_MODES, type WholesalePricingMode } from "../../goods/model/wholesaleSettings";
 import { NumberSetting, SettingsBlock } from "../../store-settings/SettingsFields";
 import { CopyButton } from "../../ui/controls/CopyButton";
+import { NewTabLink } from "../../ui/controls/NewTabLink";
 import { QuorviSegmentedControl } from "../../ui/controls/QuorviSegmentedControl";
 import { QuorviCheckbox, QuorviSwitch } from "../../ui/controls/QuorviToggles";
 import { getStoreWholesaleUrl } from "../buyerLinks";
-import { OpenCatalogLink } from "../panel/OpenCatalogLink";
 import type { CatalogBlockProps } from "./catalogBlock";
 import { hasWrongDiscount, hasWrongMinimum } from "./catalogWholesaleSettings";
 
@@ -47,7 +47,7 @@ function WholesaleLink({ store }: CatalogBlockProps) {
       <p className="font-mono text-small">{address}</p>
       <div className="mt-2 flex flex-wrap gap-2">
         <CopyButton text={address} title="Copiar link mayorista" copiedLabel="OK" />
-        <OpenCatalogLink href={address}>Abrir</OpenCatalogLink>
+        <NewTabLink href={address}>Abrir</NewTabLink>
       </div>
     </div>
   );

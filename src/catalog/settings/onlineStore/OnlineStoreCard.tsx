@@ -5,10 +5,10 @@ import { hasPublicCatalog } from "../../../core/rules/storeStatus";
 import { isPremiumStorePilotStore } from "../../../store-design/pilotStores";
 import { getPremiumStoreProfile } from "../../../store-design/storeLinks";
 import { FoldedBlock } from "../../../store-settings/FoldedBlock";
+import { NewTabLink } from "../../../ui/controls/NewTabLink";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import { getOnlineStoreUrl, getStoreSubdomainUrl } from "../../buyerLinks";
-import { OpenCatalogLink } from "../../panel/OpenCatalogLink";
 import type { CatalogBlockProps } from "../catalogBlock";
 import { isReachable } from "../catalogContactSettings";
 import { DesignSteps } from "./DesignSteps";
@@ -67,9 +67,9 @@ function PilotCard(props: CatalogBlockProps) {
         Diseñar tienda web premium
       </QuorviPrimaryButton>
       {isLive && hasPublicCatalog(store) ? (
-        <OpenCatalogLink href={getStoreSubdomainUrl(store) || getOnlineStoreUrl(store, getAccountDataOwner())}>
+        <NewTabLink href={getStoreSubdomainUrl(store) || getOnlineStoreUrl(store, getAccountDataOwner())}>
           Abrir sitio publico
-        </OpenCatalogLink>
+        </NewTabLink>
       ) : (
         <QuorviSecondaryButton disabled>Abrir sitio publico</QuorviSecondaryButton>
       )}
