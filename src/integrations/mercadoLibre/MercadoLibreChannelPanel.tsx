@@ -1,6 +1,8 @@
 import { RefreshCw, Store } from "lucide-react";
+import { useState } from "react";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { ScreenLoading } from "../../ui/ScreenLoading";
+import { LinkView } from "./linking/LinkView";
 import { openMercadoLibreAuthorization } from "./openAuthorization";
 import { StatusView } from "./StatusView";
 import {
@@ -13,6 +15,8 @@ import {
 export default function MercadoLibreChannelPanel(settings: MercadoLibreChannelSettings) {
   const channel = useMercadoLibreChannel(settings);
   const { status, loadState, errorText, load } = channel;
+  const [isLinking, setIsLinking] = useState(false);
+  const [statusFilter, setStatusFilter] = useState("");
   if (loadState === "error") {
     return (
       <div role="alert" className="flex flex-col items-center gap-2 px-4 py-8 text-center">
@@ -27,10 +31,17 @@ export default function MercadoLibreChannelPanel(settings: MercadoLibreChannelSe
   if (!status) return <ScreenLoading label="Comprobando conexion con Mercado Libre..." />;
   return (
     <>
-      {status.connection.status === "connected" ? (
-        <StatusView channel={channel} status={status} />
-      ) : (
+      {status.connection.status !== "connected" ? (
         <ConnectCard channel={channel} />
+      ) : isLinking ? (
+        <LinkView
+          channel={channel}
+          statusFilter={statusFilter}
+          onStatusFilter={setStatusFilter}
+          onClose={() => setIsLinking(false)}
+        />
+      ) : (
+        <StatusView channel={channel} status={status} onOpenListings={() => setIsLinking(true)} />
       )}
       {errorText && (
         <p role="alert" className="rounded-control bg-bad-ground p-3 text-bad">

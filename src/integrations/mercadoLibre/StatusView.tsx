@@ -1,8 +1,8 @@
-import { Pause, Play, RefreshCw, ScanSearch, TriangleAlert, Unplug } from "lucide-react";
+import { Link, Pause, Play, RefreshCw, ScanSearch, TriangleAlert, Unplug } from "lucide-react";
 import type { MercadoLibreConnectionStatus } from "../../core/backend/mercadoLibreRecords";
 import { formatDateAndTime } from "../../core/rules/dateTexts";
 import { LabelledField } from "../../ui/controls/LabelledField";
-import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviSelect } from "../../ui/controls/QuorviSelect";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
 import { confirmationPhrases } from "./confirmationPhrases";
@@ -12,10 +12,11 @@ import type { MercadoLibreChannel } from "./useMercadoLibreChannel";
 interface StatusViewProps {
   channel: MercadoLibreChannel;
   status: MercadoLibreConnectionStatus;
+  onOpenListings: () => void;
 }
 
 /** How a connected account stands, and what can be done for all of its stock at once. */
-export function StatusView({ channel, status }: StatusViewProps) {
+export function StatusView({ channel, status, onOpenListings }: StatusViewProps) {
   const { client, place, run, busyKey, canChange, setConfirmDialog } = channel;
   const { connection, publications, issues } = status;
   const { sellerNickname, lastSyncAt, syncPaused } = connection;
@@ -57,7 +58,10 @@ export function StatusView({ channel, status }: StatusViewProps) {
       </header>
       <SourceOfTruth />
       {connection.requiresWarehouseSelection && <WarehouseChoice channel={channel} connection={connection} />}
-      <div className="grid gap-2 sm:grid-cols-3">
+      <div className="grid gap-2 sm:grid-cols-2">
+        <QuorviPrimaryButton icon={Link} disabled={!canChange} onClick={onOpenListings}>
+          Ver y vincular publicaciones
+        </QuorviPrimaryButton>
         <QuorviSecondaryButton
           icon={RefreshCw}
           disabled={!canChange}

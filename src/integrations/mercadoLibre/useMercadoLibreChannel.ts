@@ -58,6 +58,7 @@ export function useMercadoLibreChannel(settings: MercadoLibreChannelSettings) {
     canChange: canManage && !busyKey,
     showNotification,
     setConfirmDialog,
+    inventory,
     /** Those that may be sold on the marketplace, by name. */
     products,
     /** Of those alone: what was hidden there or deleted has none. */

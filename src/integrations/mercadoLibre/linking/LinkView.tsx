@@ -1,0 +1,141 @@
+import { useMemo, useState } from "react";
+import type { MercadoLibreListing, MercadoLibreMappingRow } from "../../../core/backend/mercadoLibreRecords";
+import { useBackLayer } from "../../../ui/backLayer/useBackLayer";
+import type { MercadoLibreChannel } from "../useMercadoLibreChannel";
+import { LinkIntroduction } from "./LinkIntroduction";
+import { ListingDialog, LOAD_LINK } from "./ListingDialog";
+import { ListingsPage } from "./ListingsPage";
+import { LINK, MappingDialog } from "./MappingDialog";
+import { ProductDialog } from "./ProductDialog";
+import { readListings, useListings } from "./useListings";
+
+interface LinkViewProps {
+  channel: MercadoLibreChannel;
+  statusFilter: string;
+  onStatusFilter: (status: string) => void;
+  onClose: () => void;
+}
+
+interface OpenListing {
+  listing: MercadoLibreListing;
+  /** Somebody chooses a product for it, and then relates their variants. Until then its detail is open. */
+  linking?: Linking;
+}
+
+interface Linking {
+  /** Whose link is being edited; empty for a new one. */
+  editedProductId: string;
+  /** Empty until one is chosen. */
+  productId: string;
+  productSearch: string;
+}
+
+const startLinking = (editedProductId = ""): Linking => ({ editedProductId, productId: "", productSearch: "" });
+
+/** The seller's listings, each of which can follow the stock of a product. */
+export function LinkView({ channel, statusFilter, onStatusFilter, onClose }: LinkViewProps) {
+  const { client, place, products, productNames, linkedProductIds, run, unlinkProduct, showNotification } = channel;
+  const listings = useListings({ client, place, statusFilter });
+  const [opened, setOpened] = useState<OpenListing>();
+  const { listing, linking } = opened ?? {};
+  const leave = () => {
+    channel.clearError();
+    onClose();
+  };
+  useBackLayer({
+    id: "admin:marketplaces:internal-view",
+    label: "Vincular publicaciones",
+    priority: 920,
+    isOpen: true,
+    close: leave,
+  });
+
+  const knownListings = useMemo(() => [...listings.known.values()], [listings.known]);
+  const editedProductId = linking?.editedProductId ?? "";
+  const freeProducts = useMemo(
+    () => products.filter(({ id }) => id === editedProductId || !linkedProductIds.has(id)),
+    [products, linkedProductIds, editedProductId],
+  );
+  const product = linking && products.find(({ id }) => id === linking.productId);
+
+  const editLink = async ({ id, linkedProductId, linkedItemIds }: MercadoLibreListing) => {
+    // The product's variants can be listings of their own, on pages that nobody has opened.
+    const itemIds = [...new Set([id, ...linkedItemIds].map((itemId) => itemId.trim()).filter(Boolean))];
+    const linked = await run(LOAD_LINK, async () =>
+      readListings(
+        await client.getSellerListingsByIds({ ...place, itemIds }),
+        "Mercado Libre no devolvio la vinculacion completa.",
+      ),
+    );
+    if (!linked) return;
+    listings.remember(linked);
+    // Somebody may have closed it meanwhile.
+    setOpened((current) => current && { ...current, linking: startLinking(linkedProductId) });
+  };
+
+  const link = async (productId: string, mappingRows: MercadoLibreMappingRow[]) => {
+    const itemIds = [...new Set(mappingRows.map(({ itemId }) => itemId))];
+    const request = { ...place, productId, itemIds, mappingRows };
+    const answer = await run(LINK, () =>
+      client.linkListing(editedProductId ? { ...request, replaceProductId: editedProductId } : request),
+    );
+    if (!answer) return;
+    const message = answer.message || "Publicacion vinculada. Quorvi administrara el stock desde ahora.";
+    showNotification(message, answer.partial ? "error" : "success");
+    if (!answer.publication) return;
+    setOpened(undefined);
+    listings.reload(itemIds);
+  };
+
+  return (
+    <>
+      <LinkIntroduction onLeave={leave} />
+      <ListingsPage
+        listings={listings}
+        statusFilter={statusFilter}
+        onStatusFilter={onStatusFilter}
+        productNames={productNames}
+        onOpen={(pressed) => setOpened({ listing: pressed })}
+      />
+      {listing && !linking && (
+        <ListingDialog
+          channel={channel}
+          listing={listing}
+          onLink={() => setOpened({ listing, linking: startLinking() })}
+          onEdit={() => editLink(listing)}
+          onUnlink={() =>
+            unlinkProduct(listing.linkedProductId, () => {
+              setOpened(undefined);
+              listings.reload();
+            })
+          }
+          onClose={() => setOpened(undefined)}
+        />
+      )}
+      {listing && linking && !product && (
+        <ProductDialog
+          listing={listing}
+          isEditing={editedProductId !== ""}
+          products={freeProducts}
+          initialSearch={linking.productSearch}
+          onChoose={({ id }, productSearch) =>
+            setOpened({ listing, linking: { editedProductId, productId: id, productSearch } })
+          }
+          onClose={() => setOpened({ listing })}
+        />
+      )}
+      {listing && linking && product && (
+        <MappingDialog
+          channel={channel}
+          listing={listing}
+          knownListings={knownListings}
+          product={product}
+          editedProductId={editedProductId}
+          onLink={(mappingRows) => link(product.id, mappingRows)}
+          onChangeProduct={() => setOpened({ listing, linking: { ...linking, productId: "" } })}
+          onClose={() => setOpened({ listing })}
+        />
+      )}
+    </>
+  );
+}

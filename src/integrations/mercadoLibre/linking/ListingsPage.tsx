@@ -1,0 +1,145 @@
+import { ChevronRight, RefreshCw } from "lucide-react";
+import { useMemo, useState } from "react";
+import type { MercadoLibreListing, MercadoLibrePaging } from "../../../core/backend/mercadoLibreRecords";
+import { formatPesos } from "../../../core/rules/money";
+import { createSearchMatcher } from "../../../core/rules/search";
+import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { QuorviSelect } from "../../../ui/controls/QuorviSelect";
+import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
+import { SearchInput } from "../../../ui/controls/SearchInput";
+import { EmptyPlace } from "../../../ui/EmptyPlace";
+import { ScreenLoading } from "../../../ui/ScreenLoading";
+import { ListingThumbnail } from "./ListingThumbnail";
+import type { useListings } from "./useListings";
+
+interface ListingsPageProps {
+  listings: ReturnType<typeof useListings>;
+  statusFilter: string;
+  onStatusFilter: (status: string) => void;
+  /** Those of the shop's products that may be sold on the marketplace. */
+  productNames: ReadonlyMap<string, string>;
+  onOpen: (listing: MercadoLibreListing) => void;
+}
+
+const STATUSES = [
+  { value: "", label: "Todos los estados" },
+  { value: "active", label: "Activas" },
+  { value: "paused", label: "Pausadas" },
+  { value: "under_review", label: "En revision" },
+  { value: "closed", label: "Cerradas" },
+];
+
+/** One page of what the seller has published. The search looks through this page alone. */
+export function ListingsPage({ listings, statusFilter, onStatusFilter, productNames, onOpen }: ListingsPageProps) {
+  const { page, paging, isLoading, errorText, load, reload } = listings;
+  const { offset, limit, total } = paging;
+  const [search, setSearch] = useState("");
+  const found = useMemo(() => findListings(page, search), [page, search]);
+  return (
+    <section aria-label="Publicaciones" className="flex flex-col gap-3">
+      <div className="grid gap-2 sm:grid-cols-[1fr_13rem_auto]">
+        <SearchInput
+          label="Buscar publicacion"
+          placeholder="Buscar por nombre, ID o SKU"
+          value={search}
+          onSearch={setSearch}
+        />
+        <QuorviSelect
+          ariaLabel="Estado"
+          modalTitle="Estado de la publicacion"
+          value={statusFilter}
+          options={STATUSES}
+          onChange={onStatusFilter}
+        />
+        <QuorviSecondaryButton icon={RefreshCw} loading={isLoading} autoLoading={false} onClick={() => reload()}>
+          Recargar publicaciones
+        </QuorviSecondaryButton>
+      </div>
+      {errorText ? (
+        <p role="alert" className="rounded-control bg-bad-ground p-3 text-bad">
+          {errorText}
+        </p>
+      ) : found.length > 0 ? (
+        <ul className="flex flex-col divide-y divide-line rounded-card border border-line">
+          {found.map((listing) => (
+            <li key={listing.id}>
+              <ListingRow listing={listing} linkedName={productNames.get(listing.linkedProductId)} onOpen={onOpen} />
+            </li>
+          ))}
+        </ul>
+      ) : isLoading && page.length === 0 ? (
+        <ScreenLoading label="Cargando publicaciones..." />
+      ) : (
+        <EmptyPlace text="No hay publicaciones en esta pagina con ese filtro." />
+      )}
+      <nav aria-label="Páginas" className="flex items-center justify-between gap-2">
+        <QuorviSecondaryButton
+          disabled={isLoading || offset === 0}
+          autoLoading={false}
+          onClick={() => load(Math.max(0, offset - limit))}
+        >
+          Anterior
+        </QuorviSecondaryButton>
+        <p role="status" className="text-center text-muted text-small tabular-nums">
+          {describeRange(paging)}
+        </p>
+        <QuorviSecondaryButton
+          disabled={isLoading || offset + limit >= total}
+          autoLoading={false}
+          onClick={() => load(offset + limit)}
+        >
+          Siguiente
+        </QuorviSecondaryButton>
+      </nav>
+    </section>
+  );
+}
+
+function findListings(page: readonly MercadoLibreListing[], search: string): readonly MercadoLibreListing[] {
+  const matches = createSearchMatcher(search);
+  return page.filter(({ id, title, sellerSkus, variations }) =>
+    matches([id, title, ...sellerSkus, ...variations.flatMap(({ name, sellerSku }) => [name, sellerSku])]),
+  );
+}
+
+const describeRange = ({ offset, limit, total }: MercadoLibrePaging): string =>
+  offset < total ? `${offset + 1}-${Math.min(offset + limit, total)} de ${total}` : "Sin resultados";
+
+interface ListingRowProps {
+  listing: MercadoLibreListing;
+  linkedName: string | undefined;
+  onOpen: (listing: MercadoLibreListing) => void;
+}
+
+function ListingRow({ listing, linkedName = "Producto Quorvi", onOpen }: ListingRowProps) {
+  const { id, title, status, price, availableQuantity, thumbnail, variationCount, linked } = listing;
+  const variations = variationCount > 0 ? `${variationCount} variacion(es)` : "Producto sin variaciones";
+  return (
+    <button
+      type="button"
+      aria-label={`Abrir detalle de ${title}`}
+      onClick={() => onOpen(listing)}
+      className="flex w-full items-center gap-3 p-3 text-left hover:bg-surface-2"
+    >
+      <ListingThumbnail src={thumbnail} className="size-14" />
+      <span className="flex min-w-0 flex-1 flex-col gap-0.5">
+        <span className="flex flex-wrap items-center gap-x-2 gap-y-1">
+          <span className="wrap-anywhere font-medium">{title}</span>
+          <QuorviStatusBadge tone={linked ? "success" : undefined}>{linked ? "Vinculada" : status}</QuorviStatusBadge>
+        </span>
+        <span className="text-small tabular-nums">
+          {`${id} - ${formatPesos(price)} - Stock ML ${units.format(availableQuantity)}`}
+        </span>
+        <span className="wrap-anywhere text-muted text-small">
+          {linked ? `${variations} - ${linkedName}` : variations}
+        </span>
+      </span>
+      <span className="flex shrink-0 items-center text-muted text-small">
+        Ver
+        <ChevronRight size={18} aria-hidden />
+      </span>
+    </button>
+  );
+}
+
+const units = new Intl.NumberFormat("es-CO");

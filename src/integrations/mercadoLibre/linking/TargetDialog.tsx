@@ -1,0 +1,56 @@
+import { Check } from "lucide-react";
+import { CardList } from "../../../ui/longList/CardList";
+import { QuorviModal } from "../../../ui/modal/QuorviModal";
+import type { Assignment } from "./assignTargets";
+import type { ProductLinkRow } from "./linkRows";
+import type { ListingLinkTarget } from "./linkTargets";
+import { TargetSummary } from "./TargetSummary";
+
+interface TargetDialogProps {
+  row: ProductLinkRow;
+  targets: readonly ListingLinkTarget[];
+  assignment: Assignment;
+  onChoose: (targetKey: string) => void;
+  onClose: () => void;
+}
+
+/** Which place on the marketplace is this variant's. One that another variant has changes places with this one's. */
+export function TargetDialog({ row, targets, assignment, onChoose, onClose }: TargetDialogProps) {
+  const chosenKey = assignment.get(row.key);
+  const takenKeys = new Set(assignment.values());
+  return (
+    <QuorviModal
+      isOpen
+      title="Seleccionar en Mercado Libre"
+      mobileFull
+      backLayerId="admin:marketplaces:mapping-target-picker"
+      backLayerLabel="Seleccionar variable de Mercado Libre"
+      backLayerPriority={960}
+      bodyClassName="flex flex-col gap-3"
+      onClose={onClose}
+    >
+      <div>
+        <p className="text-muted text-small">Variable de Quorvi</p>
+        <p className="wrap-anywhere font-semibold">{row.label}</p>
+      </div>
+      <CardList items={targets} readKey={({ key }) => key} countColumns={() => 1} gapPx={8}>
+        {(target) => {
+          const isChosen = target.key === chosenKey;
+          return (
+            <button
+              type="button"
+              onClick={() => onChoose(target.key)}
+              className={`flex w-full items-center gap-3 rounded-control border p-2 text-left hover:border-ink ${isChosen ? "border-ink" : "border-line"}`}
+            >
+              <TargetSummary
+                target={target}
+                note={!isChosen && takenKeys.has(target.key) && "Ya asignada a otra variable"}
+              />
+              {isChosen && <Check size={20} aria-label="Seleccionada" className="shrink-0 text-good" />}
+            </button>
+          );
+        }}
+      </CardList>
+    </QuorviModal>
+  );
+}
