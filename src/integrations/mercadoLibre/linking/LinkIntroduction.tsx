@@ -1,3 +1,4 @@
+import { ArrowLeft } from "lucide-react";
 import { mercadoLibrePublishUrl } from "../../../core/settings/deploymentSettings";
 import { NewTabLink } from "../../../ui/controls/NewTabLink";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
@@ -5,17 +6,21 @@ import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 /** What is done where: the marketplace has the listings, Quorvi their stock. */
 export function LinkIntroduction({ onLeave }: { onLeave: () => void }) {
   return (
-    <section className="flex flex-col gap-3 rounded-card bg-surface-2 p-4">
-      <h3 className="font-semibold">Vincula lo que ya creaste en Mercado Libre</h3>
-      <ol className="list-decimal space-y-1 pl-5 text-small">
-        <li>Crea primero la publicacion, sus variaciones, fotos y precio en Mercado Libre.</li>
-        <li>Vuelve aqui y elige el producto equivalente de Quorvi.</li>
-        <li>Relaciona cada variable. Desde ese momento el stock de Quorvi sera la fuente principal.</li>
-      </ol>
-      <div className="flex flex-wrap gap-2">
-        <QuorviSecondaryButton onClick={onLeave}>Volver</QuorviSecondaryButton>
-        <NewTabLink href={mercadoLibrePublishUrl}>Crear en Mercado Libre</NewTabLink>
-      </div>
-    </section>
+    <>
+      <QuorviSecondaryButton icon={ArrowLeft} onClick={onLeave} className="self-start">
+        Volver
+      </QuorviSecondaryButton>
+      <section className="flex flex-col items-start gap-3 rounded-card bg-surface-2 p-4 text-small">
+        <h3 className="font-semibold text-body">Vincula lo que ya creaste en Mercado Libre</h3>
+        <ol className="list-decimal space-y-1 pl-5">
+          <li>Crea primero la publicacion, sus variaciones, fotos y precio en Mercado Libre.</li>
+          <li>Vuelve aqui y elige el producto equivalente de Quorvi.</li>
+          <li>Relaciona cada variable. Desde ese momento el stock de Quorvi sera la fuente principal.</li>
+        </ol>
+        <NewTabLink href={mercadoLibrePublishUrl} className="text-body">
+          Crear en Mercado Libre
+        </NewTabLink>
+      </section>
+    </>
   );
 }

@@ -1,4 +1,4 @@
-import { ChevronRight, RefreshCw } from "lucide-react";
+import { RefreshCw } from "lucide-react";
 import { useMemo, useState } from "react";
 import type { MercadoLibreListing, MercadoLibrePaging } from "../../../core/backend/mercadoLibreRecords";
 import { formatPesos } from "../../../core/rules/money";
@@ -37,12 +37,13 @@ export function ListingsPage({ listings, statusFilter, onStatusFilter, productNa
   const found = useMemo(() => findListings(page, search), [page, search]);
   return (
     <section aria-label="Publicaciones" className="flex flex-col gap-3">
-      <div className="grid gap-2 sm:grid-cols-[1fr_13rem_auto]">
+      <div className="grid grid-cols-[1fr_auto] gap-2 sm:grid-cols-[1fr_13rem_auto]">
         <SearchInput
           label="Buscar publicacion"
           placeholder="Buscar por nombre, ID o SKU"
           value={search}
           onSearch={setSearch}
+          boxClassName="max-sm:col-span-2"
         />
         <QuorviSelect
           ariaLabel="Estado"
@@ -51,9 +52,15 @@ export function ListingsPage({ listings, statusFilter, onStatusFilter, productNa
           options={STATUSES}
           onChange={onStatusFilter}
         />
-        <QuorviSecondaryButton icon={RefreshCw} loading={isLoading} autoLoading={false} onClick={() => reload()}>
-          Recargar publicaciones
-        </QuorviSecondaryButton>
+        <QuorviSecondaryButton
+          icon={RefreshCw}
+          title="Recargar publicaciones"
+          aria-label="Recargar publicaciones"
+          loading={isLoading}
+          autoLoading={false}
+          onClick={() => reload()}
+          className="px-3"
+        />
       </div>
       {errorText ? (
         <p role="alert" className="rounded-control bg-bad-ground p-3 text-bad">
@@ -134,10 +141,7 @@ function ListingRow({ listing, linkedName = "Producto Quorvi", onOpen }: Listing
           {linked ? `${variations} - ${linkedName}` : variations}
         </span>
       </span>
-      <span className="flex shrink-0 items-center text-muted text-small">
-        Ver
-        <ChevronRight size={18} aria-hidden />
-      </span>
+      <span className="shrink-0 text-muted text-small">Ver</span>
     </button>
   );
 }

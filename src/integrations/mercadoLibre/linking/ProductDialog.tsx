@@ -61,12 +61,7 @@ export function ProductDialog(props: ProductDialogProps) {
         boxClassName="shrink-0"
       />
       {found.length > 0 ? (
-        <LongList
-          items={found}
-          readKey={({ id }) => id}
-          search={query}
-          className="flex-1 rounded-card border border-line"
-        >
+        <LongList items={found} readKey={({ id }) => id} search={query} className="rounded-card border border-line">
           {(product) => <ProductRow product={product} onChoose={() => onChoose(product, search)} />}
         </LongList>
       ) : (

@@ -1,4 +1,8 @@
 import { Check } from "lucide-react";
+import { useMemo, useState } from "react";
+import { createSearchMatcher } from "../../../core/rules/search";
+import { SearchInput } from "../../../ui/controls/SearchInput";
+import { EmptyPlace, showAll } from "../../../ui/EmptyPlace";
 import { CardList } from "../../../ui/longList/CardList";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import type { Assignment } from "./assignTargets";
@@ -14,8 +18,16 @@ interface TargetDialogProps {
   onClose: () => void;
 }
 
+/** More can't be seen at a glance: a seller has hundreds of listings. */
+const MOST_WITHOUT_SEARCH = 8;
+
 /** Which place on the marketplace is this variant's. One that another variant has changes places with this one's. */
 export function TargetDialog({ row, targets, assignment, onChoose, onClose }: TargetDialogProps) {
+  const [search, setSearch] = useState("");
+  const found = useMemo(() => {
+    const matches = createSearchMatcher(search);
+    return targets.filter(({ label, detail }) => matches([label, detail]));
+  }, [targets, search]);
   const chosenKey = assignment.get(row.key);
   const takenKeys = new Set(assignment.values());
   return (
@@ -33,7 +45,16 @@ export function TargetDialog({ row, targets, assignment, onChoose, onClose }: Ta
         <p className="text-muted text-small">Variable de Quorvi</p>
         <p className="wrap-anywhere font-semibold">{row.label}</p>
       </div>
-      <CardList items={targets} readKey={({ key }) => key} countColumns={() => 1} gapPx={8}>
+      {targets.length > MOST_WITHOUT_SEARCH && (
+        <SearchInput
+          label="Buscar publicacion"
+          placeholder="Buscar por nombre, ID o SKU"
+          value={search}
+          onSearch={setSearch}
+        />
+      )}
+      {found.length === 0 && <EmptyPlace text="Ninguna publicación coincide." action={showAll(() => setSearch(""))} />}
+      <CardList items={found} readKey={({ key }) => key} countColumns={() => 1} gapPx={8}>
         {(target) => {
           const isChosen = target.key === chosenKey;
           return (
