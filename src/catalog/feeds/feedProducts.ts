@@ -8,16 +8,16 @@ import {
   createCategoryResolver,
   normalizeCatalogCategories,
 } from "../../goods/model/catalogCategories";
-import { filterComponentGroups } from "../../goods/model/itemKinds";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { isPublicProduct } from "../../goods/model/publicProduct";
+import { normalizeCatalogWatermark } from "../../inventory/media/watermark/watermarkSettings";
 import { buildPremiumStoreProductUrl, isPremiumStoreLive } from "../../store-design/storeLinks";
 import { getOnlineStoreUrl, getStoreProductUrl } from "../buyerLinks";
 import { indexCatalogProducts } from "../catalogTokens";
 import { rankProductsBySales } from "../salesRanking";
-import { applyComponentStock } from "../snapshot/componentStock";
-import { type CatalogProduct, getPublishedSlug } from "../snapshot/snapshotProducts";
-import { buildMetaCatalogFeedRow, type FeedBaseRow } from "./feedRows";
+import { createProductPreparer } from "../snapshot/offeredProducts";
+import { type CatalogProduct, getPublishedSlug, readOriginalImages } from "../snapshot/snapshotProducts";
+import { buildMetaCatalogFeedRow, type FeedBaseRow, listFeedImages } from "./feedRows";
 
 interface FeedSource {
   store: StoreRecord;
@@ -26,6 +26,9 @@ interface FeedSource {
   products: readonly InventoryProduct[];
   sales: readonly Fields[];
 }
+
+/** All its texts are cleaned: on a cheap phone so many take a few milliseconds. */
+const ROWS_AT_ONCE = 5;
 
 /** What buyers may see in the store's catalog, as feeds have it: what sells best comes first. */
 export function* buildCatalogFeedBaseRows({ store, ownerUid, products, sales }: FeedSource): SlicedWork<FeedBaseRow[]> {
@@ -42,15 +45,31 @@ export function* buildCatalogFeedBaseRows({ store, ownerUid, products, sales }: 
   const { getToken } = indexCatalogProducts(named);
   const buildLink = createLinkBuilder(store, ownerUid);
   const findCategory = createCategoryFinder(store);
-  const componentGroups = filterComponentGroups(products);
+  const prepareProduct = createProductPreparer({ record: { ...store }, items: products });
+  const sendsUnmarked = normalizeCatalogWatermark(store).merchantEnabled === false;
   const shared = { storeName: firstText(store.name), currency: readStoreCurrency(store) };
-  return yield* mapInSlices(named, (entry) => {
-    const product: CatalogProduct = applyComponentStock(entry.product, componentGroups);
+  const describe = (entry: (typeof named)[number]): FeedBaseRow => {
+    const product: CatalogProduct = prepareProduct(entry.product);
     const category = findCategory(product);
     const categoryName = firstText(category?.name, product.categoryName, product.category, product.categoryId);
     const link = buildLink(getToken(entry), category);
-    return { product, row: buildMetaCatalogFeedRow(product, { ...shared, categoryName, link }) };
-  });
+    const images = listFeedImages(product);
+    const isMadeToOrder = entry.product.madeToOrder === true;
+    return {
+      product,
+      row: buildMetaCatalogFeedRow(product, { ...shared, categoryName, link, images, isMadeToOrder }),
+      googleImages: sendsUnmarked ? removeMarks(images, product) : images,
+    };
+  };
+  return yield* mapInSlices(named, describe, ROWS_AT_ONCE);
+}
+
+/** A catalog that was read back has marked copies, and knows the photos behind them. */
+function removeMarks(images: readonly string[], { catalogOriginalImages }: CatalogProduct): string[] {
+  const originals = new Map(
+    readOriginalImages(catalogOriginalImages).map(({ imageUrl, originalUrl }) => [imageUrl, originalUrl]),
+  );
+  return images.map((image) => originals.get(image) ?? image);
 }
 
 function createCategoryFinder(store: StoreRecord): (product: CatalogProduct) => CatalogCategory | undefined {

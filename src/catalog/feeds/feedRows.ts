@@ -2,10 +2,16 @@ import { toFields } from "../../core/rules/cloudValues";
 import type { CurrencySettings } from "../../core/rules/money";
 import { canSellWithoutStock, countProductStock, getProductBarcodeEntries } from "../../core/rules/productCodes";
 import { asArray, digitsOnly, firstText } from "../../core/rules/text";
+import { localBackend } from "../../core/settings/backendSettings";
 import { getProductPriceRange } from "../../goods/menu/productPrices";
 import { getSelectableVariants } from "../../goods/model/selectableVariants";
 import { roundStock } from "../../goods/stock/availableStock";
-import { type CatalogProduct, listProductImages, listRemoteImages } from "../snapshot/snapshotProducts";
+import {
+  type CatalogProduct,
+  getPublishedSlug,
+  listProductImages,
+  listRemoteImages,
+} from "../snapshot/snapshotProducts";
 import { buildFeedDescription } from "./feedDescription";
 import { cleanFeedText } from "./feedText";
 
@@ -53,6 +59,8 @@ export type MetaCatalogFeedRow = Partial<Record<(typeof META_CATALOG_FEED_COLUMN
 export interface FeedBaseRow {
   product: CatalogProduct;
   row: MetaCatalogFeedRow | null;
+  /** Its photos without the store's mark, where the store sends Google those; else as Meta gets them. */
+  googleImages: readonly string[];
 }
 
 /** What a feed says of a product that doesn't stand in its record. */
@@ -62,51 +70,74 @@ interface ProductSurroundings {
   categoryName: string;
   /** Where buyers find it. */
   link: string;
+  images: readonly string[];
+  /** Somebody has to ask for it first. A menu's dishes are made when they are ordered too, and are no such thing. */
+  isMadeToOrder: boolean;
 }
 
 const MOST_IMAGES = 21;
 const GTIN_LENGTHS = [8, 12, 13, 14];
 
-/** Takes the product as it is offered, with the stock of what it is made of. */
+/** Takes the product as buyers see it, with the stock of what it is made of. */
 export function buildMetaCatalogFeedRow(
   product: CatalogProduct,
-  surroundings: ProductSurroundings,
+  { storeName, currency, categoryName, link, images, isMadeToOrder }: ProductSurroundings,
 ): MetaCatalogFeedRow | null {
-  const { storeName, currency, categoryName, link } = surroundings;
   const { price } = getProductPriceRange(product);
   const stock = roundStock(countProductStock(product));
-  const [image = "", ...moreImages] = listFeedImages(product);
+  const { id, sku, code, barcode } = product;
   const required = {
-    id: cleanFeedText(firstText(product.id, product.sku, product.code, product.barcode), 100),
+    id: cleanFeedText(firstText(id, sku, code, barcode, getPublishedSlug(product)), 100),
     title: cleanFeedText(product.name, 200),
     description: buildFeedDescription(product, currency),
     price: price > 0 ? `${price.toFixed(2)} ${currency.currencyCode}` : "",
     link,
-    image_link: image,
+    image_link: images[0] ?? "",
   };
   if (Object.values(required).includes("")) return null;
   return {
     ...required,
+    ...writeImageCells(images),
     availability: stock > 0 || canSellWithoutStock(product) ? "in stock" : "out of stock",
     condition: "new",
-    // A comma ends an address there.
-    additional_image_link: moreImages.map((address) => address.replaceAll(",", "%2C")).join(","),
     brand: cleanFeedText(storeName, 100) || "Quorvi",
     product_type: cleanFeedText(categoryName, 120),
     quantity_to_sell_on_facebook: stock > 0 ? String(stock) : "",
     gtin: readGtin(product),
     "product_tags[0]": cleanFeedText(categoryName, 110),
-    "product_tags[1]": product.madeToOrder ? "por encargo" : "",
+    "product_tags[1]": isMadeToOrder ? "por encargo" : "",
   };
 }
 
-/** The product's own come first. The networks load pictures from safe addresses only. */
-function listFeedImages(product: CatalogProduct): string[] {
+/** A comma ends an address in the list of the others. */
+export function writeImageCells([image = "", ...others]: readonly string[]) {
+  const additional_image_link = others.map((address) => address.replaceAll(",", "%2C")).join(",");
+  return { image_link: image, additional_image_link };
+}
+
+/** The product's own come first, and small copies only where there is nothing larger. */
+export function listFeedImages(product: CatalogProduct): string[] {
   const choices = [...getSelectableVariants(product), ...asArray(product.addons)];
   const chosen = listRemoteImages(choices.flatMap(({ image, images }) => [image, ...asArray(images)]));
-  const images = new Set([...listProductImages(product), ...chosen]);
-  return [...images].filter((address) => address.startsWith("https://")).slice(0, MOST_IMAGES);
+  const images = [...listProductImages(product), ...chosen].filter(isLoadedByNetworks);
+  const { thumbnailUrl, thumbUrl } = product;
+  const shown = images.length > 0 ? images : listRemoteImages([thumbnailUrl, thumbUrl]).filter(isLoadedByNetworks);
+  return keepFirstOfEach(shown).slice(0, MOST_IMAGES);
 }
+
+/** Some stores write an address twice, once with capitals. */
+function keepFirstOfEach(addresses: readonly string[]): string[] {
+  const kept = new Map<string, string>();
+  for (const address of addresses) {
+    const key = address.toLowerCase();
+    if (!kept.has(key)) kept.set(key, address);
+  }
+  return [...kept.values()];
+}
+
+/** They take pictures from safe addresses alone. In development the local backend stands for one. */
+const isLoadedByNetworks = (address: string) =>
+  address.startsWith("https://") || (localBackend !== undefined && address.startsWith(localBackend.origin));
 
 /** The number under which the whole trade knows the product. A store's own codes are no such number. */
 function readGtin(product: CatalogProduct): string {

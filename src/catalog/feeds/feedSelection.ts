@@ -20,7 +20,7 @@ export interface FeedExcludedProduct {
   reason: string;
 }
 
-interface PublishableRow extends FeedBaseRow {
+export interface PublishableRow extends FeedBaseRow {
   row: MetaCatalogFeedRow;
 }
 

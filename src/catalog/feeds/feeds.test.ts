@@ -21,6 +21,7 @@ const store: StoreRecord = {
   name: "Tienda Sol",
   catalogCategories: [{ id: "c1", name: "Café & té", slug: "cafe-te" }],
 };
+const restaurant = { businessType: "restaurant", restaurant: { enabled: true } };
 const photo = "https://fotos.example/cafe.jpg";
 const coffee: CatalogProduct = { id: "p1", name: "Café", price: 25, stock: 3, images: [photo], categoryId: "c1" };
 
@@ -90,6 +91,28 @@ test.each<{ what: string; product: Partial<CatalogProduct>; store?: object; says
     says: { availability: "in stock", "product_tags[1]": "por encargo" },
   },
   {
+    what: "made to order, that the store sells only while there are some",
+    product: { stock: 0, madeToOrder: true, allowSaleWithoutStock: false },
+    says: { availability: "out of stock" },
+  },
+  {
+    what: "of a restaurant, cooked when it is ordered",
+    product: { stock: 0 },
+    store: restaurant,
+    says: { availability: "in stock", "product_tags[1]": "" },
+  },
+  {
+    what: "that a restaurant has run out of today",
+    product: { stock: 5, restaurantSoldOut: true },
+    store: restaurant,
+    says: { availability: "out of stock", quantity_to_sell_on_facebook: "" },
+  },
+  {
+    what: "whose photo is listed twice, or in small",
+    product: { images: [photo, photo.replace("cafe", "CAFE")], thumbnailUrl: "https://fotos.example/small.jpg" },
+    says: { image_link: photo, additional_image_link: "" },
+  },
+  {
     what: "with choices",
     product: {
       price: 0,
@@ -127,13 +150,34 @@ test.each<{ what: string; product: Partial<CatalogProduct>; store?: object; says
   else expect(row).toBeNull();
 });
 
-test("a product has 21 photos at most, and those of its choices after its own", () => {
-  const listPhotos = (name: string) =>
-    Array.from({ length: 15 }, (_, place) => `https://fotos.example/${name}${place}`);
-  const row = readRow({ images: listPhotos("a"), variants: [{ name: "M", images: listPhotos("b") }] });
-  expect(row?.image_link).toBe("https://fotos.example/a0");
-  expect(row?.additional_image_link?.split(",")).toHaveLength(20);
-  expect(row?.additional_image_link).toMatch(/b5$/);
+const listPhotos = (name: string) => Array.from({ length: 15 }, (_, place) => `https://fotos.example/${name}${place}`);
+
+test("a product has 21 photos at most, and those of its choices after its own; Google takes 11", () => {
+  const rows = buildRows([{ images: listPhotos("a"), variants: [{ name: "M", images: listPhotos("b") }] }]);
+  expect(rows[0]?.row?.image_link).toBe("https://fotos.example/a0");
+  expect(rows[0]?.row?.additional_image_link?.split(",")).toHaveLength(20);
+  expect(rows[0]?.row?.additional_image_link).toMatch(/b5$/);
+  expect(buildGoogleMerchantCsv(rows)).toContain(
+    `https://fotos.example/a0,"${listPhotos("a").slice(1, 11).join(",")}",`,
+  );
+});
+
+test.each([
+  { barcode: "7701234567897", cells: "7701234567897,,yes" },
+  { barcode: "7701234567890", cells: ",,no" },
+  { barcode: "", mpn: "RX-7 <M>", cells: ",RX-7 <M>,yes" },
+])("Google reads of a product whose code is '$barcode': $cells", ({ cells, ...product }) => {
+  expect(buildGoogleMerchantCsv(buildRows([product]))).toMatch(new RegExp(`,${cells}$`));
+});
+
+test.each([
+  { catalogWatermark: { enabled: true, merchantEnabled: false }, shown: "https://fotos.example/original.jpg" },
+  { catalogWatermark: { enabled: true }, shown: photo },
+])("Google gets $shown where the store has $catalogWatermark", ({ catalogWatermark, shown }) => {
+  const catalogOriginalImages = [{ imageUrl: photo, originalUrl: "https://fotos.example/original.jpg" }];
+  const rows = buildRows([{ catalogOriginalImages }], [], { catalogWatermark });
+  expect(buildGoogleMerchantCsv(rows)).toContain(`,${shown},`);
+  expect(buildMetaCatalogCsv(rows)).toContain(`,${photo},`);
 });
 
 test("what sells best comes first; a feed leaves out what is hidden there, and counts what it could have had", () => {

@@ -1,17 +1,16 @@
 import { toFields } from "../../core/rules/cloudValues";
-import { firstText } from "../../core/rules/text";
-import type { CatalogProduct } from "../snapshot/snapshotProducts";
+import { firstText, sanitizePlainText } from "../../core/rules/text";
 import { buildFeedCsv } from "./feedCsv";
 import { buildFeedUrl } from "./feedFiles";
-import type { FeedBaseRow, MetaCatalogFeedRow } from "./feedRows";
+import { type FeedBaseRow, writeImageCells } from "./feedRows";
 import {
   type FeedExcludedProduct,
   type FeedSummary,
   listExcludedProducts,
   listPublishableRows,
+  type PublishableRow,
   summarizeFeed,
 } from "./feedSelection";
-import { cleanFeedText } from "./feedText";
 
 const GOOGLE_MERCHANT_FEED_COLUMNS = [
   "id",
@@ -32,11 +31,23 @@ const GOOGLE_MERCHANT_FEED_COLUMNS = [
 
 type GoogleMerchantFeedRow = Partial<Record<(typeof GOOGLE_MERCHANT_FEED_COLUMNS)[number], string>>;
 
+/** Besides the first. It refuses a product that has more. */
+const MOST_OTHER_IMAGES = 10;
+
 /** Google wants to know of each product whether its maker or the trade has a number for it. */
-function buildGoogleMerchantFeedRow(product: CatalogProduct, row: MetaCatalogFeedRow): GoogleMerchantFeedRow {
+function buildGoogleMerchantFeedRow({ product, row, googleImages }: PublishableRow): GoogleMerchantFeedRow {
   const { mpn: number, manufacturerPartNumber } = toFields(product);
-  const mpn = cleanFeedText(firstText(number, manufacturerPartNumber), 70);
-  return { ...row, mpn, identifier_exists: row.gtin || mpn ? "yes" : "no" };
+  const mpn = sanitizePlainText(firstText(number, manufacturerPartNumber), 70);
+  const gtin = isTradeNumber(row.gtin) ? row.gtin : "";
+  const images = writeImageCells(googleImages.slice(0, 1 + MOST_OTHER_IMAGES));
+  return { ...row, ...images, gtin, mpn, identifier_exists: gtin || mpn ? "yes" : "no" };
+}
+
+/** One that was misread or made up doesn't add up to its last digit. */
+function isTradeNumber(gtin = ""): boolean {
+  const digits = [...gtin].reverse().map(Number);
+  const sum = digits.reduce((total, digit, place) => total + digit * (place % 2 ? 3 : 1), 0);
+  return digits.length > 0 && sum % 10 === 0;
 }
 
 export const summarizeGoogleMerchantFeed = (baseRows: readonly FeedBaseRow[]): FeedSummary =>
@@ -48,9 +59,7 @@ export const listGoogleMerchantExcludedProducts = (baseRows: readonly FeedBaseRo
 export function buildGoogleMerchantCsv(baseRows: readonly FeedBaseRow[]): string {
   return buildFeedCsv(
     GOOGLE_MERCHANT_FEED_COLUMNS,
-    listPublishableRows(baseRows, "google-merchant").map(({ product, row }) =>
-      buildGoogleMerchantFeedRow(product, row),
-    ),
+    listPublishableRows(baseRows, "google-merchant").map(buildGoogleMerchantFeedRow),
   );
 }
 

@@ -142,7 +142,7 @@ export function listRemoteImages(sources: readonly unknown[]): string[] {
   return [...new Set([...new Set(sources)].map(sanitizeRemoteUrl))].filter(Boolean);
 }
 
-function readOriginalImages(stored: unknown): { imageUrl: string; originalUrl: string }[] {
+export function readOriginalImages(stored: unknown): { imageUrl: string; originalUrl: string }[] {
   return asArray(stored)
     .map(toFields)
     .map(({ imageUrl, originalUrl }) => ({

@@ -61,11 +61,16 @@ export function workAtOnce<Result>(work: SlicedWork<Result>): Result {
 /** On a cheap phone so many take a few milliseconds. */
 const STEP = 50;
 
-export function* mapInSlices<Item, Result>(items: readonly Item[], read: (item: Item) => Result): SlicedWork<Result[]> {
+/** What takes long to read is left more often. */
+export function* mapInSlices<Item, Result>(
+  items: readonly Item[],
+  read: (item: Item) => Result,
+  step = STEP,
+): SlicedWork<Result[]> {
   const results: Result[] = [];
   for (const item of items) {
     results.push(read(item));
-    if (results.length % STEP === 0) yield;
+    if (results.length % step === 0) yield;
   }
   return results;
 }
