@@ -46,7 +46,10 @@ export function FeedDetail({ channel, feed, store, rows, summary, ...props }: Fe
   };
   return (
     <>
-      <p className="text-muted">{channel.description}</p>
+      <header className="rounded-card bg-surface-2 p-4">
+        <h3 className="font-semibold">{channel.name}</h3>
+        <p className="text-muted text-small">{channel.description}</p>
+      </header>
       <PublicationNotice store={store} />
       <Tiles
         tiles={[

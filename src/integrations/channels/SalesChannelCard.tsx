@@ -15,10 +15,10 @@ export function SalesChannelCard({ channel, status, onOpen }: SalesChannelCardPr
   const { label, tone } = channelAvailability[availability];
   return (
     <li className="flex flex-col gap-3 rounded-card border border-line bg-surface p-4">
-      <div className="flex items-start justify-between gap-2">
+      <div className="flex flex-wrap items-start justify-between gap-2">
         <span
           aria-hidden
-          className="grid h-11 min-w-11 place-items-center rounded-control bg-surface-2 px-2 font-semibold text-small"
+          className="grid h-11 min-w-11 place-items-center rounded-control bg-surface-2 px-1.5 font-semibold text-caption"
         >
           {shortName}
         </span>

@@ -1,13 +1,13 @@
 import { ArrowLeft } from "lucide-react";
-import { type ReactNode, useMemo } from "react";
+import { type ReactNode, useMemo, useState } from "react";
 import type { FeedSummary } from "../../catalog/feeds/feedSelection";
 import { useFeedRows } from "../../catalog/feeds/useFeedRows";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import type { StoreRow } from "../../core/rules/storeRow";
 import type { InventoryProduct } from "../../goods/model/productRecord";
+import { FoldedBlock } from "../../store-settings/FoldedBlock";
 import { useBackLayer } from "../../ui/backLayer/useBackLayer";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
-import { FoldedSection } from "../../ui/FoldedSection";
 import type { ShowNotification } from "../../ui/feedback/notification";
 import { channelFeeds, describeSalesChannelStatus } from "./channelFeeds";
 import { FeedDetail } from "./FeedDetail";
@@ -84,6 +84,7 @@ interface OverviewProps extends SalesChannelsPanelProps {
 }
 
 function Overview({ channels, onSelectChannel, store, summaries }: OverviewProps) {
+  const [isPlannedOpen, setPlannedOpen] = useState(false);
   const isPrimary = ({ id }: SalesChannel) => PRIMARY_CHANNELS.includes(id);
   const planned = channels.filter((channel) => !isPrimary(channel));
   return (
@@ -113,16 +114,18 @@ function Overview({ channels, onSelectChannel, store, summaries }: OverviewProps
           ))}
         </ul>
       </section>
-      <FoldedSection
+      <FoldedBlock
         title="Proximamente"
         text={`${planned.length} integraciones conservadas fuera de la operacion diaria`}
+        isOpen={isPlannedOpen}
+        onToggle={() => setPlannedOpen(!isPlannedOpen)}
       >
         <ul className={GRID}>
           {planned.map((channel) => (
             <SalesChannelCard key={channel.id} channel={channel} />
           ))}
         </ul>
-      </FoldedSection>
+      </FoldedBlock>
     </>
   );
 }
