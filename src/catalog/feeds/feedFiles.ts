@@ -14,8 +14,11 @@ export function buildFeedUrl(network: FeedNetwork, storeId: string): string {
 const CSV_TYPE = "text/csv;charset=utf-8";
 
 /** For somebody who wants to see what a network will read. False where the file isn't on the device. */
-export async function saveFeedFile(network: FeedNetwork, { name, id }: StoreRecord, csv: string): Promise<boolean> {
-  const filename = `catalogo-${network}-${normalizeStoreSlug(name || id)}.csv`;
+export function saveFeedFile(network: FeedNetwork, { name, id }: StoreRecord, csv: string): Promise<boolean> {
+  return saveCsvFile(`catalogo-${network}-${normalizeStoreSlug(name || id)}.csv`, csv);
+}
+
+export async function saveCsvFile(filename: string, csv: string): Promise<boolean> {
   const blob = new Blob([csv], { type: CSV_TYPE });
   const { saved } = await saveBlobFileToDownloads({ filename, blob, mimeType: CSV_TYPE });
   return saved;

@@ -1,9 +1,10 @@
-import { CircleCheck, Download, ExternalLink, Settings, TriangleAlert } from "lucide-react";
+import { CircleCheck, Download, ExternalLink, ListX, Settings, TriangleAlert } from "lucide-react";
+import { useMemo, useState } from "react";
+import { saveCsvFile } from "../../catalog/feeds/feedFiles";
 import { buildCatalogFeedBaseRows } from "../../catalog/feeds/feedProducts";
 import type { FeedBaseRow } from "../../catalog/feeds/feedRows";
 import type { FeedSummary } from "../../catalog/feeds/feedSelection";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
-import { saveBlobFileToDownloads } from "../../core/native/nativeFileDownloads";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { finishInSlices } from "../../core/runtime/slices";
@@ -14,6 +15,7 @@ import type { ShowNotification } from "../../ui/feedback/notification";
 import { openWithoutReferrer } from "../../ui/openInNewWindow";
 import { Tiles } from "../../ui/Tiles";
 import { type ChannelFeed, formatFeedPublishedAt, getPublicationTime } from "./channelFeeds";
+import { OmittedProductsDialog } from "./OmittedProductsDialog";
 import type { SalesChannel } from "./salesChannels";
 
 interface FeedDetailProps {
@@ -29,20 +31,18 @@ interface FeedDetailProps {
   showNotification: ShowNotification;
 }
 
-const CSV_TYPE = "text/csv;charset=utf-8";
-
 /** What a network fetches of the store's products, and from where. */
 export function FeedDetail({ channel, feed, store, rows, summary, ...props }: FeedDetailProps) {
   const { products, sales, onOpenCatalogFeeds, showNotification } = props;
+  const [isListOpen, setListOpen] = useState(false);
+  const omitted = useMemo(() => (rows && isListOpen ? feed.listExcluded(rows) : []), [rows, isListOpen, feed]);
   const address = feed.getAddress(store.id);
   const download = async () => {
     const ranked = feed.isSortedBySales
       ? await finishInSlices(buildCatalogFeedBaseRows({ store, ownerUid: getAccountDataOwner(), products, sales }))
       : (rows ?? []);
-    const blob = new Blob([feed.buildCsv(ranked)], { type: CSV_TYPE });
-    const filename = `catalogo-${channel.id}.csv`;
-    const { saved } = await saveBlobFileToDownloads({ filename, blob, mimeType: CSV_TYPE });
-    if (!saved) showNotification("No se pudo guardar el archivo. Intenta de nuevo.", "error");
+    const isSaved = await saveCsvFile(`catalogo-${channel.id}.csv`, feed.buildCsv(ranked)).catch(() => false);
+    if (!isSaved) showNotification("No se pudo guardar el archivo. Intenta de nuevo.", "error");
   };
   return (
     <>
@@ -79,12 +79,16 @@ export function FeedDetail({ channel, feed, store, rows, summary, ...props }: Fe
         <QuorviSecondaryButton icon={Download} disabled={!rows} onClick={download}>
           Descargar CSV
         </QuorviSecondaryButton>
+        <QuorviSecondaryButton icon={ListX} disabled={!rows} onClick={() => setListOpen(true)}>
+          {`Ver omitidos (${summary?.skippedProducts ?? 0})`}
+        </QuorviSecondaryButton>
       </div>
       {onOpenCatalogFeeds && (
         <QuorviSecondaryButton icon={Settings} onClick={() => onOpenCatalogFeeds(channel.id)} className="w-full">
           {`Abrir configuracion de ${feed.label}`}
         </QuorviSecondaryButton>
       )}
+      {isListOpen && <OmittedProductsDialog label={feed.label} products={omitted} onClose={() => setListOpen(false)} />}
     </>
   );
 }

@@ -1,11 +1,17 @@
 import type { FeedBaseRow } from "../../catalog/feeds/feedRows";
-import type { FeedSummary } from "../../catalog/feeds/feedSelection";
+import type { FeedExcludedProduct, FeedSummary } from "../../catalog/feeds/feedSelection";
 import {
   buildGoogleMerchantCsv,
   getGoogleMerchantFeedUrl,
+  listGoogleMerchantExcludedProducts,
   summarizeGoogleMerchantFeed,
 } from "../../catalog/feeds/googleMerchantFeed";
-import { buildMetaCatalogCsv, getMetaCatalogFeedUrl, summarizeMetaCatalogFeed } from "../../catalog/feeds/metaFeed";
+import {
+  buildMetaCatalogCsv,
+  getMetaCatalogFeedUrl,
+  listMetaCatalogExcludedProducts,
+  summarizeMetaCatalogFeed,
+} from "../../catalog/feeds/metaFeed";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { formatDateAndTime } from "../../core/rules/dateTexts";
 import { type FeedChannelId, isFeedChannel, type SalesChannel } from "./salesChannels";
@@ -14,6 +20,7 @@ export interface ChannelFeed {
   label: string;
   getAddress: (storeId: string) => string;
   summarize: (rows: readonly FeedBaseRow[]) => FeedSummary;
+  listExcluded: (rows: readonly FeedBaseRow[]) => FeedExcludedProduct[];
   buildCsv: (rows: readonly FeedBaseRow[]) => string;
   /** In its file, what sells best comes first. */
   isSortedBySales: boolean;
@@ -24,6 +31,7 @@ export const channelFeeds: Readonly<Record<FeedChannelId, ChannelFeed>> = {
     label: "Meta",
     getAddress: getMetaCatalogFeedUrl,
     summarize: summarizeMetaCatalogFeed,
+    listExcluded: listMetaCatalogExcludedProducts,
     buildCsv: buildMetaCatalogCsv,
     isSortedBySales: true,
   },
@@ -31,6 +39,7 @@ export const channelFeeds: Readonly<Record<FeedChannelId, ChannelFeed>> = {
     label: "Google Merchant",
     getAddress: getGoogleMerchantFeedUrl,
     summarize: summarizeGoogleMerchantFeed,
+    listExcluded: listGoogleMerchantExcludedProducts,
     buildCsv: buildGoogleMerchantCsv,
     isSortedBySales: false,
   },

@@ -88,11 +88,7 @@ export type FeedChannelId = Extract<SalesChannelId, "meta" | "google-merchant">;
 /** Channels that fetch the store's products by themselves. */
 export const isFeedChannel = (id: string): id is FeedChannelId => id === "meta" || id === "google-merchant";
 
-export function findSalesChannel(id: string): SalesChannelEntry | undefined {
-  return SALES_CHANNELS.find((channel) => channel.id === id.trim());
-}
-
-export interface ChannelSwitches {
+interface ChannelSwitches {
   /** Whether this store may sell on Mercado Libre, and the person may see how it stands. */
   mercadoLibreEnabled: boolean;
   googleFeedAllowed: boolean;
@@ -113,6 +109,11 @@ export function listSalesChannels(switches: ChannelSwitches): SalesChannel[] {
     capabilityLabels: capabilities.map((capability) => CAPABILITY_LABELS[capability]),
     ...resolveChannel(channel.id, switches),
   }));
+}
+
+/** Whoever is sent to a channel that this store doesn't have sees the list of them all. */
+export function findOpenChannel(channels: readonly SalesChannel[], id: string): SalesChannel | undefined {
+  return channels.find((channel) => channel.canOpen && channel.id === id);
 }
 
 const PLANNED = { availability: "planned", canOpen: false, isLocked: false } as const;

@@ -59,8 +59,10 @@ function LinkedProduct({ channel, link }: { channel: MercadoLibreChannel; link: 
           </p>
         )}
       </div>
-      <QuorviStatusBadge tone={tone}>{stateLabel}</QuorviStatusBadge>
-      <div className="flex gap-2">
+      <div className="flex grow items-center gap-2 sm:grow-0">
+        <QuorviStatusBadge tone={tone} className="mr-auto sm:mr-1">
+          {stateLabel}
+        </QuorviStatusBadge>
         <QuorviSecondaryButton
           icon={RefreshCw}
           title="Igualar stock"

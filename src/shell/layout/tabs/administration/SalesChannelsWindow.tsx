@@ -7,7 +7,7 @@ import { isDeveloperEmail } from "../../../../core/rules/profiles";
 import { isColombiaStore } from "../../../../core/rules/storeCountry";
 import { isGoogleMerchantFeedEnabled, mercadoLibreChannelEnabled } from "../../../../core/settings/featureFlags";
 import { SalesChannelsPanel } from "../../../../integrations/channels/SalesChannelsPanel";
-import { listSalesChannels } from "../../../../integrations/channels/salesChannels";
+import { findOpenChannel, listSalesChannels } from "../../../../integrations/channels/salesChannels";
 import MercadoLibreChannelPanel from "../../../../integrations/mercadoLibre/MercadoLibreChannelPanel";
 import { setConfirmDialog, showNotification } from "../../../services/notices";
 import { useCollections } from "../../../state/collections";
@@ -28,7 +28,7 @@ export default function SalesChannelsWindow(props: SalesChannelsWindowProps) {
     mercadoLibreEnabled: isColombiaStore(store) && (mercadoLibreChannelEnabled || isDeveloper),
     googleFeedAllowed: isGoogleMerchantFeedEnabled,
   });
-  const openChannel = channels.find(({ id, canOpen }) => canOpen && id === channelId);
+  const openChannel = findOpenChannel(channels, channelId);
   const openOrExplain = (id: string) => {
     if (id === "google-merchant" && !isGoogleMerchantFeedEnabled) showNotification(GOOGLE_CLOSED, "warning");
     else onChannelChange(id);
