@@ -30,6 +30,7 @@ test("what a client writes into the directory stays theirs, and closes the page 
   await addEntry("eva", {
     ...{ uid: "marta", id: "marta", email: "eva@quorvi.test", name: { first: "Eva" } },
     ...{ storeId: "../../marta", developerStoreRowKey: "marta:dulces" },
+    store: { id: "luna/public" },
     storesSummary: ["x", null, { storeId: "a/b" }, { storeId: "luna", name: ["La Luna"] }],
   });
   const account = await findAccount("eva");

@@ -35,6 +35,7 @@ export function toDirectoryRecord(entry: DocumentSnapshot): DeveloperClientRecor
   const texts = [...TEXTS, ...STORE_IDS].map((name) => [name, toText(fields[name])] as const);
   const isKnown = ([name, text]: readonly [string, string]) => !STORE_IDS.includes(name) || isValidDocumentId(text);
   const stores = asArray(fields.storesSummary ?? fields.storeSummaries).map(toFields);
+  const mainStore = toFields(fields.store);
   return {
     ...Object.fromEntries(texts.filter(isKnown)),
     id: entry.id,
@@ -43,7 +44,7 @@ export function toDirectoryRecord(entry: DocumentSnapshot): DeveloperClientRecor
     catalogEnabled: fields.catalogEnabled === true,
     catalogAccessBlocked: fields.catalogAccessBlocked === true,
     premiumStoreConfig: toFields(fields.premiumStoreConfig),
-    store: toFields(fields.store),
+    store: isValidDocumentId(mainStore.id) ? mainStore : {},
     storesSummary: stores.filter(({ id, storeId }) => isValidDocumentId(toText(id || storeId).trim())),
   };
 }

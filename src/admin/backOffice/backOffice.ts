@@ -3,7 +3,7 @@ import { create } from "zustand";
 import type { ThreadLoadState } from "../../chat/app/chatHost";
 import type { DeveloperClientRecord } from "../../core/rules/accountRecords";
 import { findAccount, refreshDeveloperDirectory } from "./accountDirectory";
-import type { SupportInboxThread } from "./support/inboxState";
+import { listUnsentMessages, type SupportInboxThread } from "./support/inboxState";
 
 /** What the panel says of a conversation with support. */
 export type AccountThread = SupportInboxThread;
@@ -48,29 +48,37 @@ const closed: BackOffice = {
 
 export const useBackOffice = create<BackOffice>(() => closed);
 
-let isVisited = false;
+let isLeft = false;
 
 /**
  * For the page itself, which finds the stores as they are now. Nothing of the clients stays behind when it is left; what React
  * takes away to put it back at once stays.
  */
-export function useBackOfficeVisit(): void {
-  useEffect(() => {
-    isVisited = true;
-    // Staff may send photos too, and write nothing into the directory. Whoever presses the button is told of a failure.
-    refreshAccounts().catch(() => {});
-    return () => {
-      isVisited = false;
-      queueMicrotask(() => isVisited || useBackOffice.setState(closed, true));
-    };
-  }, []);
+export const useBackOfficeVisit = (): void => useEffect(enterBackOffice, []);
+
+export function enterBackOffice(): () => void {
+  isLeft = false;
+  // Staff may send photos too, and write nothing into the directory. Whoever presses the button is told of a failure.
+  refreshAccounts().catch(() => {});
+  return () => {
+    isLeft = true;
+    queueMicrotask(forgetClientsOnceLeft);
+  };
+}
+
+/** What is still on its way to a store stays until it is there. */
+export function forgetClientsOnceLeft(): void {
+  if (!isLeft) return;
+  useBackOffice.setState(({ threads }) => {
+    const unsent = threads.filter((thread) => listUnsentMessages(thread).length > 0);
+    return { ...closed, threads: unsent.map((thread) => ({ ...thread, messages: null, readUntil: "" })) };
+  }, true);
 }
 
 export const selectAccount = (selectedAccount: string) => useBackOffice.setState({ selectedAccount });
 
 /** All conversations, or those of one account. */
-export const openSupportInbox = (inboxAccount = "") =>
-  useBackOffice.setState({ isInboxOpen: true, inboxAccount, requestedThread: null });
+export const openSupportInbox = (inboxAccount = "") => showInbox({ inboxAccount, requestedThread: null });
 
 export const closeSupportInbox = () =>
   useBackOffice.setState(({ accountBefore }) => ({
@@ -81,12 +89,14 @@ export const closeSupportInbox = () =>
     accountBefore: "",
   }));
 
-/** In the place of the account's window, which may lie over the inbox. */
 export const openSupportThread = (thread: AccountThread, accountUid = "") =>
+  showInbox({ inboxAccount: getThreadAccount(thread) || accountUid, requestedThread: thread });
+
+/** In the place of the account's window, which may lie over the inbox. */
+const showInbox = (shown: Pick<BackOffice, "inboxAccount" | "requestedThread">) =>
   useBackOffice.setState(({ isInboxOpen, selectedAccount, accountBefore }) => ({
+    ...shown,
     isInboxOpen: true,
-    inboxAccount: getThreadAccount(thread) || accountUid,
-    requestedThread: thread,
     selectedAccount: "",
     accountBefore: isInboxOpen ? accountBefore : selectedAccount,
   }));
@@ -99,7 +109,7 @@ export const getThreadAccount = ({ clientUid }: AccountThread): string => client
 /** Of an account that the list doesn't reach. False when there is none; fails where the directory can't be read. */
 export async function addAccount(uidOrEmail: string): Promise<boolean> {
   const account = await findAccount(uidOrEmail);
-  if (account && isVisited) {
+  if (account && !isLeft) {
     useBackOffice.setState(({ refreshedAccounts }) => ({ refreshedAccounts: [...refreshedAccounts, account] }));
   }
   return account !== null;
@@ -108,5 +118,5 @@ export async function addAccount(uidOrEmail: string): Promise<boolean> {
 /** Fails where the directory can't be read: what was there stays. */
 export async function refreshAccounts(): Promise<void> {
   const refreshedAccounts = await refreshDeveloperDirectory();
-  if (isVisited) useBackOffice.setState({ refreshedAccounts });
+  if (!isLeft) useBackOffice.setState({ refreshedAccounts });
 }

@@ -1,8 +1,15 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { type ChatMessage, normalizeChatMessage } from "../../../chat/records/chatMessage";
 import { type ChatThread, sortThreads } from "../../../chat/records/chatThread";
-import { useBackOffice } from "../backOffice";
-import { nameClient, readInboxThread, takeInboxList, toSupportChatThread } from "./inboxState";
+import {
+  closeSupportInbox,
+  enterBackOffice,
+  openSupportInbox,
+  openSupportThread,
+  selectAccount,
+  useBackOffice,
+} from "../backOffice";
+import { buildStoreUser, nameClient, readInboxThread, takeInboxList, toSupportChatThread } from "./inboxState";
 import {
   applySupportThreadAction,
   findInboxThread,
@@ -19,6 +26,7 @@ const cloud = vi.hoisted(() => ({
   updateThreadAction: vi.fn(),
 }));
 vi.mock("../../../core/backend/backendClients", () => ({ supportChatClient: cloud }));
+vi.mock("../accountDirectory", () => ({ refreshDeveloperDirectory: async () => [] }));
 
 const KEY = "marta:dulces";
 const dulces = {
@@ -32,6 +40,7 @@ const esquina = { id: "esquina", clientUid: "ana", lastMessage: "Gracias", lastM
 const question = { id: "m1", from: "store", text: dulces.lastMessage, createdAt: dulces.lastMessageAt };
 
 beforeEach(() => {
+  enterBackOffice();
   useBackOffice.setState(useBackOffice.getInitialState(), true);
   for (const call of Object.values(cloud)) call.mockReset().mockResolvedValue({});
   cloud.listThreads.mockResolvedValue({ threads: [dulces, esquina] });
@@ -84,6 +93,56 @@ test("an answer that didn't arrive stays, and goes with the next look at the inb
   expect(showChat()[0]?.messages).toMatchObject([{ id: "Hola", status: "sent" }]);
   await refreshSupportInbox("");
   await expect.poll(() => showChat()[0]?.messages).toMatchObject([{ id: "Hola", status: "delivered" }]);
+  expect(cloud.sendMessage).toHaveBeenCalledTimes(2);
+});
+
+test.each([
+  {
+    when: "the page is left",
+    decide: async () => {
+      enterBackOffice()();
+      await Promise.resolve();
+    },
+    last: [],
+  },
+  {
+    when: "its conversation is archived at once",
+    decide: async () => {
+      const thread = findInboxThread(KEY);
+      if (thread) await applySupportThreadAction(thread, "archive", "sofia");
+    },
+    last: ["archive"],
+  },
+  {
+    when: "another maker has archived its conversation",
+    decide: async () => {
+      cloud.listThreads.mockResolvedValue({ threads: [esquina] });
+      await loadSupportInbox();
+    },
+    last: [],
+  },
+])("what a maker has written arrives, each once, also when $when meanwhile", async ({ decide, last }) => {
+  await loadSupportInbox();
+  const calls: string[] = [];
+  cloud.sendMessage.mockImplementation(async ({ message }) => {
+    await new Promise((resolve) => setTimeout(resolve, 5));
+    calls.push(message.id);
+  });
+  cloud.updateThreadAction.mockImplementation(async ({ action }) => calls.push(action));
+  const sending = persistSupportThreads(writeIn(KEY, "Foto", "Listo"));
+  await decide();
+  await sending;
+  expect(calls).toEqual(["Foto", "Listo", ...last]);
+});
+
+test("nothing of the clients stays once the page is left and all is sent", async () => {
+  await loadSupportInbox();
+  cloud.sendMessage.mockRejectedValueOnce(new Error("offline"));
+  await expect(persistSupportThreads(writeIn(KEY, "Hola"))).rejects.toThrow("offline");
+  enterBackOffice()();
+  await expect.poll(() => showChat().map(({ id }) => id)).toEqual([KEY]);
+  await loadSupportInbox();
+  await expect.poll(() => useBackOffice.getState().threads).toEqual([]);
   expect(cloud.sendMessage).toHaveBeenCalledTimes(2);
 });
 
@@ -172,4 +231,23 @@ test("an archived conversation shows while it is unread, and two accounts' conve
     { uid: "c", storeId: "support", storeName: "La Esquina", name: "Ana" },
   ];
   expect(list.map((thread) => nameClient(thread, rows).storeName)).toEqual(["Tienda", "La Esquina"]);
+});
+
+test("two stores of one account answer by their own names", () => {
+  const stores = ["Norte", "Sur"].map((storeName) => readInboxThread({ id: storeName, clientUid: "ana", storeName }));
+  const people = new Map(stores.map(buildStoreUser).map(({ id, name }) => [id, name]));
+  const chats = stores.map(toSupportChatThread);
+  expect(chats.map(({ participants }) => people.get(participants[1] ?? ""))).toEqual(["Norte", "Sur"]);
+});
+
+test("the inbox comes in the place of an account's window, which is there again afterwards", async () => {
+  await loadSupportInbox();
+  const thread = findInboxThread(KEY);
+  for (const open of [openSupportInbox, () => thread && openSupportThread(thread)]) {
+    selectAccount("marta:dulces");
+    open();
+    expect(useBackOffice.getState()).toMatchObject({ isInboxOpen: true, selectedAccount: "" });
+    closeSupportInbox();
+    expect(useBackOffice.getState()).toMatchObject({ isInboxOpen: false, selectedAccount: "marta:dulces" });
+  }
 });

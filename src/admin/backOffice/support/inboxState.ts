@@ -65,15 +65,10 @@ const PLAIN_USER: Omit<ChatUser, "id" | "name" | "role"> = {
   status: "Disponible",
 };
 
-export const buildStoreUser = ({
-  clientUid,
-  id,
-  storeName,
-  clientName,
-  clientEmail,
-}: SupportInboxThread): ChatUser => ({
+/** An account can have several stores, and each answers by its own name. */
+export const buildStoreUser = ({ key, storeName, clientName, clientEmail }: SupportInboxThread): ChatUser => ({
   ...PLAIN_USER,
-  id: `store-${clientUid || id || "cliente"}`,
+  id: `store-${key}`,
   name: storeName || clientName || "Tienda",
   role: clientEmail || "Cliente",
   email: clientEmail,
@@ -107,18 +102,23 @@ export function readInboxThread(stored: unknown): SupportInboxThread {
   };
 }
 
-/** The backend's new list, with the messages that were read or written here. What was archived is back while it is unread. */
+/**
+ * The backend's new list, with the messages that were read or written here. What was archived is back while it is unread, and
+ * nothing goes that holds an answer which is still on its way.
+ */
 export function takeInboxList(
   stored: readonly unknown[],
   known: readonly SupportInboxThread[],
 ): readonly SupportInboxThread[] {
-  return stored
+  const listed = stored
     .map((row) => {
       const thread = readInboxThread(row);
       const { messages, readUntil, ownMessages, refusedIds } = known.find(({ key }) => key === thread.key) ?? thread;
       return { ...thread, messages, readUntil, ownMessages, refusedIds };
     })
     .filter(({ hiddenFromSupportInbox, unreadDeveloper }) => !hiddenFromSupportInbox || unreadDeveloper);
+  const listedKeys = new Set(listed.map(({ key }) => key));
+  return [...listed, ...known.filter((thread) => !listedKeys.has(thread.key) && listUnsentMessages(thread).length > 0)];
 }
 
 /** Somebody has written since its messages were read, or they never were. */

@@ -9,7 +9,7 @@ import {
   type SupportThreadAction,
 } from "../../../core/backend/supportClient";
 import { shareRunning } from "../../../core/runtime/shareRunning";
-import { useBackOffice } from "../backOffice";
+import { forgetClientsOnceLeft, useBackOffice } from "../backOffice";
 import {
   hasNewerMessages,
   listNewMessages,
@@ -26,7 +26,7 @@ let newestLoad = 0;
 /** The quiet one looks again at what is there already: nobody waits for it. */
 export async function loadSupportInbox({ isQuiet = false } = {}): Promise<void> {
   const load = ++newestLoad;
-  if (!isQuiet) useBackOffice.setState({ areThreadsLoading: true });
+  if (!isQuiet) useBackOffice.setState({ areThreadsLoading: true, inboxError: "" });
   try {
     const { threads = [] } = await supportChatClient.listThreads({ limit: MOST_THREADS, legacyFallback: true });
     if (load !== newestLoad) return;
@@ -38,8 +38,11 @@ export async function loadSupportInbox({ isQuiet = false } = {}): Promise<void> 
   if (load !== newestLoad) return;
   const { threads } = useBackOffice.getState();
   useBackOffice.setState({ areThreadsLoading: false });
-  // Where messages are there already, the list shows the last of them.
-  for (const { key, messages } of threads) if (messages) loadSupportThreadMessages(key);
+  for (const { key, messages } of threads) {
+    // Where messages are there already, the list shows the last of them.
+    if (messages) loadSupportThreadMessages(key);
+    sendUnsentMessages(key).catch(() => {});
+  }
 }
 
 /** Whoever has left the back office keeps nothing of its clients: what still comes is dropped. */
@@ -47,10 +50,9 @@ export function dropRunningLoad(): void {
   newestLoad++;
 }
 
-/** The conversation that lies open is read on, and what didn't reach a store is sent again. */
+/** The conversation that lies open is read on. */
 export async function refreshSupportInbox(openKey: string): Promise<void> {
   await loadSupportInbox({ isQuiet: true });
-  for (const { key } of useBackOffice.getState().threads) sendUnsentMessages(key).catch(() => {});
   if (openKey) await lookAtThread(openKey);
 }
 
@@ -145,6 +147,7 @@ export const sendUnsentMessages = shareRunning(async (key) => {
       changeThread(key, (current) => dropRefused(current, message.id));
     }
   }
+  forgetClientsOnceLeft();
   if (refusal) throw refusal;
 });
 
@@ -157,14 +160,20 @@ const dropRefused = ({ ownMessages, refusedIds }: SupportInboxThread, id: string
   refusedIds: [...refusedIds, id],
 });
 
-/** What a maker decided about a conversation. */
+/** What a maker decided about a conversation. An answer that came after it would open it again, so those go first. */
 export async function applySupportThreadAction(
   thread: SupportInboxThread,
   action: SupportThreadAction,
   actor: string,
 ): Promise<void> {
+  await sendUnsentMessages(thread.key);
   await supportChatClient.updateThreadAction({ ...describePlace(thread), action });
-  const { preserved, status, unreadDeveloper } = { ...thread, ...buildSupportThreadActionPatch(action, actor) };
-  if (action !== "archive") return changeThread(thread.key, () => ({ preserved, status, unreadDeveloper }));
+  const patch = buildSupportThreadActionPatch(action, actor);
+  if (action !== "archive") {
+    return changeThread(thread.key, (current) => {
+      const { preserved, status, unreadDeveloper } = { ...current, ...patch };
+      return { preserved, status, unreadDeveloper };
+    });
+  }
   useBackOffice.setState(({ threads }) => ({ threads: threads.filter(({ key }) => key !== thread.key) }));
 }

@@ -64,15 +64,14 @@ function PhotoTile({ photo, label }: { photo: VerificationPhoto; label: string }
       </div>
     );
   }
+  const picture = (
+    <img src={address} alt={label} loading="lazy" referrerPolicy="no-referrer" className={`${shape} object-contain`} />
+  );
+  // An earlier address leads to wherever the store wants: nobody follows it there.
+  if (!loaded) return picture;
   return (
-    <a href={address} target="_blank" rel="noopener noreferrer" aria-label={`Abrir ${label}`}>
-      <img
-        src={address}
-        alt={label}
-        loading="lazy"
-        referrerPolicy="no-referrer"
-        className={`${shape} object-contain`}
-      />
+    <a href={loaded} target="_blank" rel="noopener noreferrer" aria-label={`Abrir ${label}`}>
+      {picture}
     </a>
   );
 }
