@@ -115,8 +115,22 @@ export async function addAccount(uidOrEmail: string): Promise<boolean> {
   return account !== null;
 }
 
-/** Fails where the directory can't be read: what was there stays. */
+/**
+ * Fails where the directory can't be read: what was there stays. Accounts that only a search reached are read again too, and one
+ * that is found meanwhile isn't taken away.
+ */
 export async function refreshAccounts(): Promise<void> {
-  const refreshedAccounts = await refreshDeveloperDirectory();
-  if (!isLeft) useBackOffice.setState({ refreshedAccounts });
+  const before = useBackOffice.getState().refreshedAccounts;
+  const listed = await refreshDeveloperDirectory();
+  const others = await Promise.all(leaveOut(before, listed).map(({ uid = "" }) => findAccount(uid)));
+  if (isLeft) return;
+  const read = [...listed, ...others.filter((account) => account !== null)];
+  useBackOffice.setState(({ refreshedAccounts }) => ({
+    refreshedAccounts: [...read, ...leaveOut(refreshedAccounts, [...before, ...read])],
+  }));
+}
+
+function leaveOut(accounts: readonly DeveloperClientRecord[], known: readonly DeveloperClientRecord[]) {
+  const uids = new Set(known.map(({ uid }) => uid));
+  return accounts.filter(({ uid }) => !uids.has(uid));
 }
