@@ -40,9 +40,34 @@ test("a conversation of thousands opens at its end, and whoever reads further up
     });
   expect(await scrollUp()).toEqual([400]);
   expect(await rows.count()).toBeLessThan(400);
-  await page.evaluate(() => dispatchEvent(new Event("kit-chat-message")));
-  await message(page, "¿Y esto?").waitFor();
+
+  /** Somebody else writes. */
+  const receive = () => page.evaluate(() => dispatchEvent(new Event("kit-chat-message")));
+  const findPlace = () =>
+    list.evaluate((box) => {
+      const row = [...box.querySelectorAll("[data-message-id]")].find((one) => one.getBoundingClientRect().top > 70);
+      return [row?.getAttribute("data-message-id"), Math.round(row?.getBoundingClientRect().top ?? 0)];
+    });
+  const place = await findPlace();
+  await receive();
+  await page.getByRole("button", { name: "Ir al final: 1 mensaje nuevo" }).waitFor();
+  await receive();
+  const toEnd = page.getByRole("button", { name: "Ir al final: 2 mensajes nuevos" });
+  await toEnd.waitFor();
+  expect(await findPlace()).toEqual(place);
+  await toEnd.tap();
   await expect.poll(() => isInSight("last"), ONE_STEP).toBe(true);
+  await toEnd.waitFor({ state: "detached" });
+  await receive();
+  await message(page, "¿Y esto? 5002").waitFor();
+  await expect.poll(() => isInSight("last"), ONE_STEP).toBe(true);
+
+  await scrollUp();
+  await page.getByPlaceholder("Escribe un mensaje...").fill("Yo abro");
+  await page.getByRole("button", { name: "Enviar" }).tap();
+  await message(page, "Yo abro").waitFor();
+  await expect.poll(() => isInSight("last"), ONE_STEP).toBe(true);
+  expect(await page.getByRole("button", { name: "Ir al final" }).count()).toBe(0);
 
   await page.getByRole("button", { name: "Opciones del chat" }).tap();
   await page.getByRole("menuitem", { name: "Buscar en chat" }).tap();

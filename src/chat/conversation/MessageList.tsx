@@ -8,6 +8,7 @@ import { formatChatDateSeparator, toChatDateKey } from "../records/chatDays";
 import type { ChatMessage } from "../records/chatMessage";
 import type { ChatThread } from "../records/chatThread";
 import { ChatMessageBubble } from "./ChatMessageBubble";
+import { EndButton } from "./EndButton";
 import { isOwnSide } from "./isOwnSide";
 import { moveAmongMessages } from "./moveAmongMessages";
 import { useMessageScroll } from "./useMessageScroll";
@@ -51,7 +52,7 @@ function Messages({ thread: { type, messages } }: { thread: ChatThread }) {
   const store = useChatStore();
   const [gestures] = useState(() => createMessageGestures(store));
   const { getLongPressProps } = useLongPress(gestures);
-  const { box, list, run } = useMessageScroll(messages);
+  const { box, list, run, isAway, newCount, goToEnd } = useMessageScroll(messages);
   const users = useChat((state) => state.users);
   const userId = useChat(({ currentUser }) => currentUser?.id ?? "");
   const isSupport = useChat(({ host }) => host.supportMode);
@@ -62,34 +63,37 @@ function Messages({ thread: { type, messages } }: { thread: ChatThread }) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: tomorrow "Hoy" is "Ayer"
   const days = useMemo(() => listDays(run.messages, run.from, run.until), [run, today]);
   return (
-    <div
-      ref={box}
-      role="log"
-      aria-live="off"
-      aria-label="Mensajes"
-      // biome-ignore lint/a11y/noNoninteractiveTabindex: from here arrow keys lead to each message
-      tabIndex={0}
-      data-quorvi-chat-message-viewport="true"
-      {...useSwipeAway()}
-      onKeyDown={moveAmongMessages}
-      className="-outline-offset-2 flex min-h-0 flex-1 flex-col-reverse overflow-y-auto overflow-x-hidden overscroll-contain [overflow-anchor:none]"
-    >
-      <ol ref={list} className="shrink-0 py-3">
-        {run.messages.slice(run.from, run.until).map((message, index) => (
-          <ChatMessageBubble
-            key={message.id}
-            message={message}
-            day={days[index] ?? ""}
-            isOwn={isOwnSide(message.senderId, { userId, isSupport })}
-            userId={userId}
-            author={type === "group" ? (users.get(message.senderId)?.name ?? message.senderName) : ""}
-            isKnown={users.has(message.senderId)}
-            isTinted={message.id === highlightedId || message.id === searchHitId}
-            showsReading={showsReading}
-            getLongPressProps={getLongPressProps}
-          />
-        ))}
-      </ol>
+    <div className="relative flex min-h-0 flex-1 flex-col">
+      <div
+        ref={box}
+        role="log"
+        aria-live="off"
+        aria-label="Mensajes"
+        // biome-ignore lint/a11y/noNoninteractiveTabindex: from here arrow keys lead to each message
+        tabIndex={0}
+        data-quorvi-chat-message-viewport="true"
+        {...useSwipeAway()}
+        onKeyDown={moveAmongMessages}
+        className="-outline-offset-2 flex min-h-0 flex-1 flex-col-reverse overflow-y-auto overflow-x-hidden overscroll-contain [overflow-anchor:none]"
+      >
+        <ol ref={list} className="shrink-0 py-3">
+          {run.messages.slice(run.from, run.until).map((message, index) => (
+            <ChatMessageBubble
+              key={message.id}
+              message={message}
+              day={days[index] ?? ""}
+              isOwn={isOwnSide(message.senderId, { userId, isSupport })}
+              userId={userId}
+              author={type === "group" ? (users.get(message.senderId)?.name ?? message.senderName) : ""}
+              isKnown={users.has(message.senderId)}
+              isTinted={message.id === highlightedId || message.id === searchHitId}
+              showsReading={showsReading}
+              getLongPressProps={getLongPressProps}
+            />
+          ))}
+        </ol>
+      </div>
+      {(isAway || newCount > 0) && <EndButton newCount={newCount} onClick={goToEnd} />}
     </div>
   );
 }

@@ -28,16 +28,18 @@ test("a long conversation begins with its end, and goes on both ways without hol
 test.each([
   { what: "a new one comes at the end", run: showEnd(list), messages: talk(0, 1_001), shown: ["m970", "m1000"] },
   {
-    what: "a new one comes while somebody reads further up",
+    what: "somebody writes while they read further up",
     run: middle,
     messages: talk(0, 1_001),
+    goesToEnd: true,
     shown: ["m971", "m1000"],
   },
+  { what: "others write meanwhile", run: middle, messages: talk(0, 1_001), shown: ["m485", "m514"] },
   { what: "old ones are gone", run: middle, messages: talk(300, 1_000), shown: ["m485", "m514"] },
   { what: "some that were shown are gone", run: middle, messages: talk(490, 1_000), shown: ["m490", "m519"] },
   { what: "none of those that were shown is left", run: middle, messages: talk(600, 1_000), shown: ["m970", "m999"] },
   { what: "the first ones come", run: showEnd([]), messages: talk(0, 2), shown: ["m0", "m1"] },
   { what: "nothing is left", run: middle, messages: [], shown: [undefined, undefined] },
-])("when $what, $shown are shown", ({ run, messages, shown }) => {
-  expect(describe(takeMessages(run, messages))).toEqual(shown);
+])("when $what, $shown are shown", ({ run, messages, goesToEnd = false, shown }) => {
+  expect(describe(takeMessages(run, messages, goesToEnd))).toEqual(shown);
 });

@@ -40,14 +40,19 @@ export function showAround(run: MessageRun, id: string): MessageRun {
   return { messages, from: first, until: Math.min(messages.length, first + FIRST_COUNT) };
 }
 
-/** Stays with the messages that are shown while others come and go, but a new last one is always shown. */
-export function takeMessages(run: MessageRun, messages: readonly ChatMessage[]): MessageRun {
+/** Stays with the messages that are shown while others come and go, or goes on to the last one. */
+export function takeMessages(run: MessageRun, messages: readonly ChatMessage[], goesToEnd: boolean): MessageRun {
   const { from, until } = run;
   const first = findFirst(run, messages);
-  const hasNewEnd = messages.at(-1)?.id !== run.messages.at(-1)?.id;
-  if (first < 0 || (hasNewEnd && !isAtEnd(run))) return showEnd(messages);
+  if (first < 0 || (goesToEnd && !isAtEnd(run))) return showEnd(messages);
   const end = isAtEnd(run) ? messages.length : Math.min(messages.length, first + until - from);
   return { messages, from: first, until: end };
+}
+
+/** How many have come after one of them. */
+export function countSince(messages: readonly ChatMessage[], id: string | undefined): number {
+  const place = messages.findLastIndex((message) => message.id === id);
+  return place < 0 ? 0 : messages.length - 1 - place;
 }
 
 /** Where what was drawn begins now. Most often nothing has changed before it. */

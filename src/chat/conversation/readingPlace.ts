@@ -3,6 +3,8 @@ const TRAVEL_MS = 900;
 /** Closer to the end than that one is there. */
 const AT_END_PX = 4;
 
+export const isScrolledToEnd = ({ scrollTop }: Pick<Element, "scrollTop">): boolean => scrollTop > -AT_END_PX;
+
 /**
  * Keeps what somebody reads in its place in the box while messages and photos come and go below it. At the end there is nothing to
  * keep: the box itself stays there. Not every browser does this by itself.
@@ -15,8 +17,7 @@ export function createReadingPlace() {
   function note(box: Element, list: Element): void {
     if (travel) return;
     const edge = box.getBoundingClientRect().top;
-    const isAtEnd = box.scrollTop > -AT_END_PX;
-    const row = isAtEnd ? null : findUppermost(list.children, edge);
+    const row = isScrolledToEnd(box) ? null : findUppermost(list.children, edge);
     reading = row ? { row, top: row.getBoundingClientRect().top - edge } : undefined;
   }
 

@@ -1,9 +1,10 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from "react";
+import { flushSync } from "react-dom";
 import { matchesMedia } from "../../ui/gestures/longPressInput";
 import { useChat } from "../app/chatState";
 import type { ChatMessage } from "../records/chatMessage";
-import { isAtEnd, showAround, showEnd, showNewer, showOlder, takeMessages } from "./messageRun";
-import { createReadingPlace } from "./readingPlace";
+import { countSince, isAtEnd, showAround, showEnd, showNewer, showOlder, takeMessages } from "./messageRun";
+import { createReadingPlace, isScrolledToEnd } from "./readingPlace";
 
 /** As far beyond an edge messages are drawn, for the finger that scrolls. */
 const AHEAD_PX = 1_500;
@@ -13,6 +14,8 @@ const SMOOTH_SCREENS = 3;
 /**
  * Which messages are in the page, and where it stands in them. The box is laid out from its lower edge up: it opens at its end
  * and stays there while messages, photos and the keyboard come. Its `scrollTop` is 0 at the end, and negative above.
+ *
+ * Whoever reads more than a screen above the end stays there while others write, and is told how many messages are new.
  */
 export function useMessageScroll(messages: readonly ChatMessage[]) {
   const box = useRef<HTMLDivElement>(null);
@@ -21,15 +24,31 @@ export function useMessageScroll(messages: readonly ChatMessage[]) {
   const highlighted = useChat((state) => state.highlighted);
   const [sought, setSought] = useState({ highlighted, isFar: false });
   const [run, setRun] = useState(() => showEnd(messages));
-  if (run.messages !== messages) setRun(takeMessages(run, messages));
-  else if (sought.highlighted !== highlighted) {
+  const [isFarUp, setIsFarUp] = useState(false);
+  const isAway = isFarUp || !isAtEnd(run);
+  const ownId = useChat(({ currentUser }) => currentUser?.id);
+  const last = messages.at(-1);
+  /** The last message that was brought into sight. */
+  const [seenId, setSeenId] = useState(last?.id);
+  if (run.messages !== messages) {
+    const isNew = last?.id !== run.messages.at(-1)?.id;
+    const goesToEnd = isNew && (!isAway || last?.senderId === ownId);
+    if (goesToEnd) setSeenId(last?.id);
+    setRun(takeMessages(run, messages, goesToEnd));
+  } else if (sought.highlighted !== highlighted) {
     const around = highlighted ? showAround(run, highlighted.id) : run;
     setSought({ highlighted, isFar: around !== run });
     setRun(around);
   }
 
+  const noteDistance = useEffectEvent((element: HTMLElement) => {
+    setIsFarUp(-element.scrollTop > element.clientHeight);
+    if (isAtEnd(run) && isScrolledToEnd(element)) setSeenId(last?.id);
+  });
   const follow = useEffectEvent(() => {
-    if (!box.current || !list.current || reading.isLeft()) return;
+    if (!box.current || !list.current) return;
+    noteDistance(box.current);
+    if (reading.isLeft()) return;
     reading.note(box.current, list.current);
     const { scrollTop, scrollHeight, clientHeight } = box.current;
     if (scrollHeight - clientHeight + scrollTop < AHEAD_PX && run.from > 0) setRun(showOlder);
@@ -51,6 +70,7 @@ export function useMessageScroll(messages: readonly ChatMessage[]) {
     const observer = new ResizeObserver((changes) => {
       if (changes.some(({ target }) => target === content)) reading.keep(element);
       reading.note(element, content);
+      noteDistance(element);
     });
     for (const observed of [element, content]) observer.observe(observed);
     element.addEventListener("scroll", () => follow(), { passive: true });
@@ -66,19 +86,25 @@ export function useMessageScroll(messages: readonly ChatMessage[]) {
     // Else the place that was just left would be kept.
     if (!isSmooth) reading.note(box.current, list.current);
   };
-  const showLast = useEffectEvent(() => {
+  const showLast = () => {
     const { scrollTop = 0 } = box.current ?? {};
     if (scrollTop) scroll(scrollTop, (behavior) => box.current?.scrollTo({ top: 0, behavior }));
-  });
+  };
+  const showNews = useEffectEvent(showLast);
   const showSought = useEffectEvent(({ highlighted, isFar }: typeof sought) => {
     const row = highlighted && list.current?.querySelector(`[data-message-id="${CSS.escape(highlighted.id)}"]`);
     if (!row || !box.current) return;
     const way = row.getBoundingClientRect().top - box.current.getBoundingClientRect().top;
     scroll(isFar ? Number.POSITIVE_INFINITY : way, (behavior) => row.scrollIntoView({ behavior, block: "center" }));
   });
-  const lastId = messages.at(-1)?.id;
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new last message comes into sight
-  useLayoutEffect(() => showLast(), [lastId]);
+  useLayoutEffect(() => showNews(), [seenId]);
   useLayoutEffect(() => showSought(sought), [sought]);
-  return { box, list, run };
+
+  const goToEnd = () => {
+    // The last messages must be there before the way to them is known.
+    if (!isAtEnd(run)) flushSync(() => setRun(showEnd(messages)));
+    showLast();
+  };
+  return { box, list, run, isAway, newCount: countSince(messages, seenId), goToEnd };
 }

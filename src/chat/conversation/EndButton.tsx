@@ -1,0 +1,26 @@
+import { ChevronDown } from "lucide-react";
+import { keepFocus } from "../composer/composerButtons";
+
+const LABEL = "Ir al final";
+
+/** For whoever reads what was said before: back to the last message, and how many have come meanwhile. */
+export function EndButton({ newCount, onClick }: { newCount: number; onClick: () => void }) {
+  return (
+    <button
+      type="button"
+      title={LABEL}
+      aria-label={newCount ? `${LABEL}: ${newCount} ${newCount === 1 ? "mensaje nuevo" : "mensajes nuevos"}` : LABEL}
+      data-quorvi-preserve-keyboard="true"
+      onMouseDown={keepFocus}
+      onClick={onClick}
+      className="absolute right-3 bottom-3 z-10 grid size-11 place-items-center rounded-full border border-line bg-surface text-muted shadow-md hover:text-ink md:right-5"
+    >
+      <ChevronDown size={22} aria-hidden />
+      {newCount > 0 && (
+        <span className="absolute -top-2 min-w-5 rounded-full bg-(--chat-primary-color) px-1.5 text-center font-semibold text-(--chat-primary-contrast) text-caption leading-5 tabular-nums">
+          {newCount}
+        </span>
+      )}
+    </button>
+  );
+}
