@@ -37,6 +37,7 @@ const outsideServices = {
   maps: "el servicio de mapas",
   marketplace: "Mercado Libre",
   photoReader: "el lector de fotos",
+  whatsapp: "WhatsApp",
 };
 
 export type OutsideService = keyof typeof outsideServices;
@@ -113,9 +114,14 @@ export class FunctionCall {
     return this.surroundings.backendUrl + path;
   }
 
+  /** Whether outside services answer here at all. */
+  get hasServices(): boolean {
+    return this.surroundings.playsServices;
+  }
+
   /** Refuses where the service isn't connected: nobody may take a sample for the truth. */
   requireService(service: OutsideService): void {
-    if (this.surroundings.playsServices) return;
+    if (this.hasServices) return;
     const message = `Quorvi todavía no está conectado con ${outsideServices[service]}.`;
     throw new ServiceError("FAILED_PRECONDITION", message, { reason: "service-not-connected", service });
   }

@@ -31,6 +31,9 @@ import { kitchenFollower } from "./stock/kitchens";
 import { followProducts } from "./stock/productFollowers";
 import { productKeysFollower } from "./stock/productKeys";
 import { createTestSwitches } from "./testSwitches";
+import { deliverNotices } from "./whatsapp/deliverNotices";
+import { createMetaPages, META_PATH } from "./whatsapp/meta/metaPages";
+import { tellCustomersOfOrders } from "./whatsapp/orderNotices";
 
 export interface BackendOptions {
   /** 0 takes any free port. */
@@ -69,6 +72,8 @@ export async function startBackend({
   const end = new AbortController();
   deliverQueuedGuides(database, end.signal);
   exchangeNews(database, end.signal);
+  tellCustomersOfOrders(database);
+  deliverNotices(database, end.signal);
   const readableSites = [...localSites];
   const surroundings = { localSites: readableSites, signal: end.signal };
   const switches = createTestSwitches(database);
@@ -90,6 +95,7 @@ export async function startBackend({
     [new RegExp(`^${SCENE_PHOTOS_PATH}`), scenePhotos],
     [new RegExp(`^${PORTAL_PATH}(/|$)`), carrierPortal],
     [new RegExp(`^${MARKETPLACE_PATH}(/|$)`), createMarketplacePages(database)],
+    [new RegExp(`^${META_PATH}(/|$)`), createMetaPages(database)],
     [new RegExp(`^${GATEWAY_PATH}/`), createGatewayPages(database)],
     [new RegExp(`^${NOTICES_PATH}/`), createNoticeReceiver(database)],
     [/^\/[^/]+\/[^/]+\/[^/]+$/, functions],

@@ -14,6 +14,7 @@ import { SCENE_PHOTOS_PATH } from "../backend/samples/scenePhotos";
 import { SAMPLE_SHOP_PATH } from "../backend/samples/shop/sampleShop";
 import { PORTAL_PATH } from "../backend/shipping/portal/page";
 import { startBackend } from "../backend/startBackend";
+import { META_PATH } from "../backend/whatsapp/meta/metaPages";
 import { localWebConfig } from "../src/core/settings/localProject";
 import { designSampleStore } from "../src/store-design/testing/designStore";
 
@@ -86,6 +87,7 @@ async function start(): Promise<void> {
   console.log(`  A shop whose products can be imported: ${backend.url}${SAMPLE_SHOP_PATH}`);
   console.log(`  The carriers' portal, with an account to connect: ${backend.url}${PORTAL_PATH}`);
   console.log(`  The marketplace that the sample store can sell on: ${backend.url}${MARKETPLACE_PATH}`);
+  console.log(`  What its customers would read at WhatsApp: ${backend.url}${META_PATH}`);
   const catalogAddress = options.network
     ? `${siteAddress}/catalogo/la-esquina`
     : `http://la-esquina.quorvi.localhost:${port}/`;

@@ -19,6 +19,9 @@ import { SHIFT_TABLE } from "../restaurant/shifts/storedShift";
 import { TABLE_COLLECTION } from "../restaurant/tables";
 import { GUIDE_REQUEST_TABLE } from "../shipping/guideRequests";
 import { SUPPORT_THREADS } from "../support/supportThreads";
+import { NUMBER_TABLE, PREFERENCE_TABLE } from "../whatsapp/connections";
+import { NOTICE_TABLE } from "../whatsapp/notices";
+import { STEP_TABLE } from "../whatsapp/orderNotices";
 import type { RowSearch } from "./rowsInPieces";
 
 /** Outside of any account: what buyers read and send, by its fields `ownerUid` and `storeId`. */
@@ -45,6 +48,10 @@ export const STORE_TABLES = [
   LINK_TABLE,
   LINKED_ITEM_TABLE,
   ISSUE_TABLE,
+  NUMBER_TABLE,
+  PREFERENCE_TABLE,
+  NOTICE_TABLE,
+  STEP_TABLE,
 ];
 
 /** A store is a record of its own, and a person belongs to none: theirs names the store that they open first. */

@@ -36,6 +36,7 @@ import { shippingFunctions } from "./shipping";
 import { shippingConnectorFunctions } from "./shippingConnectors";
 import { shippingGuideFunctions } from "./shippingGuides";
 import { supportFunctions } from "./support";
+import { whatsappFunctions } from "./whatsapp";
 
 /** All that the application calls, wherever they run. */
 export function listFunctionGroups(surroundings: ImportSurroundings): FunctionGroup[] {
@@ -75,6 +76,7 @@ export function listFunctionGroups(surroundings: ImportSurroundings): FunctionGr
     shippingConnectorFunctions,
     createCatalogImportFunctions(surroundings),
     shippingGuideFunctions,
+    whatsappFunctions,
   ];
   return groups.map(requireAskedServices);
 }

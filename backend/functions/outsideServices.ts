@@ -40,6 +40,12 @@ export const askedServices: Readonly<Record<string, OutsideService>> = {
   mercadoLibreSetSyncPaused: "marketplace",
   mercadoLibreRefreshOrder: "marketplace",
   invoiceScanCloudOcrFallback: "photoReader",
+  whatsappCompleteEmbeddedSignup: "whatsapp",
+  whatsappVerifyConnection: "whatsapp",
+  whatsappListTemplates: "whatsapp",
+  whatsappTestNotification: "whatsapp",
+  whatsappRetryNotification: "whatsapp",
+  whatsappDisconnect: "whatsapp",
 };
 
 /** Each of them looks first whether its service answers here. */

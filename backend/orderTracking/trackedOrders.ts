@@ -33,6 +33,15 @@ export function findPaidOrder(call: OrderReader, session: CheckoutSession): Trac
   return buyerOrder || storeOrder ? describeOrder(orderId, { session, buyerOrder, storeOrder }, "secret") : undefined;
 }
 
+/** All that is written about what a buyer has sent. */
+export function findOrderRecords(call: OrderReader, orderId: string): OrderRecords {
+  const buyerOrder = call.rootDocuments.get(BUYER_ORDER_COLLECTION, orderId);
+  if (!buyerOrder) return {};
+  const session = readSession(call.rootDocuments, toText(toFields(buyerOrder.catalogPayment).sessionId));
+  const ownerUid = readText(buyerOrder, "ownerUid");
+  return { session, buyerOrder, storeOrder: findStoreOrder(call, { ownerUid, orderId, buyerOrder }) };
+}
+
 /** The buyer has the goods, or never will. */
 export function isOrderOver(call: OrderReader, buyerOrder: PlainRecord): boolean {
   const [ownerUid, orderId] = [readText(buyerOrder, "ownerUid"), readText(buyerOrder, "id")];

@@ -33,6 +33,9 @@ import { TABLE_COLLECTION } from "../restaurant/tables";
 import type { SecretBox } from "../secretBox";
 import { connectStore, sampleAccount } from "../shipping/carrierAccounts";
 import { openSupportThread } from "../support/supportThreads";
+import { connectNumber } from "../whatsapp/connections";
+import { allowQuorvi, exchangeCode } from "../whatsapp/meta/accounts";
+import { saveNotice } from "../whatsapp/notices";
 import { type Visitor, type VisitorName, visitors } from "./accessTable";
 
 export const BUCKET = "files";
@@ -194,6 +197,7 @@ function addGoods(draft: Draft, account: PlainDocuments, secrets: SecretBox): vo
   saveConnection(draft, { ...place, ...sellerPlace });
   const coffee = { ...place, sellerId: "seller", productId: "coffee", rows: [], isWaiting: false, told: notToldYet };
   saveLink(draft, coffee);
+  openNumber(draft, secrets);
   for (const storeId of ["s1", "s2"]) {
     connectStore(draft, account, { ...place, storeId }, sampleAccount.email);
     account.merge("stores", storeId, { shippingConnectionsSummary: { envia: { connected: true } } });
@@ -217,4 +221,23 @@ function addGoods(draft: Draft, account: PlainDocuments, secrets: SecretBox): vo
   const caller = { uid: "owner", provider: "google.com" } as const;
   const upload = { caller, place: { bucket: BUCKET, name }, description: { contentType, metadata } };
   keepFile(draft, upload, new Uint8Array(1));
+}
+
+/** At WhatsApp, with a notice that didn't get there. */
+function openNumber(draft: Draft, secrets: SecretBox): void {
+  const { code, ...chosen } = allowQuorvi(draft, { name: "Faro", phone: "573005550101" });
+  const { account, token } = exchangeCode(draft, code, chosen);
+  for (const storeId of ["s1", "s2"])
+    connectNumber(draft, { ...place, storeId }, { account, sealedToken: secrets.seal(token) });
+  const template = { name: "pedido_recibido", languageCode: "es_CO" };
+  const notice = {
+    ...place,
+    id: "failed",
+    eventType: "order_created",
+    to: "573001234567",
+    template,
+    parameters: ["1"],
+  };
+  const failure = { status: "failed", attempts: 1, createdAt: draft.now, dueAt: "", problem: "" } as const;
+  saveNotice(draft, { ...notice, ...failure });
 }

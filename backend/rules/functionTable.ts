@@ -14,9 +14,8 @@ import { GUESTS, SCAN, WAREHOUSE } from "./askedShop";
 export type FunctionRow = [functions: string, who: string, request?: PlainRecord];
 
 /** How requests name a thing of the store. */
-export const thingNames = "orderId sessionId jobId requestId entryId accountId connectionId sourceId eventId".split(
-  " ",
-);
+export const thingNames =
+  "orderId sessionId jobId requestId entryId accountId connectionId sourceId eventId outboxId".split(" ");
 
 const BY_SECRET =
   "catalogCheckoutCancel catalogPublicGetCustomerForm restaurantOrderSubscribeNotifications restaurantOrderUnsubscribeNotifications";
@@ -228,6 +227,12 @@ export const functionRows: FunctionRow[] = [
   ["mercadoLibreUnlinkListing", CHANNEL_KEEPERS, { productId: "coffee", confirmation: confirmationPhrases.unlink }],
   ["mercadoLibreDisconnect", CHANNEL_KEEPERS, { confirmation: confirmationPhrases.disconnect }],
   ["mercadoLibreSetManagedWarehouse", CHANNEL_KEEPERS, { storeId: WAREHOUSE }],
+
+  // Notices to customers from the store's own number, for whoever keeps the settings.
+  ["whatsappGetStatus whatsappSavePreferences whatsappCompleteEmbeddedSignup", "settings administration"],
+  ["whatsappVerifyConnection whatsappListTemplates whatsappDisconnect", "settings administration"],
+  ["whatsappTestNotification", "settings administration", { to: "573001234567", eventType: "order_created" }],
+  ["whatsappRetryNotification", "settings administration", { outboxId: "failed" }],
 
   // Parcels. Sellers read what they cost and where they are; whose account pays is for who keeps the settings.
   ["shippingQuote99Envios shippingListOfficePickupPoints99Envios", "store"],

@@ -4,7 +4,6 @@ import {
   createFunctionCaller,
   createMethods,
 } from "../../core/backend/callableClient";
-import { callableClientSettings } from "../../core/backend/callableClientSettings";
 import { drawRandomCharacters } from "../../core/rules/codes";
 import { runWhatsappEmbeddedSignup } from "./embeddedSignup";
 import type { WhatsappNotificationPreferences } from "./whatsappPreferences";
@@ -81,5 +80,3 @@ export function createWhatsappEventId(prefix = "event"): string {
   const id = globalThis.crypto?.randomUUID?.() ?? `${Date.now()}_${drawRandomCharacters(10)}`;
   return `${prefix}_${id}`.replace(/[^a-z0-9_-]/gi, "").slice(0, LONGEST_EVENT_ID);
 }
-
-export const whatsappClient = createWhatsappNotificationsClient(callableClientSettings);

@@ -26,6 +26,8 @@ export interface WhatsappNotificationRecord {
   eventType: string;
   status: string;
   attempts: number;
+  /** Why it wasn't sent. */
+  problem?: string;
 }
 
 export interface WhatsappConnectionStatus {

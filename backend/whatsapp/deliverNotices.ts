@@ -1,0 +1,79 @@
+import { setTimeout as wait } from "node:timers/promises";
+import { asInCloud } from "../asInCloud";
+import { addTime } from "../chance";
+import type { Database } from "../database";
+import type { Draft } from "../draft";
+import { ServiceError } from "../errors";
+import type { SecretBox } from "../secretBox";
+import { findNumber, readPreferences, saveNumber } from "./connections";
+import { countSent, findReachedLimit } from "./limits";
+import { askAccount, PERMISSION_LOST, sendMessage } from "./meta/accounts";
+import { NOTICE_TABLE, type Notice, saveNotice } from "./notices";
+
+/** How long a notice waits after each attempt that got no answer. */
+const RETRY_MS = [2_000, 10_000];
+/** Telephones take a moment. */
+const DELIVERY_MS = 1_000;
+/** A timer may ring a moment before the clock is there. */
+const TIMER_MARGIN_MS = 20;
+
+/** Sends each queued notice when it is due. One change decides and notes it, so that none is sent twice. */
+export function deliverNotices(database: Database, signal: AbortSignal): void {
+  const deliverInTime = async (key: string, { dueAt }: Notice) => {
+    const delayMs = Math.max(0, Date.parse(dueAt) - Date.now());
+    await wait(delayMs && delayMs + TIMER_MARGIN_MS, undefined, { signal });
+    await database.change(asInCloud((draft) => deliver(draft, database.secrets, key)));
+  };
+  const begin = (key: string, notice: Notice) => {
+    deliverInTime(key, notice).catch((error) => {
+      if (!signal.aborted) console.warn(`The notice ${key} wasn't sent:`, error);
+    });
+  };
+  for (const [key, notice] of database.rows<Notice>(NOTICE_TABLE)) if (notice.dueAt) begin(key, notice);
+  database.subscribe((changes) => {
+    for (const { table, key, after } of changes) {
+      const notice = table === NOTICE_TABLE ? (after as Notice | undefined) : undefined;
+      if (notice?.dueAt) begin(key, notice);
+    }
+  });
+}
+
+function deliver(draft: Draft, secrets: SecretBox, key: string): void {
+  const notice = draft.get<Notice>(NOTICE_TABLE, key);
+  if (!notice?.dueAt || notice.dueAt > draft.now) return;
+  if (notice.status === "sent") saveNotice(draft, { ...notice, status: "delivered", dueAt: "" });
+  else saveNotice(draft, { ...notice, ...send(draft, secrets, notice) });
+}
+
+type Outcome = Pick<Notice, "status" | "dueAt" | "problem"> & Partial<Pick<Notice, "attempts">>;
+
+function send(draft: Draft, secrets: SecretBox, notice: Notice): Outcome {
+  const connection = findNumber(draft, notice);
+  if (!connection) return end("skipped", "La tienda desconectó su número.");
+  const reached = findReachedLimit(draft, notice, readPreferences(draft, notice));
+  if (reached?.limit === "perMinute") return { status: "queued", dueAt: reached.until, problem: "" };
+  if (reached) return end("rate_limited", LIMIT_TEXTS[reached.limit]);
+  const attempts = notice.attempts + 1;
+  try {
+    const account = askAccount(draft, connection.phoneNumberId, secrets.open(connection.sealedToken));
+    sendMessage(draft, account, notice);
+    countSent(draft, notice);
+    return { status: "sent", attempts, dueAt: addTime(draft.now, DELIVERY_MS), problem: "" };
+  } catch (error) {
+    if (!(error instanceof ServiceError)) throw error;
+    if (isPermissionLost(error)) saveNumber(draft, { ...connection, tokenVerified: false });
+    const delayMs = error.status === "UNAVAILABLE" ? RETRY_MS[notice.attempts] : undefined;
+    if (delayMs === undefined) return { ...end("failed", error.message), attempts };
+    return { status: "retrying", attempts, dueAt: addTime(draft.now, delayMs), problem: error.message };
+  }
+}
+
+const LIMIT_TEXTS = {
+  perDay: "La tienda llegó a su límite de avisos por día.",
+  perRecipientPerDay: "Este cliente ya recibió todos los avisos que la tienda le envía en un día.",
+};
+
+const end = (status: Notice["status"], problem: string): Outcome => ({ status, dueAt: "", problem });
+
+const isPermissionLost = ({ details }: ServiceError): boolean =>
+  (details as { reason?: string } | undefined)?.reason === PERMISSION_LOST;

@@ -1,0 +1,43 @@
+import type {
+  WhatsappLimit,
+  WhatsappNotificationPreferences,
+} from "../../src/integrations/whatsapp/whatsappPreferences";
+import { toStoreKey } from "../accessRules";
+import { addTime } from "../chance";
+import type { Draft } from "../draft";
+import type { Notice } from "./notices";
+
+interface Sent {
+  count: number;
+  /** They count so long, from the first one on. */
+  until: string;
+}
+
+const SENT_TABLE = "whatsapp-sent";
+const MINUTE_MS = 60_000;
+const DAY_MS = 24 * 60 * MINUTE_MS;
+
+const WINDOWS: { limit: WhatsappLimit; windowMs: number }[] = [
+  { limit: "perRecipientPerDay", windowMs: DAY_MS },
+  { limit: "perDay", windowMs: DAY_MS },
+  { limit: "perMinute", windowMs: MINUTE_MS },
+];
+
+/** One of the store's limits that this notice would exceed, and when there is room again. */
+export function findReachedLimit(draft: Draft, notice: Notice, { limits }: WhatsappNotificationPreferences) {
+  return listSent(draft, notice).find(({ limit, count }) => count + 1 > limits[limit]);
+}
+
+export function countSent(draft: Draft, notice: Notice): void {
+  for (const { key, count, until } of listSent(draft, notice)) {
+    draft.set(SENT_TABLE, key, { count: count + 1 }, { until });
+  }
+}
+
+function listSent(draft: Draft, notice: Notice) {
+  return WINDOWS.map(({ limit, windowMs }) => {
+    const key = `${toStoreKey(notice)}/${limit}${limit === "perRecipientPerDay" ? `/${notice.to}` : ""}`;
+    const sent = draft.get<Sent>(SENT_TABLE, key) ?? { count: 0, until: addTime(draft.now, windowMs) };
+    return { ...sent, limit, key };
+  });
+}

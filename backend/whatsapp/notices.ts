@@ -1,0 +1,97 @@
+import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
+import {
+  type WhatsappEvent,
+  whatsappRestaurantEvents,
+  whatsappRetryableStatuses,
+  whatsappStoreEvents,
+} from "../../src/integrations/whatsapp/notificationEvents";
+import type {
+  ChosenTemplate,
+  WhatsappNotificationPreferences,
+} from "../../src/integrations/whatsapp/whatsappPreferences";
+import type { WhatsappNotificationRecord } from "../../src/integrations/whatsapp/whatsappRecords";
+import { type StorePlace, toStoreKey } from "../accessRules";
+import { addTime } from "../chance";
+import type { Draft, RowReader } from "../draft";
+import type { PlainRecord } from "../firestore/values";
+import type { NumberConnection } from "./connections";
+
+/**
+ * A notice to a customer, from when it is due until Meta has it:
+ *
+ *     queued ─→ sent ─→ delivered
+ *       │ ↖ retrying       (Meta didn't answer)
+ *       ├→ failed          (Meta refused it, or never answered)
+ *       ├→ rate_limited    (enough for today)
+ *       └→ skipped         (there is no number any more)
+ *
+ * A person sends one that failed or was too many again.
+ */
+export interface Notice extends StorePlace {
+  id: string;
+  eventType: string;
+  status: "queued" | "retrying" | "sent" | "delivered" | "failed" | "rate_limited" | "skipped";
+  attempts: number;
+  /** Digits with the country's code. */
+  to: string;
+  template: ChosenTemplate;
+  parameters: string[];
+  createdAt: string;
+  /** When something is to be done for it; empty where nothing is. */
+  dueAt: string;
+  /** Why it wasn't sent. */
+  problem: string;
+}
+
+export const NOTICE_TABLE = "whatsapp-notices";
+const KEPT_MS = 90 * 24 * 60 * 60_000;
+const MOST_SHOWN = 20;
+
+const toKey = ({ id, ...place }: StorePlace & { id: string }) => `${toStoreKey(place)}/${id}`;
+
+export const findNotice = (reader: RowReader, place: StorePlace, id: string): Notice | undefined =>
+  reader.get<Notice>(NOTICE_TABLE, toKey({ ownerUid: place.ownerUid, storeId: place.storeId, id }));
+
+export function saveNotice(draft: Draft, notice: Notice): void {
+  const { ownerUid, storeId, id, createdAt } = notice;
+  draft.set(NOTICE_TABLE, toKey({ ownerUid, storeId, id }), notice, { until: addTime(createdAt, KEPT_MS) });
+}
+
+type NewNotice = Pick<Notice, "ownerUid" | "storeId" | "id" | "eventType" | "to" | "template" | "parameters">;
+
+/** What is known by its id already was told, or is on its way. */
+export function queueNotice(draft: Draft, notice: NewNotice): void {
+  if (findNotice(draft, notice, notice.id)) return;
+  const { now } = draft;
+  saveNotice(draft, { ...notice, status: "queued", attempts: 0, createdAt: now, dueAt: now, problem: "" });
+}
+
+export function queueAgain(draft: Draft, notice: Notice): void {
+  saveNotice(draft, { ...notice, status: "queued", dueAt: draft.now, problem: "" });
+}
+
+export const mayRetry = ({ status }: Notice): boolean => whatsappRetryableStatuses.includes(status);
+
+/** Those of the number that is connected now. */
+export function listNotices(
+  reader: RowReader,
+  { ownerUid, storeId, connectedAt }: NumberConnection,
+): WhatsappNotificationRecord[] {
+  return reader
+    .findPage<Notice>(NOTICE_TABLE, { ownerUid, storeId }, { newestBy: "createdAt", limit: MOST_SHOWN })
+    .filter(([, { createdAt }]) => createdAt >= connectedAt)
+    .map(([, { id, eventType, status, attempts, problem }]) => ({ id, eventType, status, attempts, problem }));
+}
+
+/** What the store's customers can hear of. */
+export const listEvents = (store: PlainRecord): readonly WhatsappEvent[] =>
+  isRestaurantModeEnabled(store) ? whatsappRestaurantEvents : whatsappStoreEvents;
+
+/** The text that the store has chosen for an event. Undefined where the event is off, or has none. */
+export function findTemplate(
+  { enabledEvents, templates }: WhatsappNotificationPreferences,
+  eventType: string,
+): ChosenTemplate | undefined {
+  const { name, languageCode } = templates[eventType] ?? {};
+  return enabledEvents[eventType] === true && name && languageCode ? { name, languageCode } : undefined;
+}

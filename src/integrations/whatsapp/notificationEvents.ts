@@ -1,0 +1,43 @@
+/** What an order comes to, and its customer can hear of. */
+export interface WhatsappEvent {
+  id: string;
+  label: string;
+  /** How stores name its text at Meta. */
+  suggestedTemplate: string;
+}
+
+export const whatsappStoreEvents: readonly WhatsappEvent[] = [
+  { id: "order_created", label: "Pedido recibido", suggestedTemplate: "pedido_recibido" },
+  { id: "order_paid", label: "Pago confirmado", suggestedTemplate: "pago_confirmado" },
+  { id: "order_ready", label: "Pedido listo", suggestedTemplate: "pedido_listo" },
+  { id: "order_shipped", label: "Pedido enviado", suggestedTemplate: "pedido_enviado" },
+  { id: "custom_order_status_changed", label: "Cambio de encargo", suggestedTemplate: "estado_encargo" },
+];
+
+/** Restaurants make nothing to order, and bring what they cook. */
+export const whatsappRestaurantEvents: readonly WhatsappEvent[] = whatsappStoreEvents
+  .filter(({ id }) => id !== "custom_order_status_changed")
+  .map((event) => (event.id === "order_shipped" ? { ...event, label: "Pedido en camino" } : event));
+
+/** How far a notice is. The cloud may know more states than this page. */
+export const whatsappDeliveryStatusLabels: Readonly<Record<string, string>> = {
+  queued: "En cola",
+  processing: "Procesando",
+  retrying: "Reintentando",
+  sent: "Enviado a Meta",
+  delivered: "Entregado",
+  read: "Leído",
+  failed: "Falló",
+  rate_limited: "Límite alcanzado",
+  queue_failed: "No entró a la cola",
+  skipped: "Omitido",
+};
+
+export const whatsappRetryableStatuses: readonly string[] = ["failed", "rate_limited", "queue_failed"];
+
+export const DEFAULT_TEMPLATE_LANGUAGE = "es_CO";
+
+/** Offered where Meta names none for a text. */
+export const whatsappTemplateLanguages: readonly string[] = [DEFAULT_TEMPLATE_LANGUAGE, "es", "en_US", "pt_BR"];
+
+export const APPROVED_TEMPLATE = "APPROVED";
