@@ -65,6 +65,22 @@ test("a request waits for its conversation, and is answered once", () => {
   expect(rootState()).toBe("true");
 });
 
+test("a request that opened its conversation is over, also for whoever comes back to the chats later", () => {
+  const openThreadRequest = { nonce: 1, threadId: "ours" };
+  showChat({ openThreadRequest });
+  expect(rootState()).toBe("true");
+  show(null);
+  showChat({ openThreadRequest });
+  expect(rootState()).toBe("false");
+});
+
+test("where both people began to write to each other, the open conversation goes on in the one that stays", () => {
+  const begun = draftThread("begun", ["ana", "luis"]);
+  showChat({ threads: [begun], openThreadRequest: { nonce: 1, threadId: "begun" } });
+  showChat({ threads: [{ ...begun, id: "first" }] });
+  expect([rootState(), told.at(-1)]).toEqual(["true", "first of ana,luis"]);
+});
+
 test("somebody else's notice shows whose conversation it is, and nothing of it", () => {
   showChat({ openThreadRequest: { nonce: 1, threadId: "theirs" } });
   expect([rootState(), toast(), told]).toEqual(["false", "Este chat es de luis y eva.", []]);

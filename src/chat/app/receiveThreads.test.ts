@@ -1,4 +1,5 @@
-import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from "vitest";
+import { compareCloudTime } from "../../core/backend/cloudTime";
 import { buildChatParticipant } from "../chatParticipant";
 import { type ChatMessage, normalizeChatMessage } from "../records/chatMessage";
 import { type ChatThread, emptyThread } from "../records/chatThread";
@@ -24,6 +25,12 @@ function draftThread(id: string, messages: ChatMessage[] = [], more: Partial<Cha
 const host: ChatHost = { ...defaultChatHost, currentUser: buildChatParticipant({ id: "ana" }) };
 const receive = (threads: ChatThread[], shown: readonly ChatThread[] = [], more: Partial<ChatHost> = {}) =>
   receiveThreads({ ...host, ...more, threads }, shown);
+
+/** The cloud and the device note differently when the session runs out. */
+function setCalendarAhead(ms: number): void {
+  const accessToken = `.${btoa(JSON.stringify({ exp: (NOW - ms) / 1000 }))}.`;
+  compareCloudTime({ toJSON: () => ({ stsTokenManager: { accessToken, expirationTime: NOW } }) });
+}
 const listIds = (threads: readonly ChatThread[]) =>
   threads.map(({ id, messages }) => [id, ...messages.map((message) => message.id)].join(" "));
 
@@ -54,6 +61,12 @@ describe("what is too old goes", () => {
     expect(listIds(receive([thread]))).toEqual([left]);
   });
 
+  test("by the cloud's clock: a phone whose calendar is a month ahead empties no chat", () => {
+    setCalendarAhead(30 * DAY_MS);
+    onTestFinished(() => setCalendarAhead(0));
+    expect(listIds(receive([draftThread("t", [write("yesterday", "luis", 31 * DAY_MS)])]))).toEqual(["t yesterday"]);
+  });
+
   test("unless the chat keeps everything", () => {
     const kept = [{ permanentHistory: true }, { retentionDays: 0 }].map((more) =>
       receive([draftThread("t", isOld)], [], more),
@@ -72,9 +85,15 @@ test("what a person wrote in the last two minutes stays on their screen, in its 
 });
 
 test("so does a conversation that was begun there", () => {
-  const begun = draftThread("begun", [], { updatedAt: ago(MINUTE_MS) });
-  const gone = draftThread("gone", [write("m", "luis", 3 * MINUTE_MS)]);
+  const begun = draftThread("begun", [], { participants: ["ana", "eva"], updatedAt: ago(MINUTE_MS) });
+  const gone = draftThread("gone", [write("m", "rosa", 3 * MINUTE_MS)], { participants: ["ana", "rosa"] });
   expect(listIds(receive([draftThread("old")], [begun, gone]))).toEqual(["begun", "old"]);
+});
+
+test("of a conversation that both people began, one is left, with what each wrote", () => {
+  const begun = draftThread("begun", [write("own", "ana", MINUTE_MS)]);
+  const first = draftThread("first", [write("answer", "luis", MINUTE_MS / 2)]);
+  expect(listIds(receive([first], [begun]))).toEqual(["first own answer"]);
 });
 
 test("what a new list repeats stays the same object, and is drawn no second time", () => {

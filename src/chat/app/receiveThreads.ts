@@ -1,4 +1,4 @@
-import type { ChatThread } from "../records/chatThread";
+import { type ChatThread, isBetweenSameTwo } from "../records/chatThread";
 import type { ChatHost } from "./chatHost";
 import { keepUnchangedThreads } from "./keepUnchanged";
 import { mergeRecentOwnMessages } from "./recentOwnWork";
@@ -13,9 +13,13 @@ export function receiveThreads(host: ChatHost, shown: readonly ChatThread[]): re
   return keepUnchangedThreads(threads, shown);
 }
 
-/** Where nobody begins conversations, one that the host no longer has is gone. */
+/** Where nobody begins conversations, one that the host no longer has is gone. Elsewhere it may be part of another by now. */
 function keepPossible({ enableNewChats, threads }: ChatHost, shown: readonly ChatThread[]): readonly ChatThread[] {
-  if (enableNewChats) return shown;
   const ids = new Set(threads.map(({ id }) => id));
-  return shown.filter(({ id }) => ids.has(id));
+  if (!enableNewChats) return shown.filter(({ id }) => ids.has(id));
+  return shown.map((thread) => (ids.has(thread.id) ? thread : { ...thread, id: findLastingId(threads, thread) }));
 }
+
+/** Of a conversation that both people began, the host keeps one. */
+export const findLastingId = (threads: readonly ChatThread[], thread: ChatThread): string =>
+  (threads.find(({ id }) => id === thread.id) ?? threads.find((other) => isBetweenSameTwo(thread, other)) ?? thread).id;

@@ -1,3 +1,4 @@
+import { getCloudTime } from "../../core/backend/cloudTime";
 import { type ChatMessage, describeChatMessage, getMessageTime } from "../records/chatMessage";
 import { type ChatThread, getThreadTime, sortThreads } from "../records/chatThread";
 
@@ -10,7 +11,7 @@ export function mergeRecentOwnMessages(
   shown: readonly ChatThread[],
   ownId: string,
 ): readonly ChatThread[] {
-  const since = Date.now() - ECHO_MS;
+  const since = Date.parse(getCloudTime()) - ECHO_MS;
   const isRecentOwn = (message: ChatMessage) =>
     message.senderId === ownId && message.id !== "" && getMessageTime(message) >= since;
   const shownById = new Map(shown.map((thread) => [thread.id, thread]));

@@ -1,3 +1,4 @@
+import { getCloudTime } from "../../core/backend/cloudTime";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import { type ChatMessage, getMessageTime, toChatTime } from "../records/chatMessage";
 import type { ChatThread } from "../records/chatThread";
@@ -15,7 +16,7 @@ const getOldestTime = rememberPerRecord((messages: readonly ChatMessage[]) =>
 );
 
 /**
- * Takes out what is too old. What somebody pinned or saved stays, and so does all of a conversation that support keeps. One that
+ * Takes out what is too old, by the cloud's clock: a phone whose calendar is a month ahead would empty everybody's chats. What somebody pinned or saved stays, and so does all of a conversation that support keeps. One that
  * loses nothing stays the same object.
  */
 export function applyChatRetention<Thread extends ChatThread>(
@@ -23,7 +24,7 @@ export function applyChatRetention<Thread extends ChatThread>(
   { retentionDays, permanentHistory = false }: Retention,
 ): readonly Thread[] {
   if (permanentHistory || !(retentionDays > 0)) return threads;
-  const now = Date.now();
+  const now = Date.parse(getCloudTime());
   return threads.map((thread) => {
     if (thread.preserved || toChatTime(thread.retainedUntil ?? "") > now) return thread;
     const oldestKept = now - retentionDays * DAY_MS;

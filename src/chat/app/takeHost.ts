@@ -1,6 +1,6 @@
 import type { ChatHost } from "./chatHost";
 import { type ChatState, type ChatStore, meetPeople } from "./chatState";
-import { receiveThreads } from "./receiveThreads";
+import { findLastingId, receiveThreads } from "./receiveThreads";
 
 /** The host speaks at each of its own renders, mostly without anything new. */
 export function takeHost(store: ChatStore, host: ChatHost): void {
@@ -8,6 +8,10 @@ export function takeHost(store: ChatStore, host: ChatHost): void {
   const hasChanged = (names: (keyof ChatHost)[]) => names.some((name) => host[name] !== before.host[name]);
   if (!hasChanged(Object.keys({ ...host, ...before.host }) as (keyof ChatHost)[])) return;
   const news: Partial<ChatState> = meetPeople(host, before.ownDetails, before);
-  if (hasChanged(["threads", "retentionDays", "permanentHistory"])) news.threads = receiveThreads(host, before.threads);
+  if (hasChanged(["threads", "retentionDays", "permanentHistory"])) {
+    news.threads = receiveThreads(host, before.threads);
+    const open = before.threads.find(({ id }) => id === before.openThreadId);
+    if (open) news.openThreadId = findLastingId(news.threads, open);
+  }
   store.setState(news);
 }

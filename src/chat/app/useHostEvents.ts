@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useRef } from "react";
 import { useIsWideScreen } from "../../ui/useIsWideScreen";
 import type { ChatThread } from "../records/chatThread";
+import type { OpenThreadRequest } from "./chatHost";
 import {
   type ChatState,
   getOpenThread,
@@ -33,6 +34,9 @@ export function useHostEvents(): void {
   useFirstSupportThread();
 }
 
+/** Those that have opened their conversation. Whoever leaves the chats and comes back finds the list. */
+const spentRequests = new WeakSet<OpenThreadRequest>();
+
 /** A request may come before its conversation does. */
 function useOpenRequest(): void {
   const store = useChatStore();
@@ -40,11 +44,13 @@ function useOpenRequest(): void {
   const thread = useChat((state) => request && findRequested(state, request.threadId));
   const answered = useRef(0);
   useEffect(() => {
-    if (!request?.nonce || request.nonce === answered.current || !thread) return;
+    if (!request?.nonce || request.nonce === answered.current || !thread || spentRequests.has(request)) return;
     answered.current = request.nonce;
     const state = store.getState();
-    if (isOwnThread(thread, state)) openThread(store, thread.id);
-    else showChatToast(store, describeOwners(thread, state));
+    if (isOwnThread(thread, state)) {
+      spentRequests.add(request);
+      openThread(store, thread.id);
+    } else showChatToast(store, describeOwners(thread, state));
   }, [store, request, thread]);
 }
 

@@ -1,3 +1,4 @@
+import { getCloudTime } from "../../core/backend/cloudTime";
 import { type ChatState, type ChatStore, changeThread, closeOverlays, showChatToast } from "../app/chatState";
 import type { ChatUser } from "../chatParticipant";
 import {
@@ -41,7 +42,7 @@ export async function sendChatMessage(store: ChatStore, threadId: string, conten
 }
 
 function writeMessage({ id: senderId, name: senderName }: ChatUser): ChatMessage {
-  const createdAt = new Date().toISOString();
+  const createdAt = getCloudTime();
   return {
     id: createChatMessageId(),
     type: "text",

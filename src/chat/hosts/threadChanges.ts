@@ -1,5 +1,5 @@
 import { type ChatMessage, describeChatMessage, getMessageTime, toChatTime } from "../records/chatMessage";
-import { type ChatThread, emptyThread } from "../records/chatThread";
+import { type ChatThread, emptyThread, isBetweenSameTwo } from "../records/chatThread";
 
 /**
  * What one person has done in a conversation, and nothing of what others did. So it can be laid over any later state of it, and
@@ -118,10 +118,8 @@ export function findChangedPlace(
   { threadId, opened }: ThreadChange,
 ): number {
   const place = threads.findIndex(({ id }) => id === threadId);
-  if (place >= 0 || opened?.type !== "direct") return place;
-  return threads.findIndex(
-    ({ type, participants }) => type === "direct" && opened.participants.every((id) => participants.includes(id)),
-  );
+  if (place >= 0 || !opened) return place;
+  return threads.findIndex((thread) => isBetweenSameTwo(opened, thread));
 }
 
 /** Nothing for a conversation that others have taken away. */

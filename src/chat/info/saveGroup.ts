@@ -1,3 +1,4 @@
+import { getCloudTime } from "../../core/backend/cloudTime";
 import { type ChatStore, changeThread, showChatToast } from "../app/chatState";
 import { describeFullChat, measureAttachmentRoom } from "../composer/attachments";
 import { type AvatarCrop, cropChatAvatar } from "./cropChatAvatar";
@@ -28,7 +29,7 @@ export async function saveGroup(store: ChatStore, threadId: string, { name, phot
     ...thread,
     name: name.trim() || thread.name || "Grupo",
     avatar: avatar ?? thread.avatar,
-    updatedAt: new Date().toISOString(),
+    updatedAt: getCloudTime(),
   })).then((isStored) => isStored && showChatToast(store, "Grupo actualizado"));
   return true;
 }

@@ -1,5 +1,6 @@
 import { Check, X } from "lucide-react";
 import { useState } from "react";
+import { getCloudTime } from "../../core/backend/cloudTime";
 import { changeThread, closeOverlays, showChatToast, useChat, useChatStore } from "../app/chatState";
 import type { ChatMessage } from "../records/chatMessage";
 import { editText } from "./messageChanges";
@@ -16,7 +17,7 @@ function OpenBar({ message }: { message: ChatMessage }) {
   const close = () => closeOverlays(store, "editMessage");
   const save = () => {
     if (!words.trim()) return;
-    const now = new Date().toISOString();
+    const now = getCloudTime();
     void changeThread(store, store.getState().openThreadId, (thread) => editText(thread, message.id, words, now));
     close();
     showChatToast(store, "Mensaje editado");

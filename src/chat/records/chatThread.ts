@@ -50,6 +50,12 @@ export const emptyThread: Omit<ChatThread, "id" | "createdAt" | "updatedAt"> = {
 export const getThreadTime = ({ updatedAt, createdAt }: Pick<ChatThread, "updatedAt" | "createdAt">): number =>
   toChatTime(updatedAt || createdAt);
 
+type People = Pick<ChatThread, "type" | "participants">;
+
+/** Two people have one conversation. Each of them may have begun it, without knowing of the other's. */
+export const isBetweenSameTwo = (one: People, other: People): boolean =>
+  one.type === "direct" && other.type === "direct" && one.participants.every((id) => other.participants.includes(id));
+
 /** What waits for somebody, then the rest; the newest first. */
 export const sortThreads = <Thread extends ChatThread>(threads: readonly Thread[]): Thread[] =>
   [...threads].sort(

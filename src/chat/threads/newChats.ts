@@ -1,15 +1,15 @@
+import { getCloudTime } from "../../core/backend/cloudTime";
 import { type ChatStore, closeOverlays, commitThreads, openThread } from "../app/chatState";
 import type { ChatUser } from "../chatParticipant";
 import { createChatMessageId } from "../records/chatMessage";
-import { type ChatThread, emptyThread } from "../records/chatThread";
+import { type ChatThread, emptyThread, isBetweenSameTwo } from "../records/chatThread";
 
 /** Opens the conversation with somebody, a new one if there is none yet. Gives its id, once the host has been asked to store it. */
 export async function openDirectChat(store: ChatStore, { id }: Pick<ChatUser, "id">): Promise<string> {
   const ownId = getOwnId(store);
-  const isWithThem = ({ type, participants }: ChatThread) =>
-    type === "direct" && participants.includes(ownId) && participants.includes(id);
-  const known = store.getState().threads.find(isWithThem);
-  if (!known) return beginThread(store, { id: `c_${createChatMessageId()}`, participants: [ownId, id] });
+  const wanted = { type: "direct" as const, participants: [ownId, id] };
+  const known = store.getState().threads.find((thread) => isBetweenSameTwo(wanted, thread));
+  if (!known) return beginThread(store, { id: `c_${createChatMessageId()}`, ...wanted });
   showThread(store, known.id);
   return known.id;
 }
@@ -36,7 +36,7 @@ function getOwnId(store: ChatStore): string {
 }
 
 async function beginThread(store: ChatStore, beginning: Partial<ChatThread> & { id: string }): Promise<string> {
-  const now = new Date().toISOString();
+  const now = getCloudTime();
   const thread = { ...emptyThread, createdAt: now, updatedAt: now, ...beginning };
   const answer = commitThreads(store, [thread, ...store.getState().threads]);
   showThread(store, thread.id);
