@@ -1,14 +1,14 @@
 import { OverlayPortal } from "../../ui/feedback/OverlayPortal";
 import { useChat } from "./chatState";
 
-/** One line at the top of the screen, gone by itself. */
+/** One line at the top of the screen, gone by itself. What lies beneath can be pressed meanwhile. */
 export function ChatToast() {
   const toast = useChat((state) => state.toast);
   return (
     <OverlayPortal>
       <div aria-live="polite">
         {toast && (
-          <div className="quorvi-top-banner max-w-[calc(100vw-1.5rem)] truncate rounded-card border border-line bg-surface px-4 py-3 text-ink dark:bg-surface-2">
+          <div className="quorvi-top-banner pointer-events-none max-w-[calc(100vw-1.5rem)] truncate rounded-card border border-line bg-surface px-4 py-3 text-ink dark:bg-surface-2">
             {toast}
           </div>
         )}

@@ -50,8 +50,14 @@ function MenuContent({ thread, closeMenu }: { thread: ChatThread; closeMenu: () 
   return <MenuEntries entries={entries} onClose={closeMenu} />;
 }
 
-export const openMessageSearch = (store: ChatStore): void =>
-  openOverlay(store, "messageSearch", { query: "", position: 0 });
+/** Also where it is open already: then at its first hit again. */
+export function openMessageSearch(store: ChatStore): void {
+  const { query = "" } = store.getState().overlays.messageSearch ?? {};
+  openOverlay(store, "messageSearch", { query, position: 0 });
+  requestAnimationFrame(() =>
+    document.querySelector<HTMLElement>("[data-quorvi-chat-message-search='true'] input")?.focus(),
+  );
+}
 
 const openDateSearch = (store: ChatStore): void =>
   openOverlay(store, "messageDateSearch", { date: toChatDateKey(Date.now()) });

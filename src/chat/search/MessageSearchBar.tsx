@@ -1,5 +1,5 @@
 import { ArrowDown, ArrowUp, Search, X } from "lucide-react";
-import { useDeferredValue, useEffect, useLayoutEffect, useMemo, useRef } from "react";
+import { useDeferredValue, useLayoutEffect, useMemo } from "react";
 import { closeOverlays, getOpenThread, openOverlay, useChat, useChatStore } from "../app/chatState";
 import { highlightMessage } from "../messages/highlightMessage";
 import { findMessages, stepAround } from "./messageSearch";
@@ -22,11 +22,6 @@ function OpenSearch() {
   const hits = useMemo(() => findMessages(messages ?? [], searched), [messages, searched]);
   const position = hits[asked] ? asked : 0;
   const hitId = hits[position]?.id;
-  const field = useRef<HTMLInputElement>(null);
-  useEffect(() => {
-    const frame = requestAnimationFrame(() => field.current?.focus());
-    return () => cancelAnimationFrame(frame);
-  }, []);
   // For the message's own row, which is tinted while it is the hit.
   useLayoutEffect(() => {
     store.setState({ searchHitId: hitId ?? "" });
@@ -46,7 +41,6 @@ function OpenSearch() {
       <div className="flex items-center gap-1">
         <Search size={18} strokeWidth={1.8} aria-hidden className="mx-1 shrink-0 text-muted" />
         <input
-          ref={field}
           value={query}
           onChange={({ target }) => search(target.value)}
           aria-label="Buscar en este chat"
