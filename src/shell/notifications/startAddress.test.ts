@@ -16,12 +16,14 @@ async function openPage(address: string, state: object | null = null): Promise<{
 }
 
 const NOTICE = "/?open=orders&threadId=o1";
+const CHANNELS = "/?open=admin&section=marketplaces";
 
 test.each([
   { address: NOTICE, waits: NOTICE, shown: "/?open=app" },
   { address: "/login?open=inventory", waits: "/login?open=inventory", shown: "/login" },
   { address: "/?open=app&source=pwa", waits: "", shown: "/?open=app&source=pwa" },
   { address: "/?open=orders", state: { quorviInternalStack: ["pos"] }, waits: "", shown: "/?open=orders" },
+  { address: CHANNELS, state: { quorviInternalStack: ["pos", "admin"] }, waits: CHANNELS, shown: "/?open=app" },
   {
     address: "/?source=chat_pwa&open=chats",
     waits: "/?source=chat_pwa&open=chats",

@@ -22,8 +22,10 @@ export function takeStartAddress(): void {
   const { href, pathname, searchParams: query } = address;
   const isChat = isChatIsolated();
   const open = query.get("open");
-  // The icon's own address says "app". One that this application wrote only tells which page was open.
-  const isAskedFor = open && open !== "app" && !("quorviInternalStack" in readHistoryState(history.state));
+  // The icon's own address says "app". One that this application wrote only tells which page was open, unless somebody had
+  // been sent to a part of it.
+  const isAskedFor =
+    open && open !== "app" && (query.has("section") || !("quorviInternalStack" in readHistoryState(history.state)));
   if (pathname.startsWith("/integrations/") || !(isChat || isAskedFor)) return;
 
   const isPageName = !SUBJECTS.some((name) => query.has(name));

@@ -93,6 +93,8 @@ function readOpenValue(): string | null {
 
 function getTabAddress(tab: BackNavigationTab): string {
   const address = new URL(location.href);
+  // It belongs to the page that was asked for with it.
+  if (readOpenValue() !== backNavigationTabOpenValues[tab]) address.searchParams.delete("section");
   address.searchParams.set("open", backNavigationTabOpenValues[tab]);
   return address.href;
 }
