@@ -1,6 +1,8 @@
 import { Link, Pause, Play, RefreshCw, ScanSearch, TriangleAlert, Unplug } from "lucide-react";
+import { useState } from "react";
 import type { MercadoLibreConnectionStatus } from "../../core/backend/mercadoLibreRecords";
 import { formatDateAndTime } from "../../core/rules/dateTexts";
+import { FoldedBlock } from "../../store-settings/FoldedBlock";
 import { LabelledField } from "../../ui/controls/LabelledField";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviSelect } from "../../ui/controls/QuorviSelect";
@@ -56,7 +58,7 @@ export function StatusView({ channel, status, onOpenListings }: StatusViewProps)
           {syncPaused ? "Stock pausado" : "Stock activo"}
         </QuorviStatusBadge>
       </header>
-      <SourceOfTruth />
+      <SourceOfTruth isNew={publications.length === 0} />
       {connection.requiresWarehouseSelection && <WarehouseChoice channel={channel} connection={connection} />}
       <div className="grid gap-2 sm:grid-cols-2">
         <QuorviPrimaryButton icon={Link} disabled={!canChange} onClick={onOpenListings}>
@@ -121,10 +123,11 @@ function describeLastSync(lastSyncAt: string): string {
   return moment ? `Actualizado ${moment}` : "Aun no sincroniza";
 }
 
-function SourceOfTruth() {
+/** Whoever has linked products knows it by now, and finds their stock further up. */
+function SourceOfTruth({ isNew }: { isNew: boolean }) {
+  const [isOpen, setOpen] = useState(isNew);
   return (
-    <section className="flex flex-col gap-2 rounded-card bg-surface-2 p-4 text-small">
-      <h4 className="font-semibold text-body">Quorvi es la fuente de verdad del inventario</h4>
+    <FoldedBlock title="Quorvi es la fuente de verdad del inventario" isOpen={isOpen} onToggle={() => setOpen(!isOpen)}>
       <p>
         Crea y edita publicaciones, fotos y precios en Mercado Libre. Quorvi solo vincula productos, descuenta ventas y
         mantiene el stock de Mercado Libre igual al stock interno.
@@ -137,7 +140,7 @@ function SourceOfTruth() {
         Si envias unidades a Full, Quorvi conserva el total como referencia, respeta el stock que custodia Mercado Libre
         y ajusta solamente el stock local editable.
       </p>
-    </section>
+    </FoldedBlock>
   );
 }
 

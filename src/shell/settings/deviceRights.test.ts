@@ -217,6 +217,12 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
       allowed: ["administrator"],
     },
     {
+      what: "the store's seller account on a marketplace",
+      offered: ({ flags }) => flags.canManageSalesChannels,
+      attempt: (device) => call(device, "mercadoLibreStartConnection", { ownerUid: owner.uid, storeId: "s1" }),
+      allowed: ["teamLeader", "administrator"],
+    },
+    {
       what: "everybody's bottom bar",
       offered: ({ flags }) => flags.canManageStoreSettings,
       attempt: change("stores", { mobileNavItems: ["pos"] }, "s1"),

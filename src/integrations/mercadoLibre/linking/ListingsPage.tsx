@@ -3,6 +3,7 @@ import { useMemo, useState } from "react";
 import type { MercadoLibreListing, MercadoLibrePaging } from "../../../core/backend/mercadoLibreRecords";
 import { formatPesos } from "../../../core/rules/money";
 import { createSearchMatcher } from "../../../core/rules/search";
+import { PageSteps } from "../../../ui/controls/PageSteps";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviSelect } from "../../../ui/controls/QuorviSelect";
 import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
@@ -79,25 +80,11 @@ export function ListingsPage({ listings, statusFilter, onStatusFilter, productNa
       ) : (
         <EmptyPlace text="No hay publicaciones en esta pagina con ese filtro." />
       )}
-      <nav aria-label="Páginas" className="flex items-center justify-between gap-2">
-        <QuorviSecondaryButton
-          disabled={isLoading || offset === 0}
-          autoLoading={false}
-          onClick={() => load(Math.max(0, offset - limit))}
-        >
-          Anterior
-        </QuorviSecondaryButton>
-        <p role="status" className="text-center text-muted text-small tabular-nums">
-          {describeRange(paging)}
-        </p>
-        <QuorviSecondaryButton
-          disabled={isLoading || offset + limit >= total}
-          autoLoading={false}
-          onClick={() => load(offset + limit)}
-        >
-          Siguiente
-        </QuorviSecondaryButton>
-      </nav>
+      <PageSteps
+        text={describeRange(paging)}
+        onPrevious={!isLoading && offset > 0 ? () => load(Math.max(0, offset - limit)) : undefined}
+        onNext={!isLoading && offset + limit < total ? () => load(offset + limit) : undefined}
+      />
     </section>
   );
 }
