@@ -138,7 +138,9 @@ test.each([
 
 test("who only looks can check the stock, and change nothing", async () => {
   await openPanel({}, false);
-  const enabled = [...document.querySelectorAll<HTMLButtonElement>("button:not([aria-expanded])")].filter(({ disabled }) => !disabled);
+  const enabled = [...document.querySelectorAll<HTMLButtonElement>("button:not([aria-expanded])")].filter(
+    ({ disabled }) => !disabled,
+  );
   expect(enabled.map(({ textContent }) => textContent)).toEqual(["Comprobar stock"]);
 });
 
