@@ -8,7 +8,7 @@ interface Retention {
   permanentHistory?: boolean;
 }
 
-const DAY_MS = 86_400_000;
+export const DAY_MS = 86_400_000;
 
 /** All messages of a conversation are looked through at each of its changes, and most changes are none of theirs. */
 const getOldestTime = rememberPerRecord((messages: readonly ChatMessage[]) =>
@@ -16,8 +16,8 @@ const getOldestTime = rememberPerRecord((messages: readonly ChatMessage[]) =>
 );
 
 /**
- * Takes out what is too old, by the cloud's clock: a phone whose calendar is a month ahead would empty everybody's chats. What somebody pinned or saved stays, and so does all of a conversation that support keeps. One that
- * loses nothing stays the same object.
+ * Takes out what is too old. What somebody pinned or saved stays, and so does all of a conversation that support keeps. One that
+ * loses nothing stays the same object. The cloud's clock counts: a phone whose calendar is a month ahead would empty all chats.
  */
 export function applyChatRetention<Thread extends ChatThread>(
   threads: readonly Thread[],

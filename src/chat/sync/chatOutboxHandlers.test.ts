@@ -62,6 +62,22 @@ test("of a message between two people the other one alone gets a notice, once th
   expect(JSON.stringify(dispatchChat.mock.calls)).not.toContain("Entre nosotros");
 });
 
+test.each(["2020-01-01T00:00:00.000Z", "2099-01-01T00:00:00.000Z"])(
+  "what was written while a phone's calendar said %s arrives today, before what follows it",
+  async (createdAt) => {
+    const began = Date.now();
+    const first = write({ id: `at ${createdAt}`, text: "Sin red", createdAt });
+    await prepare("internal_chat", "general", { sent: [first], updatedAt: createdAt })();
+    await prepare("internal_chat", "general", { sent: [write({ id: `after ${createdAt}` })] })();
+    const { threads } = (await readChat("internal_chats")) as { threads: ChatThread[] };
+    const thread = threads.find(({ id }) => id === "general") as ChatThread;
+    expect(thread.messages.slice(-2).map(({ id }) => id)).toEqual([first.id, `after ${createdAt}`]);
+    for (const time of [thread.messages.at(-2)?.createdAt, thread.updatedAt]) {
+      expect(Date.parse(time ?? "")).toSatisfy((ms) => ms >= began && ms <= Date.now());
+    }
+  },
+);
+
 test("a full chat keeps every text: the oldest photos give way, and those that somebody saved last", async () => {
   const photo = `data:image/jpeg;base64,${"A".repeat(300_000)}`;
   const send = (fields: Partial<ChatMessage>) =>

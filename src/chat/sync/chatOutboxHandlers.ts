@@ -21,6 +21,7 @@ import {
 import { layThreadChanges } from "../hosts/threadChanges";
 import type { ChatThread } from "../records/chatThread";
 import { type ChatChange, type ChatKind, chatCollections, readChatChange } from "./chatChange";
+import { dateChange } from "./dateArrival";
 import { fitInDocument } from "./makeRoom";
 import { tellOthers } from "./tellOthers";
 
@@ -62,7 +63,7 @@ const sendInternalChange: OutboxHandler = async (operation, session, turn = []) 
  * person's other changes are laid over the conversation as it is then.
  */
 const sendSupportChange: OutboxHandler = async (operation, session) => {
-  const change = readChatChange(operation);
+  const change = readArriving(operation, SUPPORT_CHAT_DAYS);
   if (!change) return refuse("chat-change-invalid");
   await requireTurn(operation, operation.entityId);
   const { storeId, profileId } = operation;
@@ -107,13 +108,18 @@ function takeTogether(operation: OutboxOperation, turn: readonly OutboxOperation
   let bytes = 0;
   const changes: SentChange[] = [];
   for (const waiting of [operation, ...later]) {
-    const change = readChatChange(waiting);
+    const change = readArriving(waiting, INTERNAL_CHAT_DAYS);
     bytes += change ? measureRecordBytes(change) : 0;
     if (changes.length > 0 && (!change || bytes > MOST_TOGETHER_BYTES)) break;
     if (change) changes.push({ id: waiting.clientMutationId, change });
     else return [];
   }
   return changes;
+}
+
+function readArriving(operation: OutboxOperation, retentionDays: number): ChatChange | undefined {
+  const change = readChatChange(operation);
+  return change && dateChange(change, { now: getCloudTime(), retentionDays });
 }
 
 const layChange = (threads: readonly ChatThread[], { change }: SentChange): readonly ChatThread[] =>
