@@ -1,4 +1,8 @@
 import { useState } from "react";
+import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
+import { callableClientSettings } from "../../core/backend/callableClientSettings";
+import { WhatsappNotificationsPanel } from "../../integrations/whatsapp/WhatsappNotificationsPanel";
+import { createWhatsappNotificationsClient } from "../../integrations/whatsapp/whatsappClient";
 import { getNotificationPermissionSummary } from "../../notifications/permission";
 import { dismissNotificationPermissionPrompt } from "../../notifications/permissionRecord";
 import type { IdentityValues } from "../../store-settings/identitySettings";
@@ -19,9 +23,11 @@ import {
 
 type NotificationSectionProps = SettingsSectionProps<IdentityValues & ModuleValues & TeamValues & NotificationValues>;
 
+const whatsappClient = createWhatsappNotificationsClient(callableClientSettings);
+
 /** Whether this device gets notices, at once; and which ones the store's people get, with the other settings. */
 export default function NotificationPreferencesSection(props: NotificationSectionProps) {
-  const { values, restaurantMode, deviceNotices } = props;
+  const { values, restaurantMode, deviceNotices, store, showNotification } = props;
   const preferences = restaurantMode ? restaurantNotificationPreferences : storeNotificationPreferences;
   return (
     <>
@@ -47,6 +53,14 @@ export default function NotificationPreferencesSection(props: NotificationSectio
           <PreferenceSwitches {...props} preferences={creditReminderPreferences} />
         </SettingsBlock>
       )}
+      <WhatsappNotificationsPanel
+        active
+        client={whatsappClient}
+        ownerUid={getAccountDataOwner()}
+        storeId={store.id}
+        showNotification={showNotification}
+        restaurantMode={restaurantMode}
+      />
     </>
   );
 }
