@@ -35,6 +35,7 @@ export async function addSampleStore(
     account.set("stores", SAMPLE_STORE_ID, {
       id: SAMPLE_STORE_ID,
       name: "La Esquina",
+      publicSlug: SAMPLE_STORE_ID,
       address: "Calle 45 # 13-20, Bogotá",
       primaryColor: "#0f766e",
       countryCode: "CO",

@@ -22,6 +22,7 @@ import { renewOlderRows } from "./olderRows";
 import { tellBuyersOfOrders } from "./orderFollowers";
 import { forgetDeletedDiners } from "./restaurant/diners/storedDiners";
 import { followRestaurants } from "./restaurant/readiness";
+import { createInvoiceService, INVOICE_SERVICE_PATH } from "./samples/invoiceService";
 import { SCENE_PHOTOS_PATH, scenePhotos } from "./samples/scenePhotos";
 import { SAMPLE_SHOP_PATH, sampleShop } from "./samples/shop/sampleShop";
 import { PORTAL_PATH } from "./shipping/portal/page";
@@ -93,6 +94,7 @@ export async function startBackend({
     [new RegExp(`^${CATALOG_FILES_PATH}`), catalogFiles],
     [new RegExp(`^${SAMPLE_SHOP_PATH}`), sampleShop],
     [new RegExp(`^${SCENE_PHOTOS_PATH}`), scenePhotos],
+    [new RegExp(`^${INVOICE_SERVICE_PATH}$`), createInvoiceService()],
     [new RegExp(`^${PORTAL_PATH}(/|$)`), carrierPortal],
     [new RegExp(`^${MARKETPLACE_PATH}(/|$)`), createMarketplacePages(database)],
     [new RegExp(`^${META_PATH}(/|$)`), createMetaPages(database)],

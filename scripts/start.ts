@@ -73,6 +73,7 @@ async function start(): Promise<void> {
   const siteAddress = `http://${options.network ? address : "quorvi.localhost"}:${port}`;
   process.env.VITE_PRODUCT_ADDRESS = siteAddress;
   process.env.VITE_PREMIUM_STORE_PILOT_SLUGS ??= "la-esquina";
+  process.env.VITE_ELECTRONIC_INVOICE_PILOT_SLUGS ??= "la-esquina";
   const proxy = { [CATALOG_FILES_PATH]: backend.url };
   const site = await createServer({ server: { port, strictPort: true, host, proxy } });
   await site.listen();

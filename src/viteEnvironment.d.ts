@@ -22,6 +22,8 @@ interface ImportMetaEnv {
   readonly VITE_DEVELOPER_EMAILS?: string;
   readonly VITE_IMAGE_PROXY_URL?: string;
   readonly VITE_PREMIUM_STORE_PILOT_SLUGS?: string;
+  readonly VITE_ELECTRONIC_INVOICE_ENDPOINT?: string;
+  readonly VITE_ELECTRONIC_INVOICE_PILOT_SLUGS?: string;
   readonly VITE_GOOGLE_MERCHANT_FEED?: string;
   readonly VITE_FIREBASE_API_KEY?: string;
   readonly VITE_FIREBASE_AUTH_DOMAIN?: string;

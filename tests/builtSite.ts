@@ -32,7 +32,11 @@ export async function serveBuiltSite({
   const backend = await startBackend({ port: 0, dataDir });
   // A test runner's own value would bring React's development code along.
   const { NODE_ENV: runnerEnvironment = "production" } = process.env;
-  const settings = { VITE_LOCAL_BACKEND_URL: backend.url, VITE_PREMIUM_STORE_PILOT_SLUGS: "la-esquina" };
+  const settings = {
+    VITE_LOCAL_BACKEND_URL: backend.url,
+    VITE_PREMIUM_STORE_PILOT_SLUGS: "la-esquina",
+    VITE_ELECTRONIC_INVOICE_PILOT_SLUGS: "la-esquina",
+  };
   // The backend asks for it at each call.
   process.env.VITE_DEVELOPER_EMAILS = Object.values(makers)
     .map(({ email }) => email)

@@ -6,24 +6,48 @@ const EVERYBODYS = ["authorizations", "authHistory"];
 test.each<[who: string, access: AdminAccess, sections: string[], restaurantMode?: boolean]>([
   [
     "the owner",
-    { canEditSettings: true, canManageStores: true, canViewSalesChannels: true, isAccountOwner: true },
+    {
+      canEditSettings: true,
+      canManageStores: true,
+      canViewSalesChannels: true,
+      canTestInvoices: false,
+      isAccountOwner: true,
+    },
     ["security", "store", "profiles", "marketplaces", ...EVERYBODYS, "cleanup", "recoveryBackup"],
   ],
   [
     "a restaurant's administrator",
-    { canEditSettings: true, canManageStores: true, canViewSalesChannels: true, isAccountOwner: false },
+    {
+      canEditSettings: true,
+      canManageStores: true,
+      canViewSalesChannels: true,
+      canTestInvoices: false,
+      isAccountOwner: false,
+    },
     ["store", "profiles", ...EVERYBODYS, "cleanup", "recoveryBackup"],
     true,
   ],
   [
     "who only approves discounts on the owner's device",
-    { canEditSettings: false, canManageStores: false, canViewSalesChannels: false, isAccountOwner: true },
+    {
+      canEditSettings: false,
+      canManageStores: false,
+      canViewSalesChannels: false,
+      canTestInvoices: false,
+      isAccountOwner: true,
+    },
     ["profiles", ...EVERYBODYS, "recoveryBackup"],
   ],
   [
-    "an administrator on a device of the staff",
-    { canEditSettings: true, canManageStores: true, canViewSalesChannels: true, isAccountOwner: false },
-    ["store", "profiles", "marketplaces", ...EVERYBODYS, "cleanup", "recoveryBackup"],
+    "an administrator on a device of the staff, where the store tries out electronic invoices",
+    {
+      canEditSettings: true,
+      canManageStores: true,
+      canViewSalesChannels: true,
+      canTestInvoices: true,
+      isAccountOwner: false,
+    },
+    ["store", "invoicePilot", "profiles", "marketplaces", ...EVERYBODYS, "cleanup", "recoveryBackup"],
   ],
 ])("%s finds in the administration what is theirs", (_, access, sections, restaurantMode = false) => {
   expect(listAdminSections(access, restaurantMode).map(({ id }) => id)).toEqual(sections);

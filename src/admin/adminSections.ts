@@ -3,6 +3,7 @@ import {
   Building2,
   History,
   type LucideIcon,
+  ReceiptText,
   Settings,
   ShieldCheck,
   Stamp,
@@ -13,7 +14,15 @@ import type { ComponentType } from "react";
 import type { StoreSettingsForm } from "./settings/storeSettingsForm";
 
 export type AdminSectionId =
-  "security" | "store" | "profiles" | "marketplaces" | "authorizations" | "authHistory" | "recoveryBackup" | "cleanup";
+  | "security"
+  | "store"
+  | "invoicePilot"
+  | "profiles"
+  | "marketplaces"
+  | "authorizations"
+  | "authHistory"
+  | "recoveryBackup"
+  | "cleanup";
 
 interface AdminSection {
   id: AdminSectionId;
@@ -31,6 +40,8 @@ export interface AdminAccess {
   canEditSettings: boolean;
   canManageStores: boolean;
   canViewSalesChannels: boolean;
+  /** The store is one of the few that try out electronic invoices. */
+  canTestInvoices: boolean;
   /** The device is signed in with the account that owns the store. */
   isAccountOwner: boolean;
 }
@@ -50,6 +61,12 @@ const adminSections: readonly AdminSection[] = [
     restaurantLabel: "Configurar restaurante",
     icon: Settings,
     isShown: ({ canEditSettings }) => canEditSettings,
+  },
+  {
+    id: "invoicePilot",
+    label: "PRUEBAS FACTURA ELECTRONICA",
+    icon: ReceiptText,
+    isShown: ({ canTestInvoices }) => canTestInvoices,
   },
   {
     id: "profiles",

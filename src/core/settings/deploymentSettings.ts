@@ -104,6 +104,14 @@ export const developerEmails = readList(import.meta.env?.VITE_DEVELOPER_EMAILS);
 /** The stores that try out the designed online store, by the names in their addresses. */
 export const premiumStorePilotSlugs = readList(import.meta.env?.VITE_PREMIUM_STORE_PILOT_SLUGS);
 
+/** Where electronic invoices are made, at a service that is being tried out. The local backend stands in for it. */
+export const electronicInvoiceEndpoint =
+  import.meta.env?.VITE_ELECTRONIC_INVOICE_ENDPOINT ||
+  (localBackendUrl ? `${localBackendUrl}/sample-invoices/apinvoice.php` : "");
+
+/** The stores whose people may try it, by the names in their addresses. */
+export const electronicInvoicePilotStoreSlugs = readList(import.meta.env?.VITE_ELECTRONIC_INVOICE_PILOT_SLUGS);
+
 /* @__NO_SIDE_EFFECTS__ */
 function readList(setting = ""): readonly string[] {
   return setting

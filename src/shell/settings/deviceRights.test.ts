@@ -99,6 +99,7 @@ function openScreens(role: Role): Screens {
     canEditSettings: flags.canEditStoreSettings,
     canManageStores: flags.isMatrixAdmin,
     canViewSalesChannels: flags.canViewSalesChannels,
+    canTestInvoices: false,
     isAccountOwner: false,
   };
   const sections = listAdminSections(access, false);

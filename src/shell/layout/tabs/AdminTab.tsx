@@ -4,6 +4,7 @@ import { getPendingApprovalKey } from "../../../admin/approvals/approvalLists";
 import type { DevicePreferences } from "../../../admin/settings/storeSettingsForm";
 import type { ProductShelf } from "../../../catalog/settings/sellAllWholesale";
 import { isDeveloperEmail } from "../../../core/rules/profiles";
+import { isElectronicInvoicePilotStore } from "../../../integrations/electronicInvoice/pilotStores";
 import type { DeviceNotices, StoreGoods } from "../../../store-settings/settingsSection";
 import { onCloudRecordsWritten } from "../../actions/cloudRecords";
 import { leaveAdministration } from "../../actions/leaveAdministration";
@@ -55,6 +56,7 @@ export default function AdminTab() {
         canEditSettings: flags.canEditStoreSettings,
         canManageStores: flags.isMatrixAdmin,
         canViewSalesChannels: flags.canViewSalesChannels,
+        canTestInvoices: flags.canEditStoreSettings && isElectronicInvoicePilotStore(store),
         isAccountOwner: isOwner,
       }}
       canManagePayments={flags.canManagePayments}

@@ -4,6 +4,7 @@ import { lazyWindow } from "../../../../ui/modal/lazyWindow";
 /** What each section of the administration opens: it selects the shell's data and hands it on. */
 export const adminWindows: AdminWindows = {
   security: lazyWindow(() => import("./SecurityWindow")),
+  invoicePilot: lazyWindow(() => import("./InvoicePilotWindow")),
   profiles: lazyWindow(() => import("./ProfilesWindow")),
   marketplaces: lazyWindow(() => import("./SalesChannelsWindow")),
   authorizations: lazyWindow(() => import("./ApprovalsWindow")),
