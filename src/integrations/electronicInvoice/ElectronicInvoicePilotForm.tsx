@@ -10,6 +10,7 @@ import { useInvoiceRequest } from "./useInvoiceRequest";
 /** Makes an invoice by hand, and shows what the service says to it. What is typed here is kept nowhere. */
 export function ElectronicInvoicePilotForm({ storeName }: { storeName: string }) {
   const formRef = useRef<HTMLFormElement>(null);
+  const answerRef = useRef<HTMLElement>(null);
   const { isSending, status, response, refuse, send } = useInvoiceRequest();
   const submit = () => {
     const form = formRef.current;
@@ -17,7 +18,9 @@ export function ElectronicInvoicePilotForm({ storeName }: { storeName: string })
     try {
       const payload = readElectronicInvoicePayload(readFields(form));
       // The browser knows what an address is, and how many decimals there are.
-      if (form.reportValidity()) return send(payload);
+      if (!form.reportValidity()) return;
+      answerRef.current?.scrollIntoView({ block: "nearest" });
+      return send(payload);
     } catch (error) {
       refuse(error instanceof Error ? error.message : "");
     }
@@ -41,11 +44,11 @@ export function ElectronicInvoicePilotForm({ storeName }: { storeName: string })
           <strong>POST</strong> {electronicInvoiceEndpoint}
         </p>
       </div>
-      <FieldGroup title="Factura">
+      <FieldGroup title="Factura" className="sm:grid-cols-2">
         <Field name="prefijo" defaultValue="SETP" maxLength={40} readOnly={isSending} />
         <Field name="numero_factura" placeholder="SETP990005" maxLength={80} readOnly={isSending} />
       </FieldGroup>
-      <FieldGroup title="Cliente">
+      <FieldGroup title="Cliente" className="sm:grid-cols-2">
         <Field name="tipo_documento" defaultValue="13" inputMode="numeric" maxLength={10} readOnly={isSending} />
         <Field name="numero_documento" inputMode="numeric" maxLength={40} readOnly={isSending} />
         <Field name="nombre" maxLength={200} readOnly={isSending} />
@@ -58,14 +61,14 @@ export function ElectronicInvoicePilotForm({ storeName }: { storeName: string })
           readOnly={isSending}
         />
       </FieldGroup>
-      <FieldGroup title="Totales">
+      <FieldGroup title="Totales" className="sm:grid-cols-3">
         <AmountField name="subtotal" placeholder="200000.00" readOnly={isSending} />
         <AmountField name="iva" placeholder="38000.00" readOnly={isSending} />
         <AmountField name="total" placeholder="238000.00" readOnly={isSending} />
       </FieldGroup>
       <p className="text-muted text-small">
         Todos los campos son obligatorios. Al crear la factura autorizas el envío de estos datos a{" "}
-        {new URL(electronicInvoiceEndpoint).host}. El contenido no se guarda en Quorvi.
+        {new URL(electronicInvoiceEndpoint).hostname}. El contenido no se guarda en Quorvi.
       </p>
       <QuorviPrimaryButton type="submit" data-invoice-send="true" loading={isSending}>
         {isSending ? "Enviando..." : "Crear factura"}
@@ -73,7 +76,7 @@ export function ElectronicInvoicePilotForm({ storeName }: { storeName: string })
       <p role="status" data-invoice-status="true" className="font-medium">
         {status}
       </p>
-      <section aria-labelledby="invoice-response" className="flex flex-col gap-2">
+      <section ref={answerRef} aria-labelledby="invoice-response" className="flex flex-col gap-2">
         <h3 id="invoice-response" className="font-semibold">
           Respuesta del servidor
         </h3>
@@ -81,7 +84,7 @@ export function ElectronicInvoicePilotForm({ storeName }: { storeName: string })
           // biome-ignore lint/a11y/noNoninteractiveTabindex: a long answer is scrolled by keyboard
           tabIndex={0}
           data-invoice-response="true"
-          className="wrap-anywhere max-h-96 min-h-24 overflow-y-auto whitespace-pre-wrap rounded-control bg-surface-2 p-3 text-small"
+          className="wrap-anywhere h-56 overflow-y-auto whitespace-pre-wrap rounded-control bg-surface-2 p-3 text-small"
         >
           {response}
         </pre>
@@ -96,9 +99,9 @@ function readFields(form: HTMLFormElement): Record<InvoiceField, string> {
   return Object.fromEntries(names.map((name) => [name, toText(typed.get(name))])) as Record<InvoiceField, string>;
 }
 
-function FieldGroup({ title, children }: { title: string; children: ReactNode }) {
+function FieldGroup({ title, className, children }: { title: string; className: string; children: ReactNode }) {
   return (
-    <fieldset className="grid min-w-0 gap-3 sm:grid-cols-2">
+    <fieldset className={`grid min-w-0 gap-3 ${className}`}>
       <legend className="mb-2 font-semibold">{title}</legend>
       {children}
     </fieldset>
