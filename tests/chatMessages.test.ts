@@ -141,6 +141,15 @@ test("a message is reacted to, saved, pinned, edited, sent on, and seen once", a
   await page.getByText("Mensaje anclado (1/3)").click();
   await page.getByText("Mensaje anclado (2/3)").waitFor();
 
+  // Quickly to the double speed; elsewhere in a message that answers it.
+  const reply = page.getByText("Respondiendo a Luis Gómez");
+  await page.getByRole("button", { name: "Velocidad" }).dblclick();
+  await page.getByText("2x", { exact: true }).waitFor();
+  expect(await reply.count()).toBe(0);
+  await asked.getByText("¿Puedes venir a la caja").dblclick();
+  await reply.waitFor();
+  await page.getByRole("button", { name: "Quitar respuesta" }).click();
+
   await open("Voy");
   await choose(page, "Editar");
   await page.getByLabel("Editando ultimo mensaje").fill("Ya voy");
@@ -165,6 +174,17 @@ test("a message is reacted to, saved, pinned, edited, sent on, and seen once", a
   await page.locator("[data-quorvi-chat-header-button]").getByText("José Peña").waitFor();
   await message(page, "Ya voy").waitFor();
   expect(await message(page, "Ya voy").getByText("editado").count()).toBe(0);
+});
+
+test("a conversation that is chosen again shows its end, however far above somebody reads", async ({ openDevice }) => {
+  const page = await openChat(await openDevice({ viewport: { width: 1440, height: 600 } }), "Equipo de la tienda");
+  const list = page.locator("[data-quorvi-chat-message-viewport]");
+  await list.evaluate((box) => box.scrollTo(0, -900));
+  const toEnd = page.getByRole("button", { name: "Ir al final" });
+  await toEnd.waitFor();
+  await page.locator("[data-quorvi-chat-thread-row]").filter({ hasText: "Equipo de la tienda" }).click();
+  await toEnd.waitFor({ state: "detached" });
+  await expect.poll(() => list.evaluate((box) => box.scrollTop), ONE_STEP).toBe(0);
 });
 
 test("whoever sends a photo to be seen once sees it once as well", async ({ openDevice }) => {

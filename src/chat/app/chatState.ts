@@ -53,6 +53,8 @@ export interface ChatState extends People {
   isClosedByUser: boolean;
   overlays: Partial<ChatOverlays>;
   composerText: string;
+  /** Counts how often the open conversation was to show its end. */
+  endCalls: number;
   /** The message that is tinted for a moment; another object each time that it is to come into sight. */
   highlighted: { id: string } | null;
   /** The message at which the search stands. It is tinted as long as it does. */
@@ -73,6 +75,7 @@ export const createChatStore = (host: ChatHost = defaultChatHost): ChatStore =>
     isClosedByUser: false,
     overlays: {},
     composerText: "",
+    endCalls: 0,
     highlighted: null,
     searchHitId: "",
     pinTurns: {},
@@ -128,12 +131,17 @@ export const isOwnThread = (
 export const listOwnThreads = ({ threads, ...people }: Pick<ChatState, "threads" | "host" | "currentUser">) =>
   threads.filter((thread) => isOwnThread(thread, people));
 
+/** Also one that is open already: whoever asks for it wants to see what is new there. */
 export const openThread = (store: ChatStore, openThreadId: string): void =>
-  store.setState(({ overlays: { mainMenu: _closed, editMessage: _ended, messageSearch, ...overlays } }) => ({
+  store.setState(({ endCalls, overlays: { mainMenu: _closed, editMessage: _ended, messageSearch, ...overlays } }) => ({
     openThreadId,
+    endCalls: endCalls + 1,
     isClosedByUser: false,
     overlays: messageSearch ? { ...overlays, messageSearch: { ...messageSearch, position: 0 } } : overlays,
   }));
+
+export const showEndOfThread = (store: ChatStore): void =>
+  store.setState(({ endCalls }) => ({ endCalls: endCalls + 1 }));
 
 export const closeThread = (store: ChatStore): void =>
   store.setState(({ overlays: { mainMenu: _closed, editMessage: _ended, ...overlays } }) => ({

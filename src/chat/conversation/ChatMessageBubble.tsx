@@ -34,7 +34,9 @@ export const ChatMessageBubble = memo(function ChatMessageBubble(props: ChatMess
   };
   const reply = (event: MouseEvent) => {
     event.stopPropagation();
-    openOverlay(store, "reply", message);
+    // Two quick presses on a voice note's speed mean the speed.
+    const isOnControl = event.target instanceof Element && event.target.closest("button, a, input") !== null;
+    if (!isOnControl) openOverlay(store, "reply", message);
   };
   const colours = isOwn
     ? "rounded-br-[4px] bg-(--chat-primary-color) text-(--chat-primary-contrast)"

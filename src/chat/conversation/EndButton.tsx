@@ -1,10 +1,12 @@
 import { ChevronDown } from "lucide-react";
+import { showEndOfThread, useChatStore } from "../app/chatState";
 import { keepFocus } from "../composer/composerButtons";
 
 const LABEL = "Ir al final";
 
 /** For whoever reads what was said before: back to the last message, and how many have come meanwhile. */
-export function EndButton({ newCount, onClick }: { newCount: number; onClick: () => void }) {
+export function EndButton({ newCount }: { newCount: number }) {
+  const store = useChatStore();
   return (
     <button
       type="button"
@@ -12,12 +14,12 @@ export function EndButton({ newCount, onClick }: { newCount: number; onClick: ()
       aria-label={newCount ? `${LABEL}: ${newCount} ${newCount === 1 ? "mensaje nuevo" : "mensajes nuevos"}` : LABEL}
       data-quorvi-preserve-keyboard="true"
       onMouseDown={keepFocus}
-      onClick={onClick}
-      className="absolute right-3 bottom-3 z-10 grid size-11 place-items-center rounded-full border border-line bg-surface text-muted shadow-md hover:text-ink md:right-5"
+      onClick={() => showEndOfThread(store)}
+      className="absolute right-3 bottom-3 z-10 grid size-11 place-items-center rounded-full border border-line bg-surface text-muted shadow-md hover:text-ink md:right-5 dark:bg-surface-2"
     >
       <ChevronDown size={22} aria-hidden />
       {newCount > 0 && (
-        <span className="absolute -top-2 min-w-5 rounded-full bg-(--chat-primary-color) px-1.5 text-center font-semibold text-(--chat-primary-contrast) text-caption leading-5 tabular-nums">
+        <span className="absolute -top-2.5 min-w-5 ring-2 ring-surface rounded-full bg-(--chat-primary-color) px-1.5 text-center font-semibold text-(--chat-primary-contrast) text-caption leading-5 tabular-nums">
           {newCount}
         </span>
       )}

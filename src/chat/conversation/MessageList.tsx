@@ -3,6 +3,7 @@ import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { useLongPress } from "../../ui/gestures/useLongPress";
 import { useMinute } from "../../ui/useMinute";
 import { getOpenThread, useChat, useChatStore } from "../app/chatState";
+import { nameAuthor } from "../composer/sendChatMessage";
 import { createMessageGestures } from "../messages/swipeToReply";
 import { formatChatDateSeparator, toChatDateKey } from "../records/chatDays";
 import type { ChatMessage } from "../records/chatMessage";
@@ -52,7 +53,7 @@ function Messages({ thread: { type, messages } }: { thread: ChatThread }) {
   const store = useChatStore();
   const [gestures] = useState(() => createMessageGestures(store));
   const { getLongPressProps } = useLongPress(gestures);
-  const { box, list, run, isAway, newCount, goToEnd } = useMessageScroll(messages);
+  const { box, list, run, isAway, newCount } = useMessageScroll(messages);
   const users = useChat((state) => state.users);
   const userId = useChat(({ currentUser }) => currentUser?.id ?? "");
   const isSupport = useChat(({ host }) => host.supportMode);
@@ -84,7 +85,7 @@ function Messages({ thread: { type, messages } }: { thread: ChatThread }) {
               day={days[index] ?? ""}
               isOwn={isOwnSide(message.senderId, { userId, isSupport })}
               userId={userId}
-              author={type === "group" ? (users.get(message.senderId)?.name ?? message.senderName) : ""}
+              author={type === "group" ? nameAuthor(message, users) : ""}
               isKnown={users.has(message.senderId)}
               isTinted={message.id === highlightedId || message.id === searchHitId}
               showsReading={showsReading}
@@ -93,7 +94,7 @@ function Messages({ thread: { type, messages } }: { thread: ChatThread }) {
           ))}
         </ol>
       </div>
-      {(isAway || newCount > 0) && <EndButton newCount={newCount} onClick={goToEnd} />}
+      {(isAway || newCount > 0) && <EndButton newCount={newCount} />}
     </div>
   );
 }

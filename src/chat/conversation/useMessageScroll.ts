@@ -1,5 +1,4 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from "react";
-import { flushSync } from "react-dom";
 import { matchesMedia } from "../../ui/gestures/longPressInput";
 import { useChat } from "../app/chatState";
 import type { ChatMessage } from "../records/chatMessage";
@@ -30,11 +29,17 @@ export function useMessageScroll(messages: readonly ChatMessage[]) {
   const last = messages.at(-1);
   /** The last message that was brought into sight. */
   const [seenId, setSeenId] = useState(last?.id);
+  const endCalls = useChat((state) => state.endCalls);
+  const [answeredCalls, setAnsweredCalls] = useState(endCalls);
   if (run.messages !== messages) {
     const isNew = last?.id !== run.messages.at(-1)?.id;
     const goesToEnd = isNew && (!isAway || last?.senderId === ownId);
     if (goesToEnd) setSeenId(last?.id);
     setRun(takeMessages(run, messages, goesToEnd));
+  } else if (answeredCalls !== endCalls) {
+    setAnsweredCalls(endCalls);
+    setSeenId(last?.id);
+    if (!isAtEnd(run)) setRun(showEnd(messages));
   } else if (sought.highlighted !== highlighted) {
     const around = highlighted ? showAround(run, highlighted.id) : run;
     setSought({ highlighted, isFar: around !== run });
@@ -86,11 +91,10 @@ export function useMessageScroll(messages: readonly ChatMessage[]) {
     // Else the place that was just left would be kept.
     if (!isSmooth) reading.note(box.current, list.current);
   };
-  const showLast = () => {
+  const showLast = useEffectEvent(() => {
     const { scrollTop = 0 } = box.current ?? {};
     if (scrollTop) scroll(scrollTop, (behavior) => box.current?.scrollTo({ top: 0, behavior }));
-  };
-  const showNews = useEffectEvent(showLast);
+  });
   const showSought = useEffectEvent(({ highlighted, isFar }: typeof sought) => {
     const row = highlighted && list.current?.querySelector(`[data-message-id="${CSS.escape(highlighted.id)}"]`);
     if (!row || !box.current) return;
@@ -98,13 +102,7 @@ export function useMessageScroll(messages: readonly ChatMessage[]) {
     scroll(isFar ? Number.POSITIVE_INFINITY : way, (behavior) => row.scrollIntoView({ behavior, block: "center" }));
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new last message comes into sight
-  useLayoutEffect(() => showNews(), [seenId]);
+  useLayoutEffect(() => showLast(), [seenId, answeredCalls]);
   useLayoutEffect(() => showSought(sought), [sought]);
-
-  const goToEnd = () => {
-    // The last messages must be there before the way to them is known.
-    if (!isAtEnd(run)) flushSync(() => setRun(showEnd(messages)));
-    showLast();
-  };
-  return { box, list, run, isAway, newCount: countSince(messages, seenId), goToEnd };
+  return { box, list, run, isAway, newCount: countSince(messages, seenId) };
 }

@@ -1,6 +1,7 @@
 import { Star } from "lucide-react";
 import { EmptyPlace } from "../../ui/EmptyPlace";
 import { closeOverlays, useChat, useChatStore } from "../app/chatState";
+import { nameAuthor } from "../composer/sendChatMessage";
 import { highlightMessage } from "../messages/highlightMessage";
 import { type ChatMessage, describeChatMessage, formatChatTime } from "../records/chatMessage";
 
@@ -27,9 +28,7 @@ export function SavedMessages({ messages }: { messages: readonly ChatMessage[] }
             <Star size={18} strokeWidth={1.8} aria-hidden className="shrink-0 fill-current text-warn" />
             <span className="min-w-0 flex-1">
               <span className="flex gap-2 text-muted text-small">
-                <span className="min-w-0 flex-1 truncate">
-                  {users.get(message.senderId)?.name || message.senderName}
-                </span>
+                <span className="min-w-0 flex-1 truncate">{nameAuthor(message, users)}</span>
                 <span className="shrink-0 tabular-nums">{formatChatTime(message.createdAt)}</span>
               </span>
               <span className="line-clamp-2">{describeChatMessage(message)}</span>

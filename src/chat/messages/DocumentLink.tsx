@@ -1,9 +1,11 @@
 import { FileText } from "lucide-react";
+import { useChatStore } from "../app/chatState";
 import { type ChatMessage, describeChatMessage } from "../records/chatMessage";
 import { saveToDevice } from "./attachedFile";
 
 /** A message's document, which a press saves. */
 export function DocumentLink({ message, className }: { message: ChatMessage; className: string }) {
+  const store = useChatStore();
   return (
     <a
       href={message.fileUrl}
@@ -11,7 +13,7 @@ export function DocumentLink({ message, className }: { message: ChatMessage; cla
       onClick={(event) => {
         // In the Android shell a link saves nothing.
         event.preventDefault();
-        void saveToDevice(message);
+        void saveToDevice(store, message);
       }}
       className={`flex items-center underline-offset-2 hover:underline ${className}`}
     >

@@ -18,9 +18,10 @@ function OpenBar({ message }: { message: ChatMessage }) {
   const save = () => {
     if (!words.trim()) return;
     const now = getCloudTime();
-    void changeThread(store, store.getState().openThreadId, (thread) => editText(thread, message.id, words, now));
+    void changeThread(store, store.getState().openThreadId, (thread) => editText(thread, message.id, words, now)).then(
+      (isStored) => isStored && showChatToast(store, "Mensaje editado"),
+    );
     close();
-    showChatToast(store, "Mensaje editado");
   };
   return (
     <div className="flex shrink-0 items-end gap-1 border-line border-t bg-surface py-2 pr-2 pl-4">

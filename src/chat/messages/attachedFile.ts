@@ -14,10 +14,15 @@ export function readAttachedFile({ fileUrl }: Pick<Attachment, "fileUrl">): Blob
   return new Blob([decodeURIComponent(content)], { type });
 }
 
-export const saveToDevice = (message: Attachment): Promise<unknown> => {
+export async function saveToDevice(store: ChatStore, message: Attachment): Promise<void> {
   const blob = readAttachedFile(message);
-  return saveBlobFileToDownloads({ filename: nameFile(message), blob, mimeType: blob.type });
-};
+  const file = { filename: nameFile(message), blob, mimeType: blob.type };
+  const isSaved = await saveBlobFileToDownloads(file).then(
+    ({ saved }) => saved,
+    () => false,
+  );
+  if (!isSaved) showChatToast(store, "No se pudo guardar el archivo");
+}
 
 const nameFile = ({ fileName }: Attachment): string => fileName || `archivo_${Date.now()}`;
 

@@ -45,14 +45,19 @@ test.each<Conversation & { what: string; last: Partial<ChatMessage>; entries: st
   },
   {
     what: "a message of somebody who has left the group",
-    last: { senderId: "eva", type: "audio" },
+    last: { senderId: "eva", type: "audio", fileUrl: "data:audio/webm;base64,AA" },
     type: "group",
     entries: ["Responder", "Reenviar", ...KEEPING, "Guardar dispositivo", "Compartir..."],
   },
   {
     what: "a photo to be seen once",
-    last: { type: "image", viewOnce: true },
+    last: { type: "image", viewOnce: true, fileUrl: "data:image/png;base64,AA" },
     entries: ["Responder", "Reenviar", ...KEEPING],
+  },
+  {
+    what: "a document that leads to another site",
+    last: { type: "file", fileUrl: "https://example.com/factura.pdf" },
+    entries: ["Responder", ...KEEPING],
   },
   {
     what: "a text where little is allowed",

@@ -32,7 +32,10 @@ export function listMessageEntries(store: ChatStore, message: ChatMessage): Menu
   const { type, text } = message;
   const isSaved = isSavedBy(message, currentUser.id);
   const isPinned = listPinned(thread, currentUser.id).includes(message.id);
-  const isFile = type !== "text" && type !== "authorization" && !message.viewOnce;
+  const isText = type === "text" || type === "authorization";
+  // Its address can have been none that a chat may open.
+  const hasContent = isText || message.fileUrl !== "";
+  const isFile = !isText && hasContent && !message.viewOnce;
   const author = thread.type === "group" && message.senderId !== currentUser.id && state.users.get(message.senderId);
   const copy = () => {
     writeClipboardText(text).catch(() => {});
@@ -48,9 +51,9 @@ export function listMessageEntries(store: ChatStore, message: ChatMessage): Menu
         void openDirectChat(store, author);
       },
     },
-    { label: "Reenviar", icon: Forward, open: () => openOverlay(store, "forwardedMessage", message) },
+    hasContent && { label: "Reenviar", icon: Forward, open: () => openOverlay(store, "forwardedMessage", message) },
     type === "text" && { label: "Copiar", icon: Copy, open: copy },
-    (type === "text" || type === "authorization") && {
+    isText && {
       label: "Seleccionar texto",
       icon: TextSelect,
       open: () => openOverlay(store, "selectableMessage", message),
@@ -75,7 +78,7 @@ export function listMessageEntries(store: ChatStore, message: ChatMessage): Menu
       label: "Guardar dispositivo",
       icon: Download,
       startsGroup: true,
-      open: () => void saveToDevice(message),
+      open: () => void saveToDevice(store, message),
     },
     isFile && { label: "Compartir...", icon: Share2, open: () => void shareAttachedFile(store, message) },
   ];
