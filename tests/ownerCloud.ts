@@ -1,6 +1,7 @@
 import { encodeFields, type Fields, type PlainRecord } from "../backend/firestore/values";
 import { accountDataPath } from "../backend/plainDocuments";
 import { sampleAccount } from "../backend/shipping/carrierAccounts";
+import { sendMarketplaceForm } from "../backend/testing/marketplaceForm";
 import { decodeFields } from "../src/core/backend/documentValues";
 import { buildPublicCatalogId } from "../src/core/rules/codes";
 import { callCloud, openSession } from "./cloudSession";
@@ -17,6 +18,8 @@ export interface OwnerCloud {
   receiveStock(productName: string, units: number): Promise<void>;
   /** The sample store can ask carriers for prices and guides from here on. */
   connectCarriers(): Promise<void>;
+  /** The sample store sells on the marketplace too: its seller account is connected. */
+  sellOnMarketplace(): Promise<void>;
   /** The sample store's catalog takes orders, as after its first publication. Gives what a buyer's page asks the cloud with. */
   openCatalog(): Promise<BuyerCall>;
   /** Its catalog sends by them what buyers order, also to be paid at the door. */
@@ -50,8 +53,12 @@ export async function openOwnerCloud(owner: Person): Promise<OwnerCloud> {
     await callCloud(`v1/${DATABASE}/documents:commit`, { writes }, idToken);
   }
 
-  const callFunction = (name: string, data: PlainRecord) =>
-    callCloud(`quorvi-local/us-central1/${name}`, { data: { ownerUid: localId, ...data } }, idToken);
+  const callFunction = <Result = unknown>(name: string, data: PlainRecord) =>
+    callCloud<{ result: Result }>(
+      `quorvi-local/us-central1/${name}`,
+      { data: { ownerUid: localId, ...data } },
+      idToken,
+    );
 
   return {
     list,
@@ -59,6 +66,12 @@ export async function openOwnerCloud(owner: Person): Promise<OwnerCloud> {
     async connectCarriers() {
       const { email, password } = sampleAccount;
       await callFunction("shippingConnectAccount99Envios", { storeId: "la-esquina", email, password });
+    },
+    async sellOnMarketplace() {
+      const { result } = await callFunction<{ authorizationUrl: string }>("mercadoLibreStartConnection", {
+        storeId: "la-esquina",
+      });
+      await sendMarketplaceForm(result.authorizationUrl, { answer: "yes", seller: "shop" });
     },
     async openCatalog() {
       const storeId = "la-esquina";

@@ -7,7 +7,8 @@ import { confirmationPhrases } from "../../src/integrations/mercadoLibre/confirm
 import { startBackend } from "../startBackend";
 import { connectClient } from "../testing/connectClient";
 import { letDeviceIn } from "../testing/letDeviceIn";
-import { openSellerAccount, sendMarketplaceForm } from "../testing/sellerAccount";
+import { sendMarketplaceForm } from "../testing/marketplaceForm";
+import { openSellerAccount } from "../testing/sellerAccount";
 import { switchesOf } from "../testing/switches";
 
 const backend = await startBackend({ port: 0 });

@@ -4,14 +4,8 @@ import type { PlainRecord } from "../firestore/values";
 import type { SellerKind } from "../mercadoLibre/marketplace/openSeller";
 import type { Backend } from "../startBackend";
 import { connectClient } from "./connectClient";
+import { sendMarketplaceForm } from "./marketplaceForm";
 import { withStore } from "./storeData";
-
-/** Sends a form of the marketplace's pages, as a person does there. Gives the address that it leads to. */
-export async function sendMarketplaceForm(address: string, form: Record<string, string>): Promise<string> {
-  const answer = await fetch(address, { method: "POST", body: new URLSearchParams(form), redirect: "manual" });
-  if (answer.status >= 400) throw new Error(await answer.text());
-  return answer.headers.get("Location") ?? "";
-}
 
 /** A store "s1" with these products, whose owner sells on the marketplace too. */
 export async function openSellerAccount(
