@@ -1,5 +1,5 @@
 import { RefreshCw } from "lucide-react";
-import { useMemo, useState } from "react";
+import { useMemo, useRef, useState } from "react";
 import type { MercadoLibreListing, MercadoLibrePaging } from "../../../core/backend/mercadoLibreRecords";
 import { formatPesos } from "../../../core/rules/money";
 import { createSearchMatcher } from "../../../core/rules/search";
@@ -36,8 +36,14 @@ export function ListingsPage({ listings, statusFilter, onStatusFilter, productNa
   const { offset, limit, total } = paging;
   const [search, setSearch] = useState("");
   const found = useMemo(() => findListings(page, search), [page, search]);
+  const section = useRef<HTMLElement>(null);
+  const turnTo = (start: number) => {
+    // The buttons stand below the last row, and the next page begins with its first.
+    section.current?.scrollIntoView({ behavior: "instant" });
+    void load(start);
+  };
   return (
-    <section aria-label="Publicaciones" className="flex flex-col gap-3">
+    <section ref={section} aria-label="Publicaciones" aria-busy={isLoading} className="flex flex-col gap-3">
       <div className="grid grid-cols-[1fr_auto] gap-2 sm:grid-cols-[1fr_13rem_auto]">
         <SearchInput
           label="Buscar publicacion"
@@ -68,7 +74,9 @@ export function ListingsPage({ listings, statusFilter, onStatusFilter, productNa
           {errorText}
         </p>
       ) : found.length > 0 ? (
-        <ul className="flex flex-col divide-y divide-line rounded-card border border-line">
+        <ul
+          className={`flex flex-col divide-y divide-line rounded-card border border-line ${isLoading ? "opacity-60" : ""}`}
+        >
           {found.map((listing) => (
             <li key={listing.id}>
               <ListingRow listing={listing} linkedName={productNames.get(listing.linkedProductId)} onOpen={onOpen} />
@@ -82,8 +90,8 @@ export function ListingsPage({ listings, statusFilter, onStatusFilter, productNa
       )}
       <PageSteps
         text={describeRange(paging)}
-        onPrevious={!isLoading && offset > 0 ? () => load(Math.max(0, offset - limit)) : undefined}
-        onNext={!isLoading && offset + limit < total ? () => load(offset + limit) : undefined}
+        onPrevious={!isLoading && offset > 0 ? () => turnTo(Math.max(0, offset - limit)) : undefined}
+        onNext={!isLoading && offset + limit < total ? () => turnTo(offset + limit) : undefined}
       />
     </section>
   );
