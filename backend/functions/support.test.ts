@@ -1,6 +1,7 @@
 import { doc, getDoc, setDoc, updateDoc } from "firebase/firestore";
 import { httpsCallable } from "firebase/functions";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { isRefusedForGood } from "../../src/core/backend/supportClient";
 import { toFields } from "../../src/core/rules/cloudValues";
 import { accountDataPath } from "../plainDocuments";
 import { type Backend, startBackend } from "../startBackend";
@@ -128,6 +129,12 @@ test("old messages go with the next one, unless somebody pinned them or the make
   expect(Date.parse((await getDoc(chatOf(clients.owner))).data()?.retainedUntil)).toBeGreaterThan(Date.now());
   await send("till", { id: "q4", text: "Hola" });
   expect(await listIds()).toEqual(["old", "pinned", "saved", "q4"]);
+});
+
+test("an answer to a store that is gone is refused for good", async () => {
+  const message = { id: "late", text: "Hola", from: "developer" };
+  const answer = call("maker", "supportSendMessage", { storeId: "gone", message });
+  expect(isRefusedForGood(await answer.catch((error) => error))).toBe(true);
 });
 
 const photo = (bytes: number) => ({

@@ -27,7 +27,8 @@ export function joinSupportThread(request: PlainRecord, call: FunctionCall): Sup
     return { ...openStore(request, call), side: "store" };
   }
   const store = place.storeId && call.accountDocuments(place.ownerUid).get("stores", place.storeId);
-  if (!store) throw new ServiceError("NOT_FOUND", "Esta tienda ya no existe.");
+  // Nobody sends it again: the answer has nowhere to go.
+  if (!store) throw new ServiceError("FAILED_PRECONDITION", "Esta tienda ya no existe.");
   return { place, store, side: "developer" };
 }
 

@@ -110,6 +110,11 @@ test("support finds the first conversation open on a wide screen, until it is cl
   expect(rootState()).toBe("false");
 });
 
+test("the conversation that is asked for opens in support too, and not the first", () => {
+  showChat({ supportMode: true, openThreadRequest: { nonce: 1, threadId: "theirs" } });
+  expect(told.filter((text) => text.includes(" of "))).toEqual(["theirs of luis,eva"]);
+});
+
 test("the intro is shown until it was read, and without a person there is no chat", () => {
   const intro = { introMessage: "Se borra a los 15 días.", introStorageKey: "chat-intro-test" };
   showChat(intro);

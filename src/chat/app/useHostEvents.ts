@@ -74,6 +74,7 @@ function useFirstSupportThread(): void {
     return isAutomatic ? threads[0]?.id : undefined;
   });
   useEffect(() => {
-    if (isWide && firstId) openThread(store, firstId);
+    // The host may just have asked for another.
+    if (isWide && firstId && !store.getState().openThreadId) openThread(store, firstId);
   }, [store, isWide, firstId]);
 }
