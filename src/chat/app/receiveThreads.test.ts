@@ -46,6 +46,12 @@ describe("what is too old goes", () => {
       thread: draftThread("t", isOld, { pinnedBy: { eva: ["old"] } }),
       left: "t old new",
     },
+    {
+      what: "nor one saved before it was noted who did",
+      thread: draftThread("t", [{ ...old, saved: true }]),
+      left: "t old",
+    },
+    { what: "nor one pinned then", thread: draftThread("t", [old], { pinnedMessageIds: ["old"] }), left: "t old" },
     { what: "nor a kept conversation", thread: draftThread("t", isOld, { preserved: true }), left: "t old new" },
     {
       what: "nor one kept until later",

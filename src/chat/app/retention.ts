@@ -15,6 +15,12 @@ const getOldestTime = rememberPerRecord((messages: readonly ChatMessage[]) =>
   messages.reduce((oldest, message) => Math.min(oldest, getMessageTime(message)), Number.POSITIVE_INFINITY),
 );
 
+/** What somebody saved or pinned, also when that wasn't noted by person yet. */
+export function findWanted({ pinnedBy, pinnedMessageIds }: ChatThread): (message: ChatMessage) => boolean {
+  const pinnedIds = new Set([...pinnedMessageIds, ...Object.values(pinnedBy).flat()]);
+  return ({ id, saved, savedBy }) => saved || savedBy.length > 0 || pinnedIds.has(id);
+}
+
 /**
  * Takes out what is too old. What somebody pinned or saved stays, and so does all of a conversation that support keeps. One that
  * loses nothing stays the same object. The cloud's clock counts: a phone whose calendar is a month ahead would empty all chats.
@@ -29,9 +35,8 @@ export function applyChatRetention<Thread extends ChatThread>(
     if (thread.preserved || toChatTime(thread.retainedUntil ?? "") > now) return thread;
     const oldestKept = now - retentionDays * DAY_MS;
     if (getOldestTime(thread.messages) >= oldestKept) return thread;
-    const pinnedIds = new Set(Object.values(thread.pinnedBy).flat());
-    const isKept = (message: ChatMessage) =>
-      getMessageTime(message) >= oldestKept || message.savedBy.length > 0 || pinnedIds.has(message.id);
+    const isWanted = findWanted(thread);
+    const isKept = (message: ChatMessage) => getMessageTime(message) >= oldestKept || isWanted(message);
     return thread.messages.every(isKept) ? thread : { ...thread, messages: thread.messages.filter(isKept) };
   });
 }

@@ -1,6 +1,6 @@
 import type { Fields } from "../../core/rules/cloudValues";
 import { MAX_RECORD_BYTES, measureRecordBytes } from "../../core/rules/recordSize";
-import { applyChatRetention } from "../app/retention";
+import { applyChatRetention, findWanted } from "../app/retention";
 import { type ChatMessage, getChatMessagePreview, getMessageTime } from "../records/chatMessage";
 import type { ChatThread } from "../records/chatThread";
 
@@ -57,10 +57,10 @@ function makeRoom(
 
 function listMessages(threads: readonly ChatThread[], newIds: ReadonlySet<string>) {
   const messages = threads.flatMap((thread) => {
-    const pinned = new Set(Object.values(thread.pinnedBy).flat());
+    const isWanted = findWanted(thread);
     return thread.messages
       .filter(({ id }) => !newIds.has(id))
-      .map((message) => ({ message, isKept: message.savedBy.length > 0 || pinned.has(message.id) }));
+      .map((message) => ({ message, isKept: isWanted(message) }));
   });
   return messages.sort(
     (one, other) =>
