@@ -6,6 +6,7 @@ import { normalizeChatMessage } from "../records/chatMessage";
 import { type ChatThread, emptyThread } from "../records/chatThread";
 import { choosePhotoBytes, describeFullChat, measureAttachmentRoom } from "./attachments";
 import { sendChatMessage } from "./sendChatMessage";
+import { sendTypedText } from "./sendTypedText";
 import { endTyping, noteTyping } from "./typingMark";
 
 beforeEach(() => {
@@ -19,7 +20,13 @@ const KILOBYTE = 1_024;
 function openChat(host: Partial<ChatHost> = {}): ChatStore {
   const store = createChatStore({ ...defaultChatHost, currentUser: ana, users: [ana, luis], ...host });
   const time = new Date().toISOString();
-  const threads = ["team", "luis"].map((id) => ({ ...emptyThread, id, createdAt: time, updatedAt: time }));
+  const threads = ["team", "luis"].map((id) => ({
+    ...emptyThread,
+    id,
+    participants: ["ana", "luis"],
+    createdAt: time,
+    updatedAt: time,
+  }));
   store.setState({ threads });
   openThread(store, "team");
   return store;
@@ -82,6 +89,15 @@ test("a message answers another, stays when the cloud fails, and whoever is told
   expect(onMessageCommitted).toHaveBeenCalledWith(
     expect.objectContaining({ chatId: "team", message: expect.objectContaining(message) }),
   );
+});
+
+test("a text as long as a file stays in its box: in the chat it would hold up all that comes after", () => {
+  const store = openChat();
+  const composerText = "Precio ".repeat(150_000);
+  store.setState({ composerText });
+  sendTypedText(store);
+  expect(store.getState()).toMatchObject({ composerText, toast: expect.stringContaining("muy largo") });
+  expect(findThread(store, "team")?.messages).toEqual([]);
 });
 
 test("photos get smaller as the chat fills, none breaks it, and texts always fit", async () => {

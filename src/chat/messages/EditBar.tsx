@@ -2,6 +2,7 @@ import { Check, X } from "lucide-react";
 import { useState } from "react";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { changeThread, closeOverlays, showChatToast, useChat, useChatStore } from "../app/chatState";
+import { acceptText } from "../composer/sendTypedText";
 import type { ChatMessage } from "../records/chatMessage";
 import { editText } from "./messageChanges";
 
@@ -16,7 +17,7 @@ function OpenBar({ message }: { message: ChatMessage }) {
   const [words, setWords] = useState(message.text);
   const close = () => closeOverlays(store, "editMessage");
   const save = () => {
-    if (!words.trim()) return;
+    if (!words.trim() || !acceptText(store, words)) return;
     const now = getCloudTime();
     void changeThread(store, store.getState().openThreadId, (thread) => editText(thread, message.id, words, now)).then(
       (isStored) => isStored && showChatToast(store, "Mensaje editado"),
