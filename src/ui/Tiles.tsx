@@ -1,11 +1,17 @@
 import type { ReactNode } from "react";
 
+interface TilesProps {
+  tiles: readonly (readonly [label: string, value: ReactNode])[];
+  /** Three of them fit beside each other on a phone too. */
+  areShort?: boolean;
+}
+
 /** Figures beside each other, each under what it counts. */
-export function Tiles({ tiles }: { tiles: readonly (readonly [label: string, value: ReactNode])[] }) {
+export function Tiles({ tiles, areShort = false }: TilesProps) {
   // No row has a hole where the figures fill it.
   const columns = tiles.length % 4 === 0 ? "sm:grid-cols-4" : tiles.length === 2 ? "" : "sm:grid-cols-3";
   return (
-    <dl className={`grid grid-cols-2 gap-2 ${columns}`}>
+    <dl className={`grid gap-2 ${areShort ? "grid-cols-3" : `grid-cols-2 ${columns}`}`}>
       {tiles.map(([label, value]) => (
         <div key={label} className="min-w-0 rounded-control bg-surface-2 px-3 py-2">
           <dt className="text-muted text-small">{label}</dt>

@@ -31,6 +31,9 @@ interface FeedDetailProps {
   showNotification: ShowNotification;
 }
 
+/** Stands for a moment where a figure will. */
+const UNCOUNTED = "…";
+
 /** What a network fetches of the store's products, and from where. */
 export function FeedDetail({ channel, feed, store, rows, summary, ...props }: FeedDetailProps) {
   const { products, sales, onOpenCatalogFeeds, showNotification } = props;
@@ -46,24 +49,22 @@ export function FeedDetail({ channel, feed, store, rows, summary, ...props }: Fe
   };
   return (
     <>
-      <header className="rounded-card bg-surface-2 p-4">
-        <h3 className="font-semibold">{channel.name}</h3>
-        <p className="text-muted text-small">{channel.description}</p>
-      </header>
+      <p className="text-muted">{channel.description}</p>
       <PublicationNotice store={store} />
       <Tiles
+        areShort
         tiles={[
-          ["Evaluados", summary?.totalProducts ?? 0],
+          ["Evaluados", summary?.totalProducts ?? UNCOUNTED],
           [
             "Listos",
             <span key="ready" className="text-good">
-              {summary?.publishableProducts ?? 0}
+              {summary?.publishableProducts ?? UNCOUNTED}
             </span>,
           ],
           [
             "Revisar",
             <span key="skipped" className="text-warn">
-              {summary?.skippedProducts ?? 0}
+              {summary?.skippedProducts ?? UNCOUNTED}
             </span>,
           ],
         ]}
@@ -80,7 +81,7 @@ export function FeedDetail({ channel, feed, store, rows, summary, ...props }: Fe
           Descargar CSV
         </QuorviSecondaryButton>
         <QuorviSecondaryButton icon={ListX} disabled={!rows} onClick={() => setListOpen(true)}>
-          {`Ver omitidos (${summary?.skippedProducts ?? 0})`}
+          {`Ver omitidos (${summary?.skippedProducts ?? UNCOUNTED})`}
         </QuorviSecondaryButton>
       </div>
       {onOpenCatalogFeeds && (

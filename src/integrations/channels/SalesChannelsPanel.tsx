@@ -24,7 +24,7 @@ interface SalesChannelsPanelProps {
   onBackToOverview: () => void;
   /** Leaves for the catalog's settings. Missing for whoever may not change them. */
   onOpenCatalogFeeds?: (id: string) => void;
-  /** With the settings as they are typed. */
+  /** As it is saved: the networks know nothing of what is typed in the settings. */
   store: StoreRecord;
   products: readonly InventoryProduct[];
   sales: readonly StoreRow[];

@@ -3,6 +3,7 @@ import type { MercadoLibrePublicationLink } from "../../core/backend/mercadoLibr
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
 import type { StatusTone } from "../../ui/controls/statusTones";
+import { CardList } from "../../ui/longList/CardList";
 import type { MercadoLibreChannel } from "./useMercadoLibreChannel";
 
 interface LinkedProductsProps {
@@ -15,11 +16,9 @@ export function LinkedProducts({ channel, publications }: LinkedProductsProps) {
   return (
     <section aria-label="Productos vinculados" className="flex flex-col gap-1">
       <h4 className="font-semibold">Productos vinculados</h4>
-      <ul className="flex flex-col divide-y divide-line">
-        {publications.map((link) => (
-          <LinkedProduct key={link.id} channel={channel} link={link} />
-        ))}
-      </ul>
+      <CardList items={publications} readKey={({ id }) => id} countColumns={() => 1} gapPx={0} hasMoreBelow>
+        {(link) => <LinkedProduct channel={channel} link={link} />}
+      </CardList>
     </section>
   );
 }
@@ -40,7 +39,7 @@ function LinkedProduct({ channel, link }: { channel: MercadoLibreChannel; link: 
   const [stateLabel, tone] = STOCK_STATES[link.stockSyncStatus] ?? PENDING;
   const counts = `Quorvi ${writeUnits(link.desiredStockQuantity)} - Mercado Libre ${writeUnits(link.observedStockQuantity, "Sin confirmar")}`;
   return (
-    <li className="flex flex-wrap items-center gap-x-3 gap-y-2 py-3">
+    <div className="flex flex-wrap items-center gap-x-3 gap-y-2 border-line border-b py-3">
       <div className="min-w-0 flex-1 basis-56">
         <p className="wrap-anywhere font-medium">{name}</p>
         <a
@@ -82,7 +81,7 @@ function LinkedProduct({ channel, link }: { channel: MercadoLibreChannel; link: 
           className="px-3"
         />
       </div>
-    </li>
+    </div>
   );
 }
 

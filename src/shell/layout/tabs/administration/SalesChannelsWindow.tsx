@@ -1,4 +1,3 @@
-import { useMemo } from "react";
 import { AdminWindow } from "../../../../admin/AdminWindow";
 import type { SalesChannelsWindowProps } from "../../../../admin/adminSections";
 import { getAccountDataOwner } from "../../../../core/backend/accountDataOwner";
@@ -16,13 +15,12 @@ import { useSession } from "../../../state/session";
 import { getStoreRecords, getStoreSales } from "../../../state/storeRecords";
 
 export default function SalesChannelsWindow(props: SalesChannelsWindowProps) {
-  const { settings, channelId, onChannelChange, onOpenFeedSettings, onClose } = props;
+  const { channelId, onChannelChange, onOpenFeedSettings, onClose } = props;
   const { store, flags } = useOpenStore();
   const storeId = store?.id ?? "";
   const isDeveloper = useSession(({ authUser }) => isDeveloperEmail(authUser?.email));
   const products = useCollections(({ inventory }) => getStoreRecords(inventory, storeId));
   const sales = useCollections((collections) => getStoreSales(collections.sales, storeId));
-  const catalogStore = useMemo(() => ({ ...store, ...settings, id: storeId }), [store, settings, storeId]);
   if (!store) return null;
   const channels = listSalesChannels({
     mercadoLibreEnabled: isColombiaStore(store) && (mercadoLibreChannelEnabled || isDeveloper),
@@ -41,7 +39,7 @@ export default function SalesChannelsWindow(props: SalesChannelsWindowProps) {
         onSelectChannel={openOrExplain}
         onBackToOverview={() => onChannelChange("")}
         onOpenCatalogFeeds={onOpenFeedSettings}
-        store={catalogStore}
+        store={store}
         products={products}
         sales={sales}
         showNotification={showNotification}
