@@ -4,6 +4,7 @@ import { PlainDocuments } from "../../../backend/plainDocuments";
 import { buildCatalogAboutBlocks, getAboutBlocksImageUrls } from "../../catalog/about/aboutBlocks";
 import type { ProductShelf } from "../../catalog/settings/sellAllWholesale";
 import { setAccountDataOwner } from "../../core/backend/accountDataOwner";
+import { compareCloudTime } from "../../core/backend/cloudTime";
 import { toText } from "../../core/rules/text";
 import { normalizeCatalogWatermark } from "../../inventory/media/watermark/watermarkSettings";
 import { markRestored } from "../../local-first/recordStamps";
@@ -106,6 +107,22 @@ test("photos that prove who the owner is get no address, and the catalog waits f
   // The makers find the store in their list as it is.
   const storesSummary = [{ storeId: "s1", catalogVerificationStatus: "identity_required", catalogEnabled: false }];
   expect(await readDirectoryEntry()).toMatchObject({ storesSummary, storesCount: 1 });
+});
+
+test("what was saved on a phone whose clock is ahead hides no later change from the makers", async () => {
+  const AHEAD_MS = 10 * 60_000;
+  const noteClock = (aheadMs: number) => {
+    const accessToken = `.${btoa(JSON.stringify({ exp: Math.floor(Date.now() / 1000) }))}.`;
+    const expirationTime = Math.floor(Date.now() / 1000) * 1000 + aheadMs;
+    compareCloudTime({ toJSON: () => ({ stsTokenManager: { accessToken, expirationTime } }) });
+  };
+  noteClock(AHEAD_MS);
+  vi.useFakeTimers({ now: Date.now() + AHEAD_MS, toFake: ["Date"] });
+  expect(await save({ fiadosEnabled: true })).toBe(true);
+  vi.useRealTimers();
+  noteClock(0);
+  expect(await save({ catalogEnabled: true })).toBe(true);
+  expect(await readDirectoryEntry()).toMatchObject({ storesSummary: [{ catalogEnabled: true }] });
 });
 
 test("a picture that can't be sent keeps everything else from being saved", async () => {

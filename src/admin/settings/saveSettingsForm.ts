@@ -4,6 +4,7 @@ import { accountDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { backendDb } from "../../core/backend/backendDb";
 import { isPermissionDeniedError } from "../../core/backend/cloudErrors";
+import { getCloudTime } from "../../core/backend/cloudTime";
 import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { findOwnDirectoryEntry, openDirectoryEntry } from "../../core/backend/directoryEntry";
 import { getStoreMediaUploadErrorMessage } from "../../core/backend/storeMedia";
@@ -151,7 +152,7 @@ function writeToCloud({ storeId, baseline, form }: EditedSettings): Promise<Save
       const before = { ...(await transaction.get(place)).data(), id: storeId };
       const directory = entry && (await openDirectoryEntry(transaction, entry));
       const settings = layChanges(form, baseline, readStoreSettings(before, getDevicePreferences(form)));
-      const written = { ...writeStoreSettings(settings, before), updatedAt: new Date().toISOString() };
+      const written = { ...writeStoreSettings(settings, before), updatedAt: getCloudTime() };
       const changes = sanitizeForCloudWrite(written);
       transaction.update(place, changes);
       directory?.noteStores([{ ...before, ...changes }]);

@@ -1,5 +1,6 @@
 import { accountDoc } from "../../core/backend/accountPaths";
 import { accountDataClient } from "../../core/backend/backendClients";
+import { getCloudTime } from "../../core/backend/cloudTime";
 import { runCloudTransaction } from "../../core/backend/cloudTransaction";
 import { findOwnDirectoryEntry, openDirectoryEntry } from "../../core/backend/directoryEntry";
 import { runNonCriticalWrite } from "../../core/backend/nonCriticalWrites";
@@ -165,7 +166,7 @@ async function saveName(store: StoreRecord, name: string, services: StoreService
     if (published) return true;
     if (reason === "catalog_blocked") publicSlug = getPublicAddress(store);
   }
-  const saved = { name, publicSlug, updatedAt: new Date().toISOString() };
+  const saved = { name, publicSlug, updatedAt: getCloudTime() };
   await updateNow(accountDoc("stores", store.id), saved);
   onStoreSaved({ ...store, ...saved });
   return false;
@@ -175,7 +176,7 @@ async function saveName(store: StoreRecord, name: string, services: StoreService
 function noteInDirectory({ getStores }: StoreServices, storeId: string): void {
   const entry = findOwnDirectoryEntry();
   if (!entry) return;
-  const changed = { ...getStores().find(({ id }) => id === storeId), updatedAt: new Date().toISOString() };
+  const changed = { ...getStores().find(({ id }) => id === storeId), updatedAt: getCloudTime() };
   runNonCriticalWrite("store summary", () =>
     runCloudTransaction(entry.firestore, async (transaction) => {
       const { noteStores, mainStoreId } = await openDirectoryEntry(transaction, entry);

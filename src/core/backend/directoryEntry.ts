@@ -9,6 +9,7 @@ import {
 import { getAccountDataOwner } from "./accountDataOwner";
 import { developerClientDoc } from "./accountPaths";
 import { backendAuth } from "./backendAuth";
+import { getCloudTime } from "./cloudTime";
 
 interface DirectoryEntry {
   /** The account's main store, where it is known. */
@@ -27,7 +28,7 @@ export async function openDirectoryEntry(transaction: Transaction, place: Docume
     mainStoreId: getDeveloperClientStoreId(entry),
     noteStores(stores, change = {}) {
       const storesSummary = buildStoresSummary([...listDeveloperClientStores(entry), ...stores]);
-      const updatedAt = new Date().toISOString();
+      const updatedAt = getCloudTime();
       const noted = { uid: place.id, ...change, storesSummary, storesCount: storesSummary.length, updatedAt };
       transaction.set(place, sanitizeForCloudWrite(noted), { merge: true });
     },

@@ -1,6 +1,7 @@
 import { isCatalogPublishTimeout } from "../../../catalog/publish/publicationSteps";
 import { developerClientDoc, ownerDoc } from "../../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
+import { getCloudTime } from "../../../core/backend/cloudTime";
 import { runCloudTransaction } from "../../../core/backend/cloudTransaction";
 import { openDirectoryEntry } from "../../../core/backend/directoryEntry";
 import { toFields } from "../../../core/rules/cloudValues";
@@ -49,7 +50,7 @@ export async function decideVerification(
     runCloudTransaction(place.firestore, async (transaction) => {
       const store = await transaction.get(place);
       const directory = await openDirectoryEntry(transaction, developerClientDoc(uid));
-      const now = new Date().toISOString();
+      const now = getCloudTime();
       const decided = { ...verdict, updatedAt: now };
       transaction.update(place, {
         ...decided,
