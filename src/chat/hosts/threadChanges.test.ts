@@ -94,6 +94,13 @@ test("two people who begin to write to each other without a network have one con
   ]);
 });
 
+test("a message brings back a group that the cloud has lost, and a mark doesn't", () => {
+  const written = { ...before, messages: [...before.messages, write("m3", "ana", 3)] };
+  const lay = (after: ChatThread) => layThreadChanges([], findThreadChanges([before], [after], "ana"), ana);
+  expect(lay(written)).toMatchObject([{ id: "general", participants: ["ana", "luis"], messages: [{ id: "m3" }] }]);
+  expect(lay(markRead(before, "ana"))).toEqual([]);
+});
+
 test("a new conversation brings all that others need to open it", () => {
   const direct: ChatThread = { ...before, id: "c_1", type: "direct", name: "", messages: [write("m5", "ana", 5)] };
   const changes = findThreadChanges([before], [direct, before], "ana");

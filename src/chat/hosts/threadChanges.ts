@@ -8,8 +8,8 @@ import { type ChatThread, emptyThread, isBetweenSameTwo } from "../records/chatT
 export interface ThreadChange {
   threadId: string;
   /**
-   * All but the messages, for whoever doesn't know the conversation yet. Always with one of two people: each of them may have begun
-   * it without a network, and it is one all the same.
+   * All but the messages, for a cloud that doesn't know the conversation, or no longer: it may have come back from a backup. Always
+   * with one of two people: each of them may have begun it without a network, and it is one all the same.
    */
   opened?: Opening;
   /** A group's new looks. */
@@ -56,13 +56,16 @@ function compareThread(known: ChatThread | undefined, thread: ChatThread, person
   const knownMessages = new Map(known?.messages.map((message) => [message.id, message]));
   const isOwnNew = ({ id, senderId }: ChatMessage) => senderId === personId && !knownMessages.has(id);
   const [pins, knownPins] = [thread.pinnedBy[personId] ?? [], known?.pinnedBy[personId] ?? []];
+  const sent = thread.messages.filter(isOwnNew);
+  // A group's photo doesn't go along with each message.
+  const opened = { type, name, avatar: known ? "" : avatar, participants, createdBy, createdAt };
   const isRenamed = known && (known.name !== name || known.avatar !== avatar);
   return {
     threadId,
-    ...((!known || type === "direct") && { opened: { type, name, avatar, participants, createdBy, createdAt } }),
+    ...((!known || type === "direct" || sent.length > 0) && { opened }),
     ...(isRenamed && { renamed: { name, avatar } }),
     ...(updatedAt !== known?.updatedAt && { updatedAt }),
-    sent: thread.messages.filter(isOwnNew),
+    sent,
     changed: thread.messages.flatMap((message) => {
       const before = knownMessages.get(message.id);
       return before && before !== message ? compareMessage(before, message, personId) : [];
@@ -122,7 +125,7 @@ export function findChangedPlace(
   return threads.findIndex((thread) => isBetweenSameTwo(opened, thread));
 }
 
-/** Nothing for a conversation that others have taken away. */
+/** Nothing for a mark in a conversation that the cloud has lost. */
 function open({ threadId, opened, updatedAt }: ThreadChange): ChatThread | undefined {
   return opened && { ...emptyThread, ...opened, id: threadId, updatedAt: updatedAt || opened.createdAt };
 }
