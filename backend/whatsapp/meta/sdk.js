@@ -21,8 +21,9 @@
         window.removeEventListener("message", read);
         callback(response);
       };
-      const read = ({ source, data }) => {
-        if (source === signup && data?.type === "played-login")
+      // A window that has closed meanwhile is no message's source any more.
+      const read = ({ origin, data }) => {
+        if (origin === new URL(src).origin && data?.type === "played-login")
           end({ status: "connected", authResponse: { code: data.code } });
       };
       const watch = setInterval(() => {

@@ -6,6 +6,8 @@ import { escapeHtml } from "../../pages";
 import { allowQuorvi } from "./accounts";
 
 const LONGEST_NAME = 60;
+/** The page that opened the window reads first what it was told. */
+const CLOSE_MS = 100;
 
 /** Meta's real window tells the page these two things in any order, and sometimes only one of them. */
 const ORDERS = {
@@ -49,6 +51,6 @@ function writeMessages(opener: string, messages: (object | string)[]): string {
   const write = (value: unknown) => JSON.stringify(value).replaceAll("<", "\\u003c");
   return `<p>Ya puedes cerrar esta ventana.</p><script>
     for (const message of ${write(messages)}) window.opener?.postMessage(message, ${write(opener)});
-    window.close();
+    setTimeout(() => window.close(), ${CLOSE_MS});
   </script>`;
 }
