@@ -183,16 +183,20 @@ test("while Meta doesn't answer a notice waits, and the number stays connected",
   expect(readMessages()).toHaveLength(1);
 });
 
-test("no customer gets more than the store allows in a day", async () => {
-  const { sendTest, getLast, readMessages } = await openStore({
-    preferences: { ...all, limits: { perRecipientPerDay: 1 } },
-  });
+test.each([
+  { limits: { perRecipientPerDay: 1 }, second: "rate_limited", reachesOthers: true },
+  { limits: { perDay: 1 }, second: "rate_limited", reachesOthers: false },
+  // It goes out with the next minute.
+  { limits: { perMinute: 1 }, second: "queued", reachesOthers: false },
+])("a second notice within $limits is $second", async ({ limits, second, reachesOthers }) => {
+  const { sendTest, getLast, readMessages } = await openStore({ preferences: { ...all, limits } });
   await sendTest("first");
   await expect.poll(readMessages).toHaveLength(1);
   await sendTest("second");
-  await expect.poll(getLast).toMatchObject({ id: "second", status: "rate_limited", attempts: 0 });
+  await expect.poll(getLast).toMatchObject({ id: "second", status: second, attempts: 0 });
   await sendTest("other", { to: "573009999999" });
-  await expect.poll(readMessages).toHaveLength(2);
+  await expect.poll(getLast).toMatchObject({ id: "other", status: reachesOthers ? "delivered" : second });
+  expect(readMessages()).toHaveLength(reachesOthers ? 2 : 1);
 });
 
 test("a number is connected by its own code alone, and once", async () => {

@@ -38,7 +38,7 @@ export function answerSignup(draft: Draft, opener: string, form: URLSearchParams
     return writeMessages(opener, [tell("CANCEL", { current_step: "PHONE_NUMBER_SETUP" })]);
   const phone = digitsOnly(normalizeWhatsAppNumber(form.get("phone")));
   if (!phone) throw refuse("Escribe un número de WhatsApp.");
-  const name = sanitizePlainText(form.get("name"), LONGEST_NAME) || "Negocio de prueba";
+  const name = `${sanitizePlainText(form.get("name"), LONGEST_NAME) || "Negocio"} (de prueba)`;
   const { code, wabaId, phoneNumberId } = allowQuorvi(draft, { name, phone });
   const account = tell("FINISH", { waba_id: wabaId, phone_number_id: phoneNumberId });
   const login = { type: "played-login", code };

@@ -111,7 +111,7 @@ interface CardProps {
 }
 
 const Card = ({ children }: { children: ReactNode }) => (
-  <div className="flex flex-col gap-3 rounded-control bg-surface-2 p-3">{children}</div>
+  <div className="flex flex-col gap-3 rounded-control border border-line p-3">{children}</div>
 );
 
 const Actions = ({ children }: { children: ReactNode }) => (
@@ -168,7 +168,7 @@ function ConnectionCard({ notifications, connection }: CardProps & { connection:
           icon={Unplug}
           disabled={busy !== ""}
           onClick={() => openDialog("disconnect")}
-          className="text-bad"
+          className="text-bad!"
         >
           Desconectar
         </QuorviSecondaryButton>
