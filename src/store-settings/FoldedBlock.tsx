@@ -19,7 +19,7 @@ interface FoldedBlockProps {
 export function FoldedBlock({ id, title, text, badge, isOpen, onToggle, children }: FoldedBlockProps) {
   const contentId = useId();
   return (
-    <section id={id} aria-label={title} className="min-w-0 rounded-card border border-line bg-surface">
+    <section id={id} aria-label={title} className="min-w-0 scroll-mt-16 rounded-card border border-line bg-surface">
       <h3>
         <button
           type="button"

@@ -37,9 +37,12 @@ export default function CatalogSettingsSection(props: SettingsSectionProps<Catal
   return (
     <>
       {isShop && props.onBackToSalesChannels && (
-        <QuorviSecondaryButton icon={ArrowLeft} onClick={props.onBackToSalesChannels} className="self-start">
-          Volver a canales de venta
-        </QuorviSecondaryButton>
+        // They come for a feed, which is far below.
+        <div className="sticky -top-4 z-10 -mx-4 -my-4 bg-app px-4 py-2">
+          <QuorviSecondaryButton icon={ArrowLeft} onClick={props.onBackToSalesChannels}>
+            Volver a canales de venta
+          </QuorviSecondaryButton>
+        </div>
       )}
       <PublishBlock {...block} />
       <AddressBlock {...block} />
