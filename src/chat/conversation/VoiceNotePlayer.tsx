@@ -50,7 +50,10 @@ export function VoiceNotePlayer({ source }: { source: string }) {
         preload="metadata"
         onDurationChange={({ currentTarget }) => readDuration(currentTarget)}
         onTimeUpdate={({ currentTarget }) => duration > 0 && setPosition(currentTarget.currentTime)}
-        onPlay={() => setIsPlaying(true)}
+        onPlay={({ currentTarget }) => {
+          pauseOthers(currentTarget);
+          setIsPlaying(true);
+        }}
         onPause={() => setIsPlaying(false)}
         onEnded={() => moveTo(0)}
       />
@@ -87,6 +90,11 @@ export function VoiceNotePlayer({ source }: { source: string }) {
       </button>
     </div>
   );
+}
+
+/** Two people who speak at once are understood by nobody. */
+function pauseOthers(player: HTMLAudioElement): void {
+  for (const other of document.querySelectorAll("audio")) if (other !== player) other.pause();
 }
 
 const formatSeconds = (seconds: number): string =>

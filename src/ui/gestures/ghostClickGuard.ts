@@ -1,6 +1,6 @@
 type PointerDown = Pick<
   PointerEvent,
-  "target" | "cancelable" | "preventDefault" | "stopPropagation" | "pointerId" | "clientX" | "clientY"
+  "type" | "target" | "cancelable" | "preventDefault" | "stopPropagation" | "pointerId" | "clientX" | "clientY"
 >;
 
 const GUARD_MS = 800;
@@ -13,7 +13,8 @@ let disarm = () => {};
  * beneath, and is swallowed.
  */
 export function armGhostClickGuard(press: PointerDown): void {
-  if (press.cancelable) press.preventDefault();
+  // Where a finger only leaves, browsers complain instead.
+  if (press.cancelable && press.type !== "pointerup") press.preventDefault();
   press.stopPropagation();
   disarm();
   const armedAt = performance.now();
