@@ -4,10 +4,9 @@ import { prepareSettingsPage } from "../../admin/settings/testing/settingsPage";
 import { click, find } from "../../ui/controls/testing/testPage";
 import CatalogSettingsSection from "./CatalogSettingsSection";
 
-const photos = vi.hoisted(() => ({ load: vi.fn<(path: string) => Promise<string>>() }));
 vi.mock("../../core/backend/storeMedia", async (importOriginal) => ({
   ...(await importOriginal<object>()),
-  loadVerificationMediaObjectUrl: photos.load,
+  loadVerificationMediaObjectUrl: async (path: string) => path && `blob:${path}`,
 }));
 
 const page = prepareSettingsPage(CatalogSettingsSection);
@@ -55,7 +54,6 @@ test("a restaurant is asked for less, and nobody for the details of a catalog th
 
 test("the owner of a blocked catalog sees which photos were sent, and that one is missing", async () => {
   const sent = (place: string) => ({ path: `storeMedia/s1/verification/${place}` });
-  photos.load.mockImplementation(async (path) => `blob:${path}`);
   const catalogVerificationAssets = { front: sent("front"), back: sent("back") };
   open({ catalogAccessBlocked: true, catalogVerificationStatus: "identity_required", catalogVerificationAssets });
   // The photos arrive.
