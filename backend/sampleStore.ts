@@ -9,6 +9,7 @@ import { addSampleOrders } from "./samples/orders";
 import { addSamplePayments } from "./samples/payments";
 import { hashSamplePin } from "./samples/pin";
 import { createSampleCategories, createSampleProducts } from "./samples/products";
+import { type FilePlaces, sendPhotos } from "./samples/sentPhotos";
 
 export const SAMPLE_STORE_ID = "la-esquina";
 /** Where carriers fetch parcels. Their account is still to be connected. */
@@ -19,13 +20,21 @@ const sampleWarehouse = {
   shippingOriginCode: "11001000",
   shippingOriginLabel: "BOGOTA D.C.",
 };
-/** Gives an account its sample store, once: what its owner changed since stays. */
+/**
+ * Gives an account its sample store, once: what its owner changed since stays. Without a place for files its photos travel
+ * inside their records.
+ */
 export async function addSampleStore(
   database: Database,
-  { uid, name, email }: { uid: string; name: string; email: string },
+  owner: { uid: string; name: string; email: string },
   settings: PlainRecord = {},
+  files?: FilePlaces,
 ): Promise<void> {
+  const { uid, name, email } = owner;
   const createdAt = new Date().toISOString();
+  const stamp = { storeId: SAMPLE_STORE_ID, createdAt };
+  const goods = createSampleProducts(shopGoods, stamp);
+  const { products, keepPhotos } = files ? await sendPhotos(goods, files) : { products: goods };
   const pinHash = await hashSamplePin();
   await database.change((draft) => {
     const account = new PlainDocuments(draft, accountDataPath(uid));
@@ -50,8 +59,8 @@ export async function addSampleStore(
       createdAt,
       ...settings,
     });
-    const stamp = { storeId: SAMPLE_STORE_ID, createdAt };
-    for (const product of createSampleProducts(shopGoods, stamp)) account.set("inventory", product.id, { ...product });
+    for (const product of products) account.set("inventory", product.id, { ...product });
+    keepPhotos?.(draft, owner);
     for (const customer of createSampleCustomers(stamp)) account.set("customers", customer.id, { ...customer });
     const root = new PlainDocuments(draft, "");
     const shop = { root, account, ownerUid: uid, storeId: SAMPLE_STORE_ID };

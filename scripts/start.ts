@@ -62,8 +62,9 @@ async function start(): Promise<void> {
   const [owner] = samplePeople;
   const account = { ...owner, uid: accountUid(owner.sub) };
   const premiumStoreConfig = { ...designSampleStore("standard", `${backend.url}${SCENE_PHOTOS_PATH}`) };
-  await addSampleStore(backend.database, account, { catalogEnabled: true, premiumStoreConfig });
-  await addSampleRestaurant(backend.database, account);
+  const files = { url: backend.url, bucket: localWebConfig.storageBucket };
+  await addSampleStore(backend.database, account, { catalogEnabled: true, premiumStoreConfig }, files);
+  await addSampleRestaurant(backend.database, account, files);
   await addSampleOffice(backend.database, account, localWebConfig.storageBucket);
 
   // The site and the functions know Quorvi's own people by the same setting.

@@ -18,6 +18,7 @@ import { addSamplePayments } from "../payments";
 import { hashSamplePin } from "../pin";
 import { createSampleCategories, createSampleProducts } from "../products";
 import { toSampleId } from "../sampleId";
+import { type FilePlaces, sendPhotos } from "../sentPhotos";
 import { addSampleDiners } from "./diners";
 import { calls, cookLine, type EveningCall, type EveningOrder, evening } from "./evening";
 import { addSampleEvents } from "./events";
@@ -35,11 +36,16 @@ const MINUTE_MS = 60_000;
  */
 export async function addSampleRestaurant(
   database: Database,
-  { uid, name, email }: { uid: string; name: string; email: string },
+  owner: { uid: string; name: string; email: string },
+  files?: FilePlaces,
 ): Promise<void> {
+  const { uid, name, email } = owner;
+  const stamp = { storeId: SAMPLE_RESTAURANT_ID, createdAt: new Date().toISOString() };
+  const dishes = createSampleProducts(menuGoods, stamp);
+  const { products, keepPhotos } = files ? await sendPhotos(dishes, files) : { products: dishes };
   const pinHash = await hashSamplePin();
   await database.change((draft) => {
-    const createdAt = draft.now;
+    const { createdAt } = stamp;
     const place = { ownerUid: uid, storeId: SAMPLE_RESTAURANT_ID };
     const [root, account] = [new PlainDocuments(draft, ""), new PlainDocuments(draft, accountDataPath(uid))];
     if (isStoreDeleted(draft, place) || account.get("stores", SAMPLE_RESTAURANT_ID)) return;
@@ -62,8 +68,8 @@ export async function addSampleRestaurant(
       createdAt,
       restaurant: sampleRestaurantSettings,
     });
-    const stamp = { storeId: SAMPLE_RESTAURANT_ID, createdAt };
-    for (const product of createSampleProducts(menuGoods, stamp)) account.set("inventory", product.id, { ...product });
+    for (const product of products) account.set("inventory", product.id, { ...product });
+    keepPhotos?.(draft, owner);
     const common = { ...stamp, credentialUpdatedAt: createdAt };
     account.set("profiles", "fogon-owner", { ...common, name, role: "master", isOwner: true });
     for (const { id, ...profile } of createStaffProfiles({ ...common, pinHash })) account.set("profiles", id, profile);
