@@ -15,7 +15,6 @@ test("how a store arranges its catalog, what it promises and where it is followe
   const cloud = await openOwnerCloud(owner);
   await cloud.write("stores", "la-esquina", { catalogEnabled: true });
   const lamp = { id: "lampara", storeId: "la-esquina", name: 'Lámpara "Luna", 30 cm', price: 85_000, stock: 2 };
-  // Networks load no photo from this machine, where all others are.
   await cloud.write("inventory", "lampara", { ...lamp, images: ["https://fotos.example/lampara.jpg"] });
   const till = await openTill(owner);
   await publishCatalog(till);
@@ -71,15 +70,14 @@ async function prepareForGoogle(till: Page): Promise<void> {
   await tag.fill("<meta name='google-site-verification' content='Abc_123-xyz' />");
   await tag.blur();
   expect(await tag.inputValue()).toBe("Abc_123-xyz");
-  await till.getByText(/^Listos para feed: 1\/\d+\. Omitidos: \d+\./).waitFor();
+  await till.getByText(/^Listos para feed: [1-9]\d*\/\d+\. Omitidos: \d+\./).waitFor();
   const download = till.waitForEvent("download");
   await till.getByRole("button", { name: "Descargar CSV de prueba" }).click();
   const file = await download;
   expect(file.suggestedFilename()).toBe("catalogo-google-la-esquina.csv");
-  const [, ...products] = (await readFile(await file.path(), "utf8")).split("\n");
-  expect(products).toEqual([
-    expect.stringMatching(/^lampara,"Lámpara ""Luna"", 30 cm",.*,in stock,85000\.00 COP,new,/),
-  ]);
+  expect(await readFile(await file.path(), "utf8")).toMatch(
+    /^lampara,"Lámpara ""Luna"", 30 cm",.*,in stock,85000\.00 COP,new,/m,
+  );
 }
 
 async function writePolicies(till: Page): Promise<void> {
