@@ -1,6 +1,7 @@
 import { createContext, useContext } from "react";
 import { useStore } from "zustand";
 import { createStore, type StoreApi } from "zustand/vanilla";
+import { isDeviceOnline } from "../../core/native/deviceNetwork";
 import { hasSameContent } from "../../core/rules/fingerprint";
 import type { ChatUser } from "../chatParticipant";
 import type { ChatMessage } from "../records/chatMessage";
@@ -173,6 +174,8 @@ export function showChatToast(store: ChatStore, toast: string): void {
   );
 }
 
+const NOT_SENT = "No se pudo sincronizar el chat";
+
 /**
  * Shows the conversations at once, and asks the host to store them. False when it didn't: the change stays on the screen.
  * `failure` is what the person reads then; without words it is nothing that they did.
@@ -180,7 +183,7 @@ export function showChatToast(store: ChatStore, toast: string): void {
 export async function commitThreads(
   store: ChatStore,
   changed: readonly ChatThread[],
-  failure = "No se pudo sincronizar el chat",
+  failure = NOT_SENT,
 ): Promise<boolean> {
   const { host } = store.getState();
   const threads = sortThreads(applyChatRetention(changed, host));
@@ -190,7 +193,8 @@ export async function commitThreads(
     return true;
   } catch (error) {
     console.error("Chat persistence failed", error);
-    if (failure) showChatToast(store, failure);
+    // Without a network nothing has failed yet: the change waits on the device.
+    if (failure) showChatToast(store, isDeviceOnline() ? failure : NOT_SENT);
     return false;
   }
 }

@@ -86,7 +86,7 @@ test("a private answer to the group is written in the conversation with its auth
 test.each([
   { change: saveMessage, done: "Estado de guardado cambiado", failure: "No se pudo guardar el mensaje" },
   { change: pinMessage, done: "Mensaje anclado actualizado", failure: "No se pudo anclar" },
-])("the chat says '$done', or '$failure'", async ({ change, done, failure }) => {
+])("the chat says '$done', or '$failure' where it was refused", async ({ change, done, failure }) => {
   vi.spyOn(console, "error").mockImplementation(() => {});
   const toldBy = async (onPersistThreads: () => Promise<unknown>) => {
     const { store, message } = openConversation({}, { onPersistThreads });
@@ -94,5 +94,9 @@ test.each([
     return store.getState().toast;
   };
   expect(await toldBy(() => Promise.resolve())).toBe(done);
-  expect(await toldBy(() => Promise.reject(new Error("offline")))).toBe(failure);
+  const refuse = () => Promise.reject(new Error("refused"));
+  expect(await toldBy(refuse)).toBe(failure);
+  vi.spyOn(navigator, "onLine", "get").mockReturnValue(false);
+  expect(await toldBy(refuse)).toBe("No se pudo sincronizar el chat");
+  vi.restoreAllMocks();
 });
