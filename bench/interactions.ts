@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core";
 import { builderInteractions } from "./builderInteractions";
 import { catalogInteractions } from "./catalogInteractions";
+import { channelInteractions } from "./channelInteractions";
 import { chatInteractions } from "./chatInteractions";
 import { customerInteractions } from "./customerInteractions";
 import type { BenchTools, Figure } from "./figure";
@@ -269,6 +270,7 @@ export const interactions: Figure[] = [
   ...catalogInteractions,
   ...builderInteractions,
   ...chatInteractions,
+  ...channelInteractions,
 ]
   .map(timeInteraction)
   .concat(productSearch);
