@@ -166,7 +166,10 @@ export function createBackLayerController({ isPublicRoute = () => true, onChange
     const layers = getOpenLayers();
     if (!layers.length || (isPublicRoute() && readHistoryState(targetState).quorviBackLayer !== true)) return false;
     const targetLayerIds = getBackLayerStackIds(targetState);
-    const left = layers.filter(({ id }) => !targetLayerIds.includes(id));
+    const unlisted = layers.filter(({ id }) => !targetLayerIds.includes(id));
+    // The entry of a layer that was closed by its own button, or made way for another: the press means what is open now.
+    const isOutdated = targetLayerIds.some((id) => !registry.has(id));
+    const left = unlisted.length || !isOutdated ? unlisted : layers.slice(0, 1);
     if (!left.length) return false;
     const unmirrored = left.filter(({ id }) => !mirroredIds.includes(id));
     const isFresh = Date.now() - newest.at < PRESS_ON_ITS_WAY_MS;

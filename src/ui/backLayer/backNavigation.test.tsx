@@ -169,6 +169,22 @@ test("after windows that were closed by their own buttons, back leads to the fir
   expect([useShop.getState().activeTab, isAskedToLeave()]).toEqual(["pos", true]);
 });
 
+test("after windows that made way for one another, each press closes one of those beneath", async () => {
+  await openShop();
+  const listOpen = () => useShop.getState().layers.map(({ id }) => id);
+  const draw = (...ids: string[]) =>
+    ids.map((id, place) => ({ id, close: () => useShop.setState({ layers: draw(...ids.slice(0, place)) }) }));
+  const page = ["window", "channel", "listings"];
+  for (let count = 1; count <= page.length; count++) await change({ layers: draw(...page.slice(0, count)) });
+  for (const dialog of ["detail", "product", "variants"]) await change({ layers: draw(...page, dialog) });
+  const left: string[][] = [];
+  for (let presses = 0; presses < 4; presses++) {
+    await goBack();
+    left.push(listOpen());
+  }
+  expect(left).toEqual([page, ["window", "channel"], ["window"], []]);
+});
+
 test("a layer that refuses to close takes each press, and the form beneath stays open", async () => {
   await openShop({ activeTab: "inventory" });
   const [closeForm, refuse] = [vi.fn(), vi.fn()];
