@@ -110,7 +110,7 @@ export function StatusView({ channel, status, onOpenListings }: StatusViewProps)
         disabled={!canChange}
         loading={busyKey === "disconnect"}
         onClick={askToDisconnect}
-        className="self-start text-bad"
+        className="self-start enabled:text-bad"
       >
         Desconectar cuenta
       </QuorviSecondaryButton>

@@ -77,7 +77,7 @@ export function ListingDialog({ channel, listing, onLink, onEdit, onUnlink, onCl
             disabled={!canChange}
             loading={busyKey === `unlink-${linkedProductId}`}
             onClick={onUnlink}
-            className="text-bad"
+            className="enabled:text-bad"
           >
             Cancelar vinculacion
           </QuorviSecondaryButton>
