@@ -114,6 +114,7 @@ test("the shell keeps a preference as text, unless it has no place for it", asyn
 });
 
 test("the address that started the application is told once, later ones as they come", async () => {
+  sessionStorage.clear();
   const shell = openAndroidShell({ App: { getLaunchUrl: { url: " quorvi://start " } } });
   const { subscribeNativeAppUrls } = await import("./nativeApp");
   const told: string[] = [];
@@ -125,4 +126,9 @@ test("the address that started the application is told once, later ones as they 
     "first: appUrlOpen quorvi://later",
     "second: appUrlOpen quorvi://later",
   ]);
+
+  vi.resetModules();
+  const reloaded = await import("./nativeApp");
+  await reloaded.subscribeNativeAppUrls(({ url }) => told.push(`loaded again: ${url}`));
+  expect(told).toHaveLength(3);
 });
