@@ -42,6 +42,7 @@ export function placeCheckoutOrder(call: FunctionCall, request: PlainRecord): Ch
   const earlier = readSession(call.rootDocuments, key.find()?.sessionId ?? "");
   if (earlier && !isOver(call, earlier)) {
     const isSame = isAsShown(earlier, request) && earlier.terms === terms;
+    if (isSame) keepConsent(call, earlier, request);
     if (isSame || !isOpenToBuyer(call.draft, earlier)) return describeResult(call, earlier);
     withdrawOrder(call.draft, earlier, "El comprador cambió su pedido.");
   }
@@ -138,8 +139,20 @@ export function describeDetails(
     catalogId,
     ...(parcel && { carrierName: parcel.carrierName }),
     ...(restaurant && describeDelivery(restaurant)),
-    whatsappNotifications: toFields(request.notificationConsent).whatsappNotifications === true,
+    whatsappNotifications: wantsNotices(request),
   };
+}
+
+/** Whether the buyer agreed to hear of this order by WhatsApp. */
+const wantsNotices = ({ notificationConsent }: PlainRecord) =>
+  toFields(notificationConsent).whatsappNotifications === true;
+
+/** Whoever sends their order again may have changed their mind meanwhile. */
+function keepConsent(call: FunctionCall, { orderId }: CheckoutSession, request: PlainRecord): void {
+  const whatsappNotifications = wantsNotices(request);
+  const known = call.rootDocuments.get(BUYER_ORDER_COLLECTION, orderId);
+  if (!known || known.whatsappNotifications === whatsappNotifications) return;
+  call.rootDocuments.update(BUYER_ORDER_COLLECTION, orderId, { whatsappNotifications });
 }
 
 function describeDelivery(quote: DeliveryQuote) {

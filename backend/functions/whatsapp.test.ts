@@ -1,13 +1,24 @@
+import { randomUUID } from "node:crypto";
 import { httpsCallable } from "firebase/functions";
 import { afterAll, expect, onTestFinished, test, vi } from "vitest";
+import type { CheckoutQuoteAnswer, CheckoutStartResult } from "../../src/catalog/storefront/checkout/checkoutRecords";
 import { createWhatsappNotificationsClient } from "../../src/integrations/whatsapp/whatsappClient";
 import { normalizeWhatsappNotificationPreferences } from "../../src/integrations/whatsapp/whatsappPreferences";
 import { liftStoreDeletion, noteStoreDeleted } from "../accessRules";
 import { placeCatalogOrder } from "../catalogCheckout/catalogOrders";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { startBackend } from "../startBackend";
+import { openBuyersShop } from "../testing/buyersShop";
 import { connectClient } from "../testing/connectClient";
-import { allowQuorvi, findAccount, listMessages, type MetaAccount, saveAccount } from "../whatsapp/meta/accounts";
+import { connectNumber, savePreferences } from "../whatsapp/connections";
+import {
+  allowQuorvi,
+  exchangeCode,
+  findAccount,
+  listMessages,
+  type MetaAccount,
+  saveAccount,
+} from "../whatsapp/meta/accounts";
 import { NOTICE_TABLE, type Notice } from "../whatsapp/notices";
 
 const backend = await startBackend({ port: 0 });
@@ -120,6 +131,37 @@ test("customers who agreed hear of each step of their order once", async () => {
     .poll(listNotices)
     .toEqual(["order_created", "order_paid", "order_shipped"].map((id) => `${id} delivered`));
   expect(database.find(NOTICE_TABLE, place)).toHaveLength(3);
+});
+
+test("a buyer agrees while they order, and may change their mind until it is sent", async () => {
+  const email = "agreeing-buyer@quorvi.test";
+  const shop = await openBuyersShop(backend, { email, products: { soap: { name: "Jabón", price: 5_000, stock: 9 } } });
+  const phoneNumberId = await database.change((draft) => {
+    const { code, ...chosen } = allowQuorvi(draft, { name: "Café Alma", phone: "573005559999" });
+    const { account, token } = exchangeCode(draft, code, chosen);
+    connectNumber(draft, shop.place, { account, sealedToken: database.secrets.seal(token) });
+    savePreferences(draft, shop.place, normalizeWhatsappNotificationPreferences(all));
+    return chosen.phoneNumberId;
+  });
+  const cart = { items: [{ productId: "soap", quantity: 1, catalogMode: "retail" }], delivery: { mode: "pickup" } };
+  const { methods } = await shop.ask<CheckoutQuoteAnswer>("catalogCheckoutQuote", cart);
+  const methodId = methods.find(({ provider }) => provider === "transfer")?.id;
+  const customer = { id: "f1", name: "Eva Ruiz", phone: "300 123 4567", document: "52.418.830", answers: [] };
+  const secrets = { idempotencyKey: randomUUID(), trackingAccessToken: "5e".repeat(32), returnUrl: "" };
+  const order = (whatsappNotifications: boolean, changes: object = {}) =>
+    shop.ask<CheckoutStartResult>("catalogCheckoutStart", {
+      ...{ ...cart, ...secrets, methodId, customer, notificationConsent: { whatsappNotifications }, ...changes },
+    });
+  const readMessages = () =>
+    listMessages(database, phoneNumberId)
+      .map(({ to }) => to)
+      .sort();
+  const { session } = await order(true);
+  await expect.poll(readMessages).toEqual([EVA]);
+  expect((await order(false)).session.id).toBe(session.id);
+  await shop.change((_, root) => root.merge("catalog_checkout_sessions", session.id, { status: "approved" }));
+  await order(true, { idempotencyKey: randomUUID(), customer: { ...customer, phone: "311 999 8877" } });
+  await expect.poll(readMessages).toEqual([EVA, "573119998877"]);
 });
 
 test("what a shop makes to order is followed step by step, once a till has taken it on", async () => {

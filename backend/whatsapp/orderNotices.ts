@@ -18,7 +18,7 @@ import { getBuyersNumber } from "../orderTracking/searchKeys";
 import { findOrderRecords } from "../orderTracking/trackedOrders";
 import { readText } from "../plainData";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
-import { findNumber, readPreferences } from "./connections";
+import { findNumber, NUMBER_TABLE, readPreferences } from "./connections";
 import { findTemplate, listEvents, queueNotice } from "./notices";
 
 /** Which steps of an order are no news any more, told or not. */
@@ -35,6 +35,8 @@ const FOLLOWED_MS = 180 * 24 * 60 * 60_000;
  */
 export function tellCustomersOfOrders(database: Database): void {
   database.subscribe((changes) => {
+    const [anyNumber] = database.rows(NUMBER_TABLE);
+    if (!anyNumber) return;
     for (const change of changes.filter(concernsOrder)) {
       database
         .change(asInCloud((draft) => tellOfOrder(draft, change)))
@@ -77,7 +79,9 @@ function followOrder(draft: Draft, orderId: string, isNew: boolean): void {
   if (buyerOrder?.whatsappNotifications !== true) return;
   const place = { ownerUid: readText(buyerOrder, "ownerUid"), storeId: readText(buyerOrder, "storeId") };
   const key = `${toStoreKey(place)}/${orderId}`;
-  const known = draft.get<KnownSteps>(STEP_TABLE, key) ?? (isNew ? { steps: [] } : undefined);
+  // Nobody hears of the later steps of what they ordered before the store had a number.
+  const begins = isNew && findNumber(draft, place);
+  const known = draft.get<KnownSteps>(STEP_TABLE, key) ?? (begins ? { steps: [] } : undefined);
   if (!known || isStoreDeleted(draft, place)) return;
   const news = listSteps(records).filter(({ id }) => !known.steps.includes(id));
   if (news.length === 0 && !isNew) return;
