@@ -105,6 +105,15 @@ test("a finger answers by a swipe to the left, opens the menu by staying, scroll
   await choose(page, "Responder");
   await reply.waitFor();
 
+  // From there it may go on to an entry of the menu.
+  const seen = page.getByText("Destruida");
+  await finger.press(seen);
+  await page.locator(MENU).waitFor();
+  await finger.moveTo(message(page, "Destruida"), { fromRight: 20 });
+  await finger.lift();
+  await choose(page, "Responder");
+  await reply.waitFor();
+
   const header = page.locator("[data-quorvi-chat-header-button]");
   await finger.press(header);
   await page.getByPlaceholder("Buscar en este chat...").waitFor();
@@ -113,11 +122,11 @@ test("a finger answers by a swipe to the left, opens the menu by staying, scroll
 
   const box = page.getByPlaceholder("Escribe un mensaje...");
   await box.fill("Ya");
-  await finger.swipe(page.getByText("Destruida"), 120);
+  await finger.swipe(seen, 120);
   await box.fill("");
-  await finger.swipe(page.getByText("Destruida"), 80);
+  await finger.swipe(seen, 80);
   expect(await header.isVisible()).toBe(true);
-  await finger.swipe(page.getByText("Destruida"), 120);
+  await finger.swipe(seen, 120);
   await page.locator("[data-quorvi-chat-conversation-open=false]").waitFor();
 });
 

@@ -31,6 +31,8 @@ export function useSwipeAway() {
     onTouchEnd(event: TouchEvent) {
       const way = measure(event);
       start.current = null;
+      // It held a message, and went on to the menu that this opened.
+      if ("messageContextMenu" in store.getState().overlays) return;
       if (way && way.right > FAR_ENOUGH_PX && way.right > DOMINANCE * way.down) closeThread(store);
     },
     onTouchCancel() {
