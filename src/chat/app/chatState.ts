@@ -54,6 +54,8 @@ export interface ChatState extends People {
   isClosedByUser: boolean;
   overlays: Partial<ChatOverlays>;
   composerText: string;
+  /** What somebody has begun to write in the conversations that they left, and which message it answers. */
+  drafts: Readonly<Record<string, { composerText: string; reply: ChatMessage | undefined }>>;
   /** Counts how often the open conversation was to show its end. */
   endCalls: number;
   /** The message that is tinted for a moment; another object each time that it is to come into sight. */
@@ -76,6 +78,7 @@ export const createChatStore = (host: ChatHost = defaultChatHost): ChatStore =>
     isClosedByUser: false,
     overlays: {},
     composerText: "",
+    drafts: {},
     endCalls: 0,
     highlighted: null,
     searchHitId: "",
@@ -134,22 +137,36 @@ export const listOwnThreads = ({ threads, ...people }: Pick<ChatState, "threads"
 
 /** Also one that is open already: whoever asks for it wants to see what is new there. */
 export const openThread = (store: ChatStore, openThreadId: string): void =>
-  store.setState(({ endCalls, overlays: { mainMenu: _closed, editMessage: _ended, messageSearch, ...overlays } }) => ({
-    openThreadId,
-    endCalls: endCalls + 1,
-    isClosedByUser: false,
-    overlays: messageSearch ? { ...overlays, messageSearch: { ...messageSearch, position: 0 } } : overlays,
-  }));
+  store.setState((before) => {
+    const { overlays, ...opened } = changeThreads(before, openThreadId);
+    const { messageSearch } = overlays;
+    return {
+      ...opened,
+      endCalls: before.endCalls + 1,
+      isClosedByUser: false,
+      overlays: messageSearch ? { ...overlays, messageSearch: { ...messageSearch, position: 0 } } : overlays,
+    };
+  });
 
 export const showEndOfThread = (store: ChatStore): void =>
   store.setState(({ endCalls }) => ({ endCalls: endCalls + 1 }));
 
 export const closeThread = (store: ChatStore): void =>
-  store.setState(({ overlays: { mainMenu: _closed, editMessage: _ended, ...overlays } }) => ({
-    openThreadId: "",
-    isClosedByUser: true,
-    overlays,
-  }));
+  store.setState((before) => ({ ...changeThreads(before, ""), isClosedByUser: true }));
+
+/** What was begun in a conversation waits there: in another one it would be sent to people whom it doesn't concern. */
+function changeThreads(before: ChatState, openThreadId: string) {
+  const { composerText, overlays: open } = before;
+  const { mainMenu: _closed, editMessage: _ended, reply, ...overlays } = open;
+  const drafts = { ...before.drafts, [before.openThreadId]: { composerText, reply } };
+  const draft = drafts[openThreadId];
+  return {
+    openThreadId,
+    drafts,
+    composerText: draft?.composerText ?? "",
+    overlays: draft?.reply ? { ...overlays, reply: draft.reply } : overlays,
+  };
+}
 
 export const openOverlay = <Name extends keyof ChatOverlays>(
   store: ChatStore,

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { type ChatHost, defaultChatHost } from "../app/chatHost";
-import { type ChatStore, createChatStore, openOverlay, openThread } from "../app/chatState";
+import { type ChatStore, closeThread, createChatStore, openOverlay, openThread } from "../app/chatState";
 import { buildChatParticipant, type ChatUser } from "../chatParticipant";
 import { normalizeChatMessage } from "../records/chatMessage";
 import { type ChatThread, emptyThread } from "../records/chatThread";
@@ -89,6 +89,24 @@ test("a message answers another, stays when the cloud fails, and whoever is told
   expect(onMessageCommitted).toHaveBeenCalledWith(
     expect.objectContaining({ chatId: "team", message: expect.objectContaining(message) }),
   );
+});
+
+test("what was begun in a conversation waits there, and is never sent to another one", async () => {
+  const store = openChat();
+  const reply = normalizeChatMessage({ id: "m1", text: "Mi clave es 1234", senderId: "luis" });
+  store.setState({ composerText: "Cámbiala" });
+  openOverlay(store, "reply", reply);
+  openThread(store, "luis");
+  expect(store.getState()).toMatchObject({ composerText: "", overlays: {} });
+  await sendChatMessage(store, "luis", { type: "text", text: "Hola" });
+  expect(findThread(store, "luis")?.messages).toMatchObject([{ text: "Hola", replyTo: null }]);
+  closeThread(store);
+  openThread(store, "team");
+  expect(store.getState()).toMatchObject({ composerText: "Cámbiala", overlays: { reply } });
+  sendTypedText(store);
+  openThread(store, "luis");
+  openThread(store, "team");
+  expect(store.getState()).toMatchObject({ composerText: "", overlays: {} });
 });
 
 test("a text as long as a file stays in its box: in the chat it would hold up all that comes after", () => {

@@ -47,8 +47,8 @@ export function listMessageEntries(store: ChatStore, message: ChatMessage): Menu
       label: "Responder en privado",
       icon: MessageCircleReply,
       open: () => {
-        openOverlay(store, "reply", message);
         void openDirectChat(store, author);
+        openOverlay(store, "reply", message);
       },
     },
     hasContent && { label: "Reenviar", icon: Forward, open: () => openOverlay(store, "forwardedMessage", message) },
