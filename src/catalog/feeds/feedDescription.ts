@@ -4,6 +4,7 @@ import { getAddonPrice } from "../../goods/model/productAddons";
 import type { ProductAddon, ProductVariant } from "../../goods/model/productRecord";
 import { readVariantType } from "../../goods/model/productVariants";
 import { getSelectableVariants } from "../../goods/model/selectableVariants";
+import { roundStock } from "../../goods/stock/availableStock";
 import type { CatalogProduct } from "../snapshot/snapshotProducts";
 import { cleanFeedText, LONGEST_DESCRIPTION } from "./feedText";
 
@@ -33,7 +34,7 @@ function numberLines(title: string, texts: readonly string[]): string {
 function describeVariant(variant: ProductVariant, currency: CurrencySettings): string {
   const { name, price, stock } = variant;
   const label = [cleanFeedText(readVariantType(variant), 80), cleanFeedText(name, 120)].filter(Boolean).join(": ");
-  const units = Number(stock);
+  const units = roundStock(Number(stock));
   return [
     label,
     Number(price) > 0 && formatFeedMoney(Number(price), currency),
