@@ -52,10 +52,12 @@ export function LinkView({ channel, statusFilter, onStatusFilter, onClose }: Lin
 
   const knownListings = useMemo(() => [...listings.known.values()], [listings.known]);
   const editedProductId = linking?.editedProductId ?? "";
-  const freeProducts = useMemo(
-    () => products.filter(({ id }) => id === editedProductId || !linkedProductIds.has(id)),
-    [products, linkedProductIds, editedProductId],
-  );
+  const freeProducts = useMemo(() => {
+    const isEdited = ({ id }: { id: string }) => id === editedProductId;
+    const free = products.filter((each) => !linkedProductIds.has(each.id) && !isEdited(each));
+    // Most often only its variants are related anew.
+    return [...products.filter(isEdited), ...free];
+  }, [products, linkedProductIds, editedProductId]);
   const product = linking && products.find(({ id }) => id === linking.productId);
 
   const editLink = async ({ id, linkedProductId, linkedItemIds }: MercadoLibreListing) => {

@@ -74,7 +74,7 @@ export function ListingDialog({ channel, listing, onLink, onEdit, onUnlink, onCl
         )}
         {linked && (
           <QuorviSecondaryButton
-            disabled={!canChange}
+            disabled={!canChange || !linkedProductId}
             loading={busyKey === `unlink-${linkedProductId}`}
             onClick={onUnlink}
             className="enabled:text-bad"
@@ -83,7 +83,11 @@ export function ListingDialog({ channel, listing, onLink, onEdit, onUnlink, onCl
           </QuorviSecondaryButton>
         )}
         {linked ? (
-          <QuorviPrimaryButton disabled={!canChange} loading={busyKey === LOAD_LINK} onClick={onEdit}>
+          <QuorviPrimaryButton
+            disabled={!canChange || !linkedProductId}
+            loading={busyKey === LOAD_LINK}
+            onClick={onEdit}
+          >
             Editar vinculacion
           </QuorviPrimaryButton>
         ) : (

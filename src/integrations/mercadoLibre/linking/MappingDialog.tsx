@@ -66,7 +66,12 @@ export function MappingDialog(props: MappingDialogProps) {
             <InventoryMediaImage product={product} className="size-11" iconSize={22} />
           </Side>
         </div>
-        <QuorviSecondaryButton icon={ArrowLeftRight} onClick={onChangeProduct} className="self-start">
+        <QuorviSecondaryButton
+          icon={ArrowLeftRight}
+          disabled={busyKey !== ""}
+          onClick={onChangeProduct}
+          className="self-start"
+        >
           Cambiar producto
         </QuorviSecondaryButton>
         <div>
@@ -83,7 +88,7 @@ export function MappingDialog(props: MappingDialogProps) {
               key={row.key}
               row={row}
               target={targets.find(({ key }) => key === assignment.get(row.key))}
-              isDisabled={targets.length === 0}
+              isDisabled={targets.length === 0 || busyKey !== ""}
               onOpen={() => setRowKey(row.key)}
             />
           ))}

@@ -16,7 +16,7 @@ import { ListingThumbnail } from "./ListingThumbnail";
 interface ProductDialogProps {
   listing: MercadoLibreListing;
   isEditing: boolean;
-  /** Those that are free to be linked, by name. */
+  /** Those that are free to be linked, by name; before them the one whose link is edited. */
   products: readonly InventoryProduct[];
   /** Where the search went on from: whoever comes back for another product finds it as it was. */
   initialSearch: string;
