@@ -35,16 +35,16 @@ export function TemplatesDialog({ notifications, events }: TemplatesDialogProps)
         Cada plantilla debe estar APPROVED en Meta. En v1, las plantillas operativas usan una variable para la
         referencia del pedido; “Cambio de encargo” usa una segunda variable para el estado.
       </p>
-      {templates.length === 0 && (
-        <p className="rounded-control bg-warn-ground p-3 text-warn">
-          Meta no devolvió plantillas. Créala y apruébala en WhatsApp Manager antes de activar el evento.
-        </p>
-      )}
       <ul className="flex flex-col divide-y divide-line">
         {events.map((event) => (
           <EventRow key={event.id} event={event} notifications={notifications} />
         ))}
       </ul>
+      {templates.length === 0 && (
+        <p className="rounded-control bg-warn-ground p-3 text-warn">
+          Meta no devolvió plantillas. Créala y apruébala en WhatsApp Manager antes de activar el evento.
+        </p>
+      )}
     </FormDialog>
   );
 }

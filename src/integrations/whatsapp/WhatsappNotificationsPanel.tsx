@@ -195,6 +195,16 @@ function PreferencesCard({ notifications, events, restaurantMode }: PreferencesC
         disabled={busy === "save"}
         onChange={({ target }) => changeEnabled(target.checked)}
       />
+      <Actions>
+        <QuorviSecondaryButton
+          icon={ListChecks}
+          disabled={busy !== ""}
+          loading={busy === "templates"}
+          onClick={openTemplates}
+        >
+          {`Plantillas (${eventCount})`}
+        </QuorviSecondaryButton>
+      </Actions>
       <Tiles
         tiles={[
           ["Estado", enabled ? "Activo" : "Pausado"],
@@ -206,14 +216,6 @@ function PreferencesCard({ notifications, events, restaurantMode }: PreferencesC
         <QuorviPrimaryButton disabled={busy !== ""} loading={busy === "save"} onClick={save}>
           Guardar estado
         </QuorviPrimaryButton>
-        <QuorviSecondaryButton
-          icon={ListChecks}
-          disabled={busy !== ""}
-          loading={busy === "templates"}
-          onClick={openTemplates}
-        >
-          {`Plantillas (${eventCount})`}
-        </QuorviSecondaryButton>
         <QuorviSecondaryButton icon={Send} disabled={busy !== ""} onClick={() => openDialog("test")}>
           Enviar prueba
         </QuorviSecondaryButton>
