@@ -37,7 +37,7 @@ export function ConversationHeader() {
         data-quorvi-chat-header-button="true"
         data-quorvi-long-press-context="chat-header"
         onClick={() => showDetails(store, thread)}
-        className="flex h-full min-w-0 flex-1 items-center gap-3 rounded-control px-1 text-left"
+        className="-outline-offset-2 flex h-full min-w-0 flex-1 items-center gap-3 rounded-control px-1 text-left"
       >
         <ThreadAvatar thread={thread} className="size-10" />
         <span className="min-w-0 flex-1">

@@ -68,7 +68,7 @@ function ThreadHead({ thread }: { thread: ChatThread }) {
   return (
     <div className="flex flex-col items-center text-center">
       <ThreadAvatar thread={thread} className="size-24 text-amount" />
-      <h3 className="mt-3 font-semibold text-title">{getThreadName(thread, viewer)}</h3>
+      <h3 className="mt-3 max-w-full font-semibold text-title wrap-anywhere">{getThreadName(thread, viewer)}</h3>
       <p className="text-muted">
         {isGroup ? `${thread.participants.length} miembros` : getOtherPerson(thread, viewer)?.phone || "Sin numero"}
       </p>

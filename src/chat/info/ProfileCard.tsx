@@ -53,7 +53,7 @@ function OpenCard({ user: opened, isEditing }: { user: ChatUser; isEditing: bool
         <div data-quorvi-chat-profile-body="true" className="flex flex-col gap-5 px-4 pb-4">
           <div className="-mt-4 flex flex-col items-center text-center">
             <ChatAvatar name={user.name} picture={user.avatar} className="size-24 text-amount" />
-            <h2 className="mt-3 font-semibold text-title">{user.name}</h2>
+            <h2 className="mt-3 max-w-full font-semibold text-title wrap-anywhere">{user.name}</h2>
             <p className="text-muted">{user.role}</p>
           </div>
           {isOwn && isEditing ? <OwnDetailsForm user={user} /> : <Details user={user} isOwn={isOwn} />}
