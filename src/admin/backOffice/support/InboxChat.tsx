@@ -7,7 +7,7 @@ import { toFields } from "../../../core/rules/cloudValues";
 import { getDeveloperClientRowKey } from "../../../core/rules/directoryRows";
 import { toText } from "../../../core/rules/text";
 import { selectAccount, useBackOffice } from "../backOffice";
-import { buildDeveloperUser, buildStoreUser, findClient, nameClient, toSupportChatThread } from "./inboxState";
+import { buildDeveloperUser, buildStoreUser, findClient, nameClients, toSupportChatThread } from "./inboxState";
 import { findInboxThread, loadSupportThreadMessages, lookAtThread, persistSupportThreads } from "./inboxThread";
 import { SupportThreadMenu } from "./SupportThreadMenu";
 import type { SupportInboxProps } from "./supportInboxProps";
@@ -35,7 +35,7 @@ export default function InboxChat({ account, onOpenThread, rows, user, ...servic
   const messageLoads = useBackOffice((office) => office.messageLoads);
   const requested = useBackOffice((office) => office.requestedThread);
   const inboxThreads = useMemo(
-    () => allThreads.filter(({ clientUid }) => !account || clientUid === account).map((each) => nameClient(each, rows)),
+    () => nameClients(allThreads, rows).filter(({ clientUid }) => !account || clientUid === account),
     [allThreads, account, rows],
   );
   const developer = useMemo(() => buildDeveloperUser(user.email), [user.email]);

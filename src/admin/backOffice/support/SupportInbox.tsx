@@ -10,22 +10,24 @@ const InboxChat = lazy(() => import("./InboxChat"));
 
 const REFRESH_MS = 60_000;
 
-/** All stores' conversations with Quorvi's own people. It reads them also for the account that lies open beside it. */
+/**
+ * All stores' conversations with Quorvi's own people. They are read from the first moment in the back office on: its list tells
+ * who waits for an answer.
+ */
 export function SupportInbox(props: SupportInboxProps) {
   const isOpen = useBackOffice(({ isInboxOpen }) => isInboxOpen);
-  const isNeeded = useBackOffice(({ isInboxOpen, selectedAccount }) => isInboxOpen || selectedAccount !== "");
+  const isAccountOpen = useBackOffice(({ selectedAccount }) => selectedAccount !== "");
   const reloads = useBackOffice(({ inboxReloads }) => inboxReloads);
   const account = useBackOffice(({ inboxAccount }) => inboxAccount);
   const openKey = useRef("");
   // biome-ignore lint/correctness/useExhaustiveDependencies: each opening and each request reads the list anew
   useEffect(() => {
-    if (!isNeeded) return;
     loadSupportInbox();
     const timer = setInterval(() => {
       if (!document.hidden) refreshSupportInbox(openKey.current);
     }, REFRESH_MS);
     return () => clearInterval(timer);
-  }, [isNeeded, isOpen, reloads]);
+  }, [isAccountOpen, isOpen, reloads]);
   useEffect(() => dropRunningLoad, []);
   return (
     <QuorviModal

@@ -9,7 +9,7 @@ import {
   selectAccount,
   useBackOffice,
 } from "../backOffice";
-import { buildStoreUser, nameClient, readInboxThread, takeInboxList, toSupportChatThread } from "./inboxState";
+import { buildStoreUser, nameClients, readInboxThread, takeInboxList, toSupportChatThread } from "./inboxState";
 import {
   applySupportThreadAction,
   findInboxThread,
@@ -230,7 +230,17 @@ test("an archived conversation shows while it is unread, and two accounts' conve
     { uid: "c", storeId: "otra", storeName: "Otra", email: "c@x.co" },
     { uid: "c", storeId: "support", storeName: "La Esquina", name: "Ana" },
   ];
-  expect(list.map((thread) => nameClient(thread, rows).storeName)).toEqual(["Tienda", "La Esquina"]);
+  expect(nameClients(list, rows).map(({ storeName }) => storeName)).toEqual(["Tienda", "La Esquina"]);
+});
+
+test("stores of the same name are told apart by whose they are", () => {
+  const threads = [
+    { clientUid: "a", storeName: "La Esquina", clientName: "Ana" },
+    { clientUid: "b", storeName: "la esquina", clientEmail: "rosa@x.co" },
+    { clientUid: "c", storeName: "Dulces Marta", clientName: "Marta" },
+  ].map((stored) => readInboxThread({ id: "tienda", ...stored }));
+  const names = nameClients(threads, []).map(({ storeName }) => storeName);
+  expect(names).toEqual(["La Esquina · Ana", "la esquina · rosa@x.co", "Dulces Marta"]);
 });
 
 test("two stores of one account answer by their own names", () => {

@@ -72,6 +72,8 @@ export const buildStoreUser = ({ key, storeName, clientName, clientEmail }: Supp
   name: storeName || clientName || "Tienda",
   role: clientEmail || "Cliente",
   email: clientEmail,
+  // Nobody knows whether they are there. What stands below the name tells whose store it is.
+  status: clientEmail || "Cliente",
 });
 
 /** Reads one of the backend's list. */
@@ -144,8 +146,24 @@ export function findClient(
   return own.find((row) => row.storeId === storeId) ?? (clientUid ? own[0] : undefined);
 }
 
-/** Older conversations don't say whose they are: the directory does. */
-export function nameClient(thread: SupportInboxThread, rows: readonly DeveloperClientRecord[]): SupportInboxThread {
+/**
+ * As the inbox names them. Older conversations don't say whose they are: the directory does. Where several stores have the same
+ * name, it tells who writes: an answer must not go to the wrong one.
+ */
+export function nameClients(
+  threads: readonly SupportInboxThread[],
+  rows: readonly DeveloperClientRecord[],
+): SupportInboxThread[] {
+  const named = threads.map((thread) => nameClient(thread, rows));
+  const names = named.map(({ storeName }) => toLowerText(storeName));
+  return named.map((thread, index) => {
+    const person = thread.clientName || thread.clientEmail;
+    const isOnly = names.filter((name) => name === names[index]).length === 1;
+    return isOnly || !person ? thread : { ...thread, storeName: `${thread.storeName} · ${person}` };
+  });
+}
+
+function nameClient(thread: SupportInboxThread, rows: readonly DeveloperClientRecord[]): SupportInboxThread {
   const client = findClient(rows, thread);
   return {
     ...thread,
