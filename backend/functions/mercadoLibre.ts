@@ -51,7 +51,7 @@ export const mercadoLibreFunctions: FunctionGroup = {
     const warehouseId = readText(request, "storeId");
     const connection = findWarehouseConnection(call.draft, readText(request, "ownerUid"), warehouseId);
     if (!connection || !call.actsForStore(connection, [salesChannelKeeper])) throw storeAccessRefused();
-    requireReachable(call, connection);
+    requireSalesTold(call, connection);
     const formerId = connection.warehouseId;
     if (warehouseId === formerId) return { ok: true };
     for (const link of listLinks(call.draft, connection)) {
@@ -66,6 +66,7 @@ export const mercadoLibreFunctions: FunctionGroup = {
   mercadoLibreDisconnect(request, call) {
     const { place } = openStore(request, call, [salesChannelKeeper]);
     requireConfirmation(request, confirmationPhrases.disconnect);
+    requireSalesTold(call, findConnection(call.draft, place));
     forgetConnection(call.draft, place);
     return { ok: true };
   },
@@ -91,6 +92,7 @@ export const mercadoLibreFunctions: FunctionGroup = {
 
   mercadoLibreLinkListing(request, call) {
     const { account, connection } = openMarketplace(request, call, salesChannelKeeper);
+    requireSalesTold(call, connection);
     const publication = tellLink(call, connection, linkProduct(call.draft, account, connection, request));
     const partial = publication.stockSyncStatus !== "synced";
     return { ok: true, publication, partial, ...(partial && { message: PARTLY_LINKED }) };
@@ -99,6 +101,7 @@ export const mercadoLibreFunctions: FunctionGroup = {
   mercadoLibreUnlinkListing(request, call) {
     const { place } = openStore(request, call, [salesChannelKeeper]);
     requireConfirmation(request, confirmationPhrases.unlink);
+    requireSalesTold(call, findConnection(call.draft, place));
     forgetLink(call.draft, place, readText(request, "productId"));
     return { ok: true };
   },
@@ -189,6 +192,14 @@ function openMarketplace(
 function requireReachable({ draft }: FunctionCall, connection: Connection): void {
   if (isReachable(draft, connection)) return;
   throw new ServiceError("UNAVAILABLE", "Mercado Libre no responde en este momento. Intenta de nuevo en unos minutos.");
+}
+
+/** What was sold until now leaves the stock that is linked now: nobody could say later whose it was. */
+function requireSalesTold(call: FunctionCall, connection: Connection | undefined): void {
+  if (!connection) return;
+  requireReachable(call, connection);
+  if (!findUntoldPurchase(call.draft, connection.sellerId)) return;
+  throw new ServiceError("UNAVAILABLE", "Están llegando ventas de Mercado Libre. Intenta de nuevo en un momento.");
 }
 
 function requireTellingStock(connection: Connection): void {

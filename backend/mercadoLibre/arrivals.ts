@@ -8,7 +8,7 @@ import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { takeStockLeft } from "../stock/orderStock";
 import { tellDevices } from "../storeChanges";
 import { notifyStaff } from "../teamNotices";
-import type { Connection } from "./connections";
+import { type Connection, listWarehouses } from "./connections";
 import { noteIssue, SOLD_OUT } from "./issues";
 import { findLinkOfItem, type ProductLink } from "./links";
 import { PURCHASE_TABLE, type Purchase } from "./marketplace/purchases";
@@ -24,11 +24,11 @@ const toOrderNumber = ({ id }: Purchase) => `ML-${id}`;
  * marketplace tells of it. What isn't linked is none of the shop's business.
  */
 export function receivePurchase(draft: Draft, connection: Connection, purchase: Purchase): void {
-  draft.set(PURCHASE_TABLE, purchase.id, { ...purchase, isNews: false });
+  noteTold(draft, purchase);
   const account = new PlainDocuments(draft, accountDataPath(connection.ownerUid));
-  const known = account.get("orders", toOrderId(purchase));
-  const link = known ? undefined : findLinkOfItem(draft, connection, purchase.itemId);
-  if (link) addOrder(draft, account, link, purchase);
+  // What was sold before its listing was linked stays none of the shop's business, also when it is paid.
+  const link = purchase.isTold ? undefined : findLinkOfItem(draft, connection, purchase.itemId);
+  if (link) addOrder(draft, account, { connection, link, purchase });
   const order = account.get("orders", toOrderId(purchase));
   if (order && purchase.isPaidOut) {
     noteMarketplaceMoney(account, { ...order, id: toOrderId(purchase) }, { isPaidOut: true, now: draft.now });
@@ -37,15 +37,26 @@ export function receivePurchase(draft: Draft, connection: Connection, purchase: 
 
 /** Its money is taken: where something keeps it from becoming an order, somebody has to write it down. */
 export function setAsidePurchase(draft: Draft, connection: Connection, purchase: Purchase): void {
-  draft.set(PURCHASE_TABLE, purchase.id, { ...purchase, isNews: false });
+  noteTold(draft, purchase);
   const message = `No pudimos registrar la venta ${toOrderNumber(purchase)} de ${purchase.title}. Regístrala y descuenta su stock a mano.`;
   noteIssue(draft, connection, { id: purchase.id, orderId: "", message });
 }
 
-function addOrder(draft: Draft, account: PlainDocuments, link: ProductLink, purchase: Purchase): void {
+function noteTold(draft: Draft, purchase: Purchase): void {
+  draft.set(PURCHASE_TABLE, purchase.id, { ...purchase, isNews: false, isTold: true });
+}
+
+interface LinkedSale {
+  connection: Connection;
+  link: ProductLink;
+  purchase: Purchase;
+}
+
+function addOrder(draft: Draft, account: PlainDocuments, sale: LinkedSale): void {
   const { now } = draft;
+  const { link, purchase } = sale;
   const { storeId } = link;
-  const { items, missing } = takeStockLeft({ account, storeId, now }, [describeLine(account, link, purchase)]);
+  const { items, missing } = takeStockLeft({ account, storeId, now }, describeLines(draft, account, sale));
   const total = purchase.price * purchase.quantity;
   const id = toOrderId(purchase);
   const shortage = missing.map(describeShortage).join(" ");
@@ -85,7 +96,26 @@ function addOrder(draft: Draft, account: PlainDocuments, link: ProductLink, purc
 }
 
 const describeShortage = ({ quantity, name }: MissingUnits) =>
-  `${quantity === 1 ? "Falta 1 unidad" : `Faltan ${quantity} unidades`} de ${name}: la tienda ya las había vendido.`;
+  quantity === 1
+    ? `Falta 1 unidad de ${name}: la tienda ya la había vendido.`
+    : `Faltan ${quantity} unidades de ${name}: la tienda ya las había vendido.`;
+
+/** The shop counts the units of one warehouse. Those that lie in another are sent from there, and leave no shelf of the shop. */
+function describeLines(draft: Draft, account: PlainDocuments, { connection, link, purchase }: LinkedSale) {
+  const line = describeLine(account, link, purchase);
+  // Until a warehouse is chosen, all of them may be the shop's.
+  const others = connection.warehouseId
+    ? listWarehouses(draft, connection).filter(({ id }) => id !== connection.warehouseId && purchase.sent[id])
+    : [];
+  const sentByOthers = others.map(({ id, description }) => ({
+    ...line,
+    name: `${line.name} (${description})`,
+    quantity: purchase.sent[id] ?? 0,
+    manual: true,
+  }));
+  const quantity = sentByOthers.reduce((left, each) => left - each.quantity, line.quantity);
+  return quantity > 0 ? [{ ...line, quantity }, ...sentByOthers] : sentByOthers;
+}
 
 function describeLine(account: PlainDocuments, { productId, rows }: ProductLink, purchase: Purchase) {
   const { itemId, variationId, price, quantity, title } = purchase;

@@ -1,5 +1,6 @@
 import type { MercadoLibreMappingRow } from "../../src/core/backend/mercadoLibreRecords";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
+import { findVariantByKey, getSelectableVariants } from "../../src/goods/model/selectableVariants";
 import { getLineAvailableStock } from "../../src/goods/stock/lineAvailability";
 import type { Draft } from "../draft";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
@@ -25,6 +26,8 @@ export const readStockOutcome = (text: string): StockOutcome | undefined =>
 /** A listing holds no more. */
 const MOST_UNITS = 99_999;
 
+const LOST_VARIANT = "las variables del producto cambiaron, relaciónalas otra vez";
+
 const REFUSALS: Partial<Record<Listing["status"], string>> = {
   under_review: "la publicación está en revisión",
   closed: "la publicación está cerrada",
@@ -38,7 +41,7 @@ export function tellStock(
   outcome?: StockOutcome,
 ): ProductLink {
   const told = joinRows(
-    readShopStock(draft, link).map(([row, stock]) => {
+    readShopStock(draft, link).map(({ row, stock, problem }) => {
       const { listing, place, refusal } = openPlace(draft, row, outcome);
       if (!listing || !place || refusal) return { ...observe(place, connection, stock), editable: null, refusal };
       const editable = Math.max(0, stock - place.full);
@@ -46,7 +49,7 @@ export function tellStock(
       const kept = outcome === "divergent" ? Math.abs(editable - 1) : editable;
       const changed = { ...place, units: { ...place.units, [connection.warehouseId]: kept } };
       changePlace(draft, listing, changed);
-      const observed = observe(changed, connection, stock);
+      const observed = { ...observe(changed, connection, stock), refusal: problem };
       return outcome === "pending" ? { ...observed, observed: null } : observed;
     }),
   );
@@ -64,15 +67,15 @@ export function withdrawStock(draft: Draft, { rows }: ProductLink, warehouseId: 
   }
 }
 
-/** Only looks what the marketplace has, and changes nothing there. */
+/** Only looks what the marketplace has, and changes nothing there. Stock that has moved since it was told still has to be. */
 export function checkStock(draft: Draft, connection: Connection, link: ProductLink): void {
   const told = joinRows(
-    readShopStock(draft, link).map(([row, stock]) => {
+    readShopStock(draft, link).map(({ row, stock, problem }) => {
       const { place, refusal } = openPlace(draft, row);
-      return { ...observe(place, connection, stock), ...(refusal && { editable: null }), refusal };
+      return { ...observe(place, connection, stock), ...(refusal && { editable: null }), refusal: refusal || problem };
     }),
   );
-  saveLink(draft, { ...link, told });
+  saveLink(draft, { ...link, told, isWaiting: hasOtherStock(draft, link) });
 }
 
 interface RowStock {
@@ -112,12 +115,29 @@ function joinRows(rows: RowStock[]): ToldStock {
   };
 }
 
-/** Whole units that the shop can sell of each row. A product that was deleted, or went to another store, has none. */
-function readShopStock(draft: Draft, { ownerUid, storeId, productId, rows }: ProductLink) {
+interface ShopStock {
+  row: MercadoLibreMappingRow;
+  /** Whole units that the shop can sell of it. */
+  stock: number;
+  /** Why it is none until somebody does something, for people. */
+  problem: string;
+}
+
+/** A product that was deleted, or went to another store, has none. */
+function readShopStock(draft: Draft, { ownerUid, storeId, productId, rows }: ProductLink): ShopStock[] {
   const account = new PlainDocuments(draft, accountDataPath(ownerUid));
   const inventory = listOrderedGoods(account, storeId, [productId]);
   const product = inventory.find((each) => each.id === productId && each.storeId === storeId);
-  return rows.map((row) => [row, countUnits(product, row, inventory)] as const);
+  return rows.map((row) => {
+    if (product && !hasVariant(product, row)) return { row, stock: 0, problem: LOST_VARIANT };
+    return { row, stock: countUnits(product, row, inventory), problem: "" };
+  });
+}
+
+/** Its variants may have changed since it was linked: the units of the others are none of this row's. */
+function hasVariant(product: InventoryProduct, { quorviVariantId }: MercadoLibreMappingRow): boolean {
+  if (quorviVariantId) return findVariantByKey(product, quorviVariantId) !== undefined;
+  return getSelectableVariants(product).length === 0;
 }
 
 function countUnits(
@@ -132,4 +152,4 @@ function countUnits(
 
 /** The marketplace was told another stock than the shop has now. */
 export const hasOtherStock = (draft: Draft, link: ProductLink): boolean =>
-  readShopStock(draft, link).some(([, stock], index) => stock !== link.told.stocks[index]);
+  readShopStock(draft, link).some(({ stock }, index) => stock !== link.told.stocks[index]);

@@ -22,9 +22,17 @@ async function openShop(...[options]: [Omit<Parameters<typeof openSellerAccount>
   const listing = await findListing(COFFEE);
   const itemPage = await (await fetch(listing.permalink)).text();
   const sellerAddress = backend.url + (/href="([^"]+vendedores[^"]+)"/.exec(itemPage)?.[1] ?? "");
+  /** Whoever presses twice sends it twice. */
+  const payOut = async () => {
+    const page = await (await fetch(sellerAddress)).text();
+    const pay = /name="pay" value="(\d+)"/.exec(page)?.[1] ?? "";
+    await sendMarketplaceForm(sellerAddress, { pay });
+    await sendMarketplaceForm(sellerAddress, { pay });
+  };
   return {
     ...shop,
     sellerAddress,
+    payOut,
     setLine: (line: "cut" | "mended") => sendMarketplaceForm(sellerAddress, { line }),
     buy: (quantity: number) => sendMarketplaceForm(listing.permalink, { quantity: String(quantity) }),
     sellAtTill: (quantity: number) =>
@@ -83,7 +91,7 @@ test("the last unit, sold twice while the line was cut, is told of until somebod
   const [order] = await shop.listOrders();
   expect(order).toMatchObject({
     status: "stock_unavailable",
-    orderNote: "Falta 1 unidad de Café: la tienda ya las había vendido.",
+    orderNote: "Falta 1 unidad de Café: la tienda ya la había vendido.",
     items: [{ quantity: 2, untakenStock: [{ productId: "coffee", quantity: 1 }] }],
   });
   const pushes = await switchesOf(backend).readPushes(token);
@@ -126,15 +134,57 @@ test("whatever tills, buyers and the line do at once, each unit is sold once or 
   await expect.poll(countUnits).toEqual({ shop: 0, marketplace: 0, total: start });
 });
 
+test("what was sold while the line was cut leaves its product, whatever somebody wants to link since", async () => {
+  const shop = await openShop({ products: { coffee } });
+  const { client, place } = shop;
+  await shop.link("coffee", COFFEE);
+  await shop.setLine("cut");
+  await shop.buy(3);
+  const unlink = () =>
+    client.unlinkListing({ ...place, productId: "coffee", confirmation: confirmationPhrases.unlink });
+  const disconnect = () => client.disconnect({ ...place, confirmation: confirmationPhrases.disconnect });
+  await expect(unlink()).rejects.toThrow("Mercado Libre no responde");
+  await expect(disconnect()).rejects.toThrow("Mercado Libre no responde");
+  await shop.setLine("mended");
+  await expect.poll(shop.readStocks).toEqual({ shop: 7, marketplace: 7 });
+  await unlink();
+  await disconnect();
+});
+
+test("what was sold before its listing was linked is none of the shop's, also when it is paid", async () => {
+  const shop = await openShop({ products: { coffee } });
+  await shop.buy(1);
+  await expect.poll(() => shop.link("coffee", COFFEE).then(() => "linked", String)).toBe("linked");
+  await shop.payOut();
+  // Whatever comes of it is there before the next sale.
+  await shop.buy(2);
+  await expect.poll(shop.listOrders).toMatchObject([{ total: 55_800 }]);
+  expect(await shop.readStocks()).toEqual({ shop: 8, marketplace: 8 });
+});
+
+test("units that another warehouse sends leave none of the shop's shelf", async () => {
+  const shop = await openShop({ products: { coffee: { ...coffee, stock: 2 } }, seller: "warehouses" });
+  await shop.link("coffee", COFFEE);
+  const [other, own] = (await shop.readStatus()).connection?.stockWarehouses ?? [];
+  await shop.client.setManagedWarehouse({ ownerUid: shop.place.ownerUid, storeId: own?.storeId ?? "" });
+  await expect.poll(async () => (await shop.readStatus()).publications).toMatchObject([{ stockSyncStatus: "synced" }]);
+  // The marketplace empties the other one first.
+  const there = (await shop.findListing(COFFEE)).availableQuantity - 2;
+  await shop.buy(there + 1);
+  await expect.poll(shop.readStocks).toEqual({ shop: 1, marketplace: 1 });
+  const items = [
+    { productId: "coffee", quantity: 1 },
+    { name: `Café (${other?.description})`, quantity: there, manual: true },
+  ];
+  expect(await shop.listOrders()).toMatchObject([{ status: "pending_shipping", orderNote: "", items }]);
+});
+
 test("once the marketplace pays out, its order becomes one sale", async () => {
   const shop = await openShop({ products: { coffee } });
   await shop.link("coffee", COFFEE);
   await shop.buy(2);
   await expect.poll(shop.listOrders).toHaveLength(1);
-  const page = await (await fetch(shop.sellerAddress)).text();
-  const pay = /name="pay" value="(\d+)"/.exec(page)?.[1] ?? "";
-  await sendMarketplaceForm(shop.sellerAddress, { pay });
-  await sendMarketplaceForm(shop.sellerAddress, { pay });
+  await shop.payOut();
   const listSales = () => shop.readShop((store) => store.find("sales", { storeId: "s1" }).map(([, sale]) => sale));
   await expect.poll(listSales).toMatchObject([{ total: 55_800, marketplace: { sellerNetProceeds: 41_151 } }]);
   expect(await shop.readStocks()).toEqual({ shop: 8, marketplace: 8 });
@@ -229,6 +279,14 @@ test("each variant has a variation of its own, or a listing", async () => {
   await link("shirt", polo);
   const { variations: told } = await shop.findListing("Camiseta Polo");
   expect(Object.fromEntries(told.map((each) => [each.name, each.availableQuantity]))).toEqual({ S: 0, M: 1, L: 2 });
+
+  // Nobody buys the units of the others under the name of a size that is gone.
+  await shop.readShop((store) =>
+    store.update("inventory", "shirt", { variants: sizes.filter(({ id }) => id !== "M") }),
+  );
+  await expect.poll(async () => (await shop.findListing("Camiseta Polo")).availableQuantity).toBe(2);
+  const { issues } = await shop.readStatus();
+  expect(issues).toMatchObject([{ message: expect.stringContaining("las variables del producto cambiaron") }]);
 
   const unlink = { ...place, productId: "shirt" };
   await expect(client.unlinkListing({ ...unlink, confirmation: "" })).rejects.toThrow("Falta la confirmación");

@@ -12,11 +12,15 @@ export interface Purchase {
   quantity: number;
   price: number;
   buyerName: string;
+  /** The units that left each of the seller's warehouses. The others were the marketplace's to send. */
+  sent: Record<string, number>;
   createdAt: string;
   /** The seller has the money. */
   isPaidOut: boolean;
   /** Quorvi hasn't heard of it as it stands now. */
   isNews: boolean;
+  /** Quorvi has heard of the sale itself, whatever came of it there. */
+  isTold: boolean;
 }
 
 export const PURCHASE_TABLE = "marketplace-purchases";
@@ -33,33 +37,36 @@ export function buyListing(
   if (!isForSale || countPlace(place) < quantity) {
     throw new ServiceError("FAILED_PRECONDITION", "Esta publicación no tiene tantas unidades a la venta.");
   }
-  changePlace(draft, listing, takeUnits(place, quantity), quantity);
+  const { left, sent } = takeUnits(place, quantity);
+  changePlace(draft, listing, left, quantity);
   const id = `2000${draft.draw(6).readUIntBE(0, 6) % 10 ** 9}`;
   const { sellerId, price, title } = listing;
   const purchase: Purchase = {
     ...{ id, sellerId, itemId, variationId, title, quantity, price },
     buyerName: BUYERS[Number(id) % BUYERS.length] ?? "",
+    sent,
     createdAt: draft.now,
     isPaidOut: false,
     isNews: true,
+    isTold: false,
   };
   draft.set(PURCHASE_TABLE, id, purchase);
   return purchase;
 }
 
 /** The marketplace sends its own units first. */
-function takeUnits(place: ListingPlace, quantity: number): ListingPlace {
-  let left = quantity;
+function takeUnits(place: ListingPlace, quantity: number): { left: ListingPlace } & Pick<Purchase, "sent"> {
+  let wanted = quantity;
   const take = (there: number) => {
-    const taken = Math.min(there, left);
-    left -= taken;
-    return there - taken;
+    const taken = Math.min(there, wanted);
+    wanted -= taken;
+    return taken;
   };
-  const full = take(place.full);
+  const full = place.full - take(place.full);
+  const taken = Object.entries(place.units).map(([id, there]) => ({ id, there, units: take(there) }));
   return {
-    ...place,
-    full,
-    units: Object.fromEntries(Object.entries(place.units).map(([id, units]) => [id, take(units)])),
+    left: { ...place, full, units: Object.fromEntries(taken.map(({ id, there, units }) => [id, there - units])) },
+    sent: Object.fromEntries(taken.map(({ id, units }) => [id, units])),
   };
 }
 
