@@ -1,3 +1,4 @@
+import { toFields } from "../../core/rules/cloudValues";
 import { type CurrencySettings, formatMoney } from "../../core/rules/money";
 import { asArray, firstText, sanitizeMultilineText } from "../../core/rules/text";
 import { getAddonPrice } from "../../goods/model/productAddons";
@@ -11,7 +12,10 @@ import { cleanFeedText, LONGEST_DESCRIPTION } from "./feedText";
 /** What the store says of a product, and below it what there is to choose: the networks have no other place for that. */
 export function buildFeedDescription(product: CatalogProduct, currency: CurrencySettings): string {
   const { name, description, descriptionHtml, addons } = product;
-  const texts = [description, descriptionHtml, name].map((text) => cleanFeedText(text, LONGEST_DESCRIPTION));
+  const { richDescription } = toFields(product);
+  const texts = [description, richDescription, descriptionHtml, name].map((text) =>
+    cleanFeedText(text, LONGEST_DESCRIPTION),
+  );
   const parts = [
     firstText(...texts),
     numberLines(

@@ -141,7 +141,10 @@ const isLoadedByNetworks = (address: string) =>
 
 /** The number under which the whole trade knows the product. A store's own codes are no such number. */
 function readGtin(product: CatalogProduct): string {
+  const [written] = asArray<unknown>(product.barcodes);
   const [entry] = getProductBarcodeEntries(product);
-  const digits = digitsOnly(firstText(toFields(product).gtin, product.barcode, entry?.code));
+  // Imported products can have their codes as plain texts.
+  const listed = typeof written === "string" ? written : entry?.code;
+  const digits = digitsOnly(firstText(toFields(product).gtin, product.barcode, listed));
   return GTIN_LENGTHS.includes(digits.length) ? digits : "";
 }

@@ -165,6 +165,9 @@ test("a product has 21 photos at most, and those of its choices after its own; G
 test.each([
   { barcode: "7701234567897", cells: "7701234567897,,yes" },
   { barcode: "7701234567890", cells: ",,no" },
+  { barcode: "2000000000015", cells: ",,no" },
+  { barcode: "0000000000000", cells: ",,no" },
+  { barcode: "", barcodes: ["7701234567897"] as never, cells: "7701234567897,,yes" },
   { barcode: "", mpn: "RX-7 <M>", cells: ",RX-7 <M>,yes" },
 ])("Google reads of a product whose code is '$barcode': $cells", ({ cells, ...product }) => {
   expect(buildGoogleMerchantCsv(buildRows([product]))).toMatch(new RegExp(`,${cells}$`));

@@ -43,11 +43,19 @@ function buildGoogleMerchantFeedRow({ product, row, googleImages }: PublishableR
   return { ...row, ...images, gtin, mpn, identifier_exists: gtin || mpn ? "yes" : "no" };
 }
 
+/**
+ * Shops number with the first two what has no code, and coupons have the others. A row of zeros stands for no code at all. Google
+ * refuses a product with any of them.
+ */
+const RESERVED_NUMBERS = /^(0?2|04|05|98|99|0{13}$)/;
+
 /** One that was misread or made up doesn't add up to its last digit. */
 function isTradeNumber(gtin = ""): boolean {
   const digits = [...gtin].reverse().map(Number);
   const sum = digits.reduce((total, digit, place) => total + digit * (place % 2 ? 3 : 1), 0);
-  return digits.length > 0 && sum % 10 === 0;
+  // Of 14 digits the first says how many are in the box.
+  const isReserved = RESERVED_NUMBERS.test(gtin.padStart(14, "0").slice(1));
+  return digits.length > 0 && sum % 10 === 0 && !isReserved;
 }
 
 export const summarizeGoogleMerchantFeed = (baseRows: readonly FeedBaseRow[]): FeedSummary =>
