@@ -49,6 +49,16 @@ test.each([
   expect(device.listStored("quorvi-")).toEqual([]);
 });
 
+test("a photo by which an owner proves who they are is asked for with the rights of who looks at it, and never kept", async () => {
+  const folder = "https://firebasestorage.googleapis.com/v0/b/quorvi/o/storeMedia%2Fla-esquina%2F";
+  const ask = (path: string) => device.ask(`${folder}${path}?alt=media`, { mode: "cors" });
+  device.site.set(`${folder}public%2Flogo%2Fmain%2Fimg.png?alt=media`, () => photo());
+  expect(await ask("public%2Flogo%2Fmain%2Fimg.png")).toBeDefined();
+  // Without the worker's answer it goes its way, with its header.
+  expect(await ask("verification%2Fverification-front%2Fowner%2Fimg.png")).toBeUndefined();
+  expect(device.listStored(SHOP)).toHaveLength(1);
+});
+
 test("a photo that nobody may read is shown, and never given to who wants to read it", async () => {
   device.fetch.mockImplementation(async (asked) => {
     if (typeof asked === "string") throw new TypeError("Failed to fetch");

@@ -38,11 +38,16 @@ export async function cacheFirstPublicCatalogImage({ request }: FetchEvent): Pro
   }
 }
 
-/** Files alone: what the cloud says about them changes. */
+/**
+ * Files alone: what the cloud says about them changes. Those by which owners prove who they are aren't for everybody: they are
+ * asked for with somebody's rights, and no device keeps them.
+ */
 export function isInventoryMediaStorageRequest({ origin, pathname, searchParams, search }: URL): boolean {
   const names = decodePathSegment(pathname) + decodePathSegment(search);
-  return origin === fileAddress && searchParams.get("alt") === "media" && /(inventory|store)Media\//.test(names);
+  return origin === fileAddress && searchParams.get("alt") === "media" && PUBLIC_MEDIA.test(names);
 }
+
+const PUBLIC_MEDIA = /inventoryMedia\/|storeMedia\/[^/]+\/public\//;
 
 async function cacheInventoryMediaRequest(event: FetchEvent): Promise<Response> {
   const { request } = event;

@@ -60,7 +60,7 @@ function PhotoTile({ photo, label }: { photo: VerificationPhoto; label: string }
   if (!address) {
     return (
       <div className={`${shape} grid place-items-center text-muted text-small`}>
-        {loaded === undefined ? <QuorviLoadingSpinner size={28} /> : "Sin imagen"}
+        {loaded === undefined ? <QuorviLoadingSpinner size={28} /> : photo.path ? "No se pudo cargar" : "Sin imagen"}
       </div>
     );
   }
