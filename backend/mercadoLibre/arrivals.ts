@@ -124,6 +124,8 @@ function describeLine(account: PlainDocuments, { productId, rows }: ProductLink,
   const variant = findVariantByKey(product, row?.quorviVariantId);
   return normalizeSaleItem({
     ...product,
+    // Buyers there take whole kilograms: nothing is weighed.
+    weightPricingEnabled: false,
     ...(variant && { variantId: row?.quorviVariantId, variantName: variant.name, cost: variant.cost || product.cost }),
     price,
     quantity,

@@ -274,11 +274,17 @@ test("each variant has a variation of its own, or a listing", async () => {
   await link("coffee", base, "soda");
   expect((await shop.readStatus()).publications?.map(({ productId }) => productId)).toEqual(["coffee"]);
 
-  const { id: itemId, variations } = await shop.findListing("Camiseta Polo");
+  const { id: itemId, variations, permalink } = await shop.findListing("Camiseta Polo");
   const polo = variations.map(({ id: variationId, name }) => ({ quorviVariantId: name, itemId, variationId }));
   await link("shirt", polo);
   const { variations: told } = await shop.findListing("Camiseta Polo");
   expect(Object.fromEntries(told.map((each) => [each.name, each.availableQuantity]))).toEqual({ S: 0, M: 1, L: 2 });
+  await sendMarketplaceForm(permalink, {
+    quantity: "1",
+    variation: polo.find((row) => row.quorviVariantId === "L")?.variationId ?? "",
+  });
+  const readSizes = () => shop.readShop((store) => store.get("inventory", "shirt")?.variants);
+  await expect.poll(readSizes).toMatchObject([{ stock: 0 }, { stock: 1 }, { stock: 1 }]);
 
   // Nobody buys the units of the others under the name of a size that is gone.
   await shop.readShop((store) =>
@@ -292,6 +298,17 @@ test("each variant has a variation of its own, or a listing", async () => {
   await expect(client.unlinkListing({ ...unlink, confirmation: "" })).rejects.toThrow("Falta la confirmación");
   await client.unlinkListing({ ...unlink, confirmation: confirmationPhrases.unlink });
   expect(await shop.findListing("Camiseta Polo")).toMatchObject({ linked: false, linkedProductId: "" });
+});
+
+test.each([
+  { kind: "weighed", fields: { weightPricingEnabled: true, weightPricingUnit: "kg" } },
+  { kind: "counted under codes", fields: { barcodes: ["770", "771"].map((code) => ({ code, quantity: 5 })) } },
+])("of what is $kind, whole units leave the shop", async ({ fields }) => {
+  const shop = await openShop({ products: { coffee: { ...coffee, ...fields } } });
+  await shop.link("coffee", COFFEE);
+  await shop.buy(8);
+  await expect.poll(shop.listOrders).toMatchObject([{ status: "pending_shipping", items: [{ quantity: 8 }] }]);
+  expect(await shop.readStocks()).toEqual({ shop: 2, marketplace: 2 });
 });
 
 test("what is made of components is for sale as often as they allow, and takes them when it is bought", async () => {
