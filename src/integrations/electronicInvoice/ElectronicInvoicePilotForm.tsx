@@ -17,8 +17,7 @@ export function ElectronicInvoicePilotForm({ storeName }: { storeName: string })
     if (!form || isSending) return;
     try {
       const payload = readElectronicInvoicePayload(readFields(form));
-      // The browser knows what an address is, and how many decimals there are.
-      if (!form.reportValidity()) return;
+      checkInBrowser(form);
       answerRef.current?.scrollIntoView({ block: "nearest" });
       return send(payload);
     } catch (error) {
@@ -97,6 +96,15 @@ function readFields(form: HTMLFormElement): Record<InvoiceField, string> {
   const typed = new FormData(form);
   const names = Object.keys(invoiceFieldLabels) as InvoiceField[];
   return Object.fromEntries(names.map((name) => [name, toText(typed.get(name))])) as Record<InvoiceField, string>;
+}
+
+/** It knows what an address is, and how many decimals there are. */
+function checkInBrowser(form: HTMLFormElement): void {
+  const wrong = [...form.querySelectorAll("input")].find(({ validity }) => !validity.valid);
+  if (!wrong) return;
+  wrong.focus();
+  const label = invoiceFieldLabels[wrong.name as InvoiceField];
+  throw new Error(`Revisa el campo ${label}. ${wrong.validationMessage}`);
 }
 
 function FieldGroup({ title, className, children }: { title: string; className: string; children: ReactNode }) {

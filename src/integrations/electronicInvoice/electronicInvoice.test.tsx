@@ -75,6 +75,8 @@ test("what was typed is sent once, and the answer is read as text", async () => 
 test.each([
   { values: { nombre: "  " }, status: "Completa el campo Nombre del cliente." },
   { values: { subtotal: "" }, status: "Subtotal debe ser un número mayor o igual a cero." },
+  { values: { email: "ana@" }, status: "Revisa el campo Correo electrónico. Constraints not satisfied" },
+  { values: { total: "38000.505" }, status: "Revisa el campo Total. Constraints not satisfied" },
   { values: { iva: "-1", total: "" }, status: "IVA debe ser un número mayor o igual a cero." },
 ])("$status", ({ values, status }) => {
   openForm(values);
