@@ -151,6 +151,20 @@ test("what the marketplace tells about a buyer never reaches a screen either", a
   expect(await caught(refreshOrder(request))).toMatchObject({ message: /operacion con Mercado Libre/, details: null });
 });
 
+test("no more than a glance of what the marketplace answers is kept", async () => {
+  const list = (length: number) => Array.from({ length }, (_, index) => index);
+  const members = Object.fromEntries(list(100).map((index) => [`item${index}`, index]));
+  const details = { a: { b: { c: { fee: 1, d: { fee: 2 } } } }, list: list(40), members };
+  const { settings } = answerWith(fail("No", { details: { ...details, text: "x".repeat(600) } }));
+  const failure = await caught(createMercadoLibreClient(settings).syncAll({ ownerUid: "ana", storeId: "s1" }));
+  expect((failure as { details: object }).details).toEqual({
+    a: { b: { c: { fee: "1", d: { fee: "[redactado]" } } } },
+    list: list(30).map(String),
+    members: Object.fromEntries(list(80).map((index) => [`item${index}`, String(index)])),
+    text: "x".repeat(500),
+  });
+});
+
 test.each([
   { answers: [carrierFailure(400)], callCount: 1, outcome: { message: "No hay cobertura" } },
   { answers: [carrierFailure(503), { data: { price: 1 } }], callCount: 2, outcome: { price: 1 } },
