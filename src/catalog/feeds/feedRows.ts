@@ -83,7 +83,7 @@ export function buildMetaCatalogFeedRow(
   product: CatalogProduct,
   { storeName, currency, categoryName, link, images, isMadeToOrder }: ProductSurroundings,
 ): MetaCatalogFeedRow | null {
-  const { price } = getProductPriceRange(product);
+  const price = getUsualPrice(product);
   const stock = roundStock(countProductStock(product));
   const { id, sku, code, barcode } = product;
   const required = {
@@ -107,6 +107,12 @@ export function buildMetaCatalogFeedRow(
     "product_tags[0]": cleanFeedText(categoryName, 110),
     "product_tags[1]": isMadeToOrder ? "por encargo" : "",
   };
+}
+
+/** Networks show it for hours, or a day: what a restaurant takes less at this hour wouldn't hold by then. */
+function getUsualPrice({ restaurantMenu, ...product }: CatalogProduct): number {
+  const menu = restaurantMenu && { ...restaurantMenu, schedulePrices: [] };
+  return getProductPriceRange({ ...product, restaurantMenu: menu }).price;
 }
 
 /** A comma ends an address in the list of the others. */
@@ -143,7 +149,7 @@ const isLoadedByNetworks = (address: string) =>
 function readGtin(product: CatalogProduct): string {
   const [written] = asArray<unknown>(product.barcodes);
   const [entry] = getProductBarcodeEntries(product);
-  // Imported products can have their codes as plain texts.
+  // In some records a code is a plain text.
   const listed = typeof written === "string" ? written : entry?.code;
   const digits = digitsOnly(firstText(toFields(product).gtin, product.barcode, listed));
   return GTIN_LENGTHS.includes(digits.length) ? digits : "";

@@ -22,6 +22,7 @@ const store: StoreRecord = {
   catalogCategories: [{ id: "c1", name: "Café & té", slug: "cafe-te" }],
 };
 const restaurant = { businessType: "restaurant", restaurant: { enabled: true } };
+const happyHour = { productId: "p1", schedulePrices: [{ price: 5, start: "00:00", end: "24:00" }] };
 const photo = "https://fotos.example/cafe.jpg";
 const coffee: CatalogProduct = { id: "p1", name: "Café", price: 25, stock: 3, images: [photo], categoryId: "c1" };
 
@@ -106,6 +107,12 @@ test.each<{ what: string; product: Partial<CatalogProduct>; store?: object; says
     product: { stock: 5, restaurantSoldOut: true },
     store: restaurant,
     says: { availability: "out of stock", quantity_to_sell_on_facebook: "" },
+  },
+  {
+    what: "that a restaurant sells for less at this hour",
+    product: {},
+    store: { ...restaurant, restaurant: { enabled: true, productGastronomyProfiles: [happyHour] } },
+    says: { price: "25.00 COP" },
   },
   {
     what: "whose photo is listed twice, or in small",
