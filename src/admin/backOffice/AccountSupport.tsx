@@ -11,14 +11,12 @@ import {
   reloadSupportInbox,
   useBackOffice,
 } from "./backOffice";
+import { isThreadOf } from "./support/inboxState";
 
 /** What the account has written to support, as far as the inbox has read it. */
-export function useAccountThreads({ uid, storeId }: DeveloperClientRecord): readonly AccountThread[] {
+export function useAccountThreads(client: DeveloperClientRecord): readonly AccountThread[] {
   const threads = useBackOffice((office) => office.threads);
-  return useMemo(
-    () => threads.filter((thread) => getThreadAccount(thread) === uid || (storeId && thread.storeId === storeId)),
-    [threads, uid, storeId],
-  );
+  return useMemo(() => threads.filter((thread) => isThreadOf(thread, client)), [threads, client]);
 }
 
 export function AccountSupport({ client }: { client: DeveloperClientRecord }) {

@@ -9,7 +9,14 @@ import {
   selectAccount,
   useBackOffice,
 } from "../backOffice";
-import { buildStoreUser, nameClients, readInboxThread, takeInboxList, toSupportChatThread } from "./inboxState";
+import {
+  buildStoreUser,
+  isThreadOf,
+  nameClients,
+  readInboxThread,
+  takeInboxList,
+  toSupportChatThread,
+} from "./inboxState";
 import {
   applySupportThreadAction,
   findInboxThread,
@@ -231,6 +238,15 @@ test("an archived conversation shows while it is unread, and two accounts' conve
     { uid: "c", storeId: "support", storeName: "La Esquina", name: "Ana" },
   ];
   expect(nameClients(list, rows).map(({ storeName }) => storeName)).toEqual(["Tienda", "La Esquina"]);
+});
+
+test.each([
+  { clientUid: "ana", storeId: "otra", isHers: true },
+  { clientUid: "rosa", storeId: "esquina", isHers: false },
+  { clientUid: "", storeId: "esquina", isHers: true },
+  { clientUid: "", storeId: "", isHers: false },
+])("beside an account lie its own conversations alone: $clientUid, $storeId", ({ isHers, ...thread }) => {
+  expect(isThreadOf(thread, { uid: "ana", storeId: "esquina" })).toBe(isHers);
 });
 
 test("stores of the same name are told apart by whose they are", () => {

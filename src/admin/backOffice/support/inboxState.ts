@@ -146,6 +146,12 @@ export function findClient(
   return own.find((row) => row.storeId === storeId) ?? (clientUid ? own[0] : undefined);
 }
 
+/** Of whichever of the account's stores. Only an older conversation that names no account is found by its store. */
+export const isThreadOf = (
+  { clientUid, storeId }: Pick<SupportInboxThread, "clientUid" | "storeId">,
+  client: DeveloperClientRecord,
+): boolean => (clientUid ? clientUid === client.uid : storeId !== "" && storeId === client.storeId);
+
 /**
  * As the inbox names them. Older conversations don't say whose they are: the directory does. Where several stores have the same
  * name, it tells who writes: an answer must not go to the wrong one.
