@@ -1,5 +1,6 @@
 import { Store } from "lucide-react";
-import { hasPublicCatalog } from "../../core/rules/storeStatus";
+import { toFields } from "../../core/rules/cloudValues";
+import { hasPublicCatalog, isCatalogBlocked } from "../../core/rules/storeStatus";
 import { isEnvios99AccountConnected } from "../../shipping/account/envios99Connection";
 import { UnmeasuredNote } from "../../shipping/settings/UnmeasuredNote";
 import { NewTabLink } from "../../ui/controls/NewTabLink";
@@ -32,12 +33,19 @@ export function CatalogPanel(props: CatalogPanelProps) {
   );
 }
 
-function DisabledCatalog({ restaurantMode, onOpenAdministration }: CatalogPanelProps) {
+function DisabledCatalog({ store, restaurantMode, onOpenAdministration }: CatalogPanelProps) {
   const text = restaurantMode
     ? "El menú digital está desactivado. Actívalo desde Administración para publicar platos, QR y canales de pedido."
     : "El catálogo está desactivado para esta tienda. Actívalo desde Administración para publicar productos y compartir el enlace.";
+  // Nobody of the store can switch it on.
+  const blocked =
+    "Bloqueado por revisión: tus clientes no lo ven por ahora. Desde Administración, en Configuración de tienda, puedes ver el motivo y enviar las fotos de identificación.";
   return (
-    <NoticePage icon={Store} title={getCatalogTitle(restaurantMode)} text={text}>
+    <NoticePage
+      icon={Store}
+      title={getCatalogTitle(restaurantMode)}
+      text={isCatalogBlocked(toFields(store)) ? blocked : text}
+    >
       {onOpenAdministration && (
         <QuorviPrimaryButton onClick={onOpenAdministration}>Ir a administración</QuorviPrimaryButton>
       )}

@@ -1,5 +1,6 @@
 import { act } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
+import type { StoreRecord } from "../../core/rules/accountRecords";
 import { click, findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { CatalogDecisionDialog } from "./CatalogDecisionDialog";
 
@@ -17,7 +18,7 @@ beforeEach(() => {
 });
 
 /** As the next start would show it. */
-function open(store = rejected): boolean {
+function open(store: StoreRecord = rejected): boolean {
   show(null);
   show(<CatalogDecisionDialog store={store} />);
   return document.querySelector("[role=dialog]") !== null;
@@ -34,6 +35,11 @@ test("a refused catalog is told of until somebody has read why, and again after 
   expect(document.querySelector("[role=dialog]")).toBeNull();
   expect(open()).toBe(false);
   expect(open({ ...rejected, catalogVerificationReviewedAt: "2026-05-12" })).toBe(true);
+});
+
+test.each([true, false])("whose catalog is blocked reads how it opens again: %s", (catalogAccessBlocked) => {
+  open({ ...rejected, catalogAccessBlocked });
+  expect(document.body.textContent?.includes("envía las fotos de tu identificación")).toBe(catalogAccessBlocked);
 });
 
 test("an approval interrupts nobody", () => {

@@ -1,6 +1,8 @@
 import { type KeyboardEvent, useEffect, useState } from "react";
 import type { StoreRecord } from "../../core/rules/accountRecords";
+import { toFields } from "../../core/rules/cloudValues";
 import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
+import { isCatalogBlocked } from "../../core/rules/storeStatus";
 import { toText } from "../../core/rules/text";
 import { readStored, writeStored } from "../../core/runtime/deviceStorage";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
@@ -29,13 +31,21 @@ export function CatalogDecisionDialog({ store }: { store: StoreRecord }) {
     event.preventDefault();
     setHiddenKey(key);
   };
-  const title = isRestaurantModeEnabled(store) ? "Verificación del menú digital" : "Verificación de catálogo";
+  const [title, catalog] = isRestaurantModeEnabled(store)
+    ? ["Verificación del menú digital", "menú digital"]
+    : ["Verificación de catálogo", "catálogo"];
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it only hears the dialog's own keys
     <div onKeyDown={hideOnEscape}>
       <QuorviModal isOpen onClose={close} title={title} maxWidth="sm:max-w-md">
         <div className="flex flex-col gap-4">
           <p>{message}</p>
+          {isCatalogBlocked(toFields(store)) && (
+            <p className="text-muted">
+              Tus clientes no ven el {catalog} por ahora. Para reactivarlo, envía las fotos de tu identificación desde
+              Administración, en Configuración de tienda.
+            </p>
+          )}
           <QuorviSecondaryButton onClick={close}>Entendido</QuorviSecondaryButton>
         </div>
       </QuorviModal>
