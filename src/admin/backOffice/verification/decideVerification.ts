@@ -4,7 +4,7 @@ import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
 import { getCloudTime } from "../../../core/backend/cloudTime";
 import { runCloudTransaction } from "../../../core/backend/cloudTransaction";
 import { openDirectoryEntry } from "../../../core/backend/directoryEntry";
-import { toFields } from "../../../core/rules/cloudValues";
+import { type Fields, toFields } from "../../../core/rules/cloudValues";
 import { toText } from "../../../core/rules/text";
 import type { ShowNotification } from "../../../ui/feedback/notification";
 import { type ClientStorePlace, republishClientCatalog } from "./republishClientCatalog";
@@ -38,17 +38,18 @@ export function describeVerdict(decision: Decision, reason = "") {
 
 /**
  * Writes down what was decided on a store's catalog, for the store and for the makers' directory at once. Buyers see the decision
- * when the catalog is published again.
+ * when the catalog is published again. False when somebody else has decided meanwhile: their verdict stays.
  */
 export async function decideVerification(
   { uid, storeId }: ClientStorePlace,
   { decision, reason, reviewer }: Review,
-): Promise<void> {
+): Promise<boolean> {
   const { message, verdict } = describeVerdict(decision, reason);
   const place = ownerDoc(uid, "stores", storeId);
-  await awaitCloudWrite(() =>
+  return awaitCloudWrite(() =>
     runCloudTransaction(place.firestore, async (transaction) => {
       const store = await transaction.get(place);
+      if (store.exists() && !isOpenTo(decision, store.data())) return false;
       const directory = await openDirectoryEntry(transaction, developerClientDoc(uid));
       const now = getCloudTime();
       const decided = { ...verdict, updatedAt: now };
@@ -60,9 +61,14 @@ export async function decideVerification(
       });
       const known = { ...store.data(), ...decided, id: storeId };
       directory.noteStores([known], { ...verdict, catalogVerificationMessage: message });
+      return true;
     }),
   );
 }
+
+/** A catalog can be blocked at any time. Photos are judged once, and a decision that buyers don't see yet can be repeated. */
+const isOpenTo = (decision: Decision, { catalogVerificationStatus }: Fields): boolean =>
+  decision === "blocked" || ["pending_review", decision].includes(toText(catalogVerificationStatus));
 
 interface Review {
   decision: Decision;
@@ -103,7 +109,10 @@ export async function reviewCatalog(
     return false;
   }
   try {
-    await decideVerification(place, review);
+    if (!(await decideVerification(place, review))) {
+      showNotification("Otra persona de Quorvi ya decidió sobre este catálogo.", "warning");
+      return true;
+    }
   } catch (error) {
     console.warn(`${texts.failed}:`, error);
     showNotification(texts.failed, "error");

@@ -97,6 +97,18 @@ test("products that can't be read aren't published as none, and the decision can
   expect(await visit(client.catalogId)).toEqual({ status: "published", products: 1 });
 });
 
+test("of two makers who judge the same photos, the later one doesn't undo what the first decided", async () => {
+  const client = await addClient("nora");
+  expect(await client.decide("rejected", "No es la misma persona")).toBe(true);
+  vi.clearAllMocks();
+  expect(await client.decide("approved")).toBe(true);
+  expect(showNotification).toHaveBeenCalledExactlyOnceWith(
+    "Otra persona de Quorvi ya decidió sobre este catálogo.",
+    "warning",
+  );
+  expect(await readStore(client)).toMatchObject({ catalogVerificationStatus: "rejected", catalogEnabled: false });
+});
+
 test("a photo that only the store's devices can send keeps no catalog closed, and they find that it is missing", async () => {
   const client = await addClient("lina");
   const image = `data:image/png;base64,${btoa("photo")}`;
