@@ -131,6 +131,24 @@ test("flavours that are sold one by one are linked once all their pages were see
   expect(document.querySelectorAll('[role="dialog"]')).toHaveLength(0);
 });
 
+test("a link that is read for too long opens nothing about the listing that somebody went on to", async () => {
+  const linked = createListing(1, { linked: true, linkedProductId: "soda", linkedItemIds: ["MCO1"] });
+  let answerLate = (_: unknown) => {};
+  await openListings({
+    listSellerListings: async () => ({ ok: true, listings: [linked, createListing(2)] }),
+    getSellerListingsByIds: () =>
+      new Promise((resolve) => {
+        answerLate = resolve;
+      }),
+  });
+  await press("Abrir detalle de Cosa 1");
+  await press("Editar vinculacion");
+  await press("Cerrar");
+  await press("Abrir detalle de Cosa 2");
+  await act(async () => answerLate({ ok: true, listings: [linked] }));
+  expect(findButton("Vincular con Quorvi").disabled).toBe(false);
+});
+
 test("a link that is edited names the product that it had, also when another takes its place", async () => {
   const linked = createListing(1, { linked: true, linkedProductId: "soda", linkedItemIds: ["MCO1", " MCO7 ", ""] });
   const getSellerListingsByIds = vi.fn(async () => ({ ok: true, listings: [linked] }));

@@ -60,7 +60,12 @@ export function LinkView({ channel, statusFilter, onStatusFilter, onClose }: Lin
   }, [products, linkedProductIds, editedProductId]);
   const product = linking && products.find(({ id }) => id === linking.productId);
 
-  const editLink = async ({ id, linkedProductId, linkedItemIds }: MercadoLibreListing) => {
+  /** An answer can come when somebody has gone on to another listing: that one stays as it is. */
+  const changeOpened = (id: string, changed?: OpenListing) =>
+    setOpened((current) => (current?.listing.id === id ? changed : current));
+
+  const editLink = async (pressed: MercadoLibreListing) => {
+    const { id, linkedProductId, linkedItemIds } = pressed;
     // The product's variants can be listings of their own, on pages that nobody has opened.
     const itemIds = [...new Set([id, ...linkedItemIds].map((itemId) => itemId.trim()).filter(Boolean))];
     const linked = await run(LOAD_LINK, async () =>
@@ -71,11 +76,11 @@ export function LinkView({ channel, statusFilter, onStatusFilter, onClose }: Lin
     );
     if (!linked) return;
     listings.remember(linked);
-    // Somebody may have closed it meanwhile.
-    setOpened((current) => current && { ...current, linking: startLinking(linkedProductId) });
+    const current = linked.find((each) => each.id === id) ?? pressed;
+    changeOpened(id, { listing: current, linking: startLinking(linkedProductId) });
   };
 
-  const link = async (productId: string, mappingRows: MercadoLibreMappingRow[]) => {
+  const link = async (listingId: string, productId: string, mappingRows: MercadoLibreMappingRow[]) => {
     const itemIds = [...new Set(mappingRows.map(({ itemId }) => itemId))];
     const request = { ...place, productId, itemIds, mappingRows };
     const answer = await run(LINK, () =>
@@ -85,7 +90,7 @@ export function LinkView({ channel, statusFilter, onStatusFilter, onClose }: Lin
     const message = answer.message || "Publicacion vinculada. Quorvi administrara el stock desde ahora.";
     showNotification(message, answer.partial ? "error" : "success");
     if (!answer.publication) return;
-    setOpened(undefined);
+    changeOpened(listingId);
     listings.reload(itemIds);
   };
 
@@ -107,7 +112,7 @@ export function LinkView({ channel, statusFilter, onStatusFilter, onClose }: Lin
           onEdit={() => editLink(listing)}
           onUnlink={() =>
             unlinkProduct(listing.linkedProductId, () => {
-              setOpened(undefined);
+              changeOpened(listing.id);
               listings.reload();
             })
           }
@@ -133,7 +138,7 @@ export function LinkView({ channel, statusFilter, onStatusFilter, onClose }: Lin
           knownListings={knownListings}
           product={product}
           editedProductId={editedProductId}
-          onLink={(mappingRows) => link(product.id, mappingRows)}
+          onLink={(mappingRows) => link(listing.id, product.id, mappingRows)}
           onChangeProduct={() => setOpened({ listing, linking: { ...linking, productId: "" } })}
           onClose={() => setOpened({ listing })}
         />
