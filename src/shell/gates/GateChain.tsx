@@ -160,6 +160,12 @@ function GateNotice({ gate }: { gate: Gate }) {
           {translate("Crear tienda nueva", "Create new store")}
         </QuorviPrimaryButton>
       )}
+      {gate === "no-store" && (
+        // Quorvi's people can bring a deleted store back, and a new one would stand in its way.
+        <QuorviSecondaryButton onClick={() => window.location.reload()}>
+          {translate("Buscar mi tienda de nuevo", "Look for my store again")}
+        </QuorviSecondaryButton>
+      )}
       {SIGNED_IN.includes(gate) && (
         <QuorviSecondaryButton onClick={disconnectDevice}>{translate("Salir", "Sign out")}</QuorviSecondaryButton>
       )}
