@@ -64,6 +64,16 @@ test.each([
   expect(find('[title="Cambiar perfil operativo"]').textContent).toContain(role);
 });
 
+test.each([
+  { who: "the owner", profile: {}, isTold: true },
+  { who: "a cashier", profile: { isOwner: false, role: "sales" as const, permissions: ["orders"] }, isTold: false },
+])("why a catalog was refused, $who reads: $isTold", ({ profile, isTold }) => {
+  const refusal = { catalogVerificationStatus: "rejected", catalogVerificationDecisionMessage: "No es la misma cara" };
+  act(() => useSession.setState({ selectedProfile: { ...OWNER, ...profile } }));
+  act(() => mergeRowsIntoState("stores", [{ id: "shop", name: "La Esquina", ...refusal }]));
+  expect(document.body.textContent?.includes("No es la misma cara")).toBe(isTold);
+});
+
 test("whoever takes a restaurant's device over begins with their own work, and stays where they went from there", () => {
   const restaurant = { businessType: "restaurant", restaurant: { enabled: true } };
   const enter = (id: string, role: "master" | "seller" | "sales", permissions: string[], store = "shop") => {

@@ -69,7 +69,8 @@ export default function MainLayout() {
         pendingAdminCount={input.pending.adminRequests}
         menuActionsRef={menuActionsRef}
       />
-      {store && <CatalogDecisionDialog store={store} />}
+      {/* What is wrong with the owner's identity concerns nobody at the till, who would close it before the owner has read it. */}
+      {store && flags.canManageStoreSettings && <CatalogDecisionDialog store={store} />}
       {isChatIsolated() && <ChatTipDialog />}
       <StoreReadyDialog isOpen={isStoreReadyNoticeOpen} onClose={() => setStoreReadyNotice(false)} />
     </AppReadyContainer>
