@@ -1,5 +1,5 @@
 import { getCloudTime } from "../../core/backend/cloudTime";
-import { type ChatMessage, describeChatMessage, getMessageTime } from "../records/chatMessage";
+import { addMissingMessages, type ChatMessage, describeChatMessage, getMessageTime } from "../records/chatMessage";
 import { type ChatThread, getThreadTime, sortThreads } from "../records/chatThread";
 
 /** So long the cloud may take to show what somebody wrote here. */
@@ -27,11 +27,8 @@ export function mergeRecentOwnMessages(
 }
 
 function addMissing(thread: ChatThread, recent: ChatMessage[]): ChatThread {
-  if (!recent.length) return thread;
-  const knownIds = new Set(thread.messages.map(({ id }) => id));
-  const missing = recent.filter(({ id }) => !knownIds.has(id));
-  if (!missing.length) return thread;
-  const messages = missing.reduce(insertByTime, thread.messages);
+  const messages = addMissingMessages(thread.messages, recent);
+  if (messages === thread.messages) return thread;
   const last = messages.at(-1);
   return {
     ...thread,
@@ -39,11 +36,4 @@ function addMissing(thread: ChatThread, recent: ChatMessage[]): ChatThread {
     lastMessage: describeChatMessage(last),
     updatedAt: last?.createdAt || thread.updatedAt,
   };
-}
-
-/** Its place is near the end, among thousands. */
-function insertByTime(messages: ChatMessage[], message: ChatMessage): ChatMessage[] {
-  const time = getMessageTime(message);
-  const before = messages.findLastIndex((other) => getMessageTime(other) <= time);
-  return messages.toSpliced(before + 1, 0, message);
 }

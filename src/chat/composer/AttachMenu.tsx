@@ -4,8 +4,8 @@ import { BusySpinner } from "../../ui/controls/QuorviButtons";
 import { useFileChooser } from "../../ui/controls/useFileChooser";
 import { useMenuKeys } from "../../ui/gestures/useMenuKeys";
 import { MenuEntries } from "../../ui/menu/MenuEntries";
+import { ChatButton } from "../app/ChatButton";
 import { closeOverlays, openOverlay, useChat, useChatStore } from "../app/chatState";
-import { COMPOSER_BUTTON_STYLE, keepFocus } from "./composerButtons";
 import { type PickedKind, sendFile } from "./sendFile";
 
 const LABEL = "Adjuntar";
@@ -38,24 +38,20 @@ export function AttachMenu() {
   ];
   return (
     <div ref={box} data-quorvi-context-menu="true" className="shrink-0">
-      <button
-        type="button"
-        aria-label={LABEL}
-        title={LABEL}
+      <ChatButton
+        label={LABEL}
+        keepsKeyboard
         aria-haspopup="menu"
         aria-expanded={isOpen}
         aria-busy={readCount > 0}
-        data-quorvi-preserve-keyboard="true"
-        onMouseDown={keepFocus}
         onClick={() => (isOpen ? close() : openOverlay(store, "attachMenu", true))}
-        className={COMPOSER_BUTTON_STYLE}
       >
         {readCount > 0 ? (
           <BusySpinner />
         ) : (
           <Plus size={22} aria-hidden className={`transition-transform ${isOpen ? "rotate-45" : ""}`} />
         )}
-      </button>
+      </ChatButton>
       {photo.input}
       {viewOncePhoto.input}
       {document.input}

@@ -1,8 +1,8 @@
 import { Mic, SendHorizontal } from "lucide-react";
 import { useEffect } from "react";
+import { ChatButton } from "../app/ChatButton";
 import { getOpenThread, useChat, useChatStore } from "../app/chatState";
 import { AttachMenu } from "./AttachMenu";
-import { COMPOSER_BUTTON_STYLE, keepFocus, MAIN_BUTTON_STYLE } from "./composerButtons";
 import { MessageBox } from "./MessageBox";
 import { ReplyBar } from "./ReplyBar";
 import { sendTypedText } from "./sendTypedText";
@@ -55,31 +55,15 @@ function SendButton() {
   const canRecord = useChat(({ features }) => features.enableVoiceNotes);
   if (hasText) {
     return (
-      <button
-        type="button"
-        aria-label="Enviar"
-        title="Enviar"
-        data-quorvi-preserve-keyboard="true"
-        onMouseDown={keepFocus}
-        onClick={() => sendTypedText(store)}
-        className={MAIN_BUTTON_STYLE}
-      >
+      <ChatButton label="Enviar" isMain keepsKeyboard onClick={() => sendTypedText(store)}>
         <SendHorizontal size={20} aria-hidden />
-      </button>
+      </ChatButton>
     );
   }
   if (!canRecord) return null;
   return (
-    <button
-      type="button"
-      aria-label="Grabar nota de voz"
-      title="Grabar nota de voz"
-      data-quorvi-preserve-keyboard="true"
-      onMouseDown={keepFocus}
-      onClick={() => startVoiceRecording(store)}
-      className={COMPOSER_BUTTON_STYLE}
-    >
+    <ChatButton label="Grabar nota de voz" keepsKeyboard onClick={() => startVoiceRecording(store)}>
       <Mic size={20} aria-hidden />
-    </button>
+    </ChatButton>
   );
 }

@@ -1,7 +1,7 @@
 import { X } from "lucide-react";
+import { ChatButton } from "../app/ChatButton";
 import { closeOverlays, useChat, useChatStore } from "../app/chatState";
 import { describeChatMessage } from "../records/chatMessage";
-import { COMPOSER_BUTTON_STYLE, keepFocus } from "./composerButtons";
 import { nameAuthor } from "./sendChatMessage";
 
 /** What the next message answers. */
@@ -16,17 +16,9 @@ export function ReplyBar() {
         <p className="truncate font-semibold">Respondiendo a {nameAuthor(reply, users)}</p>
         <p className="truncate text-muted">{describeChatMessage(reply)}</p>
       </div>
-      <button
-        type="button"
-        aria-label="Quitar respuesta"
-        title="Quitar respuesta"
-        data-quorvi-preserve-keyboard="true"
-        onMouseDown={keepFocus}
-        onClick={() => closeOverlays(store, "reply")}
-        className={COMPOSER_BUTTON_STYLE}
-      >
+      <ChatButton label="Quitar respuesta" keepsKeyboard onClick={() => closeOverlays(store, "reply")}>
         <X size={18} aria-hidden />
-      </button>
+      </ChatButton>
     </div>
   );
 }

@@ -6,7 +6,7 @@ import { openOverlay, useChatStore } from "../app/chatState";
 import { highlightMessage } from "../messages/highlightMessage";
 import { openMessageMenu } from "../messages/messageActions";
 import { isSavedBy } from "../messages/messageChanges";
-import { type ChatMessage, formatChatTime, type QuotedMessage } from "../records/chatMessage";
+import { type ChatMessage, formatChatTime, isTextMessage, type QuotedMessage } from "../records/chatMessage";
 import { MessageContent } from "./MessageContent";
 
 interface ChatMessageBubbleProps {
@@ -119,7 +119,7 @@ function Quote({ quoted: { id, senderName, text } }: { quoted: QuotedMessage }) 
 
 /** In the lower right corner. Beside the last line of a text, where that has room. */
 function Marks({ message, isOwn, userId, showsReading }: ChatMessageBubbleProps) {
-  const place = message.type === "text" || message.type === "authorization" ? "float-right mt-1.5 ml-3" : "justify-end";
+  const place = isTextMessage(message) ? "float-right mt-1.5 ml-3" : "justify-end";
   return (
     <span className={`${place} -mb-0.5 flex items-center gap-1 text-[0.6875rem] leading-4 tabular-nums`}>
       {isSavedBy(message, userId) && <Star role="img" aria-label="Guardado" size={11} fill="currentColor" />}

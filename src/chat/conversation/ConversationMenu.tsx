@@ -4,6 +4,7 @@ import { useMenuKeys } from "../../ui/gestures/useMenuKeys";
 import { FloatingMenu } from "../../ui/menu/FloatingMenu";
 import { MenuEntries } from "../../ui/menu/MenuEntries";
 import { placeUnderButton } from "../../ui/menu/placeUnderButton";
+import { ChatButton } from "../app/ChatButton";
 import { type ChatStore, closeOverlays, openOverlay, useChat, useChatStore } from "../app/chatState";
 import { toChatDateKey } from "../records/chatDays";
 import type { ChatThread } from "../records/chatThread";
@@ -19,17 +20,14 @@ export function ConversationMenu({ thread }: { thread: ChatThread }) {
   const closeMenu = () => closeOverlays(store, "activeChatMenu");
   return (
     <div ref={box} data-quorvi-context-menu="true" className="shrink-0">
-      <button
-        type="button"
-        title={LABEL}
-        aria-label={LABEL}
+      <ChatButton
+        label={LABEL}
         aria-haspopup="menu"
         aria-expanded={isOpen}
         onClick={() => (isOpen ? closeMenu() : openOverlay(store, "activeChatMenu", true))}
-        className="grid size-11 place-items-center rounded-control text-muted hover:bg-surface-2 hover:text-ink"
       >
         <EllipsisVertical size={20} aria-hidden />
-      </button>
+      </ChatButton>
       {isOpen && (
         <FloatingMenu aria-label={LABEL} place={placeUnderButton} className="w-64">
           <MenuContent thread={thread} closeMenu={closeMenu} />

@@ -1,6 +1,6 @@
 import { ChevronDown } from "lucide-react";
+import { keyboardKeeping } from "../app/ChatButton";
 import { showEndOfThread, useChatStore } from "../app/chatState";
-import { keepFocus } from "../composer/composerButtons";
 
 const LABEL = "Ir al final";
 
@@ -12,8 +12,7 @@ export function EndButton({ newCount }: { newCount: number }) {
       type="button"
       title={LABEL}
       aria-label={newCount ? `${LABEL}: ${newCount} ${newCount === 1 ? "mensaje nuevo" : "mensajes nuevos"}` : LABEL}
-      data-quorvi-preserve-keyboard="true"
-      onMouseDown={keepFocus}
+      {...keyboardKeeping}
       onClick={() => showEndOfThread(store)}
       className="absolute right-3 bottom-3 z-10 grid size-11 place-items-center rounded-full border border-line bg-surface text-muted shadow-md hover:text-ink md:right-5 dark:bg-surface-2"
     >

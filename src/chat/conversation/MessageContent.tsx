@@ -2,7 +2,7 @@ import { Eye, EyeOff, Link } from "lucide-react";
 import { openOverlay, useChatStore } from "../app/chatState";
 import { DocumentLink } from "../messages/DocumentLink";
 import { openOnce } from "../messages/messageActions";
-import { type ChatMessage, describeChatMessage } from "../records/chatMessage";
+import { type ChatMessage, describeChatMessage, isTextMessage } from "../records/chatMessage";
 import { VoiceNotePlayer } from "./VoiceNotePlayer";
 
 interface MessageContentProps {
@@ -12,9 +12,9 @@ interface MessageContentProps {
 
 export function MessageContent({ message, userId }: MessageContentProps) {
   const { type, text, fileUrl, viewOnce } = message;
-  const isText = type === "text" || type === "authorization";
   // Its address was none that a chat may open.
-  if (!isText && !fileUrl) return <span className="italic opacity-75">{describeChatMessage(message)}</span>;
+  if (!isTextMessage(message) && !fileUrl)
+    return <span className="italic opacity-75">{describeChatMessage(message)}</span>;
   switch (type) {
     case "audio":
       return <VoiceNotePlayer source={fileUrl} />;

@@ -1,4 +1,5 @@
 import { Pin, X } from "lucide-react";
+import { ChatButton } from "../app/ChatButton";
 import { getOpenThread, useChat, useChatStore } from "../app/chatState";
 import { highlightMessage } from "../messages/highlightMessage";
 import { pinMessage } from "../messages/messageActions";
@@ -36,14 +37,9 @@ export function PinnedMessageBanner() {
           <span className="block truncate text-muted text-small">{describeChatMessage(message)}</span>
         </span>
       </button>
-      <button
-        type="button"
-        aria-label="Desanclar mensaje"
-        onClick={() => pinMessage(store, message)}
-        className="grid size-11 shrink-0 place-items-center rounded-control text-muted hover:text-ink"
-      >
+      <ChatButton label="Desanclar mensaje" onClick={() => pinMessage(store, message)}>
         <X size={18} aria-hidden />
-      </button>
+      </ChatButton>
     </div>
   );
 }

@@ -97,5 +97,5 @@ function pauseOthers(player: HTMLAudioElement): void {
   for (const other of document.querySelectorAll("audio")) if (other !== player) other.pause();
 }
 
-const formatSeconds = (seconds: number): string =>
+export const formatSeconds = (seconds: number): string =>
   `${Math.floor(seconds / 60)}:${String(Math.floor(seconds % 60)).padStart(2, "0")}`;

@@ -1,9 +1,9 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { generateShortId } from "../../core/rules/codes";
 import { asArray, firstText, toText } from "../../core/rules/text";
-import { getChatMessagePreview } from "../records/chatMessage";
+import { getChatMessagePreview, readIds } from "../records/chatMessage";
 import { type ChatThread, emptyThread, sortThreads } from "../records/chatThread";
-import { readIds, readMessages, readPins, shortenMessage } from "../records/storedChat";
+import { readMessages, readPins, shortenMessage } from "../records/storedChat";
 
 /** How long the staff's messages stay, unless somebody saves or pins them. */
 export const INTERNAL_CHAT_DAYS = 15;

@@ -2,9 +2,9 @@ import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { quorviProductName } from "../../core/rules/codes";
 import { firstText, toText } from "../../core/rules/text";
 import { buildChatParticipant, type ChatUser } from "../chatParticipant";
-import { type ChatMessage, getChatMessagePreview } from "../records/chatMessage";
+import { type ChatMessage, getChatMessagePreview, readIds } from "../records/chatMessage";
 import { type ChatThread, emptyThread } from "../records/chatThread";
-import { readIds, readMessages, readPins, shortenMessage } from "../records/storedChat";
+import { readMessages, readPins, shortenMessage } from "../records/storedChat";
 
 /** How long a store's messages to support stay, unless somebody saves or pins them, or support keeps the conversation. */
 export const SUPPORT_CHAT_DAYS = 30;

@@ -1,4 +1,4 @@
-import { type ChatMessage, describeChatMessage, getMessageTime, toChatTime } from "../records/chatMessage";
+import { addMissingMessages, type ChatMessage, describeChatMessage, toChatTime } from "../records/chatMessage";
 import { type ChatThread, emptyThread, isBetweenSameTwo } from "../records/chatThread";
 
 /**
@@ -158,9 +158,12 @@ function layPins(
 }
 
 function layMessages(messages: ChatMessage[], { sent, changed }: ThreadChange, author: Author): ChatMessage[] {
-  const known = new Set(messages.map(({ id }) => id));
-  const added = sent.filter(({ id }) => !known.has(id)).map((message) => ({ ...message, status: author.status }));
-  const all = added.length ? insertByTime(messages, added) : messages;
+  const { status } = author;
+  // What was written without a network stands where it was written, and not where it arrived.
+  const all = addMissingMessages(
+    messages,
+    sent.map((message) => ({ ...message, status })),
+  );
   if (!changed.length) return all;
   const changes = new Map(changed.map((change) => [change.id, change]));
   const next = all.map((message) => {
@@ -169,10 +172,6 @@ function layMessages(messages: ChatMessage[], { sent, changed }: ThreadChange, a
   });
   return next.every((message, place) => message === all[place]) ? all : next;
 }
-
-/** What was written without a network stands where it was written, and not where it arrived. */
-const insertByTime = (messages: readonly ChatMessage[], added: readonly ChatMessage[]): ChatMessage[] =>
-  [...messages, ...added].sort((one, other) => getMessageTime(one) - getMessageTime(other));
 
 function layMessageChange(message: ChatMessage, change: MessageChange, personId: string): ChatMessage {
   const { text, reaction, isSaved, isRead, isViewed } = change;

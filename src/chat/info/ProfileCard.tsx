@@ -1,9 +1,10 @@
 import { Pencil, X } from "lucide-react";
-import { type ComponentProps, type ReactNode, useState } from "react";
+import { type ReactNode, useState } from "react";
 import { CheckedForm } from "../../ui/controls/CheckedForm";
 import { QuorviPrimaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTextArea, QuorviTextField } from "../../ui/controls/QuorviFields";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
+import { ChatButton } from "../app/ChatButton";
 import type { OwnDetails } from "../app/chatHost";
 import {
   type ChatStore,
@@ -41,13 +42,13 @@ function OpenCard({ user: opened, isEditing }: { user: ChatUser; isEditing: bool
     >
       <article data-quorvi-chat-profile-card="true">
         <header data-quorvi-chat-profile-header="true" className="flex justify-between p-2">
-          <CardButton title="Cerrar" onClick={close}>
+          <ChatButton label="Cerrar" onClick={close}>
             <X size={20} aria-hidden />
-          </CardButton>
+          </ChatButton>
           {isOwn && !isEditing && (
-            <CardButton title="Editar perfil" onClick={() => openOverlay(store, "profile", { user, isEditing: true })}>
+            <ChatButton label="Editar perfil" onClick={() => openOverlay(store, "profile", { user, isEditing: true })}>
               <Pencil size={18} aria-hidden />
-            </CardButton>
+            </ChatButton>
           )}
         </header>
         <div data-quorvi-chat-profile-body="true" className="flex flex-col gap-5 px-4 pb-4">
@@ -60,18 +61,6 @@ function OpenCard({ user: opened, isEditing }: { user: ChatUser; isEditing: bool
         </div>
       </article>
     </QuorviModal>
-  );
-}
-
-function CardButton({ title, ...button }: ComponentProps<"button"> & { title: string }) {
-  return (
-    <button
-      {...button}
-      type="button"
-      title={title}
-      aria-label={title}
-      className="grid size-11 place-items-center rounded-full text-muted hover:bg-surface-2 hover:text-ink"
-    />
   );
 }
 

@@ -3,6 +3,7 @@ import { EmptyPlace } from "../../ui/EmptyPlace";
 import { closeOverlays, useChat, useChatStore } from "../app/chatState";
 import { nameAuthor } from "../composer/sendChatMessage";
 import { highlightMessage } from "../messages/highlightMessage";
+import { isSavedBy } from "../messages/messageChanges";
 import { type ChatMessage, describeChatMessage, formatChatTime } from "../records/chatMessage";
 
 /** What this person has kept of the conversation; each leads to its place in it. */
@@ -10,7 +11,7 @@ export function SavedMessages({ messages }: { messages: readonly ChatMessage[] }
   const store = useChatStore();
   const users = useChat((state) => state.users);
   const ownId = useChat(({ currentUser }) => currentUser?.id ?? "");
-  const saved = messages.filter(({ savedBy }) => savedBy.includes(ownId));
+  const saved = messages.filter((message) => isSavedBy(message, ownId));
   if (!saved.length) return <EmptyPlace text="No hay mensajes guardados" />;
   const show = (messageId: string) => {
     closeOverlays(store, "chatInfo");

@@ -1,6 +1,7 @@
 import { Check, X } from "lucide-react";
 import { useState } from "react";
 import { getCloudTime } from "../../core/backend/cloudTime";
+import { ChatButton } from "../app/ChatButton";
 import { changeThread, closeOverlays, showChatToast, useChat, useChatStore } from "../app/chatState";
 import { acceptText } from "../composer/sendTypedText";
 import type { ChatMessage } from "../records/chatMessage";
@@ -43,22 +44,12 @@ function OpenBar({ message }: { message: ChatMessage }) {
           className="field-sizing-content max-h-24 w-full resize-none rounded-control border border-line bg-surface-2 px-3 py-2 text-input"
         />
       </label>
-      <EditButton icon={X} label="Cancelar edición" onClick={close} />
-      <EditButton icon={Check} label="Guardar edición" onClick={save} />
+      <ChatButton label="Cancelar edición" onClick={close}>
+        <X size={20} aria-hidden />
+      </ChatButton>
+      <ChatButton label="Guardar edición" onClick={save}>
+        <Check size={20} aria-hidden />
+      </ChatButton>
     </div>
-  );
-}
-
-function EditButton({ icon: Icon, label, onClick }: { icon: typeof X; label: string; onClick: () => void }) {
-  return (
-    <button
-      type="button"
-      aria-label={label}
-      title={label}
-      onClick={onClick}
-      className="grid size-11 shrink-0 place-items-center rounded-control hover:bg-surface-2"
-    >
-      <Icon size={20} aria-hidden />
-    </button>
   );
 }

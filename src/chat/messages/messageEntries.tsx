@@ -14,7 +14,7 @@ import {
 import { writeClipboardText } from "../../ui/feedback/clipboard";
 import type { MenuEntry } from "../../ui/menu/MenuEntries";
 import { type ChatStore, getOpenThread, openOverlay, showChatToast } from "../app/chatState";
-import type { ChatMessage } from "../records/chatMessage";
+import { type ChatMessage, isTextMessage } from "../records/chatMessage";
 import { openDirectChat } from "../threads/newChats";
 import { saveToDevice, shareAttachedFile } from "./attachedFile";
 import { pinMessage, saveMessage } from "./messageActions";
@@ -32,7 +32,7 @@ export function listMessageEntries(store: ChatStore, message: ChatMessage): Menu
   const { type, text } = message;
   const isSaved = isSavedBy(message, currentUser.id);
   const isPinned = listPinned(thread, currentUser.id).includes(message.id);
-  const isText = type === "text" || type === "authorization";
+  const isText = isTextMessage(message);
   // Its address can have been none that a chat may open.
   const hasContent = isText || message.fileUrl !== "";
   const isFile = !isText && hasContent && !message.viewOnce;

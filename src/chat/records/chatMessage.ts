@@ -45,6 +45,10 @@ export interface ChatMessage {
   viewedBy: string[];
 }
 
+/** Its words are what it says. The others carry a file. */
+export const isTextMessage = ({ type }: Pick<ChatMessage, "type">): boolean =>
+  type === "text" || type === "authorization";
+
 const MESSAGE_TYPES: ChatMessageType[] = ["text", "image", "audio", "file", "authorization"];
 
 /** Reads a stored message. The fallback says whose it is where it doesn't: the oldest ones had no author. */
@@ -76,7 +80,7 @@ export function normalizeChatMessage(
   };
 }
 
-const readIds = (list: unknown): string[] => asArray(list).map(toText);
+export const readIds = (list: unknown): string[] => asArray(list).map(toText).filter(Boolean);
 
 function readReaction(stored: unknown): ChatReaction {
   const { emoji, userId } = toFields(stored);
@@ -143,3 +147,17 @@ export const toChatTime = (time: string): number => Date.parse(time) || 0;
 /** When it was written: the oldest messages say it in another field. */
 export const getMessageTime = ({ createdAt, timestamp }: Pick<ChatMessage, "createdAt" | "timestamp">): number =>
   toChatTime(createdAt || timestamp);
+
+/** With those that aren't among them yet, each by its time. The same list when there are none. */
+export function addMissingMessages(messages: ChatMessage[], others: readonly ChatMessage[]): ChatMessage[] {
+  if (!others.length) return messages;
+  const knownIds = new Set(messages.map(({ id }) => id));
+  return others.filter(({ id }) => !knownIds.has(id)).reduce(insertByTime, messages);
+}
+
+/** Its place is near the end, among thousands. */
+function insertByTime(messages: ChatMessage[], message: ChatMessage): ChatMessage[] {
+  const time = getMessageTime(message);
+  const before = messages.findLastIndex((other) => getMessageTime(other) <= time);
+  return messages.toSpliced(before + 1, 0, message);
+}

@@ -1,6 +1,6 @@
 import { toFields } from "../../core/rules/cloudValues";
-import { asArray, toText } from "../../core/rules/text";
-import { type ChatMessage, normalizeChatMessage } from "./chatMessage";
+import { asArray } from "../../core/rules/text";
+import { type ChatMessage, normalizeChatMessage, readIds } from "./chatMessage";
 import type { ChatThread } from "./chatThread";
 
 /**
@@ -11,8 +11,6 @@ export function shortenMessage({ timestamp: _shown, ...message }: ChatMessage): 
   const isFilled = (value: unknown) => (Array.isArray(value) ? value.length > 0 : Boolean(value));
   return Object.fromEntries(Object.entries(message).filter(([, value]) => isFilled(value)));
 }
-
-export const readIds = (list: unknown): string[] => asArray(list).map(toText).filter(Boolean);
 
 export const readPins = (stored: unknown): ChatThread["pinnedBy"] =>
   Object.fromEntries(Object.entries(toFields(stored)).map(([personId, ids]) => [personId, readIds(ids)]));

@@ -1,5 +1,6 @@
 import { ArrowDown, ArrowUp, Search, X } from "lucide-react";
 import { useDeferredValue, useLayoutEffect, useMemo } from "react";
+import { ChatButton } from "../app/ChatButton";
 import { closeOverlays, getOpenThread, openOverlay, useChat, useChatStore } from "../app/chatState";
 import { highlightMessage } from "../messages/highlightMessage";
 import { findMessages, stepAround } from "./messageSearch";
@@ -55,32 +56,17 @@ function OpenSearch() {
         <output className="shrink-0 px-1 text-muted text-small tabular-nums">
           {hits.length ? position + 1 : 0}/{hits.length}
         </output>
-        <StepButton icon={ArrowUp} label="Resultado anterior" onClick={() => goOn(-1)} disabled={!hits.length} />
-        <StepButton icon={ArrowDown} label="Resultado siguiente" onClick={() => goOn(1)} disabled={!hits.length} />
-        <StepButton icon={X} label="Cerrar búsqueda" onClick={() => closeOverlays(store, "messageSearch")} />
+        <ChatButton label="Resultado anterior" onClick={() => goOn(-1)} disabled={!hits.length}>
+          <ArrowUp size={20} aria-hidden />
+        </ChatButton>
+        <ChatButton label="Resultado siguiente" onClick={() => goOn(1)} disabled={!hits.length}>
+          <ArrowDown size={20} aria-hidden />
+        </ChatButton>
+        <ChatButton label="Cerrar búsqueda" onClick={() => closeOverlays(store, "messageSearch")}>
+          <X size={20} aria-hidden />
+        </ChatButton>
       </div>
       {isMissed && <p className="px-1 pb-1 text-muted text-small">Sin resultados en los mensajes cargados.</p>}
     </div>
-  );
-}
-
-interface StepButtonProps {
-  icon: typeof X;
-  label: string;
-  onClick: () => void;
-  disabled?: boolean;
-}
-
-function StepButton({ icon: Icon, label, ...button }: StepButtonProps) {
-  return (
-    <button
-      type="button"
-      {...button}
-      title={label}
-      aria-label={label}
-      className="grid size-11 shrink-0 place-items-center rounded-control hover:bg-surface-2 disabled:text-muted disabled:opacity-50"
-    >
-      <Icon size={20} strokeWidth={1.8} aria-hidden />
-    </button>
   );
 }

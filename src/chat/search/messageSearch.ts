@@ -1,6 +1,6 @@
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import { toChatDateKey } from "../records/chatDays";
-import { type ChatMessage, foldChatSearchText } from "../records/chatMessage";
+import { type ChatMessage, foldChatSearchText, isTextMessage } from "../records/chatMessage";
 
 /** A conversation is searched at each letter; what was said in it is folded once. */
 const getFoldedText = rememberPerRecord(({ text }: ChatMessage) => foldChatSearchText(text));
@@ -9,10 +9,7 @@ const getFoldedText = rememberPerRecord(({ text }: ChatMessage) => foldChatSearc
 export function findMessages(messages: readonly ChatMessage[], query: string): ChatMessage[] {
   const wanted = foldChatSearchText(query);
   if (!wanted) return [];
-  return messages.filter(
-    (message) =>
-      (message.type === "text" || message.type === "authorization") && getFoldedText(message).includes(wanted),
-  );
+  return messages.filter((message) => isTextMessage(message) && getFoldedText(message).includes(wanted));
 }
 
 /** From the last hit on to the first, and back. */

@@ -1,10 +1,11 @@
 import { EllipsisVertical, SquarePen, UserRoundPen, X } from "lucide-react";
-import { type ComponentProps, useRef } from "react";
+import { useRef } from "react";
 import { BackButton } from "../../ui/controls/BackButton";
 import { useMenuKeys } from "../../ui/gestures/useMenuKeys";
 import { placeActionsMenu } from "../../ui/menu/actionsMenuPosition";
 import { FloatingMenu } from "../../ui/menu/FloatingMenu";
 import { MenuEntries } from "../../ui/menu/MenuEntries";
+import { ChatButton } from "../app/ChatButton";
 import { closeOverlays, openOverlay, useChat, useChatStore } from "../app/chatState";
 import { ChatAvatar } from "./ChatAvatar";
 
@@ -18,9 +19,9 @@ export function ThreadListHeader() {
       {onBack && <BackButton label="Volver" onClick={onBack} className="mr-0" />}
       <CurrentUserButton />
       {mayBegin && (
-        <HeaderButton title="Nuevo chat" onClick={() => openOverlay(store, "newChatModal", "direct")}>
+        <ChatButton label="Nuevo chat" onClick={() => openOverlay(store, "newChatModal", "direct")} className="-mr-2">
           <SquarePen size={20} strokeWidth={1.8} aria-hidden />
-        </HeaderButton>
+        </ChatButton>
       )}
       <MainMenu />
     </header>
@@ -59,15 +60,16 @@ function MainMenu() {
   };
   return (
     <div ref={box}>
-      <HeaderButton
-        title="Menú"
+      <ChatButton
+        label="Menú"
+        className="-mr-2"
         aria-haspopup="menu"
         aria-expanded={isOpen}
         data-quorvi-context-menu="true"
         onClick={() => (isOpen ? close() : openOverlay(store, "mainMenu", true))}
       >
         <EllipsisVertical size={20} strokeWidth={1.8} aria-hidden />
-      </HeaderButton>
+      </ChatButton>
       {isOpen && (
         <FloatingMenu aria-label="Menú" data-quorvi-context-menu="true" place={placeActionsMenu} className="w-56">
           <MenuEntries
@@ -80,17 +82,5 @@ function MainMenu() {
         </FloatingMenu>
       )}
     </div>
-  );
-}
-
-function HeaderButton({ title, ...button }: ComponentProps<"button"> & { title: string }) {
-  return (
-    <button
-      {...button}
-      type="button"
-      title={title}
-      aria-label={title}
-      className="-mr-2 grid size-11 shrink-0 place-items-center rounded-full text-muted hover:bg-surface-2 hover:text-ink"
-    />
   );
 }

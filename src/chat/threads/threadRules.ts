@@ -1,6 +1,7 @@
 import { createDateStyle } from "../../core/rules/dateTexts";
 import type { ChatState } from "../app/chatState";
 import type { ChatUser } from "../chatParticipant";
+import { listUnread } from "../messages/messageChanges";
 import { formatChatDateSeparator } from "../records/chatDays";
 import { describeChatMessage, foldChatSearchText, formatChatTime } from "../records/chatMessage";
 import type { ChatThread } from "../records/chatThread";
@@ -35,8 +36,7 @@ export function countUnread(
   { currentUser, features }: Pick<ChatState, "currentUser" | "features">,
 ): number {
   if (!currentUser || !features.enableReadReceipts) return 0;
-  const { id } = currentUser;
-  return messages.filter(({ senderId, readBy }) => senderId !== id && !readBy.includes(id)).length;
+  return listUnread(messages, currentUser.id).length;
 }
 
 /** The line under the name in the list. Where messages aren't loaded, the conversation itself remembers the last one. */

@@ -1,5 +1,6 @@
 import { Store } from "lucide-react";
 import { useMemo } from "react";
+import { ChatButton } from "../../../chat/app/ChatButton";
 import QuorviChatApp from "../../../chat/app/QuorviChatApp";
 import type { ChatThread } from "../../../chat/records/chatThread";
 import { isRefusedForGood } from "../../../core/backend/supportClient";
@@ -85,24 +86,14 @@ export default function InboxChat({ account, onOpenThread, rows, user, ...servic
         if (!isOpen) onOpenThread("");
       }}
       onConversationHeaderClick={({ chat }) => openAccount(chat.id)}
-      renderComposerAction={({ activeChat }) => <AccountButton onClick={() => openAccount(activeChat.id)} />}
+      renderComposerAction={({ activeChat }) => (
+        <ChatButton label="Abrir cuenta" onClick={() => openAccount(activeChat.id)}>
+          <Store size={20} aria-hidden />
+        </ChatButton>
+      )}
       renderActiveChatMenuActions={({ activeChat, closeMenu }) => (
         <SupportThreadMenu {...services} threadKey={activeChat.id} actor={user.email || user.uid} onClose={closeMenu} />
       )}
     />
-  );
-}
-
-function AccountButton({ onClick }: { onClick: () => void }) {
-  return (
-    <button
-      type="button"
-      title="Abrir cuenta"
-      aria-label="Abrir cuenta"
-      onClick={onClick}
-      className="grid size-11 shrink-0 place-items-center rounded-full text-muted hover:bg-surface-2 hover:text-ink"
-    >
-      <Store size={20} aria-hidden />
-    </button>
   );
 }

@@ -1,8 +1,8 @@
 import type { ChatUser } from "../../../chat/chatParticipant";
 import {
+  addMissingMessages,
   type ChatMessage,
   getChatMessagePreview,
-  getMessageTime,
   normalizeChatMessage,
   toChatTime,
 } from "../../../chat/records/chatMessage";
@@ -200,13 +200,8 @@ export function toSupportChatThread(thread: SupportInboxThread): ChatThread {
   };
 }
 
-function listMessages({ messages, ownMessages }: SupportInboxThread): ChatMessage[] {
-  const read = messages ?? [];
-  const known = new Set(read.map(({ id }) => id));
-  const missing = ownMessages.filter(({ id }) => !known.has(id));
-  if (!missing.length) return read;
-  return [...read, ...missing].sort((one, other) => getMessageTime(one) - getMessageTime(other));
-}
+const listMessages = ({ messages, ownMessages }: SupportInboxThread): ChatMessage[] =>
+  addMissingMessages(messages ?? [], ownMessages);
 
 /**
  * What was written in the chat since it got this conversation. The chat hands over all of them at each change, most without their

@@ -1,0 +1,31 @@
+import type { ComponentProps, MouseEvent } from "react";
+
+interface ChatButtonProps extends ComponentProps<"button"> {
+  label: string;
+  /** It sends, in the colour of the person's own bubbles. */
+  isMain?: boolean;
+  /** What is being typed keeps the focus, and a phone its keyboard. */
+  keepsKeyboard?: boolean;
+}
+
+/** A small round button with a symbol alone. */
+export function ChatButton({ label, isMain, keepsKeyboard, className = "", ...button }: ChatButtonProps) {
+  const colours = isMain
+    ? "bg-(--chat-primary-color) text-(--chat-primary-contrast) hover:opacity-90"
+    : "text-muted enabled:hover:bg-surface-2 enabled:hover:text-ink disabled:opacity-50";
+  return (
+    <button
+      {...button}
+      {...(keepsKeyboard && keyboardKeeping)}
+      type="button"
+      title={label}
+      aria-label={label}
+      className={`grid size-11 shrink-0 place-items-center rounded-full ${colours} ${className}`}
+    />
+  );
+}
+
+export const keyboardKeeping = {
+  "data-quorvi-preserve-keyboard": "true",
+  onMouseDown: (press: MouseEvent) => press.preventDefault(),
+};
