@@ -4,17 +4,11 @@ import type { DeveloperClientRecord } from "../../core/rules/accountRecords";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
 import { AccountSection } from "./AccountSection";
-import {
-  type AccountThread,
-  getThreadAccount,
-  openSupportThread,
-  reloadSupportInbox,
-  useBackOffice,
-} from "./backOffice";
-import { isThreadOf } from "./support/inboxState";
+import { openSupportThread, reloadSupportInbox, useBackOffice } from "./backOffice";
+import { isThreadOf, type SupportInboxThread } from "./support/inboxState";
 
 /** What the account has written to support, as far as the inbox has read it. */
-export function useAccountThreads(client: DeveloperClientRecord): readonly AccountThread[] {
+export function useAccountThreads(client: DeveloperClientRecord): readonly SupportInboxThread[] {
   const threads = useBackOffice((office) => office.threads);
   return useMemo(() => threads.filter((thread) => isThreadOf(thread, client)), [threads, client]);
 }
@@ -34,7 +28,7 @@ export function AccountSupport({ client }: { client: DeveloperClientRecord }) {
       {threads.length > 0 ? (
         <ul className="flex flex-col gap-2">
           {threads.map((thread) => (
-            <li key={`${getThreadAccount(thread)}:${thread.id}`}>
+            <li key={thread.key}>
               <ThreadButton thread={thread} accountUid={client.uid} />
             </li>
           ))}
@@ -46,7 +40,7 @@ export function AccountSupport({ client }: { client: DeveloperClientRecord }) {
   );
 }
 
-function ThreadButton({ thread, accountUid }: { thread: AccountThread; accountUid: string | undefined }) {
+function ThreadButton({ thread, accountUid }: { thread: SupportInboxThread; accountUid: string | undefined }) {
   return (
     <button
       type="button"

@@ -1,5 +1,8 @@
+import { useShallow } from "zustand/react/shallow";
 import type { DeveloperClientRecord } from "../../core/rules/accountRecords";
+import { toFields } from "../../core/rules/cloudValues";
 import { getDeveloperClientRowKey } from "../../core/rules/directoryRows";
+import { isCatalogBlocked } from "../../core/rules/storeStatus";
 import { toText } from "../../core/rules/text";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
 import { SearchInput } from "../../ui/controls/SearchInput";
@@ -8,8 +11,7 @@ import type { ShowNotification } from "../../ui/feedback/notification";
 import { CardList } from "../../ui/longList/CardList";
 import { ScreenLoading } from "../../ui/ScreenLoading";
 import type { AccountDirectory } from "./accountDirectory";
-import { isCatalogBlocked } from "./accountRows";
-import { addAccount, getThreadAccount, selectAccount, useBackOffice } from "./backOffice";
+import { addAccount, selectAccount, useBackOffice } from "./backOffice";
 
 interface AccountsPanelProps {
   clients: readonly DeveloperClientRecord[];
@@ -71,9 +73,8 @@ function NoClients({ query, onSearch, state, showNotification }: Omit<AccountsPa
 
 function AccountCard({ client }: { client: DeveloperClientRecord }) {
   const { uid = "", email, name, developerStoreIndex, developerStoreCount } = client;
-  const threadCount = useBackOffice(
-    ({ threads }) => threads.filter((thread) => getThreadAccount(thread) === uid).length,
-  );
+  const threads = useBackOffice(useShallow((office) => office.threads.filter(({ clientUid }) => clientUid === uid)));
+  const isWaiting = threads.some(({ unreadDeveloper }) => unreadDeveloper);
   const storeCount = Number(developerStoreCount);
   const place = storeCount > 1 ? ` - tienda ${Number(developerStoreIndex) + 1}/${storeCount}` : "";
   return (
@@ -94,8 +95,8 @@ function AccountCard({ client }: { client: DeveloperClientRecord }) {
       </span>
       <span className="shrink-0 text-right text-small">
         <span className="block text-caption text-muted">Soporte</span>
-        <span className={threadCount ? "font-semibold text-warn tabular-nums" : "text-muted"}>
-          {threadCount || "Sin hilos"}
+        <span className={threads.length ? `font-semibold tabular-nums ${isWaiting ? "text-warn" : ""}` : "text-muted"}>
+          {threads.length || "Sin hilos"}
         </span>
       </span>
     </button>
@@ -107,6 +108,6 @@ function CatalogBadge({ client }: { client: DeveloperClientRecord }) {
   if (client.catalogVerificationStatus === "pending_review") {
     return <QuorviStatusBadge tone="warning" label="Documentos por revisar" className="mt-2" />;
   }
-  if (!isCatalogBlocked(client)) return null;
+  if (!isCatalogBlocked(toFields(client))) return null;
   return <QuorviStatusBadge tone="danger" label="Catálogo bloqueado" className="mt-2" />;
 }

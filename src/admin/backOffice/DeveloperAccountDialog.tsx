@@ -1,6 +1,7 @@
 import { Trash2 } from "lucide-react";
 import type { DeveloperClientRecord } from "../../core/rules/accountRecords";
-import type { Fields } from "../../core/rules/cloudValues";
+import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { isCatalogBlocked } from "../../core/rules/storeStatus";
 import { toText } from "../../core/rules/text";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import type { ShowNotification } from "../../ui/feedback/notification";
@@ -8,7 +9,6 @@ import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { Tiles } from "../../ui/Tiles";
 import { Marked } from "./AccountSection";
 import { AccountSupport, useAccountThreads } from "./AccountSupport";
-import { isCatalogBlocked } from "./accountRows";
 import { useBackOffice } from "./backOffice";
 import { OnlineStoreReview } from "./OnlineStoreReview";
 import { useClientStore } from "./useClientStore";
@@ -81,7 +81,7 @@ function AccountFigures({ client }: { client: DeveloperClientRecord }) {
   const threads = useAccountThreads(client);
   const isLoading = useBackOffice(({ areThreadsLoading }) => areThreadsLoading);
   const isUnread = threads.some(({ unreadDeveloper }) => unreadDeveloper);
-  const isBlocked = isCatalogBlocked(client);
+  const isBlocked = isCatalogBlocked(toFields(client));
   const support = threads.length ? `${threads.length} hilo(s)` : isLoading ? "Cargando..." : "Sin hilos cargados";
   const catalog = isBlocked ? "Bloqueado" : client.catalogEnabled ? "Activo" : "No activo";
   return (

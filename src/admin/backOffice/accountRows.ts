@@ -61,6 +61,3 @@ export function findAccountRow(rows: readonly DeveloperClientRecord[], key: stri
   if (!key) return undefined;
   return rows.find((row) => getDeveloperClientRowKey(row) === key) ?? rows.find(({ uid }) => uid === key);
 }
-
-export const isCatalogBlocked = ({ catalogAccessBlocked, catalogStatus }: DeveloperClientRecord): boolean =>
-  Boolean(catalogAccessBlocked) || catalogStatus === "blocked";

@@ -5,9 +5,6 @@ import type { DeveloperClientRecord } from "../../core/rules/accountRecords";
 import { findAccount, refreshDeveloperDirectory } from "./accountDirectory";
 import { listUnsentMessages, type SupportInboxThread } from "./support/inboxState";
 
-/** What the panel says of a conversation with support. */
-export type AccountThread = SupportInboxThread;
-
 /** What the parts of the makers' back office share while it is open. */
 interface BackOffice {
   /** Of the row whose account lies open, or that account's uid. */
@@ -18,7 +15,7 @@ interface BackOffice {
   /** Whose conversations alone the inbox shows. */
   inboxAccount: string;
   /** The conversation that the inbox is to open. */
-  requestedThread: AccountThread | null;
+  requestedThread: SupportInboxThread | null;
   /** From where the inbox was opened, and where it leads back to. */
   accountBefore: string;
   /** Rises when the inbox is to be read anew, whatever it has. */
@@ -89,8 +86,8 @@ export const closeSupportInbox = () =>
     accountBefore: "",
   }));
 
-export const openSupportThread = (thread: AccountThread, accountUid = "") =>
-  showInbox({ inboxAccount: getThreadAccount(thread) || accountUid, requestedThread: thread });
+export const openSupportThread = (thread: SupportInboxThread, accountUid = "") =>
+  showInbox({ inboxAccount: thread.clientUid || accountUid, requestedThread: thread });
 
 /** In the place of the account's window, which may lie over the inbox. */
 const showInbox = (shown: Pick<BackOffice, "inboxAccount" | "requestedThread">) =>
@@ -103,8 +100,6 @@ const showInbox = (shown: Pick<BackOffice, "inboxAccount" | "requestedThread">) 
 
 export const reloadSupportInbox = () =>
   useBackOffice.setState(({ inboxReloads }) => ({ inboxReloads: inboxReloads + 1 }));
-
-export const getThreadAccount = ({ clientUid }: AccountThread): string => clientUid;
 
 /** Of an account that the list doesn't reach. False when there is none; fails where the directory can't be read. */
 export async function addAccount(uidOrEmail: string): Promise<boolean> {

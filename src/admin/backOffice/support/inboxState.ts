@@ -1,4 +1,5 @@
-import type { ChatUser } from "../../../chat/chatParticipant";
+import { buildChatParticipant, type ChatUser } from "../../../chat/chatParticipant";
+import { supportParticipant } from "../../../chat/hosts/supportChat";
 import {
   addMissingMessages,
   type ChatMessage,
@@ -42,36 +43,21 @@ export interface SupportInboxThread {
   refusedIds: string[];
 }
 
-const DEVELOPER_ID = "developer";
+const DEVELOPER_ID = supportParticipant.id;
 
 export const buildDeveloperUser = (email: string | null): ChatUser => ({
-  ...PLAIN_USER,
-  id: DEVELOPER_ID,
-  name: "Soporte Quorvi",
-  role: "Desarrollador",
+  ...supportParticipant,
   email: email || supportEmail,
-  bio: "Soporte directo de la aplicación.",
 });
-
-const PLAIN_USER: Omit<ChatUser, "id" | "name" | "role"> = {
-  avatar: "",
-  email: "",
-  phone: "",
-  bio: "",
-  bubbleColor: "#000000",
-  lastSeenAt: "",
-  createdAt: "",
-  updatedAt: "",
-  status: "Disponible",
-};
 
 /** An account can have several stores, and each answers by its own name. */
 export const buildStoreUser = ({ key, storeName, clientName, clientEmail }: SupportInboxThread): ChatUser => ({
-  ...PLAIN_USER,
-  id: `store-${key}`,
-  name: storeName || clientName || "Tienda",
-  role: clientEmail || "Cliente",
-  email: clientEmail,
+  ...buildChatParticipant(null, {
+    id: `store-${key}`,
+    name: storeName || clientName || "Tienda",
+    role: clientEmail || "Cliente",
+    email: clientEmail,
+  }),
   // Nobody knows whether they are there. What stands below the name tells whose store it is.
   status: clientEmail || "Cliente",
 });

@@ -1,12 +1,12 @@
 import { useState } from "react";
 import type { DeveloperClientRecord } from "../../../core/rules/accountRecords";
-import type { Fields } from "../../../core/rules/cloudValues";
+import { type Fields, toFields } from "../../../core/rules/cloudValues";
+import { isCatalogBlocked } from "../../../core/rules/storeStatus";
 import { toText } from "../../../core/rules/text";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import type { ShowNotification } from "../../../ui/feedback/notification";
 import { Tiles } from "../../../ui/Tiles";
 import { AccountSection, Marked } from "../AccountSection";
-import { isCatalogBlocked } from "../accountRows";
 import { findCatalogGap } from "./catalogGap";
 import { type Decision, describeOutcome, PHOTOS_FOLLOW, type Reviewer, reviewCatalog } from "./decideVerification";
 import { type ClientStorePlace, republishClientCatalog } from "./republishClientCatalog";
@@ -28,7 +28,7 @@ export function CatalogReview({ client, place, catalogs, reviewer, showNotificat
   const [asked, setAsked] = useState<"reject" | "block" | "">("");
   const [isDeciding, setIsDeciding] = useState(false);
   const status = toText(client.catalogVerificationStatus) || "not_submitted";
-  const isBlocked = isCatalogBlocked(client);
+  const isBlocked = isCatalogBlocked(toFields(client));
   const isWaiting = status === "pending_review";
 
   /** One at a time. What fails leaves the dialogs open, so that it can be asked for again. */
