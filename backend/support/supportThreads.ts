@@ -1,4 +1,5 @@
-import { describeSupportMessage, readSupportThread, SUPPORT_CHAT_DAYS } from "../../src/chat/hosts/supportChat";
+import { describeSupportMessage, readSupportThread } from "../../src/chat/hosts/supportChat";
+import { SUPPORT_CHAT_DAYS } from "../../src/chat/keptDays";
 import { type ChatMessage, getChatMessagePreview } from "../../src/chat/records/chatMessage";
 import { fitInDocument } from "../../src/chat/sync/makeRoom";
 import { toFields } from "../../src/core/rules/cloudValues";

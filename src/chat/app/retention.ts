@@ -1,5 +1,6 @@
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
+import { DAY_MS } from "../keptDays";
 import { type ChatMessage, getMessageTime, toChatTime } from "../records/chatMessage";
 import type { ChatThread } from "../records/chatThread";
 
@@ -7,8 +8,6 @@ interface Retention {
   retentionDays: number;
   permanentHistory?: boolean;
 }
-
-export const DAY_MS = 86_400_000;
 
 /** All messages of a conversation are looked through at each of its changes, and most changes are none of theirs. */
 const getOldestTime = rememberPerRecord((messages: readonly ChatMessage[]) =>

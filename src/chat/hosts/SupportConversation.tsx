@@ -2,8 +2,9 @@ import { useMemo } from "react";
 import { toText } from "../../core/rules/text";
 import QuorviChatApp from "../app/QuorviChatApp";
 import { buildChatParticipant } from "../chatParticipant";
+import { SUPPORT_CHAT_DAYS } from "../keptDays";
 import type { ChatThread } from "../records/chatThread";
-import { readSupportThread, SUPPORT_CHAT_DAYS, supportParticipant } from "./supportChat";
+import { readSupportThread, supportParticipant } from "./supportChat";
 import { type ChatShell, describeHost, type StoredRow } from "./TeamChat";
 import { useHostedThreads } from "./useHostedThreads";
 

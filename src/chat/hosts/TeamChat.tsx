@@ -6,8 +6,9 @@ import { playNotificationChime } from "../../core/runtime/sounds";
 import type { ChatFeatures, OpenThreadRequest, OwnDetails, QuorviChatAppProps } from "../app/chatHost";
 import QuorviChatApp from "../app/QuorviChatApp";
 import { buildChatParticipant } from "../chatParticipant";
+import { INTERNAL_CHAT_DAYS } from "../keptDays";
 import type { ChatThread } from "../records/chatThread";
-import { INTERNAL_CHAT_DAYS, readInternalThreads } from "./internalChat";
+import { readInternalThreads } from "./internalChat";
 import { findOwnTyping, showTyping, useOthersTyping, useOwnTyping } from "./typingMarks";
 import { useHostedThreads } from "./useHostedThreads";
 

@@ -5,9 +5,6 @@ import { getChatMessagePreview, readIds } from "../records/chatMessage";
 import { type ChatThread, emptyThread, sortThreads } from "../records/chatThread";
 import { readMessages, readPins, shortenMessage } from "../records/storedChat";
 
-/** How long the staff's messages stay, unless somebody saves or pins them. */
-export const INTERNAL_CHAT_DAYS = 15;
-
 /** Somebody of the store, as its chats note them. */
 export interface ChatMember {
   id: string;

@@ -6,10 +6,7 @@ import { type ChatMessage, getChatMessagePreview, readIds } from "../records/cha
 import { type ChatThread, emptyThread } from "../records/chatThread";
 import { readMessages, readPins, shortenMessage } from "../records/storedChat";
 
-/** How long a store's messages to support stay, unless somebody saves or pins them, or support keeps the conversation. */
-export const SUPPORT_CHAT_DAYS = 30;
-
-export const SUPPORT_THREAD_ID = "support";
+const SUPPORT_THREAD_ID = "support";
 const SUPPORT_NAME = `Soporte ${quorviProductName}`;
 
 /** Whoever answers, as stores see them. */

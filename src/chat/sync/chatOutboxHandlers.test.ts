@@ -10,7 +10,7 @@ import type { ChatKind } from "./chatChange";
 
 const { session, cloud } = await openTestShop();
 const { notificationDispatchClient } = await import("../../core/backend/notificationDispatch");
-const { chatOutboxHandlers } = await import("./chatOutboxHandlers");
+const { chatOutboxHandlers, noteSupportRead } = await import("./chatOutboxHandlers");
 const dispatchChat = vi.spyOn(notificationDispatchClient, "dispatchChat").mockResolvedValue({ ok: true });
 
 const members = ["ana", "luis", "eva"].map((id) => ({ id, name: id }));
@@ -117,5 +117,12 @@ test("support gets each message once, and nothing to read by what else the store
     unreadDeveloper: false,
     unreadStore: false,
     messages: [{ id: "old", from: "developer", reactions: [{ emoji: "👍", userId: "ana" }] }, { id: "question" }],
+  });
+
+  await cloud((store) => store.merge("support_chats", "s1", { unreadStore: true }));
+  await noteSupportRead(session.ownerUid, "s1");
+  expect(await readChat("support_chats")).toMatchObject({
+    unreadStore: false,
+    messages: [{ id: "old" }, { id: "question" }],
   });
 });

@@ -11,14 +11,10 @@ import { type OutboxHandler, type OutboxHandlers, refuse } from "../../local-fir
 import { confirmOperation } from "../../local-first/sync/recordOutcome";
 import { requireTurn } from "../../local-first/sync/requireEarlierChanges";
 import type { SyncSession } from "../../local-first/sync/syncSession";
-import { describeInternalChat, INTERNAL_CHAT_DAYS, readInternalThreads } from "../hosts/internalChat";
-import {
-  describeSupportChat,
-  describeSupportMessage,
-  readSupportThread,
-  SUPPORT_CHAT_DAYS,
-} from "../hosts/supportChat";
+import { describeInternalChat, readInternalThreads } from "../hosts/internalChat";
+import { describeSupportChat, describeSupportMessage, readSupportThread } from "../hosts/supportChat";
 import { layThreadChanges } from "../hosts/threadChanges";
+import { INTERNAL_CHAT_DAYS, SUPPORT_CHAT_DAYS } from "../keptDays";
 import type { ChatThread } from "../records/chatThread";
 import { type ChatChange, type ChatKind, chatCollections, readChatChange } from "./chatChange";
 import { dateChange } from "./dateArrival";
@@ -96,6 +92,13 @@ export const chatOutboxHandlers: OutboxHandlers = {
   "support_chat:update": sendSupportChange,
 };
 
+/** Somebody of the store has read what support answered: nothing waits for them there any more. */
+export async function noteSupportRead(ownerUid: string, storeId: string): Promise<void> {
+  await changeChat({ entityType: "support_chat", storeId }, { ownerUid }, ({ unreadStore }) =>
+    unreadStore === true ? { unreadStore: false } : undefined,
+  );
+}
+
 interface SentChange {
   id: string;
   change: ChatChange;
@@ -135,8 +138,8 @@ interface CloudChat extends Fields {
 
 /** Gives the whole chat as it is then. What is in it already isn't written again. */
 function changeChat(
-  { entityType, storeId }: OutboxOperation,
-  { ownerUid }: SyncSession,
+  { entityType, storeId }: Pick<OutboxOperation, "entityType" | "storeId">,
+  { ownerUid }: Pick<SyncSession, "ownerUid">,
   change: (stored: Fields) => Fields | undefined,
 ): Promise<CloudChat> {
   const place = ownerDoc(ownerUid, chatCollections[entityType as ChatKind], storeId);

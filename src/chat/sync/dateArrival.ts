@@ -1,4 +1,4 @@
-import { DAY_MS } from "../app/retention";
+import { DAY_MS } from "../keptDays";
 import { toChatTime } from "../records/chatMessage";
 import type { ChatChange } from "./chatChange";
 

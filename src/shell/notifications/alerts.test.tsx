@@ -111,8 +111,9 @@ test("messages that come together are told once, without a banner where the chat
   expect(banner()).toBeNull();
 });
 
-test("nobody is told of what others write to each other, nor where reading isn't noted", () => {
+test("nobody is told of what they couldn't read, nor where reading isn't noted", () => {
   receiveIn(["luz", "eva"], [{ senderId: "luz" }]);
+  receive({ senderId: "luz", createdAt: "2026-02-10T10:00:00.000Z" });
   expect(device.playNotificationChime).not.toHaveBeenCalled();
   const store = { id: "s1", internalChatEnabled: true, internalChatReadReceiptsEnabled: false };
   act(() => useCollections.setState({ stores: [store] }));

@@ -1,4 +1,6 @@
 import { useShallow } from "zustand/react/shallow";
+import { DAY_MS, INTERNAL_CHAT_DAYS } from "../../chat/keptDays";
+import { getCloudTime } from "../../core/backend/cloudTime";
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { asArray, firstText } from "../../core/rules/text";
 import { rememberLast } from "../../core/runtime/rememberLast";
@@ -14,15 +16,14 @@ interface StoreChats {
 }
 
 /**
- * What others wrote to this profile and it hasn't read, and the conversations in which Quorvi's support has answered. Of
- * conversations between others it isn't told: it couldn't open them.
+ * What others wrote to this profile and it hasn't read, and the conversations in which Quorvi's support has answered. It isn't
+ * told of what it couldn't read: conversations between others, and messages so old that the chat doesn't show them any more.
  */
-export function countUnreadChats(
-  { internalChats, supportChats, hasReadReceipts }: StoreChats,
-  profileId: string,
-): number {
+function countUnreadChats({ internalChats, supportChats, hasReadReceipts }: StoreChats, profileId: string): number {
+  const oldest = Date.parse(getCloudTime()) - INTERNAL_CHAT_DAYS * DAY_MS;
   const isUnread = (message: unknown) => {
-    const { senderId, fromProfileId, readBy } = toFields(message);
+    const { senderId, fromProfileId, readBy, createdAt, timestamp } = toFields(message);
+    if (Date.parse(firstText(createdAt, timestamp)) < oldest) return false;
     return firstText(senderId, fromProfileId) !== profileId && !asArray(readBy).includes(profileId);
   };
   const threads = hasReadReceipts ? internalChats.flatMap((chat) => listThreads(chat, profileId)) : [];

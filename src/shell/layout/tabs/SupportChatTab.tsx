@@ -1,8 +1,12 @@
+import { useEffect } from "react";
 import { SupportConversation } from "../../../chat/hosts/SupportConversation";
+import { noteSupportRead } from "../../../chat/sync/chatOutboxHandlers";
+import { getAccountDataOwner } from "../../../core/backend/accountDataOwner";
 import type { StoreRecord } from "../../../core/rules/accountRecords";
 import { ScreenLoading } from "../../../ui/ScreenLoading";
 import { useIsListKnown } from "../../loading/useIsListKnown";
 import { useCollections } from "../../state/collections";
+import { useNavigation } from "../../state/navigation";
 import { useOpenStore } from "../../state/openStore";
 import { type AuthUser, useSession } from "../../state/session";
 import { useChatShell } from "./useChatShell";
@@ -17,6 +21,11 @@ function StoreSupport({ store, user }: { store: StoreRecord; user: AuthUser }) {
   const profile = useSession(({ selectedProfile }) => selectedProfile);
   const shell = useChatShell(store, profile);
   const chat = useCollections(({ support_chats }) => support_chats.find(({ id }) => id === store.id));
+  const isRead = useNavigation(({ isConversationOpen }) => isConversationOpen) && chat?.unreadStore === true;
+  useEffect(() => {
+    // Without a network it is noted at the next look.
+    if (isRead) noteSupportRead(getAccountDataOwner(), store.id).catch(() => {});
+  }, [isRead, store.id]);
   if (!useIsListKnown("support_chats", store.id, chat !== undefined))
     return <ScreenLoading label="Cargando soporte..." />;
   return <SupportConversation {...shell} user={user} chat={chat} />;
