@@ -1,4 +1,3 @@
-import { useShallow } from "zustand/react/shallow";
 import type { DeveloperClientRecord } from "../../core/rules/accountRecords";
 import { toFields } from "../../core/rules/cloudValues";
 import { getDeveloperClientRowKey } from "../../core/rules/directoryRows";
@@ -10,8 +9,9 @@ import { EmptyPlace, showAll } from "../../ui/EmptyPlace";
 import type { ShowNotification } from "../../ui/feedback/notification";
 import { CardList } from "../../ui/longList/CardList";
 import { ScreenLoading } from "../../ui/ScreenLoading";
+import { useAccountThreads } from "./AccountSupport";
 import type { AccountDirectory } from "./accountDirectory";
-import { addAccount, selectAccount, useBackOffice } from "./backOffice";
+import { addAccount, selectAccount } from "./backOffice";
 
 interface AccountsPanelProps {
   clients: readonly DeveloperClientRecord[];
@@ -73,7 +73,7 @@ function NoClients({ query, onSearch, state, showNotification }: Omit<AccountsPa
 
 function AccountCard({ client }: { client: DeveloperClientRecord }) {
   const { uid = "", email, name, developerStoreIndex, developerStoreCount } = client;
-  const threads = useBackOffice(useShallow((office) => office.threads.filter(({ clientUid }) => clientUid === uid)));
+  const threads = useAccountThreads(client);
   const isWaiting = threads.some(({ unreadDeveloper }) => unreadDeveloper);
   const storeCount = Number(developerStoreCount);
   const place = storeCount > 1 ? ` - tienda ${Number(developerStoreIndex) + 1}/${storeCount}` : "";
