@@ -5,6 +5,8 @@ vi.stubEnv("VITE_DEVELOPER_EMAILS", "sofia@quorvi.test");
 vi.stubEnv("VITE_LOCAL_BACKEND_URL", "http://127.0.0.1:9");
 const refresh = vi.fn();
 vi.doMock(import("./accountDirectory"), async (load) => ({ ...(await load()), refreshDeveloperDirectory: refresh }));
+const inbox = { loadSupportInbox: vi.fn(), refreshSupportInbox: vi.fn() };
+vi.doMock(import("./support/inboxThread"), async (load) => ({ ...(await load()), ...inbox }));
 const { DeveloperConsole } = await import("./DeveloperConsole");
 const show = prepareTestPage();
 
@@ -39,4 +41,13 @@ test.each([
   click(findButton("Actualizar cuentas"));
   await vi.waitFor(() => expect(showNotification).toHaveBeenCalledExactlyOnceWith(...told));
   expect(document.body.textContent).toContain("Dulces Marta");
+});
+
+test("who waits for an answer is known at once, and again as soon as the network is back", () => {
+  refresh.mockResolvedValue([]);
+  open("sofia@quorvi.test");
+  expect(inbox.loadSupportInbox).toHaveBeenCalled();
+  expect(inbox.refreshSupportInbox).not.toHaveBeenCalled();
+  window.dispatchEvent(new Event("online"));
+  expect(inbox.refreshSupportInbox).toHaveBeenCalledOnce();
 });

@@ -23,10 +23,18 @@ export function SupportInbox(props: SupportInboxProps) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: each opening and each request reads the list anew
   useEffect(() => {
     loadSupportInbox();
-    const timer = setInterval(() => {
+    const look = () => {
       if (!document.hidden) refreshSupportInbox(openKey.current);
-    }, REFRESH_MS);
-    return () => clearInterval(timer);
+    };
+    const timer = setInterval(look, REFRESH_MS);
+    // What was written without a network goes out with it.
+    window.addEventListener("online", look);
+    document.addEventListener("visibilitychange", look);
+    return () => {
+      clearInterval(timer);
+      window.removeEventListener("online", look);
+      document.removeEventListener("visibilitychange", look);
+    };
   }, [isAccountOpen, isOpen, reloads]);
   useEffect(() => dropRunningLoad, []);
   return (
