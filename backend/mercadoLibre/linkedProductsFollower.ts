@@ -1,4 +1,5 @@
 import type { RowReader } from "../draft";
+import type { StoredDocument } from "../firestore/documents";
 import { DOCUMENT_TABLES, readRowField } from "../rowFields";
 import { listStoreIds, type ProductChange, type ProductFollower } from "../stock/productFollowers";
 import { findConnection } from "./connections";
@@ -28,8 +29,15 @@ function findLinks(reader: RowReader, change: ProductChange): ProductLink[] {
 }
 
 function isComponentGroup({ before, after }: ProductChange): boolean {
-  const document = after ?? before;
-  if (!document) return false;
-  const read = (name: string) => readRowField(DOCUMENT_TABLES, document, name);
-  return read("inventoryItemType") === "component_group" || read("componentGroup") === true;
+  return [before, after].some((document) => {
+    if (!document) return false;
+    const read = (name: string) => readRowField(DOCUMENT_TABLES, document, name);
+    const isMarked = read("inventoryItemType") === "component_group" || read("componentGroup") === true;
+    return isMarked || hasComponents(document);
+  });
+}
+
+/** Old groups have no mark. */
+function hasComponents({ fields: { componentItems } }: StoredDocument): boolean {
+  return componentItems !== undefined && "arrayValue" in componentItems && !!componentItems.arrayValue.values?.length;
 }

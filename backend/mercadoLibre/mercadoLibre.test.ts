@@ -168,13 +168,12 @@ test("units that another warehouse sends leave none of the shop's shelf", async 
   const [other, own] = (await shop.readStatus()).connection?.stockWarehouses ?? [];
   await shop.client.setManagedWarehouse({ ownerUid: shop.place.ownerUid, storeId: own?.storeId ?? "" });
   await expect.poll(async () => (await shop.readStatus()).publications).toMatchObject([{ stockSyncStatus: "synced" }]);
-  // The marketplace empties the other one first.
-  const there = (await shop.findListing(COFFEE)).availableQuantity - 2;
-  await shop.buy(there + 1);
-  await expect.poll(shop.readStocks).toEqual({ shop: 1, marketplace: 1 });
+  const { availableQuantity } = await shop.findListing(COFFEE);
+  await shop.buy(availableQuantity);
+  await expect.poll(shop.readStocks).toEqual({ shop: 0, marketplace: 0 });
   const items = [
-    { productId: "coffee", quantity: 1 },
-    { name: `Café (${other?.description})`, quantity: there, manual: true },
+    { productId: "coffee", quantity: 2 },
+    { name: `Café (${other?.description})`, quantity: availableQuantity - 2, manual: true },
   ];
   expect(await shop.listOrders()).toMatchObject([{ status: "pending_shipping", orderNote: "", items }]);
 });
@@ -311,11 +310,14 @@ test.each([
   expect(await shop.readStocks()).toEqual({ shop: 2, marketplace: 2 });
 });
 
-test("what is made of components is for sale as often as they allow, and takes them when it is bought", async () => {
+test.each([
+  { group: "a group", marks: { inventoryItemType: "component_group", componentGroup: true } },
+  { group: "an old group without a mark", marks: {} },
+])("what is made of components from $group is for sale as often as they allow, and takes them", async ({ marks }) => {
   const requirements = [{ groupId: "supplies", componentId: "bread", quantity: 2 }];
   const recipe = { componentStockEnabled: true, componentGroupId: "supplies", componentRequirements: requirements };
   const bread = { id: "bread", name: "Pan", stock: 9 };
-  const supplies = { name: "Insumos", inventoryItemType: "component_group", componentGroup: true, stock: 9 };
+  const supplies = { name: "Insumos", stock: 9, ...marks };
   const shop = await openShop({
     products: {
       sandwich: { name: "Sándwich", price: 8_500, ...recipe },
