@@ -10,6 +10,7 @@ import {
   type StoreFields,
 } from "../../core/rules/directoryRows";
 import { asArray, toText } from "../../core/rules/text";
+import { SIGN_IN_FIELDS } from "./accountRows";
 
 /** All accounts of Quorvi, followed while the makers' page is open. */
 export interface AccountDirectory {
@@ -22,7 +23,7 @@ const MAX_STORES = 50;
 
 const TEXTS = [
   ...["email", "ownerEmail", "adminEmail", "name", "storeName", "catalogVerificationStatus", "catalogStatus"],
-  ...["authProvider", "signInProvider", "providerId", "provider", "loginProvider", "createdAt", "updatedAt"],
+  ...["createdAt", "updatedAt", ...SIGN_IN_FIELDS],
 ];
 const STORE_IDS = ["storeId", "catalogVerificationStoreId", "primaryStoreId", "activeStoreId"];
 

@@ -32,7 +32,7 @@ export function joinAccounts(
 
 const readUid = ({ uid, id }: DeveloperClientRecord) => toText(uid || id).trim();
 
-const SIGN_IN_FIELDS = ["authProvider", "signInProvider", "providerId", "provider", "loginProvider"];
+export const SIGN_IN_FIELDS = ["authProvider", "signInProvider", "providerId", "provider", "loginProvider"];
 
 /** Whom the makers can serve: neither somebody who only looks around without a name, nor an account that is gone. */
 export function isRealClientAccount(record: DeveloperClientRecord): boolean {

@@ -1,12 +1,9 @@
-import { EllipsisVertical, SquarePen, UserRoundPen, X } from "lucide-react";
-import { useRef } from "react";
+import { SquarePen, UserRoundPen, X } from "lucide-react";
 import { BackButton } from "../../ui/controls/BackButton";
-import { useMenuKeys } from "../../ui/gestures/useMenuKeys";
-import { placeActionsMenu } from "../../ui/menu/actionsMenuPosition";
-import { FloatingMenu } from "../../ui/menu/FloatingMenu";
 import { MenuEntries } from "../../ui/menu/MenuEntries";
 import { ChatButton } from "../app/ChatButton";
-import { closeOverlays, openOverlay, useChat, useChatStore } from "../app/chatState";
+import { ChatMenu } from "../app/ChatMenu";
+import { openOverlay, useChat, useChatStore } from "../app/chatState";
 import { ChatAvatar } from "./ChatAvatar";
 
 /** Who writes here, and the ways to a new conversation and to one's own details. */
@@ -50,37 +47,21 @@ function CurrentUserButton() {
 
 function MainMenu() {
   const store = useChatStore();
-  const box = useRef<HTMLDivElement>(null);
-  const isOpen = useChat(({ overlays }) => overlays.mainMenu ?? false);
-  const close = () => closeOverlays(store, "mainMenu");
-  useMenuKeys(box, isOpen);
   const editOwnProfile = () => {
     const { currentUser } = store.getState();
     if (currentUser) openOverlay(store, "profile", { user: currentUser, isEditing: true });
   };
   return (
-    <div ref={box}>
-      <ChatButton
-        label="Menú"
-        className="-mr-2"
-        aria-haspopup="menu"
-        aria-expanded={isOpen}
-        data-quorvi-context-menu="true"
-        onClick={() => (isOpen ? close() : openOverlay(store, "mainMenu", true))}
-      >
-        <EllipsisVertical size={20} strokeWidth={1.8} aria-hidden />
-      </ChatButton>
-      {isOpen && (
-        <FloatingMenu aria-label="Menú" data-quorvi-context-menu="true" place={placeActionsMenu} className="w-56">
-          <MenuEntries
-            onClose={close}
-            entries={[
-              { label: "Ajustes de perfil", icon: UserRoundPen, open: editOwnProfile },
-              { label: "Cerrar menu", icon: X, open: () => {}, startsGroup: true },
-            ]}
-          />
-        </FloatingMenu>
+    <ChatMenu name="mainMenu" label="Menú" className="-mr-2">
+      {(close) => (
+        <MenuEntries
+          onClose={close}
+          entries={[
+            { label: "Ajustes de perfil", icon: UserRoundPen, open: editOwnProfile },
+            { label: "Cerrar menu", icon: X, open: () => {}, startsGroup: true },
+          ]}
+        />
       )}
-    </div>
+    </ChatMenu>
   );
 }

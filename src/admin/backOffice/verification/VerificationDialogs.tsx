@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { type ReactNode, useState } from "react";
 import { useIdentityPhoto } from "../../../catalog/settings/useIdentityPhoto";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviTextArea } from "../../../ui/controls/QuorviFields";
@@ -76,90 +76,84 @@ function PhotoTile({ photo, label }: { photo: VerificationPhoto; label: string }
   );
 }
 
-interface ReasonDialogProps {
+interface DecisionDialogProps {
   isDeciding: boolean;
   onClose: () => void;
 }
 
-interface RejectDialogProps extends ReasonDialogProps {
+interface RejectDialogProps extends DecisionDialogProps {
   onReject: (reason: string) => unknown;
   showNotification: ShowNotification;
 }
 
-export function RejectDialog({ isDeciding, onReject, onClose, showNotification }: RejectDialogProps) {
-  const [reason, setReason] = useState("");
-  const submit = () => {
+export function RejectDialog({ onReject, showNotification, ...dialog }: RejectDialogProps) {
+  const submit = (reason: string) => {
     if (reason.trim()) return onReject(reason);
     showNotification("Escribe una justificacion para rechazar la verificacion", "error");
   };
   return (
-    <FormDialog
+    <ReasonDialog
+      {...dialog}
       title="Rechazar verificacion"
-      maxWidth="sm:max-w-md"
-      submitLabel={isDeciding ? "Rechazando..." : "Rechazar"}
-      isSaving={isDeciding}
-      hideCloseButton={isDeciding}
-      isDangerous
+      submitLabel={dialog.isDeciding ? "Rechazando..." : "Rechazar"}
+      placeholder="Ejemplo: la foto no es legible o no coincide con el documento."
       onSubmit={submit}
-      onClose={() => !isDeciding && onClose()}
     >
       <p className="text-muted">Escribe el motivo que vera la tienda para corregir el envio de documentos.</p>
-      <ReasonField
-        value={reason}
-        onChange={setReason}
-        isDisabled={isDeciding}
-        placeholder="Ejemplo: la foto no es legible o no coincide con el documento."
-      />
-    </FormDialog>
+    </ReasonDialog>
   );
 }
 
-interface BlockDialogProps extends ReasonDialogProps {
+interface BlockDialogProps extends DecisionDialogProps {
   onBlock: (reason: string) => unknown;
 }
 
 /** Without a reason the store reads a general one. */
-export function BlockDialog({ isDeciding, onBlock, onClose }: BlockDialogProps) {
+export const BlockDialog = ({ onBlock, ...dialog }: BlockDialogProps) => (
+  <ReasonDialog
+    {...dialog}
+    title="Bloquear catalogo publico"
+    submitLabel={dialog.isDeciding ? "Bloqueando..." : "Bloquear catalogo"}
+    placeholder="Motivo para la tienda. Ejemplo: reporte de abuso, posible fraude o revision de seguridad."
+    onSubmit={onBlock}
+  >
+    <p className="rounded-control bg-warn-ground px-3 py-2 text-warn">
+      El catalogo dejara de estar disponible publicamente y la tienda vera una solicitud de identificacion para
+      continuar.
+    </p>
+  </ReasonDialog>
+);
+
+interface ReasonDialogProps extends DecisionDialogProps {
+  title: string;
+  submitLabel: string;
+  placeholder: string;
+  onSubmit: (reason: string) => unknown;
+  children: ReactNode;
+}
+
+/** Asks for what the store is to read. */
+function ReasonDialog({ isDeciding, onClose, placeholder, onSubmit, children, ...dialog }: ReasonDialogProps) {
   const [reason, setReason] = useState("");
   return (
     <FormDialog
-      title="Bloquear catalogo publico"
+      {...dialog}
       maxWidth="sm:max-w-md"
-      submitLabel={isDeciding ? "Bloqueando..." : "Bloquear catalogo"}
       isSaving={isDeciding}
       hideCloseButton={isDeciding}
       isDangerous
-      onSubmit={() => onBlock(reason)}
+      onSubmit={() => onSubmit(reason)}
       onClose={() => !isDeciding && onClose()}
     >
-      <p className="rounded-control bg-warn-ground px-3 py-2 text-warn">
-        El catalogo dejara de estar disponible publicamente y la tienda vera una solicitud de identificacion para
-        continuar.
-      </p>
-      <ReasonField
+      {children}
+      <QuorviTextArea
+        label="Motivo"
+        rows={4}
         value={reason}
-        onChange={setReason}
-        isDisabled={isDeciding}
-        placeholder="Motivo para la tienda. Ejemplo: reporte de abuso, posible fraude o revision de seguridad."
+        disabled={isDeciding}
+        placeholder={placeholder}
+        onChange={({ target }) => setReason(target.value)}
       />
     </FormDialog>
   );
 }
-
-interface ReasonFieldProps {
-  value: string;
-  onChange: (reason: string) => void;
-  isDisabled: boolean;
-  placeholder: string;
-}
-
-const ReasonField = ({ value, onChange, isDisabled, placeholder }: ReasonFieldProps) => (
-  <QuorviTextArea
-    label="Motivo"
-    rows={4}
-    value={value}
-    disabled={isDisabled}
-    placeholder={placeholder}
-    onChange={({ target }) => onChange(target.value)}
-  />
-);
