@@ -10,7 +10,7 @@ import type { ChatMessage } from "../records/chatMessage";
 import type { ChatThread } from "../records/chatThread";
 import { ChatMessageBubble } from "./ChatMessageBubble";
 import { EndButton } from "./EndButton";
-import { isOwnSide } from "./isOwnSide";
+import { isOwnSide, showsAuthors } from "./isOwnSide";
 import { moveAmongMessages } from "./moveAmongMessages";
 import { useMessageScroll } from "./useMessageScroll";
 import { useSwipeAway } from "./useSwipeAway";
@@ -57,6 +57,7 @@ function Messages({ thread: { type, messages } }: { thread: ChatThread }) {
   const users = useChat((state) => state.users);
   const userId = useChat(({ currentUser }) => currentUser?.id ?? "");
   const isSupport = useChat(({ host }) => host.supportMode);
+  const isNamed = showsAuthors(type, { userId, isSupport });
   const showsReading = useChat(({ features }) => features.enableReadReceipts);
   const highlightedId = useChat(({ highlighted }) => highlighted?.id);
   const searchHitId = useChat((state) => state.searchHitId);
@@ -85,7 +86,7 @@ function Messages({ thread: { type, messages } }: { thread: ChatThread }) {
               day={days[index] ?? ""}
               isOwn={isOwnSide(message.senderId, { userId, isSupport })}
               userId={userId}
-              author={type === "group" ? nameAuthor(message, users) : ""}
+              author={isNamed ? nameAuthor(message, users) : ""}
               isKnown={users.has(message.senderId)}
               isTinted={message.id === highlightedId || message.id === searchHitId}
               showsReading={showsReading}
