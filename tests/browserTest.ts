@@ -99,7 +99,7 @@ function pressLikePerson(): void {
   const A_WHILE_MS = 500;
   let waitedMs = 0;
   let hasMoved = false;
-  const listen = (type: "pointermove" | "pointerdown" | "click", listener: (event: PointerEvent) => void) =>
+  const listen = (type: "pointermove" | "pointerdown" | "pointerup" | "click", listener: (event: PointerEvent) => void) =>
     window.addEventListener(type, listener, { capture: true });
   const postpone = (event: PointerEvent) =>
     Object.defineProperty(event, "timeStamp", { value: event.timeStamp + waitedMs });
@@ -111,6 +111,7 @@ function pressLikePerson(): void {
     hasMoved = false;
     postpone(press);
   });
+  listen("pointerup", postpone);
   listen("click", postpone);
 }
 

@@ -1,25 +1,21 @@
 // @vitest-environment jsdom
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
 import { armGhostClickGuard } from "./ghostClickGuard";
 
-beforeEach(() => {
-  vi.useFakeTimers();
-});
-afterEach(() => {
-  vi.runAllTimers();
-  vi.useRealTimers();
-});
+const PLACE = { pointerId: 1, clientX: 100, clientY: 100, bubbles: true, cancelable: true };
+
+/** As the browser made it, however much later the page hears of it. */
+const createEvent = (type: string, madeAt: number, details: PointerEventInit) =>
+  Object.defineProperty(new PointerEvent(type, { ...PLACE, ...details }), "timeStamp", { value: madeAt });
 
 const press = (clientX = 100) => {
-  const event = new PointerEvent("pointerdown", { pointerId: 1, clientX, clientY: 100, cancelable: true });
+  const event = createEvent("pointerdown", 0, { clientX });
   armGhostClickGuard(event);
   return event;
 };
 
-function isSwallowed(details: PointerEventInit = {}): boolean {
-  const place = { pointerId: 1, clientX: 100, clientY: 100, bubbles: true, cancelable: true };
-  return !document.body.dispatchEvent(new PointerEvent("click", { ...place, ...details }));
-}
+const isSwallowed = (details: PointerEventInit = {}, afterMs = 0): boolean =>
+  !document.body.dispatchEvent(createEvent("click", afterMs, details));
 
 test.each([
   { name: "soon and near", afterMs: 500, click: { clientX: 110 }, swallowed: true },
@@ -28,10 +24,17 @@ test.each([
   { name: "by another finger", afterMs: 0, click: { pointerId: 2 }, swallowed: false },
 ])("of a press that closed something, the click that comes $name is swallowed: $swallowed", (given) => {
   expect(press().defaultPrevented).toBe(true);
-  vi.advanceTimersByTime(given.afterMs);
-  expect(isSwallowed(given.click)).toBe(given.swallowed);
+  expect(isSwallowed(given.click, given.afterMs)).toBe(given.swallowed);
   // It waits for one click, whichever that is.
   expect(isSwallowed()).toBe(false);
+});
+
+test("on a busy phone the click of a press is swallowed too, seconds after it was made", () => {
+  vi.useFakeTimers();
+  press();
+  vi.advanceTimersByTime(5_000);
+  vi.useRealTimers();
+  expect(isSwallowed({}, 80)).toBe(true);
 });
 
 test("only the last press is guarded", () => {

@@ -1,6 +1,14 @@
 type PointerDown = Pick<
   PointerEvent,
-  "type" | "target" | "cancelable" | "preventDefault" | "stopPropagation" | "pointerId" | "clientX" | "clientY"
+  | "type"
+  | "target"
+  | "cancelable"
+  | "preventDefault"
+  | "stopPropagation"
+  | "pointerId"
+  | "clientX"
+  | "clientY"
+  | "timeStamp"
 >;
 
 const GUARD_MS = 800;
@@ -17,16 +25,11 @@ export function armGhostClickGuard(press: PointerDown): void {
   if (press.cancelable && press.type !== "pointerup") press.preventDefault();
   press.stopPropagation();
   disarm();
-  const armedAt = performance.now();
   const listening = new AbortController();
-  const timer = setTimeout(() => listening.abort(), GUARD_MS);
-  disarm = () => {
-    clearTimeout(timer);
-    listening.abort();
-  };
+  disarm = () => listening.abort();
   const takeClick = (click: MouseEvent) => {
     disarm();
-    if (performance.now() - armedAt > GUARD_MS || !isSamePress(press, click)) return;
+    if (!isSamePress(press, click)) return;
     click.preventDefault();
     click.stopImmediatePropagation();
   };
@@ -35,8 +38,12 @@ export function armGhostClickGuard(press: PointerDown): void {
   page.addEventListener("click", takeClick, { capture: true, signal: listening.signal });
 }
 
-/** Not every browser tells which pointer made a click. */
+/**
+ * By when the finger did it, since a busy phone hands out a click seconds later. Not every browser tells which pointer made a
+ * click.
+ */
 function isSamePress(press: PointerDown, click: MouseEvent & { pointerId?: number }): boolean {
   const isSamePointer = (click.pointerId ?? press.pointerId) === press.pointerId;
-  return isSamePointer && Math.hypot(click.clientX - press.clientX, click.clientY - press.clientY) <= REACH_PX;
+  const isNear = Math.hypot(click.clientX - press.clientX, click.clientY - press.clientY) <= REACH_PX;
+  return isSamePointer && isNear && click.timeStamp - press.timeStamp <= GUARD_MS;
 }
