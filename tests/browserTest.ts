@@ -99,8 +99,10 @@ function pressLikePerson(): void {
   const A_WHILE_MS = 500;
   let waitedMs = 0;
   let hasMoved = false;
-  const listen = (type: "pointermove" | "pointerdown" | "pointerup" | "click", listener: (event: PointerEvent) => void) =>
-    window.addEventListener(type, listener, { capture: true });
+  const listen = (
+    type: "pointermove" | "pointerdown" | "pointerup" | "click",
+    listener: (event: PointerEvent) => void,
+  ) => window.addEventListener(type, listener, { capture: true });
   const postpone = (event: PointerEvent) =>
     Object.defineProperty(event, "timeStamp", { value: event.timeStamp + waitedMs });
   listen("pointermove", () => {

@@ -35,6 +35,8 @@ test("whoever asks for the search again finds it at its first hit, ready to type
   act(() =>
     store.setState(({ overlays }) => ({ overlays: { ...overlays, messageSearch: { query: "cafe", position: 0 } } })),
   );
+  act(() => void find("input").dispatchEvent(new KeyboardEvent("keydown", { key: "Enter", bubbles: true })));
+  expect(store.getState().highlighted?.id).toBe("m0");
   click(findButton("Resultado siguiente"));
   expect(find("output").textContent).toBe("2/2");
   find("input").blur();

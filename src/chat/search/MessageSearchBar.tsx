@@ -30,11 +30,14 @@ function OpenSearch() {
   }, [store, hitId]);
 
   const search = (text: string) => openOverlay(store, "messageSearch", { query: text, position: 0 });
+  const showHit = (place: number) => {
+    const hit = hits[place];
+    if (hit) highlightMessage(store, hit.id, HIT_MS);
+  };
   const goOn = (step: 1 | -1) => {
     const next = stepAround(position, step, hits.length);
     openOverlay(store, "messageSearch", { query, position: next });
-    const hit = hits[next];
-    if (hit) highlightMessage(store, hit.id, HIT_MS);
+    showHit(next);
   };
   const isMissed = searched !== "" && !hits.length;
   return (
@@ -44,6 +47,8 @@ function OpenSearch() {
         <input
           value={query}
           onChange={({ target }) => search(target.value)}
+          // The arrows lead on from the first hit, which may be far above.
+          onKeyDown={({ key }) => key === "Enter" && showHit(position)}
           aria-label="Buscar en este chat"
           placeholder="Buscar en este chat..."
           enterKeyHint="search"

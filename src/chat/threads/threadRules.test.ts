@@ -3,7 +3,7 @@ import { defaultChatFeatures } from "../app/chatHost";
 import { buildChatParticipant } from "../chatParticipant";
 import { normalizeChatMessage } from "../records/chatMessage";
 import { type ChatThread, emptyThread } from "../records/chatThread";
-import { describePresence, getPresenceTone } from "./presence";
+import { describePresence, findLastWriting, getPresenceTone } from "./presence";
 import {
   countUnread,
   describeThread,
@@ -114,5 +114,15 @@ describe("presence", () => {
   ])("$seen is $presence", ({ seen, presence, tone }) => {
     const shown = describePresence({ ...ana, ...seen }, minute);
     expect([shown, getPresenceTone(shown)]).toEqual([presence, tone]);
+  });
+
+  test("whoever has just written is there, whatever their profile notes", () => {
+    const messages = ["00:10", "00:58", "00:20"].map((time) =>
+      normalizeChatMessage({ senderId: "ana", createdAt: `2026-03-05T${time}:00.000Z` }),
+    );
+    const wroteAt = findLastWriting([draftThread({ messages })]);
+    const away = { lastSeenAt: "2026-03-04T12:00:00.000Z" };
+    const shown = [ana, rene].map((user) => describePresence({ ...user, ...away }, minute, wroteAt.get(user.id)));
+    expect(shown).toEqual(["Activo", "Desconectado"]);
   });
 });
