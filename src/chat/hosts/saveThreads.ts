@@ -4,7 +4,8 @@ import { createClientMutationId, enqueueOutboxOperation } from "../../local-firs
 import type { OutboxOperationInput } from "../../local-first/outboxTypes";
 import type { ChatThread } from "../records/chatThread";
 import type { ChatChange, ChatKind } from "../sync/chatChange";
-import { addUnsentChange, dropUnsentChange, useUnsentChanges } from "../sync/unsentChanges";
+import { addUnsentChange, dropUnsentChange } from "../sync/unsentChanges";
+import { useUnsentChanges } from "../sync/unsentList";
 import type { ChatMember } from "./internalChat";
 import { findThreadChanges } from "./threadChanges";
 

@@ -1,7 +1,8 @@
 import { useEffect, useLayoutEffect, useMemo, useRef } from "react";
 import { useShallow } from "zustand/react/shallow";
 import type { ChatThread } from "../records/chatThread";
-import { followUnsentChanges, layUnsentChanges, useUnsentChanges } from "../sync/unsentChanges";
+import { followUnsentChanges, layUnsentChanges } from "../sync/unsentChanges";
+import { useUnsentChanges } from "../sync/unsentList";
 import { type ChatWriter, saveThreads } from "./saveThreads";
 
 interface HostedThreads {

@@ -1,4 +1,3 @@
-import { create } from "zustand";
 import { toFields } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
 import { LOCAL_FIRST_UPDATED_EVENT } from "../../local-first/outbox";
@@ -6,20 +5,8 @@ import { listQueuedChanges, readOutboxOperations } from "../../local-first/outbo
 import type { OutboxOperation } from "../../local-first/outboxTypes";
 import { layThreadChanges } from "../hosts/threadChanges";
 import type { ChatThread } from "../records/chatThread";
-import { type ChatChange, type ChatKind, chatCollections, readChatChange } from "./chatChange";
-
-/** What somebody did in a chat on this device. It lies over what the cloud sends until that has it too. */
-export interface UnsentChange extends ChatChange {
-  id: string;
-  kind: ChatKind;
-  storeId: string;
-  /** The cloud has it from that state of the chat on, which may still be on its way to this device. */
-  inCloudSince: string;
-  isRefused: boolean;
-}
-
-/** Oldest first. */
-export const useUnsentChanges = create<{ changes: readonly UnsentChange[] }>(() => ({ changes: [] }));
+import { type ChatKind, chatCollections, readChatChange } from "./chatChange";
+import { type UnsentChange, useUnsentChanges } from "./unsentList";
 
 const isChat = (entityType: string): entityType is ChatKind => Object.hasOwn(chatCollections, entityType);
 

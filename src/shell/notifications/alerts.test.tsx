@@ -1,5 +1,6 @@
 import { act } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
+import { useUnsentChanges } from "../../chat/sync/unsentList";
 import type { TeamProfile } from "../../core/rules/profiles";
 import {
   clearPendingNotificationNavigation,
@@ -109,6 +110,19 @@ test("messages that come together are told once, without a banner where the chat
   receive(first, second);
   expect(device.playNotificationChime).toHaveBeenCalledTimes(2);
   expect(banner()).toBeNull();
+});
+
+test("what was read on this device is no news, also before the cloud knows of it", () => {
+  const threads = [
+    { threadId: "t", sent: [], changed: [{ id: "m1", isRead: true as const }], pinned: [], unpinned: [] },
+  ];
+  const common = { id: "c", kind: "internal_chat", storeId: "s1", inCloudSince: "", isRefused: false } as const;
+  act(() => useUnsentChanges.setState({ changes: [{ ...common, personId: "ana", threads, members: [] }] }));
+  receive({ id: "m1", senderId: "luz" });
+  expect(device.playNotificationChime).not.toHaveBeenCalled();
+  receive({ id: "m1", senderId: "luz" }, { id: "m2", senderId: "luz" });
+  expect(device.playNotificationChime).toHaveBeenCalledOnce();
+  act(() => useUnsentChanges.setState({ changes: [] }));
 });
 
 test("nobody is told of what they couldn't read, nor where reading isn't noted", () => {

@@ -1,5 +1,6 @@
 import { useShallow } from "zustand/react/shallow";
 import { DAY_MS, INTERNAL_CHAT_DAYS } from "../../chat/keptDays";
+import { type UnsentChange, useUnsentChanges } from "../../chat/sync/unsentList";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { asArray, firstText } from "../../core/rules/text";
@@ -13,17 +14,23 @@ interface StoreChats {
   supportChats: readonly StoredRecord[];
   /** Without them nobody's reading is noted: nothing could ever count as read. */
   hasReadReceipts: boolean;
+  /** What was read on this device counts as read before the cloud knows it. */
+  unsent: readonly UnsentChange[];
 }
 
 /**
  * What others wrote to this profile and it hasn't read, and the conversations in which Quorvi's support has answered. It isn't
  * told of what it couldn't read: conversations between others, and messages so old that the chat doesn't show them any more.
  */
-function countUnreadChats({ internalChats, supportChats, hasReadReceipts }: StoreChats, profileId: string): number {
+function countUnreadChats(
+  { internalChats, supportChats, hasReadReceipts, unsent }: StoreChats,
+  profileId: string,
+): number {
   const oldest = Date.parse(getCloudTime()) - INTERNAL_CHAT_DAYS * DAY_MS;
+  const readHere = listReadIds(unsent, profileId);
   const isUnread = (message: unknown) => {
-    const { senderId, fromProfileId, readBy, createdAt, timestamp } = toFields(message);
-    if (Date.parse(firstText(createdAt, timestamp)) < oldest) return false;
+    const { id, senderId, fromProfileId, readBy, createdAt, timestamp } = toFields(message);
+    if (readHere.has(id) || Date.parse(firstText(createdAt, timestamp)) < oldest) return false;
     return firstText(senderId, fromProfileId) !== profileId && !asArray(readBy).includes(profileId);
   };
   const threads = hasReadReceipts ? internalChats.flatMap((chat) => listThreads(chat, profileId)) : [];
@@ -35,12 +42,14 @@ function countUnreadChats({ internalChats, supportChats, hasReadReceipts }: Stor
 export function useUnreadChats(): { all: number; support: number } {
   const { store, profile } = useOpenStore();
   const storeId = store?.id ?? "";
+  const unsent = useUnsentChanges(({ changes }) => changes);
   return useCollections(
     useShallow(({ internal_chats, support_chats }) =>
       countLast({
         internalChats: getStoreRecords(internal_chats, storeId),
         supportChats: getStoreRecords(support_chats, storeId),
         hasReadReceipts: store?.internalChatReadReceiptsEnabled !== false,
+        unsent,
         profileId: profile?.id ?? "",
       }),
     ),
@@ -52,6 +61,11 @@ const countLast = rememberLast(({ profileId, ...chats }: StoreChats & { profileI
   all: countUnreadChats(chats, profileId),
   support: countUnreadChats({ ...chats, internalChats: [] }, profileId),
 }));
+
+function listReadIds(unsent: readonly UnsentChange[], profileId: string): ReadonlySet<unknown> {
+  const own = unsent.filter(({ personId }) => personId === profileId).flatMap(({ threads }) => threads);
+  return new Set(own.flatMap(({ changed }) => changed.filter(({ isRead }) => isRead).map(({ id }) => id)));
+}
 
 /** Older stores have all their messages in one conversation, which is everybody's. */
 function listThreads(chat: StoredRecord, profileId: string): Fields[] {

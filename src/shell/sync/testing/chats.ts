@@ -2,12 +2,8 @@ import { getDocFromServer } from "firebase/firestore";
 import { readInternalThreads } from "../../../chat/hosts/internalChat";
 import { saveThreads } from "../../../chat/hosts/saveThreads";
 import type { ChatThread } from "../../../chat/records/chatThread";
-import {
-  findUnsentChanges,
-  layUnsentChanges,
-  settleUnsentChanges,
-  useUnsentChanges,
-} from "../../../chat/sync/unsentChanges";
+import { findUnsentChanges, layUnsentChanges, settleUnsentChanges } from "../../../chat/sync/unsentChanges";
+import { useUnsentChanges } from "../../../chat/sync/unsentList";
 import { accountDoc } from "../../../core/backend/accountPaths";
 import { toText } from "../../../core/rules/text";
 import { getStoreList, takeOver } from "../../loading/collectionReads";
