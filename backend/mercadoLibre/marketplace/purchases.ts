@@ -1,6 +1,7 @@
 import type { Draft, RowReader } from "../../draft";
 import { ServiceError } from "../../errors";
-import { changePlace, countPlace, findListing, findPlace, type ListingPlace } from "./listings";
+import { changePlace, countPlace, findListing, findPlace, type ListingPlace, type Warehouse } from "./listings";
+import { findSeller } from "./sellers";
 
 /** Somebody has bought on the marketplace, and paid there. */
 export interface Purchase {
@@ -37,7 +38,7 @@ export function buyListing(
   if (!isForSale || countPlace(place) < quantity) {
     throw new ServiceError("FAILED_PRECONDITION", "Esta publicación no tiene tantas unidades a la venta.");
   }
-  const { left, sent } = takeUnits(place, quantity);
+  const { left, sent } = takeUnits(place, quantity, findSeller(draft, listing.sellerId)?.warehouses ?? []);
   changePlace(draft, listing, left, quantity);
   const id = `2000${draft.draw(6).readUIntBE(0, 6) % 10 ** 9}`;
   const { sellerId, price, title } = listing;
@@ -54,8 +55,12 @@ export function buyListing(
   return purchase;
 }
 
-/** The marketplace sends its own units first. */
-function takeUnits(place: ListingPlace, quantity: number): { left: ListingPlace } & Pick<Purchase, "sent"> {
+/** The marketplace sends its own units first, and then those of the seller's first warehouse. */
+function takeUnits(
+  place: ListingPlace,
+  quantity: number,
+  warehouses: readonly Warehouse[],
+): { left: ListingPlace } & Pick<Purchase, "sent"> {
   let wanted = quantity;
   const take = (there: number) => {
     const taken = Math.min(there, wanted);
@@ -63,7 +68,11 @@ function takeUnits(place: ListingPlace, quantity: number): { left: ListingPlace 
     return taken;
   };
   const full = place.full - take(place.full);
-  const taken = Object.entries(place.units).map(([id, there]) => ({ id, there, units: take(there) }));
+  // Not in the order of the record's keys: some ids are numbers to it, and come first.
+  const taken = warehouses.map(({ id }) => {
+    const there = place.units[id] ?? 0;
+    return { id, there, units: take(there) };
+  });
   return {
     left: { ...place, full, units: Object.fromEntries(taken.map(({ id, there, units }) => [id, there - units])) },
     sent: Object.fromEntries(taken.map(({ id, units }) => [id, units])),
