@@ -8,6 +8,7 @@ import type { FunctionCall } from "../functionCall";
 import type { PlainDocuments } from "../plainDocuments";
 import { type Connection, isReachable, listWarehouses } from "./connections";
 import { listSaleIssues } from "./issues";
+import { countShopStock } from "./linkedStock";
 import { findLinkOfItem, listItemIds, listLinks, type ProductLink } from "./links";
 import { countListing, countPlace, findListing, type Listing } from "./marketplace/listings";
 import { getItemPath, getPicturePath } from "./marketplace/paths";
@@ -58,17 +59,17 @@ const disconnected: MercadoLibreConnectionStatus = {
   issues: [],
 };
 
-export function describeLink(
-  call: FunctionCall,
-  { productId, rows, told, isWaiting }: ProductLink,
-): MercadoLibrePublicationLink {
+export function describeLink(call: FunctionCall, link: ProductLink): MercadoLibrePublicationLink {
+  const { productId, rows, told, isWaiting } = link;
   const [itemId = ""] = listItemIds({ rows });
   return {
     id: productId,
     productId,
     itemId,
     permalink: call.toAddress(getItemPath(itemId)),
-    desiredStockQuantity: told.stocks.reduce((sum, stock) => sum + stock, 0),
+    desiredStockQuantity: isWaiting
+      ? countShopStock(call.draft, link)
+      : told.stocks.reduce((sum, stock) => sum + stock, 0),
     observedStockQuantity: told.observed,
     fullStockQuantity: told.full,
     sellerManagedStockQuantity: told.editable,

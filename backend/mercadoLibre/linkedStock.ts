@@ -150,6 +150,10 @@ function countUnits(
   return Math.min(MOST_UNITS, Math.max(0, Math.floor(stock)));
 }
 
+/** What the shop can sell of a linked product at this moment. */
+export const countShopStock = (draft: Draft, link: ProductLink): number =>
+  readShopStock(draft, link).reduce((sum, { stock }) => sum + stock, 0);
+
 /** The marketplace was told another stock than the shop has now. */
 export const hasOtherStock = (draft: Draft, link: ProductLink): boolean =>
   readShopStock(draft, link).some(({ stock }, index) => stock !== link.told.stocks[index]);

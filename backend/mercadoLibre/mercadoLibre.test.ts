@@ -69,7 +69,10 @@ test("what the shop sells leaves the marketplace, and what is bought there leave
   await shop.setLine("cut");
   await shop.sellAtTill(1);
   await shop.buy(2);
-  expect((await shop.readStatus()).issues).toEqual([expect.objectContaining({ id: "unreachable" })]);
+  expect(await shop.readStatus()).toMatchObject({
+    issues: [{ id: "unreachable" }],
+    publications: [{ desiredStockQuantity: 4, observedStockQuantity: 5, stockSyncStatus: "pending" }],
+  });
   await expect(shop.findListing(COFFEE)).rejects.toMatchObject({ code: "functions/unavailable" });
   await shop.setLine("mended");
   await expect.poll(shop.readStocks).toEqual({ shop: 2, marketplace: 2 });

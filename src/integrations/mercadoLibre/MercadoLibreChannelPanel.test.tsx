@@ -112,6 +112,16 @@ test("while something runs, nothing else can be changed until the status is ther
   expect(readPage()).toContain("ANA_VENDE");
 });
 
+test("what fails leaves no stock on the screen that was equal before the line broke", async () => {
+  const { client, told } = await openPanel({ syncAll: vi.fn().mockRejectedValue(new Error("No responde.")) });
+  client.getStatus.mockResolvedValue({ ...describeStatus(), publications: [{ ...LINK, desiredStockQuantity: 8 }] });
+  click(findButton("Igualar todo el stock"));
+  await settle();
+  expect(told).toEqual(["error: No responde."]);
+  expect(readPage()).toContain("Quorvi 8 - Mercado Libre Sin confirmarPendiente");
+  expect(document.querySelector("[role=alert]")?.textContent).toContain("No responde.");
+});
+
 test("pausing asks first, resuming doesn't", async () => {
   const { client, asked } = await openPanel({ setSyncPaused: { ok: true } });
   click(findButton("Pausar stock"));

@@ -26,7 +26,7 @@ export type RunOperation = <Answer>(
  * How the channel stands, and one operation at a time on it. What changes something is disabled while `busyKey` is set:
  *
  *     operation ──▶ answer ──▶ notice ──▶ the status is read again, without a word ──▶ `busyKey` is empty
- *          └──────▶ failure ──▶ `errorText` and a notice ─────────────────────────────────┘
+ *          └──────▶ failure ──▶ `errorText` and a notice ──▶ `busyKey` is empty ──▶ the status is read again
  */
 export function useChannelOperations({ client, place, showNotification }: ChannelOperationSettings) {
   const [status, setStatus] = useState<MercadoLibreConnectionStatus>();
@@ -84,6 +84,8 @@ export function useChannelOperations({ client, place, showNotification }: Channe
       return answer;
     } catch (error) {
       tellFailure(error, "No fue posible completar la operacion con Mercado Libre.");
+      // Often the marketplace is out of reach: then stock that is shown as equal no longer is.
+      void readStatus();
       return undefined;
     } finally {
       isRunning.current = false;

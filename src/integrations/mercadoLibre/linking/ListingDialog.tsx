@@ -6,6 +6,7 @@ import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import type { MercadoLibreChannel } from "../useMercadoLibreChannel";
 import { ListingThumbnail } from "./ListingThumbnail";
+import { getListingStatusLabel } from "./listingStatus";
 
 interface ListingDialogProps {
   channel: MercadoLibreChannel;
@@ -35,7 +36,7 @@ export function ListingDialog({ channel, listing, onLink, onEdit, onUnlink, onCl
           <h3 className="wrap-anywhere font-semibold">{title}</h3>
           <p className="text-muted text-small">{id}</p>
           <QuorviStatusBadge tone={linked ? "success" : undefined}>
-            {linked ? "Vinculada con Quorvi" : status || "Sin estado"}
+            {linked ? "Vinculada con Quorvi" : getListingStatusLabel(status) || "Sin estado"}
           </QuorviStatusBadge>
         </div>
       </div>

@@ -11,6 +11,7 @@ import { SearchInput } from "../../../ui/controls/SearchInput";
 import { EmptyPlace } from "../../../ui/EmptyPlace";
 import { ScreenLoading } from "../../../ui/ScreenLoading";
 import { ListingThumbnail } from "./ListingThumbnail";
+import { getListingStatusLabel } from "./listingStatus";
 import type { useListings } from "./useListings";
 
 interface ListingsPageProps {
@@ -127,7 +128,9 @@ function ListingRow({ listing, linkedName = "Producto Quorvi", onOpen }: Listing
       <span className="flex min-w-0 flex-1 flex-col gap-0.5">
         <span className="flex flex-wrap items-center gap-x-2 gap-y-1">
           <span className="wrap-anywhere font-medium">{title}</span>
-          <QuorviStatusBadge tone={linked ? "success" : undefined}>{linked ? "Vinculada" : status}</QuorviStatusBadge>
+          <QuorviStatusBadge tone={linked ? "success" : undefined}>
+            {linked ? "Vinculada" : getListingStatusLabel(status)}
+          </QuorviStatusBadge>
         </span>
         <span className="text-small tabular-nums">
           {`${id} - ${formatPesos(price)} - Stock ML ${units.format(availableQuantity)}`}
