@@ -55,6 +55,11 @@ test.each<{ what: string; order: StoreRow; layaways?: StoreRow[]; says: RegExp }
     order: { ...paidByEva, paymentMethod: "Contra entrega", paymentStatus: "pending_delivery", saleId: "" },
     says: /^(?!.*ya pagó)/,
   },
+  {
+    what: "from the marketplace",
+    order: { ...paidByEva, paymentStatus: "paid", marketplace: { provider: "mercadolibre" } },
+    says: /Cancela también la venta en Mercado Libre/,
+  },
 ])("whoever cancels an order $what reads what has to be given back", ({ order, layaways, says }) => {
   open(order, layaways);
   expect(find("[data-quorvi-modal-body]").textContent).toMatch(says);

@@ -61,6 +61,15 @@ export function CancelOrderDialog({ entry, shell, onClose }: CancelOrderDialogPr
           </p>
         </div>
       )}
+      {toFields(current.marketplace).provider === "mercadolibre" && (
+        <div className="flex flex-col gap-2 rounded-control bg-warn-ground px-3 py-2 text-warn">
+          <strong>Cancela también la venta en Mercado Libre</strong>
+          <p>
+            Anular el pedido aquí no la cancela allá: {getOrderCustomerName(current) || "El cliente"} seguirá esperando
+            su compra o su dinero.
+          </p>
+        </div>
+      )}
       {hasGuide && (
         <div className="flex flex-col gap-2 rounded-control bg-warn-ground px-3 py-2 text-warn">
           <strong>Guía 99Envios asociada</strong>

@@ -141,10 +141,13 @@ function StateChips({ order }: { order: OrderListEntry }) {
   const isSoldOut = [storeConfirmationState, status, paymentStatus].some(
     (text) => toLowerText(text) === "stock_unavailable",
   );
+  const deliveryState = getOrderDeliveryState(order);
   return (
     <div className="flex flex-wrap gap-1.5">
       {isSoldOut && <QuorviStatusBadge state="stock_unavailable">SIN STOCK</QuorviStatusBadge>}
-      <QuorviStatusBadge state={getOrderDeliveryState(order)} label={getOrderDeliveryChipLabel(order)} />
+      {deliveryState !== "stock_unavailable" && (
+        <QuorviStatusBadge state={deliveryState} label={getOrderDeliveryChipLabel(order)} />
+      )}
       <QuorviStatusBadge state={getOrderAccountingState(order)} label={getOrderAccountingChipLabel(order)} />
       {localFirst?.pendingSync && localFirst.operation === "cancel" && (
         <QuorviStatusBadge state="pending">Anulacion pendiente de sincronizar</QuorviStatusBadge>
