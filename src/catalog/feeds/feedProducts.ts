@@ -57,7 +57,7 @@ export function* buildCatalogFeedBaseRows({ store, ownerUid, products, sales }: 
     const isMadeToOrder = entry.product.madeToOrder === true;
     return {
       product,
-      row: buildMetaCatalogFeedRow(product, { ...shared, categoryName, link, images, isMadeToOrder }),
+      ...buildMetaCatalogFeedRow(product, { ...shared, categoryName, link, images, isMadeToOrder }),
       googleImages: sendsUnmarked ? removeMarks(images, product) : images,
     };
   };

@@ -59,6 +59,8 @@ export type MetaCatalogFeedRow = Partial<Record<(typeof META_CATALOG_FEED_COLUMN
 export interface FeedBaseRow {
   product: CatalogProduct;
   row: MetaCatalogFeedRow | null;
+  /** What they would refuse it for, for people. */
+  missing: readonly string[];
   /** Its photos without the store's mark, where the store sends Google those; else as Meta gets them. */
   googleImages: readonly string[];
 }
@@ -75,6 +77,15 @@ interface ProductSurroundings {
   isMadeToOrder: boolean;
 }
 
+const REQUIRED_LABELS = {
+  id: "código",
+  title: "nombre",
+  description: "descripción",
+  price: "precio",
+  link: "enlace",
+  image_link: "foto en internet (HTTPS)",
+};
+
 const MOST_IMAGES = 21;
 const GTIN_LENGTHS = [8, 12, 13, 14];
 
@@ -82,7 +93,7 @@ const GTIN_LENGTHS = [8, 12, 13, 14];
 export function buildMetaCatalogFeedRow(
   product: CatalogProduct,
   { storeName, currency, categoryName, link, images, isMadeToOrder }: ProductSurroundings,
-): MetaCatalogFeedRow | null {
+): Pick<FeedBaseRow, "row" | "missing"> {
   const price = getUsualPrice(product);
   const stock = roundStock(countProductStock(product));
   const { id, sku, code, barcode } = product;
@@ -94,8 +105,11 @@ export function buildMetaCatalogFeedRow(
     link,
     image_link: images[0] ?? "",
   };
-  if (Object.values(required).includes("")) return null;
-  return {
+  const missing = Object.entries(REQUIRED_LABELS)
+    .filter(([column]) => !required[column as keyof typeof required])
+    .map(([, label]) => label);
+  if (missing.length > 0) return { row: null, missing };
+  const row = {
     ...required,
     ...writeImageCells(images),
     availability: stock > 0 || canSellWithoutStock(product) ? "in stock" : "out of stock",
@@ -107,6 +121,7 @@ export function buildMetaCatalogFeedRow(
     "product_tags[0]": cleanFeedText(categoryName, 110),
     "product_tags[1]": isMadeToOrder ? "por encargo" : "",
   };
+  return { row, missing };
 }
 
 /** Networks show it for hours, or a day: what a restaurant takes less at this hour wouldn't hold by then. */

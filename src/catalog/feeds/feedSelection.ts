@@ -45,11 +45,9 @@ export function listExcludedProducts(
   const { label } = PRODUCT_VISIBILITY_CHANNEL_OPTIONS.find(({ id }) => id === channel) ?? { label: channel };
   return baseRows
     .filter((baseRow) => !isPublishable(baseRow, channel))
-    .map(({ product }) => ({
+    .map(({ product, missing }) => ({
       id: firstText(product.id, product.sku, product.barcode),
       name: sanitizePlainText(product.name, 120) || "Producto sin nombre",
-      reason: isProductHiddenInChannel(product, channel)
-        ? `Oculto en ${label}`
-        : "Faltan titulo, descripcion, precio, enlace o imagen HTTPS",
+      reason: isProductHiddenInChannel(product, channel) ? `Oculto en ${label}` : `Falta: ${missing.join(", ")}`,
     }));
 }

@@ -204,7 +204,7 @@ test("what sells best comes first; a feed leaves out what is hidden there, and c
   expect(rows.map(({ product }) => product.name)).toEqual(["Té", "Pan", "Sal"]);
   expect(summarizeMetaCatalogFeed(rows)).toEqual({ totalProducts: 3, publishableProducts: 1, skippedProducts: 2 });
   expect(summarizeGoogleMerchantFeed(rows)).toEqual({ totalProducts: 3, publishableProducts: 2, skippedProducts: 1 });
-  const salt = { id: "p3", name: "Sal", reason: "Faltan titulo, descripcion, precio, enlace o imagen HTTPS" };
+  const salt = { id: "p3", name: "Sal", reason: "Falta: precio" };
   expect(listMetaCatalogExcludedProducts(rows)).toEqual([{ id: "p2", name: "Té", reason: "Oculto en WhatsApp" }, salt]);
   expect(listGoogleMerchantExcludedProducts(rows)).toEqual([salt]);
 });
