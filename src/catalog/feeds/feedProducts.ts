@@ -25,13 +25,19 @@ interface FeedSource {
   /** The store's whole inventory: some products are made of what no catalog shows. */
   products: readonly InventoryProduct[];
   sales: readonly Fields[];
+  /** Of an earlier time: whoever counts again after each sale keeps them. */
+  knownRows?: KnownFeedRows;
 }
+
+/** What the feeds said of each product, and what besides its record it came from. */
+export type KnownFeedRows = WeakMap<InventoryProduct, { surroundings: string; baseRow: FeedBaseRow }>;
 
 /** All its texts are cleaned: on a cheap phone so many take a few milliseconds. */
 const ROWS_AT_ONCE = 5;
 
 /** What buyers may see in the store's catalog, as feeds have it: what sells best comes first. */
-export function* buildCatalogFeedBaseRows({ store, ownerUid, products, sales }: FeedSource): SlicedWork<FeedBaseRow[]> {
+export function* buildCatalogFeedBaseRows(source: FeedSource): SlicedWork<FeedBaseRow[]> {
+  const { store, ownerUid, products, sales, knownRows } = source;
   const offered = yield* filterInSlices(products, isPublicProduct);
   const ranks = yield* rankProductsBySales(offered, sales);
   const getRank = ({ id }: InventoryProduct) => ranks.get(id) ?? Number.MAX_VALUE;
@@ -49,17 +55,23 @@ export function* buildCatalogFeedBaseRows({ store, ownerUid, products, sales }: 
   const sendsUnmarked = normalizeCatalogWatermark(store).merchantEnabled === false;
   const shared = { storeName: firstText(store.name), currency: readStoreCurrency(store) };
   const describe = (entry: (typeof named)[number]): FeedBaseRow => {
+    // What is made of others, or stands on a menu, comes out as a new record each time.
     const product: CatalogProduct = prepareProduct(entry.product);
     const category = findCategory(product);
     const categoryName = firstText(category?.name, product.categoryName, product.category, product.categoryId);
     const link = buildLink(getToken(entry), category);
+    const surroundings = JSON.stringify([shared, categoryName, link, sendsUnmarked]);
+    const known = knownRows?.get(product);
+    if (known?.surroundings === surroundings) return known.baseRow;
     const images = listFeedImages(product);
     const isMadeToOrder = entry.product.madeToOrder === true;
-    return {
+    const baseRow = {
       product,
       ...buildMetaCatalogFeedRow(product, { ...shared, categoryName, link, images, isMadeToOrder }),
       googleImages: sendsUnmarked ? removeMarks(images, product) : images,
     };
+    knownRows?.set(product, { surroundings, baseRow });
+    return baseRow;
   };
   return yield* mapInSlices(named, describe, ROWS_AT_ONCE);
 }
