@@ -108,6 +108,7 @@ export function NavigationBars() {
         <MobileBottomNav
           bar={bar}
           canManageStoreSettings={flags.canManageStoreSettings}
+          canOpenAdministration={flags.canOpenAdministration}
           pendingAdminCount={PENDING.adminRequests}
           menuActionsRef={menuActionsRef}
         />

@@ -36,7 +36,9 @@ export function AdministrationHeader(props: AdministrationHeaderProps) {
             onClick={() => onSectionSelect(id)}
           />
         ))}
-        <AdminSectionButton icon={CloudUpload} label="Sincronización local" onClick={onOpenLocalSyncCenter} />
+        {access.canAdminister && (
+          <AdminSectionButton icon={CloudUpload} label="Sincronización local" onClick={onOpenLocalSyncCenter} />
+        )}
       </div>
     </>
   );

@@ -7,6 +7,7 @@ test.each<[who: string, access: AdminAccess, sections: string[], restaurantMode?
   [
     "the owner",
     {
+      canAdminister: true,
       canEditSettings: true,
       canManageStores: true,
       canViewSalesChannels: true,
@@ -18,6 +19,7 @@ test.each<[who: string, access: AdminAccess, sections: string[], restaurantMode?
   [
     "a restaurant's administrator",
     {
+      canAdminister: true,
       canEditSettings: true,
       canManageStores: true,
       canViewSalesChannels: true,
@@ -30,6 +32,7 @@ test.each<[who: string, access: AdminAccess, sections: string[], restaurantMode?
   [
     "who only approves discounts on the owner's device",
     {
+      canAdminister: true,
       canEditSettings: false,
       canManageStores: false,
       canViewSalesChannels: false,
@@ -41,6 +44,7 @@ test.each<[who: string, access: AdminAccess, sections: string[], restaurantMode?
   [
     "an administrator on a device of the staff, where the store tries out electronic invoices",
     {
+      canAdminister: true,
       canEditSettings: true,
       canManageStores: true,
       canViewSalesChannels: true,
@@ -48,6 +52,18 @@ test.each<[who: string, access: AdminAccess, sections: string[], restaurantMode?
       isAccountOwner: false,
     },
     ["store", "invoicePilot", "profiles", "marketplaces", ...EVERYBODYS, "cleanup", "recoveryBackup"],
+  ],
+  [
+    "who looks after the sales channels alone",
+    {
+      canAdminister: false,
+      canEditSettings: false,
+      canManageStores: false,
+      canViewSalesChannels: true,
+      canTestInvoices: false,
+      isAccountOwner: false,
+    },
+    ["marketplaces"],
   ],
 ])("%s finds in the administration what is theirs", (_, access, sections, restaurantMode = false) => {
   expect(listAdminSections(access, restaurantMode).map(({ id }) => id)).toEqual(sections);

@@ -37,6 +37,8 @@ interface AdminSection {
 
 /** What the profile in use may do here. */
 export interface AdminAccess {
+  /** Whoever comes for the sales channels alone may not. */
+  canAdminister: boolean;
   canEditSettings: boolean;
   canManageStores: boolean;
   canViewSalesChannels: boolean;
@@ -73,7 +75,7 @@ const adminSections: readonly AdminSection[] = [
     label: "Gestión de perfiles",
     restaurantLabel: "Equipo y permisos",
     icon: Users,
-    isShown: () => true,
+    isShown: ({ canAdminister }) => canAdminister,
   },
   {
     id: "marketplaces",
@@ -87,9 +89,14 @@ const adminSections: readonly AdminSection[] = [
     label: "Autorizaciones administrativas",
     restaurantLabel: "Autorizaciones operativas",
     icon: Stamp,
-    isShown: () => true,
+    isShown: ({ canAdminister }) => canAdminister,
   },
-  { id: "authHistory", label: "Historial de autorizaciones", icon: History, isShown: () => true },
+  {
+    id: "authHistory",
+    label: "Historial de autorizaciones",
+    icon: History,
+    isShown: ({ canAdminister }) => canAdminister,
+  },
   {
     id: "cleanup",
     label: "Tiendas y limpieza",
@@ -102,7 +109,7 @@ const adminSections: readonly AdminSection[] = [
     label: "Recuperación y backup",
     restaurantLabel: "Recuperación y respaldo",
     icon: ArchiveRestore,
-    isShown: () => true,
+    isShown: ({ canAdminister }) => canAdminister,
   },
 ];
 

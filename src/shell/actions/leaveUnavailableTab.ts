@@ -19,7 +19,7 @@ export function isTabAvailable(tab: TabId, flags: AccessFlags): boolean {
     imports: flags.importsAvailable,
     finances: flags.canViewResults,
     fiados: flags.fiadosEnabled && isMatrixAdmin,
-    admin: flags.canManageStoreSettings,
+    admin: flags.canOpenAdministration,
     developer: isMatrixAdmin,
   };
   return isAvailable[tab] ?? true;

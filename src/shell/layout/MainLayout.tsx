@@ -66,6 +66,7 @@ export default function MainLayout() {
       <MobileBottomNav
         bar={bottomBar}
         canManageStoreSettings={flags.canManageStoreSettings}
+        canOpenAdministration={flags.canOpenAdministration}
         pendingAdminCount={input.pending.adminRequests}
         menuActionsRef={menuActionsRef}
       />

@@ -92,8 +92,8 @@ const RULES: Rule[] = [
     find: () => ({ opens: "tab", tab: "developer", asksForSupport: true }),
   },
   {
-    matches: ({ open, panel }, { canManageStoreSettings }) =>
-      canManageStoreSettings && open === "admin" && ["marketplaces", "canales", "mercadolibre"].includes(panel),
+    matches: ({ open, panel }, { canOpenAdministration }) =>
+      canOpenAdministration && open === "admin" && ["marketplaces", "canales", "mercadolibre"].includes(panel),
     find: () => ({ opens: "tab", tab: "admin", adminPanel: "marketplaces" }),
   },
   { matches: ({ open, type }) => open === "support" || type === "support", find: openSupport },
@@ -119,7 +119,7 @@ const RULES: Rule[] = [
     },
   },
   {
-    matches: ({ open }, { canManageStoreSettings }) => canManageStoreSettings && open === "admin",
+    matches: ({ open }, { canOpenAdministration }) => canOpenAdministration && open === "admin",
     find: openTab("admin"),
   },
   {

@@ -58,7 +58,7 @@ const sites: readonly ReturnSite[] = [
     parse: parseMercadoLibreOAuthReturn,
     pendingKey: "quorvi-marketplace-oauth-pending-v1",
     handledKey: "quorvi-marketplace-oauth-handled-v1",
-    canOpen: ({ canManageStoreSettings, canViewSalesChannels }) => canManageStoreSettings && canViewSalesChannels,
+    canOpen: ({ canOpenAdministration, canViewSalesChannels }) => canOpenAdministration && canViewSalesChannels,
     open: () => void navigateFromNotification({ url: "/?open=admin&section=marketplaces" }),
     describe: (status) =>
       status === "success"

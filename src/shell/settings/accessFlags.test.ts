@@ -3,18 +3,29 @@ import { type AccessFlags, getAccessFlags } from "./accessFlags";
 
 const shop = { id: "s1" };
 const restaurant = { id: "s1", businessType: "restaurant", restaurant: { enabled: true } };
+const cashier = { id: "p", name: "Caja 1", storeId: "s1", role: "sales" } as const;
 const everything = ["finances", "inventory_edit", "orders", "settings_manage", "restaurant_orders_view"];
 
 test.each<{ who: string; input: Partial<Parameters<typeof getAccessFlags>[0]>; flags: Partial<AccessFlags> }>([
   {
     who: "a cashier who may see the finances",
-    input: { profile: { id: "p", name: "Caja 1", storeId: "s1", role: "sales", permissions: ["finances"] } },
+    input: { profile: { ...cashier, permissions: ["finances"] } },
     flags: { canViewResults: true, canManageStoreSettings: false, canViewOrders: false, customOrdersEnabled: true },
   },
   {
     who: "a profile that only approves discounts",
-    input: { profile: { id: "p", name: "Caja 1", storeId: "s1", role: "sales", permissions: ["discounts_approve"] } },
+    input: { profile: { ...cashier, permissions: ["discounts_approve"] } },
     flags: { canManageStoreSettings: true, canEditStoreSettings: false },
+  },
+  {
+    who: "a profile that only sees the sales channels",
+    input: { profile: { ...cashier, permissions: ["marketplaces_view"] } },
+    flags: { canOpenAdministration: true, canManageStoreSettings: false, canManageSalesChannels: false },
+  },
+  {
+    who: "the same in a restaurant, which has none",
+    input: { store: restaurant, profile: { ...cashier, permissions: ["marketplaces_view"] } },
+    flags: { canOpenAdministration: false },
   },
   {
     who: "a shop's seller, whatever the profile lists",

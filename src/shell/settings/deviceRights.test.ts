@@ -36,6 +36,7 @@ const TEAM = {
   accountant: { role: "sales", permissions: ["finances"] },
   storekeeper: { role: "sales", permissions: ["inventory_edit", "catalog_manage"] },
   supervisor: { role: "sales", permissions: ["discounts_approve"] },
+  channelKeeper: { role: "sales", permissions: ["marketplaces_manage"] },
   teamLeader: { role: "master", permissions: ["profiles_manage", "settings_manage"] },
   administrator: { role: "master" },
 } satisfies Record<string, Pick<TeamProfile, "role" | "permissions">>;
@@ -96,6 +97,7 @@ function openScreens(role: Role): Screens {
   const restaurant = { ...store, businessType: "restaurant", restaurant: { enabled: true } };
   const restaurantFlags = getAccessFlags({ store: restaurant, ...person });
   const access = {
+    canAdminister: flags.canManageStoreSettings,
     canEditSettings: flags.canEditStoreSettings,
     canManageStores: flags.isMatrixAdmin,
     canViewSalesChannels: flags.canViewSalesChannels,
@@ -219,9 +221,9 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
     },
     {
       what: "the store's seller account on a marketplace",
-      offered: ({ flags }) => flags.canManageSalesChannels,
+      offered: ({ sections, flags }) => sections.includes("marketplaces") && flags.canManageSalesChannels,
       attempt: (device) => call(device, "mercadoLibreStartConnection", { ownerUid: owner.uid, storeId: "s1" }),
-      allowed: ["teamLeader", "administrator"],
+      allowed: ["channelKeeper", "teamLeader", "administrator"],
     },
     {
       what: "everybody's bottom bar",
@@ -310,7 +312,7 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
     },
     {
       what: "one's own sale, deleted",
-      offered: ({ opens }) => opens("admin"),
+      offered: ({ sections }) => sections.includes("authorizations"),
       attempt: async (device, role) => {
         const sale = record(device, "sales", `${role}-gone`);
         await setDoc(sale, { storeId: "s1", profileId: role, total: 900_000 });
@@ -511,7 +513,7 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
     },
     {
       what: "another date for a sale, approved",
-      offered: ({ opens }) => opens("admin"),
+      offered: ({ sections }) => sections.includes("authorizations"),
       attempt: change("authorization_logs", { status: "approved" }),
       allowed: ["supervisor", "teamLeader", "administrator"],
     },
@@ -553,14 +555,14 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
     },
     {
       what: "a request that nobody had to approve",
-      offered: ({ opens }) => opens("admin"),
+      offered: ({ sections }) => sections.includes("authorizations"),
       attempt: (device, role) =>
         setDoc(record(device, "authorization_logs", role), { storeId: "s1", profileId: role, status: "approved" }),
       allowed: ["supervisor", "teamLeader", "administrator"],
     },
     {
       what: "an approval that is used up, for another time",
-      offered: ({ opens }) => opens("admin"),
+      offered: ({ sections }) => sections.includes("authorizations"),
       async attempt(device, role) {
         await change("authorization_logs", { consumedAt: "now" })(device, role);
         await change("authorization_logs", { consumedAt: "" })(device, role);
@@ -569,7 +571,7 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
     },
     {
       what: "another count for a turn that is closed, also for one's own",
-      offered: ({ opens }) => opens("admin"),
+      offered: ({ sections }) => sections.includes("authorizations"),
       attempt: async (device, role) => {
         const turn = record(device, "shifts", `${role}-closed`);
         await setDoc(turn, { storeId: "s1", profileId: role, status: "open" });
@@ -580,7 +582,7 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
     },
     {
       what: "the count of a turn that never was, for the next one to begin with",
-      offered: ({ opens }) => opens("admin"),
+      offered: ({ sections }) => sections.includes("authorizations"),
       attempt: (device, role) =>
         setDoc(record(device, "shifts", `${role}-made-up`), { storeId: "s1", profileId: role, status: "closed" }),
       allowed: ["supervisor", "teamLeader", "administrator"],

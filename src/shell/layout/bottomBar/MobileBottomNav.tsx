@@ -19,6 +19,7 @@ import { useCuedLongPress } from "./useCuedLongPress";
 interface MobileBottomNavProps {
   bar: BottomBar;
   canManageStoreSettings: boolean;
+  canOpenAdministration: boolean;
   pendingAdminCount: number;
   /** The side menu's, so that a long press can open it to be arranged. */
   menuActionsRef: RefObject<MenuReorderActions | null>;
@@ -45,7 +46,8 @@ const PIECE =
   "border border-transparent bg-brand text-on-brand shadow-lg dark:border-line dark:bg-surface-2 dark:text-ink";
 const ROUND_BUTTON = `relative grid size-11 shrink-0 place-items-center rounded-full disabled:[&>svg]:opacity-40 ${PIECE}`;
 
-function VisibleBar({ bar, canManageStoreSettings, pendingAdminCount, menuActionsRef }: MobileBottomNavProps) {
+function VisibleBar(props: MobileBottomNavProps) {
+  const { bar, canManageStoreSettings, canOpenAdministration, pendingAdminCount, menuActionsRef } = props;
   const { translate } = useQuorviLanguage();
   const isAdminActive = useNavigation(({ activeTab }) => activeTab === "admin");
   const { isEditing } = bar;
@@ -115,7 +117,7 @@ function VisibleBar({ bar, canManageStoreSettings, pendingAdminCount, menuAction
             type="button"
             aria-label={translate("Administración", "Administration")}
             aria-current={isAdminActive ? "page" : undefined}
-            disabled={!canManageStoreSettings || isEditing}
+            disabled={!canOpenAdministration || isEditing}
             onClick={() => handleAppTabSelect("admin")}
             data-quorvi-bottom-nav-admin="true"
             className={`${ROUND_BUTTON} ${isAdminActive ? "scale-105" : ""}`}

@@ -65,7 +65,7 @@ function listShopEntries(input: SideMenuInput): Entry[] {
 
 function listAdministrationEntries({ flags, pending, isDeveloper }: SideMenuInput): Entry[] {
   return [
-    ["admin", flags.canManageStoreSettings, { badge: pending.adminRequests }],
+    ["admin", flags.canOpenAdministration, { badge: flags.canManageStoreSettings ? pending.adminRequests : 0 }],
     ["developer", isDeveloper && flags.isMatrixAdmin],
   ];
 }

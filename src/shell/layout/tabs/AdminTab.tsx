@@ -53,6 +53,7 @@ export default function AdminTab() {
       stores={stores}
       device={device}
       access={{
+        canAdminister: flags.canManageStoreSettings,
         canEditSettings: flags.canEditStoreSettings,
         canManageStores: flags.isMatrixAdmin,
         canViewSalesChannels: flags.canViewSalesChannels,
@@ -67,7 +68,7 @@ export default function AdminTab() {
       scrollToOptionsSignal={administrationReturns}
       answerSettingsRequests={answerSettingsRequests}
       answerPanelRequests={answerPanelRequests}
-      pendingApprovalKey={pendingApprovalKey}
+      pendingApprovalKey={flags.canManageStoreSettings ? pendingApprovalKey : ""}
       onStoreSaved={showSavedStore}
       republishCatalog={republishSavedStore}
       readProducts={readAllProducts}

@@ -3,7 +3,6 @@ import { getStoreCatalogUrl, getStoreFormUrl } from "../../../catalog/buyerLinks
 import { CatalogPanel } from "../../../catalog/panel/CatalogPanel";
 import { createPosterSettingsSaver } from "../../../catalog/qrPoster/savePosterSettings";
 import { getAccountDataOwner } from "../../../core/backend/accountDataOwner";
-import { isTabAvailable } from "../../actions/leaveUnavailableTab";
 import { updateStoreInState } from "../../actions/record";
 import { handleAppTabSelect } from "../../actions/selectTab";
 import { getUnmeasuredOpener } from "../../actions/unmeasuredProducts";
@@ -29,7 +28,6 @@ export default function CatalogTab() {
   const isInventoryKnown = useIsListKnown("inventory", store?.id ?? "", inventory.length > 0);
   if (!store) return null;
   const ownerUid = getAccountDataOwner();
-  const hasAdministration = isTabAvailable("admin", flags);
   return (
     <CatalogPanel
       key={store.id}
@@ -45,9 +43,9 @@ export default function CatalogTab() {
       inventory={inventory}
       isInventoryKnown={isInventoryKnown}
       shell={catalogShell}
-      onOpenAdministration={hasAdministration ? openAdministration : undefined}
+      onOpenAdministration={flags.canManageStoreSettings ? openAdministration : undefined}
       onOpenUnmeasured={getUnmeasuredOpener(flags)}
-      onOpenSettings={hasAdministration ? openCatalogSettings : undefined}
+      onOpenSettings={flags.canManageStoreSettings ? openCatalogSettings : undefined}
       persistQrSettings={persistCatalogQrSettings}
       copyText={copyTextToClipboard}
     />
