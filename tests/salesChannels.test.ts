@@ -65,3 +65,25 @@ async function downloadFeed(page: Page): Promise<void> {
   expect(file.suggestedFilename()).toBe("catalogo-meta.csv");
   expect(await readFile(await file.path(), "utf8")).toMatch(/^id,title,.*\nlampara,/);
 }
+
+test("a cashier who looks after the sales channels alone finds them, and connects a marketplace", async ({
+  openTill,
+}) => {
+  const owner = await createOwner("channel-keeper@quorvi.test");
+  const cloud = await openOwnerCloud(owner);
+  await cloud.write("profiles", "cashier", { permissions: ["marketplaces_manage"] });
+  const request = { storeId: "la-esquina", status: "pending", requestedDiscount: 15, subtotal: 48_000 };
+  await cloud.write("discount_requests", "for-others", { ...request, date: "2026-01-11T10:00:00.000Z" });
+  const page = await openTill(owner, PHONE);
+  await page.getByRole("button", { name: "Abrir menú" }).tap();
+  await page.getByTitle("Cambiar perfil operativo").tap();
+  await page.getByRole("button", { name: "Caja 1" }).tap();
+  await page.getByLabel("Clave del perfil").fill("1234");
+  await page.getByRole("button", { name: "Administración" }).tap();
+  await page.getByRole("button", { name: "Canales de venta" }).tap();
+  await page.getByRole("button", { name: "Administrar Mercado Libre" }).tap();
+  await page.getByRole("button", { name: "Conectar Mercado Libre" }).tap();
+  await page.getByRole("button", { name: "Permitir" }).tap();
+  await page.getByRole("button", { name: "Desconectar cuenta" }).waitFor();
+  expect(await page.locator('[data-quorvi-admin-sections="true"]').innerText()).toBe("Canales de venta");
+});
