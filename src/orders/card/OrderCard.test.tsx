@@ -85,7 +85,8 @@ test("the card names its customer and what to pack as the order has them", () =>
 
 test("what the shop had sold already is said once", () => {
   showCard({ order: { ...sold, status: "stock_unavailable", paymentStatus: "paid" } });
-  expect(document.body.textContent?.match(/sin stock/gi)).toHaveLength(1);
+  const chips = [...document.querySelectorAll("article > div > span")].map(({ textContent }) => textContent);
+  expect(chips).toEqual(["SIN STOCK", "Contabilizado"]);
 });
 
 test("a picture that doesn't load gives way to the next, and the last to a sign", () => {
