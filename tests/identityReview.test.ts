@@ -65,7 +65,10 @@ async function sendIdentityPhotos(till: Page): Promise<void> {
   );
   for (const label of ["Cedula frontal", "Cedula respaldo", "Foto con cedula"]) {
     await till.getByLabel(label).setInputFiles({ name: "cedula.svg", mimeType: "image/svg+xml", buffer });
-    await till.getByRole("button", { name: "Usar imagen" }).click();
+    const use = till.getByRole("button", { name: "Usar imagen" });
+    await use.click();
+    // It scales the photo first, and nobody reaches the next one meanwhile.
+    await use.waitFor({ state: "detached" });
   }
   await till.getByRole("button", { name: "Guardar cambios" }).click();
   await till.getByText("Tienda actualizada").first().waitFor();
