@@ -25,7 +25,7 @@ import { AccountTrashDialog } from "./trash/AccountTrashDialog";
 import { useAccountTrash } from "./trash/useAccountTrash";
 import type { Reviewer } from "./verification/decideVerification";
 
-export interface DeveloperConsoleProps {
+interface DeveloperConsoleProps {
   /** Who is signed in, by what the cloud's service says of the session. */
   user: Reviewer | null;
   directory: AccountDirectory;

@@ -4,7 +4,7 @@ import { ownerDoc, publicCatalogsCollection } from "../../core/backend/accountPa
 import type { Fields } from "../../core/rules/cloudValues";
 
 /** A client's store as the cloud has it now: the directory may be behind. */
-export interface ClientStore {
+interface ClientStore {
   /** Undefined until it is read, and where it can't be. */
   store: Fields | undefined;
   /** What buyers' pages read of its catalog, under each of its names. */

@@ -7,7 +7,7 @@ import type { ChatMessage } from "../records/chatMessage";
 type Attachment = Pick<ChatMessage, "fileUrl" | "fileName">;
 
 /** The photo, document or sound of a message, as a file. */
-export function readAttachedFile({ fileUrl }: Pick<Attachment, "fileUrl">): Blob {
+function readAttachedFile({ fileUrl }: Pick<Attachment, "fileUrl">): Blob {
   const [, head = "", content = ""] = /^data:([^,]*),(.*)$/is.exec(fileUrl) ?? [];
   const type = head.replace(/;base64$/i, "");
   if (type !== head) return readBase64AsBlob(content, type) ?? new Blob([], { type });

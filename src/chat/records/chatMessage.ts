@@ -5,7 +5,7 @@ import { asArray, firstText, removeAccents, toText } from "../../core/rules/text
 
 export type ChatMessageType = "text" | "image" | "audio" | "file" | "authorization";
 
-export interface ChatReaction {
+interface ChatReaction {
   emoji: string;
   userId: string;
 }

@@ -132,7 +132,7 @@ const addOwnMessages = (ownMessages: ChatMessage[], written: ChatMessage[]) => (
  * One after another, so that they arrive in their order. What is written meanwhile goes along; what fails stays, and is sent again
  * with the next message or the next look at the inbox. The cloud keeps each once. What it refuses goes, and holds up no other.
  */
-export const sendUnsentMessages = shareRunning(async (key) => {
+const sendUnsentMessages = shareRunning(async (key) => {
   let refusal: unknown;
   for (;;) {
     const thread = findInboxThread(key);

@@ -11,7 +11,7 @@ import type { ShowNotification } from "../../../ui/feedback/notification";
 import { describeAccountFailure } from "../../deletion/deletionErrors";
 
 /** What an account has that somebody would miss. */
-export interface AccountUsage {
+interface AccountUsage {
   hasRealUsage: boolean;
   sales: number;
   orders: number;

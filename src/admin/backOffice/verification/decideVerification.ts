@@ -22,7 +22,7 @@ const BLOCKED =
   "Catalogo bloqueado por revision de seguridad. Sube las fotos de identificacion para solicitar reactivacion.";
 
 /** What a decision changes: in the store's record, and in the makers' directory. */
-export function describeVerdict(decision: Decision, reason = "") {
+function describeVerdict(decision: Decision, reason = "") {
   const isOpen = decision === "approved";
   return {
     message: isOpen ? APPROVED : reason.trim() || (decision === "blocked" ? BLOCKED : ""),
