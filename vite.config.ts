@@ -27,6 +27,8 @@ export default defineConfig({
     firebaseSettings(),
     hosting(),
   ],
+  // The page reads no other settings of the environment.
+  envPrefix: ["VITE_", "QUORVI_GOOGLE_MERCHANT_FEED_ENABLED"],
   worker: { format: "es" },
   server: { port: 5173 },
 });

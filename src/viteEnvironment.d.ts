@@ -24,7 +24,7 @@ interface ImportMetaEnv {
   readonly VITE_PREMIUM_STORE_PILOT_SLUGS?: string;
   readonly VITE_ELECTRONIC_INVOICE_ENDPOINT?: string;
   readonly VITE_ELECTRONIC_INVOICE_PILOT_SLUGS?: string;
-  readonly VITE_GOOGLE_MERCHANT_FEED?: string;
+  readonly QUORVI_GOOGLE_MERCHANT_FEED_ENABLED?: string;
   readonly VITE_FIREBASE_API_KEY?: string;
   readonly VITE_FIREBASE_AUTH_DOMAIN?: string;
   readonly VITE_FIREBASE_PROJECT_ID?: string;

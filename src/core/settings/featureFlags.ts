@@ -19,4 +19,4 @@ export function isFeatureOn(name: string): boolean {
 export const mercadoLibreChannelEnabled = isFeatureOn("mercadoLibreChannelEnabled") || localMarketplaceUrl !== "";
 
 /** Whether stores may send their products to Google's shopping pages: yes, until a deployment is built without it. */
-export const isGoogleMerchantFeedEnabled = isOn(import.meta.env?.VITE_GOOGLE_MERCHANT_FEED || "yes");
+export const isGoogleMerchantFeedEnabled = isOn(import.meta.env?.QUORVI_GOOGLE_MERCHANT_FEED_ENABLED?.trim() || "yes");

@@ -151,7 +151,7 @@ interface WarehouseChoiceProps {
 
 function WarehouseChoice({ channel, connection }: WarehouseChoiceProps) {
   const { client, place, run, canChange } = channel;
-  const { managedWarehouse, stockWarehouses } = connection;
+  const { managedWarehouse, stockWarehouses = [] } = connection;
   const chosenId = managedWarehouse?.storeId ?? "";
   const choose = (storeId: string) => {
     if (!storeId || storeId === chosenId) return;
