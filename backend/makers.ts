@@ -2,7 +2,7 @@ import type { Caller } from "./auth/tokens";
 import { ServiceError } from "./errors";
 
 /** Quorvi's own people, by the addresses of their Google accounts: the same setting that the site is built with. */
-export const listMakersEmails = (): string[] =>
+const listMakersEmails = (): string[] =>
   (process.env.VITE_DEVELOPER_EMAILS ?? "").split(",").flatMap((email) => email.trim().toLowerCase() || []);
 
 /** By what Google says of the session, and never by what somebody wrote in a record. */

@@ -30,3 +30,9 @@ export function requireRecords(record: PlainRecord, name: string): PlainRecord[]
   if (Array.isArray(value) && value.every(isRecord)) return value;
   throw new ServiceError("INVALID_ARGUMENT", `La solicitud no trae una lista válida en "${name}".`);
 }
+
+/** Nobody stops or deletes anything by a call that was made by mistake: it says besides what it does. */
+export function requireConfirmation(request: PlainRecord, phrase: string): void {
+  if (readText(request, "confirmation") === phrase) return;
+  throw new ServiceError("INVALID_ARGUMENT", "Falta la confirmación de esta operación.");
+}

@@ -17,8 +17,18 @@ export async function countUsage(change: RunChange, ownerUid: string) {
   const [sales = 0, orders = 0, publicOrders = 0, finances = 0] = await Promise.all(
     [searches.sales, searches.orders, searches.publicOrders, searches.finances].map(count),
   );
-  return { hasRealUsage: sales + orders + publicOrders + finances > 0, sales, orders, publicOrders, finances };
+  return describeUsage({ sales, orders, publicOrders, finances });
 }
+
+type Usage = Record<keyof ReturnType<typeof listSearches>, number>;
+
+export const describeUsage = ({ sales, orders, publicOrders, finances }: Usage) => ({
+  hasRealUsage: sales + orders + publicOrders + finances > 0,
+  sales,
+  orders,
+  publicOrders,
+  finances,
+});
 
 export const hasRealUsage = (draft: Draft, ownerUid: string): boolean =>
   Object.values<RowSearch>(listSearches(ownerUid)).some(

@@ -8,7 +8,7 @@ import { ServiceError } from "../errors";
 import { fileTable, type StoredFile } from "../files/storedFiles";
 import { collectionTable, commitTime, isValidName, type StoredDocument, tableCollection } from "../firestore/documents";
 import { forgetCarrier } from "../shipping/carrierAccounts";
-import { isReturning } from "./accountReturns";
+import { finishReturns, isReturning } from "./accountReturns";
 import { findTrash, getTrashTable, MARK_TABLE, openTrash, removeRow, TRASH_TABLE } from "./accountTrash";
 import {
   accountTable,
@@ -84,6 +84,12 @@ export const isDeletionUnfinished = (draft: Draft, ownerUid: string): boolean =>
 
 function keepDeletion(draft: Draft, deletion: Omit<Deletion, "startedAt">): void {
   draft.set(DELETION_TABLE, toStoreKey(deletion), { ...deletion, startedAt: commitTime(draft) } satisfies Deletion);
+}
+
+/** Whatever was begun with an account, and interrupted, comes to its end. */
+export async function settleAccount(change: RunChange, ownerUid: string, bucket: string): Promise<void> {
+  await finishDeletions(change, ownerUid, bucket);
+  await finishReturns(change, ownerUid, bucket);
 }
 
 /** Deletes all that is left of what somebody began to delete in an account. */

@@ -1,13 +1,11 @@
 import { deletionWords } from "../../src/core/rules/deletionWords";
 import { isStoreDeleted } from "../accessRules";
-import { finishReturns } from "../deletion/accountReturns";
-import { beginAccountDeletion, beginStoreDeletion, finishDeletions } from "../deletion/deletions";
+import { beginAccountDeletion, beginStoreDeletion, finishDeletions, settleAccount } from "../deletion/deletions";
 import { noteStores } from "../deletion/directoryEntry";
-import type { RunChange } from "../deletion/rowsInPieces";
+import { changeBy } from "../deletion/rowsInPieces";
 import { ServiceError } from "../errors";
-import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup, RunStep } from "../functionCall";
-import { readText } from "../plainData";
+import { readText, requireConfirmation } from "../plainData";
 import { chooseNextStoreId, moveOwnerFrom, requireOwnAccount } from "./ownStores";
 
 /**
@@ -20,7 +18,7 @@ export const accountDeletionFunctions: FunctionGroup = {
       const storeId = readText(request, "storeId");
       await finish(step, (call) => {
         const { uid, documents } = requireOwnAccount(call);
-        requireWord(request, deletionWords.store);
+        requireConfirmation(request, deletionWords.store);
         const place = { ownerUid: uid, storeId };
         if (isStoreDeleted(call.draft, place)) return;
         if (!storeId || !documents.get("stores", storeId)) {
@@ -41,7 +39,7 @@ export const accountDeletionFunctions: FunctionGroup = {
     async inSteps(request, step) {
       await finish(step, (call) => {
         const { uid, email } = requireOwnAccount(call);
-        requireWord(request, deletionWords.account);
+        requireConfirmation(request, deletionWords.account);
         // Asked again later, it doesn't delete what the person has begun since.
         call.once(uid, readText(request, "requestId"), () => {
           beginAccountDeletion(call.draft, uid, email);
@@ -56,15 +54,8 @@ export const accountDeletionFunctions: FunctionGroup = {
 
 async function finish(step: RunStep, begin: (call: FunctionCall) => void): Promise<void> {
   const { uid, bucket } = await step((call) => ({ uid: call.requireCaller().uid, bucket: call.bucket }));
-  const change: RunChange = (decide) => step((call) => decide(call.draft));
-  // What was interrupted before comes to its end first.
-  await finishDeletions(change, uid, bucket);
-  await finishReturns(change, uid, bucket);
+  const change = changeBy(step);
+  await settleAccount(change, uid, bucket);
   await step(begin);
   await finishDeletions(change, uid, bucket);
-}
-
-export function requireWord(request: PlainRecord, word: string): void {
-  if (request.confirmation === word) return;
-  throw new ServiceError("INVALID_ARGUMENT", "Falta la confirmación del borrado.");
 }

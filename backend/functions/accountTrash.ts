@@ -1,19 +1,18 @@
 import { deletionWords } from "../../src/core/rules/deletionWords";
-import { beginReturn, finishReturns } from "../deletion/accountReturns";
+import { beginReturn } from "../deletion/accountReturns";
 import { type AccountTrash, findTrash, getTrashEnd, TRASH_TABLE } from "../deletion/accountTrash";
-import { countUsage, hasRealUsage } from "../deletion/accountUsage";
+import { countUsage, describeUsage, hasRealUsage } from "../deletion/accountUsage";
 import { accountTable } from "../deletion/belongings";
-import { beginAccountDeletion, finishDeletions, isDeletionUnfinished } from "../deletion/deletions";
+import { beginAccountDeletion, finishDeletions, isDeletionUnfinished, settleAccount } from "../deletion/deletions";
 import { noteStores } from "../deletion/directoryEntry";
-import type { RunChange } from "../deletion/rowsInPieces";
+import { changeBy } from "../deletion/rowsInPieces";
 import type { Draft } from "../draft";
 import { ServiceError } from "../errors";
 import { isValidName } from "../firestore/documents";
 import type { PlainRecord } from "../firestore/values";
-import type { FunctionCall, FunctionGroup, RunStep } from "../functionCall";
+import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { requireMaker } from "../makers";
-import { readText } from "../plainData";
-import { requireWord } from "./accountDeletion";
+import { readText, requireConfirmation } from "../plainData";
 
 /** Many more than are deleted in 45 days. */
 const MOST_ENTRIES = 300;
@@ -32,10 +31,10 @@ export const accountTrashFunctions: FunctionGroup = {
     async inSteps(request, step) {
       const { ownerUid, bucket } = await step((call) => {
         requireMaker(call);
-        requireWord(request, deletionWords.clientAccount);
+        requireConfirmation(request, deletionWords.clientAccount);
         return { ownerUid: requireClient(request, call), bucket: call.bucket };
       });
-      await settle(step, ownerUid, bucket);
+      await settleAccount(changeBy(step), ownerUid, bucket);
       await step((call) =>
         call.once(ownerUid, readText(request, "requestId"), () => {
           if (request.acknowledgeUsage !== true && hasRealUsage(call.draft, ownerUid)) {
@@ -66,7 +65,7 @@ export const accountTrashFunctions: FunctionGroup = {
         requireMaker(call);
         return { ownerUid: requireTrash(call.draft, trashId).ownerUid, bucket: call.bucket };
       });
-      await settle(step, ownerUid, bucket);
+      await settleAccount(changeBy(step), ownerUid, bucket);
       const currentStoreCount = await step(({ draft }) => {
         // Somebody else's request, or an interrupted one, has just come to its end.
         if (!findTrash(draft, trashId)) return 0;
@@ -77,22 +76,11 @@ export const accountTrashFunctions: FunctionGroup = {
         return 0;
       });
       if (currentStoreCount > 0) return { status: "conflict", conflict: { currentStoreCount } };
-      await settle(step, ownerUid, bucket);
+      await settleAccount(changeBy(step), ownerUid, bucket);
       return { status: "restored" };
     },
   },
 };
-
-const changeBy =
-  (step: RunStep): RunChange =>
-  (decide) =>
-    step((call) => decide(call.draft));
-
-/** Whatever was begun with the account comes to its end. */
-async function settle(step: RunStep, ownerUid: string, bucket: string): Promise<void> {
-  await finishDeletions(changeBy(step), ownerUid, bucket);
-  await finishReturns(changeBy(step), ownerUid, bucket);
-}
 
 /** The account that a maker names: one that there is, or was. */
 function requireClient(request: PlainRecord, call: FunctionCall): string {
@@ -118,8 +106,7 @@ const refuse = (message: string, reason: string) => new ServiceError("FAILED_PRE
 
 function describeTrash(id: string, trash: AccountTrash, now: string): PlainRecord {
   const { ownerUid, accountName, accountEmail } = trash;
-  const { records, files, stores, sales, orders, publicOrders, finances } = trash.counts;
-  const hasUsage = sales + orders + publicOrders + finances > 0;
+  const { records, files, stores } = trash.counts;
   const expiresAt = getTrashEnd(trash);
   return {
     id,
@@ -129,7 +116,7 @@ function describeTrash(id: string, trash: AccountTrash, now: string): PlainRecor
     storeCount: stores,
     recordCount: records,
     storageFileCount: files,
-    usage: { hasRealUsage: hasUsage, sales, orders, publicOrders, finances },
+    usage: describeUsage(trash.counts),
     expiresAt,
     expired: expiresAt <= now,
   };

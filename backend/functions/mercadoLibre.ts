@@ -1,7 +1,7 @@
 import type { MercadoLibrePublicationLink } from "../../src/core/backend/mercadoLibreRecords";
 import { isAdministratorProfile } from "../../src/core/rules/permissions";
 import { confirmationPhrases } from "../../src/integrations/mercadoLibre/confirmationPhrases";
-import { ServiceError } from "../errors";
+import { refuse, ServiceError } from "../errors";
 import { isRecord } from "../exchange";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
@@ -23,7 +23,7 @@ import { findListing, listListings } from "../mercadoLibre/marketplace/listings"
 import { findUntoldPurchase } from "../mercadoLibre/marketplace/purchases";
 import { noteMarketplaceMoney } from "../mercadoLibre/orderMoney";
 import { type OpenedStore, openStore } from "../openStore";
-import { readNumber, readText } from "../plainData";
+import { readNumber, readText, requireConfirmation } from "../plainData";
 import { storeAccessRefused } from "../plainDocuments";
 import { type Right, salesChannelKeeper, salesChannelVisitor } from "../profileRights";
 
@@ -174,7 +174,7 @@ const PARTLY_LINKED = "La publicación quedó vinculada, pero Mercado Libre aún
 function requireConnection(call: FunctionCall, place: OpenedStore["place"]): Connection {
   const connection = findConnection(call.draft, place);
   if (connection) return connection;
-  throw new ServiceError("FAILED_PRECONDITION", "Esta tienda no está conectada con Mercado Libre.");
+  throw refuse("Esta tienda no está conectada con Mercado Libre.");
 }
 
 /** For what the marketplace itself has to answer. */
@@ -204,10 +204,11 @@ function requireSalesTold(call: FunctionCall, connection: Connection | undefined
 
 function requireTellingStock(connection: Connection): void {
   if (tellsStock(connection)) return;
-  const message = connection.syncPaused
-    ? "El stock está pausado. Reanúdalo para enviarlo a Mercado Libre."
-    : "Elige primero el depósito que administra Quorvi.";
-  throw new ServiceError("FAILED_PRECONDITION", message);
+  throw refuse(
+    connection.syncPaused
+      ? "El stock está pausado. Reanúdalo para enviarlo a Mercado Libre."
+      : "Elige primero el depósito que administra Quorvi.",
+  );
 }
 
 /** At once, where stock may be told and no buyer has taken any of it meanwhile; else it waits. */
@@ -221,9 +222,4 @@ function tellLink(call: FunctionCall, connection: Connection, link: ProductLink)
   const told = tellStock(draft, connection, link, readStockOutcome(call.wantedOutcome));
   saveConnection(draft, { ...connection, lastSyncAt: call.now });
   return describeLink(call, told);
-}
-
-function requireConfirmation(request: PlainRecord, phrase: string): void {
-  if (readText(request, "confirmation") === phrase) return;
-  throw new ServiceError("INVALID_ARGUMENT", "Falta la confirmación de esta operación.");
 }

@@ -1,4 +1,5 @@
 import { digitsOnly } from "../../src/core/rules/text";
+import { numberDigits } from "../../src/integrations/whatsapp/notificationEvents";
 import { normalizeWhatsappNotificationPreferences } from "../../src/integrations/whatsapp/whatsappPreferences";
 import { refuse, ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
@@ -30,8 +31,6 @@ import {
 
 /** Which of Quorvi's applications at Meta asks for the number. The local backend's Meta knows this one alone. */
 const SIGNUP = { appId: "quorvi-local", configurationId: "quorvi-notices" };
-const FEWEST_DIGITS = 8;
-const MOST_DIGITS = 15;
 const LONGEST_EVENT_ID = 160;
 
 /**
@@ -98,7 +97,7 @@ export const whatsappFunctions: FunctionGroup = {
     const { place, store } = openStore(request, call, [settingsKeeper]);
     if (request.testConsentAccepted !== true) throw refuse("Confirma que puedes enviar una prueba a este número.");
     const to = digitsOnly(readText(request, "to"));
-    if (to.length < FEWEST_DIGITS || to.length > MOST_DIGITS) {
+    if (to.length < numberDigits.fewest || to.length > numberDigits.most) {
       throw new ServiceError("INVALID_ARGUMENT", "Escribe el número con el indicativo del país.");
     }
     const event = listEvents(store).find(({ id }) => id === readText(request, "eventType"));

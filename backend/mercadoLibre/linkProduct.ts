@@ -2,7 +2,7 @@ import type { MercadoLibreMappingRow } from "../../src/core/backend/mercadoLibre
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../../src/goods/model/selectableVariants";
 import type { Draft } from "../draft";
-import { ServiceError } from "../errors";
+import { refuse, ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readText, requireRecords } from "../plainData";
 import type { PlainDocuments } from "../plainDocuments";
@@ -41,8 +41,6 @@ export function linkProduct(
   addLink(draft, link);
   return link;
 }
-
-const refuse = (message: string) => new ServiceError("FAILED_PRECONDITION", message);
 
 function requireAllVariants(product: InventoryProduct, rows: readonly MercadoLibreMappingRow[]): void {
   const variantIds = getSelectableVariants(product).map(getVariantKey);

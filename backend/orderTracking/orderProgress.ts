@@ -23,13 +23,16 @@ type OrderState = keyof typeof STATES;
 
 const REFUNDED = ["refunded", "chargeback"];
 const UNPAID = ["declined", "failed", "expired"];
-const ENDED = ["stock_unavailable", "refunded", "unpaid", "canceled"];
+/** Nothing comes of the order any more. */
+export const endedOrderStates: readonly string[] = ["stock_unavailable", "refunded", "unpaid", "canceled"];
 
 export function describeProgress(records: OrderRecords): Progress {
   if (records.storeOrder && isRestaurantOrder(records.storeOrder)) return describeKitchenProgress(records);
   const state = findState(records);
   const { label, color, isOver } = STATES[state];
-  const timeline = ENDED.includes(state) ? endEarly(records, label, findEndTime(records)) : listSteps(records);
+  const timeline = endedOrderStates.includes(state)
+    ? endEarly(records, label, findEndTime(records))
+    : listSteps(records);
   return { statusId: state, statusLabel: label, statusColor: color, terminal: isOver, timeline };
 }
 

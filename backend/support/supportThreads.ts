@@ -19,7 +19,7 @@ import { accountDataPath, PlainDocuments } from "../plainDocuments";
  * read and write: so the list is small, and no store says there who it is.
  */
 export const SUPPORT_THREADS = "support_threads";
-export const SUPPORT_CHATS = "support_chats";
+const SUPPORT_CHATS = "support_chats";
 
 /** Who writes: Quorvi's own people, or the store. */
 export type SupportSide = "developer" | "store";

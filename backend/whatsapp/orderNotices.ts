@@ -12,7 +12,7 @@ import type { Database } from "../database";
 import type { Draft, RowChange } from "../draft";
 import { collectionTable, tableCollection } from "../firestore/documents";
 import type { PlainRecord } from "../firestore/values";
-import { describeProgress } from "../orderTracking/orderProgress";
+import { describeProgress, endedOrderStates } from "../orderTracking/orderProgress";
 import type { OrderRecords } from "../orderTracking/orderSteps";
 import { getBuyersNumber } from "../orderTracking/searchKeys";
 import { findOrderRecords } from "../orderTracking/trackedOrders";
@@ -113,14 +113,13 @@ interface OrderStep {
 }
 
 const SENT = ["shipped", "dispatched"];
-const OVER = ["stock_unavailable", "refunded", "unpaid", "canceled"];
 
 /** All that is true of an order now, the latest first. */
 export function listSteps(records: OrderRecords): OrderStep[] {
   const { session, storeOrder } = records;
   const { statusId } = describeProgress(records);
   // Whoever leaves the gateway's page has ordered nothing yet.
-  if (statusId === "pending_payment" || OVER.includes(statusId)) return [];
+  if (statusId === "pending_payment" || endedOrderStates.includes(statusId)) return [];
   const work = toFields(storeOrder?.customOrder).enabled === true ? storeOrder : undefined;
   const step = work && getCurrentCustomOrderStatus(work);
   const isReady = statusId === "ready" || (statusId === "confirmed" && work && isCustomOrderFinished(work));

@@ -1,5 +1,5 @@
 import type { Draft, RowReader } from "../../draft";
-import { ServiceError } from "../../errors";
+import { refuse } from "../../errors";
 import { changePlace, countPlace, findListing, findPlace, type ListingPlace, type Warehouse } from "./listings";
 import { findSeller } from "./sellers";
 
@@ -36,7 +36,7 @@ export function buyListing(
   const place = listing && findPlace(listing, variationId);
   const isForSale = listing?.status === "active" && place !== undefined && Number.isInteger(quantity) && quantity > 0;
   if (!isForSale || countPlace(place) < quantity) {
-    throw new ServiceError("FAILED_PRECONDITION", "Esta publicación no tiene tantas unidades a la venta.");
+    throw refuse("Esta publicación no tiene tantas unidades a la venta.");
   }
   const { left, sent } = takeUnits(place, quantity, findSeller(draft, listing.sellerId)?.warehouses ?? []);
   changePlace(draft, listing, left, quantity);

@@ -1,11 +1,11 @@
 import { readFileSync } from "node:fs";
 import { normalizeChatMessage } from "../../../src/chat/records/chatMessage";
-import { buildStoresSummary } from "../../../src/core/rules/directoryRows";
 import { permissionCatalog } from "../../../src/core/rules/permissions";
 import { isStoreDeleted } from "../../accessRules";
 import { accountUid, sampleClient, sampleMaker } from "../../auth/samplePeople";
 import { addTime } from "../../chance";
 import type { Database } from "../../database";
+import { noteStores } from "../../deletion/directoryEntry";
 import type { Draft } from "../../draft";
 import { keepFile } from "../../files/storedFiles";
 import type { PlainRecord } from "../../firestore/values";
@@ -77,20 +77,15 @@ function addAccount(
 
 /** As the account itself does when it makes a store. */
 function noteInDirectory(draft: Draft, { uid, name, email }: SampleAccount, storeId: string): void {
-  const stores = new PlainDocuments(draft, accountDataPath(uid)).list("stores").map(([, store]) => store);
-  const store = stores.find(({ id }) => id === storeId) ?? {};
-  const storesSummary = buildStoresSummary(stores);
+  const store = new PlainDocuments(draft, accountDataPath(uid)).get("stores", storeId) ?? {};
   const { catalogVerificationStatus = "not_submitted", catalogStatus = "ready", catalogAccessBlocked = false } = store;
-  new PlainDocuments(draft, "").merge("developer_clients", uid, {
-    ...{ uid, email, name, ownerEmail: email, storeId, primaryStoreId: storeId, activeStoreId: storeId },
-    ...{ storeName: store.name, storesSummary, storesCount: storesSummary.length },
-    ...{
-      catalogVerificationStatus,
-      catalogStatus,
-      catalogAccessBlocked,
-      catalogEnabled: store.catalogEnabled === true,
-    },
-    ...{ createdAt: draft.now, updatedAt: draft.now, lastSeen: draft.now },
+  const person = { uid, email, name, ownerEmail: email, createdAt: draft.now, lastSeen: draft.now };
+  new PlainDocuments(draft, "").merge("developer_clients", uid, person);
+  noteStores(draft, uid, storeId, {
+    catalogVerificationStatus,
+    catalogStatus,
+    catalogAccessBlocked,
+    catalogEnabled: store.catalogEnabled === true,
   });
 }
 

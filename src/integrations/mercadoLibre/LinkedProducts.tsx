@@ -1,4 +1,5 @@
 import { ExternalLink, RefreshCw, Unlink } from "lucide-react";
+import { formatCount } from "../../catalog/metrics/numbers";
 import type { MercadoLibrePublicationLink } from "../../core/backend/mercadoLibreRecords";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
@@ -29,8 +30,6 @@ const STOCK_STATES: Partial<Record<string, [label: string, tone: StatusTone]>> =
   divergent: ["Diferente", "warning"],
   blocked: ["Bloqueado", "danger"],
 };
-
-const units = new Intl.NumberFormat("es-CO");
 
 function LinkedProduct({ channel, link }: { channel: MercadoLibreChannel; link: MercadoLibrePublicationLink }) {
   const { productNames, canChange, busyKey, unlinkProduct } = channel;
@@ -86,7 +85,7 @@ function LinkedProduct({ channel, link }: { channel: MercadoLibreChannel; link: 
 }
 
 const writeUnits = (count: number | null | undefined, missing = "0"): string =>
-  typeof count === "number" ? units.format(count) : missing;
+  typeof count === "number" ? formatCount(count) : missing;
 
 /** The marketplace can take the request and still not have the stock: that is no success. */
 async function syncProduct({ client, place, run, showNotification }: MercadoLibreChannel, productId: string) {

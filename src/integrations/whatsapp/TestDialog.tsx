@@ -5,11 +5,8 @@ import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import { QuorviSelect } from "../../ui/controls/QuorviSelect";
 import { QuorviCheckbox } from "../../ui/controls/QuorviToggles";
 import { FormDialog } from "../../ui/modal/FormDialog";
-import type { WhatsappEvent } from "./notificationEvents";
+import { numberDigits, type WhatsappEvent } from "./notificationEvents";
 import type { WhatsappNotifications } from "./useWhatsappNotifications";
-
-const FEWEST_DIGITS = 8;
-const MOST_DIGITS = 15;
 
 interface TestDialogProps {
   notifications: WhatsappNotifications;
@@ -35,7 +32,7 @@ export function TestDialog({ notifications, events }: TestDialogProps) {
       backLayerPriority={970}
       submitLabel="Poner prueba en cola"
       cancelLabel=""
-      canSubmit={phone.length >= FEWEST_DIGITS && isAllowed && isEventOn}
+      canSubmit={phone.length >= numberDigits.fewest && isAllowed && isEventOn}
       isSaving={busy === "test"}
       onClose={closeDialog}
       onSubmit={() => sendTest({ to: phone, eventType, testConsentAccepted: isAllowed }, forget)}
@@ -47,7 +44,7 @@ export function TestDialog({ notifications, events }: TestDialogProps) {
         autoComplete="off"
         placeholder="573001234567"
         value={phone}
-        onChange={({ target }) => setPhone(digitsOnly(target.value).slice(0, MOST_DIGITS))}
+        onChange={({ target }) => setPhone(digitsOnly(target.value).slice(0, numberDigits.most))}
       />
       <LabelledField label="Evento">
         <QuorviSelect

@@ -35,6 +35,9 @@ export const whatsappDeliveryStatusLabels: Readonly<Record<string, string>> = {
 
 export const whatsappRetryableStatuses: readonly string[] = ["failed", "rate_limited", "queue_failed"];
 
+/** Of a customer's number, with the country's code. */
+export const numberDigits = { fewest: 8, most: 15 };
+
 export const DEFAULT_TEMPLATE_LANGUAGE = "es_CO";
 
 /** Offered where Meta names none for a text. */

@@ -1,3 +1,4 @@
+import { formatCount } from "../../../catalog/metrics/numbers";
 import type { MercadoLibreListing } from "../../../core/backend/mercadoLibreRecords";
 import { formatPesos } from "../../../core/rules/money";
 import { NewTabLink } from "../../../ui/controls/NewTabLink";
@@ -60,7 +61,7 @@ export function ListingDialog({ channel, listing, onLink, onEdit, onUnlink, onCl
                     {variation.sellerSku ? `SKU ${variation.sellerSku}` : `ID ${variation.id}`}
                   </span>
                 </span>
-                <span className="shrink-0 tabular-nums">{`Stock ${units.format(variation.availableQuantity)}`}</span>
+                <span className="shrink-0 tabular-nums">{`Stock ${formatCount(variation.availableQuantity)}`}</span>
               </li>
             ))}
           </ul>
@@ -106,9 +107,7 @@ export const LOAD_LINK = "load-linked-listings";
 
 const describeListing = ({ price, availableQuantity, soldQuantity, sellerSkus }: MercadoLibreListing) => [
   ["Precio en Mercado Libre", formatPesos(price)],
-  ["Stock publicado", units.format(availableQuantity)],
-  ["Unidades vendidas", units.format(soldQuantity)],
+  ["Stock publicado", formatCount(availableQuantity)],
+  ["Unidades vendidas", formatCount(soldQuantity)],
   ["SKU", sellerSkus.join(", ") || "Sin SKU"],
 ];
-
-const units = new Intl.NumberFormat("es-CO");

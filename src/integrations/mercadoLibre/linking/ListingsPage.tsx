@@ -1,5 +1,6 @@
 import { RefreshCw } from "lucide-react";
 import { useMemo, useRef, useState } from "react";
+import { formatCount } from "../../../catalog/metrics/numbers";
 import type { MercadoLibreListing, MercadoLibrePaging } from "../../../core/backend/mercadoLibreRecords";
 import { formatPesos } from "../../../core/rules/money";
 import { createSearchMatcher } from "../../../core/rules/search";
@@ -133,7 +134,7 @@ function ListingRow({ listing, linkedName = "Producto Quorvi", onOpen }: Listing
           </QuorviStatusBadge>
         </span>
         <span className="text-small tabular-nums">
-          {`${id} - ${formatPesos(price)} - Stock ML ${units.format(availableQuantity)}`}
+          {`${id} - ${formatPesos(price)} - Stock ML ${formatCount(availableQuantity)}`}
         </span>
         <span className="wrap-anywhere text-muted text-small">
           {linked ? `${variations} - ${linkedName}` : variations}
@@ -143,5 +144,3 @@ function ListingRow({ listing, linkedName = "Producto Quorvi", onOpen }: Listing
     </button>
   );
 }
-
-const units = new Intl.NumberFormat("es-CO");

@@ -1,5 +1,6 @@
 import { ArrowLeftRight, ChevronDown } from "lucide-react";
 import { type ReactNode, useMemo, useState } from "react";
+import { formatCount } from "../../../catalog/metrics/numbers";
 import type { MercadoLibreListing, MercadoLibreMappingRow } from "../../../core/backend/mercadoLibreRecords";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { InventoryMediaImage } from "../../../inventory/media/InventoryMediaImage";
@@ -169,7 +170,7 @@ function MappingRow({ row: { label, stock, sku }, target, isDisabled, onOpen }: 
     <li aria-label={label} className="grid gap-3 rounded-card border border-line p-3 sm:grid-cols-[1fr_1.5fr]">
       <div className="flex min-w-0 flex-col justify-center">
         <p className="wrap-anywhere font-semibold">{label}</p>
-        <p className="tabular-nums">{`Stock ${units.format(stock)}`}</p>
+        <p className="tabular-nums">{`Stock ${formatCount(stock)}`}</p>
         <p className="wrap-anywhere text-muted text-small">{sku ? `SKU Quorvi ${sku}` : "Sin SKU interno"}</p>
       </div>
       <button
@@ -192,5 +193,3 @@ function MappingRow({ row: { label, stock, sku }, target, isDisabled, onOpen }: 
     </li>
   );
 }
-
-const units = new Intl.NumberFormat("es-CO");
