@@ -1,10 +1,10 @@
-import { setTimeout as wait } from "node:timers/promises";
 import { asInCloud } from "../asInCloud";
 import { addTime } from "../chance";
 import type { Database } from "../database";
 import type { Draft } from "../draft";
 import { ServiceError } from "../errors";
 import type { SecretBox } from "../secretBox";
+import { waitFully } from "../waitFully";
 import { findNumber, readPreferences, saveNumber } from "./connections";
 import { countSent, findReachedLimit } from "./limits";
 import { askAccount, PERMISSION_LOST, sendMessage } from "./meta/accounts";
@@ -14,14 +14,11 @@ import { NOTICE_TABLE, type Notice, saveNotice } from "./notices";
 const RETRY_MS = [2_000, 10_000];
 /** Telephones take a moment. */
 const DELIVERY_MS = 1_000;
-/** A timer may ring a moment before the clock is there. */
-const TIMER_MARGIN_MS = 20;
 
 /** Sends each queued notice when it is due. One change decides and notes it, so that none is sent twice. */
 export function deliverNotices(database: Database, signal: AbortSignal): void {
   const deliverInTime = async (key: string, { dueAt }: Notice) => {
-    const delayMs = Math.max(0, Date.parse(dueAt) - Date.now());
-    await wait(delayMs && delayMs + TIMER_MARGIN_MS, undefined, { signal });
+    await waitFully(Date.parse(dueAt) - Date.now(), signal);
     await database.change(asInCloud((draft) => deliver(draft, database.secrets, key)));
   };
   const begin = (key: string, notice: Notice) => {

@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useRef, useState } from "react";
 import type { MercadoLibreClient } from "../../core/backend/mercadoLibreClient";
 import type { MercadoLibreConnectionStatus } from "../../core/backend/mercadoLibreRecords";
 import type { ShowNotification } from "../../ui/feedback/notification";
+import { useOperations } from "../useOperations";
 
 /** Which store a request is about. */
 export interface ChannelPlace {
@@ -22,18 +23,12 @@ export type RunOperation = <Answer>(
   successText?: string,
 ) => Promise<Answer | undefined>;
 
-/**
- * How the channel stands, and one operation at a time on it. What changes something is disabled while `busyKey` is set:
- *
- *     operation ──▶ answer ──▶ notice ──▶ the status is read again, without a word ──▶ `busyKey` is empty
- *          └──────▶ failure ──▶ `errorText` and a notice ──▶ `busyKey` is empty ──▶ the status is read again
- */
+/** How the channel stands, and one operation at a time on it. After each the status is read again, without a word. */
 export function useChannelOperations({ client, place, showNotification }: ChannelOperationSettings) {
   const [status, setStatus] = useState<MercadoLibreConnectionStatus>();
   const [loadState, setLoadState] = useState<"loading" | "ready" | "error">("loading");
-  const [errorText, setErrorText] = useState("");
-  const [busyKey, setBusyKey] = useState("");
-  const isRunning = useRef(false);
+  const operations = useOperations(showNotification);
+  const { busyKey, errorText, setErrorText, tellFailure } = operations;
   const latestRead = useRef(0);
 
   /** Only the newest answer counts, and none once the panel is closed. */
@@ -48,12 +43,6 @@ export function useChannelOperations({ client, place, showNotification }: Channe
     } catch (error) {
       if (read === latestRead.current) onFailure?.(error);
     }
-  };
-
-  const tellFailure = (error: unknown, fallback: string) => {
-    const message = (error instanceof Error && error.message) || fallback;
-    setErrorText(message);
-    showNotification(message, "error");
   };
 
   const load = () => {
@@ -71,30 +60,20 @@ export function useChannelOperations({ client, place, showNotification }: Channe
     return () => void latestRead.current++;
   }, []);
 
-  const run: RunOperation = async (key, request, successText) => {
-    // Two taps can come before the buttons are drawn as disabled.
-    if (isRunning.current) return undefined;
-    isRunning.current = true;
-    setBusyKey(key);
-    setErrorText("");
-    try {
-      const answer = await request();
-      if (successText) showNotification(successText, "success");
-      await readStatus();
-      return answer;
-    } catch (error) {
-      tellFailure(error, "No fue posible completar la operacion con Mercado Libre.");
-      // Often the marketplace is out of reach: then stock that is shown as equal no longer is.
-      void readStatus();
-      return undefined;
-    } finally {
-      isRunning.current = false;
-      setBusyKey("");
-    }
+  const run: RunOperation = (key, request, success) => {
+    const ask = () =>
+      request().catch((error) => {
+        // Often the marketplace is out of reach: then stock that is shown as equal no longer is.
+        void readStatus();
+        throw error;
+      });
+    return operations.run(key, { success, fallback: OPERATION_FAILED }, ask, () => readStatus());
   };
 
   return { status, loadState, errorText, busyKey, load, run, clearError: () => setErrorText("") };
 }
+
+const OPERATION_FAILED = "No fue posible completar la operacion con Mercado Libre.";
 
 function checkStatus(answer: Partial<MercadoLibreConnectionStatus> | undefined): MercadoLibreConnectionStatus {
   const { ok, connection, publications, issues } = answer ?? {};

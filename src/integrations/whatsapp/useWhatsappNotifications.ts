@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from "react";
 import type { ShowNotification } from "../../ui/feedback/notification";
+import { describeFailure, useOperations } from "../useOperations";
 import { DEFAULT_TEMPLATE_LANGUAGE } from "./notificationEvents";
 import type { WhatsappNotificationsClient } from "./whatsappClient";
 import {
@@ -15,13 +16,7 @@ interface WhatsappNotificationSettings {
   showNotification: ShowNotification;
 }
 
-type Operation = "connect" | "verify" | "templates" | "save" | "disconnect" | "test" | `retry:${string}`;
-
-interface OperationTexts {
-  success?: string;
-  /** Where the failure doesn't say what it is. */
-  fallback: string;
-}
+type Operation = "loading" | "connect" | "verify" | "templates" | "save" | "disconnect" | "test" | `retry:${string}`;
 
 interface LoadSettings {
   /** Whether nobody waits for the answer any more. */
@@ -44,10 +39,9 @@ export function useWhatsappNotifications({ client, place, showNotification }: Wh
   const [status, setStatus] = useState<Partial<WhatsappConnectionStatus>>();
   const [preferences, setPreferences] = useState(() => normalizeWhatsappNotificationPreferences());
   const [templates, setTemplates] = useState<readonly WhatsappMessageTemplate[]>([]);
-  const [busy, setBusy] = useState<Operation | "loading" | "">("loading");
-  const [errorText, setErrorText] = useState("");
+  const operations = useOperations<Operation>(showNotification, "loading");
+  const { busyKey: busy, setBusyKey: setBusy, errorText, setErrorText, run } = operations;
   const [dialog, setDialog] = useState<WhatsappDialog>();
-  const isRunning = useRef(false);
   const latestRead = useRef(0);
   const werePreferencesRead = useRef(false);
 
@@ -96,31 +90,6 @@ export function useWhatsappNotifications({ client, place, showNotification }: Wh
   const [lastNotice] = status?.recentNotifications ?? [];
   const look = useEffectEvent(() => askStatus().then(takeOver, () => {}));
   useFollowedNotice(lastNotice, look);
-
-  const run = async <Answer>(
-    operation: Operation,
-    { success, fallback }: OperationTexts,
-    request: () => Promise<Answer>,
-    finish: (answer: Answer) => unknown,
-  ): Promise<void> => {
-    // Two taps can come before the buttons are drawn as disabled.
-    if (isRunning.current) return;
-    isRunning.current = true;
-    setBusy(operation);
-    setErrorText("");
-    try {
-      const answer = await request();
-      if (success) showNotification(success, "success");
-      await finish(answer);
-    } catch (error) {
-      const message = describeFailure(error, fallback);
-      setErrorText(message);
-      showNotification(message, "error");
-    } finally {
-      isRunning.current = false;
-      setBusy("");
-    }
-  };
 
   const keepConnection = (changes: Partial<WhatsappConnectionStatus>) => {
     // What was asked before knows nothing of it.
@@ -248,8 +217,6 @@ export function useWhatsappNotifications({ client, place, showNotification }: Wh
 }
 
 const NOT_READ = "No pudimos consultar WhatsApp.";
-
-const describeFailure = (error: unknown, fallback: string) => (error instanceof Error && error.message) || fallback;
 
 function changeTemplate(
   preferences: WhatsappNotificationPreferences,

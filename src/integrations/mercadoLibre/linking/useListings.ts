@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from "react";
 import type { MercadoLibreClient } from "../../../core/backend/mercadoLibreClient";
 import type { MercadoLibreListing, MercadoLibrePaging } from "../../../core/backend/mercadoLibreRecords";
+import { describeFailure } from "../../useOperations";
 import type { ChannelPlace } from "../useChannelOperations";
 
 const PAGE_LENGTH = 30;
@@ -36,7 +37,7 @@ export function useListings({ client, place, statusFilter }: ListingsSettings) {
       setPaging(answer.paging ?? { offset, limit: PAGE_LENGTH, total: listings.length });
     } catch (error) {
       if (number !== latestLoad.current) return;
-      setErrorText((error instanceof Error && error.message) || LOAD_FAILED);
+      setErrorText(describeFailure(error, LOAD_FAILED));
     }
     setIsLoading(false);
   };

@@ -1,0 +1,57 @@
+import { useRef, useState } from "react";
+import type { ShowNotification } from "../ui/feedback/notification";
+
+interface OperationTexts {
+  success?: string;
+  /** Where the failure doesn't say what it is. */
+  fallback: string;
+}
+
+/**
+ * One operation at a time on something outside of Quorvi. What changes it is disabled while `busyKey` is set:
+ *
+ *     operation ──▶ answer ──▶ notice ──▶ what follows from it ──▶ `busyKey` is empty
+ *          └──────▶ failure ──▶ `errorText` and a notice ──────────────────┘
+ */
+export function useOperations<Key extends string>(showNotification: ShowNotification, firstKey: Key | "" = "") {
+  const [busyKey, setBusyKey] = useState<Key | "">(firstKey);
+  const [errorText, setErrorText] = useState("");
+  const isRunning = useRef(false);
+
+  const tellFailure = (error: unknown, fallback: string) => {
+    const message = describeFailure(error, fallback);
+    setErrorText(message);
+    showNotification(message, "error");
+  };
+
+  /** Gives nothing when it failed, which the person has read by then. */
+  const run = async <Answer>(
+    key: Key,
+    { success, fallback }: OperationTexts,
+    request: () => Promise<Answer>,
+    finish: (answer: Answer) => unknown,
+  ): Promise<Answer | undefined> => {
+    // Two taps can come before the buttons are drawn as disabled.
+    if (isRunning.current) return undefined;
+    isRunning.current = true;
+    setBusyKey(key);
+    setErrorText("");
+    try {
+      const answer = await request();
+      if (success) showNotification(success, "success");
+      await finish(answer);
+      return answer;
+    } catch (error) {
+      tellFailure(error, fallback);
+      return undefined;
+    } finally {
+      isRunning.current = false;
+      setBusyKey("");
+    }
+  };
+
+  return { busyKey, setBusyKey, errorText, setErrorText, tellFailure, run };
+}
+
+export const describeFailure = (error: unknown, fallback: string): string =>
+  (error instanceof Error && error.message) || fallback;
