@@ -55,6 +55,16 @@ export class Exchange {
     return parseJsonRecord((await this.readBody()).toString("utf8") || "{}");
   }
 
+  /** What a page's form holds. */
+  async readForm(): Promise<URLSearchParams> {
+    return new URLSearchParams((await this.readBody()).toString("utf8"));
+  }
+
+  /** It may be another one by the next look. */
+  answerPage(html: string): void {
+    this.response.writeHead(200, { "Content-Type": "text/html; charset=utf-8", "Cache-Control": "no-store" }).end(html);
+  }
+
   answerJson(body: unknown, status = 200): void {
     const text = JSON.stringify(body) ?? "";
     this.response.setHeader("Content-Type", "application/json; charset=utf-8");

@@ -43,5 +43,5 @@ export function createAuthService(database: Database): Service {
 /** Renewal follows OAuth and comes as a form, everything else as JSON. */
 async function readRequest(exchange: Exchange): Promise<AuthRequest> {
   if (!exchange.header("Content-Type")?.startsWith("application/x-www-form-urlencoded")) return exchange.readJson();
-  return Object.fromEntries(new URLSearchParams((await exchange.readBody()).toString("utf8")));
+  return Object.fromEntries(await exchange.readForm());
 }

@@ -43,7 +43,7 @@ export function createGatewayPages(database: Database): Service {
       const payment = findOpenedPayment(database, sessionId);
       if (!payment) throw new ServiceError("NOT_FOUND", "The gateway knows no such payment.");
       if (exchange.method !== "POST") return answerPage(exchange, payment);
-      const form = new URLSearchParams((await exchange.readBody()).toString("utf8"));
+      const form = await exchange.readForm();
       const choice = CHOICES[payment.state]?.find(({ outcome }) => outcome === form.get("outcome"));
       // A buyer can also come back before the gateway knows anything.
       if (choice) {
@@ -55,7 +55,7 @@ export function createGatewayPages(database: Database): Service {
   };
 }
 
-function answerPage({ response }: Exchange, payment: OpenedPayment): void {
+function answerPage(exchange: Exchange, payment: OpenedPayment): void {
   const { amount, currency, storeName, orderNumber, state } = payment;
   const price = amount.toLocaleString("es-CO", { style: "currency", currency, maximumFractionDigits: 0 });
   const choices = (CHOICES[state] ?? []).map(({ outcome, label }, index) => {
@@ -63,8 +63,7 @@ function answerPage({ response }: Exchange, payment: OpenedPayment): void {
   });
   const back = state === "open" ? "Volver sin respuesta de la pasarela" : "Volver a la tienda";
   const label = escapeHtml(getGatewayLabel(payment));
-  response.writeHead(200, { "Content-Type": "text/html; charset=utf-8", "Cache-Control": "no-store" });
-  response.end(`<!doctype html>
+  exchange.answerPage(`<!doctype html>
 <html lang="es">
 <head>
 <meta charset="utf-8">

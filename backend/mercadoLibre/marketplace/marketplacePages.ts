@@ -35,16 +35,13 @@ export function createMarketplacePages(database: Database): Service {
       if (!start || !page) throw new ServiceError("NOT_FOUND", `The marketplace has no page ${path}.`);
       const visit = { id: path.slice(start.length), query: url.searchParams };
       if (method !== "POST") return answer(exchange, page.show(database, visit));
-      const form = new URLSearchParams((await exchange.readBody()).toString("utf8"));
+      const form = await exchange.readForm();
       answer(exchange, await database.change(asInCloud((draft) => page.act(draft, { ...visit, form }))));
     },
   };
 }
 
-function answer({ response }: Exchange, { title, html, next }: PageAnswer): void {
-  if (next) response.writeHead(303, { Location: next }).end();
-  else {
-    response.writeHead(200, { "Content-Type": "text/html; charset=utf-8", "Cache-Control": "no-store" });
-    response.end(writePage(title, html));
-  }
+function answer(exchange: Exchange, { title, html, next }: PageAnswer): void {
+  if (next) exchange.response.writeHead(303, { Location: next }).end();
+  else exchange.answerPage(writePage(title, html));
 }

@@ -38,7 +38,7 @@ export function createCarrierPortal(database: Database): Service {
         exchange.answerJson({ html: SIGN_IN_FIRST });
         return;
       }
-      const form = new URLSearchParams((await exchange.readBody()).toString("utf8"));
+      const form = await exchange.readForm();
       const answer = await page.open({ database, form, email });
       exchange.answerJson(page.isForMembers ? { ...answer, html: writeMenu(listMenu(), name) + answer.html } : answer);
     },

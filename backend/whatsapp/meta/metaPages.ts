@@ -28,7 +28,7 @@ export function createMetaPages(database: Database): Service {
   return {
     async handle(exchange) {
       const { path, method, url, response } = exchange;
-      const form = method === "POST" ? new URLSearchParams((await exchange.readBody()).toString("utf8")) : undefined;
+      const form = method === "POST" ? await exchange.readForm() : undefined;
       const change = <Result>(decide: (draft: Draft) => Result) => database.change(asInCloud(decide));
       const numberId = path.startsWith(getNumberPath("")) ? path.slice(getNumberPath("").length) : "";
       if (path === SCRIPT_PATH) {
@@ -49,9 +49,8 @@ export function createMetaPages(database: Database): Service {
   };
 }
 
-function answerPage({ response }: Exchange, title: string, html: string): void {
-  response.writeHead(200, { "Content-Type": "text/html; charset=utf-8", "Cache-Control": "no-store" });
-  response.end(writeServicePage(service, title, html));
+function answerPage(exchange: Exchange, title: string, html: string): void {
+  exchange.answerPage(writeServicePage(service, title, html));
 }
 
 function requireAccount(reader: RowReader, numberId: string): MetaAccount {
