@@ -27,6 +27,8 @@ interface SalesChannelsPanelProps {
   /** As it is saved: the networks know nothing of what is typed in the settings. */
   store: StoreRecord;
   products: readonly InventoryProduct[];
+  /** An empty list can also be one that this device hasn't read yet: a file of it would take a store off its networks. */
+  areProductsKnown: boolean;
   sales: readonly StoreRow[];
   showNotification: ShowNotification;
   mercadoLibrePanel: ReactNode;
@@ -37,9 +39,9 @@ const NO_SALES: readonly StoreRow[] = [];
 
 /** Where the store's products are sold besides its own counter and catalog. */
 export function SalesChannelsPanel(props: SalesChannelsPanelProps) {
-  const { openChannel, onBackToOverview, store, products } = props;
+  const { openChannel, onBackToOverview, store, products, areProductsKnown } = props;
   const goods = useMemo(() => ({ products, sales: NO_SALES }), [products]);
-  const rows = useFeedRows({ store, goods }, openChannel?.id !== "mercadolibre");
+  const rows = useFeedRows({ store, goods }, areProductsKnown && openChannel?.id !== "mercadolibre");
   const summaries = useMemo<FeedSummaries | undefined>(
     () =>
       rows && {

@@ -59,6 +59,13 @@ test("a channel that is closed to everybody says why, and opens nothing", () => 
   expect(useNotices.getState().notification?.msg).toMatch(/^Google Merchant permanece cerrado/);
 });
 
+test("before the device has read the store's products, nobody downloads a list without any", async () => {
+  openChannel("meta");
+  await act(() => new Promise((resolve) => setTimeout(resolve)));
+  expect(findButton("Ver omitidos (…)").disabled).toBe(true);
+  expect(findButton("Descargar CSV").disabled).toBe(true);
+});
+
 test("what a network doesn't get is listed eight by eight", async () => {
   openChannel("meta", { products: 9 });
   vi.stubGlobal("IS_REACT_ACT_ENVIRONMENT", false);

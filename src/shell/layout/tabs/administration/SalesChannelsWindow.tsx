@@ -8,6 +8,7 @@ import { isGoogleMerchantFeedEnabled, mercadoLibreChannelEnabled } from "../../.
 import { SalesChannelsPanel } from "../../../../integrations/channels/SalesChannelsPanel";
 import { findOpenChannel, listSalesChannels } from "../../../../integrations/channels/salesChannels";
 import MercadoLibreChannelPanel from "../../../../integrations/mercadoLibre/MercadoLibreChannelPanel";
+import { useIsListKnown } from "../../../loading/useIsListKnown";
 import { setConfirmDialog, showNotification } from "../../../services/notices";
 import { useCollections } from "../../../state/collections";
 import { useOpenStore } from "../../../state/openStore";
@@ -20,6 +21,7 @@ export default function SalesChannelsWindow(props: SalesChannelsWindowProps) {
   const storeId = store?.id ?? "";
   const isDeveloper = useSession(({ authUser }) => isDeveloperEmail(authUser?.email));
   const products = useCollections(({ inventory }) => getStoreRecords(inventory, storeId));
+  const areProductsKnown = useIsListKnown("inventory", storeId, products.length > 0);
   const sales = useCollections((collections) => getStoreSales(collections.sales, storeId));
   if (!store) return null;
   const channels = listSalesChannels({
@@ -41,6 +43,7 @@ export default function SalesChannelsWindow(props: SalesChannelsWindowProps) {
         onOpenCatalogFeeds={onOpenFeedSettings}
         store={store}
         products={products}
+        areProductsKnown={areProductsKnown}
         sales={sales}
         showNotification={showNotification}
         mercadoLibrePanel={
