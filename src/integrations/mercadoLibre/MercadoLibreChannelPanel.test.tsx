@@ -83,10 +83,11 @@ test.each([
 test("each linked product says how many units both sides count, also one that is hidden from the marketplace", async () => {
   const { asked } = await openPanel({});
   const rows = [...document.querySelectorAll("li")].map((row) => row.textContent);
+  // What needs a person stands above: the list can be long.
   expect(rows).toEqual([
+    "Faltan 2 unidades de Sal.",
     "PanMCO1Quorvi 1.200 - Mercado Libre Sin confirmarPendiente",
     "MCO2MCO2Quorvi 1.200 - Mercado Libre Sin confirmarFull 3 - Local No editableDiferente",
-    "Faltan 2 unidades de Sal.",
   ]);
   click(findButton("Desvincular MCO2"));
   expect(asked[0]?.msg).toContain("el stock de este producto.");

@@ -91,7 +91,6 @@ export function StatusView({ channel, status, onOpenListings }: StatusViewProps)
           {syncPaused ? "Reanudar stock" : "Pausar stock"}
         </QuorviSecondaryButton>
       </div>
-      {publications.length > 0 && <LinkedProducts channel={channel} publications={publications} />}
       {issues.length > 0 && (
         <section aria-label="Incidencias de sincronizacion" className="flex flex-col gap-2">
           <h4 className="font-semibold">Incidencias de sincronizacion</h4>
@@ -105,6 +104,7 @@ export function StatusView({ channel, status, onOpenListings }: StatusViewProps)
           </ul>
         </section>
       )}
+      {publications.length > 0 && <LinkedProducts channel={channel} publications={publications} />}
       <QuorviSecondaryButton
         icon={Unplug}
         disabled={!canChange}
