@@ -71,6 +71,20 @@ test.each([
   for (const text of missing) expect(readPage()).not.toContain(text);
 });
 
+test.each([
+  { enabledEvents: {}, templates: {}, says: "Todavía no sale ningún aviso" },
+  {
+    enabledEvents: { order_created: true },
+    templates: {},
+    says: "Sin plantilla no sale ningún aviso de: Pedido recibido.",
+  },
+  { enabledEvents: { order_created: true }, templates: { order_created: { name: "recibido" } }, says: "" },
+])("notices that are on, with $enabledEvents and $templates, warn '$says'", async ({ says, ...preferences }) => {
+  await openPanel({ getStatus: { connection: connected, preferences: { enabled: true, ...preferences } } });
+  if (says) expect(readPage()).toContain(says);
+  else expect(readPage()).not.toMatch(/no sale ningún aviso/);
+});
+
 test("what somebody edits stays while they send a test, and is what is saved", async () => {
   const { told, client } = await openPanel({
     testNotification: {},

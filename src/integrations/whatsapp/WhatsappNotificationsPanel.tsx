@@ -184,8 +184,10 @@ interface PreferencesCardProps extends CardProps {
 
 function PreferencesCard({ notifications, events, restaurantMode }: PreferencesCardProps) {
   const { preferences, busy, changeEnabled, openTemplates, save, openDialog } = notifications;
-  const { enabled, enabledEvents, limits } = preferences;
-  const eventCount = events.filter(({ id }) => enabledEvents[id]).length;
+  const { enabled, enabledEvents, templates, limits } = preferences;
+  const chosenEvents = events.filter(({ id }) => enabledEvents[id]);
+  const eventCount = chosenEvents.length;
+  const unsaid = chosenEvents.filter(({ id }) => !templates[id]?.name).map(({ label }) => label);
   return (
     <Card>
       <QuorviSwitch
@@ -212,6 +214,13 @@ function PreferencesCard({ notifications, events, restaurantMode }: PreferencesC
           ["Límite diario", limits.perDay.toLocaleString("es-CO")],
         ]}
       />
+      {enabled && (eventCount === 0 || unsaid.length > 0) && (
+        <p className="rounded-control bg-warn-ground p-3 text-warn">
+          {eventCount === 0
+            ? "Todavía no sale ningún aviso: elige en Plantillas de qué se enteran."
+            : `Sin plantilla no sale ningún aviso de: ${unsaid.join(", ")}.`}
+        </p>
+      )}
       <Actions>
         <QuorviPrimaryButton disabled={busy !== ""} loading={busy === "save"} onClick={save}>
           Guardar estado
