@@ -1,11 +1,10 @@
-import { asInCloud } from "./asInCloud";
-import { BUYER_ORDER_COLLECTION } from "./catalogCheckout/catalogOrders";
 import { type CheckoutSession, readSession, SESSION_COLLECTION } from "./catalogCheckout/checkoutSessions";
 import type { Database } from "./database";
 import type { Draft, RowChange } from "./draft";
 import { tableCollection } from "./firestore/documents";
+import { followOrderChanges, listBuyersOrderIds, openOrders } from "./orderTracking/orderChanges";
 import { findPaidOrder } from "./orderTracking/trackedOrders";
-import { accountDataPath, PlainDocuments } from "./plainDocuments";
+import { PlainDocuments } from "./plainDocuments";
 import { sendPush } from "./pushes";
 
 /** Who wants to hear how one order goes on, without an account. Kept until it is over. */
@@ -41,37 +40,21 @@ export function leaveOrder(draft: Draft, session: CheckoutSession, deviceId: str
   draft.set(FOLLOWED_TABLE, session.id, { ...followed, devices });
 }
 
-/** Buyers hear of each step, whoever takes it: the store's devices write their orders without a function. */
 export function tellBuyersOfOrders(database: Database): void {
-  database.subscribe((changes) => {
-    const [anyFollowed] = database.rows(FOLLOWED_TABLE);
-    if (!anyFollowed) return;
-    for (const order of changes.filter(concernsOrder)) {
-      database
-        .change(asInCloud((draft) => tellOfOrder(draft, order)))
-        .catch((error) => console.warn("A buyer wasn't told of their order:", error));
-    }
+  followOrderChanges(database, {
+    table: FOLLOWED_TABLE,
+    problem: "A buyer wasn't told of their order",
+    follow(draft, change) {
+      for (const sessionId of listSessionIds(draft, change)) tellFollowers(draft, sessionId);
+    },
   });
 }
 
-function concernsOrder({ table }: RowChange): boolean {
-  const collection = tableCollection(table) ?? "";
-  return [BUYER_ORDER_COLLECTION, SESSION_COLLECTION].includes(collection) || collection.endsWith("/orders");
-}
-
-function tellOfOrder(draft: Draft, order: RowChange): void {
-  for (const sessionId of listSessionIds(draft, order)) tellFollowers(draft, sessionId);
-}
-
-/** What the store works with has the id of the buyer's order, unless a till has made it of that one. */
-function listSessionIds(draft: Draft, { table, key }: RowChange): string[] {
+function listSessionIds(draft: Draft, change: RowChange): string[] {
+  if (tableCollection(change.table) === SESSION_COLLECTION) return [change.key];
   const root = new PlainDocuments(draft, "");
-  const collection = tableCollection(table);
-  if (collection === SESSION_COLLECTION) return [key];
-  const charged =
-    collection === BUYER_ORDER_COLLECTION ? [] : root.find(BUYER_ORDER_COLLECTION, { quorviOrderId: key });
-  const orderIds = new Set([key, ...charged.map(([id]) => id)]);
-  return [...orderIds].flatMap((orderId) => root.find(SESSION_COLLECTION, { orderId })).map(([id]) => id);
+  const sessions = listBuyersOrderIds(draft, change).flatMap((orderId) => root.find(SESSION_COLLECTION, { orderId }));
+  return sessions.map(([id]) => id);
 }
 
 function tellFollowers(draft: Draft, sessionId: string): void {
@@ -91,10 +74,4 @@ function tellFollowers(draft: Draft, sessionId: string): void {
   else draft.set(FOLLOWED_TABLE, sessionId, { ...followed, toldStatus: order.statusId });
 }
 
-function findOrder(draft: Draft, session: CheckoutSession) {
-  const documents = {
-    rootDocuments: new PlainDocuments(draft, ""),
-    accountDocuments: (ownerUid: string) => new PlainDocuments(draft, accountDataPath(ownerUid)),
-  };
-  return findPaidOrder(documents, session);
-}
+const findOrder = (draft: Draft, session: CheckoutSession) => findPaidOrder(openOrders(draft), session);

@@ -4,14 +4,14 @@ import { normalizeWhatsAppNumber } from "../../src/core/rules/whatsApp";
 import { getCurrentCustomOrderStatus } from "../../src/sales/customOrders/customOrderState";
 import { isCustomOrderFinished } from "../../src/sales/records/orderStatus";
 import { isStoreDeleted, type StorePlace, toStoreKey } from "../accessRules";
-import { asInCloud } from "../asInCloud";
 import { BUYER_ORDER_COLLECTION } from "../catalogCheckout/catalogOrders";
-import { type CheckoutSession, SESSION_COLLECTION } from "../catalogCheckout/checkoutSessions";
+import { readSession, SESSION_COLLECTION } from "../catalogCheckout/checkoutSessions";
 import { addTime } from "../chance";
 import type { Database } from "../database";
 import type { Draft, RowChange } from "../draft";
 import { collectionTable, tableCollection } from "../firestore/documents";
 import type { PlainRecord } from "../firestore/values";
+import { followOrderChanges, listBuyersOrderIds, openOrders } from "../orderTracking/orderChanges";
 import { describeProgress, endedOrderStates } from "../orderTracking/orderProgress";
 import type { OrderRecords } from "../orderTracking/orderSteps";
 import { getBuyersNumber } from "../orderTracking/searchKeys";
@@ -30,51 +30,28 @@ export const STEP_TABLE = "whatsapp-order-steps";
 const FOLLOWED_MS = 180 * 24 * 60 * 60_000;
 
 /**
- * Customers hear of each step of their order, whoever takes it: the store's devices write their orders without a function. Only
- * buyers who have agreed to it while they ordered: that stands in the record that functions alone write, with their number.
+ * Customers hear of each step of their order. Only buyers who have agreed to it while they ordered: that stands in the record that
+ * functions alone write, with their number.
  */
 export function tellCustomersOfOrders(database: Database): void {
-  database.subscribe((changes) => {
-    const [anyNumber] = database.rows(NUMBER_TABLE);
-    if (!anyNumber) return;
-    for (const change of changes.filter(concernsOrder)) {
-      database
-        .change(asInCloud((draft) => tellOfOrder(draft, change)))
-        .catch((error) => console.warn("A customer's notice wasn't queued:", error));
-    }
+  followOrderChanges(database, {
+    table: NUMBER_TABLE,
+    problem: "A customer's notice wasn't queued",
+    follow(draft, change) {
+      const isNew = change.table === collectionTable(BUYER_ORDER_COLLECTION) && !change.before;
+      for (const orderId of listOrderIds(draft, change)) followOrder(draft, orderId, isNew);
+    },
   });
 }
 
-function concernsOrder({ table }: RowChange): boolean {
-  const collection = tableCollection(table) ?? "";
-  return [BUYER_ORDER_COLLECTION, SESSION_COLLECTION].includes(collection) || collection.endsWith("/orders");
-}
-
-function tellOfOrder(draft: Draft, change: RowChange): void {
-  const isNew = change.table === collectionTable(BUYER_ORDER_COLLECTION) && !change.before;
-  for (const orderId of listBuyersOrders(draft, change)) followOrder(draft, orderId, isNew);
-}
-
-/** What the store works with has the id of the buyer's order, unless a till has made it of that one. */
-function listBuyersOrders(draft: Draft, { table, key }: RowChange): string[] {
-  const root = new PlainDocuments(draft, "");
-  const collection = tableCollection(table);
-  if (collection === BUYER_ORDER_COLLECTION) return [key];
-  if (collection === SESSION_COLLECTION) {
-    const session = root.get(SESSION_COLLECTION, key) as CheckoutSession | undefined;
-    return session ? [session.orderId] : [];
-  }
-  return [key, ...root.find(BUYER_ORDER_COLLECTION, { quorviOrderId: key }).map(([id]) => id)];
+function listOrderIds(draft: Draft, change: RowChange): string[] {
+  if (tableCollection(change.table) !== SESSION_COLLECTION) return listBuyersOrderIds(draft, change);
+  const session = readSession(new PlainDocuments(draft, ""), change.key);
+  return session ? [session.orderId] : [];
 }
 
 function followOrder(draft: Draft, orderId: string, isNew: boolean): void {
-  const records = findOrderRecords(
-    {
-      rootDocuments: new PlainDocuments(draft, ""),
-      accountDocuments: (ownerUid) => new PlainDocuments(draft, accountDataPath(ownerUid)),
-    },
-    orderId,
-  );
+  const records = findOrderRecords(openOrders(draft), orderId);
   const { buyerOrder } = records;
   if (buyerOrder?.whatsappNotifications !== true) return;
   const place = { ownerUid: readText(buyerOrder, "ownerUid"), storeId: readText(buyerOrder, "storeId") };
