@@ -43,25 +43,24 @@ export function notifyStaff(draft: Draft, { ownerUid, storeId }: StorePlace, arr
 }
 
 /** Tells those in the store whom it concerns, and gives on how many devices. */
-export function notifyTeam(draft: Draft, notice: NotificationDispatchPayload): number {
-  const tokens = findListeners(draft, notice);
-  sendNotice(draft, tokens, notice);
-  return tokens.length;
-}
+export const notifyTeam = (draft: Draft, notice: NotificationDispatchPayload): number =>
+  sendNotice(draft, findListeners(draft, notice), notice);
 
-export function sendNotice(draft: Draft, tokens: readonly string[], notice: NotificationDispatchPayload): void {
+/** Once to each device, however many people are signed up there. Gives how many there are. */
+export function sendNotice(draft: Draft, tokens: readonly string[], notice: NotificationDispatchPayload): number {
   const { title, body } = getLocalNotificationEvent(notice.eventType) ?? UNKNOWN_EVENT;
-  for (const token of tokens) sendPush(draft, token, { notification: { title, body }, data: describe(notice) });
+  const devices = new Set(tokens.filter(Boolean));
+  for (const token of devices) sendPush(draft, token, { notification: { title, body }, data: describe(notice) });
+  return devices.size;
 }
 
 /** The tokens of the devices that are in use, switched on, and open in this store for somebody whom it concerns. */
 function findListeners(draft: Draft, notice: NotificationDispatchPayload): string[] {
   const registrations = new PlainDocuments(draft, accountDataPath(notice.ownerUid)).list("notification_tokens");
-  const tokens = registrations
+  return registrations
     .filter(([, device]) => device.enabled === true && device.storeId === notice.storeId)
     .filter(([, device]) => concerns(notice, device, findProfileAtWork(draft, notice, readText(device, "userId"))))
     .map(([, device]) => readText(device, "token"));
-  return [...new Set(tokens)].filter(Boolean);
 }
 
 /** Whoever works on a device counts. On one where no profile is open, it is the person signed in there. */
