@@ -5,6 +5,7 @@ import { refuse, ServiceError } from "../errors";
 import { isRecord } from "../exchange";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
+import { findPurchaseOfOrder } from "../mercadoLibre/arrivals";
 import { beginAuthorization } from "../mercadoLibre/authorization";
 import {
   type Connection,
@@ -151,8 +152,8 @@ export const mercadoLibreFunctions: FunctionGroup = {
   },
 
   /**
-   * Writes what the marketplace says of an order's money. None can be reached from here: the first answer estimates what it
-   * pays out, and the next one knows it. With its money the order becomes a sale.
+   * Writes what the marketplace says of an order's money, with which the order becomes a sale. Of one that it doesn't know here, the
+   * first answer estimates what it pays out, and the next one knows it.
    */
   mercadoLibreRefreshOrder(request, call) {
     const place = { ownerUid: readText(request, "ownerUid"), storeId: readText(request, "storeId") };
@@ -164,7 +165,8 @@ export const mercadoLibreFunctions: FunctionGroup = {
     if (!stored || stored.storeId !== place.storeId || known.provider !== "mercadolibre") {
       throw new ServiceError("NOT_FOUND", "Este pedido no existe en Mercado Libre.");
     }
-    const isPaidOut = readText(known, "netReceivableSource") !== "";
+    const purchase = findPurchaseOfOrder(call.draft, orderId);
+    const isPaidOut = purchase ? purchase.isPaidOut : readText(known, "netReceivableSource") !== "";
     return { ok: true, ...noteMarketplaceMoney(account, { ...stored, id: orderId }, { isPaidOut, now: call.now }) };
   },
 };

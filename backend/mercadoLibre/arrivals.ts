@@ -3,7 +3,7 @@ import { findVariantByKey } from "../../src/goods/model/selectableVariants";
 import type { MissingUnits } from "../../src/goods/stock/missingUnits";
 import { createDispatchedPolicy } from "../../src/sales/records/inventoryDispatch";
 import { normalizeSaleItem } from "../../src/sales/records/saleItems";
-import type { Draft } from "../draft";
+import type { Draft, RowReader } from "../draft";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { takeStockLeft } from "../stock/orderStock";
 import { tellDevices } from "../storeChanges";
@@ -16,8 +16,15 @@ import { noteMarketplaceMoney } from "./orderMoney";
 
 const ORDERS_PAGE = "/?open=orders";
 
-const toOrderId = ({ id }: Purchase) => `mercado-libre-${id}`;
+const ORDER_PREFIX = "mercado-libre-";
+const toOrderId = ({ id }: Purchase) => ORDER_PREFIX + id;
 const toOrderNumber = ({ id }: Purchase) => `ML-${id}`;
+
+/** What an order of the shop was made of; undefined for one that didn't come from there. */
+export const findPurchaseOfOrder = (reader: RowReader, orderId: string): Purchase | undefined =>
+  orderId.startsWith(ORDER_PREFIX)
+    ? reader.get<Purchase>(PURCHASE_TABLE, orderId.slice(ORDER_PREFIX.length))
+    : undefined;
 
 /**
  * What somebody has bought on the marketplace becomes an order of the shop, and its goods leave the shelf: once, however often the

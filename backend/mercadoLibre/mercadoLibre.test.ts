@@ -186,8 +186,12 @@ test("once the marketplace pays out, its order becomes one sale", async () => {
   await shop.link("coffee", COFFEE);
   await shop.buy(2);
   await expect.poll(shop.listOrders).toHaveLength(1);
-  await shop.payOut();
   const listSales = () => shop.readShop((store) => store.find("sales", { storeId: "s1" }).map(([, sale]) => sale));
+  const [order] = await shop.listOrders();
+  // However often somebody asks before.
+  for (const _ of [1, 2]) await shop.client.refreshOrder({ ...shop.place, orderId: String(order?.id) });
+  expect(await listSales()).toEqual([]);
+  await shop.payOut();
   await expect.poll(listSales).toMatchObject([{ total: 55_800, marketplace: { sellerNetProceeds: 41_151 } }]);
   expect(await shop.readStocks()).toEqual({ shop: 8, marketplace: 8 });
 });
