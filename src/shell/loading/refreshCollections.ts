@@ -97,11 +97,11 @@ async function readNext(name: SyncedCollection, storeId: string, options?: ReadO
     await showDeviceList(name, storeId);
     const pauseMs = await readCollection(target, options);
     clearTimeout(nextReadings.get(name));
-    if (pauseMs > 0)
-      nextReadings.set(
-        name,
-        setTimeout(() => readInTurn(name, storeId), pauseMs),
-      );
+    const readAgain = () => {
+      // Whoever signs in meanwhile reads for themselves.
+      if (target.epoch === getAccountEpoch()) void readInTurn(name, storeId);
+    };
+    if (pauseMs > 0) nextReadings.set(name, setTimeout(readAgain, pauseMs));
     return true;
   });
   lastReadings.set(
