@@ -1,11 +1,15 @@
 import { afterEach, expect, test } from "vitest";
 import {
+  type CurrencySettings,
   formatAmountInput,
   formatMoney,
   formatPercent,
+  inCurrency,
   matchShownAmount,
+  parseAmount,
   parseDecimalInput,
   parseMoneyInput,
+  roundMoney,
 } from "./money";
 
 afterEach(() => localStorage.clear());
@@ -85,4 +89,28 @@ test.each([
   localStorage.setItem("quorvi-currency-decimals-enabled", decimals ? "1" : "0");
   localStorage.setItem("quorvi-currency-decimal-places", String(decimals));
   expect(matchShownAmount(typed, due)).toBe(paid);
+});
+
+const EUROS: CurrencySettings = {
+  currencyCode: "EUR",
+  currencySymbol: "€",
+  decimalsEnabled: true,
+  decimalPlaces: 2,
+  decimalSeparator: "comma",
+};
+
+test.each([
+  { typed: "12.5", decimals: 2, amount: 12.5 },
+  { typed: "12.505", decimals: 2, amount: 12.51 },
+  { typed: "1.125", decimals: 3, amount: 1.125 },
+  { typed: "12.5", decimals: 0, amount: 13 },
+  { typed: "1.125", decimals: 0, amount: 1_125 },
+])("with $decimals decimals, a field that holds «$typed» pays $amount", ({ typed, decimals, amount }) => {
+  expect(inCurrency({ ...EUROS, decimalPlaces: decimals }, () => parseAmount(typed))).toBe(amount);
+});
+
+test("rules count in another store's money until their work is done, also when it fails", () => {
+  expect(inCurrency(EUROS, () => roundMoney(2.345))).toBe(2.35);
+  expect(() => inCurrency(EUROS, () => JSON.parse("{"))).toThrow();
+  expect(roundMoney(2.345)).toBe(2);
 });

@@ -1,4 +1,5 @@
 import { readStored, writeStored } from "../runtime/deviceStorage";
+import { roundTo } from "./rounding";
 import { toText } from "./text";
 
 /** Money as the store writes it. The shell keeps the active store's settings on the device, under these keys. */
@@ -10,8 +11,31 @@ export interface CurrencySettings {
   decimalSeparator: "comma" | "dot";
 }
 
+/** Another store's money, in place of that of the device's own store. */
+let otherCurrency: CurrencySettings | undefined;
+
+/**
+ * Rules count in this money until `work` returns: a function of the cloud works for many stores. `work` mustn't wait for anything, since
+ * others would count in it meanwhile.
+ */
+export function inCurrency<T>(currency: CurrencySettings, work: () => T extends Promise<unknown> ? never : T): T {
+  const before = otherCurrency;
+  otherCurrency = currency;
+  try {
+    return work();
+  } finally {
+    otherCurrency = before;
+  }
+}
+
+/** For pages that show another store than the device's own, such as a catalog to its buyers. */
+export function setPageCurrency(currency: CurrencySettings | undefined): void {
+  otherCurrency = currency;
+}
+
 /** Read afresh at every call, so that a change of store changes every amount drawn after it. */
 export function getCurrencySettings(): CurrencySettings {
+  if (otherCurrency) return otherCurrency;
   const places = Math.trunc(Number(readStored("quorvi-currency-decimal-places"))) || 0;
   return {
     currencyCode: readStored("quorvi-currency-code")?.trim().toUpperCase() || "COP",
@@ -29,6 +53,17 @@ export function saveCurrencySettings(settings: CurrencySettings): void {
   writeStored("quorvi-currency-decimal-places", String(settings.decimalPlaces));
   writeStored("quorvi-currency-decimal-separator", settings.decimalSeparator);
 }
+
+/** How many decimals an amount has: none, unless the store sells with cents. */
+export function getMoneyDecimals(): number {
+  // Asked for every line of every sale: the device's storage is read no further than needed.
+  if (!otherCurrency && readStored("quorvi-currency-decimals-enabled") !== "1") return 0;
+  const { decimalsEnabled, decimalPlaces } = getCurrencySettings();
+  return decimalsEnabled ? decimalPlaces : 0;
+}
+
+/** An amount that can be paid in the store's money. Halves go up. */
+export const roundMoney = (amount: number, decimals = getMoneyDecimals()): number => roundTo(amount, decimals);
 
 const NO_BREAK_SPACE = "\u00a0";
 
@@ -74,9 +109,10 @@ function getNumberStyle(locale: string, places: number, mostPlaces = places): In
   return style;
 }
 
-/** An amount in whole pesos, grouped, or nothing for zero. */
+/** What a money field gets for an amount, or nothing for zero: whole ones grouped, plain digits where money has decimals. */
 export function formatAmountInput(typed: unknown): string {
-  const amount = Math.round(Math.max(0, typeof typed === "number" ? typed : parseMoneyInput(typed)));
+  const amount = roundMoney(Math.max(0, typeof typed === "number" ? typed : parseMoneyInput(typed)));
+  if (getMoneyDecimals() > 0) return amount ? String(amount) : "";
   return amount ? getNumberStyle("es-CO", 0).format(amount) : "";
 }
 
@@ -98,10 +134,11 @@ export function parseDecimalInput(typed: unknown): number {
 }
 
 /**
- * Reads prices: a separator followed by one or two digits is a decimal mark, any other groups thousands, so "25.000" is
- * twenty-five thousand.
+ * Reads what a money field holds, and older drafts: a separator followed by one or two digits is a decimal mark, any other groups
+ * thousands, so "25.000" is twenty-five thousand. Where money has decimals, its fields hold plain numbers, and "1.125" is one.
  */
 export function parseMoneyInput(typed: unknown): number {
+  if (getMoneyDecimals() > 0 && IS_PLAIN.test(toText(typed))) return readPlainNumber(toText(typed));
   const text = toText(typed).replace(/[^\d.,-]/g, "");
   const mark = text.lastIndexOf(",") > text.lastIndexOf(".") ? "," : ".";
   const markAt = text.lastIndexOf(mark);
@@ -112,9 +149,11 @@ export function parseMoneyInput(typed: unknown): number {
   return readPlainNumber(plain);
 }
 
+const IS_PLAIN = /^-?(\d+(\.\d*)?|\.\d+)$/;
+
 /** Digits with at most one decimal point. Anything else is 0, also what JavaScript would take for a number ("1e3"). */
 function readPlainNumber(text: string): number {
-  const number = /^-?(\d+(\.\d*)?|\.\d+)$/.test(text) ? Number(text) : 0;
+  const number = IS_PLAIN.test(text) ? Number(text) : 0;
   return Number.isFinite(number) ? number || 0 : 0;
 }
 
@@ -123,9 +162,9 @@ export function toPercent(part: number, whole: number, decimals: number): number
   return Number(((part / whole) * 100).toFixed(decimals));
 }
 
-/** A typed amount in whole units of the currency, never below 0. */
-export function parseWholeAmount(typed: string): number {
-  return Math.max(0, Math.round(parseMoneyInput(typed)));
+/** A typed amount that can be paid, never below 0. */
+export function parseAmount(typed: unknown): number {
+  return Math.max(0, roundMoney(typeof typed === "number" ? typed : parseMoneyInput(typed)));
 }
 
 /**
@@ -133,8 +172,7 @@ export function parseWholeAmount(typed: string): number {
  * "4.000" for 3.999,60 or for 4.000,40, means all of it.
  */
 export function matchShownAmount(typed: number, due: number): number {
-  const { decimalsEnabled, decimalPlaces } = getCurrencySettings();
-  return typed === Number(due.toFixed(decimalsEnabled ? decimalPlaces : 0)) ? due : typed;
+  return typed === Number(due.toFixed(getMoneyDecimals())) ? due : typed;
 }
 
 /** Whether no screen shows that it is owed. Older versions left such a rest where somebody had paid all that they saw. */

@@ -1,3 +1,5 @@
+import { roundMoney } from "./money";
+
 /** An amount as a stored record holds it. Undefined for what isn't there, isn't a number or is below 0. */
 export function readAmount(value: unknown): number | undefined {
   const amount = value === undefined ? Number.NaN : Number(value);
@@ -9,8 +11,8 @@ export function toAmount(value: unknown): number {
   return readAmount(value) ?? 0;
 }
 
-/** The same in whole units of the currency. */
-export const roundAmount = (value: unknown): number => Math.round(toAmount(value));
+/** The same as an amount that can be paid in the store's money. */
+export const roundAmount = (value: unknown): number => roundMoney(toAmount(value));
 
 /** The same for a number that may be below 0. */
 export function toNumber(value: unknown): number {

@@ -33,7 +33,7 @@ export function AddStockPrompts(props: PromptProps) {
 function NewStockPricePrompt({ product, intake }: PromptProps) {
   const { form, change, submit, closeQuestion, isSaving } = intake;
   const isChanged = form.priceMode === "change";
-  const amount = { isPrice: true, allowDecimal: isWeightPricedProduct(product) };
+  const amount = { isMoney: true, allowDecimal: isWeightPricedProduct(product) };
   const changePrice = () => {
     const { cost, price } = getCurrentPricing(product, form.variantId);
     change({

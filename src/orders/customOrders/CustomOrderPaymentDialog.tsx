@@ -50,7 +50,7 @@ export function CustomOrderPaymentDialog<Order extends Fields>(props: CustomOrde
       <QuorviNumberField
         autoFocus
         label="Valor del abono"
-        isPrice
+        isMoney
         min={0}
         max={Math.max(0, balance - 1)}
         placeholder="0"

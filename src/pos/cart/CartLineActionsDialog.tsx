@@ -153,7 +153,7 @@ function LinePriceForm({ line, onDone }: { line: CartLine; onDone: () => void })
         label="Nuevo total de esta línea"
         autoFocus
         allowDecimal
-        isPrice
+        isMoney
         value={typed}
         onChange={({ target }) => setTyped(target.value)}
       />

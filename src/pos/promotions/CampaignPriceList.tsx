@@ -35,7 +35,7 @@ export function CampaignPriceList({ prices, products, onChange }: CampaignPriceL
                 </span>
               </span>
               <QuorviNumberInput
-                isPrice
+                isMoney
                 min={1}
                 max={regularPrice - 1}
                 aria-label={`Nuevo precio de ${product?.name || "Producto"}`}

@@ -62,7 +62,7 @@ export function PromotionCampaignForm({ fault, onSave, onClose, ...fields }: Pro
       <QuorviNumberField
         label="Compra mínima"
         hint="Deja 0 para aplicar sin mínimo. Solo cuentan productos elegibles."
-        isPrice
+        isMoney
         min={0}
         placeholder="0"
         value={draft.minimumSubtotal}

@@ -99,7 +99,7 @@ export function PaymentForm({ check, methods, tipPercent, isPaidOnReceipt, busy,
           <QuorviNumberField
             label="Efectivo recibido"
             allowDecimal
-            isPrice
+            isMoney
             placeholder={formatMoney(typed.cash)}
             value={cashReceived}
             error={!typed.isCashEnough && "El efectivo recibido no cubre la parte pagada en efectivo."}
@@ -135,7 +135,7 @@ export function PaymentForm({ check, methods, tipPercent, isPaidOnReceipt, busy,
         <QuorviNumberField
           label="Propina"
           allowDecimal
-          isPrice
+          isMoney
           isProposed
           value={typedTip}
           onChange={({ target }) => changeTip(true, toText(target.value))}
@@ -196,7 +196,7 @@ function PaymentRow({ row, place, methods, isOnly, onChange, onRemove }: Payment
             label="Monto"
             placeholder="Monto"
             allowDecimal
-            isPrice
+            isMoney
             isProposed
             value={row.amount}
             onChange={({ target }) => onChange({ amount: toText(target.value) })}

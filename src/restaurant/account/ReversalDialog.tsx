@@ -67,7 +67,7 @@ export function ReversalDialog({ payment, busy, onReverse, onClose }: ReversalDi
         isProposed
         mustBePositive
         allowDecimal
-        isPrice
+        isMoney
         value={typed}
         onChange={({ target }) => setTyped(target.value)}
       />

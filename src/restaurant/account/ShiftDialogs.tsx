@@ -184,7 +184,7 @@ interface CashFieldProps extends TypedFieldProps {
 }
 
 const CashField = ({ onChange, ...field }: CashFieldProps) => (
-  <QuorviNumberField {...field} required isPrice allowDecimal onChange={({ target }) => onChange(target.value)} />
+  <QuorviNumberField {...field} required isMoney allowDecimal onChange={({ target }) => onChange(target.value)} />
 );
 
 function ReasonField({ shortest, onChange, ...field }: TypedFieldProps & { shortest: number; placeholder?: string }) {

@@ -129,7 +129,7 @@ export function SplitForm({ account, discountsEnabled, busy, onSave }: SplitForm
                     label="Monto"
                     placeholder="Monto"
                     allowDecimal
-                    isPrice
+                    isMoney
                     isProposed
                     value={target.amount}
                     onChange={({ target: field }) => changeTarget(target.id, { amount: toText(field.value) })}
@@ -182,7 +182,7 @@ export function SplitForm({ account, discountsEnabled, busy, onSave }: SplitForm
         {discountsEnabled && (
           <QuorviNumberField
             label="Descuento total"
-            isPrice
+            isMoney
             isProposed
             value={discount}
             onChange={({ target }) => setDiscount(toText(target.value))}
@@ -191,7 +191,7 @@ export function SplitForm({ account, discountsEnabled, busy, onSave }: SplitForm
         <div className={discountsEnabled ? "" : "col-span-2"}>
           <QuorviNumberField
             label="Cargo total"
-            isPrice
+            isMoney
             isProposed
             value={charge}
             onChange={({ target }) => setCharge(toText(target.value))}

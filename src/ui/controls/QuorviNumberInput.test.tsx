@@ -43,7 +43,7 @@ test("an amount is grouped while it is typed, and its value has the digits alone
   expect(value).toBe("1234567");
 });
 
-test.each([WHOLE, { ...DECIMAL, isPrice: true }])("an amount that a window opens on is typed over", (options) => {
+test.each([WHOLE, { ...DECIMAL, isMoney: true }])("an amount that a window opens on is typed over", (options) => {
   show(<Amount initial="39000" autoFocus {...options} />);
   const field = find<HTMLInputElement>("input");
   expect(document.activeElement).toBe(field);
@@ -89,7 +89,7 @@ test.each([
   { written: "1.234.567", whole: "1234567", price: "1234567", weight: "1234567" },
   { written: "sin precio", whole: "", price: "", weight: "" },
 ])("«$written» that comes as a whole is one number, wherever it comes from", ({ written, ...results }) => {
-  const fields = { whole: WHOLE, price: { ...DECIMAL, isPrice: true }, weight: DECIMAL };
+  const fields = { whole: WHOLE, price: { ...DECIMAL, isMoney: true }, weight: DECIMAL };
   for (const [name, options] of Object.entries(fields)) {
     for (const inputType of ["insertFromPaste", "insertFromDrop", "insertText"]) {
       const field = showField("99|", options);
@@ -110,7 +110,7 @@ test.each([
 });
 
 test("whoever comes to a field by its key writes over the amount there, though it is grouped no more", () => {
-  show(<QuorviNumberInput value="16900" allowDecimal isPrice />);
+  show(<QuorviNumberInput value="16900" allowDecimal isMoney />);
   const field = find<HTMLInputElement>("input");
   field.select();
   act(() => field.focus());

@@ -39,7 +39,7 @@ export function QuorviNumberInput({
   onClick,
   allowDecimal = false,
   allowNegative = false,
-  isPrice = false,
+  isMoney = false,
   inputMode = allowDecimal ? "decimal" : "numeric",
   className = FIELD_STYLE,
   autoFocus = false,
@@ -51,7 +51,7 @@ export function QuorviNumberInput({
   ...attributes
 }: NumberInputProps) {
   const message = useFieldMessage();
-  const options = { allowDecimal, allowNegative, isPrice };
+  const options = { allowDecimal, allowNegative, isMoney };
   // No event need tell of the focus that a field has from the start.
   const [isFocused, setIsFocused] = useState(autoFocus);
   /** New with each change, so that a character which can't stay is drawn away though the value is the same. */

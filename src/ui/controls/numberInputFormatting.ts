@@ -9,7 +9,7 @@ export interface NumberOptions {
   allowDecimal?: boolean;
   allowNegative?: boolean;
   /** A gram can cost 12,5. Yet "12.000" is twelve thousand, as in every other price; a weight of "12.000" is twelve. */
-  isPrice?: boolean;
+  isMoney?: boolean;
 }
 
 /** The last comma or point marks the decimals; any earlier one groups thousands. */
@@ -51,7 +51,7 @@ function readWholeNumber(written: string, options: NumberOptions = {}): string {
   const isGrouped = separators.length > 1 && !hasBoth;
   if (isGrouped) return normalizeQuorviNumberInputValue(text.replace(/[.,]/g, ""), options);
   if (hasBoth) return normalizeQuorviNumberInputValue(Number(normalizeDecimalInputText(text, options)), options);
-  return normalizeQuorviNumberInputValue(options.isPrice && text ? parseMoneyInput(text) : text, options);
+  return normalizeQuorviNumberInputValue(options.isMoney && text ? parseMoneyInput(text) : text, options);
 }
 
 interface NumberChange {
@@ -99,9 +99,9 @@ function readArrivedText(event: Event, raw: string): string | undefined {
 }
 
 /** Where money has no decimals, a third one says that the point was meant for thousands. */
-function joinThousands(value: string, before: string, { isPrice }: NumberOptions): string {
+function joinThousands(value: string, before: string, { isMoney }: NumberOptions): string {
   const gainsThirdDecimal = /^[1-9]\d*\.\d{3}$/.test(value) && !/\.\d{3}/.test(before);
-  return isPrice && gainsThirdDecimal && !getCurrencySettings().decimalsEnabled ? value.replace(".", "") : value;
+  return isMoney && gainsThirdDecimal && !getCurrencySettings().decimalsEnabled ? value.replace(".", "") : value;
 }
 
 /** What a person reads. */

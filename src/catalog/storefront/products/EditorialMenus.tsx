@@ -88,14 +88,14 @@ function FilterForm({ filters, onFilter }: Pick<EditorialMenusProps, "filters" |
           <QuorviNumberField
             label="Desde"
             allowDecimal
-            isPrice
+            isMoney
             value={filters.minimumPrice}
             onChange={({ target }) => change({ minimumPrice: target.value })}
           />
           <QuorviNumberField
             label="Hasta"
             allowDecimal
-            isPrice
+            isMoney
             value={filters.maximumPrice}
             onChange={({ target }) => change({ maximumPrice: target.value })}
           />

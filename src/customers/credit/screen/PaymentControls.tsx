@@ -44,7 +44,7 @@ export function PaymentControls({ layaway, payments, onAsk }: PaymentControlsPro
       )}
       {(!hasPlan || form.isOtherAmount) && (
         <QuorviFloatingNumberField
-          isPrice
+          isMoney
           min={1}
           label="Valor del abono"
           disabled={isBusy}

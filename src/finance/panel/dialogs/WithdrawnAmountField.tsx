@@ -1,4 +1,4 @@
-import { formatMoney, parseWholeAmount } from "../../../core/rules/money";
+import { formatMoney, parseAmount } from "../../../core/rules/money";
 import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
 import { isMoreThanShown } from "../operations/panelRecord";
 
@@ -11,7 +11,7 @@ interface WithdrawnAmountFieldProps {
 
 /** What somebody takes out of a balance, which can't be more than there is. */
 export function WithdrawnAmountField({ label, available, value, onChange }: WithdrawnAmountFieldProps) {
-  const amount = parseWholeAmount(value);
+  const amount = parseAmount(value);
   return (
     <QuorviNumberField
       mustBePositive

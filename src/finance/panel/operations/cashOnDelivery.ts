@@ -1,4 +1,4 @@
-import { formatMoney, parseWholeAmount } from "../../../core/rules/money";
+import { formatMoney, parseAmount } from "../../../core/rules/money";
 import type { WalletMovement } from "../../wallets/walletMovements";
 import type { FinancePanel } from "../financePanel";
 import { isMoreThanShown, stampFinanceRecord } from "./panelRecord";
@@ -11,7 +11,7 @@ export async function withdrawCashOnDeliveryBalance(
   form: { amount: string; note: string; arrivalWalletId: string },
 ): Promise<void> {
   const { actions, settings } = panel.shell;
-  const amount = parseWholeAmount(form.amount);
+  const amount = parseAmount(form.amount);
   if (amount <= 0) return actions.showNotification("Ingresa un valor de retiro válido.", "error");
   if (isMoreThanShown(amount, Math.max(0, panel.figures.cashOnDeliveryWallet.balance))) {
     return actions.showNotification("El retiro supera el saldo contra entrega disponible.", "error");

@@ -1,4 +1,4 @@
-import { parseWholeAmount } from "../../../core/rules/money";
+import { parseAmount } from "../../../core/rules/money";
 import { toPaymentWalletSnapshot } from "../../wallets/paymentWallets";
 import type { FinancePanel } from "../financePanel";
 import { isMoreThanShown, stampFinanceRecord } from "./panelRecord";
@@ -9,7 +9,7 @@ export async function withdrawDeliveryBalance(
   form: { amount: string; note: string; sourceWalletId: string },
 ): Promise<void> {
   const { actions, settings } = panel.shell;
-  const amount = parseWholeAmount(form.amount);
+  const amount = parseAmount(form.amount);
   if (amount <= 0) return actions.showNotification("Ingresa un valor de retiro válido.", "error");
   if (isMoreThanShown(amount, Math.max(0, panel.figures.deliveryWallet.balance))) {
     return actions.showNotification("El retiro supera el saldo de domicilios disponible.", "error");

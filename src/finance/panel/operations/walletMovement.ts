@@ -1,4 +1,4 @@
-import { parseWholeAmount } from "../../../core/rules/money";
+import { parseAmount } from "../../../core/rules/money";
 import type { FinancePanel } from "../financePanel";
 import { stampFinanceRecord } from "./panelRecord";
 
@@ -27,7 +27,7 @@ function mayMoveMoney({ shell }: FinancePanel, direction: Direction): boolean {
 export async function registerWalletMovement(panel: FinancePanel, form: WalletMovementForm): Promise<void> {
   const { actions, settings } = panel.shell;
   const { direction } = form;
-  const amount = parseWholeAmount(form.amount);
+  const amount = parseAmount(form.amount);
   const wallet = panel.figures.paymentWallets.find(({ id }) => id === form.walletId);
   if (!wallet || amount <= 0) return actions.showNotification("Ingresa un valor válido.", "error");
   if (!mayMoveMoney(panel, direction)) return;

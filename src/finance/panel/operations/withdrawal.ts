@@ -1,5 +1,5 @@
 import { type BalanceAccount, getFinanceBalanceType } from "../../../core/rules/financeMovements";
-import { formatMoney, parseWholeAmount } from "../../../core/rules/money";
+import { formatMoney, parseAmount } from "../../../core/rules/money";
 import type { PaymentWallet } from "../../../sales/records/paymentWallet";
 import type { FinanceRecord } from "../../records/financeRecord";
 import { toPaymentWalletSnapshot } from "../../wallets/paymentWallets";
@@ -41,7 +41,7 @@ export async function registerFinanceWithdrawal(panel: FinancePanel, form: Withd
 }
 
 function findRefusal({ shell, figures }: FinancePanel, form: WithdrawalForm): string {
-  const amount = parseWholeAmount(form.amount);
+  const amount = parseAmount(form.amount);
   if (amount <= 0) return "Monto inválido";
   if (form.account === "capital") {
     return isMoreThanShown(amount, figures.availableCapital) ? "No tienes suficiente capital disponible" : "";
@@ -57,7 +57,7 @@ function describeWithdrawal({ account, amount, reason }: WithdrawalForm, sourceW
     balanceType: account,
     direction: "debit",
     financeDirection: "outflow",
-    amount: parseWholeAmount(amount),
+    amount: parseAmount(amount),
     note: reason.trim() || "Sin motivo",
     ...(sourceWallet && {
       targetPaymentWalletId: sourceWallet.id,

@@ -68,9 +68,9 @@ export function AddonEditor({ initial, opened, store, apply, onClose }: AddonEdi
       {!isCustom && (
         <>
           <div className="grid grid-cols-2 gap-3">
-            <AmountField isPrice label="Costo" value={cost} onType={(typed) => change({ cost: typed })} />
+            <AmountField isMoney label="Costo" value={cost} onType={(typed) => change({ cost: typed })} />
             <AmountField
-              isPrice
+              isMoney
               label={texts.editor.price}
               value={price}
               onType={(typed) => change({ price: typed })}

@@ -192,7 +192,7 @@ interface StockPlace {
 
 function OwnPrice({ draft, change, texts, isWeighed }: VariantPartProps & { texts: VariantTexts; isWeighed: boolean }) {
   const profit = Number(draft.price) - Number(draft.cost);
-  const field = { allowDecimal: isWeighed, isPrice: true };
+  const field = { allowDecimal: isWeighed, isMoney: true };
   return (
     <FormOption
       label={texts.cost.label}

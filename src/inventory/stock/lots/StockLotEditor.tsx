@@ -18,8 +18,8 @@ export function StockLotEditor({ entry, changes: { save, close, isBusy, fault } 
   }));
   const fields = [
     { name: "quantity", label: entry.legacy ? "Saldo anterior disponible" : "Cantidad ingresada" },
-    { name: "cost", label: "Capital unitario", isPrice: true },
-    { name: "price", label: "Venta unitaria", isPrice: true },
+    { name: "cost", label: "Capital unitario", isMoney: true },
+    { name: "price", label: "Venta unitaria", isMoney: true },
   ] as const;
   return (
     <FormDialog

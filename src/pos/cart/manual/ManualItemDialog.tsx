@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { formatMoney, parseWholeAmount } from "../../../core/rules/money";
+import { formatMoney, parseAmount } from "../../../core/rules/money";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
 import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
 import { QuorviSwitch } from "../../../ui/controls/QuorviToggles";
@@ -65,9 +65,7 @@ export function ManualItemDialog({ onClose }: { onClose: () => void }) {
       )}
       <p className="flex items-baseline justify-between gap-4">
         <span>Valor al carrito</span>
-        <output className="font-semibold text-title tabular-nums">
-          {formatMoney(parseWholeAmount(typed.salePrice))}
-        </output>
+        <output className="font-semibold text-title tabular-nums">{formatMoney(parseAmount(typed.salePrice))}</output>
       </p>
     </FormDialog>
   );

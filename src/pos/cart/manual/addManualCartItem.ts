@@ -1,5 +1,5 @@
 import { generateShortId } from "../../../core/rules/codes";
-import { parseWholeAmount } from "../../../core/rules/money";
+import { parseAmount } from "../../../core/rules/money";
 import { capitalizeWords } from "../../../core/rules/text";
 import { UNLIMITED_STOCK } from "../../../goods/stock/availableStock";
 import type { CartLine } from "../../../sales/records/cartLine";
@@ -36,8 +36,8 @@ function buildManualCartLine(typed: TypedManualItem, { customOrdersEnabled }: Ca
     productId: "",
     cartKey: `${id}::manual`,
     name: capitalizeWords(typed.name).trim(),
-    price: parseWholeAmount(typed.salePrice),
-    cost: parseWholeAmount(typed.cost),
+    price: parseAmount(typed.salePrice),
+    cost: parseAmount(typed.cost),
     quantity: 1,
     stock: UNLIMITED_STOCK,
     manual: true,

@@ -71,7 +71,7 @@ export function IngredientFields(props: IngredientFieldsProps) {
           min={0}
           max={1_000_000_000}
           decimals={4}
-          isPrice
+          isMoney
           value={unitCost}
           onChange={(typed) => onChange({ unitCost: typed })}
         />

@@ -81,9 +81,9 @@ export const InvoiceLineCard = memo(function InvoiceLineCard(props: InvoiceLineC
         />
         <QuorviTextField {...describeCode("barcode", "Código o lote")} />
         <InvoiceAmountField {...describeAmount("quantity", "Cantidad")} />
-        <InvoiceAmountField {...describeAmount("unitPrice", "Costo unitario")} isPrice />
+        <InvoiceAmountField {...describeAmount("unitPrice", "Costo unitario")} isMoney />
         <div className="col-span-2 @4xl:col-span-1">
-          <InvoiceAmountField {...describeAmount("lineTotal", "Total línea")} isPrice />
+          <InvoiceAmountField {...describeAmount("lineTotal", "Total línea")} isMoney />
         </div>
       </div>
       {/* Of the amounts, whose fields are too narrow for sentences. */}
@@ -91,8 +91,8 @@ export const InvoiceLineCard = memo(function InvoiceLineCard(props: InvoiceLineC
         {faults.map(({ field, message }) => field !== "description" && <li key={message}>{message}</li>)}
       </ul>
       <RareAmounts isFaulty={faultyFields.includes("discount") || faultyFields.includes("tax")}>
-        <InvoiceAmountField {...describeAmount("discount", "Descuento")} isPrice />
-        <InvoiceAmountField {...describeAmount("tax", "Impuesto")} isPrice />
+        <InvoiceAmountField {...describeAmount("discount", "Descuento")} isMoney />
+        <InvoiceAmountField {...describeAmount("tax", "Impuesto")} isMoney />
       </RareAmounts>
     </article>
   );

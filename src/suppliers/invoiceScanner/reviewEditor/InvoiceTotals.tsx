@@ -24,7 +24,7 @@ export function InvoiceTotals({ store, disabled }: Pick<EditedPartProps, "store"
             key={name}
             id={getTotalsFieldId(name)}
             label={labels[name]}
-            isPrice
+            isMoney
             disabled={disabled}
             value={totals[name]}
             onChange={(amount) => changeTotals(store, { [name]: amount })}

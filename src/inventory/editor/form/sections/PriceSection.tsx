@@ -16,7 +16,7 @@ export const PriceSection = drawnFor(FIELDS, function PriceSection({ form, chang
   const isRequired = !form.variants.length;
   const mark = isRequired ? "*" : "(opcional)";
   const profit = Number(form.price) - Number(form.cost);
-  const field = { required: isRequired, allowDecimal: form.weightPricingEnabled, isPrice: true };
+  const field = { required: isRequired, allowDecimal: form.weightPricingEnabled, isMoney: true };
   return (
     <>
       <AmountField label={`Costo${perUnit} ${mark}`} value={form.cost} onType={(cost) => change({ cost })} {...field} />

@@ -32,7 +32,7 @@ export const WholesaleSection = drawnFor(FIELDS, function WholesaleSection(props
         {settings.pricingMode === WHOLESALE_PRICING_MODES.PER_PRODUCT ? (
           <AmountField
             label="Precio de venta mayorista"
-            isPrice
+            isMoney
             value={form.wholesalePrice}
             onType={(wholesalePrice) => change({ wholesalePrice })}
           />

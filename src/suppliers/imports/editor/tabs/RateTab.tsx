@@ -26,7 +26,7 @@ export function RateTab({ panel }: ImportPartProps) {
       <div className="grid gap-4 sm:grid-cols-2">
         <QuorviNumberField
           allowDecimal
-          isPrice
+          isMoney
           label="TRM oficial"
           placeholder="Ej. 3440,75"
           value={toFieldValue(typed.officialTrm)}
@@ -36,7 +36,7 @@ export function RateTab({ panel }: ImportPartProps) {
           <div className="grid grid-cols-[1fr_8rem] gap-2">
             <QuorviNumberInput
               allowDecimal
-              isPrice={rate.bankSpreadType === "fixed_cop"}
+              isMoney={rate.bankSpreadType === "fixed_cop"}
               aria-label="Sobrecosto bancario"
               placeholder="(Opcional)"
               value={toFieldValue(typed.bankSpreadValue)}
@@ -52,7 +52,7 @@ export function RateTab({ panel }: ImportPartProps) {
         </LabelledField>
         <QuorviNumberField
           allowDecimal
-          isPrice
+          isMoney
           label="Tasa efectiva manual"
           hint="Usa este valor si el banco te da una tasa real diferente."
           placeholder="(Opcional)"

@@ -47,7 +47,7 @@ export function PurchaseRowFields(props: PurchaseRowFieldsProps) {
           required
           fault={findFault("unitCost")}
           allowDecimal
-          isPrice
+          isMoney
           label="Costo unitario"
           value={row.unitCost}
           onChange={({ target }) => onChange({ ...row, unitCost: target.value })}
