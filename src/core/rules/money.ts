@@ -149,6 +149,25 @@ export function parseMoneyInput(typed: unknown): number {
   return readPlainNumber(plain);
 }
 
+/**
+ * An amount as a person or another program writes it, where money has decimals. Only the store's own mark stands before decimals:
+ * where that is the comma, "1.250" is one thousand two hundred and fifty. What can't be groups of thousands has decimals: "12.50".
+ */
+export function parseWrittenMoney(written: unknown): number {
+  if (typeof written === "number" || getMoneyDecimals() === 0) return parseMoneyInput(written);
+  const text = toText(written).replace(/[^\d.,-]/g, "");
+  const last = text.lastIndexOf(",") > text.lastIndexOf(".") ? "," : ".";
+  const isOwn = last === getDecimalMark();
+  const isLoneMark = text.split(last).length === 2;
+  const hasBoth = text.includes(",") && text.includes(".");
+  const isGrouped = !hasBoth && !isOwn && /^-?[1-9]\d{0,2}[.,]\d{3}$/.test(text);
+  const whole = isLoneMark && !isGrouped ? text.replaceAll(last === "," ? "." : ",", "") : text.replace(/[.,]/g, "");
+  return roundMoney(readPlainNumber(whole.replace(",", ".")));
+}
+
+/** What stands before the store's decimals. The other one groups thousands. */
+export const getDecimalMark = () => (getCurrencySettings().decimalSeparator === "dot" ? "." : ",");
+
 const IS_PLAIN = /^-?(\d+(\.\d*)?|\.\d+)$/;
 
 /** Digits with at most one decimal point. Anything else is 0, also what JavaScript would take for a number ("1e3"). */

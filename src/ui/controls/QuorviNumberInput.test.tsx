@@ -1,11 +1,13 @@
 import { act, useState } from "react";
-import { expect, test } from "vitest";
+import { afterEach, expect, test } from "vitest";
+import { type CurrencySettings, setPageCurrency } from "../../core/rules/money";
 import { readFault } from "./fieldFaults";
 import { formatQuorviNumberInputValue, type NumberOptions } from "./numberInputFormatting";
 import { QuorviNumberInput } from "./QuorviNumberInput";
 import { find, insert, prepareTestPage } from "./testing/testPage";
 
 const show = prepareTestPage();
+afterEach(() => setPageCurrency(undefined));
 const WHOLE = {};
 const DECIMAL = { allowDecimal: true };
 
@@ -164,4 +166,78 @@ test.each([
   { given: -2.7755575615628914e-17, options: DECIMAL, shown: "0,00000000000000002776" },
 ])("$given is shown as $shown", ({ given, options, shown }) => {
   expect(formatQuorviNumberInputValue(given, options)).toBe(shown);
+});
+
+const MONEY = { isMoney: true };
+
+function sellInCents(decimalSeparator: CurrencySettings["decimalSeparator"], decimalPlaces = 2): void {
+  setPageCurrency({ currencyCode: "USD", currencySymbol: "$", decimalsEnabled: true, decimalPlaces, decimalSeparator });
+}
+
+test.each([
+  { keys: "12,5", value: "12.5", typed: "12,5", left: "12,50" },
+  { keys: "12,509", value: "12.50", typed: "12,50", left: "12,50" },
+  { keys: "1250", value: "1250", typed: "1.250", left: "1.250,00" },
+  { keys: "1.250", value: "1250", typed: "1.250", left: "1.250,00" },
+  { keys: "12.50", value: "12.50", typed: "12,50", left: "12,50" },
+  { keys: "12.505", value: "12505", typed: "12.505", left: "12.505,00" },
+  { keys: "12,505", value: "12.50", typed: "12,50", left: "12,50" },
+  { keys: "0.505", value: "0.50", typed: "0,50", left: "0,50" },
+  { keys: ",5", value: "0.5", typed: "0,5", left: "0,50" },
+  { keys: "1234567,8", value: "1234567.8", typed: "1.234.567,8", left: "1.234.567,80" },
+  { keys: "1,250.50", isPoint: true, value: "1250.50", typed: "1,250.50", left: "1,250.50" },
+  { keys: "1,250", isPoint: true, value: "1250", typed: "1,250", left: "1,250.00" },
+])("where money has cents, the keys «$keys» make $value", ({ keys, isPoint, value: kept, typed, left }) => {
+  sellInCents(isPoint ? "dot" : "comma");
+  const field = showField("|", MONEY);
+  for (const key of keys) insert(field, key);
+  expect(value).toBe(kept);
+  expect(readField(field)).toBe(`${typed}|`);
+  act(() => field.blur());
+  expect(field.value).toBe(left);
+});
+
+test.each([
+  { written: "1.250", comma: "1250", point: "1.25" },
+  { written: "12.50", comma: "12.5", point: "12.5" },
+  { written: "$ 1.250,50", comma: "1250.5", point: "1250.5" },
+  { written: "1,250,000.5", comma: "1250000.5", point: "1250000.5" },
+  { written: "12,505", comma: "12.51", point: "12505" },
+  { written: "0.125", comma: "0.13", point: "0.13" },
+  { written: "sin precio", comma: "", point: "" },
+])(
+  "«$written» that comes as a whole is $comma where the comma marks cents, else $point",
+  ({ written, comma, point }) => {
+    for (const [separator, result] of [
+      ["comma", comma],
+      ["dot", point],
+    ] as const) {
+      sellInCents(separator);
+      const field = showField("99|", MONEY);
+      field.select();
+      insert(field, written, "insertFromPaste");
+      expect(value).toBe(result);
+    }
+  },
+);
+
+test.each([
+  { amount: "1250.5", before: "1.250,5|", key: "Backspace", after: "1.250,|" },
+  { amount: "1250", before: "1.2|50", key: ",", after: "12,|50" },
+  { amount: "12.50", before: "12,|50", key: "1", after: "12,1|5" },
+  { amount: "1234", before: "1.23|4", key: "5", after: "12.35|4" },
+])("where money has cents, $before and the key $key make $after", ({ amount, before, key, after }) => {
+  sellInCents("comma");
+  const field = showField(`${amount}|`, MONEY);
+  const caret = before.indexOf("|");
+  field.setSelectionRange(key === "Backspace" ? caret - 1 : caret, caret);
+  insert(field, key === "Backspace" ? "" : key);
+  expect(readField(field)).toBe(after);
+});
+
+test("an amount with more decimals than can be paid is shown rounded, and kept until somebody changes it", () => {
+  sellInCents("comma");
+  const field = showField("1533.333|", { ...MONEY, allowDecimal: true });
+  act(() => field.blur());
+  expect([field.value, value]).toEqual(["1.533,33", "1533.333"]);
 });

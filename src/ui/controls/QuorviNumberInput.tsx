@@ -1,4 +1,5 @@
 import { type ChangeEvent, type ComponentProps, useLayoutEffect, useRef, useState } from "react";
+import { getCentsStyle } from "./centsFormatting";
 import { useFieldMessage } from "./FieldFrame";
 import { FIELD_STYLE } from "./fieldStyle";
 import {
@@ -40,13 +41,13 @@ export function QuorviNumberInput({
   allowDecimal = false,
   allowNegative = false,
   isMoney = false,
-  inputMode = allowDecimal ? "decimal" : "numeric",
+  inputMode = allowDecimal || getCentsStyle({ isMoney }) ? "decimal" : "numeric",
   className = FIELD_STYLE,
   autoFocus = false,
   isProposed = false,
   mustBePositive = false,
   fault = mustBePositive &&
-    !(Number(normalizeQuorviNumberInputValue(value, { allowDecimal })) > 0) &&
+    !(Number(normalizeQuorviNumberInputValue(value, { allowDecimal, isMoney })) > 0) &&
     "Escribe un valor mayor que cero.",
   ...attributes
 }: NumberInputProps) {
@@ -79,8 +80,13 @@ export function QuorviNumberInput({
     if (autoFocus && field instanceof HTMLInputElement) field.select();
   }, [autoFocus]);
 
+  /** The decimals follow a mark that isn't the store's, and could still turn out to be thousands. */
+  const hasOtherMark = useRef(false);
+
   const change = ({ target: input, nativeEvent }: ChangeEvent<HTMLInputElement>) => {
-    const { value: changed, caretTokens } = readNumberChange(input, nativeEvent, options, value);
+    const read = readNumberChange(input, nativeEvent, options, value, hasOtherMark.current);
+    const { value: changed, caretTokens } = read;
+    hasOtherMark.current = read.hasOtherMark === true;
     isJustReached.current = false;
     setCaret({ input, tokens: caretTokens, options });
     onChange?.(createValueChange(changed, input));
@@ -112,6 +118,7 @@ export function QuorviNumberInput({
         onClick?.(event);
       }}
       onBlur={(event) => {
+        hasOtherMark.current = false;
         setIsFocused(false);
         onBlur?.(event);
       }}

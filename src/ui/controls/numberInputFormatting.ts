@@ -1,5 +1,6 @@
-import { getCurrencySettings, parseMoneyInput } from "../../core/rules/money";
+import { parseMoneyInput } from "../../core/rules/money";
 import { toText } from "../../core/rules/text";
+import { getCentsStyle, keepCents, readCentsChange, writeCents, writeTypedCents } from "./centsFormatting";
 
 /**
  * A typed number has three forms: the value that the caller keeps ("1234.5"), the text to read ("1.234,5") and the text
@@ -8,7 +9,10 @@ import { toText } from "../../core/rules/text";
 export interface NumberOptions {
   allowDecimal?: boolean;
   allowNegative?: boolean;
-  /** A gram can cost 12,5. Yet "12.000" is twelve thousand, as in every other price; a weight of "12.000" is twelve. */
+  /**
+   * The store's own money: where that has decimals, the field takes as many, with or without `allowDecimal`. Elsewhere a gram can cost
+   * 12,5 with it. Yet "12.000" is twelve thousand, as in every other price; a weight of "12.000" is twelve.
+   */
   isMoney?: boolean;
 }
 
@@ -26,6 +30,8 @@ function normalizeDecimalInputText(given: unknown, { allowNegative = false }: Nu
 
 /** What the caller receives. */
 export function normalizeQuorviNumberInputValue(given: unknown, options: NumberOptions = {}): string {
+  const cents = getCentsStyle(options);
+  if (cents) return keepCents(given, cents);
   if (options.allowDecimal) return normalizeDecimalInputText(given, options);
   const text = toText(given);
   if (!text || (text === "-" && options.allowNegative)) return text;
@@ -59,6 +65,8 @@ interface NumberChange {
   value: string;
   /** How much of it stands before the caret. */
   caretTokens: number;
+  /** Its decimals were typed after the mark that isn't the store's. Known where money has decimals. */
+  hasOtherMark?: boolean;
 }
 
 /** What an input holds after a change. `before` is what the caller had. */
@@ -67,8 +75,14 @@ export function readNumberChange(
   event: Event,
   options: NumberOptions = {},
   before: unknown = "",
+  hasOtherMark = false,
 ): NumberChange {
   const caret = selectionStart ?? raw.length;
+  const cents = getCentsStyle(options);
+  if (cents) {
+    const key = (event instanceof InputEvent && event.data) || "";
+    return readCentsChange({ raw, caret, key, arrived: readArrivedText(event, raw), hasOtherMark }, cents);
+  }
   if (event instanceof InputEvent && event.inputType === "historyUndo") {
     // The input has shown it before: its points group.
     const value = normalizeDecimalInputText(raw.replaceAll(".", ""), options);
@@ -98,14 +112,16 @@ function readArrivedText(event: Event, raw: string): string | undefined {
   return data && data.length > 1 && inputType !== "insertCompositionText" ? data : undefined;
 }
 
-/** Where money has no decimals, a third one says that the point was meant for thousands. */
+/** Money has no decimals here: a third one says that the point was meant for thousands. */
 function joinThousands(value: string, before: string, { isMoney }: NumberOptions): string {
   const gainsThirdDecimal = /^[1-9]\d*\.\d{3}$/.test(value) && !/\.\d{3}/.test(before);
-  return isMoney && gainsThirdDecimal && !getCurrencySettings().decimalsEnabled ? value.replace(".", "") : value;
+  return isMoney && gainsThirdDecimal ? value.replace(".", "") : value;
 }
 
 /** What a person reads. */
 export function formatQuorviNumberInputValue(given: unknown, options: NumberOptions = {}): string {
+  const cents = getCentsStyle(options);
+  if (cents) return writeCents(given, cents);
   const [whole = "", decimals] = normalizeQuorviNumberInputValue(given, options).split(".");
   const grouped = whole.replace(/\B(?=(\d{3})+$)/g, ".");
   return decimals === undefined ? grouped : `${grouped},${decimals}`;
@@ -113,6 +129,8 @@ export function formatQuorviNumberInputValue(given: unknown, options: NumberOpti
 
 /** What a person edits: grouping in whole numbers only, since decimals may still be coming. */
 export function formatEditableDraftValue(given: unknown, options: NumberOptions = {}): string {
+  const cents = getCentsStyle(options);
+  if (cents) return writeTypedCents(given, cents);
   if (!options.allowDecimal) return formatQuorviNumberInputValue(given, options);
   return normalizeDecimalInputText(given, options).replace(".", ",");
 }
@@ -129,7 +147,10 @@ export function getCaretFromTokenCount(text: string, count: number, options: Num
   return token ? token.index + 1 : text.length;
 }
 
-function listTokens(text: string, { allowDecimal }: NumberOptions): RegExpExecArray[] {
+function listTokens(text: string, options: NumberOptions): RegExpExecArray[] {
+  const cents = getCentsStyle(options);
+  if (cents) return [...text.matchAll(cents.mark === "," ? /[\d,]/g : /[\d.]/g)];
+  const { allowDecimal } = options;
   return [...text.matchAll(allowDecimal ? /[\d.,]/g : /\d/g)];
 }
 

@@ -1,0 +1,96 @@
+import {
+  getDecimalMark,
+  getMoneyDecimals,
+  parseMoneyInput,
+  parseWrittenMoney,
+  roundMoney,
+} from "../../core/rules/money";
+import { toText } from "../../core/rules/text";
+
+/** How a field writes money that has decimals: "1.250,50", or "1,250.50" where the store's mark is the point. */
+export interface CentsStyle {
+  mark: string;
+  places: number;
+  allowNegative?: boolean;
+}
+
+interface MoneyOptions {
+  isMoney?: boolean;
+  allowNegative?: boolean;
+}
+
+/** Undefined for any other number, and where the store's money is whole. */
+export function getCentsStyle({ isMoney, allowNegative }: MoneyOptions): CentsStyle | undefined {
+  const places = isMoney ? getMoneyDecimals() : 0;
+  return places > 0 ? { mark: getDecimalMark(), places, allowNegative } : undefined;
+}
+
+/** What the caller keeps: "1250.5", as far as it is typed. More decimals than can be paid are rounded away. */
+export function keepCents(given: unknown, { places, allowNegative }: CentsStyle): string {
+  if (typeof given === "number" && !Number.isFinite(given)) return "";
+  const text = toText(given).trim();
+  if (!text || (text === "-" && allowNegative)) return text;
+  const [, sign = "", whole, decimals = ""] = /^(-?)0*(\d*)(\.\d*)?$/.exec(text) ?? [];
+  const isKept = whole !== undefined && decimals.length <= places + 1 && (allowNegative || !sign);
+  if (isKept) return sign + (whole || "0") + decimals;
+  const amount = roundMoney(typeof given === "number" ? given : parseMoneyInput(text));
+  return String(allowNegative ? amount : Math.max(0, amount));
+}
+
+/** What a person edits. */
+export function writeTypedCents(given: unknown, style: CentsStyle): string {
+  const [whole = "", decimals] = keepCents(given, style).split(".");
+  const grouped = whole.replace(/\B(?=(\d{3})+$)/g, style.mark === "," ? "." : ",");
+  return decimals === undefined ? grouped : grouped + style.mark + decimals;
+}
+
+/** What a person reads: always with all decimals, so that nobody takes 12,50 for 1.250. */
+export function writeCents(given: unknown, style: CentsStyle): string {
+  const text = writeTypedCents(given, style);
+  if (!/\d/.test(text)) return text;
+  const [whole, decimals = ""] = text.split(style.mark);
+  return whole + style.mark + decimals.padEnd(style.places, "0");
+}
+
+/** Something came to what the field shows: a key, or a text as a whole. */
+interface CentsChange {
+  /** What the field shows after it. */
+  raw: string;
+  caret: number;
+  key: string;
+  /** Pasted, dropped, dictated or filled in. */
+  arrived?: string;
+  /** The decimals there follow the mark that isn't the store's. */
+  hasOtherMark: boolean;
+}
+
+/**
+ * Many keyboards have one mark alone, and not always the store's. Typed, it marks the decimals too, until a third one says that it was
+ * meant for thousands: "12.50" becomes 12,50, and "1.250" stays one thousand two hundred and fifty.
+ */
+export function readCentsChange({ raw, caret, key, arrived, hasOtherMark }: CentsChange, style: CentsStyle) {
+  const { mark, places, allowNegative } = style;
+  const tail = raw.slice(caret);
+  const isOtherMark = arrived === undefined && /[.,]$/.test(key) && !key.endsWith(mark) && !raw.includes(mark);
+  let head = raw.slice(0, Math.max(0, caret - (isOtherMark ? 1 : (arrived?.length ?? 0))));
+  if (isOtherMark) head += mark;
+  if (arrived) head += writeTypedCents(readWrittenCents(arrived, style), style);
+
+  const kept = mark === "," ? /[^\d,]/g : /[^\d.]/g;
+  const [whole = "", ...rest] = (head + tail).replace(kept, "").split(mark);
+  const decimals = rest.join("");
+  const isGrouped = hasOtherMark && /^[1-9]\d{0,2}$/.test(whole) && decimals.length === 3;
+  const sign = allowNegative && raw.trim().startsWith("-") ? "-" : "";
+  const hasMark = rest.length > 0 && !isGrouped;
+  const text = hasMark ? `${whole}.${decimals.slice(0, places)}` : whole + decimals;
+  // "," becomes "0,", and the mark that was none is gone.
+  const shift = (hasMark && !whole ? 1 : 0) - (isGrouped && head.includes(mark) ? 1 : 0);
+  return {
+    value: keepCents(sign + text, style),
+    caretTokens: head.replace(kept, "").length + shift,
+    hasOtherMark: hasMark && (isOtherMark || hasOtherMark),
+  };
+}
+
+const readWrittenCents = (written: string, style: CentsStyle): string =>
+  /\d/.test(written) ? keepCents(parseWrittenMoney(written), style) : "";
