@@ -43,17 +43,19 @@ test.each<{
     who: "a seller",
     role: "seller",
     tab: "inventory",
-    notice: "El perfil Vendedor solo puede usar Carrito y Catalogo.",
+    notice: "El perfil Vendedor solo puede usar Carrito y Catalogo. Pídeselo a un administrador.",
     opens: "pos",
   },
   {
     who: "a waiter",
     role: "seller",
     settings: restaurant,
-    tab: "support",
-    notice: "El perfil Mesero solo puede usar Tomar pedido y Menú digital.",
+    tab: "finances",
+    notice:
+      'El perfil Mesero solo puede usar Tomar pedido y Menú digital. Pídeselo a un administrador, o a quien tenga el permiso "Ver finanzas".',
     opens: "pos",
   },
+  { who: "a seller who needs help", role: "seller", tab: "support", opens: "support" },
   {
     who: "a seller whose store has no catalog",
     role: "seller",

@@ -3,52 +3,47 @@ import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { isPremiumStoreLive } from "../../store-design/storeLinks";
 import { openInNewWindow } from "../../ui/openInNewWindow";
 import { showNotification } from "../services/notices";
-import type { AccessFlags } from "../settings/accessFlags";
+import { findTabRefusal } from "../settings/tabAccess";
 import type { TabId } from "../settings/tabIds";
 import { useCollections } from "../state/collections";
 import { getCurrentAccess } from "../state/currentAccess";
 import { setActiveTab, useNavigation } from "../state/navigation";
+import { type Requests, useRequests } from "../state/requests";
 import { useSession } from "../state/session";
 import { getActiveStore } from "../state/storeViews";
 
-/** A person chooses a page, from wherever it is offered. */
+/**
+ * The one way to a page, from whatever leads there: it opens, with what is asked of it, or the person reads who can open it.
+ * False for the latter.
+ */
+export function openTab(tab: TabId, requests: Partial<Requests> = {}): boolean {
+  const refusal = findTabRefusal(tab, getCurrentAccess(useSession.getState(), useCollections.getState()));
+  if (refusal) {
+    showNotification(refusal, "error");
+    return false;
+  }
+  useRequests.setState(requests);
+  useNavigation.setState({ hasUserNavigated: true });
+  setActiveTab(tab);
+  return true;
+}
+
+/** A person chooses a page from a menu. */
 export function handleAppTabSelect(tab: TabId): void {
-  const [session, collections] = [useSession.getState(), useCollections.getState()];
-  const flags = getCurrentAccess(session, collections);
-  if (flags.sellerMode && tab === "catalog") {
+  const { sellerMode } = getCurrentAccess(useSession.getState(), useCollections.getState());
+  if (sellerMode && tab === "catalog") {
     openPublicCatalog();
     return;
   }
-  const refusal = findRefusal(tab, flags);
-  if (refusal) {
-    showNotification(refusal, "error");
-    if (flags.sellerMode) setActiveTab("pos");
-    return;
-  }
-  useNavigation.setState(({ activeTab, administrationReturns }) => ({
-    hasUserNavigated: true,
-    administrationReturns: administrationReturns + (tab === "admin" && activeTab === "admin" ? 1 : 0),
-  }));
-  setActiveTab(tab);
+  const wasInAdministration = useNavigation.getState().activeTab === "admin";
+  const isOpen = openTab(tab);
+  if (!isOpen && sellerMode) setActiveTab("pos");
+  else if (isOpen && tab === "admin" && wasInAdministration) returnToAdministration();
 }
 
-function findRefusal(tab: TabId, flags: AccessFlags): string | undefined {
-  if (flags.sellerMode && tab !== "pos") {
-    return flags.restaurantMode
-      ? "El perfil Mesero solo puede usar Tomar pedido y Menú digital."
-      : "El perfil Vendedor solo puede usar Carrito y Catalogo.";
-  }
-  if (tab === "imports" && !flags.importsAvailable) {
-    return "Activa Importaciones desde Administracion > Modulos para usar este modulo.";
-  }
-  if (tab === "customOrders" && !flags.customOrdersEnabled) {
-    return "Activa Pedidos por encargo desde Administracion > Modulos para usar este modulo.";
-  }
-  if (tab === "suppliers" && !flags.suppliersAvailable) {
-    return "Activa Proveedores desde las opciones de tu tipo de negocio.";
-  }
-  return undefined;
-}
+/** To its list of options. */
+const returnToAdministration = () =>
+  useNavigation.setState(({ administrationReturns }) => ({ administrationReturns: administrationReturns + 1 }));
 
 /** Shows the store as its buyers see it, beside the application where the browser allows that. */
 export function openPublicCatalog(): void {

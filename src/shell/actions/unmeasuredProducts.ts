@@ -1,6 +1,6 @@
 import type { AccessFlags } from "../settings/accessFlags";
+import { isTabAvailable } from "../settings/tabAccess";
 import { useRequests } from "../state/requests";
-import { isTabAvailable } from "./leaveUnavailableTab";
 import { handleAppTabSelect } from "./selectTab";
 
 /** Opens the page of products with those without measures. Undefined for whoever may not change them. */

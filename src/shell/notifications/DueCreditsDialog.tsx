@@ -7,8 +7,8 @@ import { getLayawayRemainingBalance } from "../../customers/credit/layawayPaymen
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { ModalActions } from "../../ui/modal/ModalActions";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
-import { isTabAvailable } from "../actions/leaveUnavailableTab";
 import { useToday } from "../services/today";
+import { isTabAvailable } from "../settings/tabAccess";
 import { useCollections } from "../state/collections";
 import { setActiveTab, useNavigation } from "../state/navigation";
 import { useOpenStore } from "../state/openStore";

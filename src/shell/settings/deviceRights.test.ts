@@ -22,8 +22,8 @@ import type { TeamProfile } from "../../core/rules/profiles";
 import { isStoreMember } from "../../core/rules/storeMembership";
 import { getOrderPermissions, type OrderPermissions } from "../../orders/screen/orderPermissions";
 import { mayApproveDiscounts } from "../../pos/sale/posDerived";
-import { isTabAvailable } from "../actions/leaveUnavailableTab";
 import { type AccessFlags, getAccessFlags } from "./accessFlags";
+import { isTabAvailable } from "./tabAccess";
 
 const everyPermission = permissionCatalog.map(({ id }) => id);
 

@@ -43,7 +43,7 @@ interface SaleDetailRequest {
 }
 
 /** What one screen asks another to open. Whoever answers a request takes it away. */
-interface Requests {
+export interface Requests {
   customerFocus: CustomerFocus | null;
   customerReturnContext: CustomerReturnContext | null;
   restoreOrderDetail: OrderDetailRequest | null;

@@ -20,7 +20,6 @@ import {
   queueComponentStockIntake,
   queueInventoryProductSync,
 } from "../../actions/inventory";
-import { isTabAvailable } from "../../actions/leaveUnavailableTab";
 import { saveStoreSettings } from "../../actions/saveStoreSettings";
 import { saveVariableTypes } from "../../actions/saveVariableTypes";
 import { handleAppTabSelect, openPublicCatalog } from "../../actions/selectTab";
@@ -31,6 +30,7 @@ import { useIsListKnown } from "../../loading/useIsListKnown";
 import { readAllRecords } from "../../loading/wholeLists";
 import { setConfirmDialog, showNotification } from "../../services/notices";
 import type { AccessFlags } from "../../settings/accessFlags";
+import { isTabAvailable } from "../../settings/tabAccess";
 import { useCollections } from "../../state/collections";
 import { getCurrentAccess } from "../../state/currentAccess";
 import { useDeviceScope } from "../../state/deviceScope";
