@@ -160,8 +160,8 @@ test.each<[status: string, done: string, changes: object, happens?: (places: Pla
   ["delivered", "received confirmed shipped delivered", talkedOver, soldAtTill],
   ["canceled", "received ended", talkedOver, voidedAtTill],
   ["canceled", "received ended", talkedOver, changeBuyerOrder({ status: "cancelled" })],
-  ["canceled", "received ended", { provider: "wompi" }, changeOrder({ status: "canceled" })],
-  ["stock_unavailable", "received ended", { provider: "wompi" }, changeOrder({ status: "stock_unavailable" })],
+  ["canceled", "received paid ended", { provider: "wompi" }, changeOrder({ status: "canceled" })],
+  ["stock_unavailable", "received paid ended", { provider: "wompi" }, changeOrder({ status: "stock_unavailable" })],
   [
     "shipped",
     "received paid confirmed shipped",
@@ -244,7 +244,8 @@ test("a buyer who pays at the door follows the parcel once a till has charged th
 });
 
 test("the guide that the store made can be read, and a payment that ran out says so", async () => {
-  const sent = await openShop();
+  // The buyer wanted to come for it, and the store sends it after all.
+  const sent = await openShop({ deliveryMode: "pickup" });
   const envios99 = { provider: "99envios", guideNumber: "240007", carrierName: "Interrapidisimo" };
   await sent.use(({ account }) => account.update("orders", sent.orderId, { shipping: { enabled: true, envios99 } }));
   expect((await sent.remember()).orders).toMatchObject([{ guideNumber: "240007", carrierName: "Interrapidisimo" }]);

@@ -6,7 +6,8 @@ import {
   type RestaurantOrderStatus,
 } from "../../src/restaurant/orders/orderContract";
 import type { PlainRecord } from "../firestore/values";
-import { describeReceipt, endEarly, type OrderRecords, type Progress, toTimeline } from "./orderSteps";
+import type { OrderRecords } from "./orderRecords";
+import { describeReceipt, endEarly, type Progress, toTimeline } from "./orderSteps";
 
 const BLUE = "#1d4ed8";
 const GREEN = "#047857";

@@ -3,7 +3,8 @@ import { deliveredOrderStatuses, foldStatusText, isVoid } from "../../src/core/r
 import { isOrderDispatched, orderHasShipping } from "../../src/sales/records/orderStatus";
 import { isRestaurantOrder } from "../../src/sales/records/restaurantOrder";
 import { describeKitchenProgress } from "./kitchenProgress";
-import { describeReceipt, endEarly, type OrderRecords, type Progress, toTimeline } from "./orderSteps";
+import { isReturned, type OrderRecords } from "./orderRecords";
+import { describeReceipt, endEarly, PAID_STEP, type Progress, toTimeline } from "./orderSteps";
 
 /** How far the order is, in the order in which a buyer meets them. The first that is true counts. */
 const STATES = {
@@ -21,7 +22,6 @@ const STATES = {
 
 type OrderState = keyof typeof STATES;
 
-const REFUNDED = ["refunded", "chargeback"];
 const UNPAID = ["declined", "failed", "expired"];
 /** Nothing comes of the order any more. */
 export const endedOrderStates: readonly string[] = ["stock_unavailable", "refunded", "unpaid", "canceled"];
@@ -40,7 +40,7 @@ function findState(records: OrderRecords): OrderState {
   const { session, buyerOrder = {}, storeOrder } = records;
   if (storeOrder && foldStatusText(storeOrder.status) === "stock_unavailable") return "stock_unavailable";
   const payment = session?.status ?? "";
-  if (REFUNDED.includes(payment)) return "refunded";
+  if (isReturned(records)) return "refunded";
   if (UNPAID.includes(payment)) return "unpaid";
   // The store's word counts more: an order that a till has taken on may be cancelled there alone.
   if (isVoid(storeOrder ?? buyerOrder) || ["cancelled", "rejected"].includes(payment)) return "canceled";
@@ -68,7 +68,7 @@ function listSteps(records: OrderRecords): TrackedOrder["timeline"] {
   const isPaidHere = session !== undefined && session.provider !== "cashondelivery";
   return toTimeline([
     describeReceipt(records),
-    isPaidHere && { id: "paid", label: "Pago recibido", isDone: session.status === "approved" },
+    isPaidHere && { ...PAID_STEP, isDone: session.status === "approved" },
     { id: "confirmed", label: "Confirmado", isDone: isConfirmed(records), at: buyerOrder.processedAt },
     isForDelivery(records) && { id: "shipped", label: "Enviado", isDone: isSent, at: storeOrder.shippedAt },
     { id: "delivered", label: "Entregado", isDone: isDelivered(records), at: storeOrder.deliveredAt },
@@ -78,8 +78,9 @@ function listSteps(records: OrderRecords): TrackedOrder["timeline"] {
 const findEndTime = ({ session, buyerOrder, storeOrder }: OrderRecords): unknown =>
   storeOrder?.canceledAt || buyerOrder?.cancelledAt || session?.updatedAt;
 
-/** An order that a till has made of the buyer's says it by its shipping alone. */
+/** Tills write only the parcel, and it may have changed since the buyer chose. A restaurant has none while its price is open. */
 export function isForDelivery({ buyerOrder, storeOrder }: OrderRecords): boolean {
-  const { deliveryMode } = storeOrder ?? buyerOrder ?? {};
-  return deliveryMode ? deliveryMode === "shipping" : storeOrder !== undefined && orderHasShipping(storeOrder);
+  const order = storeOrder ?? buyerOrder ?? {};
+  const hasParcel = Boolean(order.shipping) && !isRestaurantOrder(order);
+  return hasParcel ? orderHasShipping(order) : order.deliveryMode === "shipping";
 }

@@ -1,14 +1,6 @@
 import type { TrackedOrder } from "../../src/catalog/storefront/tracking/trackedOrder";
 import { toTimestampMs } from "../../src/core/rules/timestamps";
-import type { CheckoutSession } from "../catalogCheckout/checkoutSessions";
-import type { PlainRecord } from "../firestore/values";
-
-/** All that is written about one order of a buyer. Each may be missing; see `catalogCheckout/catalogOrders`. */
-export interface OrderRecords {
-  session?: CheckoutSession;
-  buyerOrder?: PlainRecord;
-  storeOrder?: PlainRecord;
-}
+import { type OrderRecords, wasPaid } from "./orderRecords";
 
 export type Progress = Pick<TrackedOrder, "statusId" | "statusLabel" | "statusColor" | "terminal" | "timeline">;
 
@@ -18,6 +10,8 @@ export interface Step {
   isDone: boolean;
   at?: unknown;
 }
+
+export const PAID_STEP = { id: "paid", label: "Pago recibido" };
 
 /** Up to the first that is still to be done: there the order is now. */
 export function toTimeline(steps: readonly (Step | false)[]): TrackedOrder["timeline"] {
@@ -35,9 +29,13 @@ const toTimelineStep = ({ id, label, isDone, at }: Step, current: boolean) => ({
   changedAt: isDone ? toIsoTime(at) : "",
 });
 
-/** Nothing more will come of it. */
+/** Nothing more will come of it. Whoever had paid still reads that the money arrived. */
 export const endEarly = (records: OrderRecords, label: string, at: unknown): TrackedOrder["timeline"] =>
-  toTimeline([describeReceipt(records), { id: "ended", label, isDone: true, at }]);
+  toTimeline([
+    describeReceipt(records),
+    wasPaid(records) && { ...PAID_STEP, isDone: true },
+    { id: "ended", label, isDone: true, at },
+  ]);
 
 export const describeReceipt = ({ session, buyerOrder, storeOrder }: OrderRecords): Step => ({
   id: "received",

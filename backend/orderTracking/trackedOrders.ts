@@ -2,11 +2,9 @@ import type { TrackedOrder } from "../../src/catalog/storefront/tracking/tracked
 import { toFields } from "../../src/core/rules/cloudValues";
 import { isVoid } from "../../src/core/rules/orderState";
 import { asArray, firstText, toText } from "../../src/core/rules/text";
-import { getCustomersPayments } from "../../src/pos/commit/orderMoney";
 import { isPublicFormRecord } from "../../src/sales/inbox/catalogInbox";
 import { getEnvios99GuideNumber } from "../../src/sales/parcel/envios99Guide";
 import { getOrderCarrierName } from "../../src/sales/records/orderLabels";
-import { isRestaurantOrder } from "../../src/sales/records/restaurantOrder";
 import type { StorePlace } from "../accessRules";
 import { BUYER_ORDER_COLLECTION } from "../catalogCheckout/catalogOrders";
 import { type CheckoutSession, readSession } from "../catalogCheckout/checkoutSessions";
@@ -14,7 +12,8 @@ import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
 import { readNumber, readText } from "../plainData";
 import { describeProgress, isForDelivery } from "./orderProgress";
-import { type OrderRecords, toIsoTime } from "./orderSteps";
+import { getPaidAmount, type OrderRecords } from "./orderRecords";
+import { toIsoTime } from "./orderSteps";
 import { getBuyersNumber, getSearchKeys, listSearches, readQuery, type SearchKeys } from "./searchKeys";
 
 /**
@@ -127,16 +126,6 @@ function describeOrder(id: string, records: OrderRecords, proof: Proof): Tracked
     total: readNumber(order, "total"),
     paidAmount: progress.statusId === "canceled" ? getPaidAmount(records) : 0,
   };
-}
-
-/** At a gateway or by a transfer that the store has seen, or else at its till. A restaurant's account knows all of it. */
-function getPaidAmount({ session, storeOrder }: OrderRecords): number {
-  if (storeOrder && isRestaurantOrder(storeOrder)) {
-    const account = toFields(storeOrder.account);
-    return Math.max(0, readNumber(account, "paidAmount") - readNumber(account, "refundedAmount"));
-  }
-  if (session?.status === "approved") return session.total;
-  return storeOrder ? getCustomersPayments(storeOrder) : 0;
 }
 
 /** Its buyer knows it again, and nobody else can search for it. */

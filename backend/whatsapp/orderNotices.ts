@@ -13,7 +13,7 @@ import { collectionTable, tableCollection } from "../firestore/documents";
 import type { PlainRecord } from "../firestore/values";
 import { followOrderChanges, listBuyersOrderIds, openOrders } from "../orderTracking/orderChanges";
 import { describeProgress, endedOrderStates } from "../orderTracking/orderProgress";
-import type { OrderRecords } from "../orderTracking/orderSteps";
+import type { OrderRecords } from "../orderTracking/orderRecords";
 import { getBuyersNumber } from "../orderTracking/searchKeys";
 import { findOrderRecords } from "../orderTracking/trackedOrders";
 import { readText } from "../plainData";

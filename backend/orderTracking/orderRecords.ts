@@ -1,0 +1,28 @@
+import { toFields } from "../../src/core/rules/cloudValues";
+import { getCustomersPayments } from "../../src/pos/commit/orderMoney";
+import { isRestaurantOrder } from "../../src/sales/records/restaurantOrder";
+import type { CheckoutSession } from "../catalogCheckout/checkoutSessions";
+import type { PlainRecord } from "../firestore/values";
+import { readNumber } from "../plainData";
+
+/** All that is written about one order of a buyer. Each may be missing; see `catalogCheckout/catalogOrders`. */
+export interface OrderRecords {
+  session?: CheckoutSession;
+  buyerOrder?: PlainRecord;
+  storeOrder?: PlainRecord;
+}
+
+/** At a gateway or by a transfer that the store has seen, or else at its till. A restaurant's account knows all of it. */
+export function getPaidAmount({ session, storeOrder }: OrderRecords): number {
+  if (storeOrder && isRestaurantOrder(storeOrder)) {
+    const account = toFields(storeOrder.account);
+    return Math.max(0, readNumber(account, "paidAmount") - readNumber(account, "refundedAmount"));
+  }
+  if (session?.status === "approved") return session.total;
+  return storeOrder ? getCustomersPayments(storeOrder) : 0;
+}
+
+/** The gateway has taken the money, and given it back since. */
+export const isReturned = ({ session }: OrderRecords) => ["refunded", "chargeback"].includes(session?.status ?? "");
+
+export const wasPaid = (records: OrderRecords) => isReturned(records) || getPaidAmount(records) > 0;
