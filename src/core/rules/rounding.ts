@@ -8,6 +8,9 @@ export function roundTo(number: number, decimals: number): number {
   return Math.round(shifted) / scale + 0;
 }
 
+/** How often one amount holds another, without the dust of decimals: 36.3 holds 12.1 three times, and not a little less. */
+export const countParts = (amount: number, part: number): number => Number((amount / part).toPrecision(12));
+
 export function sum(amounts: readonly number[]): number {
   return amounts.reduce((total, amount) => total + amount, 0);
 }

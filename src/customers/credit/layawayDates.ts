@@ -1,5 +1,6 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { toAmount } from "../../core/rules/recordAmounts";
+import { countParts } from "../../core/rules/rounding";
 import { asArray } from "../../core/rules/text";
 import { parseIsoDateAtNoon, toIsoDateText } from "../../ui/controls/calendarDates";
 
@@ -49,7 +50,7 @@ export function getLayawayPaidInstallmentCount({ installmentValue, payments }: S
     .map(toFields)
     .filter(({ type }) => type === "installment")
     .reduce((sum, { amount }) => sum + toAmount(amount), 0);
-  return value > 0 ? Math.floor(paid / value) : 0;
+  return value > 0 ? Math.floor(countParts(paid, value)) : 0;
 }
 
 /** The day of the first instalment that isn't paid, as YYYY-MM-DD; empty where no day was agreed on. */

@@ -1,5 +1,6 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { subtractAmount, toAmount } from "../../core/rules/recordAmounts";
+import { countParts } from "../../core/rules/rounding";
 import { asArray, firstText, toLowerText, toText } from "../../core/rules/text";
 
 /** What was paid of store credit, at the counter or before the first instalment. */
@@ -138,7 +139,7 @@ export function hasLayawayInstallmentPlan({ installments, installmentValue }: In
 
 export function getLayawayPendingInstallmentCount(layaway: LayawayState & InstallmentTerms): number {
   if (!hasLayawayInstallmentPlan(layaway)) return 0;
-  return Math.ceil(getLayawayRemainingBalance(layaway) / toAmount(layaway.installmentValue));
+  return Math.ceil(countParts(getLayawayRemainingBalance(layaway), toAmount(layaway.installmentValue)));
 }
 
 /** A larger part of what is left says by itself that whole instalments are meant. */
@@ -151,5 +152,6 @@ export function shouldAskLayawayPaymentAllocation(layaway: LayawayState & Instal
 export function splitInstallmentAmount({ installmentValue }: InstallmentTerms, amount: number) {
   const value = toAmount(installmentValue);
   if (value === 0 || amount <= 0) return { full: 0, partial: amount };
-  return { full: Math.floor(amount / value), partial: amount % value };
+  const full = Math.floor(countParts(amount, value));
+  return { full, partial: subtractAmount(amount, full * value) };
 }

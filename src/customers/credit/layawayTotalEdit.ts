@@ -47,7 +47,7 @@ export function buildLayawayTotalEditPatch(
 ): LayawayTotalEditResult {
   const total = Math.max(0, newTotal);
   const paidAmount = getLayawayPaidAmount(layaway);
-  if (total < paidAmount) {
+  if (subtractAmount(paidAmount, total) > 0) {
     const message =
       "La modificación dejaría el total por debajo de lo ya abonado. Primero reversa los pagos correspondientes en Fiados y vuelve a intentarlo.";
     return { ok: false, code: "layaway-total-below-paid-amount", message, paidAmount, total };

@@ -1,5 +1,6 @@
 import { toFields } from "../../core/rules/cloudValues";
-import { toAmount } from "../../core/rules/recordAmounts";
+import { subtractAmount, toAmount } from "../../core/rules/recordAmounts";
+import { countParts } from "../../core/rules/rounding";
 import { asArray, firstText, toText } from "../../core/rules/text";
 import { getLayawayPaidInstallmentCount, listReminderDates } from "./layawayDates";
 import { getLayawayRemainingBalance } from "./layawayPayments";
@@ -28,11 +29,11 @@ export function buildLayawayPaymentRows(layaway: CreditRecord): PaymentRow[] {
 function listPending(layaway: CreditRecord): PaymentRow[] {
   const balance = getLayawayRemainingBalance(layaway);
   const value = toAmount(layaway.installmentValue);
-  const count = value > 0 ? Math.ceil(balance / value) : 0;
+  const count = value > 0 ? Math.ceil(countParts(balance, value)) : 0;
   const dates = listReminderDates(layaway).slice(getLayawayPaidInstallmentCount(layaway));
   return Array.from({ length: count }, (_, index) => ({
     ...{ id: `pending-${index}`, kind: "pending", status: "Pendiente", label: `Pago pendiente ${index + 1}` },
     date: dates[index] ?? "",
-    amount: Math.min(value, balance - value * index),
+    amount: Math.min(value, subtractAmount(balance, value * index)),
   }));
 }

@@ -1,6 +1,6 @@
 import { useState } from "react";
 import type { Fields } from "../../core/rules/cloudValues";
-import { formatMoney, parseMoneyInput } from "../../core/rules/money";
+import { formatMoney, parseAmount } from "../../core/rules/money";
 import { firstText } from "../../core/rules/text";
 import { getCustomOrderBalanceDue } from "../../sales/customOrders/customOrderState";
 import { getOrderCustomerName } from "../../sales/records/orderCustomer";
@@ -24,7 +24,7 @@ export function CustomOrderPaymentDialog<Order extends Fields>(props: CustomOrde
   const { order, busy, onClose, onSubmit, showNotification } = props;
   const [typed, setTyped] = useState("");
   const balance = getCustomOrderBalanceDue(order);
-  const amount = Math.max(0, Math.round(parseMoneyInput(typed)));
+  const amount = parseAmount(typed);
   return (
     <FormDialog
       title="Abonar al pedido"
@@ -51,8 +51,6 @@ export function CustomOrderPaymentDialog<Order extends Fields>(props: CustomOrde
         autoFocus
         label="Valor del abono"
         isMoney
-        min={0}
-        max={Math.max(0, balance - 1)}
         placeholder="0"
         value={typed}
         onChange={({ target }) => setTyped(target.value)}

@@ -1,7 +1,7 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { isVoid } from "../../core/rules/orderState";
 import type { TeamProfile } from "../../core/rules/profiles";
-import { roundAmount, toAmount } from "../../core/rules/recordAmounts";
+import { roundAmount, subtractAmount, toAmount, withoutDust } from "../../core/rules/recordAmounts";
 import { asArray, firstText, toText } from "../../core/rules/text";
 import {
   getCustomOrderBalanceDue,
@@ -41,8 +41,8 @@ export function buildCustomOrderPartialPayment({
   if (paid === 0) throw new Error("Ingresa un valor de abono valido.");
   if (paid >= previousBalance) throw new Error("El abono debe ser menor al saldo pendiente.");
 
-  const remainingAmount = previousBalance - paid;
-  const paidAmount = getCustomOrderPaidAmount(order) + paid;
+  const remainingAmount = subtractAmount(previousBalance, paid);
+  const paidAmount = withoutDust(getCustomOrderPaidAmount(order) + paid);
   const { id: profileId = "", name: profileName = "" } = selectedProfile ?? {};
   const payment = {
     id: clientMutationId,

@@ -1,6 +1,6 @@
 import { toFields } from "../../core/rules/cloudValues";
 import type { TeamProfile } from "../../core/rules/profiles";
-import { toAmount } from "../../core/rules/recordAmounts";
+import { toAmount, withoutDust } from "../../core/rules/recordAmounts";
 import { firstText, toText } from "../../core/rules/text";
 import {
   getCustomOrderBalanceDue,
@@ -47,7 +47,7 @@ export function buildCustomOrderFinalPayment(payment: FinalPayment) {
     clientMutationId,
   };
   const advance = getMadeToOrderDownPayment(order);
-  const paidAmount = getCustomOrderPaidAmount(order) + balance;
+  const paidAmount = withoutDust(getCustomOrderPaidAmount(order) + balance);
   const madeToOrderDownPayment = {
     ...advance,
     status: "paid",

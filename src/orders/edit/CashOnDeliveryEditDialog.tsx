@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { formatMoney } from "../../core/rules/money";
+import { formatMoney, parseAmount } from "../../core/rules/money";
 import { firstText } from "../../core/rules/text";
 import { formatWeightQuantity, isWeightPricedProduct } from "../../goods/stock/productWeightPricing";
 import { buildCashOnDeliveryOrderEdit, type CashOnDeliveryEditDraft } from "../../pos/commit/cashOnDeliveryEdit";
@@ -13,6 +13,7 @@ import { AmountLine } from "../../ui/AmountLine";
 import { QuantityStepper } from "../../ui/controls/QuantityStepper";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
+import { TypedNumberField } from "../../ui/controls/TypedNumberField";
 import { CopyableOrderNumber } from "../../ui/feedback/CopyableText";
 import { FormDialog } from "../../ui/modal/FormDialog";
 import { beginOrderEdit, type OrderEdit, type OrderEditShell, saveCashOnDeliveryOrderEdit } from "./saveOrderEdit";
@@ -111,11 +112,13 @@ function EditedLine({ line, onChange }: EditedLineProps) {
           />
         )}
         <div className="w-36">
-          <QuorviNumberField
+          <TypedNumberField
             label="Valor unitario"
+            isMoney
             value={line.price}
+            read={parseAmount}
             onFocus={({ target }) => target.select()}
-            onChange={({ target }) => onChange({ price: Number(target.value) })}
+            onChange={(price) => onChange({ price })}
           />
         </div>
       </div>
@@ -145,6 +148,7 @@ function Charges({ edit: { draft }, onChange }: ChargesProps) {
       />
       <QuorviNumberField
         label="Envío"
+        isMoney
         value={draft.shippingAmount}
         onChange={({ target }) => onChange({ shippingAmount: target.value })}
       />
