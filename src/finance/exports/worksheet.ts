@@ -61,8 +61,11 @@ function buildColumn(name: string, index: number): string {
 
 function buildCell(place: string, value: unknown): string {
   if (typeof value !== "number" || !Number.isFinite(value)) return buildTextCell(place, value, STYLE.text);
-  return `<c r="${place}" s="${STYLE.number}"><v>${value}</v></c>`;
+  return `<c r="${place}" s="${STYLE.number}"><v>${dropDust(value)}</v></c>`;
 }
+
+/** Spreadsheets count in fifteen digits. Whatever follows them is what sums of decimals leave behind. */
+const dropDust = (value: number): number => (Number.isInteger(value) ? value : Number(value.toPrecision(15)));
 
 function buildTextCell(place: string, value: unknown, style: number): string {
   const text = escapeXml(toText(value).slice(0, LONGEST_TEXT));

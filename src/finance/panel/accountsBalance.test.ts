@@ -1,9 +1,12 @@
-import { expect, test } from "vitest";
+import { afterEach, expect, test } from "vitest";
+import { getCurrencySettings, setPageCurrency } from "../../core/rules/money";
 import { workAtOnce } from "../../core/runtime/slices";
 import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
 import { ShopYear } from "../testing/shopYear";
 import { compareAccounts, explainDifference } from "./accountsBalance";
 import { createFinanceReader } from "./financeReader";
+
+afterEach(() => setPageCurrency(undefined));
 
 /** The records of a shop on its first days. One that comes again under its id takes the place of the earlier one. */
 interface Books {
@@ -207,21 +210,29 @@ test("day by day the accounts hold what the shop has earned, less what isn't its
   });
 });
 
-test("money that somebody puts into the cash box without a reason leaves a difference", () => {
-  const storeFinances = [
-    { id: "f1", type: "payment_wallet", movementType: "wallet_deposit", amount: 700, walletId: "cash" },
-  ];
-  const request = {
-    storeSales: [],
-    storeOrders: [],
-    storeFinances,
-    activeInventory: [],
-    countryCode: "CO",
-    closedAt: "",
-  };
-  const figures = workAtOnce(createFinanceReader().read({ ...request, autoDiscount99Envios: true }));
-  expect(compareAccounts(figures).difference).toBe(700);
-});
+test.each([
+  { amount: 700, difference: 700 },
+  { amount: 0.35, difference: 0 },
+  { amount: 0.35, isInCents: true, difference: 0.35 },
+])(
+  "$amount that somebody puts into the cash box leaves a difference of $difference",
+  ({ amount, isInCents, ...left }) => {
+    if (isInCents) setPageCurrency({ ...getCurrencySettings(), decimalsEnabled: true, decimalPlaces: 2 });
+    const storeFinances = [
+      { id: "f1", type: "payment_wallet", movementType: "wallet_deposit", amount, walletId: "cash" },
+    ];
+    const request = {
+      storeSales: [],
+      storeOrders: [],
+      storeFinances,
+      activeInventory: [],
+      countryCode: "CO",
+      closedAt: "",
+    };
+    const figures = workAtOnce(createFinanceReader().read({ ...request, autoDiscount99Envios: true }));
+    expect(compareAccounts(figures).difference).toBe(left.difference);
+  },
+);
 
 test.each([1, 2, 3])(
   "a difference is what was moved by hand, and what older versions noted without an account (%i)",

@@ -1,4 +1,5 @@
 import { isFinanceIncome, isWalletFinanceRecord } from "../../core/rules/financeMovements";
+import { roundMoney } from "../../core/rules/money";
 import { toAmount } from "../../core/rules/recordAmounts";
 import type { FinanceRecord } from "../records/financeRecord";
 import { isOrderAdvance } from "../records/orderAdvances";
@@ -20,7 +21,7 @@ export interface AccountsBalance {
   openingBalances: number;
   /** Profit and capital: what the store can take out. */
   available: number;
-  /** Whole units that lie somewhere without having come from anywhere, or the other way round. 0 when all was noted. */
+  /** What lies somewhere without having come from anywhere, or the other way round. 0 when all was noted. */
   difference: number;
 }
 
@@ -55,8 +56,7 @@ export function compareAccounts(figures: ComparedFigures): AccountsBalance {
   };
   const { inAccounts, collected, forCouriers, forGuides, openingBalances } = parts;
   const own = inAccounts + collected - forCouriers - forGuides - openingBalances;
-  // Adding nothing takes the sign from a zero.
-  return { ...parts, available, difference: Math.round(own - available) + 0 };
+  return { ...parts, available, difference: roundMoney(own - available) };
 }
 
 /** Where a difference comes from. */

@@ -1,5 +1,5 @@
 import { getCreditAdvance } from "../../core/rules/orderState";
-import { toAmount } from "../../core/rules/recordAmounts";
+import { subtractAmount, toAmount } from "../../core/rules/recordAmounts";
 import { firstText, toText } from "../../core/rules/text";
 import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import type { FinanceRecord, FinanceSale } from "./financeRecord";
@@ -26,7 +26,7 @@ export function addCreditAdvances(
   }
   const missing = advances.map((advance) => {
     const known = noted.get(advance.orderId);
-    return known ? { ...advance, amount: Math.max(0, advance.amount - known) } : advance;
+    return known ? { ...advance, amount: subtractAmount(advance.amount, known) } : advance;
   });
   return [...finances, ...missing.filter(({ amount }) => amount > 0)];
 }

@@ -1,5 +1,4 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { formatAmountInput } from "../../core/rules/money";
 import { isCashOnDeliveryMethod, isOrderDelivered, isVoid } from "../../core/rules/orderState";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { firstText, toLowerText, toText } from "../../core/rules/text";
@@ -13,7 +12,13 @@ import { getEnvios99ShippingCharge } from "./envios99Charges";
 import { describeFinance } from "./financeMovements";
 import { describeOpeningBalance } from "./openingBalances";
 import { getCustomerName } from "./saleWallets";
-import { createWalletLedger, readMovementDate, type WalletLedger, type WalletMovement } from "./walletMovements";
+import {
+  createWalletLedger,
+  describeAmount,
+  readMovementDate,
+  type WalletLedger,
+  type WalletMovement,
+} from "./walletMovements";
 
 interface CashOnDeliveryRecords {
   orders: readonly FinanceSale[];
@@ -105,7 +110,7 @@ function buildCashOnDeliveryOrderCredit(order: FinanceSale): WalletMovement | nu
     title: "Pedido contra entrega",
     detail: [
       getCustomerName(order) || "Entrega completada",
-      ...(keptBack ? [`Envío descontado ${formatAmountInput(keptBack)}`] : []),
+      ...(keptBack ? [`Envío descontado ${describeAmount(keptBack)}`] : []),
     ].join(" · "),
     ...describeOrder(order),
   };

@@ -1,6 +1,5 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { normalizeMarketplaceFinancials } from "../../core/rules/marketplaceFinancials";
-import { formatAmountInput } from "../../core/rules/money";
 import { isOnStoreCredit, isVoid } from "../../core/rules/orderState";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { getCardSurchargeAmount, getShippingProviderCost } from "../../core/rules/saleFinance";
@@ -9,7 +8,7 @@ import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
 import type { FinanceSale } from "../records/financeRecord";
 import { cardWallet, cashWallet, normalizeWalletMethod, transferWallet } from "./paymentWallets";
-import { readMovementDate, type WalletChange, type WalletMovement } from "./walletMovements";
+import { describeAmount, readMovementDate, type WalletChange, type WalletMovement } from "./walletMovements";
 
 const walletIdsByMethod: ReadonlyMap<string, string> = new Map(
   [cashWallet, cardWallet, transferWallet].map(({ method, id }) => [method, id]),
@@ -104,9 +103,7 @@ export function buildSaleWalletMovements(sale: FinanceSale): WalletMovement[] {
       amount,
       date: readMovementDate(sale.date, sale.operationalDate, sale.createdAt),
       title: internalDeliveryAmount ? "Venta con domicilio propio" : describeSale(sale, method),
-      detail: internalDeliveryAmount
-        ? `${reference} · Domicilio ${formatAmountInput(internalDeliveryAmount)}`
-        : reference,
+      detail: internalDeliveryAmount ? `${reference} · Domicilio ${describeAmount(internalDeliveryAmount)}` : reference,
       customerName: getCustomerName(sale),
       orderNumber: reference,
       internalDeliveryAmount,

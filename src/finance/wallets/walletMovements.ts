@@ -1,3 +1,5 @@
+import { formatAmountInput, formatMoney, getMoneyDecimals } from "../../core/rules/money";
+import { withoutDust } from "../../core/rules/recordAmounts";
 import { firstText, toValidDate } from "../../core/rules/text";
 import { toTimestampMs } from "../../core/rules/timestamps";
 import { type FinancePeriodRange, isInFinancePeriod } from "../panel/periods";
@@ -53,16 +55,18 @@ export function createWalletLedger(
   changes: readonly WalletChange[],
   listMovements: () => readonly WalletMovement[],
 ): WalletLedger {
-  const sum = (wanted: WalletChange["direction"]) =>
-    changes.reduce((total, { direction, amount }) => (direction === wanted ? total + amount : total), 0);
-  const [credits, debits] = [sum("credit"), sum("debit")];
+  const sum = (read: (change: WalletChange) => number) =>
+    withoutDust(changes.reduce((total, change) => total + read(change), 0));
+  const sumWay = (wanted: WalletChange["direction"]) =>
+    sum(({ direction, amount }) => (direction === wanted ? amount : 0));
+  const [credits, debits] = [sumWay("credit"), sumWay("debit")];
   let movements: readonly WalletMovement[] | undefined;
   return {
-    balance: credits - debits,
+    balance: withoutDust(credits - debits),
     credits,
     debits,
-    settledShipping: changes.reduce((total, { settledShipping = 0 }) => total + settledShipping, 0),
-    carriedOver: changes.reduce((total, { carriedOver = 0 }) => total + carriedOver, 0),
+    settledShipping: sum(({ settledShipping = 0 }) => settledShipping),
+    carriedOver: sum(({ carriedOver = 0 }) => carriedOver),
     movements() {
       movements ??= sortNewestFirst(listMovements());
       return movements;
@@ -85,6 +89,10 @@ export function filterWalletMovementsByPeriod(
 ): WalletMovement[] {
   return movements.filter(({ date }) => isInFinancePeriod(toValidDate(date), range));
 }
+
+/** Within a line of text. Whole amounts stand there as a field shows them. */
+export const describeAmount = (amount: number): string =>
+  getMoneyDecimals() > 0 ? formatMoney(amount) : formatAmountInput(amount);
 
 /** The first that is given, also as the cloud's own timestamp. What has no date is taken for new. */
 export function readMovementDate(...dates: unknown[]): string {

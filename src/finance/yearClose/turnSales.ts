@@ -1,6 +1,6 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { isFinanceEligibleSale, isVoid } from "../../core/rules/orderState";
-import { toNumber } from "../../core/rules/recordAmounts";
+import { toNumber, withoutDust } from "../../core/rules/recordAmounts";
 import { toText } from "../../core/rules/text";
 import { toTimestampMs } from "../../core/rules/timestamps";
 import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
@@ -55,6 +55,7 @@ export const isDeletedTurnSale = (closed: ClosedTurnSales, sale: Fields): boolea
 export function addClosedSales(turn: Fields, sales: readonly TurnSale[], closedAt: string): ClosedTurnSales {
   const known = readClosedTurnSales(turn);
   const own = sales.filter((sale) => sale.shiftId === turn.id && !hadArrivedBy(sale, known?.closedAt));
-  const sum = (name: "cash" | "total") => own.reduce((total, sale) => total + sale[name], known?.[name] ?? 0);
+  const sum = (name: "cash" | "total") =>
+    withoutDust(own.reduce((total, sale) => total + sale[name], known?.[name] ?? 0));
   return { closedAt, cash: sum("cash"), total: sum("total") };
 }

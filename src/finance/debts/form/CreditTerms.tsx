@@ -23,6 +23,7 @@ export function CreditTerms({ form, change }: DebtFormPart) {
     <>
       <QuorviNumberField
         mustBePositive
+        isMoney
         label="Capital"
         value={form.principal}
         onChange={({ target }) => change({ principal: target.value })}
@@ -93,6 +94,7 @@ function InsuranceField({ form, change }: DebtFormPart) {
         onChange: ({ target }) => change({ insuranceRate: target.value }),
       }
     : {
+        isMoney: true,
         placeholder: "Opcional",
         value: form.monthlyInsurance,
         onChange: ({ target }) => change({ monthlyInsurance: target.value }),

@@ -15,6 +15,7 @@ export function SimpleTerms({ form, change }: DebtFormPart) {
       />
       <QuorviNumberField
         mustBePositive
+        isMoney
         label={debtFormTexts[form.direction].simplePrincipal}
         value={form.principal}
         onChange={({ target }) => change({ principal: target.value })}
@@ -30,6 +31,7 @@ export function SimpleTerms({ form, change }: DebtFormPart) {
             />
             <QuorviNumberField
               mustBePositive
+              isMoney
               label="Valor cuota"
               value={form.installmentAmount}
               onChange={({ target }) => change({ installmentAmount: target.value })}

@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { formatMoney } from "../../../core/rules/money";
+import { formatMoney, roundMoney } from "../../../core/rules/money";
 import { QuorviTextArea } from "../../../ui/controls/QuorviFields";
 import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
 import { FormDialog } from "../../../ui/modal/FormDialog";
@@ -19,7 +19,7 @@ interface BalanceIncreaseDialogProps {
 /** More is owed than before. */
 export function BalanceIncreaseDialog({ panel, record, adjustment }: BalanceIncreaseDialogProps) {
   const [form, setForm] = useState(() =>
-    adjustment ? { amount: String(Math.round(adjustment.amount)), note: adjustment.note } : emptyBalanceIncreaseDialog,
+    adjustment ? { amount: String(roundMoney(adjustment.amount)), note: adjustment.note } : emptyBalanceIncreaseDialog,
   );
   const change = (fields: Partial<typeof form>) => setForm((current) => ({ ...current, ...fields }));
   return (
@@ -41,6 +41,7 @@ export function BalanceIncreaseDialog({ panel, record, adjustment }: BalanceIncr
       <QuorviNumberField
         mustBePositive
         autoFocus
+        isMoney
         label={adjustment ? "Nuevo incremento" : "Saldo a añadir"}
         placeholder="0"
         value={form.amount}

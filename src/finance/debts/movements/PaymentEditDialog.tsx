@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { roundMoney } from "../../../core/rules/money";
 import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
 import { QuorviSegmentedControl } from "../../../ui/controls/QuorviSegmentedControl";
 import { FormDialog } from "../../../ui/modal/FormDialog";
@@ -22,7 +23,7 @@ interface PaymentEditDialogProps {
 
 export function PaymentEditDialog({ panel, record, payment }: PaymentEditDialogProps) {
   const [form, setForm] = useState<PaymentEdit>(() => ({
-    amount: String(Math.round(payment.amount)),
+    amount: String(roundMoney(payment.amount)),
     overpayTarget: payment.overpayTarget,
     overpayReduction: payment.mode === "capital_payment" ? "capital_payment" : "capital_term",
   }));
@@ -44,6 +45,7 @@ export function PaymentEditDialog({ panel, record, payment }: PaymentEditDialogP
       <QuorviNumberField
         mustBePositive
         autoFocus
+        isMoney
         label="Nuevo valor"
         placeholder="0"
         value={form.amount}

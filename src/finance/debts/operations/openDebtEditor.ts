@@ -1,3 +1,4 @@
+import { roundMoney } from "../../../core/rules/money";
 import type { DebtPanel } from "../debtPanel";
 import { getDebtInitialBalance } from "../records/debtAmounts";
 import { toDateInputValue } from "../records/debtDisplay";
@@ -26,13 +27,13 @@ export function fillDebtForm(record: FinanceDebtRecord): DebtForm {
     affectsFinance,
     financeApplication,
     ...pickDebtContactFields(record),
-    principal: String(Math.round(getDebtInitialBalance(record))),
-    installmentAmount: installmentsEnabled ? String(Math.round(record.installmentAmount)) : "",
+    principal: String(roundMoney(getDebtInitialBalance(record))),
+    installmentAmount: installmentsEnabled ? String(roundMoney(record.installmentAmount)) : "",
     remainingInstallments: count,
     totalInstallments: count,
     paidInstallments: "0",
     annualRate: String(record.annualRate),
-    monthlyInsurance: record.monthlyInsurance ? String(Math.round(record.monthlyInsurance)) : "",
+    monthlyInsurance: record.monthlyInsurance ? String(roundMoney(record.monthlyInsurance)) : "",
     insuranceRate: record.insuranceRate ? String(record.insuranceRate) : "",
     startDate: toDateInputValue(record.startDate),
     nextDueDate: toDateInputValue(record.nextDueDate),

@@ -1,4 +1,5 @@
 import { type BalanceAccount, getFinanceBalanceType } from "../../../core/rules/financeMovements";
+import { roundMoney } from "../../../core/rules/money";
 import { subtractAmount, toAmount } from "../../../core/rules/recordAmounts";
 import { toText } from "../../../core/rules/text";
 import type { FinanceRecord } from "../../records/financeRecord";
@@ -62,7 +63,7 @@ export function correctPaymentFinances(
   if (!first || finances.every((finance) => toText(finance.paymentEditedAt) >= paymentEditedAt)) return [];
   const sum = (balance: BalanceAccount) =>
     sumAmounts(finances, (finance) => (getFinanceBalanceType(finance) === balance ? toAmount(finance.amount) : 0));
-  const splitProfit = Math.round((paid * sum("profit")) / (sum("profit") + sum("capital") || 1));
+  const splitProfit = roundMoney((paid * sum("profit")) / (sum("profit") + sum("capital") || 1));
   const split = { splitProfit: String(splitProfit), splitCapital: String(subtractAmount(paid, splitProfit)) };
   const { storeId: activeStoreId } = record;
   const wanted = buildPaymentFinances(record, payment, split, { activeStoreId, selectedProfile: null });

@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { roundMoney } from "../../../core/rules/money";
 import { AmountLine } from "../../../ui/AmountLine";
 import { CheckedForm } from "../../../ui/controls/CheckedForm";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
@@ -59,6 +60,7 @@ function OpenDialog({ panel, record, payment }: OpenDialogProps) {
           <div className="flex flex-col gap-4">
             <QuorviNumberField
               mustBePositive
+              isMoney
               label="Valor"
               placeholder="0"
               autoFocus={!form.amount}
@@ -85,7 +87,7 @@ function OpenDialog({ panel, record, payment }: OpenDialogProps) {
         <PaymentActions
           record={record}
           isSaving={pending}
-          onFill={() => change({ amount: String(Math.round(figures.maximum) || form.amount) })}
+          onFill={() => change({ amount: String(roundMoney(figures.maximum) || form.amount) })}
           onConfirmWithoutFinance={() => confirm(false)}
         />
       </CheckedForm>

@@ -66,12 +66,14 @@ function IncomeChoice({ record, installment, form, change }: FinanceDestinationP
       {form.source === "split" && (
         <div className="grid grid-cols-2 gap-2">
           <QuorviNumberField
+            isMoney
             label="Capital"
             placeholder="0"
             value={form.splitCapital}
             onChange={({ target }) => change({ splitCapital: target.value })}
           />
           <QuorviNumberField
+            isMoney
             label="Ganancias"
             placeholder="0"
             value={form.splitProfit}

@@ -1,3 +1,4 @@
+import { roundMoney } from "../../../core/rules/money";
 import type { DebtPanel, OpenDebtWindows } from "../debtPanel";
 import { getPaymentFigures } from "../operations/paymentFigures";
 import { type DebtPaymentForm, emptyDebtPaymentDialog } from "../records/debtForms";
@@ -21,7 +22,7 @@ export function fillPaymentForm(record: FinanceDebtRecord, payment: OpenDebtPaym
   const isAmountKnown = record.installmentsEnabled && payment.kind !== "capital" && base > 0;
   return {
     ...emptyDebtPaymentDialog,
-    amount: isAmountKnown ? String(Math.round(base)) : "",
+    amount: isAmountKnown ? String(roundMoney(base)) : "",
     source: getConfiguredSource(record),
   };
 }

@@ -1,4 +1,5 @@
 import { formatMoney } from "../../../core/rules/money";
+import { countParts } from "../../../core/rules/rounding";
 import { getOverpayMode, type PaymentFigures } from "../operations/paymentFigures";
 import type { DebtPaymentForm } from "../records/debtForms";
 import { applyDebtPayment } from "../records/debtPayments";
@@ -37,7 +38,7 @@ export function projectDebtPayment(
       return { label: "Tiempo estimado ahorrado", value: saved === 1 ? "1 cuota" : `${saved} cuotas` };
     }
     default: {
-      const covered = Math.floor(figures.amount / Math.max(1, record.installmentAmount));
+      const covered = Math.floor(countParts(figures.amount, record.installmentAmount || 1));
       return { label: "Cuotas cubiertas", value: String(covered || 1) };
     }
   }

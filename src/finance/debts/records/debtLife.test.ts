@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { getCurrencySettings, setPageCurrency } from "../../../core/rules/money";
 import { withoutDust } from "../../../core/rules/recordAmounts";
 import { SeededChoice } from "../../../core/runtime/testing/seededChoice";
 import { sumAmounts } from "./debtAmounts";
@@ -16,11 +17,19 @@ const OVERPAY_MODES = ["capital_term", "capital_payment", "chain"] as const;
 const STEPS = ["pay", "pay", "pay", "pay", "edit", "undo", "increase", "decrease"] as const;
 
 beforeEach(() => vi.useFakeTimers({ toFake: ["Date"], now: new Date("2026-01-31T12:00:00") }));
-afterEach(() => vi.useRealTimers());
+afterEach(() => {
+  vi.useRealTimers();
+  setPageCurrency(undefined);
+});
 
-test.each(Array.from({ length: 16 }, (_, position) => position + 1))(
-  "loan %i: what was paid and is owed is what was lent and what it bore, whatever happens",
-  (seed) => {
+const IN_CENTS = { ...getCurrencySettings(), decimalsEnabled: true, decimalPlaces: 2 };
+
+const LOANS = Array.from({ length: 24 }, (_, position) => ({ seed: position + 1, isInCents: position >= 16 }));
+
+test.each(LOANS)(
+  "loan $seed: what was paid and is owed is what was lent and what it bore, whatever happens",
+  ({ seed, isInCents }) => {
+    if (isInCents) setPageCurrency(IN_CENTS);
     const chance = new SeededChoice(seed);
     let debt = lend(chance);
     let wasLowered = false;
@@ -35,6 +44,21 @@ test.each(Array.from({ length: 16 }, (_, position) => position + 1))(
     }
   },
 );
+
+test("what was agreed on in whole amounts stays so, once the store counts cents", () => {
+  const loan = { id: "loan", mode: "credit", principal: 1_015, totalInstallments: 12, annualRate: 2 };
+  const begun = normalizeFinanceDebt(loan, STORE);
+  const paid = applyDebtPayment(begun, { amount: 96 }, STORE);
+  expect(begun.installmentAmount).toBe(96);
+  setPageCurrency(IN_CENTS);
+  expect(normalizeFinanceDebt(loan, STORE).installmentAmount).toBe(95.98);
+  vi.setSystemTime(Date.now() + DAY_MS);
+  const later = applyDebtPayment(paid, { amount: 100.5, kind: "capital", overpayMode: "capital_payment" }, STORE);
+  expect(replayDebtPayments(later, later.payments, STORE)).toMatchObject({
+    paidInstallments: 1,
+    currentBalance: 838.5,
+  });
+});
 
 function lend(chance: SeededChoice): FinanceDebtRecord {
   const mode = chance.of(["simple", "credit"]);

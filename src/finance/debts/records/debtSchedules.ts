@@ -1,3 +1,4 @@
+import { getMoneyDecimals } from "../../../core/rules/money";
 import { subtractAmount } from "../../../core/rules/recordAmounts";
 import { toValidDate } from "../../../core/rules/text";
 import {
@@ -127,6 +128,7 @@ export function rebuildPendingSchedule(
       sumAmounts(begun, (row) => getInstallmentRest(row).capital),
     ),
     totalInstallments: Math.max(1, remainingCount - begun.length),
+    decimals: getPlanDecimals(schedule[0]),
   };
   const kept = buildLoanSchedule({ ...loan, installmentAmount, keepInstallmentAmount: true });
   const drawn = kept.at(-1)?.balanceAfter ? buildLoanSchedule(loan) : kept;
@@ -140,6 +142,13 @@ export function rebuildPendingSchedule(
   });
   return [...paid, ...begun, ...placed].sort((one, other) => one.index - other.index);
 }
+
+/**
+ * A plan that was drawn in whole amounts stays so, also once the store's money has decimals: else its payments would leave a few cents
+ * of each installment.
+ */
+const getPlanDecimals = (first: DebtInstallment | undefined): number =>
+  first && [first.amount, first.interest, first.insurance].every(Number.isInteger) ? 0 : getMoneyDecimals();
 
 /** Where less is owed than begun installments still ask for, the last of them ask for less, or not at all. */
 function limitCapital(begun: DebtInstallment[], balance: number): DebtInstallment[] {

@@ -1,3 +1,4 @@
+import { getMoneyDecimals, roundMoney } from "../../../core/rules/money";
 import { withoutDust } from "../../../core/rules/recordAmounts";
 import { type DebtValues, toDebtAmount, toDebtCount } from "./debtAmounts";
 import type { DebtRateType, InsuranceMode } from "./debtRecord";
@@ -31,10 +32,12 @@ export function computeInstallmentInsurance(
   insuranceMode: unknown,
   monthlyInsurance: number,
   insuranceRate: number,
+  decimals = getMoneyDecimals(),
 ): number {
   const isShare = normalizeInsuranceMode(insuranceMode) === "balance_percent";
-  return Math.round(
+  return roundMoney(
     isShare ? (toDebtAmount(balance) * toDebtAmount(insuranceRate)) / 100 : toDebtAmount(monthlyInsurance),
+    decimals,
   );
 }
 
@@ -49,18 +52,21 @@ function computeAnnuityInstallment(
   insuranceMode: unknown,
   monthlyInsurance: number,
   insuranceRate: number,
+  decimals: number,
 ): number {
   const count = toDebtCount(installments);
   if (!toDebtAmount(balance) || !count) return 0;
   const isShare = normalizeInsuranceMode(insuranceMode) === "balance_percent";
   const rate = toDebtAmount(monthlyInterestRate) + (isShare ? toDebtAmount(insuranceRate) / 100 : 0);
   const base = rate > 0 ? (balance * rate) / (1 - (1 + rate) ** -count) : balance / count;
-  return Math.ceil(withoutDust(base + (isShare ? 0 : toDebtAmount(monthlyInsurance))));
+  const smallestUnits = (base + (isShare ? 0 : toDebtAmount(monthlyInsurance))) * 10 ** decimals;
+  return Math.ceil(withoutDust(smallestUnits)) / 10 ** decimals;
 }
 
 /** Without interest the agreed installment holds; with interest the rate says what it is. */
 export function computeDebtInstallmentAmount(
   loan: LoanTerms & Pick<DebtValues, "principal" | "remainingInstallments" | "installmentAmount">,
+  decimals = getMoneyDecimals(),
 ): number {
   const rate = toMonthlyInterestRate(loan.annualRate, loan.rateType);
   const agreed = toDebtAmount(loan.installmentAmount);
@@ -72,5 +78,6 @@ export function computeDebtInstallmentAmount(
     loan.insuranceMode,
     toDebtAmount(loan.monthlyInsurance),
     toDebtAmount(loan.insuranceRate),
+    decimals,
   );
 }

@@ -1,4 +1,5 @@
 import { isRecord } from "../../../core/rules/cloudValues";
+import { getMoneyDecimals, roundMoney } from "../../../core/rules/money";
 import { subtractAmount, withoutDust } from "../../../core/rules/recordAmounts";
 import { asArray, firstText, toText, toValidDate } from "../../../core/rules/text";
 import { type DebtValues, toDebtAmount, toDebtCount } from "./debtAmounts";
@@ -23,6 +24,8 @@ interface LoanPlan extends LoanTerms {
   /** With `keepInstallmentAmount` each asks for this, whatever it takes to pay the loan off. */
   installmentAmount?: number;
   keepInstallmentAmount?: boolean;
+  /** Those of the amounts that it draws. */
+  decimals?: number;
 }
 
 /** Level installments, of which the last one takes what rounding has left. */
@@ -33,6 +36,7 @@ export function buildLoanSchedule({
   startIndex = 1,
   installmentAmount = 0,
   keepInstallmentAmount = false,
+  decimals = getMoneyDecimals(),
   ...terms
 }: LoanPlan): DebtInstallment[] {
   const count = Math.min(MAX_DEBT_INSTALLMENTS, toDebtCount(totalInstallments));
@@ -40,18 +44,19 @@ export function buildLoanSchedule({
   const isKept = keepInstallmentAmount && installmentAmount > 0;
   const level = isKept
     ? installmentAmount
-    : computeDebtInstallmentAmount({ ...terms, principal, remainingInstallments: count });
+    : computeDebtInstallmentAmount({ ...terms, principal, remainingInstallments: count }, decimals);
 
   const schedule: DebtInstallment[] = [];
   let balance = withoutDust(toDebtAmount(principal));
   while (balance > 0 && schedule.length < count) {
     const index = Math.max(1, Math.round(startIndex)) + schedule.length;
-    const interest = Math.round(balance * rate);
+    const interest = roundMoney(balance * rate, decimals);
     const insurance = computeInstallmentInsurance(
       balance,
       terms.insuranceMode,
       toDebtAmount(terms.monthlyInsurance),
       toDebtAmount(terms.insuranceRate),
+      decimals,
     );
     const isLast = !isKept && schedule.length === count - 1;
     const capital = isLast ? balance : Math.min(balance, subtractAmount(level, interest + insurance));

@@ -1,5 +1,6 @@
 import { type Fields, isRecord, toFields } from "../../../core/rules/cloudValues";
 import { generateShortId } from "../../../core/rules/codes";
+import { countParts } from "../../../core/rules/rounding";
 import { asArray, firstText, toText } from "../../../core/rules/text";
 import { type DebtValues, getDebtPrincipal, toDebtAmount, toDebtCount } from "./debtAmounts";
 import { pickDebtContactFields } from "./debtForms";
@@ -136,7 +137,7 @@ function readOriginalTotal(fields: Fields, record: DebtConditions, schedule: rea
   if (!record.payments.length && !record.balanceAdjustments.length) return 0;
   const stored = toDebtCount(fields.originalTotalInstallments);
   if (stored || record.mode === "credit" || !record.balanceAdjustments.length) return stored;
-  return Math.ceil(record.initialBalance / Math.max(1, ...schedule.map((row) => row.amount)));
+  return Math.ceil(countParts(record.initialBalance, Math.max(0, ...schedule.map((row) => row.amount)) || 1));
 }
 
 /** Older records and files have other names for some fields. */

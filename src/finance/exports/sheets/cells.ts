@@ -1,5 +1,6 @@
 import type { Fields } from "../../../core/rules/cloudValues";
 import { getFinanceBalanceType, isFinanceIncome } from "../../../core/rules/financeMovements";
+import { roundTo } from "../../../core/rules/rounding";
 import { firstText, toValidDate } from "../../../core/rules/text";
 import { toTimestampMs } from "../../../core/rules/timestamps";
 
@@ -41,6 +42,10 @@ export function isManualIncome({ financeDirection, transactionType, operationTyp
 
 export const getMovementName = (finance: Fields) => (isManualIncome(finance) ? "Ingreso manual" : "Retiro manual");
 
+/** More than six decimals are only what a sum of years leaves behind. */
 export function sumOf<Row>(rows: readonly Row[], readAmount: (row: Row) => number): number {
-  return rows.reduce((sum, row) => sum + readAmount(row), 0);
+  return roundTo(
+    rows.reduce((sum, row) => sum + readAmount(row), 0),
+    6,
+  );
 }

@@ -1,4 +1,4 @@
-import { toAmount } from "../../../core/rules/recordAmounts";
+import { toAmount, withoutDust } from "../../../core/rules/recordAmounts";
 import { getSaleItemsCost, getSaleNetRevenue } from "../../../core/rules/saleFinance";
 import { firstText, toValidDate } from "../../../core/rules/text";
 import type { FinanceRecord, FinanceSale } from "../../records/financeRecord";
@@ -102,7 +102,7 @@ function listWalletRows({ paymentWallets, cashOnDeliveryWallet, deliveryWallet }
   const balances = new Map<string, number>();
   return movements.map(({ account, name, method, movement }) => {
     const { direction, amount, title, detail } = movement;
-    const balance = (balances.get(account) ?? 0) + (direction === "debit" ? -amount : amount);
+    const balance = withoutDust((balances.get(account) ?? 0) + (direction === "debit" ? -amount : amount));
     balances.set(account, balance);
     return {
       Fecha: formatSheetDate(movement.date),

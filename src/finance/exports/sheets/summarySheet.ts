@@ -1,6 +1,6 @@
 import { toFields } from "../../../core/rules/cloudValues";
 import { normalizeMarketplaceFinancials } from "../../../core/rules/marketplaceFinancials";
-import { toAmount } from "../../../core/rules/recordAmounts";
+import { toAmount, withoutDust } from "../../../core/rules/recordAmounts";
 import {
   getCardSurchargeAmount,
   getSaleItemsCost,
@@ -134,7 +134,7 @@ function listFundLines({ movementRows }: SummarySource, account: string, fromSal
     [
       `Saldo operativo de ${name}`,
       "Acumulado de Quorvi; no equivale al patrimonio o efectivo bancario",
-      fromSales + incomes - withdrawals,
+      withoutDust(fromSales + incomes - withdrawals),
     ],
   ];
 }

@@ -1,5 +1,5 @@
 import { ArrowUpFromLine, History } from "lucide-react";
-import { formatMoney } from "../../../core/rules/money";
+import { formatMoney, roundMoney } from "../../../core/rules/money";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { type AccountsBalance, compareAccounts, type DifferenceSources, explainDifference } from "../accountsBalance";
 import type { FinancePanel } from "../financePanel";
@@ -51,7 +51,7 @@ type Part = [name: string, amount: number];
 
 function Parts({ parts }: { parts: readonly Part[] }) {
   return parts
-    .filter(([, amount]) => Math.round(amount) !== 0)
+    .filter(([, amount]) => roundMoney(amount) !== 0)
     .map(([name, amount]) => (
       <p key={name} className="flex justify-between gap-3 text-small">
         {name}

@@ -51,6 +51,7 @@ export function WalletMovementDialog({ panel, movement }: WalletMovementDialogPr
       <QuorviNumberField
         mustBePositive
         autoFocus
+        isMoney
         label={`Valor del ${kind}`}
         placeholder="0"
         value={form.amount}

@@ -16,6 +16,7 @@ export function WithdrawnAmountField({ label, available, value, onChange }: With
     <QuorviNumberField
       mustBePositive
       autoFocus
+      isMoney
       label={label}
       placeholder="0"
       fault={amount > 0 && isMoreThanShown(amount, available) ? `Hay ${formatMoney(available)}.` : undefined}

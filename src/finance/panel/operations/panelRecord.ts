@@ -1,4 +1,4 @@
-import { getCurrencySettings } from "../../../core/rules/money";
+import { roundMoney } from "../../../core/rules/money";
 import type { FinanceShell } from "../financePanel";
 
 /** What every record says that somebody writes on the page of finances: whose it is, when and by whom. */
@@ -13,5 +13,5 @@ export function stampFinanceRecord({ activeStoreId, selectedProfile }: FinanceSh
 
 /** All that a person sees can be taken: where money has no decimals, "1.000" may stand for 999,6. */
 export function isMoreThanShown(amount: number, available: number): boolean {
-  return amount > (getCurrencySettings().decimalsEnabled ? available : Math.max(available, Math.round(available)));
+  return amount > Math.max(available, roundMoney(available));
 }

@@ -1,5 +1,5 @@
 import { type BalanceAccount, getFinanceBalanceType, isFinanceIncome } from "../../../core/rules/financeMovements";
-import { formatMoney } from "../../../core/rules/money";
+import { formatMoney, getMoneyDecimals } from "../../../core/rules/money";
 import { toAmount } from "../../../core/rules/recordAmounts";
 import { createSearchMatcher } from "../../../core/rules/search";
 import { digitsOnly, toValidDate } from "../../../core/rules/text";
@@ -76,8 +76,9 @@ export function filterWithdrawals(
 function createWithdrawalSearch(search: string): (withdrawal: Withdrawal) => boolean {
   if (!search.trim()) return () => true;
   const digits = digitsOnly(search);
+  const decimals = getMoneyDecimals();
   const matches = createSearchMatcher(search);
   return ({ record, reason, amount }) =>
-    (digits !== "" && String(Math.round(amount)).includes(digits)) ||
+    (digits !== "" && digitsOnly(amount.toFixed(decimals)).includes(digits)) ||
     matches([reason, record.profileName, record.profileId, formatMoney(amount)]);
 }

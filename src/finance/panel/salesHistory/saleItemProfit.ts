@@ -1,4 +1,5 @@
 import { toFields } from "../../../core/rules/cloudValues";
+import { roundMoney } from "../../../core/rules/money";
 import { toAmount } from "../../../core/rules/recordAmounts";
 import { getSaleItemsCost } from "../../../core/rules/saleFinance";
 import { asArray } from "../../../core/rules/text";
@@ -21,7 +22,7 @@ export function computeSaleItemProfit({ items, discountAmount }: DiscountedSale,
   const subtotal = asArray(items).reduce<number>((sum, other) => sum + getItemValue(other), 0);
   const value = getItemValue(item);
   const { shippingProductDiscountAmount } = toFields(item);
-  const share = subtotal > 0 ? Math.min(value, Math.round((value / subtotal) * toAmount(discountAmount))) : 0;
+  const share = subtotal > 0 ? Math.min(value, roundMoney((value / subtotal) * toAmount(discountAmount))) : 0;
   const shippingProductDiscount = Math.min(Math.max(0, value - share), toAmount(shippingProductDiscountAmount));
   const afterDiscount = Math.max(0, value - (share + shippingProductDiscount));
   return {
