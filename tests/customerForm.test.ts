@@ -1,6 +1,6 @@
 import type { Locator, Page } from "playwright-core";
 import { expect, inject } from "vitest";
-import { PHONE, test } from "./browserTest";
+import { ONE_STEP, PHONE, test } from "./browserTest";
 import { createPublisher } from "./createPublisher";
 import { createFinger } from "./finger";
 import { openOwnerCloud } from "./ownerCloud";
@@ -136,6 +136,8 @@ test("a buyer fills in the store's form on a phone and asks for products, which 
   await phone.setOffline(false);
   await save.dblclick();
   await page.getByText("Datos enviados").waitFor();
+  const listMartas = async () => (await cloud.list("customers")).filter(({ name }) => name === "Marta Ruiz");
+  await expect.poll(async () => (await listMartas()).length, ONE_STEP).toBe(1);
 
   await till.getByRole("button", { name: "Ventas", exact: true }).click();
   await till.getByRole("button", { name: /^Listas/ }).click();

@@ -72,7 +72,7 @@ test("a form stands in the store's inbox with what the store asks, and nothing e
     },
   ]);
   const [form] = await list("public_customer_forms");
-  expect(form).toMatchObject({ id, status: "pending", catalogId: "cafe-alma" });
+  expect(form).toMatchObject({ id, status: "customer_update_request", catalogId: "cafe-alma" });
   expect(JSON.stringify(form)).toContain('"Talla"');
   expect(JSON.stringify(form)).not.toMatch(/1234"|role|aaaa/);
 });
@@ -121,6 +121,16 @@ test("a form on an online store's page has its own questions, and each stands in
   expect(entries).toMatchObject(Array(2).fill({ customerName: "Ana", customerSnapshot: { email: "ana@correo.co" } }));
   await expect(ask("", { sectionId: "gone" })).rejects.toThrow("La tienda cambió este formulario.");
   await expect(submit({}, { sectionId: "quote" })).rejects.toThrow("Escribe algo");
+});
+
+test("who fills in the store's form is to become one customer, on whatever devices, and nobody else is yet", async () => {
+  const onAnotherDevice = { accessToken: "b".repeat(64) };
+  const { id } = await submit(ana, { createInboxEntry: false });
+  expect(await list("public_customer_forms")).toMatchObject([{ status: "pending" }]);
+  await submit(ana);
+  await submit({ ...ana, name: "Ana María Pérez" }, onAnotherDevice);
+  const asked = { status: "customer_update_request", linkedCustomerId: id };
+  expect(await list("public_customer_forms")).toMatchObject([asked, asked]);
 });
 
 test("only who has a form's token reads and replaces it", async () => {

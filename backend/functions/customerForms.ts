@@ -30,9 +30,14 @@ import { findCatalogStore } from "../publishedStores";
  * it. The cloud keeps no more of the token than it takes to know it again.
  *
  *   pending ──the store sells to them──> processed
- *      └──the store has them as a customer, and they write something else──> customer_update_request
+ *      │                                     │
+ *      └──from the store's own form──────────┴──a customer writes something else──> customer_update_request
+ *
+ * Whoever asks so is a customer once one of the store's devices has taken the form over.
  */
 const FORM_COLLECTION = "public_customer_forms";
+
+const UPDATE_REQUEST = "customer_update_request";
 
 const LONGEST_ANSWER = 500;
 const MOST_CHOICES = 40;
@@ -53,10 +58,12 @@ export const customerFormFunctions: FunctionGroup = {
     const earlier = call.rootDocuments.get(FORM_COLLECTION, id);
     if (!earlier) countSent(call, place, "form");
     const now = call.now;
-    if (request.createInboxEntry === true) tellStore(call, { id, place, form, sectionId, now });
+    const isByItself = request.createInboxEntry === true;
+    if (isByItself) tellStore(call, { id, place, form, sectionId, now });
+    const makesCustomer = isByItself && !sectionId;
     call.rootDocuments.set(FORM_COLLECTION, id, {
       ...earlier,
-      ...{ id, ...place, catalogId, ...form, ...decideStatus(call, { id, place, form, earlier }) },
+      ...{ id, ...place, catalogId, ...form, ...decideStatus(call, { id, place, form, earlier, makesCustomer }) },
       accessTokenHash: digest(accessToken),
       createdAt: earlier?.createdAt ?? now,
       updatedAt: now,
@@ -144,18 +151,32 @@ interface ReceivedForm {
   place: StorePlace;
   form: CustomerFormRecord;
   earlier: PlainRecord | undefined;
+  /** It comes from the store's own form, and neither with an order nor from a page of its online store. */
+  makesCustomer: boolean;
 }
 
 /** What the store's devices do with it next. */
-function decideStatus(call: FunctionCall, { id, place, form, earlier }: ReceivedForm): PlainRecord {
+function decideStatus(call: FunctionCall, received: ReceivedForm): PlainRecord {
+  const { id, place, form, earlier, makesCustomer } = received;
+  if (makesCustomer && (!earlier || earlier.status === "pending")) {
+    return { status: UPDATE_REQUEST, linkedCustomerId: chooseCustomerId(call, received) };
+  }
   if (!earlier) return { status: "pending" };
   const customerId = readText(earlier, "linkedCustomerId") || id;
   const customer = call.accountDocuments(place.ownerUid).get("customers", customerId);
   const isCustomer = customer?.storeId === place.storeId;
   const isChanged = customerFormBaseFieldIds.some((field) => form[field] && form[field] !== earlier[field]);
-  const isStillAsked = earlier.status === "customer_update_request" || earlier.status === "error";
+  const isStillAsked = earlier.status === UPDATE_REQUEST || earlier.status === "error";
   if (!isStillAsked && !(isCustomer && isChanged)) return {};
-  return { status: "customer_update_request", ...(isCustomer && { linkedCustomerId: customerId }) };
+  return { status: UPDATE_REQUEST, ...(isCustomer && { linkedCustomerId: customerId }) };
+}
+
+/** The form's own id. Who fills it in on two devices becomes one customer, whichever of both forms the store takes over first. */
+function chooseCustomerId(call: FunctionCall, { id, place, form: { phone }, earlier = {} }: ReceivedForm): string {
+  const { ownerUid, storeId } = place;
+  const alike = { ownerUid, storeId, phone, status: UPDATE_REQUEST };
+  const [[, other] = ["", {}]] = phone ? call.rootDocuments.find(FORM_COLLECTION, alike) : [];
+  return readText(earlier, "linkedCustomerId") || readText(other, "linkedCustomerId") || id;
 }
 
 const WAITING = ["form_pending", "loaded"];
@@ -166,7 +187,7 @@ const WAITING = ["form_pending", "loaded"];
  */
 function tellStore(
   call: FunctionCall,
-  received: Omit<ReceivedForm, "earlier"> & { sectionId: string; now: string },
+  received: Pick<ReceivedForm, "id" | "place" | "form"> & { sectionId: string; now: string },
 ): void {
   const { id, place, form, sectionId, now } = received;
   const source = "public_customer_form";

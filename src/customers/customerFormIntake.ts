@@ -5,9 +5,8 @@ import { isOverloadError, isPermissionDeniedError } from "../core/backend/cloudE
 import { getCloudTime } from "../core/backend/cloudTime";
 import { isPassingFailure, runCloudTransaction } from "../core/backend/cloudTransaction";
 import { transactNow } from "../core/backend/writeNow";
-import { type Fields, sanitizeForCloudWrite } from "../core/rules/cloudValues";
+import { type Fields, isValidDocumentId, sanitizeForCloudWrite } from "../core/rules/cloudValues";
 import { generateShortId } from "../core/rules/codes";
-import { fingerprintPayload } from "../core/rules/fingerprint";
 import { toText } from "../core/rules/text";
 import { isCustomerUpdateRequest } from "../local-first/publicInboxReads";
 import {
@@ -19,7 +18,6 @@ import {
 import { buildCustomerChange } from "./authorizations/customerChange";
 import { findMatchingStoreCustomer } from "./buyer";
 import { type CustomerForm, cleanCustomerForm, readCustomerForm } from "./customerEdit/customerForm";
-import { hasRegisteredValue } from "./customerList";
 import type { CustomerRecord } from "./customerRecord";
 
 interface IntakeServices extends RequestServices {
@@ -61,11 +59,9 @@ export async function importPublicCustomerForm(
   }
 }
 
-/** Two forms of one person are one customer, also when two devices take them over at the same moment. */
-function nameNewCustomer({ id, storeId, phone, document }: Fields & { id: string }): string {
-  const person = [phone, document].find(hasRegisteredValue);
-  return person ? fingerprintPayload({ storeId, person }, "form-customer") : id;
-}
+/** Named by the form, so that two devices that take it over at the same moment make one customer. */
+const nameNewCustomer = ({ id, linkedCustomerId }: Fields & { id: string }) =>
+  isValidDocumentId(linkedCustomerId) ? toText(linkedCustomerId) : id;
 
 /** The line broke, another device is at it, or the profile here may not do it. */
 const isLeftToOthers = (error: unknown) =>

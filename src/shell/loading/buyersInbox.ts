@@ -52,7 +52,7 @@ const INBOXES = {
     listenerFailure: "No se pudo mantener el inbox publico en tiempo real:",
   },
   forms: {
-    tabs: ["admin", "catalog"] as TabId[],
+    tabs: ["admin", "catalog", "crm"] as TabId[],
     isKept: false,
     permissions: ["customers_edit", "catalog_manage", "settings_manage"] as PermissionId[],
     getCollection: publicCustomerFormsCollection,

@@ -69,7 +69,7 @@ test("two forms of one new person, taken over by several devices at once, make o
   const sent = { ...form, phone: "3157770000" };
   const forms = [
     { ...sent, id: "first", name: "Nora Paz" },
-    { ...sent, id: "second", name: "Nora Paz", address: "Calle 4" },
+    { ...sent, id: "second", linkedCustomerId: "first", name: "Nora Paz", address: "Calle 4" },
   ];
   await root((documents) => {
     for (const { id, ...fields } of forms) documents.set(FORMS, id, fields);
@@ -77,7 +77,7 @@ test("two forms of one new person, taken over by several devices at once, make o
   const services = { onCloudRecordsWritten() {}, onCustomersWritten() {}, onAuthorizationRequested() {} };
   await Promise.all([...forms, ...forms].map((each) => importPublicCustomerForm(each, [], services)));
   const customers = await cloud((store) => store.list("customers").map(([, customer]) => customer));
-  expect(customers.filter(({ phone }) => phone === sent.phone)).toMatchObject([{ address: "Calle 4" }]);
+  expect(customers.filter(({ phone }) => phone === sent.phone)).toMatchObject([{ id: "first", address: "Calle 4" }]);
   const statuses = await root((documents) => forms.map(({ id }) => documents.get(FORMS, id)?.status));
   expect(statuses).toEqual(["imported", "imported"]);
 });
