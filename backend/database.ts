@@ -1,6 +1,7 @@
 import { copyFileSync, existsSync, readdirSync, rmSync } from "node:fs";
 import { join } from "node:path";
 import { ClassicLevel } from "classic-level";
+import { inCurrency } from "../src/core/rules/money";
 import { type ChangedBytes, isOver, MovedBytes, type RowChange, TableDraft, type TableReader } from "./draft";
 import type { Wanted } from "./rowFields";
 import { RowIndex } from "./rowIndex";
@@ -142,7 +143,8 @@ export class Database implements TableReader {
       for (const { decide, resolve, reject } of group) {
         const draft = new TableDraft(together);
         try {
-          const result = decide(draft);
+          // Some changes count in the money of the store that they open: see `storeMoney`.
+          const result = inCurrency(undefined, () => decide(draft));
           draft.moveTo(together);
           settle.push(() => resolve(result));
         } catch (error) {

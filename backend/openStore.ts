@@ -6,6 +6,7 @@ import type { FunctionCall } from "./functionCall";
 import { readText } from "./plainData";
 import { changeRefused, type PlainDocuments, storeAccessRefused } from "./plainDocuments";
 import type { Right } from "./profileRights";
+import { countInMoneyOf } from "./storeMoney";
 
 export interface OpenedStore {
   place: StorePlace;
@@ -23,5 +24,6 @@ export function openStore(request: PlainRecord, call: FunctionCall, rights: Righ
   const account = call.accountDocuments(place.ownerUid);
   const store = account.get("stores", place.storeId);
   if (!store) throw new ServiceError("NOT_FOUND", "Esta tienda ya no existe.");
+  countInMoneyOf(store);
   return { place, account, store };
 }

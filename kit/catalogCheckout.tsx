@@ -113,7 +113,7 @@ export function CatalogCheckout() {
   const { page, cloud: answers } = CASES[opened] ?? {};
   const services = { client: { ...cloud, ...answers }, launch: async () => {} } as unknown as CheckoutServices;
   // The carriers' prices that one case keeps on the device are no answer to another.
-  const { formatMoney, ...order } = describePage({ catalogId: opened, ...page });
+  const order = describePage({ catalogId: opened, ...page });
   return (
     <Section title="Pago del catálogo">
       <div className="grid grid-cols-2 gap-2">

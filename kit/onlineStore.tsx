@@ -3,7 +3,6 @@ import { resolveCatalogModes } from "../src/catalog/catalogModes";
 import { getCatalogThemeStyle } from "../src/catalog/catalogTheme";
 import { resolveOrderingModes } from "../src/catalog/orderingModes";
 import { CatalogContactsDialog } from "../src/catalog/storefront/CatalogContactsDialog";
-import { CatalogCurrency } from "../src/catalog/storefront/catalogMoney";
 import { describeCatalogAbout, describeCatalogContacts } from "../src/catalog/storefront/storePresentation";
 import { useCatalogNavigation } from "../src/catalog/storefront/useCatalogNavigation";
 import { restaurantPilotVersion } from "../src/core/rules/restaurantMode";
@@ -45,25 +44,23 @@ export function OnlineStore() {
   const about = useMemo(() => describeCatalogAbout(catalog), []);
   const products = useMemo(() => inventProducts(catalog.items.length, { hasPhotos: false }).map(addPhoto), []);
   return (
-    <CatalogCurrency value={catalog.currency}>
-      <CatalogContactsDialog {...contact} className="min-h-dvh" style={getCatalogThemeStyle(catalog)}>
-        <PremiumStorefrontPage
-          catalog={catalog}
-          modes={modes}
-          ordering={ordering}
-          products={products}
-          navigation={navigation}
-          view={view}
-          details={details}
-          isCurrent
-          learnLack={() => {}}
-          now={Date.now()}
-          themeStyle={getCatalogThemeStyle(catalog)}
-          contactUrl={contact.contactUrl}
-          aboutPhotos={about.photos}
-        />
-      </CatalogContactsDialog>
-    </CatalogCurrency>
+    <CatalogContactsDialog {...contact} className="min-h-dvh" style={getCatalogThemeStyle(catalog)}>
+      <PremiumStorefrontPage
+        catalog={catalog}
+        modes={modes}
+        ordering={ordering}
+        products={products}
+        navigation={navigation}
+        view={view}
+        details={details}
+        isCurrent
+        learnLack={() => {}}
+        now={Date.now()}
+        themeStyle={getCatalogThemeStyle(catalog)}
+        contactUrl={contact.contactUrl}
+        aboutPhotos={about.photos}
+      />
+    </CatalogContactsDialog>
   );
 }
 

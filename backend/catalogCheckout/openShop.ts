@@ -13,6 +13,7 @@ import { readRecords, readText } from "../plainData";
 import type { PlainDocuments } from "../plainDocuments";
 import { findCatalogStore } from "../publishedStores";
 import { readKitchen } from "../stock/orderedGoods";
+import { countInMoneyOf } from "../storeMoney";
 import { endOverduePayments } from "./gatewayPayments";
 import { refuseOrder } from "./refusals";
 
@@ -40,6 +41,7 @@ export function openShop(call: FunctionCall, request: PlainRecord): OpenShop {
   const record = isStoreDeleted(call.draft, place) ? undefined : account.get("stores", storeId);
   if (!record) throw refuseOrder("closed", "Esta tienda ya no existe.");
   const store: StoreRecord = { ...record, id: storeId };
+  countInMoneyOf(store);
   const settings = buildCatalogStoreSettings(store);
   const closedReason = findClosedReason(store, settings, call.rootDocuments.get("public_catalogs", catalogId));
   if (closedReason) throw refuseOrder("closed", closedReason);

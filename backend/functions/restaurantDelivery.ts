@@ -24,6 +24,7 @@ import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { readText } from "../plainData";
 import { findCatalogStore } from "../publishedStores";
 import { findAddress, measureRouteKm } from "../restaurantDelivery/streetMap";
+import { countInMoneyOf } from "../storeMoney";
 
 /** How long a restaurant stands by a price. */
 const QUOTE_LIMIT_MS = 15 * 60_000;
@@ -80,7 +81,9 @@ export const restaurantDeliveryFunctions: FunctionGroup = {
 /** Its present record, whatever its published menu says. */
 function findStore(request: PlainRecord, call: FunctionCall): StoreRecord {
   const { ownerUid, storeId } = findCatalogStore(call, readText(request, "catalogId"));
-  return { ...call.accountDocuments(ownerUid).get("stores", storeId), id: storeId };
+  const store = { ...call.accountDocuments(ownerUid).get("stores", storeId), id: storeId };
+  countInMoneyOf(store);
+  return store;
 }
 
 const openRestaurant = (request: PlainRecord, call: FunctionCall): RestaurantSettings =>

@@ -21,6 +21,7 @@ import { openStore } from "../openStore";
 import { readText } from "../plainData";
 import { accountDataPath, changeRefused, PlainDocuments } from "../plainDocuments";
 import type { Right } from "../profileRights";
+import { countInMoneyOf } from "../storeMoney";
 
 /** A store that is a restaurant, inside one change of the database. */
 export interface Restaurant {
@@ -51,6 +52,7 @@ export function findRestaurant(draft: Draft, place: StorePlace): Restaurant | un
   const account = new PlainDocuments(draft, accountDataPath(place.ownerUid));
   const store = account.get("stores", place.storeId);
   if (!store || !isRestaurantModeEnabled(store)) return undefined;
+  countInMoneyOf(store);
   const settings = toFields(store.restaurant);
   const stations = normalizeKitchenStations(settings.kitchenStations);
   return { draft, place, account, store, settings, stations, actionId: "" };

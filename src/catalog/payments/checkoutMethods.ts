@@ -1,5 +1,5 @@
 import { toFields } from "../../core/rules/cloudValues";
-import { roundAmount } from "../../core/rules/recordAmounts";
+import { toAmount } from "../../core/rules/recordAmounts";
 import { asArray, sanitizePlainText } from "../../core/rules/text";
 import type { CatalogCheckoutMethod } from "../snapshot/snapshotRecord";
 
@@ -13,8 +13,8 @@ export function readCheckoutMethods(stored: unknown): CatalogCheckoutMethod[] {
     .map(({ provider, label, basisPoints, fixedCop }) => ({
       provider: sanitizePlainText(provider, 40),
       label: sanitizePlainText(label, 80),
-      basisPoints: Math.min(MOST_BASIS_POINTS, roundAmount(basisPoints)),
-      fixedCop: roundAmount(fixedCop),
+      basisPoints: Math.min(MOST_BASIS_POINTS, Math.round(toAmount(basisPoints))),
+      fixedCop: Math.round(toAmount(fixedCop)),
     }))
     .filter(({ provider }) => provider);
 }

@@ -1,5 +1,6 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { normalizeHexColor } from "../../core/rules/colours";
+import { type CurrencySettings, inCurrency } from "../../core/rules/money";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
 import { readStoreCurrency } from "../../core/rules/storeCurrency";
@@ -51,10 +52,16 @@ function readSettingsOf(record: Fields): SettingsReader {
 
 /** How a store sells through its catalog, from its own record or from that of a catalog. */
 export function buildCatalogStoreSettings(record: Fields = {}): CatalogStoreSettings {
+  const currency = readCatalogCurrency(record);
+  const { currencyCode: code, currencySymbol: symbol, ...decimals } = currency;
+  // Buyers' devices and functions of the cloud read the settings of many stores: their amounts are each store's own.
+  return inCurrency(currency, () => ({ currency: { code, symbol, ...decimals }, ...readCatalogSettings(record) }));
+}
+
+function readCatalogSettings(record: Fields): Omit<CatalogStoreSettings, "currency"> {
   const reader = readSettingsOf(record);
   const offline = resolveCatalogOfflineStorageLimit(record);
   return {
-    currency: readCatalogCurrency(record),
     ...readOrdering(reader),
     ...readWholesale(reader),
     ...readLook(reader),
@@ -79,9 +86,9 @@ export function buildCatalogStoreSettings(record: Fields = {}): CatalogStoreSett
 }
 
 /** With its decimals: a buyer's device writes the amounts, and knows the store's money from here alone. */
-function readCatalogCurrency(record: Fields): CatalogStoreSettings["currency"] {
+export function readCatalogCurrency(record: Fields): CurrencySettings {
   const published = toFields(record.currency);
-  const { currencyCode, currencySymbol, ...decimals } = readStoreCurrency({
+  return readStoreCurrency({
     id: "",
     currencyCode: sanitizePlainText(firstSet(published.code, record.currencyCode), 8),
     currencySymbol: sanitizePlainText(firstSet(published.symbol, record.currencySymbol), 8),
@@ -89,7 +96,6 @@ function readCatalogCurrency(record: Fields): CatalogStoreSettings["currency"] {
     currencyDecimalPlaces: published.decimalPlaces ?? record.currencyDecimalPlaces,
     currencyDecimalSeparator: published.decimalSeparator ?? record.currencyDecimalSeparator,
   });
-  return { code: currencyCode, symbol: currencySymbol, ...decimals };
 }
 
 /** A restaurant's guests always order, and pay where they eat or at their door. */

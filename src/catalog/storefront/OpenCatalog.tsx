@@ -10,7 +10,6 @@ import { CatalogContactsDialog } from "./CatalogContactsDialog";
 import { CatalogPoliciesPage } from "./CatalogPoliciesPage";
 import { CatalogStorePage } from "./CatalogStorePage";
 import { useGoodsLack } from "./cart/useGoodsLack";
-import { CatalogCurrency } from "./catalogMoney";
 import type { CatalogLiveCheckoutSettings } from "./liveCheckoutSettings";
 import { useRestaurantMenu } from "./restaurantMenu";
 import { CatalogServices } from "./services/CatalogServices";
@@ -60,53 +59,51 @@ export function OpenCatalog({ routeId, catalog, checkoutSettings, isCurrent, Onl
   const StorePage = isOnlineStore ? OnlineStorePage : CatalogStorePage;
   const isPoliciesPage = modes.policies !== null && view.policiesOpen;
   return (
-    <CatalogCurrency value={catalog.currency}>
-      <CatalogContactsDialog {...contact} className="min-h-dvh" style={themeStyle}>
-        {modes.policies && isPoliciesPage && (
-          <CatalogPoliciesPage
-            storeName={readStoreIdentity(catalog).name}
-            policies={modes.policies}
-            contactUrl={contact.contactUrl}
-            onBack={navigation.closeLayer}
-          />
-        )}
-        {/* What a buyer was looking for is still there when they come back. */}
-        <div hidden={isPoliciesPage}>
-          <StorePage
-            {...{
-              catalog,
-              isCurrent,
-              modes,
-              ordering,
-              products,
-              learnLack,
-              navigation,
-              view,
-              details,
-              now,
-              themeStyle,
-            }}
-            contactUrl={contact.contactUrl}
-            aboutPhotos={about.photos}
-          />
-        </div>
-        {ordering.isTrackingEnabled && (
-          <OrderTracking
-            catalog={catalog}
-            themeStyle={themeStyle}
-            contacts={contact.contacts}
-            restaurantMode={modes.isRestaurant}
-            isPageOpen={view.trackingOpen}
-            isOrdering={details.checkout !== undefined || view.cartOpen || view.formOpen}
-            onOpenPage={() => navigation.open({ trackingOpen: true })}
-            onClose={navigation.closeLayer}
-          />
-        )}
-        {modes.canShowAbout && !isOnlineStore && view.aboutOpen && (
-          <CatalogAboutDialog blocks={about.blocks} themeStyle={themeStyle} onClose={navigation.closeLayer} />
-        )}
-      </CatalogContactsDialog>
-    </CatalogCurrency>
+    <CatalogContactsDialog {...contact} className="min-h-dvh" style={themeStyle}>
+      {modes.policies && isPoliciesPage && (
+        <CatalogPoliciesPage
+          storeName={readStoreIdentity(catalog).name}
+          policies={modes.policies}
+          contactUrl={contact.contactUrl}
+          onBack={navigation.closeLayer}
+        />
+      )}
+      {/* What a buyer was looking for is still there when they come back. */}
+      <div hidden={isPoliciesPage}>
+        <StorePage
+          {...{
+            catalog,
+            isCurrent,
+            modes,
+            ordering,
+            products,
+            learnLack,
+            navigation,
+            view,
+            details,
+            now,
+            themeStyle,
+          }}
+          contactUrl={contact.contactUrl}
+          aboutPhotos={about.photos}
+        />
+      </div>
+      {ordering.isTrackingEnabled && (
+        <OrderTracking
+          catalog={catalog}
+          themeStyle={themeStyle}
+          contacts={contact.contacts}
+          restaurantMode={modes.isRestaurant}
+          isPageOpen={view.trackingOpen}
+          isOrdering={details.checkout !== undefined || view.cartOpen || view.formOpen}
+          onOpenPage={() => navigation.open({ trackingOpen: true })}
+          onClose={navigation.closeLayer}
+        />
+      )}
+      {modes.canShowAbout && !isOnlineStore && view.aboutOpen && (
+        <CatalogAboutDialog blocks={about.blocks} themeStyle={themeStyle} onClose={navigation.closeLayer} />
+      )}
+    </CatalogContactsDialog>
   );
 }
 

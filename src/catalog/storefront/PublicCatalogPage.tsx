@@ -1,6 +1,8 @@
 import { type ComponentType, useEffect, useState } from "react";
+import { setPageCurrency } from "../../core/rules/money";
 import { isCatalogBlocked, isCatalogPaused } from "../../core/rules/storeStatus";
 import { getCatalogIdFromLocation } from "../catalogIdFromLocation";
+import { readCatalogCurrency } from "../snapshot/storeSettings";
 import { CatalogPausedScreen, CatalogUnavailableScreen } from "./CatalogClosedScreens";
 import { CatalogLoadingScreen } from "./CatalogLoadingScreen";
 import { lockCatalogViewportZoom } from "./lockCatalogViewportZoom";
@@ -31,6 +33,8 @@ export function PublicCatalogPage({ OnlineStorePage }: PublicCatalogPageProps) {
   // The address names the store in more than one way while buyers go through its catalog.
   const [routeId] = useState(getCatalogIdFromLocation);
   const { catalog, checkoutSettings, isCurrent, isLoading, failure, retry } = useCatalog(routeId);
+  // Before anything of it is drawn or counted. A buyer's device may have a store of its own, with other money.
+  setPageCurrency(catalog ? readCatalogCurrency({ ...catalog }) : undefined);
   useStoreScripts(catalog, isCurrent);
   useEffect(lockCatalogViewportZoom, []);
 

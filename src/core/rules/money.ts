@@ -18,7 +18,10 @@ let otherCurrency: CurrencySettings | undefined;
  * Rules count in this money until `work` returns: a function of the cloud works for many stores. `work` mustn't wait for anything, since
  * others would count in it meanwhile.
  */
-export function inCurrency<T>(currency: CurrencySettings, work: () => T extends Promise<unknown> ? never : T): T {
+export function inCurrency<T>(
+  currency: CurrencySettings | undefined,
+  work: () => T extends Promise<unknown> ? never : T,
+): T {
   const before = otherCurrency;
   otherCurrency = currency;
   try {
@@ -28,7 +31,10 @@ export function inCurrency<T>(currency: CurrencySettings, work: () => T extends 
   }
 }
 
-/** For pages that show another store than the device's own, such as a catalog to its buyers. */
+/**
+ * From here on rules count in this money: for a page that shows another store than the device's own, such as a catalog to its
+ * buyers, and for a change in the cloud once it has opened its store.
+ */
 export function setPageCurrency(currency: CurrencySettings | undefined): void {
   otherCurrency = currency;
 }

@@ -1,5 +1,6 @@
 import { BellRing, HandHelping, ReceiptText } from "lucide-react";
 import type { CSSProperties } from "react";
+import { formatMoney } from "../../core/rules/money";
 import { AmountLine } from "../../ui/AmountLine";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
@@ -18,14 +19,13 @@ export interface TableOrderFlowProps<Dish extends TableDish> extends TableOrderS
   /** Of the dialogs, which lie outside the page's own element. */
   themeStyle?: CSSProperties;
   /** In the restaurant's money: a guest's telephone knows no store. */
-  writeMoney: (amount: number) => string;
 }
 
 const LONGEST_NAME = 80;
 
 /** What a guest at a table has chosen. It waits for the others, and one of them sends all of it at once. */
 export default function RestaurantTableOrderFlow<Dish extends TableDish>(props: TableOrderFlowProps<Dish>) {
-  const { items, tableLabel = "Tu mesa", actionStyle, writeMoney } = props;
+  const { items, tableLabel = "Tu mesa", actionStyle } = props;
   const order = useTableOrder(props);
   const { busy, isSeparate } = order;
   const isEmpty = items.length === 0;
@@ -48,7 +48,7 @@ export default function RestaurantTableOrderFlow<Dish extends TableDish>(props: 
         </ul>
       )}
       <AmountLine label="Total de tu elección" className="border-line border-t pt-3 font-bold">
-        {writeMoney(order.total)}
+        {formatMoney(order.total)}
       </AmountLine>
       <QuorviSwitch
         label="Pedido en cuenta separada para esta mesa"

@@ -1,4 +1,5 @@
 import { Users } from "lucide-react";
+import { formatMoney } from "../../core/rules/money";
 import { UNLIMITED_STOCK } from "../../goods/stock/availableStock";
 import { QuantityStepper } from "../../ui/controls/QuantityStepper";
 import type { TableDish } from "./useTableOrder";
@@ -13,10 +14,9 @@ export interface TableDishActions<Dish extends TableDish> {
 
 interface TableDishRowProps<Dish extends TableDish> extends TableDishActions<Dish> {
   dish: Dish;
-  writeMoney: (amount: number) => string;
 }
 
-export function TableDishRow<Dish extends TableDish>({ dish, writeMoney, ...actions }: TableDishRowProps<Dish>) {
+export function TableDishRow<Dish extends TableDish>({ dish, ...actions }: TableDishRowProps<Dish>) {
   const { variantName, addonNames, quantity, price, stock, sharedItem } = dish;
   const name = dish.name || "plato";
   const details = [variantName, addonNames.join(", ")].filter(Boolean).join(" · ");
@@ -27,7 +27,7 @@ export function TableDishRow<Dish extends TableDish>({ dish, writeMoney, ...acti
         <span className="line-clamp-2 font-medium">{dish.name}</span>
         {details && <span className="block text-muted text-small">{details}</span>}
         <span className="block text-muted text-small tabular-nums">
-          {quantity} × {writeMoney(price)}
+          {quantity} × {formatMoney(price)}
         </span>
         {sharedItem && (
           <span className="block text-info text-small">Artículo compartido · se repartirá entre las cuentas</span>

@@ -31,7 +31,7 @@ function open(changes: Partial<TableOrderFlowProps<TableDish>> = {}) {
     onSetItemQuantity: vi.fn(),
     onToggleSharedItem: vi.fn(),
   };
-  const props = { items: [soup], sessionContext: round, writeMoney: (amount: number) => `$ ${amount}`, ...calls };
+  const props = { items: [soup], sessionContext: round, ...calls };
   show(<RestaurantTableOrderFlow {...props} {...changes} />);
   return calls;
 }

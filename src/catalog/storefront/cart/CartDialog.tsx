@@ -1,4 +1,5 @@
 import type { ComponentType, CSSProperties, ReactNode } from "react";
+import { formatMoney } from "../../../core/rules/money";
 import { canSellWithoutStock } from "../../../core/rules/productCodes";
 import { getItemThumbnailUrl } from "../../../goods/model/productImages";
 import { AmountLine } from "../../../ui/AmountLine";
@@ -6,7 +7,6 @@ import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls
 import { WhatsAppLogoIcon } from "../../../ui/feedback/WhatsAppLogoIcon";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import type { MarkedPhotoProps } from "../../photos/MarkedPhoto";
-import { useCatalogMoney } from "../catalogMoney";
 import { storefrontAccentButtonStyle } from "../merchandising/accentButtonStyle";
 import { PromotionCodeInput } from "../merchandising/PromotionCodeInput";
 import type { TellBuyer } from "../useBuyerNotice";
@@ -136,7 +136,6 @@ export function Hindrances({
 }
 
 function Totals({ price, shippingNote }: Pick<CartDialogProps, "price" | "shippingNote">) {
-  const formatMoney = useCatalogMoney();
   const { subtotal, discount, promotion, deliveryFee, total } = price;
   return (
     <div className="flex flex-col gap-1 border-line border-t pt-3">

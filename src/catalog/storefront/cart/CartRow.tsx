@@ -1,9 +1,9 @@
+import { formatMoney } from "../../../core/rules/money";
 import { canSellWithoutStock } from "../../../core/rules/productCodes";
 import { getItemThumbnailUrl } from "../../../goods/model/productImages";
 import { QuantityStepper } from "../../../ui/controls/QuantityStepper";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { MarkedPhoto, type MarkedPhotoProps } from "../../photos/MarkedPhoto";
-import { useCatalogMoney } from "../catalogMoney";
 import type { CartWish } from "./buyerCart";
 import type { CatalogCartLine } from "./catalogCartLine";
 
@@ -28,7 +28,6 @@ export function describeShortage({ quantity, missing }: CatalogCartLine): string
 
 /** A tap on it opens the product as it lies in the cart. */
 export function CartRow({ line, hasPhoto, watermarkSettings, onOpen, onSetQuantity }: CartRowProps) {
-  const formatMoney = useCatalogMoney();
   const { name, quantity, price, stock } = line;
   const details = describeLineChoice(line);
   const shortage = describeShortage(line);

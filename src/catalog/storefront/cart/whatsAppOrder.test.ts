@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { inCurrency } from "../../../core/rules/money";
 import { normalizePromotionCampaigns } from "../../../pos/promotions/promotionCampaigns";
 import type { DeliveryQuoteSelection } from "../../../restaurant/delivery/deliveryQuote";
 import { normalizeRestaurantDeliveryPricing } from "../../../restaurant/settings/deliveryPricing";
@@ -88,14 +89,13 @@ test.each([
   [23.390000000000004, "US$ 23.39"],
   [24, "US$ 24.00 (la tienda actualizó sus precios)"],
 ])("a total in dollars that the store adds up to %d reads %s", (placed, told) => {
-  const currency = { code: "USD", symbol: "US$", decimalsEnabled: true, decimalPlaces: 2, decimalSeparator: "dot" };
+  const decimals = { decimalsEnabled: true, decimalPlaces: 2, decimalSeparator: "dot" } as const;
+  const dollars = { currencyCode: "USD", currencySymbol: "US$", ...decimals };
   const { price } = order({});
-  const sent = { catalog: { ...catalog, currency } as typeof catalog, lines: [], delivery: null, buyer: { id: "ana" } };
-  const text = writeOrderMessage(
-    { ...sent, price: { ...price, total: 23.39 }, catalogMode: "retail", source: "basic_catalog_public" },
-    "CAT-260305-7K2M",
-    placed,
-  );
+  const sent = { catalog, lines: [], delivery: null, buyer: { id: "ana" } };
+  const placement = { catalogMode: "retail", source: "basic_catalog_public" } as const;
+  const read = { ...sent, ...placement, price: { ...price, total: 23.39 } };
+  const text = inCurrency(dollars, () => writeOrderMessage(read, "CAT-260305-7K2M", placed));
   expect(text.replaceAll("\u00a0", " ").split("\n").at(-1)).toBe(`Total del pedido: ${told}`);
 });
 

@@ -101,18 +101,17 @@ const LONGEST_IN_ADDRESS = 6_000;
  * has, once that is known.
  */
 export function writeOrderMessage(order: WhatsAppOrder, orderNumber: string, total = order.price.total): string {
-  const { catalog, lines } = order;
-  const write = (amount: unknown) => formatMoney(amount, catalog.currency);
-  const items = lines.map((line) => `${describeLine(line)}\n${write(line.price * line.quantity)}`);
+  const { lines } = order;
+  const items = lines.map((line) => `${describeLine(line)}\n${formatMoney(line.price * line.quantity)}`);
   const introduction = "Estos son los productos que me interesan, como puedo proceder con el pago:";
   const writeAll = (named: number) => {
     const unnamed = items.length - named;
     const rest = unnamed > 0 ? [`y ${unnamed} ${unnamed === 1 ? "producto" : "productos"} más`] : [];
     const paragraphs = [`Pedido ${orderNumber}`, introduction, ...items.slice(0, named), ...rest];
     // Cents that were added in another order differ by a hair, which nobody reads.
-    const news = write(total) === write(order.price.total) ? "" : " (la tienda actualizó sus precios)";
-    const sum = `Total del pedido: ${write(total)}${news}`;
-    return [...paragraphs, ...describeTerms(order, write), sum].join("\n\n");
+    const news = formatMoney(total) === formatMoney(order.price.total) ? "" : " (la tienda actualizó sus precios)";
+    const sum = `Total del pedido: ${formatMoney(total)}${news}`;
+    return [...paragraphs, ...describeTerms(order), sum].join("\n\n");
   };
   let named = items.length;
   while (named > 1 && encodeURIComponent(writeAll(named)).length > LONGEST_IN_ADDRESS) named--;
@@ -125,13 +124,13 @@ function describeLine({ quantity, name, variantName, addonNames }: CatalogCartLi
   return `${quantity} x ${sanitizePlainText(name, 140) || "Producto"}${details && ` (${details})`}`;
 }
 
-function describeTerms({ price, delivery }: WhatsAppOrder, write: (amount: unknown) => string): string[] {
+function describeTerms({ price, delivery }: WhatsAppOrder): string[] {
   const { promotion, discount, deliveryFee } = price;
   const code = promotion?.code ? ` (${promotion.code})` : "";
   return [
-    discount > 0 && `Descuento ${promotion?.name}${code}: -${write(discount)}`,
+    discount > 0 && `Descuento ${promotion?.name}${code}: -${formatMoney(discount)}`,
     delivery?.ready && describeDelivery(delivery),
-    deliveryFee !== undefined && `Domicilio: ${deliveryFee > 0 ? write(deliveryFee) : "gratis"}`,
+    deliveryFee !== undefined && `Domicilio: ${deliveryFee > 0 ? formatMoney(deliveryFee) : "gratis"}`,
   ].filter((text) => text !== false && text !== undefined);
 }
 

@@ -2,16 +2,9 @@ import { useEffect, useState } from "react";
 import { useStore } from "zustand";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import { useStepStart } from "../../../ui/useStepStart";
-import { useCatalogMoney } from "../catalogMoney";
 import { CollectionProgress } from "./CollectionProgress";
 import type { CatalogCheckoutSheetProps } from "./checkoutSheetProps";
-import {
-  type Checkout,
-  type CheckoutPage,
-  type CheckoutServices,
-  createCheckout,
-  getCheckoutView,
-} from "./checkoutState";
+import { type Checkout, type CheckoutServices, createCheckout, getCheckoutView } from "./checkoutState";
 import { CashOnDeliveryOutcome } from "./outcomes/CashOnDeliveryOutcome";
 import { PaymentOutcome } from "./outcomes/PaymentOutcome";
 import { TransferOutcome } from "./outcomes/TransferOutcome";
@@ -22,8 +15,7 @@ interface CheckoutDialogProps extends CatalogCheckoutSheetProps {
   services: CheckoutServices;
 }
 
-export function CheckoutDialog({ services, themeStyle, onClose, ...order }: CheckoutDialogProps) {
-  const page: CheckoutPage = { ...order, formatMoney: useCatalogMoney() };
+export function CheckoutDialog({ services, themeStyle, onClose, ...page }: CheckoutDialogProps) {
   const [checkout] = useState(() => createCheckout(page, services));
   useEffect(() => openCheckout(checkout), [checkout]);
   useEffect(() => followPage(checkout, page));

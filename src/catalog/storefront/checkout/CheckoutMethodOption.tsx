@@ -1,3 +1,4 @@
+import { formatMoney } from "../../../core/rules/money";
 import type { CheckoutPaymentMethod } from "./checkoutRecords";
 import type { CheckoutPage } from "./checkoutState";
 import { describeCashOnDelivery } from "./checkoutTexts";
@@ -34,7 +35,7 @@ export function CheckoutMethodOption({ method, page, isChosen, onChoose }: Check
         {isChosen && isGateway && <GatewayBrandStrip />}
       </span>
       <span className={isChosen ? "whitespace-nowrap font-semibold tabular-nums" : "text-muted text-small"}>
-        {isChosen ? page.formatMoney(method.total) : "Elegir"}
+        {isChosen ? formatMoney(method.total) : "Elegir"}
       </span>
     </button>
   );

@@ -1,4 +1,5 @@
 import { Truck } from "lucide-react";
+import { formatMoney } from "../../../core/rules/money";
 import { AmountLine } from "../../../ui/AmountLine";
 import type { CheckoutQuote } from "./checkoutRecords";
 import { type CheckoutPage, type CheckoutState, findChosenMethod, isRestaurantDelivery } from "./checkoutState";
@@ -13,7 +14,6 @@ interface OrderTotalsProps {
 
 /** What the order costs with the method that is chosen: each has its own surcharge and its own price of delivery. */
 export function OrderTotals({ state, quote, page }: OrderTotalsProps) {
-  const { formatMoney } = page;
   const texts = getCheckoutTexts(page);
   const method = findChosenMethod(state);
   const { subtotal, shipping, total } = method ?? quote;
@@ -54,7 +54,7 @@ function Carrier({ state, page }: Pick<OrderTotalsProps, "state" | "page">) {
         <span className="block font-semibold">{carrier.carrierName}</span>
         <span className="block text-muted text-small">{getCheckoutTexts(page).assigned}</span>
       </span>
-      <span className="tabular-nums">{page.formatMoney((cashOnDeliveryOption ?? carrier).estimatedPrice)}</span>
+      <span className="tabular-nums">{formatMoney((cashOnDeliveryOption ?? carrier).estimatedPrice)}</span>
     </div>
   );
 }

@@ -1,5 +1,6 @@
 import { ShieldCheck } from "lucide-react";
 import { useStore } from "zustand";
+import { formatMoney } from "../../../core/rules/money";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviLoadingSpinner } from "../../../ui/controls/QuorviLoadingSpinner";
 import { QuorviCheckbox } from "../../../ui/controls/QuorviToggles";
@@ -76,7 +77,7 @@ export function QuoteView({ checkout, page, onClose }: CheckoutViewProps) {
           <RecipientFields checkout={checkout} page={page} />
           {refusesCollection && (
             <p role="alert" className="rounded-control bg-warn-ground px-3 py-2 text-small text-warn">
-              {describeCashOnDeliveryMinimum(shownQuote, page.formatMoney)}
+              {describeCashOnDeliveryMinimum(shownQuote)}
             </p>
           )}
           <QuorviCheckbox
@@ -174,9 +175,7 @@ function ConfirmButton({ checkout, page }: PartProps) {
         style={canOrder ? storefrontAccentButtonStyle : undefined}
         className="w-full tabular-nums"
       >
-        {method
-          ? `${describeConfirmation(method, page)} ${page.formatMoney(method.total)}`
-          : "Selecciona metodo de pago"}
+        {method ? `${describeConfirmation(method, page)} ${formatMoney(method.total)}` : "Selecciona metodo de pago"}
       </QuorviPrimaryButton>
     </div>
   );

@@ -120,9 +120,7 @@ export const startQuoting = (base?: ShippingSelection): Partial<CheckoutState> =
 });
 
 /** What the page knows of the order. */
-export interface CheckoutPage extends Omit<CatalogCheckoutSheetProps, "themeStyle" | "onClose"> {
-  formatMoney: (amount: number) => string;
-}
+export type CheckoutPage = Omit<CatalogCheckoutSheetProps, "themeStyle" | "onClose">;
 
 type CheckoutFunction =
   | ("quote" | "shippingOptions" | "start" | "status" | "cancel")

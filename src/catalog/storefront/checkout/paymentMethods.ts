@@ -1,3 +1,4 @@
+import { formatMoney } from "../../../core/rules/money";
 import { envios99MinimumDeclaredValue } from "../../../shipping/quotes/declaredValue";
 import type { CheckoutPaymentMethod, CheckoutProvider, CheckoutQuote } from "./checkoutRecords";
 
@@ -44,7 +45,9 @@ const getCashOnDeliveryMinimum = ({ cashOnDeliveryPolicy }: QuotedGoods) =>
 export const isBelowCashOnDeliveryMinimum = (quote: QuotedGoods | null) =>
   quote !== null && Math.max(0, quote.subtotal) < getCashOnDeliveryMinimum(quote);
 
-export function describeCashOnDeliveryMinimum(quote: QuotedGoods, formatMoney: (amount: number) => string): string {
-  const [minimum, subtotal] = [getCashOnDeliveryMinimum(quote), Math.max(0, quote.subtotal)].map(formatMoney);
+export function describeCashOnDeliveryMinimum(quote: QuotedGoods): string {
+  const [minimum, subtotal] = [getCashOnDeliveryMinimum(quote), Math.max(0, quote.subtotal)].map((amount) =>
+    formatMoney(amount),
+  );
   return `El valor mínimo para pedidos contra entrega actualmente es de ${minimum}. Tu pedido tiene ${subtotal}, por lo cual no puede pagarse contra entrega. Elige otro método de pago.`;
 }

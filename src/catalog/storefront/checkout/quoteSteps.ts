@@ -133,7 +133,7 @@ function showFailedCollection({ store, getPage }: Checkout, error: unknown): voi
 export function refuseSmallAmount({ store, getPage }: Checkout, quote: CheckoutQuote | null): boolean {
   const page = getPage();
   if (!quote || !isTooCheapToCollect(quote, page)) return false;
-  store.setState({ error: describeCashOnDeliveryMinimum(quote, page.formatMoney) });
+  store.setState({ error: describeCashOnDeliveryMinimum(quote) });
   return true;
 }
 

@@ -1,8 +1,8 @@
 import { act } from "react";
-import { beforeEach, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { setPageCurrency } from "../../../core/rules/money";
 import { find, prepareTestPage } from "../../../ui/controls/testing/testPage";
 import { toStorefrontCatalog } from "../../snapshot/storefrontCatalog";
-import { CatalogCurrency } from "../catalogMoney";
 import type { ProductOffer, StorefrontProduct } from "../storefrontProps";
 import { getMarqueeDuration } from "./MarqueeText";
 import { PublicBestSellersRail } from "./PublicBestSellersRail";
@@ -11,6 +11,7 @@ import { PublicPromotionProductsRail } from "./PublicPromotionProductsRail";
 vi.mock("../../../ui/gestures/animationSupport", () => ({ canAnimate: () => true }));
 
 const show = prepareTestPage();
+afterEach(() => setPageCurrency(undefined));
 
 function makeProduct(fields: object, offer?: Partial<ProductOffer>): StorefrontProduct {
   const [item] = toStorefrontCatalog({ products: [{ id: "1", name: "Pan", price: 10, stock: 1, ...fields } as never] })
@@ -38,19 +39,15 @@ test.each([
   { what: "a dearer size", fields: { variants: [{ id: "l", name: "L", price: 12 }] }, text: "PanDesde US$ 10,00" },
   { what: "no units left", fields: { stock: 0 }, text: "AgotadoPanUS$ 10,00" },
 ])("a card of a product with $what", async ({ fields = {}, offer, text }) => {
-  const currency = {
-    code: "USD",
-    symbol: "US$",
+  setPageCurrency({
+    currencyCode: "USD",
+    currencySymbol: "US$",
     decimalsEnabled: true,
     decimalPlaces: 2,
     decimalSeparator: "comma",
-  } as const;
+  });
   const items = [makeProduct(fields, offer)];
-  show(
-    <CatalogCurrency value={currency}>
-      <PublicBestSellersRail items={items} onOpenProduct={vi.fn()} />
-    </CatalogCurrency>,
-  );
+  show(<PublicBestSellersRail items={items} onOpenProduct={vi.fn()} />);
   // Its photo is looked for on the device.
   await act(async () => {});
   expect(find("[data-public-catalog-best-sellers-card]").textContent?.replaceAll("\u00a0", " ")).toBe(text);

@@ -1,6 +1,6 @@
+import { formatMoney } from "../../../core/rules/money";
 import { getCampaignPrice, getProductPriceRange } from "../../../goods/menu/productPrices";
 import { getRestaurantSchedulePromotion } from "../../../goods/menu/schedulePrices";
-import { useCatalogMoney } from "../catalogMoney";
 import type { StorefrontProduct } from "../storefrontProps";
 import { useHourlyPrices } from "../useHourlyPrices";
 
@@ -18,7 +18,6 @@ type PricedProduct = Pick<
 >;
 
 export function useCardPrice(product: PricedProduct): CardPrice {
-  const formatMoney = useCatalogMoney();
   useHourlyPrices(product);
   const { price, showFrom, offer } = readCardPrice(product);
   const amount = formatMoney(price);

@@ -1,4 +1,5 @@
 import { memo, useState } from "react";
+import { formatMoney } from "../../../core/rules/money";
 import { sanitizeImageSource } from "../../../core/rules/safeAddresses";
 import { getLineUnitPrice } from "../../../goods/menu/productPrices";
 import { getAddonKey, getAddonPrice } from "../../../goods/model/productAddons";
@@ -9,7 +10,6 @@ import { QuorviCheckbox } from "../../../ui/controls/QuorviToggles";
 import { fillScreen } from "../../photos/fillScreen";
 import { PublicImageLightbox } from "../../photos/ImageLightbox";
 import { PhotoThumbnail } from "../../photos/PhotoThumbnail";
-import { useCatalogMoney } from "../catalogMoney";
 import { MarqueeText } from "../merchandising/MarqueeText";
 import type { ProductDetailProps, StorefrontProduct } from "../storefrontProps";
 import { useHourlyPrices } from "../useHourlyPrices";
@@ -71,7 +71,6 @@ interface VariantsProps extends ProductOptionsPickerProps, PhotoOpener {
 
 function Variants({ variants, onOpenPhotos, ...props }: VariantsProps) {
   const { product, restaurantMode = false, editorialMode = false, photoAspectRatio, watermarkSettings } = props;
-  const formatMoney = useCatalogMoney();
   const choices = variants.map((variant) => ({
     key: getVariantKey(variant),
     name: variant.name,
@@ -162,7 +161,6 @@ interface AddonsProps extends ProductOptionsPickerProps, PhotoOpener {
 
 function Addons({ addons, onOpenPhotos, ...props }: AddonsProps) {
   const { selection, restaurantMode = false, photoAspectRatio, watermarkSettings, onAddonToggle } = props;
-  const formatMoney = useCatalogMoney();
   return (
     <section className="flex min-w-0 flex-col gap-2">
       <h3 className="font-semibold">{restaurantMode ? "Adiciones" : "Opcionales"}</h3>

@@ -1,5 +1,6 @@
 import { LocateFixed, MapPin } from "lucide-react";
 import { createDateStyle, toLocalMinute } from "../../../core/rules/dateTexts";
+import { formatMoney } from "../../../core/rules/money";
 import { toTimestampMs } from "../../../core/rules/timestamps";
 import type { DeliveryCoverageQuote } from "../../../restaurant/delivery/deliveryQuote";
 import { demandStatusLabels, type RestaurantDemandControl } from "../../../restaurant/settings/demandControl";
@@ -10,7 +11,6 @@ import { QuorviDateTimeField, QuorviTextField } from "../../../ui/controls/Quorv
 import { QuorviSegmentedControl } from "../../../ui/controls/QuorviSegmentedControl";
 import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import { STATUS_TONES } from "../../../ui/controls/statusTones";
-import { useCatalogMoney } from "../catalogMoney";
 import { storefrontAccentButtonStyle } from "../merchandising/accentButtonStyle";
 import { describeCoverage } from "./coverageMessage";
 import { type DeliveryQuoteProps, type DeliveryQuoteState, useDeliveryQuote } from "./useDeliveryQuote";
@@ -125,8 +125,7 @@ function Timing({ state, control }: { state: DeliveryQuoteState; control: Restau
 const clockStyle = createDateStyle({ hour: "2-digit", minute: "2-digit" });
 
 function Coverage({ quote }: { quote: DeliveryCoverageQuote }) {
-  const writeMoney = useCatalogMoney();
-  const message = describeCoverage(quote, writeMoney);
+  const message = describeCoverage(quote);
   if (message) {
     return (
       <p role="status" className={`rounded-control px-3 py-2 text-small ${STATUS_TONES[message.tone]}`}>
@@ -154,13 +153,13 @@ function Coverage({ quote }: { quote: DeliveryCoverageQuote }) {
         </AmountLine>
       )}
       {zoneSurcharge > 0 && (
-        <AmountLine label={`Recargo de ${zone?.label || "zona"}`}>{writeMoney(zoneSurcharge)}</AmountLine>
+        <AmountLine label={`Recargo de ${zone?.label || "zona"}`}>{formatMoney(zoneSurcharge)}</AmountLine>
       )}
       <AmountLine label={authoritative ? "Domicilio" : "Domicilio estimado"}>
-        {freeDelivery ? "Gratis" : writeMoney(quote.deliveryFee)}
+        {freeDelivery ? "Gratis" : formatMoney(quote.deliveryFee)}
       </AmountLine>
       <AmountLine label={authoritative ? "Total confirmado" : "Total estimado"} className="font-semibold">
-        {writeMoney(quote.total ?? quote.estimatedTotal)}
+        {formatMoney(quote.total ?? quote.estimatedTotal)}
       </AmountLine>
       <p className="text-muted text-small">{note}</p>
     </div>

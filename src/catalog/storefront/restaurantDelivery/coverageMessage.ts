@@ -1,3 +1,4 @@
+import { formatMoney } from "../../../core/rules/money";
 import type { CoverageStatus, DeliveryCoverageQuote } from "../../../restaurant/delivery/deliveryQuote";
 import type { StatusTone } from "../../../ui/controls/statusTones";
 
@@ -6,8 +7,7 @@ interface CoverageMessage {
   text: string;
 }
 
-type WriteMoney = (amount: unknown) => string;
-type MessageWriter = (quote: DeliveryCoverageQuote, writeMoney: WriteMoney) => string;
+type MessageWriter = (quote: DeliveryCoverageQuote) => string;
 
 const MESSAGES: Partial<Record<CoverageStatus, [tone: CoverageMessage["tone"], write: MessageWriter]>> = {
   outside_coverage: [
@@ -40,7 +40,7 @@ const MESSAGES: Partial<Record<CoverageStatus, [tone: CoverageMessage["tone"], w
   ],
   minimum_order_required: [
     "warning",
-    ({ minimumOrder }, writeMoney) => `El pedido mínimo para este domicilio es ${writeMoney(minimumOrder)}.`,
+    ({ minimumOrder }) => `El pedido mínimo para este domicilio es ${formatMoney(minimumOrder)}.`,
   ],
 };
 
@@ -51,7 +51,7 @@ function describeMismatch({ separationMeters }: DeliveryCoverageQuote): string {
 }
 
 /** Why the restaurant can't say yet what it costs, or doesn't come. Undefined where it does. */
-export function describeCoverage(quote: DeliveryCoverageQuote, writeMoney: WriteMoney): CoverageMessage | undefined {
+export function describeCoverage(quote: DeliveryCoverageQuote): CoverageMessage | undefined {
   const [tone, write] = MESSAGES[quote.coverageStatus] ?? [];
-  return tone && write && { tone, text: write(quote, writeMoney) };
+  return tone && write && { tone, text: write(quote) };
 }

@@ -6,7 +6,6 @@ import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import { GoneRow } from "../cart/CartRow";
 import type { CatalogCartLine } from "../cart/catalogCartLine";
 import type { OrderWindowsProps } from "../cart/orderWindowsProps";
-import { useCatalogMoney } from "../catalogMoney";
 import { storefrontAccentButtonStyle } from "../merchandising/accentButtonStyle";
 import type { TableVisit } from "./tableVisit";
 
@@ -19,7 +18,6 @@ interface TableOrderWindowProps extends Pick<OrderWindowsProps, "cart" | "steps"
 export default function TableOrderWindow(props: TableOrderWindowProps) {
   const { visit, cart, steps, tableLabel, themeStyle, onClose } = props;
   const { sharedDishes } = cart;
-  const writeMoney = useCatalogMoney();
   const dishes = cart.lines.map((line) => ({
     ...line,
     stock: canSellWithoutStock(line) ? UNLIMITED_STOCK : line.stock,
@@ -47,7 +45,6 @@ export default function TableOrderWindow(props: TableOrderWindowProps) {
       <RestaurantTableOrderFlow
         tableLabel={tableLabel}
         themeStyle={themeStyle}
-        writeMoney={writeMoney}
         items={dishes}
         actionStyle={storefrontAccentButtonStyle}
         sessionContext={visit.getSession()}

@@ -1,11 +1,11 @@
 import { CircleCheck, Clock } from "lucide-react";
 import type { ReactNode } from "react";
+import { formatMoney } from "../../../core/rules/money";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { CopyableOrderNumber } from "../../../ui/feedback/CopyableText";
 import { WhatsAppLogoIcon } from "../../../ui/feedback/WhatsAppLogoIcon";
 import type { CatalogContact } from "../../storeContacts";
 import { CatalogContactsDialog } from "../CatalogContactsDialog";
-import { useCatalogMoney } from "../catalogMoney";
 import { OrderStatusChip } from "./OrderStatusChip";
 import {
   buildOrderStatusWhatsAppMessage,
@@ -73,7 +73,6 @@ function StoreChat({ address }: { address: string }) {
 
 /** The store has cancelled what the buyer had paid: nobody but them knows whether the money came back. */
 function PaidInVain({ amount, chat }: { amount: number; chat: ReactNode }) {
-  const formatMoney = useCatalogMoney();
   return (
     <div className="flex flex-col gap-3 rounded-card bg-warn-ground px-4 py-3 text-warn">
       <p className="font-semibold">Pagaste {formatMoney(amount)}. Escríbele a la tienda por tu dinero.</p>
@@ -166,7 +165,6 @@ function Delivery({ order, restaurantMode }: OrderPartProps) {
 }
 
 function OrderedGoods({ order, restaurantMode }: OrderPartProps) {
-  const formatMoney = useCatalogMoney();
   return (
     <Section title={restaurantMode ? "Platos y bebidas" : "Productos"}>
       <ul className="divide-y divide-line rounded-card border border-line">

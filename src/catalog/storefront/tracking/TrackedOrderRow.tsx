@@ -1,6 +1,6 @@
 import { ChevronRight } from "lucide-react";
+import { formatMoney } from "../../../core/rules/money";
 import { CopyableOrderNumber } from "../../../ui/feedback/CopyableText";
-import { useCatalogMoney } from "../catalogMoney";
 import { OrderStatusChip } from "./OrderStatusChip";
 import { formatTrackingDate, getOrderName } from "./orderTexts";
 import type { TrackedOrder } from "./trackedOrder";
@@ -12,7 +12,6 @@ interface TrackedOrderRowProps {
 }
 
 export function TrackedOrderRow({ order, restaurantMode = false, onOpen }: TrackedOrderRowProps) {
-  const formatMoney = useCatalogMoney();
   return (
     <button
       type="button"

@@ -1,6 +1,5 @@
 import { Fragment, type MouseEvent, memo, useMemo, useRef } from "react";
 import type { StorefrontCatalog } from "../../../catalog/snapshot/storefrontCatalog";
-import { CatalogCurrency } from "../../../catalog/storefront/catalogMoney";
 import { ActiveCampaignsBanner } from "../../../catalog/storefront/merchandising/ActiveCampaignsBanner";
 import type { PremiumBuilder } from "../../../store-design/builderDocument";
 import type { PremiumBuilderSection, PremiumPublicSection } from "../../../store-design/builderSection";
@@ -90,65 +89,63 @@ export function CanvasPage(props: CanvasPageProps) {
     if (target) onPreviewNavigate(target);
   };
   return (
-    <CatalogCurrency value={catalog.currency}>
-      <StoreLook value={theme}>
-        <div
-          ref={page}
-          tabIndex={-1}
-          {...stillPage}
-          onClickCapture={press}
-          className={`outline-none ${storefront.pageClassName}`}
-          style={storefront.pageStyle}
-          data-premium-builder-page-surface="true"
-          data-premium-builder-preview-page={route.pageId}
-          data-premium-builder-preview-path={route.path}
-          data-premium-builder-preview-device={device}
-          data-premium-builder-theme-preview="true"
-          data-premium-storefront-style={storefrontStyle}
-          data-premium-design-motion={storefront.motion || "essential-only"}
-        >
-          {first && draw(first)}
-          {header && (
-            <PremiumBuilderSectionFrame section={header} {...frame(header)}>
-              <StillHeader
-                {...STILL_BUYER}
-                store={store}
-                look={look}
-                menus={menus}
-                section={header}
-                onOpenCart={goods.isOrderingEnabled ? STILL_BUYER.onSearchStart : undefined}
-              />
-            </PremiumBuilderSectionFrame>
-          )}
-          <main>
-            <ActiveCampaignsBanner campaigns={goods.campaigns} className="px-4 pt-3" />
-            {parts.map((part) => (
-              <Fragment key={part.id}>
-                {part !== first && draw(part)}
-                {part === cover && (
-                  <div inert>
-                    <KitchenNews menu={goods.menu} catalogId={catalog.id} themeStyle={storefront.windowStyle} />
-                  </div>
-                )}
-              </Fragment>
-            ))}
-            {parts.length === 0 && <EmptyPage />}
-          </main>
-          {footer && (
-            <PremiumBuilderSectionFrame section={footer} {...frame(footer)}>
-              <StillFooter
-                store={store}
-                look={look}
-                menus={menus}
-                catalog={catalog}
-                section={footer}
-                isTrackingEnabled={goods.isTrackingEnabled}
-              />
-            </PremiumBuilderSectionFrame>
-          )}
-        </div>
-      </StoreLook>
-    </CatalogCurrency>
+    <StoreLook value={theme}>
+      <div
+        ref={page}
+        tabIndex={-1}
+        {...stillPage}
+        onClickCapture={press}
+        className={`outline-none ${storefront.pageClassName}`}
+        style={storefront.pageStyle}
+        data-premium-builder-page-surface="true"
+        data-premium-builder-preview-page={route.pageId}
+        data-premium-builder-preview-path={route.path}
+        data-premium-builder-preview-device={device}
+        data-premium-builder-theme-preview="true"
+        data-premium-storefront-style={storefrontStyle}
+        data-premium-design-motion={storefront.motion || "essential-only"}
+      >
+        {first && draw(first)}
+        {header && (
+          <PremiumBuilderSectionFrame section={header} {...frame(header)}>
+            <StillHeader
+              {...STILL_BUYER}
+              store={store}
+              look={look}
+              menus={menus}
+              section={header}
+              onOpenCart={goods.isOrderingEnabled ? STILL_BUYER.onSearchStart : undefined}
+            />
+          </PremiumBuilderSectionFrame>
+        )}
+        <main>
+          <ActiveCampaignsBanner campaigns={goods.campaigns} className="px-4 pt-3" />
+          {parts.map((part) => (
+            <Fragment key={part.id}>
+              {part !== first && draw(part)}
+              {part === cover && (
+                <div inert>
+                  <KitchenNews menu={goods.menu} catalogId={catalog.id} themeStyle={storefront.windowStyle} />
+                </div>
+              )}
+            </Fragment>
+          ))}
+          {parts.length === 0 && <EmptyPage />}
+        </main>
+        {footer && (
+          <PremiumBuilderSectionFrame section={footer} {...frame(footer)}>
+            <StillFooter
+              store={store}
+              look={look}
+              menus={menus}
+              catalog={catalog}
+              section={footer}
+              isTrackingEnabled={goods.isTrackingEnabled}
+            />
+          </PremiumBuilderSectionFrame>
+        )}
+      </div>
+    </StoreLook>
   );
 }
 

@@ -1,13 +1,12 @@
 import { MarkedPhoto } from "../../../catalog/photos/MarkedPhoto";
 import { type CartRowProps, describeLineChoice, describeShortage } from "../../../catalog/storefront/cart/CartRow";
-import { useCatalogMoney } from "../../../catalog/storefront/catalogMoney";
+import { formatMoney } from "../../../core/rules/money";
 import { canSellWithoutStock } from "../../../core/rules/productCodes";
 import { getItemThumbnailUrl } from "../../../goods/model/productImages";
 import { QuantityStepper } from "../../../ui/controls/QuantityStepper";
 
 /** A press anywhere but on its quantity opens the product as it lies in the cart. */
 export function CartLineCard({ line, watermarkSettings, onOpen, onSetQuantity }: CartRowProps) {
-  const formatMoney = useCatalogMoney();
   const { name, quantity, price, stock } = line;
   const choice = describeLineChoice(line);
   const shortage = describeShortage(line);

@@ -1,8 +1,8 @@
 import { CreditCard, ShoppingBag, X } from "lucide-react";
 import { use, useRef } from "react";
 import { CartGoods, Hindrances } from "../../../catalog/storefront/cart/CartDialog";
-import { useCatalogMoney } from "../../../catalog/storefront/catalogMoney";
 import { storefrontAccentButtonStyle } from "../../../catalog/storefront/merchandising/accentButtonStyle";
+import { formatMoney } from "../../../core/rules/money";
 import { AmountLine } from "../../../ui/AmountLine";
 import { QuorviButton } from "../../../ui/controls/QuorviButtons";
 import { WhatsAppLogoIcon } from "../../../ui/feedback/WhatsAppLogoIcon";
@@ -84,7 +84,6 @@ function Contents(props: CartDrawerProps) {
 }
 
 function Totals({ price, payment, restaurantMode, className }: CartDrawerProps & { className: string }) {
-  const formatMoney = useCatalogMoney();
   const { promotion, discount, deliveryFee, total } = price;
   const isPlain = discount === 0 && deliveryFee === undefined;
   return (

@@ -1,10 +1,10 @@
 import { Plus } from "lucide-react";
 import { use } from "react";
-import { useCatalogMoney } from "../../../catalog/storefront/catalogMoney";
 import { storefrontAccentButtonStyle } from "../../../catalog/storefront/merchandising/accentButtonStyle";
 import { PublicDiscountPrice } from "../../../catalog/storefront/merchandising/PublicDiscountPrice";
 import { describeAddAction } from "../../../catalog/storefront/products/detail/productChoice";
 import { getSoldOutText } from "../../../catalog/storefront/products/productState";
+import { formatMoney } from "../../../core/rules/money";
 import { QuorviPrimaryButton } from "../../../ui/controls/QuorviButtons";
 import { StoreLook } from "../storeLook";
 import type { DetailLayoutProps } from "./storeDetail";
@@ -40,7 +40,6 @@ interface DetailPriceProps extends DetailLayoutProps {
 
 /** With what it was before, while there is an offer. */
 export function DetailPrice({ opened, amountClassName, align = "left" }: DetailPriceProps) {
-  const formatMoney = useCatalogMoney();
   const { price, regularPrice } = opened.choice;
   if (regularPrice === undefined) {
     return (

@@ -1,5 +1,4 @@
 import { type ComponentProps, use, useId, useLayoutEffect, useMemo, useRef, useState } from "react";
-import { useCatalogMoney } from "../../../catalog/storefront/catalogMoney";
 import { useSearchPreparation } from "../../../catalog/storefront/products/productSearch";
 import { useIsRoomyScreen } from "../../../ui/useIsWideScreen";
 import { MOST_AT_ONCE } from "../../productCollection/arrangeCollection";
@@ -25,7 +24,6 @@ export function PremiumProductCollection(props: ProductCollectionProps) {
   const { watermarkSettings, getProductUrl, onOpenProduct, onAddProduct } = props;
   const shelf = { restaurantMode, storefrontStyle, watermarkSettings, getProductUrl, onOpenProduct, onAddProduct };
   const theme = use(StoreLook);
-  const formatMoney = useCatalogMoney();
   const collection = useProductCollection(props);
   const { categoryId, clearAll, foundCount, shown, term, viewMode } = collection;
   const prepareSearch = useSearchPreparation(items);
@@ -38,7 +36,7 @@ export function PremiumProductCollection(props: ProductCollectionProps) {
     [items, categoryId],
   );
   const usualTitle = categoryName || (restaurantMode ? "Menú completo" : "Todos los productos");
-  const chips = listFilterChips(collection, { categoryName, readFacets, formatMoney });
+  const chips = listFilterChips(collection, { categoryName, readFacets });
   const renderFilters = () => (
     <PremiumProductFilterPanel
       settings={settings}

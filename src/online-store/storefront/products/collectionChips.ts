@@ -1,4 +1,4 @@
-import { parseMoneyInput } from "../../../core/rules/money";
+import { formatMoney, parseMoneyInput } from "../../../core/rules/money";
 import type { ProductCollectionFacets } from "../../productCollection/collectionFacets";
 import {
   type ProductCollectionFilters,
@@ -25,13 +25,12 @@ interface ChipNames {
   categoryName: string;
   /** They name what was chosen; read only where something is. */
   readFacets: () => ProductCollectionFacets;
-  formatMoney: (amount: number) => string;
 }
 
 /** In the order of the filters that they come from. */
 export function listFilterChips(
   { term, categoryId, filters, setSearchTerm, setCategoryId, setFilters }: Collection,
-  { categoryName, readFacets, formatMoney }: ChipNames,
+  { categoryName, readFacets }: ChipNames,
 ): PremiumFilterChip[] {
   const chips: PremiumFilterChip[] = [];
   const add = (id: string, label: string, onRemove: () => void) => chips.push({ id, label, onRemove });

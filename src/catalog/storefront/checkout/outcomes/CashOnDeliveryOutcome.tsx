@@ -1,4 +1,5 @@
 import { useStore } from "zustand";
+import { formatMoney } from "../../../../core/rules/money";
 import { AmountLine } from "../../../../ui/AmountLine";
 import { CheckoutNotice } from "../CheckoutNotice";
 import { type CheckoutPage, type CheckoutViewProps, isRestaurantDelivery } from "../checkoutState";
@@ -23,9 +24,9 @@ export function CashOnDeliveryOutcome({ checkout, page, onClose }: CheckoutViewP
         {order.carrierName && !isRestaurantDelivery(page) && (
           <AmountLine label="Transportadora">{order.carrierName}</AmountLine>
         )}
-        <AmountLine label={texts.finalShipping}>{page.formatMoney(order.shipping)}</AmountLine>
+        <AmountLine label={texts.finalShipping}>{formatMoney(order.shipping)}</AmountLine>
         <AmountLine label="Total a pagar" className="items-baseline border-line border-t pt-2 font-bold text-title">
-          {page.formatMoney(order.total)}
+          {formatMoney(order.total)}
         </AmountLine>
       </section>
       <OrderNoticesSwitch checkout={checkout} page={page} />

@@ -1,4 +1,5 @@
 import { useStore } from "zustand";
+import { formatMoney } from "../../../../core/rules/money";
 import { QuorviSecondaryButton } from "../../../../ui/controls/QuorviButtons";
 import type { CheckoutViewProps } from "../checkoutState";
 import { checkCheckoutStatus, isFinalSession, returnToGateway } from "../paymentStatus";
@@ -26,7 +27,7 @@ export function PaymentOutcome({ checkout, page, onClose }: CheckoutViewProps) {
         </OutcomeHeading>
       )}
       {session.total > 0 && (
-        <p className="text-center font-bold text-amount tabular-nums">{page.formatMoney(session.total)}</p>
+        <p className="text-center font-bold text-amount tabular-nums">{formatMoney(session.total)}</p>
       )}
       {error && (
         <p role="alert" className="rounded-control bg-bad-ground px-3 py-2 text-bad">

@@ -1,5 +1,6 @@
 import { Check, Copy, Landmark } from "lucide-react";
 import { useStore } from "zustand";
+import { formatMoney } from "../../../../core/rules/money";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../../ui/controls/QuorviButtons";
 import { WhatsAppLogoIcon } from "../../../../ui/feedback/WhatsAppLogoIcon";
 import { openWithoutReferrer } from "../../../../ui/openInNewWindow";
@@ -21,7 +22,7 @@ export function TransferOutcome({ checkout, page, onClose }: CheckoutViewProps) 
   const { copied, copy } = useCopied();
   if (!transfer) return null;
   const texts = getCheckoutTexts(page);
-  const total = page.formatMoney(transfer.total);
+  const total = formatMoney(transfer.total);
   const rows: { label: string; value: string; text?: string }[] = [
     { label: texts.reference, value: transfer.orderId },
     // Banks take no currency sign, and some read a dot as a decimal mark.

@@ -1,3 +1,4 @@
+import { formatMoney } from "../../../../core/rules/money";
 import { buildSafeWhatsAppUrl } from "../../../../core/rules/whatsApp";
 import { accountTypes } from "../../../payments/transferMethods/transferMethod";
 import type { TransferInstructions } from "../checkoutRecords";
@@ -24,7 +25,7 @@ export function describeTransfer(transfer: TransferInstructions, page: CheckoutP
   const { accountNumber, transferKey, holderDocument, instructions } = transfer;
   return [
     `${getCheckoutTexts(page).order}: ${transfer.orderId}`,
-    `Total: ${page.formatMoney(transfer.total)}`,
+    `Total: ${formatMoney(transfer.total)}`,
     transfer.bank && `Banco: ${transfer.bank}`,
     accountNumber && `${describeAccount(transfer)}: ${accountNumber}`,
     transferKey && `Llave Bre-B (${describeKeyType(transfer)}): ${transferKey}`,
@@ -43,7 +44,7 @@ export function buildTransferConfirmationUrl(transfer: TransferInstructions, pag
   const { ofThisOrder, store } = getCheckoutTexts(page);
   const means =
     transfer.transferMethod === "breb" ? "la llave Bre-B indicada" : `la cuenta de ${transfer.bank || store}`;
-  const total = page.formatMoney(transfer.total);
+  const total = formatMoney(transfer.total);
   const message = `Hola, quiero confirmar el pago ${ofThisOrder} ${transfer.orderId} por ${total} mediante ${means}.`;
   return buildSafeWhatsAppUrl({ baseUrl: page.whatsappBase, message, fallbackUrl: ANY_CHAT });
 }

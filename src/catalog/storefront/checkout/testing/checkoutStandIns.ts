@@ -57,7 +57,6 @@ export const describePage = (changes: Partial<CheckoutPage> = {}): CheckoutPage 
     onOpenTracking() {},
     onFallbackToWhatsApp() {},
   },
-  formatMoney: (amount) => `$\u00a0${amount.toLocaleString("es-CO")}`,
   ...changes,
 });
 

@@ -1,7 +1,7 @@
 import { useState } from "react";
+import { formatMoney } from "../../../../core/rules/money";
 import { QuorviPrimaryButton } from "../../../../ui/controls/QuorviButtons";
 import { Stepper } from "../../../../ui/controls/Stepper";
-import { useCatalogMoney } from "../../catalogMoney";
 import { storefrontAccentButtonStyle } from "../../merchandising/accentButtonStyle";
 import type { ProductDetailProps, ProductSelection } from "../../storefrontProps";
 import { CardPrice } from "../CardPrice";
@@ -51,7 +51,6 @@ export function BuyBar({ selection, restaurantMode = false, choice, onAdd, class
 }
 
 function Price({ choice, restaurantMode }: Pick<BuyBarProps, "choice" | "restaurantMode">) {
-  const formatMoney = useCatalogMoney();
   const { price, regularPrice, isAvailable } = choice;
   return (
     <div className="mr-auto min-w-0">

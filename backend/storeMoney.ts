@@ -1,0 +1,11 @@
+import { setPageCurrency } from "../src/core/rules/money";
+import { readStoreCurrency } from "../src/core/rules/storeCurrency";
+import type { PlainRecord } from "./firestore/values";
+
+/**
+ * From here on the change counts in this store's money, whichever rule it asks: whoever opens a store says so. It ends with the
+ * change (`Database.change`).
+ */
+export function countInMoneyOf(store: PlainRecord): void {
+  setPageCurrency(readStoreCurrency({ id: "", ...store }));
+}
