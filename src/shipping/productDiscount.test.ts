@@ -1,4 +1,6 @@
 import { expect, test } from "vitest";
+import { inCurrency } from "../core/rules/money";
+import { EUROS } from "../core/rules/testing/currencies";
 import { distributeShippingProductDiscount } from "./productDiscount";
 
 test.each([
@@ -13,4 +15,10 @@ test.each([
   const lines = prices.map((price) => ({ price, quantity: 1, shippingProductDiscountAmount: 9 }));
   const spread = distributeShippingProductDiscount(lines, amount);
   expect(spread.map((line) => line.shippingProductDiscountAmount)).toEqual(shares);
+});
+
+test("cents are spread to the last one", () => {
+  const lines = [12.1, 12.1, 12.1].map((price) => ({ price, quantity: 1 }));
+  const spread = inCurrency(EUROS, () => distributeShippingProductDiscount(lines, 1));
+  expect(spread.map((line) => line.shippingProductDiscountAmount)).toEqual([0.33, 0.33, 0.34]);
 });

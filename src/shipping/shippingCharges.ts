@@ -1,4 +1,5 @@
-import { readAmount, roundAmount } from "../core/rules/recordAmounts";
+import { roundMoney } from "../core/rules/money";
+import { readAmount, roundAmount, subtractAmount } from "../core/rules/recordAmounts";
 import { getQuotedCharge } from "../core/rules/saleFinance";
 
 /** What an answer of a carrier says about money. Other parts of it are read elsewhere. */
@@ -31,11 +32,11 @@ export function resolveShippingChargeAmounts({ customerAmount, providerAmount, q
   const amount = roundAmount(customerAmount);
   const known = readAmount(providerAmount);
   const provider =
-    known !== undefined ? Math.round(known) : (quoteSnapshot && getShippingChargeAmount(quoteSnapshot)) || amount;
+    known !== undefined ? roundMoney(known) : (quoteSnapshot && getShippingChargeAmount(quoteSnapshot)) || amount;
   return {
     amount,
     providerAmount: provider,
-    extraProfitAmount: Math.max(0, amount - provider),
-    productDiscountAmount: Math.max(0, provider - amount),
+    extraProfitAmount: subtractAmount(amount, provider),
+    productDiscountAmount: subtractAmount(provider, amount),
   };
 }

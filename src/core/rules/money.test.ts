@@ -1,6 +1,5 @@
 import { afterEach, expect, test } from "vitest";
 import {
-  type CurrencySettings,
   formatAmountInput,
   formatMoney,
   formatPercent,
@@ -9,8 +8,11 @@ import {
   parseAmount,
   parseDecimalInput,
   parseMoneyInput,
+  parseWrittenMoney,
   roundMoney,
+  roundMoneyUp,
 } from "./money";
+import { DOLLARS, EUROS } from "./testing/currencies";
 
 afterEach(() => localStorage.clear());
 
@@ -91,14 +93,6 @@ test.each([
   expect(matchShownAmount(typed, due)).toBe(paid);
 });
 
-const EUROS: CurrencySettings = {
-  currencyCode: "EUR",
-  currencySymbol: "€",
-  decimalsEnabled: true,
-  decimalPlaces: 2,
-  decimalSeparator: "comma",
-};
-
 test.each([
   { typed: "12.5", decimals: 2, amount: 12.5 },
   { typed: "12.505", decimals: 2, amount: 12.51 },
@@ -113,4 +107,28 @@ test("rules count in another store's money until their work is done, also when i
   expect(inCurrency(EUROS, () => roundMoney(2.345))).toBe(2.35);
   expect(() => inCurrency(EUROS, () => JSON.parse("{"))).toThrow();
   expect(roundMoney(2.345)).toBe(2);
+});
+
+test.each([
+  { written: "1.250", euros: 1_250, dollars: 1.25 },
+  { written: "1,250", euros: 1.25, dollars: 1_250 },
+  { written: "€ 12.50", euros: 12.5, dollars: 12.5 },
+  { written: "-1.234.567,89", euros: -1_234_567.89, dollars: -1_234_567.89 },
+  { written: "1.234.567", euros: 1_234_567, dollars: 1_234_567 },
+  { written: "0.125", euros: 0.13, dollars: 0.13 },
+  { written: 1.25, euros: 1.25, dollars: 1.25 },
+])(
+  "«$written» in a file is $euros where the comma marks cents, and $dollars elsewhere",
+  ({ written, euros, dollars }) => {
+    expect(inCurrency(EUROS, () => parseWrittenMoney(written))).toBe(euros);
+    expect(inCurrency(DOLLARS, () => parseWrittenMoney(written))).toBe(dollars);
+  },
+);
+
+test.each([
+  { total: 100, parts: 3, whole: 34, cents: 33.34 },
+  { total: 36.3, parts: 3, whole: 13, cents: 12.1 },
+])("$total in $parts parts are $whole each, or $cents with cents", ({ total, parts, whole, cents }) => {
+  expect(roundMoneyUp(total / parts)).toBe(whole);
+  expect(inCurrency(EUROS, () => roundMoneyUp(total / parts))).toBe(cents);
 });

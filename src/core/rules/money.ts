@@ -69,7 +69,15 @@ export function getMoneyDecimals(): number {
 }
 
 /** An amount that can be paid in the store's money. Halves go up. */
-export const roundMoney = (amount: number, decimals = getMoneyDecimals()): number => roundTo(amount, decimals);
+export const roundMoney = (amount: number, decimals?: number): number =>
+  // Most amounts are whole, whatever the store's money is.
+  Number.isInteger(amount) ? amount + 0 : roundTo(amount, decimals ?? getMoneyDecimals());
+
+/** The same, but never less: who pays so much each time has paid all of it with the last part. */
+export function roundMoneyUp(amount: number): number {
+  const scale = 10 ** getMoneyDecimals();
+  return Math.ceil(Number((amount * scale).toPrecision(12))) / scale;
+}
 
 const NO_BREAK_SPACE = "\u00a0";
 

@@ -1,4 +1,4 @@
-import { roundMoney } from "./money";
+import { getMoneyDecimals, roundMoney } from "./money";
 
 /** An amount as a stored record holds it. Undefined for what isn't there, isn't a number or is below 0. */
 export function readAmount(value: unknown): number | undefined {
@@ -21,7 +21,11 @@ export function toNumber(value: unknown): number {
 }
 
 /** Sums of decimals leave dust behind: a debt of a billionth of a peso would never be paid, and exact change would look short. */
-export const withoutDust = (amount: number): number => Math.round(amount * 1_000) / 1_000;
+export function withoutDust(amount: number): number {
+  if (Number.isInteger(amount)) return amount;
+  const scale = 10 ** Math.max(3, getMoneyDecimals());
+  return Math.round(amount * scale) / scale;
+}
 
 /** What is left of an amount, and never less than nothing. */
 export const subtractAmount = (amount: number, taken: number): number => Math.max(0, withoutDust(amount - taken));

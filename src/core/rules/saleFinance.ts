@@ -1,6 +1,6 @@
 import { toFields } from "./cloudValues";
 import { type MarketplaceSale, normalizeMarketplaceFinancials } from "./marketplaceFinancials";
-import { readAmount, toAmount } from "./recordAmounts";
+import { readAmount, roundAmount, toAmount } from "./recordAmounts";
 import { asArray } from "./text";
 
 interface ShippedRecord {
@@ -42,7 +42,7 @@ export function getShippingSubsidyAmount(record: ShippedRecord): number {
   const { enabled, productDiscountAmount, amount } = toFields(record.shipping);
   if (!enabled) return 0;
   const absorbed = readAmount(productDiscountAmount) ?? getShippingProviderCost(record) - toAmount(amount);
-  return Math.max(0, Math.round(absorbed));
+  return roundAmount(absorbed);
 }
 
 /** What the buyer paid for paying by card. */

@@ -1,4 +1,5 @@
-import { readAmount, toAmount } from "../../core/rules/recordAmounts";
+import { roundMoney } from "../../core/rules/money";
+import { readAmount, subtractAmount, toAmount, withoutDust } from "../../core/rules/recordAmounts";
 import { toText } from "../../core/rules/text";
 import { getAddonKey, getAddonPrice } from "../model/productAddons";
 import type { ProductAddon, ProductVariant } from "../model/productRecord";
@@ -39,7 +40,7 @@ export function getLineUnitPrice(
 ): number {
   const menuPrice = getDishPrice(product, occasion);
   const unitPrice = variant ? getVariantPrice(variant, menuPrice) : menuPrice;
-  return addons.reduce((sum, addon) => sum + toAmount(getAddonPrice(addon)), unitPrice);
+  return withoutDust(addons.reduce((sum, addon) => sum + toAmount(getAddonPrice(addon)), unitPrice));
 }
 
 interface PricedVariant extends ProductVariant {
@@ -66,8 +67,8 @@ interface CampaignTerms {
 /** As the order will have it: never more than without the campaign. */
 export function getCampaignPrice(campaign: CampaignTerms, unitPrice: number, addonsPrice = 0): number {
   const { type, price, percentage } = campaign;
-  if (type === "fixed_price") return Math.min(unitPrice, Math.max(0, Math.round(price)) + addonsPrice);
-  return Math.max(0, unitPrice - Math.round((unitPrice * percentage) / 100));
+  if (type === "fixed_price") return Math.min(unitPrice, Math.max(0, roundMoney(price)) + addonsPrice);
+  return subtractAmount(unitPrice, roundMoney((unitPrice * percentage) / 100));
 }
 
 export function findProductVariant(product: PricedProduct, key: string): ProductVariant | null {

@@ -1,4 +1,6 @@
 import { expect, test } from "vitest";
+import { inCurrency } from "../../core/rules/money";
+import { EUROS } from "../../core/rules/testing/currencies";
 import {
   computeWeightPricing,
   describeSoldItem,
@@ -42,6 +44,8 @@ test("a weighing costs its weight, and its extras once, to the peso", () => {
   const weighing = { weightQuantity: "0,75", unitPrice: 12_000, unitCost: 8_000, addonPrice: 500 };
   expect(computeWeightPricing(weighing)).toEqual({ weightQuantity: 0.75, price: 9_500, cost: 6_000 });
   expect(computeWeightPricing({ weightQuantity: 1.005, unitPrice: 100 }).price).toBe(101);
+  const cheese = { weightQuantity: 0.355, unitPrice: 12.9, addonPrice: 0.3 };
+  expect(inCurrency(EUROS, () => computeWeightPricing(cheese)).price).toBe(4.88);
   expect(computeWeightPricing({})).toEqual({ weightQuantity: 0, price: 0, cost: 0 });
 });
 

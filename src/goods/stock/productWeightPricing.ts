@@ -1,3 +1,4 @@
+import { getMoneyDecimals } from "../../core/rules/money";
 import { toText } from "../../core/rules/text";
 
 /** What goods can be weighed in. The pound of Colombian markets is half a kilogram. */
@@ -83,8 +84,11 @@ interface WeighedSale {
 
 export function computeWeightPricing({ weightQuantity, unitPrice, unitCost, addonPrice, addonCost }: WeighedSale) {
   const weight = normalizeWeightQuantity(weightQuantity);
-  const computeAmount = (perUnit: unknown, addons: unknown) =>
-    Math.max(0, roundHalfUp(parseWeightNumber(perUnit, 0) * weight + parseWeightNumber(addons, 0)));
+  const scale = 10 ** getMoneyDecimals();
+  const computeAmount = (perUnit: unknown, addons: unknown) => {
+    const amount = parseWeightNumber(perUnit, 0) * weight + parseWeightNumber(addons, 0);
+    return Math.max(0, roundHalfUp(amount * scale) / scale);
+  };
   return {
     weightQuantity: weight,
     price: computeAmount(unitPrice, addonPrice),

@@ -1,6 +1,13 @@
 import { ChevronDown } from "lucide-react";
 import { useRef, useState } from "react";
-import { formatAmountInput, formatMoney, matchShownAmount, parseMoneyInput } from "../../core/rules/money";
+import {
+  formatAmountInput,
+  formatMoney,
+  getMoneyDecimals,
+  matchShownAmount,
+  parseMoneyInput,
+} from "../../core/rules/money";
+import { withoutDust } from "../../core/rules/recordAmounts";
 import { QuorviNumberInput } from "../../ui/controls/QuorviNumberInput";
 import { leadToCharge } from "../counterKeys";
 import { usePosSale, usePosStores } from "../state/PosSaleProvider";
@@ -15,10 +22,12 @@ export function CashReceived({ cashDue }: { cashDue: number }) {
   const received = usePosSale(({ cashReceived }) => cashReceived);
   const [isOpen, setIsOpen] = useState(false);
   const box = useRef<HTMLDivElement>(null);
-  const setReceived = (typed: string) => sale.setState({ cashReceived: formatAmountInput(typed) });
+  // Cents may still follow a mark that was just typed.
+  const setReceived = (typed: string) =>
+    sale.setState({ cashReceived: getMoneyDecimals() > 0 ? typed : formatAmountInput(typed) });
   useTypedCash(box);
 
-  const change = received ? matchShownAmount(parseMoneyInput(received), cashDue) - cashDue : 0;
+  const change = received ? withoutDust(matchShownAmount(parseMoneyInput(received), cashDue) - cashDue) : 0;
   const isChangeShown = isOpen || received !== "";
   const isLong = isChangeShown && formatMoney(change).length > LONGEST_BESIDE_PAYMENT;
   const tone = change < 0 ? "text-bad" : "text-good";
@@ -59,6 +68,7 @@ export function CashReceived({ cashDue }: { cashDue: number }) {
         <label className="flex min-w-[7rem] grow-999 basis-0 flex-col justify-center rounded-control border-line border-r px-3 text-caption text-muted leading-[1.17] focus-within:outline-2 focus-within:outline-ink focus-within:-outline-offset-1">
           Recibido
           <QuorviNumberInput
+            isMoney
             autoFocus
             enterKeyHint="done"
             autoComplete="off"

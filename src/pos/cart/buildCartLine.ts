@@ -1,5 +1,6 @@
 import { generateShortId } from "../../core/rules/codes";
 import { parseMoneyInput } from "../../core/rules/money";
+import { withoutDust } from "../../core/rules/recordAmounts";
 import { sum } from "../../core/rules/rounding";
 import { toText } from "../../core/rules/text";
 import { getAddonCost, getAddonKey, getAddonPrice } from "../../goods/model/productAddons";
@@ -127,7 +128,7 @@ function priceChoice({ product, variant, addons, weight }: ProductChoice) {
   const addonCost = sum(addons.map(getAddonCost));
   if (!isWeightPricedProduct(product)) {
     return {
-      price: unitPrice + addonPrice,
+      price: withoutDust(unitPrice + addonPrice),
       cost: unitCost + addonCost,
       weightPricingEnabled: false,
       weightPricingUnit: "",

@@ -1,5 +1,5 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { toPercent } from "../../core/rules/money";
+import { getMoneyDecimals, roundMoney, toPercent } from "../../core/rules/money";
 import type { CartLine } from "../../sales/records/cartLine";
 import { includedInCodChargeMode } from "../../shipping/quotes/cashOnDelivery";
 import { firstPositive } from "../../shipping/quotes/values";
@@ -36,17 +36,18 @@ export function applyDeclaredValueToCart({ sale, shell }: PosStores, quote: Fiel
   if (declaredValue <= baseValue) return quote;
 
   const targetSubtotal = declaredValue - shippingAmount;
-  const previousSubtotal = Math.round(cartSubtotal);
+  const previousSubtotal = roundMoney(cartSubtotal);
   const problem = findDeclaredValueProblem(targetSubtotal, previousSubtotal);
   if (problem) {
     shell.getState().actions.showNotification(problem, "error");
     return null;
   }
   const isLowered = targetSubtotal < previousSubtotal;
-  const discountPercent = isLowered ? toPercent(previousSubtotal - targetSubtotal, previousSubtotal, 4) : 0;
+  const decimals = 4 + getMoneyDecimals();
+  const discountPercent = isLowered ? toPercent(previousSubtotal - targetSubtotal, previousSubtotal, decimals) : 0;
   const priced = isLowered ? cart : prorateCartPrices(cart, targetSubtotal);
   // What no price could take is paid all the same: the carrier collects it.
-  const extraProfitAmount = isLowered ? 0 : Math.max(0, Math.round(targetSubtotal - sumLines(priced)));
+  const extraProfitAmount = isLowered ? 0 : Math.max(0, roundMoney(targetSubtotal - sumLines(priced)));
   sale.setState({ cart: priced, discountPercent, extraProfitAmount });
   return {
     ...quote,
@@ -67,7 +68,7 @@ export function applyDeclaredValueToCart({ sale, shell }: PosStores, quote: Fiel
       targetProductSubtotal: targetSubtotal,
       previousProductSubtotal: previousSubtotal,
       discountPercent,
-      discountAmount: Math.round((previousSubtotal * discountPercent) / 100),
+      discountAmount: roundMoney((previousSubtotal * discountPercent) / 100),
       mode: "declared_value_includes_shipping",
       appliedAt: new Date().toISOString(),
     },

@@ -1,4 +1,5 @@
-import { formatMoney, parseMoneyInput, toPercent } from "../../core/rules/money";
+import { formatMoney, parseMoneyInput, roundMoney, toPercent } from "../../core/rules/money";
+import { subtractAmount, withoutDust } from "../../core/rules/recordAmounts";
 import { mayApproveDiscounts } from "../sale/posDerived";
 import type { PosSaleState, PosStores } from "../sale/posSaleState";
 import type { PosShell } from "../sale/posShell";
@@ -16,16 +17,16 @@ const noAdjustment = { extraProfitAmount: 0, discountAmount: 0, discountPercent:
 
 /** What has to come off the products, or on top of them, for the customer to pay so much; or the reason why it can't. */
 function computeTargetTotalAdjustment({ includesShipping, ...amounts }: TargetTotal) {
-  const subtotal = Math.round(amounts.cartSubtotal);
-  const desired = Math.round(amounts.desiredTotal);
-  const desiredProductTotal = includesShipping ? desired - Math.round(amounts.shippingTotal) : desired;
+  const subtotal = roundMoney(amounts.cartSubtotal);
+  const desired = roundMoney(amounts.desiredTotal);
+  const desiredProductTotal = includesShipping ? withoutDust(desired - roundMoney(amounts.shippingTotal)) : desired;
   if (desired <= 0) return { reason: "invalid-target", ...noAdjustment } as const;
   if (subtotal <= 0) return { reason: "empty-cart", ...noAdjustment } as const;
   if (desiredProductTotal < 0) return { reason: "below-shipping", ...noAdjustment } as const;
-  const discountAmount = Math.max(0, subtotal - desiredProductTotal);
+  const discountAmount = subtractAmount(subtotal, desiredProductTotal);
   return {
     reason: "",
-    extraProfitAmount: Math.max(0, desiredProductTotal - subtotal),
+    extraProfitAmount: subtractAmount(desiredProductTotal, subtotal),
     discountAmount,
     discountPercent: toPercent(discountAmount, subtotal, 8),
   } as const;

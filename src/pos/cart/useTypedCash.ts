@@ -1,6 +1,7 @@
 import { type RefObject, useEffect, useRef } from "react";
 import { formatAmountInput } from "../../core/rules/money";
 import { digitsOnly } from "../../core/rules/text";
+import { getCentsStyle, typeCents } from "../../ui/controls/centsFormatting";
 import { useUndoScan } from "../../ui/scanner/useUndoScan";
 import { leadToCharge, useFreeKeys } from "../counterKeys";
 import { usePosSale, usePosStores } from "../state/PosSaleProvider";
@@ -61,8 +62,10 @@ export function useEarlyCash(element: RefObject<HTMLElement | null>): void {
 
 /** The amount after one more key; undefined for keys that don't belong to it. */
 function getTypedCash(received: string, key: string): string | undefined {
+  if (key === "Escape") return "";
+  const cents = getCentsStyle({ isMoney: true });
+  if (cents) return typeCents(received, key, cents);
   const digits = digitsOnly(received);
   if (/^\d$/.test(key)) return formatAmountInput(digits + key);
-  if (key === "Backspace") return formatAmountInput(digits.slice(0, -1));
-  return key === "Escape" ? "" : undefined;
+  return key === "Backspace" ? formatAmountInput(digits.slice(0, -1)) : undefined;
 }

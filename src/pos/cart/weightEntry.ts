@@ -1,3 +1,5 @@
+import { roundMoney } from "../../core/rules/money";
+import { subtractAmount } from "../../core/rules/recordAmounts";
 import { getAddonCost, getAddonPrice } from "../../goods/model/productAddons";
 import {
   computeWeightPricing,
@@ -53,7 +55,7 @@ export function weighAgain(line: CartLine, weightQuantity: number): CartLine {
   const originalPrice = getCartItemOriginalPrice(line);
   const unitDiscount = getCartItemUnitDiscount(line);
   const isDiscounted = unitDiscount > 0 && originalPrice > 0;
-  const discountedPrice = isDiscounted ? Math.round((price * line.price) / originalPrice) : price;
+  const discountedPrice = isDiscounted ? roundMoney((price * line.price) / originalPrice) : price;
   return {
     ...line,
     cost,
@@ -61,6 +63,6 @@ export function weighAgain(line: CartLine, weightQuantity: number): CartLine {
     stockQuantity: weightQuantity,
     ...(line.shippingPackageEnabled && { shippingWeightKg: weightToKilograms(weightQuantity, line.weightPricingUnit) }),
     price: discountedPrice,
-    ...(isDiscounted && { originalUnitPrice: price, unitDiscountAmount: price - discountedPrice }),
+    ...(isDiscounted && { originalUnitPrice: price, unitDiscountAmount: subtractAmount(price, discountedPrice) }),
   };
 }

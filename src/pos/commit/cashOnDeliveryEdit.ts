@@ -1,6 +1,7 @@
 import { CASH_ON_DELIVERY_METHOD, MIXED_PAYMENT_METHOD } from "../../core/rules/methodNames";
+import { roundMoney } from "../../core/rules/money";
 import type { TeamProfile } from "../../core/rules/profiles";
-import { roundAmount, toAmount } from "../../core/rules/recordAmounts";
+import { roundAmount, toAmount, withoutDust } from "../../core/rules/recordAmounts";
 import { cutText, firstText, toText } from "../../core/rules/text";
 import { normalizePaymentBreakdown } from "../../sales/records/mixedPayment";
 import { getOrderCustomerName } from "../../sales/records/orderCustomer";
@@ -31,13 +32,13 @@ export interface CashOnDeliveryEditDraft {
 
 export function computeCashOnDeliveryEditTotals(draft: CashOnDeliveryEditDraft) {
   const items = draft.items.filter(({ quantity }) => quantity > 0);
-  const subtotal = items.reduce((sum, { price, quantity }) => sum + Math.max(0, price) * quantity, 0);
+  const subtotal = withoutDust(items.reduce((sum, { price, quantity }) => sum + Math.max(0, price) * quantity, 0));
   const discountPercent = Math.min(100, toAmount(draft.discountPercent));
-  const discountAmount = Math.round((discountPercent / 100) * subtotal);
+  const discountAmount = roundMoney((discountPercent / 100) * subtotal);
   const extraProfitAmount = roundAmount(draft.extraProfitAmount);
   const shippingAmount = toAmount(draft.shippingAmount);
   const cardSurchargeAmount = toAmount(draft.cardSurchargeAmount);
-  const total = Math.max(0, subtotal - discountAmount + extraProfitAmount + shippingAmount + cardSurchargeAmount);
+  const total = withoutDust(subtotal - discountAmount + extraProfitAmount + shippingAmount + cardSurchargeAmount);
   return {
     items,
     subtotal,
@@ -46,7 +47,7 @@ export function computeCashOnDeliveryEditTotals(draft: CashOnDeliveryEditDraft) 
     extraProfitAmount,
     shippingAmount,
     cardSurchargeAmount,
-    total,
+    total: Math.max(0, total),
   };
 }
 

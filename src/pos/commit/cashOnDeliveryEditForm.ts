@@ -1,5 +1,5 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { readAmount, roundAmount, toAmount } from "../../core/rules/recordAmounts";
+import { readAmount, roundAmount, subtractAmount, toAmount } from "../../core/rules/recordAmounts";
 import { asArray, firstText } from "../../core/rules/text";
 import { getCartItemOriginalPrice } from "../../sales/records/cartLinePrice";
 import type { SaleItem } from "../../sales/records/saleItems";
@@ -53,7 +53,7 @@ export function updateCashOnDeliveryEditLine(
     const { price } = change;
     if (price === undefined || line.unitDiscountAmount === undefined) return { ...line, ...change };
     const originalUnitPrice = Math.max(getCartItemOriginalPrice(line), price);
-    return { ...line, ...change, originalUnitPrice, unitDiscountAmount: originalUnitPrice - price };
+    return { ...line, ...change, originalUnitPrice, unitDiscountAmount: subtractAmount(originalUnitPrice, price) };
   });
 }
 

@@ -1,4 +1,4 @@
-import { matchShownAmount, parseMoneyInput } from "../../core/rules/money";
+import { matchShownAmount, parseMoneyInput, roundMoneyUp } from "../../core/rules/money";
 import { isGeneralCustomer } from "../../customers/customerList";
 import type { SaleInCommit } from "../sale/saleInCommit";
 import type { CreditTerms } from "./layawayRecord";
@@ -14,7 +14,7 @@ export function readCreditTerms({ sale, totals }: Pick<SaleInCommit, "sale" | "t
     installments,
     installmentValue: installmentValue.trim()
       ? parseMoneyInput(installmentValue)
-      : Math.ceil(Math.max(0, totals.cartTotal - downPayment) / Math.max(1, installments)),
+      : roundMoneyUp(Math.max(0, totals.cartTotal - downPayment) / Math.max(1, installments)),
   };
 }
 

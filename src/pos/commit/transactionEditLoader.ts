@@ -1,6 +1,7 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { CASH_ON_DELIVERY_METHOD, STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
 import { isCashOnDeliveryMethod, isVoid } from "../../core/rules/orderState";
+import { roundAmount } from "../../core/rules/recordAmounts";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { asArray, firstText, toText } from "../../core/rules/text";
 import { isGeneralCustomer } from "../../customers/customerList";
@@ -99,7 +100,7 @@ function readCartFields(transaction: StoreRow, transactionKind: EditedKind, data
     orderNote: firstText(transaction.orderNote, transaction.note).slice(0, LONGEST_ORDER_NOTE),
     ...readPayment(transaction, transactionKind),
     discountPercent: getStoredDiscountPercent(transaction),
-    extraProfitAmount: Math.max(0, Math.round(Number(transaction.extraProfitAmount) || 0)),
+    extraProfitAmount: roundAmount(transaction.extraProfitAmount),
     ...readShipping(transaction, transactionKind),
     ...(isCredit && { fiadoDetails: readCreditDetails(layaway) }),
     editingLayaway,

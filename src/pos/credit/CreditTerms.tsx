@@ -32,6 +32,7 @@ export function CreditTerms() {
       <div className="grid grid-cols-[1fr_4.5rem_1fr] gap-2">
         <QuorviNumberField
           label="Abono inicial"
+          isMoney
           min={0}
           placeholder="0"
           fault={downPayment > totals.cartTotal && "Supera el total."}
@@ -47,6 +48,7 @@ export function CreditTerms() {
         />
         <QuorviNumberField
           label="Valor c/u"
+          isMoney
           min={0}
           placeholder="0"
           fault={downPayment < totals.cartTotal && installmentValue <= 0 && "Escribe un valor mayor que cero."}

@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { formatMoney, parseMoneyInput } from "../../core/rules/money";
+import { formatMoney, parseAmount } from "../../core/rules/money";
 import { AmountLine } from "../../ui/AmountLine";
 import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
 import { FormDialog } from "../../ui/modal/FormDialog";
@@ -26,10 +26,11 @@ export function DownPaymentDialog({ onClose }: { onClose: () => void }) {
       <div className="flex flex-col gap-1 rounded-card bg-surface-2 px-3 py-2">
         <AmountLine label="Total pedido">{formatMoney(cartTotal)}</AmountLine>
         <AmountLine label="Saldo estimado" className="font-semibold">
-          {formatMoney(Math.max(0, cartTotal - Math.round(parseMoneyInput(typed))))}
+          {formatMoney(Math.max(0, cartTotal - parseAmount(typed)))}
         </AmountLine>
       </div>
       <QuorviNumberField
+        isMoney
         mustBePositive
         label="Cuanto abono el cliente"
         autoFocus

@@ -1,5 +1,5 @@
 import { STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
-import { formatAmountInput, formatMoney, matchShownAmount, parseMoneyInput } from "../../core/rules/money";
+import { formatAmountInput, formatMoney, matchShownAmount, parseAmount } from "../../core/rules/money";
 import { holdsMadeToOrder } from "../sale/posDerived";
 import type { PosSaleState, PosStores } from "../sale/posSaleState";
 import type { PosSettings } from "../sale/posShell";
@@ -30,7 +30,7 @@ function findOrderProblem({ cart, paymentMethod }: PosSaleState, settings: PosSe
 /** The cart may still change: the amount is checked again when the order is charged. */
 export function saveDownPayment({ sale, shell }: PosStores, typed: string): void {
   const { showNotification } = shell.getState().actions;
-  const amount = Math.max(0, Math.round(parseMoneyInput(typed)));
+  const amount = parseAmount(typed);
   const { cartTotal } = getPosTotals(sale.getState(), shell.getState());
   if (!amount || matchShownAmount(amount, cartTotal) > cartTotal) {
     const problem = amount

@@ -1,5 +1,6 @@
 import { shallow } from "zustand/shallow";
 import { hasSameContent } from "../../core/rules/fingerprint";
+import { withoutDust } from "../../core/rules/recordAmounts";
 import { sum } from "../../core/rules/rounding";
 import { applyGastronomyProfileToProduct } from "../../goods/menu/dishOffer";
 import { findGastronomyProfile } from "../../goods/menu/gastronomyProfile";
@@ -70,5 +71,5 @@ function listMenuPrices(dish: InventoryProduct, line: CartLine, { menu }: Occasi
 
 function priceLine(dish: InventoryProduct, { variantId, addonsSelected = [] }: CartLine): number {
   const variant = getSelectableVariants(dish).find((one) => getVariantKey(one) === variantId);
-  return getVariantAmount("price", dish, variant) + sum(addonsSelected.map(getAddonPrice));
+  return withoutDust(getVariantAmount("price", dish, variant) + sum(addonsSelected.map(getAddonPrice)));
 }

@@ -58,6 +58,7 @@ export function NewAccountDialog({ onClose }: { onClose: () => void }) {
             <ColorPicker label="Color de la tarjeta" value={form.color} onChange={(color) => change({ color })} />
           </div>
           <QuorviNumberField
+            isMoney
             label="Saldo actual"
             placeholder="0"
             value={form.openingBalance}

@@ -27,6 +27,7 @@ export function SplitPaymentRowFields({
       <div className="flex items-center gap-2">
         <p className="min-w-0 flex-1 font-medium">{method}</p>
         <QuorviNumberInput
+          isMoney
           aria-label={`Valor en ${method.toLowerCase()}`}
           // A method that was just added waits for its amount.
           autoFocus={!typed}

@@ -36,8 +36,6 @@ export function CampaignPriceList({ prices, products, onChange }: CampaignPriceL
               </span>
               <QuorviNumberInput
                 isMoney
-                min={1}
-                max={regularPrice - 1}
                 aria-label={`Nuevo precio de ${product?.name || "Producto"}`}
                 placeholder="Nuevo precio"
                 value={promotionalPrice}

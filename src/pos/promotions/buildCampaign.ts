@@ -1,4 +1,5 @@
 import { formatMoney } from "../../core/rules/money";
+import { roundAmount } from "../../core/rules/recordAmounts";
 import { type CampaignProducts, getCampaignProductPrice } from "./campaignProducts";
 import { MAX_CAMPAIGNS, normalizePromotionCampaign, type PromotionCampaign } from "./promotionCampaigns";
 import { type CampaignDraft, keepKnownProducts, nothingExcluded } from "./promotionDraft";
@@ -49,7 +50,7 @@ function findPriceFault({ productPrices }: CampaignDraft, products: CampaignProd
     const product = products.get(productId);
     const regularPrice = getCampaignProductPrice(product ?? {});
     if (regularPrice === 0) return `${product?.name || "Uno de los productos"} no tiene un precio de venta válido.`;
-    const price = Math.round(Number(promotionalPrice)) || 0;
+    const price = roundAmount(promotionalPrice);
     if (price <= 0 || price >= regularPrice) {
       const limit = `mayor que cero y menor que ${formatMoney(regularPrice)}`;
       return `El precio promocional de ${product?.name || "cada producto"} debe ser ${limit}.`;

@@ -1,3 +1,5 @@
+import { roundMoney } from "../../core/rules/money";
+import { withoutDust } from "../../core/rules/recordAmounts";
 import { slugify } from "../../core/rules/text";
 import { cleanPromotionText, getLocalDateKey, type PromotionCampaign } from "./promotionCampaigns";
 import type { PromotionLine } from "./promotionLine";
@@ -50,7 +52,7 @@ export function evaluateCampaignOnLines(
   if (campaign.minimumSubtotal > eligibleSubtotal) return refuse("minimum_not_met", eligibleSubtotal);
 
   const discount = covered.reduce((sum, line) => sum + getPromotionDiscountPerUnit(campaign, line) * line.quantity, 0);
-  const discountAmount = Math.min(eligibleSubtotal, discount);
+  const discountAmount = Math.min(eligibleSubtotal, withoutDust(discount));
   if (discountAmount === 0) return refuse("no_discount", eligibleSubtotal);
   if (campaign.type !== "fixed_price") return { status: "applied", campaign, eligibleSubtotal, discountAmount };
   const percentage = Math.max(1, Math.round((discountAmount * 100) / eligibleSubtotal));
@@ -91,10 +93,10 @@ function isLineCovered(campaign: PromotionCampaign, line: PromotionLine): boolea
 }
 
 function getPromotionDiscountPerUnit(campaign: PromotionCampaign, line: PromotionLine): number {
-  if (campaign.type !== "fixed_price") return Math.round((line.unitPrice * campaign.percentage) / 100);
+  if (campaign.type !== "fixed_price") return roundMoney((line.unitPrice * campaign.percentage) / 100);
   const ownPrice = line.unitPrice - line.addonUnitPrice;
   const promotionalPrice = (getCampaignIndex(campaign).prices.get(line.productKey) ?? 0) * line.priceUnits;
-  return promotionalPrice > 0 ? Math.max(0, Math.round(ownPrice - promotionalPrice)) : 0;
+  return promotionalPrice > 0 ? Math.max(0, roundMoney(ownPrice - promotionalPrice)) : 0;
 }
 
 /** A campaign's lists, ready to be asked: a catalog has thousands of products, and a campaign hundreds. */
@@ -121,5 +123,5 @@ function getCampaignIndex(campaign: PromotionCampaign): CampaignIndex {
 }
 
 export function sumSubtotals(lines: readonly PromotionLine[]): number {
-  return lines.reduce((sum, { subtotal }) => sum + subtotal, 0);
+  return withoutDust(lines.reduce((sum, { subtotal }) => sum + subtotal, 0));
 }

@@ -1,4 +1,4 @@
-import { toAmount } from "../../core/rules/recordAmounts";
+import { subtractAmount, toAmount } from "../../core/rules/recordAmounts";
 import { getPromotionCampaignAvailability, type PromotionOccasion, type PromotionStatus } from "./campaignDiscount";
 import { normalizePromotionCampaigns, type PromotionCampaign } from "./promotionCampaigns";
 import { evaluatePromotionCampaigns, type PromotionEvaluation } from "./promotionEvaluation";
@@ -49,7 +49,7 @@ export function getProductCatalogOffer({
     percentage,
     badge: `Oferta -${percentage}%`,
     regularPrice,
-    price: regularPrice - savings,
+    price: subtractAmount(regularPrice, savings),
     savings,
   };
 }

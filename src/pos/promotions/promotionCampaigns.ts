@@ -1,7 +1,9 @@
 import { toFields } from "../../core/rules/cloudValues";
+import { getMoneyDecimals, roundMoney } from "../../core/rules/money";
+import { clamp } from "../../core/rules/rounding";
 import { asArray, getMonthKey, removeAccents, toText } from "../../core/rules/text";
 
-/** A discount that the store defines once and that applies by itself. Amounts are whole, in the store's currency. */
+/** A discount that the store defines once and that applies by itself. Its amounts can be paid in the store's money. */
 export interface PromotionCampaign {
   id: string;
   name: string;
@@ -42,14 +44,19 @@ const MAX_EXCLUDED_CATEGORIES = 100;
 const MAX_KEY_LENGTH = 80;
 const MAX_AMOUNT = 999_999_999;
 
-/** By stored list: a catalog asks for the same campaigns once per product. Lists are replaced, never changed in place. */
-const normalizedLists = new WeakMap<readonly unknown[], PromotionCampaign[]>();
+/**
+ * By stored list: a catalog asks for the same campaigns once per product. Lists are replaced, never changed in place. With other
+ * decimals their amounts are others.
+ */
+const normalizedLists = new WeakMap<readonly unknown[], { decimals: number; campaigns: PromotionCampaign[] }>();
 
 /** What a stored list means today. It never fails: what can't be a campaign is left out. */
 export function normalizePromotionCampaigns(stored: unknown, { limit = MAX_CAMPAIGNS } = {}): PromotionCampaign[] {
   const list = asArray(stored);
-  const campaigns = normalizedLists.get(list) ?? keepDistinctCampaigns(list);
-  normalizedLists.set(list, campaigns);
+  const decimals = getMoneyDecimals();
+  const known = normalizedLists.get(list);
+  const campaigns = known?.decimals === decimals ? known.campaigns : keepDistinctCampaigns(list);
+  if (campaigns !== known?.campaigns) normalizedLists.set(list, { decimals, campaigns });
   return campaigns.slice(0, Math.min(MAX_CAMPAIGNS, Math.max(0, Math.floor(limit) || 0)));
 }
 
@@ -103,7 +110,7 @@ export function normalizePromotionCampaign(stored: object, index = 0): Promotion
     type: isFixedPrice ? "fixed_price" : "automatic",
     requiresCode,
     code: requiresCode ? normalizePromotionCode(record.code) : "",
-    percentage: toWholeNumber(record.percentage, 1, 100),
+    percentage: clamp(Math.round(readNumber(record.percentage)), 1, 100),
     scope: isFixedPrice ? "products" : readScope(record.scope, productIds, categoryId),
     productIds,
     ...(productPrices && { productPrices }),
@@ -113,7 +120,7 @@ export function normalizePromotionCampaign(stored: object, index = 0): Promotion
     excludeCashOnDelivery: record.excludeCashOnDelivery === true,
     excludeMadeToOrder: record.excludeMadeToOrder === true,
     showCatalogNotice: record.showCatalogNotice === true,
-    minimumSubtotal: toWholeNumber(record.minimumSubtotal, 0, MAX_AMOUNT),
+    minimumSubtotal: readPayableAmount(record.minimumSubtotal),
     startsAt,
     endsAt: endsAt && endsAt < startsAt ? startsAt : endsAt,
     status: record.status === "paused" ? "paused" : "active",
@@ -145,7 +152,7 @@ function normalizePromotionProductPrices(stored: unknown): PromotionalPrice[] {
   const prices = new Map<string, number>();
   for (const entry of asArray(stored).map(toFields)) {
     const productId = normalizePromotionKey(entry.productId) || normalizePromotionKey(entry.id);
-    const price = toWholeNumber(entry.promotionalPrice, 0, MAX_AMOUNT);
+    const price = readPayableAmount(entry.promotionalPrice);
     if (productId && price && !prices.has(productId)) prices.set(productId, price);
   }
   return [...prices].slice(0, MAX_PRODUCTS).map(([productId, promotionalPrice]) => ({ productId, promotionalPrice }));
@@ -205,7 +212,6 @@ function toDistinctKeys(stored: unknown, toKey: (value: unknown) => string, limi
   return [...new Set(asArray(stored).map(toKey))].filter(Boolean).slice(0, limit);
 }
 
-/** What isn't a number is the least that is allowed. */
-function toWholeNumber(value: unknown, least: number, most: number): number {
-  return Math.min(most, Math.max(least, Math.round(Number(toText(value))) || 0));
-}
+const readNumber = (value: unknown): number => Number(toText(value)) || 0;
+
+const readPayableAmount = (value: unknown): number => clamp(roundMoney(readNumber(value)), 0, MAX_AMOUNT);

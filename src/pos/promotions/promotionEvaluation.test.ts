@@ -1,4 +1,6 @@
 import { expect, test } from "vitest";
+import { inCurrency } from "../../core/rules/money";
+import { EUROS } from "../../core/rules/testing/currencies";
 import { evaluatePromotionCampaigns, getPromotionCampaignStatus, listItemCampaignOffers } from "./promotionEvaluation";
 
 const coffee = { id: "coffee", categoryName: "Despensa", price: 10_000, quantity: 2 };
@@ -47,6 +49,25 @@ test.each([
     code: "",
   });
   expect(evaluate(campaigns).campaign?.id).toBe(winner);
+});
+
+test("campaigns take off cents where the store has them, and whole amounts in another store with the same ones", () => {
+  const campaigns = [
+    { id: "tenth", percentage: 10, minimumSubtotal: 37.5 },
+    { id: "fixed", type: "fixed_price", productPrices: [{ productId: "tea", promotionalPrice: 11.9 }] },
+  ];
+  const items = [{ id: "tea", price: 12.55, quantity: 3 }];
+  expect(inCurrency(EUROS, () => evaluate(campaigns, { items }))).toMatchObject({
+    campaign: { id: "tenth", minimumSubtotal: 37.5 },
+    cartSubtotal: 37.65,
+    discountAmount: 3.78,
+  });
+  const [, fixed] = inCurrency(EUROS, () => listItemCampaignOffers({ campaigns, item: { ...items[0] }, now: june }));
+  expect(fixed).toMatchObject({ price: 11.9, discountAmount: 1.95 });
+  expect(evaluate(campaigns, { items })).toMatchObject({
+    campaign: { id: "tenth", minimumSubtotal: 38 },
+    cartSubtotal: 38,
+  });
 });
 
 test("a campaign without made-to-order goods takes nothing off them, and its part off the others", () => {

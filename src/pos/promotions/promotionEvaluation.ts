@@ -1,3 +1,5 @@
+import { roundMoney } from "../../core/rules/money";
+import { subtractAmount } from "../../core/rules/recordAmounts";
 import {
   type CampaignResult,
   evaluateCampaignOnLines,
@@ -134,8 +136,8 @@ export function listItemCampaignOffers({
     .filter(({ status }) => status === "applied")
     .map(({ campaign, discountAmount, eligibleSubtotal }) => ({
       campaign,
-      discountAmount: Math.round(discountAmount),
-      price: Math.max(0, line.unitPrice - discountAmount / quantity),
+      discountAmount: roundMoney(discountAmount),
+      price: subtractAmount(line.unitPrice, discountAmount / quantity),
       eligibleSubtotal,
     }));
 }

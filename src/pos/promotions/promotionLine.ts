@@ -1,3 +1,4 @@
+import { roundMoney } from "../../core/rules/money";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { asArray } from "../../core/rules/text";
 import { normalizePromotionKey, slugifyCampaignKey } from "./promotionCampaigns";
@@ -48,7 +49,7 @@ export function readPromotionLine(item: PromotionItem): PromotionLine {
     addonUnitPrice: getAddonUnitPrice(item),
     priceUnits: (item.weightPricingEnabled === true && toAmount(item.weightQuantity)) || 1,
     quantity,
-    subtotal: Math.round(unitPrice * quantity),
+    subtotal: roundMoney(unitPrice * quantity),
     isMadeToOrder: item.madeToOrder === true || item.isMadeToOrder === true || item.orderType === "made_to_order",
   };
 }

@@ -1,4 +1,6 @@
 import { expect, test } from "vitest";
+import { inCurrency } from "../../core/rules/money";
+import { EUROS } from "../../core/rules/testing/currencies";
 import type { CartLine } from "../../sales/records/cartLine";
 import { prorateCartDiscount } from "./discountShares";
 
@@ -18,4 +20,9 @@ test.each([
   { prices: [10_000], amount: 0, shares: [0] },
 ])("a discount of $amount on $prices is shared as $shares", ({ prices, amount, shares }) => {
   expect(prorateCartDiscount(prices.map(toLine), amount)).toEqual(shares);
+});
+
+test("cents are shared to the last one", () => {
+  const lines = [12.1, 12.1, 12.1].map(toLine);
+  expect(inCurrency(EUROS, () => prorateCartDiscount(lines, 0.5))).toEqual([0.17, 0.17, 0.16]);
 });

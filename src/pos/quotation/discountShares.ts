@@ -1,10 +1,12 @@
+import { getMoneyDecimals } from "../../core/rules/money";
 import { sum } from "../../core/rules/rounding";
 import type { CartLine } from "../../sales/records/cartLine";
 
-/** What each line gives of the cart's discount: whole units of the currency that add up to it exactly. */
+/** What each line gives of the cart's discount: amounts that can be paid, and add up to it exactly. */
 export function prorateCartDiscount(lines: readonly CartLine[], discountAmount: number): number[] {
-  const amount = Math.round(discountAmount);
-  const subtotals = lines.map(getSubtotal);
+  const scale = 10 ** getMoneyDecimals();
+  const amount = Math.round(discountAmount * scale);
+  const subtotals = lines.map(({ price, quantity }) => Math.max(0, Math.round(price * quantity * scale)));
   const total = sum(subtotals);
   if (!total) return lines.map(() => 0);
 
@@ -20,9 +22,5 @@ export function prorateCartDiscount(lines: readonly CartLine[], discountAmount: 
     line.share += 1;
     left -= 1;
   }
-  return shares.map(({ share }) => share);
-}
-
-function getSubtotal({ price, quantity }: CartLine): number {
-  return Math.max(0, Math.round(price * quantity));
+  return shares.map(({ share }) => share / scale);
 }

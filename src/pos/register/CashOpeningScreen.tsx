@@ -50,6 +50,7 @@ export function CashOpeningScreen() {
       <div className="flex flex-col gap-1.5">
         <QuorviNumberField
           ref={field}
+          isMoney
           required
           autoFocus
           label="Base en efectivo"

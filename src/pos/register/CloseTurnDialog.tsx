@@ -61,6 +61,7 @@ export function CloseTurnDialog({ onClose }: { onClose: () => void }) {
         {formatMoney(otherSales)}
       </AmountLine>
       <QuorviNumberField
+        isMoney
         required
         autoFocus
         label="Efectivo Físico en Caja *"

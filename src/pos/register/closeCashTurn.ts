@@ -2,7 +2,8 @@ import { accountDoc } from "../../core/backend/accountPaths";
 import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { transactNow } from "../../core/backend/writeNow";
-import { formatMoney, parseMoneyInput } from "../../core/rules/money";
+import { formatMoney, parseAmount } from "../../core/rules/money";
+import { withoutDust } from "../../core/rules/recordAmounts";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { toTimestampMs } from "../../core/rules/timestamps";
 import type { PosStores } from "../sale/posSaleState";
@@ -27,7 +28,7 @@ export async function closeCashTurn({ sale, shell: shellStore }: PosStores): Pro
   if (!countedCash.trim()) return showNotification("Ingresa el efectivo real", "error");
   if (!shell.settings.isOnline) return showNotification("No se puede cerrar caja sin conexión", "error");
 
-  const actualCash = Math.round(parseMoneyInput(countedCash));
+  const actualCash = parseAmount(countedCash);
   try {
     await readSalesOfOtherDevices(shell);
     const closed = await writeClose(turn, (known) => countTurn(known, actualCash, shellStore.getState().data));
@@ -64,7 +65,7 @@ type Closing = Required<
 function countTurn(turn: StoreRow, actualCash: number, records: TurnRecords): Closing {
   const { expectedCash, cashSales, cashAdvances, otherSales: cardSales } = getTurnCash(turn, records);
   const endTime = getTimeAfter(toTimestampMs(turn.startTime) ?? 0);
-  const difference = actualCash - expectedCash;
+  const difference = withoutDust(actualCash - expectedCash);
   return { endTime, expectedCash, actualCash, difference, cashSales, cashAdvances, cardSales };
 }
 

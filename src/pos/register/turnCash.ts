@@ -1,6 +1,6 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { isVoid } from "../../core/rules/orderState";
-import { toAmount } from "../../core/rules/recordAmounts";
+import { toAmount, withoutDust } from "../../core/rules/recordAmounts";
 import { countSameEnds } from "../../core/rules/sameEnds";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { asArray, toText } from "../../core/rules/text";
@@ -44,13 +44,14 @@ export function getTurnCash(turn: Turn, { storeSales, orders, layaways }: TurnRe
   const { id, baseAmount } = turn;
   const closed = readClosedTurnSales({ ...turn });
   const own = sumSales(id, closed ? storeSales.filter((sale) => !isDeletedTurnSale(closed, sale)) : storeSales);
-  const [cashSales, total] = [own.cash + (closed?.cash ?? 0), own.total + (closed?.total ?? 0)];
-  const cashAdvances = sumAdvances(id, orders).cash + sumCreditPayments(id, layaways, orders);
+  const cashSales = withoutDust(own.cash + (closed?.cash ?? 0));
+  const total = own.total + (closed?.total ?? 0);
+  const cashAdvances = withoutDust(sumAdvances(id, orders).cash + sumCreditPayments(id, layaways, orders));
   return {
     cashSales,
     cashAdvances,
-    otherSales: Math.max(0, total - cashSales),
-    expectedCash: (Number(baseAmount) || 0) + cashSales + cashAdvances,
+    otherSales: Math.max(0, withoutDust(total - cashSales)),
+    expectedCash: withoutDust((Number(baseAmount) || 0) + cashSales + cashAdvances),
   };
 }
 

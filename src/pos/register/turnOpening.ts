@@ -1,4 +1,4 @@
-import { parseMoneyInput } from "../../core/rules/money";
+import { parseAmount } from "../../core/rules/money";
 import type { StoreRow } from "../../core/rules/storeRow";
 import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
 import { mayApproveDiscounts } from "../sale/posDerived";
@@ -24,7 +24,7 @@ export function planTurnOpening(shell: Pick<PosShell, "data" | "settings">, type
   const profileId = settings.selectedProfile?.id ?? "";
   const lastClose = findLastClose(shell);
   const suggestedBase = getSuggestedBase(lastClose);
-  const base = Math.round(parseMoneyInput(typedBase));
+  const base = parseAmount(typedBase);
   const requests = data.authorizationLogs.filter(
     (log) =>
       log.type === "cash_base_difference" &&

@@ -1,5 +1,7 @@
 import { expect, test } from "vitest";
+import { inCurrency } from "../../core/rules/money";
 import type { TeamProfile } from "../../core/rules/profiles";
+import { EUROS } from "../../core/rules/testing/currencies";
 import { createPosSaleStore, type PosSaleState } from "./posSaleState";
 import { computePosTotals } from "./posTotals";
 
@@ -69,6 +71,29 @@ test.each<{ name: string; sale: Partial<PosSaleState>; totals: object }>([
   },
 ])("$name", ({ sale, totals }) => {
   expect(computePosTotals(makeSale(sale), settings)).toMatchObject(totals);
+});
+
+test.each<{ name: string; sale: Partial<PosSaleState>; totals: object }>([
+  {
+    name: "a discount, shipping and the card's surcharge",
+    sale: { discountPercent: 10, hasShipping: true, shippingAmount: "4.5", paymentMethod: "Tarjeta" },
+    totals: {
+      cartSubtotal: 38.85,
+      discountAmount: 3.89,
+      shippingCharge: { amount: 4.5, providerAmount: 4.5, extraProfitAmount: 0, productDiscountAmount: 0 },
+      baseTotal: 39.46,
+      cardSurchargeAmount: 1.97,
+      cartTotal: 41.43,
+    },
+  },
+  {
+    name: "an advance",
+    sale: { downPaymentOrderDraft: "10.05", extraProfitAmount: 0.15 },
+    totals: { cartTotal: 39, downPayment: 10.05, balanceAfterDownPayment: 28.95, cashDue: 10.05 },
+  },
+])("$name in cents", ({ sale, totals }) => {
+  const cart = [line(12.95, 3)];
+  expect(inCurrency(EUROS, () => computePosTotals(makeSale({ cart, ...sale }), settings))).toMatchObject(totals);
 });
 
 const master: TeamProfile = { ...cashier, role: "master", permissions: undefined };

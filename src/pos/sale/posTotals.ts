@@ -1,6 +1,13 @@
 import { MIXED_PAYMENT_METHOD } from "../../core/rules/methodNames";
-import { formatMoney, matchShownAmount, parseMoneyInput, toPercent } from "../../core/rules/money";
-import { toAmount, withoutDust } from "../../core/rules/recordAmounts";
+import {
+  formatMoney,
+  matchShownAmount,
+  parseAmount,
+  parseMoneyInput,
+  roundMoney,
+  toPercent,
+} from "../../core/rules/money";
+import { subtractAmount, toAmount, withoutDust } from "../../core/rules/recordAmounts";
 import { clamp } from "../../core/rules/rounding";
 import { computeMixedPaymentAllocation, getPaymentMethodAmount } from "../../sales/records/mixedPayment";
 import { type QuotedCharge, resolveShippingChargeAmounts } from "../../shipping/shippingCharges";
@@ -50,13 +57,13 @@ export function computePosTotals(sale: PricedSale, settings: PriceSettings, sour
   const shippingTotal = sale.hasShipping ? Math.max(0, parseMoneyInput(sale.shippingAmount)) : 0;
   const freeShipping = computeFreeShipping(sale, settings, cartSubtotal, shippingTotal);
   const { discountPercent } = sale;
-  const discountAmount = clamp(Math.round((cartSubtotal * discountPercent) / 100), 0, cartSubtotal);
+  const discountAmount = clamp(roundMoney((cartSubtotal * discountPercent) / 100), 0, cartSubtotal);
   const shipping = computeShipping(sale, shippingTotal, cartSubtotal - discountAmount, sources.providerAmount);
-  const extraProfitAmount = Math.max(0, Math.round(sale.extraProfitAmount));
-  const productsNet = Math.max(0, cartSubtotal - discountAmount + extraProfitAmount);
+  const extraProfitAmount = Math.max(0, roundMoney(sale.extraProfitAmount));
+  const productsNet = Math.max(0, withoutDust(cartSubtotal - discountAmount + extraProfitAmount));
   const baseTotal = withoutDust(productsNet + shippingTotal);
   const payment = computePayment(sale, settings, baseTotal);
-  const advance = Math.max(0, Math.round(parseMoneyInput(sale.downPaymentOrderDraft)));
+  const advance = parseAmount(sale.downPaymentOrderDraft);
   const downPayment = advance && matchShownAmount(advance, payment.cartTotal);
 
   const allowedPercent = Math.max(
@@ -82,7 +89,7 @@ export function computePosTotals(sale: PricedSale, settings: PriceSettings, sour
     ...payment,
     cashDue: downPayment > 0 && payment.cashDue > 0 ? downPayment : payment.cashDue,
     downPayment,
-    balanceAfterDownPayment: Math.max(0, payment.cartTotal - downPayment),
+    balanceAfterDownPayment: subtractAmount(payment.cartTotal, downPayment),
   };
 }
 
@@ -148,8 +155,8 @@ function computePayment({ paymentMethod, paymentBreakdown }: PricedSale, setting
   const cardSurchargePercent = cardSurchargeEnabled && isByCard ? toAmount(storePercent) : 0;
   const cardSurchargeAmount = isMixed
     ? mixedPayment.cardSurchargeAmount
-    : Math.round((cardSurchargePercent / 100) * baseTotal);
-  const cartTotal = baseTotal + cardSurchargeAmount;
+    : roundMoney((cardSurchargePercent / 100) * baseTotal);
+  const cartTotal = withoutDust(baseTotal + cardSurchargeAmount);
   return {
     mixedPayment,
     paymentBreakdown: breakdown,

@@ -4,6 +4,7 @@ import { getCloudTime } from "../../core/backend/cloudTime";
 import { updateNow } from "../../core/backend/writeNow";
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { MIXED_PAYMENT_METHOD, STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
+import { roundAmount } from "../../core/rules/recordAmounts";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { firstText, toText } from "../../core/rules/text";
 import { buildCatalogOrderCustomerSnapshot, findMatchingStoreCustomer } from "../../customers/buyer";
@@ -55,7 +56,7 @@ function takeUp(stores: PosStores, savedCart: SavedCart): void {
     customerSearch: customer ? "" : toText(savedCart.customerSearch),
     discountPercent: Number(savedCart.discountPercent) || 0,
     loadedDiscountRequestId: toText(savedCart.discountRequestId),
-    extraProfitAmount: Math.max(0, Math.round(Number(savedCart.extraProfitAmount) || 0)),
+    extraProfitAmount: roundAmount(savedCart.extraProfitAmount),
     ...readPayment(savedCart),
     ...(!isExpired && readShipping(toFields(savedCart.shipping), quote)),
     orderNote: firstText(savedCart.orderNote, savedCart.note).slice(0, LONGEST_ORDER_NOTE),

@@ -39,13 +39,21 @@ const SEPARATORS = [
   { value: "dot", label: "Punto" },
 ] as const;
 
+const USUAL_DECIMALS = 2;
+
 export function DecimalsBlock({ values, change }: MoneyProps) {
   return (
     <SettingsBlock title="Decimales">
       <QuorviSwitch
         label="Activar decimales"
         checked={values.currencyDecimalsEnabled}
-        onChange={({ target }) => change({ currencyDecimalsEnabled: target.checked })}
+        onChange={({ target }) =>
+          change({
+            currencyDecimalsEnabled: target.checked,
+            // None would be no decimals at all.
+            currencyDecimalPlaces: Number(values.currencyDecimalPlaces) || USUAL_DECIMALS,
+          })
+        }
       />
       {values.currencyDecimalsEnabled && (
         <FieldGrid>

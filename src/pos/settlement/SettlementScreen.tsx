@@ -1,7 +1,7 @@
 import { ReceiptText } from "lucide-react";
 import { useState } from "react";
 import { formatMoney } from "../../core/rules/money";
-import { roundTo } from "../../core/rules/rounding";
+import { withoutDust } from "../../core/rules/recordAmounts";
 import { AmountLine } from "../../ui/AmountLine";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviNumberField } from "../../ui/controls/QuorviNumberField";
@@ -41,7 +41,7 @@ export function SettlementScreen({ settlement }: { settlement: RestaurantCheckSe
       </header>
       <div className="flex flex-col gap-1 border-line border-y py-3">
         <AmountLine label={cart[0].name} className="font-medium">
-          {formatMoney(roundTo(total - backendPayload.tipAmount, 2))}
+          {formatMoney(withoutDust(total - backendPayload.tipAmount))}
         </AmountLine>
         {backendPayload.tipAmount > 0 && (
           <AmountLine label="Propina aceptada">{formatMoney(backendPayload.tipAmount)}</AmountLine>
@@ -70,13 +70,14 @@ export function SettlementScreen({ settlement }: { settlement: RestaurantCheckSe
 
 function CashChange({ cashDue, typed }: { cashDue: number; typed: string }) {
   const [received, setReceived] = useState(typed);
-  const change = received ? roundTo(Number(received) - cashDue, 2) : 0;
+  const change = received ? withoutDust(Number(received) - cashDue) : 0;
   return (
     <div className="flex flex-wrap items-end gap-3">
       <div className="min-w-40 flex-1">
         <QuorviNumberField
           label="Recibido"
           allowDecimal
+          isMoney
           placeholder={formatMoney(cashDue)}
           value={received}
           onChange={({ target }) => setReceived(target.value)}

@@ -38,6 +38,7 @@ export function ShippingField() {
       {hasShipping && quote && <CarrierBadge quote={quote} />}
       {hasShipping && (
         <QuorviNumberInput
+          isMoney
           ref={field}
           aria-label="Valor del envío"
           placeholder="valor envío"

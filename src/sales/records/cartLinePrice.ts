@@ -1,5 +1,5 @@
 import { formatMoney } from "../../core/rules/money";
-import { toAmount } from "../../core/rules/recordAmounts";
+import { toAmount, withoutDust } from "../../core/rules/recordAmounts";
 import { toText } from "../../core/rules/text";
 
 /** A line of the cart or of a stored sale. Amounts are for one unit. */
@@ -37,7 +37,7 @@ export function validateCartPriceEdit(
   const price = toText(newPrice).trim() ? Number(newPrice) : Number.NaN;
   if (!Number.isFinite(price) || price < 0) return "Ingresa un precio válido mayor o igual a cero.";
   const originalPrice = getCartItemOriginalPrice(line);
-  if (price < Math.min(originalPrice, line.cost ?? 0)) {
+  if (withoutDust(price) < withoutDust(Math.min(originalPrice, line.cost ?? 0))) {
     return "El descuento no puede consumir el capital del producto. El precio mínimo es su costo.";
   }
   const paidShare = originalPrice > 0 ? (price / originalPrice) * (1 - cartDiscountPercent / 100) : 1;

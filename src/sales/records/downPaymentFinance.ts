@@ -1,3 +1,4 @@
+import { roundMoney } from "../../core/rules/money";
 import type { TeamProfile } from "../../core/rules/profiles";
 import type { DownPaymentFinanceRecord } from "./saleRecords";
 
@@ -32,7 +33,7 @@ export function buildDownPaymentFinanceRecord({
     transactionType: "income",
     operationType: "income",
     category: "made_to_order_down_payment",
-    amount: Math.max(0, Math.round(amount)),
+    amount: Math.max(0, roundMoney(amount)),
     note,
     description: note,
     date: now,

@@ -1,4 +1,6 @@
 import { expect, test } from "vitest";
+import { inCurrency } from "../../core/rules/money";
+import { EUROS } from "../../core/rules/testing/currencies";
 import { computeMixedPaymentAllocation, getPaymentMethodAmount, normalizePaymentBreakdown } from "./mixedPayment";
 
 const cash = { method: "Efectivo", baseAmount: "60.000" };
@@ -32,6 +34,19 @@ test.each([
 ])("a split of $baseTotal can be refused: $problem", ({ allocations, baseTotal, problem }) => {
   const split = computeMixedPaymentAllocation({ allocations, baseTotal });
   expect(split).toMatchObject({ isValid: false, validationMessage: problem });
+});
+
+test.each([
+  { cashPaid: "30.1", sum: { isValid: true, cardSurchargeAmount: 1.01, total: 51.31 } },
+  { cashPaid: "30", sum: { isValid: false, validationMessage: "Falta asignar €\u00a00,10." } },
+  { cashPaid: "31.15", sum: { isValid: false, validationMessage: "Los valores exceden el total por €\u00a01,05." } },
+])("50,30 are shared out to the cent, $cashPaid of them in cash", ({ cashPaid, sum }) => {
+  const allocations = [
+    { method: "Efectivo", baseAmount: cashPaid },
+    { method: "Tarjeta", baseAmount: "20.2" },
+  ];
+  const split = { allocations, baseTotal: 50.3, cardSurchargeEnabled: true, cardSurchargePercent: 5 };
+  expect(inCurrency(EUROS, () => computeMixedPaymentAllocation(split))).toMatchObject(sum);
 });
 
 test("a total with decimals is rounded, not read as a typed text", () => {

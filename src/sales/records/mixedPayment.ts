@@ -1,5 +1,5 @@
-import { parseMoneyInput } from "../../core/rules/money";
-import { toAmount } from "../../core/rules/recordAmounts";
+import { formatMoney, getMoneyDecimals, parseAmount, roundMoney } from "../../core/rules/money";
+import { toAmount, toNumber } from "../../core/rules/recordAmounts";
 import { asArray, removeAccents, toLowerText } from "../../core/rules/text";
 
 export const splitPaymentMethods = ["Efectivo", "Transferencia", "Tarjeta"] as const;
@@ -11,7 +11,7 @@ export interface SplitPaymentRow {
   baseAmount: string;
 }
 
-/** One method's share of a sale, in whole pesos. Only cards carry a surcharge. */
+/** One method's share of a sale, as it can be paid. Only cards carry a surcharge. */
 export interface PaymentAllocation {
   method: SplitPaymentMethod;
   baseAmount: number;
@@ -48,18 +48,18 @@ export function computeMixedPaymentAllocation({
   cardSurchargeEnabled = false,
   cardSurchargePercent = 0,
 }: MixedPaymentInput) {
-  const baseTotal = toWholeAmount(exactTotal);
+  const baseTotal = toPayable(exactTotal);
   const cardPercent = cardSurchargeEnabled ? toAmount(cardSurchargePercent) : 0;
   const rows = toSplitPaymentDraftRows(allocations);
   const breakdown = rows.map(({ method, baseAmount: typed }): PaymentAllocation => {
-    const baseAmount = toWholeAmount(typed);
+    const baseAmount = toPayable(typed);
     const surchargePercent = method === "Tarjeta" ? cardPercent : 0;
-    const surchargeAmount = Math.round((surchargePercent / 100) * baseAmount);
-    return { method, baseAmount, surchargePercent, surchargeAmount, amount: baseAmount + surchargeAmount };
+    const surchargeAmount = roundMoney((surchargePercent / 100) * baseAmount);
+    return { method, baseAmount, surchargePercent, surchargeAmount, amount: roundMoney(baseAmount + surchargeAmount) };
   });
-  const allocatedBase = breakdown.reduce((sum, { baseAmount }) => sum + baseAmount, 0);
-  const cardSurchargeAmount = breakdown.reduce((sum, { surchargeAmount }) => sum + surchargeAmount, 0);
-  const remainingBase = baseTotal - allocatedBase;
+  const allocatedBase = roundMoney(breakdown.reduce((sum, { baseAmount }) => sum + baseAmount, 0));
+  const cardSurchargeAmount = roundMoney(breakdown.reduce((sum, { surchargeAmount }) => sum + surchargeAmount, 0));
+  const remainingBase = roundMoney(baseTotal - allocatedBase);
   const validationMessage = findSplitProblem(breakdown, remainingBase);
   return {
     allocations: rows,
@@ -68,7 +68,7 @@ export function computeMixedPaymentAllocation({
     allocatedBase,
     remainingBase,
     cardSurchargeAmount,
-    total: baseTotal + cardSurchargeAmount,
+    total: roundMoney(baseTotal + cardSurchargeAmount),
     isValid: baseTotal > 0 && !validationMessage,
     validationMessage,
   };
@@ -77,9 +77,12 @@ export function computeMixedPaymentAllocation({
 function findSplitProblem(breakdown: readonly PaymentAllocation[], remainingBase: number): string {
   if (breakdown.length < 2) return "Agrega al menos dos métodos de pago.";
   if (breakdown.some(({ baseAmount }) => !baseAmount)) return "Ingresa un valor mayor a cero para cada método.";
-  if (remainingBase > 0) return `Falta asignar ${remainingBase}.`;
-  return remainingBase < 0 ? `Los valores exceden el total por ${-remainingBase}.` : "";
+  if (remainingBase > 0) return `Falta asignar ${describeRest(remainingBase)}.`;
+  return remainingBase < 0 ? `Los valores exceden el total por ${describeRest(-remainingBase)}.` : "";
 }
+
+/** Whole amounts stand there as plain numbers; "12.5" would be none in most shops. */
+const describeRest = (amount: number) => (getMoneyDecimals() > 0 ? formatMoney(amount) : String(amount));
 
 /** The rows that a person edits: one for each method, in the order given. */
 export function toSplitPaymentDraftRows(allocations: unknown): (SplitPaymentRow & { method: SplitPaymentMethod })[] {
@@ -91,8 +94,8 @@ export function normalizePaymentBreakdown(source: unknown): PaymentAllocation[] 
   const stored = Array.isArray(source) ? source : (source as { paymentBreakdown?: unknown } | null)?.paymentBreakdown;
   return readAllocations(stored)
     .map(({ method, base: baseAmount, row }) => {
-      const surchargeAmount = toWholeAmount(row.surchargeAmount);
-      const amount = toWholeAmount(row.amount) || baseAmount + surchargeAmount;
+      const surchargeAmount = toPayable(row.surchargeAmount);
+      const amount = toPayable(row.amount) || roundMoney(baseAmount + surchargeAmount);
       const surchargePercent = toAmount(row.surchargePercent);
       return { method, baseAmount, surchargePercent, surchargeAmount, amount };
     })
@@ -112,7 +115,7 @@ export function getPaymentMethodAmount(paid: PaidRecord | readonly PaymentAlloca
   if (!method) return 0;
   if (breakdown.length) return breakdown.find((allocation) => allocation.method === method)?.amount ?? 0;
   const { paymentMethod, total } = paid as PaidRecord;
-  return normalizeSplitPaymentMethod(paymentMethod) === method ? toWholeAmount(total) : 0;
+  return normalizeSplitPaymentMethod(paymentMethod) === method ? toPayable(total) : 0;
 }
 
 function readAllocations(allocations: unknown) {
@@ -121,7 +124,7 @@ function readAllocations(allocations: unknown) {
     const method = normalizeSplitPaymentMethod(row.method || row.paymentMethod || row.name);
     if (!method || seen.has(method)) return [];
     seen.add(method);
-    const base = toWholeAmount(row.baseAmount ?? toWholeAmount(row.amount) - toWholeAmount(row.surchargeAmount));
+    const base = toPayable(row.baseAmount ?? toPayable(row.amount) - toPayable(row.surchargeAmount));
     return [{ method, base, row }];
   });
 }
@@ -131,7 +134,4 @@ function normalizeSplitPaymentMethod(name: unknown): SplitPaymentMethod | undefi
   return splitPaymentMethods.find((method) => method.toLowerCase() === plain);
 }
 
-/** Numbers are rounded as they are: read as text, their decimals would pass for thousands. */
-function toWholeAmount(value: unknown): number {
-  return Math.max(0, Math.round(typeof value === "number" ? value : parseMoneyInput(value)) || 0);
-}
+const toPayable = (value: unknown): number => parseAmount(typeof value === "number" ? toNumber(value) : value);

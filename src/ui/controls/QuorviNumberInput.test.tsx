@@ -1,13 +1,14 @@
 import { act, useState } from "react";
 import { afterEach, expect, test } from "vitest";
-import { type CurrencySettings, setPageCurrency } from "../../core/rules/money";
+import { saveCurrencySettings } from "../../core/rules/money";
+import { DOLLARS, EUROS } from "../../core/rules/testing/currencies";
 import { readFault } from "./fieldFaults";
 import { formatQuorviNumberInputValue, type NumberOptions } from "./numberInputFormatting";
 import { QuorviNumberInput } from "./QuorviNumberInput";
 import { find, insert, prepareTestPage } from "./testing/testPage";
 
 const show = prepareTestPage();
-afterEach(() => setPageCurrency(undefined));
+afterEach(() => localStorage.clear());
 const WHOLE = {};
 const DECIMAL = { allowDecimal: true };
 
@@ -170,10 +171,6 @@ test.each([
 
 const MONEY = { isMoney: true };
 
-function sellInCents(decimalSeparator: CurrencySettings["decimalSeparator"], decimalPlaces = 2): void {
-  setPageCurrency({ currencyCode: "USD", currencySymbol: "$", decimalsEnabled: true, decimalPlaces, decimalSeparator });
-}
-
 test.each([
   { keys: "12,5", value: "12.5", typed: "12,5", left: "12,50" },
   { keys: "12,509", value: "12.50", typed: "12,50", left: "12,50" },
@@ -188,7 +185,7 @@ test.each([
   { keys: "1,250.50", isPoint: true, value: "1250.50", typed: "1,250.50", left: "1,250.50" },
   { keys: "1,250", isPoint: true, value: "1250", typed: "1,250", left: "1,250.00" },
 ])("where money has cents, the keys «$keys» make $value", ({ keys, isPoint, value: kept, typed, left }) => {
-  sellInCents(isPoint ? "dot" : "comma");
+  saveCurrencySettings(isPoint ? DOLLARS : EUROS);
   const field = showField("|", MONEY);
   for (const key of keys) insert(field, key);
   expect(value).toBe(kept);
@@ -208,11 +205,11 @@ test.each([
 ])(
   "«$written» that comes as a whole is $comma where the comma marks cents, else $point",
   ({ written, comma, point }) => {
-    for (const [separator, result] of [
-      ["comma", comma],
-      ["dot", point],
+    for (const [currency, result] of [
+      [EUROS, comma],
+      [DOLLARS, point],
     ] as const) {
-      sellInCents(separator);
+      saveCurrencySettings(currency);
       const field = showField("99|", MONEY);
       field.select();
       insert(field, written, "insertFromPaste");
@@ -227,7 +224,7 @@ test.each([
   { amount: "12.50", before: "12,|50", key: "1", after: "12,1|5" },
   { amount: "1234", before: "1.23|4", key: "5", after: "12.35|4" },
 ])("where money has cents, $before and the key $key make $after", ({ amount, before, key, after }) => {
-  sellInCents("comma");
+  saveCurrencySettings(EUROS);
   const field = showField(`${amount}|`, MONEY);
   const caret = before.indexOf("|");
   field.setSelectionRange(key === "Backspace" ? caret - 1 : caret, caret);
@@ -236,7 +233,7 @@ test.each([
 });
 
 test("an amount with more decimals than can be paid is shown rounded, and kept until somebody changes it", () => {
-  sellInCents("comma");
+  saveCurrencySettings(EUROS);
   const field = showField("1533.333|", { ...MONEY, allowDecimal: true });
   act(() => field.blur());
   expect([field.value, value]).toEqual(["1.533,33", "1533.333"]);

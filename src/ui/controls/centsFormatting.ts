@@ -92,5 +92,13 @@ export function readCentsChange({ raw, caret, key, arrived, hasOtherMark }: Cent
   };
 }
 
+/** One more key behind an amount that is typed in no field; undefined for keys that don't belong to it. */
+export function typeCents(typed: string, key: string, style: CentsStyle): string | undefined {
+  if (key === "Backspace") return typed.slice(0, -1);
+  if (!/^[\d.,]$/.test(key)) return undefined;
+  const raw = writeTypedCents(typed, style) + key;
+  return readCentsChange({ raw, caret: raw.length, key, hasOtherMark: false }, style).value;
+}
+
 const readWrittenCents = (written: string, style: CentsStyle): string =>
   /\d/.test(written) ? keepCents(parseWrittenMoney(written), style) : "";

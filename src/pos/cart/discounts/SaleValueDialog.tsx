@@ -33,6 +33,7 @@ export function SaleValueDialog({ onClose }: { onClose: () => void }) {
         </AmountLine>
       </div>
       <QuorviNumberField
+        isMoney
         mustBePositive
         label="Valor total deseado"
         autoFocus

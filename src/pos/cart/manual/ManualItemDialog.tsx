@@ -39,6 +39,7 @@ export function ManualItemDialog({ onClose }: { onClose: () => void }) {
       />
       <div className="grid grid-cols-2 gap-3">
         <QuorviNumberField
+          isMoney
           label="Costo"
           min={0}
           placeholder="0"
@@ -46,6 +47,7 @@ export function ManualItemDialog({ onClose }: { onClose: () => void }) {
           onChange={({ target }) => change({ cost: target.value })}
         />
         <QuorviNumberField
+          isMoney
           mustBePositive
           label="Venta"
           min={0}

@@ -83,6 +83,7 @@ export function QuickSaleForm() {
       />
       <div className="grid grid-cols-2 gap-3">
         <QuorviNumberField
+          isMoney
           mustBePositive
           min={0}
           label={texts.price}
@@ -91,6 +92,7 @@ export function QuickSaleForm() {
           onChange={({ target }) => change({ price: target.value })}
         />
         <QuorviNumberField
+          isMoney
           min={0}
           label={texts.profit}
           placeholder="0"

@@ -1,5 +1,6 @@
 import { generateOrderCode, generateShortId } from "../../../core/rules/codes";
 import { CASH_ON_DELIVERY_METHOD, MIXED_PAYMENT_METHOD, STORE_CREDIT_METHOD } from "../../../core/rules/methodNames";
+import { subtractAmount } from "../../../core/rules/recordAmounts";
 import { capitalizeWords } from "../../../core/rules/text";
 import { runWithBusyIndicator } from "../../../core/runtime/busyIndicator";
 import { createClientMutationId } from "../../../local-first/outbox";
@@ -108,7 +109,7 @@ function buildManualSale(
     id: `manual-${generateShortId()}`,
     name: capitalizeWords(typed.name).trim(),
     price,
-    cost: Math.max(0, price - (Number(typed.profit) || 0)),
+    cost: subtractAmount(price, Number(typed.profit) || 0),
     quantity: 1,
     manual: true,
   };

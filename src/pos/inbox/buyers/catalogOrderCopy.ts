@@ -5,6 +5,7 @@ import {
   sanitizeForCloudWrite,
   toFields,
 } from "../../../core/rules/cloudValues";
+import { roundAmount } from "../../../core/rules/recordAmounts";
 import type { StoreRow } from "../../../core/rules/storeRow";
 import { asArray, firstText, toText } from "../../../core/rules/text";
 import { buildCatalogOrderCustomerSnapshot, getCatalogOrderBuyer } from "../../../customers/buyer";
@@ -65,7 +66,6 @@ function copyPromotion(promotion: Fields) {
 }
 
 function copyItem(item: Fields) {
-  const toAmount = (value: unknown) => Math.max(0, Math.round(Number(value)) || 0);
   return {
     productId: firstText(item.productId, item.inventoryId, item.id).slice(0, 80),
     variantId: firstText(item.variantId).slice(0, 80),
@@ -73,10 +73,10 @@ function copyItem(item: Fields) {
       .map((id) => firstText(id).slice(0, 80))
       .filter(Boolean),
     quantity: Math.max(1, Number(item.quantity) || 1),
-    originalUnitPrice: toAmount(item.originalUnitPrice),
-    unitPrice: toAmount(item.unitPrice),
-    unitDiscountAmount: toAmount(item.unitDiscountAmount),
-    discountAmount: toAmount(item.discountAmount),
+    originalUnitPrice: roundAmount(item.originalUnitPrice),
+    unitPrice: roundAmount(item.unitPrice),
+    unitDiscountAmount: roundAmount(item.unitDiscountAmount),
+    discountAmount: roundAmount(item.discountAmount),
     promotionCampaignId: firstText(item.promotionCampaignId).slice(0, 80),
   };
 }

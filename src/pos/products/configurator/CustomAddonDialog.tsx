@@ -37,12 +37,14 @@ export function CustomAddonDialog({ typed, onChange, onClose }: CustomAddonDialo
         />
         {!restaurantMode && (
           <QuorviFloatingNumberField
+            isMoney
             label="Costo"
             value={typed.cost}
             onChange={({ target }) => onChange({ ...typed, cost: target.value })}
           />
         )}
         <QuorviFloatingNumberField
+          isMoney
           label={priceLabel}
           value={typed.price}
           onChange={({ target }) => onChange({ ...typed, price: target.value })}
