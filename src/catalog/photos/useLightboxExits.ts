@@ -1,5 +1,5 @@
 import { type RefObject, useEffect, useEffectEvent, useRef } from "react";
-import { addOverlayEntry, takeBackPresses } from "../../ui/backLayer/overlayExits";
+import { takeBackPresses } from "../../ui/backLayer/backPresses";
 import { useBackLayer } from "../../ui/backLayer/useBackLayer";
 import { useHeldPage } from "../../ui/modal/useHeldPage";
 import { useKeysInside } from "../../ui/modal/useKeysInside";
@@ -28,6 +28,7 @@ export function useLightboxExits(area: RefObject<HTMLElement | null>, { onClose,
     priority: 1_300,
     isOpen: true,
     close,
+    historyMark: "quorviPublicImageViewer",
   });
   useKeysInside(area, close);
   useHeldPage();
@@ -36,14 +37,10 @@ export function useLightboxExits(area: RefObject<HTMLElement | null>, { onClose,
   const turn = useEffectEvent(onTurn);
   useEffect(() => {
     const { signal, end } = startListening();
-    const endVisit = addOverlayEntry("quorviPublicImageViewer", signal, () => leave());
     followKeys(signal, { Escape: () => leave(), ArrowLeft: () => turn(-1), ArrowRight: () => turn(1) });
     takeBackPresses({ handledBy: "catalog-fullscreen-image", decision: "closeFullscreenImage" }, signal, () => leave());
     followFullscreen(signal, () => leave());
-    return () => {
-      end();
-      endVisit();
-    };
+    return end;
   }, []);
   return close;
 }

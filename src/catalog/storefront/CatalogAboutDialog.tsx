@@ -15,6 +15,7 @@ export default function CatalogAboutDialog({ blocks, themeStyle, onClose }: Cata
   return (
     <QuorviModal
       isOpen
+      hasAddress
       onClose={onClose}
       title="Quienes somos"
       maxWidth="sm:max-w-3xl"

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from "react";
 import { buildSafeWhatsAppUrl } from "../../core/rules/whatsApp";
-import { addOverlayEntry, takeBackPresses } from "../../ui/backLayer/overlayExits";
+import { takeBackPresses } from "../../ui/backLayer/backPresses";
 import { WhatsAppChatLink } from "../../ui/feedback/WhatsAppChatLink";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import type { CatalogContact } from "../storeContacts";
@@ -20,15 +20,9 @@ export default function ContactPicker(props: ContactPickerProps) {
   const close = useEffectEvent(onClose);
   useEffect(() => {
     const listening = new AbortController();
-    const { signal } = listening;
-    const endVisit = addOverlayEntry("quorviPublicContactPicker", signal, () => close());
-    takeBackPresses({ handledBy: "public-catalog-contact-picker", decision: "closeContactPicker" }, signal, () =>
-      close(),
-    );
-    return () => {
-      listening.abort();
-      endVisit();
-    };
+    const taker = { handledBy: "public-catalog-contact-picker", decision: "closeContactPicker" };
+    takeBackPresses(taker, listening.signal, () => close());
+    return () => listening.abort();
   }, []);
   return (
     <QuorviModal

@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { addOverlayEntry } from "../../ui/backLayer/overlayExits";
+import { addOverlayEntry } from "../../ui/backLayer/overlayEntries";
 import { followBackPresses } from "./catalogBackPresses";
 import { type CatalogNavigation, createCatalogNavigation } from "./catalogNavigation";
 
@@ -139,10 +139,54 @@ test("a product opens from whatever the link named", async () => {
   expect(readPath()).toBe(`${HOME}/producto/cafe?categoria=bebidas`);
 });
 
+/** A window without an address of its own. */
+function openWindow(name: string) {
+  const closed = vi.fn(() => end());
+  const end = addOverlayEntry(name, closed);
+  return { closed, end, isShown: () => expect.poll(() => history.state[name]).toBe(true) };
+}
+
+test("back closes the windows over a product one by one, then the product", async () => {
+  openPage(HOME).openProduct("cafe");
+  const [sizes, photo] = [openWindow("sizes"), openWindow("photo")];
+  await photo.isShown();
+  history.back();
+  await expect.poll(() => photo.closed.mock.calls.length).toBe(1);
+  expect(sizes.closed).not.toHaveBeenCalled();
+  history.back();
+  await expect.poll(() => sizes.closed.mock.calls.length).toBe(1);
+  expect(readPath()).toBe(`${HOME}/producto/cafe`);
+  history.back();
+  await expect.poll(readPath).toBe(HOME);
+});
+
+test.each([
+  ["by its own button", async () => {}, HOME],
+  [
+    "by a step to another page",
+    async (navigation: CatalogNavigation) => navigation.openProduct("te"),
+    `${HOME}/producto/cafe`,
+  ],
+  ["with the product beneath it", async (navigation: CatalogNavigation) => navigation.closeLayer(), "/elsewhere"],
+])("a window that was closed %s costs no press", async (_, leave, next) => {
+  const navigation = openPage(HOME);
+  navigation.openProduct("cafe");
+  const menu = openWindow("menu");
+  await menu.isShown();
+  void leave(navigation);
+  menu.end();
+  await expect.poll(() => history.state.menu).toBeUndefined();
+  await navigation.settle();
+  history.back();
+  await expect.poll(readPath).toBe(next);
+  await navigation.settle();
+  expect(history.state?.menu).toBeUndefined();
+});
+
 test("after the page was loaded again, one step back leaves the product whose photo was enlarged", async () => {
   openPage(HOME).openProduct("cafe");
-  addOverlayEntry("photo", new AbortController().signal, () => {});
   stop();
+  history.pushState({ ...history.state, quorviOverlay: 1, photo: true }, "");
   const navigation = openPage();
   await expect.poll(() => history.state.photo).toBeUndefined();
   expect(navigation.getView().productId).toBe("cafe");

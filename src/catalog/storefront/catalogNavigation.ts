@@ -1,7 +1,8 @@
 import { isRecord, toFields } from "../../core/rules/cloudValues";
 import { asArray, toText } from "../../core/rules/text";
 import { resolveAddress } from "../../core/settings/catalogRoute";
-import { leaveForgottenOverlay } from "../../ui/backLayer/overlayExits";
+import { stepBackInHistory, takeHistoryStep } from "../../ui/backLayer/historySteps";
+import { countOverlayEntries, keepOverlayEntries } from "../../ui/backLayer/overlayEntries";
 import {
   buildCatalogHomeUrl,
   buildCatalogStateUrl,
@@ -33,9 +34,6 @@ export interface EntryDetails {
 /** Old entries fall out of the browser's history too. */
 const MOST_REMEMBERED = 30;
 
-/** A browser that doesn't answer so long has gone nowhere. */
-const STEP_BACK_LIMIT_MS = 500;
-
 /**
  * What a buyer has open in a catalog stands in the address:
  *
@@ -50,17 +48,14 @@ export function createCatalogNavigation(routeId: string) {
   let view = readView();
   let details = readDetails();
   let closed: ClosedProduct | undefined;
-  /** What was asked for while the browser is still on its way back. */
-  let waiting: (() => void)[] | undefined;
-  let stepLimit: ReturnType<typeof setTimeout> | undefined;
   const listeners = new Set<() => void>();
 
   function show(next: CatalogRouteState, nextDetails: EntryDetails = {}): void {
     if (view.productId && view.productId !== next.productId) {
       closed = { productToken: view.productId, closedAt: Date.now() };
     }
-    view = next;
-    details = nextDetails;
+    view = keepSame(view, next);
+    details = keepSame(details, nextDetails);
     for (const listener of listeners) listener();
   }
 
@@ -86,29 +81,14 @@ export function createCatalogNavigation(routeId: string) {
       replace(next);
       return;
     }
-    waiting = [];
-    stepLimit = setTimeout(finishStep, STEP_BACK_LIMIT_MS);
     show(next);
-    history.go(place - beneath.length);
-  }
-
-  function finishStep(): void {
-    clearTimeout(stepLimit);
-    const steps = waiting ?? [];
-    waiting = undefined;
-    for (const step of steps) takeStep(step);
-  }
-
-  function takeStep(step: () => void): void {
-    if (waiting) waiting.push(step);
-    else step();
+    stepBackInHistory(beneath.length - place);
   }
 
   function followHistory({ state }: PopStateEvent): void {
     // A dialog's own entry shows nothing that isn't beneath it.
     if (toFields(state).quorviBackLayer === true) replace(getCatalogRouteStateAfterBack(readView()));
     else show(readView(), readDetails());
-    finishStep();
   }
 
   function push(shown: CatalogRouteState, address: string, shownDetails: EntryDetails): void {
@@ -119,7 +99,8 @@ export function createCatalogNavigation(routeId: string) {
   /** Who opened a product or the form from the cart goes on with the cart. */
   function findViewBeneath(): CatalogRouteState {
     if (details.checkout) return view;
-    const beneath = readBeneath().at(-1);
+    const here = readHere();
+    const beneath = readBeneath().findLast((address) => address !== here);
     const opener = beneath && (view.productId || view.formOpen) ? readView(beneath) : undefined;
     return opener?.cartOpen ? opener : getCatalogRouteStateAfterBack(view);
   }
@@ -135,11 +116,11 @@ export function createCatalogNavigation(routeId: string) {
     start(): () => void {
       if (toFields(history.state).catalogId !== routeId) placeHomeBeneath();
       window.addEventListener("popstate", followHistory);
-      leaveForgottenOverlay();
+      keepOverlayEntries();
       return () => window.removeEventListener("popstate", followHistory);
     },
     open(next: Partial<CatalogRouteState>, nextDetails: EntryDetails = {}): void {
-      takeStep(() => {
+      takeHistoryStep(() => {
         const shown = normalizeCatalogRouteState(next);
         const address = getAddress(shown);
         if (address !== readHere() || nextDetails.checkout) push(shown, address, nextDetails);
@@ -148,7 +129,7 @@ export function createCatalogNavigation(routeId: string) {
     },
     /** To another page of the same store, or to a place on it. */
     follow(address: string): void {
-      takeStep(() => {
+      takeHistoryStep(() => {
         const shown = readView(address);
         if (address !== readHere()) push(shown, address, {});
         show(shown);
@@ -171,13 +152,13 @@ export function createCatalogNavigation(routeId: string) {
     },
     /** To something that lies before what is open. */
     returnTo(next: Partial<CatalogRouteState>): void {
-      takeStep(() => stepBackTo(normalizeCatalogRouteState(next)));
+      takeHistoryStep(() => stepBackTo(normalizeCatalogRouteState(next)));
     },
     /** Once the browser has followed all steps: a page that leaves before would stop it halfway. */
-    settle: () => new Promise<void>(takeStep),
+    settle: () => new Promise<void>(takeHistoryStep),
     /** Closes what is on top. */
     closeLayer(): void {
-      takeStep(() => stepBackTo(findViewBeneath()));
+      takeHistoryStep(() => stepBackTo(findViewBeneath()));
     },
     /** The same as the browser's own button. False with nothing open. */
     stepBack(): boolean {
@@ -197,6 +178,10 @@ export function createCatalogNavigation(routeId: string) {
     if (opened.checkout) push(shown, readHere(), opened);
   }
 }
+
+/** A menu that closes changes nothing of the page, which isn't drawn again then. */
+const keepSame = <Value extends object>(before: Value, next: Value): Value =>
+  JSON.stringify(before) === JSON.stringify(next) ? before : next;
 
 /** By its page and what is open there: lists note in their address how they are filtered, and change it in place. */
 const describePlace = (address: string) => JSON.stringify([resolveAddress(address)?.pathname, readView(address)]);
@@ -222,7 +207,9 @@ function readHere(): string {
   return pathname + (rest && `?${rest}`) + hash;
 }
 
-/** The addresses of the catalog's entries beneath the present one, the nearest last. */
+/** The addresses of the catalog's entries beneath the present one, the nearest last. A window over the page has the page's. */
 function readBeneath(): string[] {
-  return isRecord(history.state) ? asArray(history.state.beneath).map(toText) : [];
+  const { state } = history;
+  const beneath = isRecord(state) ? asArray(state.beneath).map(toText) : [];
+  return [...beneath, ...Array.from({ length: countOverlayEntries(state) }, readHere)];
 }

@@ -1,4 +1,5 @@
 import { type ComponentType, useEffect, useState } from "react";
+import { useOverlayEntry } from "../../ui/backLayer/useOverlayEntry";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviLoadingSpinner } from "../../ui/controls/QuorviLoadingSpinner";
 import type { MissingWindowProps } from "../../ui/modal/lazyWindow";
@@ -45,6 +46,7 @@ export function lateWindow<Props extends { onClose: () => void }>(
 }
 
 function MissingWindow({ isLoading, onRetry, onClose }: MissingWindowProps) {
+  useOverlayEntry("quorviMissingWindow", !isLoading, onClose);
   return (
     <div className="fixed inset-0 z-300 grid place-items-center bg-shade p-4">
       {isLoading ? (

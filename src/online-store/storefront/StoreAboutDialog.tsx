@@ -20,6 +20,7 @@ export default function StoreAboutDialog(props: StoreAboutDialogProps) {
   return (
     <QuorviModal
       isOpen
+      hasAddress
       onClose={onClose}
       title={restaurantMode ? "Conoce el restaurante" : "Conoce la tienda"}
       maxWidth="sm:max-w-3xl"

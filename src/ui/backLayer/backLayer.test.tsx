@@ -166,7 +166,7 @@ test.each([
 ])("on $path a layer writes into the history: $isWritten", async ({ path, isWritten }) => {
   history.pushState(null, "", path);
   await show({ id: "form" });
-  expect(history.state !== null).toBe(isWritten);
+  expect(history.state?.quorviBackLayer === true).toBe(isWritten);
 });
 
 test.each([

@@ -26,7 +26,7 @@ interface BackLayerEntry extends BackLayer {
 
 interface CloseDetail {
   source: string;
-  layer: BackLayerEntry;
+  layer: BackLayer;
   /** Only when a move in the history asks: where it went. */
   targetState?: unknown;
   targetLayerIds?: string[];

@@ -1,6 +1,6 @@
 import { resolvePublicRouteKind } from "../../core/startup/publicRouteKind";
 
-/** Buyers' pages write their own history: a layer must add nothing to it. */
+/** On buyers' pages what opens writes the history as `overlayEntries` says, and not as a layer. */
 export function isBackLayerPublicRoute(): boolean {
   return typeof window === "undefined" || resolvePublicRouteKind(window.location) !== undefined;
 }

@@ -1,15 +1,21 @@
 import { useId, useLayoutEffect, useRef } from "react";
 import { useBackLayerContext } from "./BackLayerProvider";
 import { type BackLayer, sanitizeBackLayerId } from "./backLayerController";
+import { useOverlayEntry } from "./useOverlayEntry";
 
 interface BackLayerUse extends Omit<BackLayer, "id" | "isOpen"> {
   id?: string;
   isOpen: boolean;
   enabled?: boolean;
+  /** The address of a buyers' page opens it, and has an entry in the history already. */
+  hasAddress?: boolean;
+  /** What any other is called in the history there. */
+  historyMark?: string;
 }
 
 /** While it is open, the next press on "back" closes this layer. */
-export function useBackLayer({ id = "", label, priority = 0, isOpen, close, enabled = true }: BackLayerUse): void {
+export function useBackLayer(layer: BackLayerUse): void {
+  const { id = "", label, priority = 0, isOpen, close, enabled = true } = layer;
   const controller = useBackLayerContext();
   const instanceId = useId();
   const layerId = sanitizeBackLayerId(id) || sanitizeBackLayerId(`layer-${instanceId}`);
@@ -28,4 +34,7 @@ export function useBackLayer({ id = "", label, priority = 0, isOpen, close, enab
       close: (detail) => latestClose.current?.(detail),
     });
   }, [controller, isRegistered, label, layerId, priority]);
+  useOverlayEntry(layer.historyMark ?? layerId, isRegistered && !layer.hasAddress, () =>
+    close?.({ source: "popstate", layer: { id: layerId, label, priority } }),
+  );
 }

@@ -36,6 +36,8 @@ export interface QuorviModalProps {
   backLayerPriority?: number;
   /** A press on "back" then means the page beneath, as it should where the modal is all that there is to see. */
   disableBackLayer?: boolean;
+  /** On a buyers' page: its address opens the modal, and "back" closes it by changing that. */
+  hasAddress?: boolean;
   keyboardAware?: boolean;
   /** Leaves the page's marks and the phone's own bars as they are. */
   disableNativeVisualState?: boolean;
@@ -68,6 +70,7 @@ function OpenModal({
   backLayerLabel = "",
   backLayerPriority = 1_000,
   disableBackLayer = false,
+  hasAddress = false,
   keyboardAware = true,
   disableNativeVisualState = false,
   closeOnBackdrop = true,
@@ -86,6 +89,7 @@ function OpenModal({
     isOpen: true,
     close: () => onClose?.(),
     enabled: !disableBackLayer,
+    hasAddress,
   });
   useHeldPage();
   useLayoutEffect(

@@ -81,6 +81,7 @@ export default function BuyerFormDialog(props: BuyerFormDialogProps) {
   return (
     <SavingFormDialog
       title="Tus datos para el pedido"
+      hasAddress
       zIndex="z-760"
       allowTouchScroll
       panelStyle={themeStyle}

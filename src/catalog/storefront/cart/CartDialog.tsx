@@ -48,6 +48,7 @@ export function CartDialog(props: CartDialogProps) {
   return (
     <QuorviModal
       isOpen
+      hasAddress
       onClose={props.onClose}
       title={restaurantMode ? "Pedido" : "Carrito del catálogo"}
       maxWidth="sm:max-w-md"

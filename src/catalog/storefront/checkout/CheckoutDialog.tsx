@@ -31,6 +31,7 @@ export function CheckoutDialog({ services, themeStyle, onClose, ...page }: Check
   return (
     <QuorviModal
       isOpen
+      hasAddress
       onClose={onClose}
       title={isConfirmation ? "Confirmar pedido" : "Pago seguro"}
       mobileFull={!isOver}

@@ -1,5 +1,6 @@
 import { ArrowUpDown, Check, SlidersHorizontal } from "lucide-react";
 import { useState } from "react";
+import { useOverlayEntry } from "../../../ui/backLayer/useOverlayEntry";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
 import { useOutsidePress } from "../../../ui/gestures/useOutsidePress";
@@ -25,7 +26,9 @@ const isInMenus = (target: Element) => target.closest("[data-public-catalog-edit
 /** What to show, and in which order. A press beside an open menu closes it, and opens no product. */
 export function EditorialMenus({ filters, sort, onFilter, onSort }: EditorialMenusProps) {
   const [openMenu, setOpenMenu] = useState<"filter" | "sort">();
-  useOutsidePress(isInMenus, openMenu !== undefined, () => setOpenMenu(undefined));
+  const close = () => setOpenMenu(undefined);
+  useOutsidePress(isInMenus, openMenu !== undefined, close);
+  useOverlayEntry("quorviCatalogMenu", openMenu !== undefined, close);
   const toggle = (menu: "filter" | "sort") => setOpenMenu(menu === openMenu ? undefined : menu);
   const activeCount = countActiveFilters(filters);
   return (
@@ -45,7 +48,7 @@ export function EditorialMenus({ filters, sort, onFilter, onSort }: EditorialMen
               isChosen={value === sort}
               onChoose={() => {
                 onSort(value);
-                setOpenMenu(undefined);
+                close();
               }}
             />
           ))}

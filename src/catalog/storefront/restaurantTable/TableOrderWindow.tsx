@@ -30,6 +30,7 @@ export default function TableOrderWindow(props: TableOrderWindowProps) {
   return (
     <QuorviModal
       isOpen
+      hasAddress
       onClose={onClose}
       title="Pedido"
       maxWidth="sm:max-w-md"

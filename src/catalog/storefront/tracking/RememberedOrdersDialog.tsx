@@ -1,5 +1,5 @@
 import { type CSSProperties, useEffect, useEffectEvent } from "react";
-import { takeBackPresses } from "../../../ui/backLayer/overlayExits";
+import { takeBackPresses } from "../../../ui/backLayer/backPresses";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviModal } from "../../../ui/modal/QuorviModal";
 import { TrackedOrderList } from "./TrackedOrderRow";
@@ -20,7 +20,6 @@ export function RememberedOrdersDialog(props: RememberedOrdersDialogProps) {
   const { orders, restaurantMode, themeStyle, onClose, onOpenOrder, onOpenTrackingPage } = props;
   const close = useEffectEvent(onClose);
   useEffect(() => {
-    // It opens by itself: browsers pass over a history entry that nobody asked for.
     const listening = new AbortController();
     const taker = { handledBy: "public-catalog-remembered-orders", decision: "closeRememberedOrders" };
     takeBackPresses(taker, listening.signal, () => close());

@@ -23,6 +23,7 @@ export default function PremiumCartDrawer(props: CartDrawerProps) {
   return (
     <QuorviModal
       isOpen
+      hasAddress
       onClose={props.onClose}
       hideHeader
       backLayerLabel="Tu pedido"

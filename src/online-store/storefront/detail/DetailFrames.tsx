@@ -15,6 +15,7 @@ export function DetailWindow({ product, look, words, themeStyle, onClose, childr
   return (
     <QuorviModal
       isOpen
+      hasAddress
       onClose={onClose}
       title={product.name || words.product}
       hideHeader={look.isWide}

@@ -21,6 +21,7 @@ export function EditorialDetail(props: OpenDetailProps) {
     label: "Detalle editorial del producto",
     priority: 1_000,
     isOpen: true,
+    hasAddress: true,
     close: onClose,
   });
   useHeldPage();

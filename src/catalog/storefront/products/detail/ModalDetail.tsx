@@ -15,6 +15,7 @@ export function ModalDetail(props: OpenDetailProps) {
   return (
     <QuorviModal
       isOpen
+      hasAddress
       onClose={onClose}
       title={title}
       maxWidth="sm:max-w-[72rem] lg:h-[min(90dvh,52rem)]!"
