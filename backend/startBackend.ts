@@ -1,5 +1,6 @@
 import { createServer, type IncomingMessage, type ServerResponse } from "node:http";
 import type { AddressInfo } from "node:net";
+import { SUBDOMAIN_MANIFEST } from "../src/catalog/installation/catalogManifest";
 import { createAuthService } from "./auth/authService";
 import { tellStoresOfBuyers } from "./buyerNotices";
 import { runImports } from "./catalogImport/runImports";
@@ -11,6 +12,7 @@ import { followProfiles } from "./deviceAccess/followProfiles";
 import { errorBody, ServiceError, toServiceError } from "./errors";
 import { Exchange, type Service } from "./exchange";
 import { CATALOG_FILES_PATH, createCatalogFiles } from "./files/catalogFiles";
+import { createCatalogManifest } from "./files/catalogManifest";
 import { createFileService } from "./files/fileService";
 import { createFirestoreService } from "./firestore/firestoreService";
 import { createFunctionService } from "./functionService";
@@ -92,6 +94,7 @@ export async function startBackend({
     [/^\/(identitytoolkit|securetoken)\.googleapis\.com\/|^\/accounts$/, auth],
     [/^\/v0\/b\//, files],
     [new RegExp(`^${CATALOG_FILES_PATH}`), catalogFiles],
+    [new RegExp(`^${SUBDOMAIN_MANIFEST}$`), createCatalogManifest(database)],
     [new RegExp(`^${SAMPLE_SHOP_PATH}`), sampleShop],
     [new RegExp(`^${SCENE_PHOTOS_PATH}`), scenePhotos],
     [new RegExp(`^${INVOICE_SERVICE_PATH}$`), createInvoiceService()],

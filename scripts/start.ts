@@ -5,7 +5,6 @@ import { dirname, resolve } from "node:path";
 import { parseArgs } from "node:util";
 import { createServer } from "vite";
 import { accountUid, sampleMaker, samplePeople } from "../backend/auth/samplePeople";
-import { CATALOG_FILES_PATH } from "../backend/files/catalogFiles";
 import { MARKETPLACE_PATH } from "../backend/mercadoLibre/marketplace/paths";
 import { addSampleStore } from "../backend/sampleStore";
 import { addSampleOffice } from "../backend/samples/office/sampleOffice";
@@ -17,6 +16,7 @@ import { startBackend } from "../backend/startBackend";
 import { META_PATH } from "../backend/whatsapp/meta/metaPages";
 import { localWebConfig } from "../src/core/settings/localProject";
 import { designSampleStore } from "../src/store-design/testing/designStore";
+import { passOnStoreFiles } from "./site/storeFiles";
 
 const { values: options } = parseArgs({
   options: {
@@ -75,7 +75,7 @@ async function start(): Promise<void> {
   process.env.VITE_PRODUCT_ADDRESS = siteAddress;
   process.env.VITE_PREMIUM_STORE_PILOT_SLUGS ??= "la-esquina";
   process.env.VITE_ELECTRONIC_INVOICE_PILOT_SLUGS ??= "la-esquina";
-  const proxy = { [CATALOG_FILES_PATH]: backend.url };
+  const proxy = passOnStoreFiles(backend.url);
   const site = await createServer({ server: { port, strictPort: true, host, proxy } });
   await site.listen();
 

@@ -2,8 +2,8 @@ import { readdirSync, readFileSync } from "node:fs";
 import { rm } from "node:fs/promises";
 import { extname, join } from "node:path";
 import { build, type PreviewServer, preview } from "vite";
-import { CATALOG_FILES_PATH } from "../backend/files/catalogFiles";
 import { type Backend, startBackend } from "../backend/startBackend";
+import { passOnStoreFiles } from "../scripts/site/storeFiles";
 import { makers } from "./makers";
 
 export interface BuiltSite {
@@ -49,7 +49,7 @@ export async function serveBuiltSite({
   for (const name of Object.keys(settings)) delete process.env[name];
   const site = await preview({
     build: { outDir: folder },
-    preview: { port: 0, host: "127.0.0.1", proxy: { [CATALOG_FILES_PATH]: backend.url } },
+    preview: { port: 0, host: "127.0.0.1", proxy: passOnStoreFiles(backend.url) },
     plugins: isCompressed ? [] : [{ name: "quorvi:plain-files", configurePreviewServer: servePlainFiles }],
   });
   const { port } = site.httpServer.address() as { port: number };

@@ -34,6 +34,7 @@ test("a buyer looks around in a store's catalog and comes back step by step, the
   await page.getByRole("heading", { name: "Mercado El Faro" }).waitFor();
   const all = page.getByRole("heading", { name: "Todos los productos" });
   await all.waitFor();
+  await expect.poll(() => listInstallationFaults(page)).toEqual([]);
 
   await walkToPhoto(page);
   for (const place of ["Aguacate", "Frutas y verduras", "Categorías:"]) {
@@ -71,6 +72,13 @@ test("a buyer looks around in a store's catalog and comes back step by step, the
   await page.goBack();
   await all.waitFor();
 });
+
+/** Why the browser doesn't offer to install the page, besides that a test's device forgets everything. */
+async function listInstallationFaults(page: Page): Promise<string[]> {
+  const browser = await page.context().newCDPSession(page);
+  const { installabilityErrors } = await browser.send("Page.getInstallabilityErrors");
+  return installabilityErrors.map(({ errorId }) => errorId).filter((fault) => fault !== "in-incognito");
+}
 
 async function walkToPhoto(page: Page): Promise<void> {
   await page.getByRole("heading", { name: "Ofertas del día" }).waitFor();
