@@ -1,5 +1,6 @@
 import { Suspense, useEffect, useEffectEvent, useRef, useState } from "react";
 import { flushSync } from "react-dom";
+import { CONTACTS_PART } from "../catalog/settings/catalogBlock";
 import type { StoreRecord } from "../core/rules/accountRecords";
 import type { DeviceNotices, StoreGoods, StoreShipping } from "../store-settings/settingsSection";
 import { useUnloadWarning } from "../store-settings/unsavedSettings";
@@ -101,7 +102,8 @@ export function AdministrationPanel(props: AdministrationPanelProps) {
   const { marketplaces: SalesChannels, authorizations: Approvals } = props.windows;
   const Window =
     section && section.id !== "store" && section.id !== "marketplaces" ? props.windows[section.id] : undefined;
-  const [, askedFeed] = settingsSection.split(FEED_SETTINGS);
+  const [, askedPart] = settingsSection.split(FEED_SETTINGS);
+  const askedFeed = askedPart === CONTACTS_PART ? "" : askedPart;
   const windowProps = { settings: draft.form, restaurantMode };
   const closeSection = () => setOpenSection(undefined);
   const closeSettings = () => {

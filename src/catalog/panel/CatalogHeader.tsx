@@ -4,10 +4,12 @@ import { PageHead } from "../../ui/PageHead";
 
 interface CatalogHeaderProps {
   restaurantMode: boolean;
+  /** Buyers can fill a cart there. */
+  takesOrders: boolean;
   onOpenSettings?: () => void;
 }
 
-export function CatalogHeader({ restaurantMode, onOpenSettings }: CatalogHeaderProps) {
+export function CatalogHeader({ restaurantMode, takesOrders, onOpenSettings }: CatalogHeaderProps) {
   const settings = restaurantMode ? "Abrir configuración del menú digital" : "Abrir configuracion del catalogo";
   return (
     <PageHead
@@ -16,7 +18,9 @@ export function CatalogHeader({ restaurantMode, onOpenSettings }: CatalogHeaderP
       text={
         restaurantMode
           ? "Comparte el enlace público o genera los QR de mesa desde la configuración del restaurante."
-          : "Comparte este enlace para que tus clientes armen pedidos sin iniciar sesion."
+          : takesOrders
+            ? "Comparte este enlace para que tus clientes armen pedidos sin iniciar sesion."
+            : "Comparte este enlace para que tus clientes vean tus productos."
       }
       actions={
         onOpenSettings && (

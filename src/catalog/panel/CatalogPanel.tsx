@@ -11,16 +11,24 @@ import { CatalogHeader, getCatalogTitle } from "./CatalogHeader";
 import { CatalogPreview } from "./CatalogPreview";
 import { CustomerFormBox } from "./CustomerFormBox";
 import type { CatalogPanelProps } from "./catalogPanelProps";
+import { OrderingNote } from "./OrderingNote";
+import { findOrderingGap } from "./orderingGap";
 import { PauseBox } from "./PauseBox";
 
 /** What the store shows to buyers, and the way to change it. */
 export function CatalogPanel(props: CatalogPanelProps) {
-  const { store, restaurantMode, canManageCatalog } = props;
+  const { store, restaurantMode, canManageCatalog, onOpenSettings } = props;
   if (store.catalogEnabled !== true) return <DisabledCatalog {...props} />;
   if (!canManageCatalog) return <CatalogToShow {...props} />;
+  const orderingGap = findOrderingGap(store);
   return (
     <div className="mx-auto flex max-w-7xl flex-col gap-4 p-3 sm:p-4">
-      <CatalogHeader restaurantMode={restaurantMode} onOpenSettings={props.onOpenSettings} />
+      <CatalogHeader
+        restaurantMode={restaurantMode}
+        takesOrders={!orderingGap}
+        onOpenSettings={onOpenSettings && (() => onOpenSettings())}
+      />
+      {orderingGap && <OrderingNote gap={orderingGap} onOpenSettings={onOpenSettings} />}
       <BuyerLinkBox {...props} />
       {!restaurantMode && isEnvios99AccountConnected(store.shipping99Connection) && (
         <UnmeasuredNote products={props.inventory} onOpen={props.onOpenUnmeasured} />

@@ -21,7 +21,8 @@ export interface CatalogPanelProps {
   shell: CatalogShell;
   /** Missing for whoever may not go there. */
   onOpenAdministration?: () => void;
-  onOpenSettings?: () => void;
+  /** The catalog's own, unless another section is named. */
+  onOpenSettings?: (section?: string) => void;
   /** The products without measures. */
   onOpenUnmeasured?: () => void;
   /** How the poster with the catalog's code looks, for the store's other devices. */

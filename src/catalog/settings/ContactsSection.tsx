@@ -1,20 +1,29 @@
 import { Plus, Trash2 } from "lucide-react";
+import { useEffect, useRef } from "react";
 import { SettingsBlock } from "../../store-settings/SettingsFields";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTextArea, QuorviTextField } from "../../ui/controls/QuorviFields";
 import { RowButton } from "../../ui/controls/RowButton";
 import { MOST_CONTACTS } from "../storeContacts";
-import type { CatalogBlockProps } from "./catalogBlock";
+import { type CatalogBlockProps, CONTACTS_PART } from "./catalogBlock";
 import { isUnusable } from "./catalogContactSettings";
 import { addContact, changeContact, listShownContacts, type StoreContact } from "./contactList";
 
 /** Whom buyers can write to. */
-export function ContactsSection({ values, change }: CatalogBlockProps) {
+export function ContactsSection({ values, change, askedPart }: CatalogBlockProps) {
   const isOff = !values.catalogEnabled;
+  const block = useRef<HTMLElement>(null);
+  useEffect(() => {
+    if (askedPart !== CONTACTS_PART) return;
+    // The page begins a section at its top.
+    const frame = requestAnimationFrame(() => block.current?.querySelector<HTMLElement>("[type=tel]")?.focus());
+    return () => cancelAnimationFrame(frame);
+  }, [askedPart]);
   const contacts = listShownContacts(values.catalogContactPhones);
   const keep = (catalogContactPhones: StoreContact[]) => change({ catalogContactPhones });
   return (
     <SettingsBlock
+      ref={block}
       title="Contactos por WhatsApp"
       text={`Agrega hasta ${MOST_CONTACTS} números, nómbralos por área e incluye el código del país.`}
     >

@@ -11,6 +11,9 @@ export interface CatalogSectionValues extends CatalogSettings, IdentityValues, M
   customLogo: string;
 }
 
+/** Of the section, for whoever is sent there to give the store's number. */
+export const CONTACTS_PART = "whatsapp";
+
 /** What each block of the catalog's settings gets. */
 export interface CatalogBlockProps extends SettingsSectionProps<CatalogSectionValues> {
   /** How the catalog opens, and its categories; with "order" the order of its products shows at once. */

@@ -133,14 +133,19 @@ export function CatalogStorePage(props: StorePageProps) {
   );
 }
 
-function describeHero({ modes, catalog, ordering }: Pick<StorePageProps, "modes" | "catalog" | "ordering">) {
+/** Undefined where all is possible, as in most shops. */
+function introduceShop(takesOrders: boolean, hasChat: boolean): string | undefined {
+  if (hasChat) return takesOrders ? undefined : "Explora productos y habla directo por WhatsApp.";
+  return takesOrders ? "Explora productos y arma tu pedido." : "Explora nuestros productos.";
+}
+
+function describeHero({ modes, catalog, ordering, contactUrl }: StorePageProps) {
   const { isRestaurant, isWholesale } = modes;
   const { isOrderingEnabled } = ordering;
   if (!isRestaurant) {
-    const introduction = isOrderingEnabled ? undefined : "Explora productos y habla directo por WhatsApp.";
     return {
       eyebrow: isWholesale ? "Catalogo mayorista" : "Catalogo",
-      descriptionFallback: catalog.catalogSlogan || introduction,
+      descriptionFallback: catalog.catalogSlogan || introduceShop(isOrderingEnabled, contactUrl !== ""),
     };
   }
   return {

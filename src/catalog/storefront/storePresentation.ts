@@ -11,7 +11,7 @@ import {
 
 const MOST_ABOUT_PHOTOS = 8;
 
-/** To whom buyers write, and where that begins. Those of a store without a number reach Quorvi's own people. */
+/** To whom buyers write, and where that begins: for a store without a number, with Quorvi's own people, if they have one. */
 export function describeCatalogContacts(catalog: StorefrontCatalog) {
   const contacts = getStoreCatalogContacts(catalog);
   const contactMessage = getCatalogContactMessage(catalog);

@@ -33,8 +33,8 @@ export const abuseReportEmail = import.meta.env?.VITE_ABUSE_REPORT_EMAIL || supp
 /** Stands in the records of people whose account has no address. */
 export const placeholderEmail = import.meta.env?.VITE_PLACEHOLDER_EMAIL || `sin-correo@${productDomain}`;
 
-/** The support line's chat. Without a number WhatsApp asks whom to write to, so that development writes to nobody. */
-export const supportWhatsAppUrl = import.meta.env?.VITE_SUPPORT_WHATSAPP_URL || "https://wa.me/?text=Hola";
+/** The support line's chat, for buyers of a store that has given no number. Without one they are offered no chat. */
+export const supportWhatsAppUrl = import.meta.env?.VITE_SUPPORT_WHATSAPP_URL ?? "";
 
 const localBackendUrl = import.meta.env?.VITE_LOCAL_BACKEND_URL;
 

@@ -1,7 +1,7 @@
 import { useMemo } from "react";
 import { listUnmeasuredProducts } from "../../goods/model/productPackage";
 import type { InventoryProduct } from "../../goods/model/productRecord";
-import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
+import { WarningNote } from "../../ui/feedback/WarningNote";
 
 interface UnmeasuredNoteProps {
   products: readonly InventoryProduct[];
@@ -18,16 +18,8 @@ export function UnmeasuredNote({ products, onOpen }: UnmeasuredNoteProps) {
       ? "1 producto del catálogo no tiene medidas."
       : `${count.toLocaleString("es-CO")} productos del catálogo no tienen medidas.`;
   return (
-    <div role="status" className="flex flex-wrap items-center justify-between gap-3 rounded-control bg-warn-ground p-3">
-      <p className="min-w-0 flex-[1_1_16rem] text-small text-warn">
-        <b className="font-semibold">{said}</b> Sin ellas, el envío se cotiza como si todo pesara 1 kg, y la diferencia
-        la paga tu tienda.
-      </p>
-      {onOpen && (
-        <QuorviSecondaryButton onClick={onOpen} className="max-sm:w-full">
-          Poner medidas
-        </QuorviSecondaryButton>
-      )}
-    </div>
+    <WarningNote said={said} openLabel="Poner medidas" onOpen={onOpen}>
+      Sin ellas, el envío se cotiza como si todo pesara 1 kg, y la diferencia la paga tu tienda.
+    </WarningNote>
   );
 }

@@ -1,7 +1,7 @@
 import { useEffect, useState } from "react";
 import { isGoogleMerchantFeedEnabled } from "../../../core/settings/featureFlags";
 import { useFeedRows } from "../../feeds/useFeedRows";
-import type { CatalogBlockProps } from "../catalogBlock";
+import { type CatalogBlockProps, CONTACTS_PART } from "../catalogBlock";
 import { GoogleMerchantSection } from "./GoogleMerchantSection";
 import { MetaFeedSection } from "./MetaFeedSection";
 
@@ -15,7 +15,7 @@ export function FeedSections(props: CatalogBlockProps) {
   const [isGoogleOpen, setGoogleOpen] = useState(false);
   const rows = useFeedRows(props, isMetaOpen || (isGoogleOpen && isGoogleMerchantFeedEnabled));
   useEffect(() => {
-    if (!askedPart) return;
+    if (!askedPart || askedPart === CONTACTS_PART) return;
     const isGoogle = askedPart === "google-merchant";
     if (isGoogle) setGoogleOpen(true);
     if (askedPart === "meta") setMetaOpen(true);

@@ -59,7 +59,7 @@ const persistCatalogQrSettings = createPosterSettingsSaver({
 
 const openAdministration = () => handleAppTabSelect("admin");
 
-function openCatalogSettings(): void {
-  requestScreen(adminSettingsRequest, "catalogo");
+function openCatalogSettings(section = "catalogo"): void {
+  requestScreen(adminSettingsRequest, section);
   openAdministration();
 }

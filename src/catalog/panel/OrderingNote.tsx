@@ -1,0 +1,27 @@
+import { WarningNote } from "../../ui/feedback/WarningNote";
+import { CONTACTS_PART } from "../settings/catalogBlock";
+import type { OrderingGap } from "./orderingGap";
+
+interface OrderingNoteProps {
+  gap: OrderingGap;
+  /** A section of the store's settings. Missing for whoever may not go there. */
+  onOpenSettings?: (section: string) => void;
+}
+
+/** Why nobody orders: the catalog itself looks whole, and has no cart. */
+export function OrderingNote({ gap, onOpenSettings }: OrderingNoteProps) {
+  const open = (section: string) => onOpenSettings && (() => onOpenSettings(section));
+  return gap === "whatsapp" ? (
+    <WarningNote
+      said="Falta tu WhatsApp: tus clientes no pueden pedir."
+      openLabel="Poner mi WhatsApp"
+      onOpen={open(`catalogo#${CONTACTS_PART}`)}
+    >
+      Ven tus productos, pero no tienen carrito.
+    </WarningNote>
+  ) : (
+    <WarningNote said="Tus clientes no pueden pedir." openLabel="Abrir métodos de pago" onOpen={open("pagos")}>
+      Los pedidos por WhatsApp están apagados, y no hay ningún método de pago listo.
+    </WarningNote>
+  );
+}
