@@ -1,4 +1,5 @@
-import { toAmount } from "../core/rules/recordAmounts";
+import { roundMoney } from "../core/rules/money";
+import { toAmount, withoutDust } from "../core/rules/recordAmounts";
 import { firstText } from "../core/rules/text";
 import type { InventoryProduct } from "../goods/model/productRecord";
 import { findProductById } from "../goods/stock/findProduct";
@@ -82,7 +83,7 @@ export function normalizeSupplierPurchaseLine(
     productName: normalizeSupplierText(line.productName || known?.name || "Producto"),
     quantity,
     unitCost,
-    subtotal: Math.round(quantity * unitCost),
+    subtotal: roundMoney(quantity * unitCost),
   };
 }
 
@@ -109,7 +110,7 @@ export function normalizeSupplierPurchase(
   const supplierId = isStandalone ? "" : readText(input.supplierId);
   const supplier = suppliers.find(({ id }) => supplierId && id === supplierId);
   const items = isStandalone ? [] : readLines(input.items, inventory);
-  const sum = items.reduce((total, { subtotal = 0 }) => total + subtotal, 0);
+  const sum = withoutDust(items.reduce((total, { subtotal = 0 }) => total + subtotal, 0));
   const { CREDIT, PAID } = SUPPLIER_PAYMENT_STATUS;
   return {
     id: readText(input.id),

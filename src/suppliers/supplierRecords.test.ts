@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { getCurrencySettings, inCurrency } from "../core/rules/money";
 import type { InventoryProduct } from "../goods/model/productRecord";
 import { listPurchaseChoices } from "./purchaseChoices";
 import { validateSupplierPurchaseLines } from "./purchaseLines";
@@ -54,6 +55,13 @@ test.each([
 ])("a line of $line costs $subtotal", ({ line, unitCost, subtotal }) => {
   const normalized = normalizeSupplierPurchaseLine({ productId: " tea ", ...line }, inventory);
   expect(normalized).toMatchObject({ productId: "tea", productName: "Té", unitCost, subtotal });
+});
+
+test("a purchase in cents adds up to the cent", () => {
+  const inCents = { ...getCurrencySettings(), decimalsEnabled: true, decimalPlaces: 2 };
+  const lines = [3, 1, 0.333].map((quantity) => ({ productId: "tea", quantity, unitCost: 12.35 }));
+  const { items, total } = inCurrency(inCents, () => normalizeSupplierPurchase({ supplierId: "sup", items: lines }));
+  expect([...items.map(({ subtotal }) => subtotal), total]).toEqual([37.05, 12.35, 4.11, 53.51]);
 });
 
 const suppliers = [normalizeSupplier({ id: "sup", name: "Café del Sur" })];

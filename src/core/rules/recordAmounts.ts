@@ -1,4 +1,5 @@
 import { getMoneyDecimals, roundMoney } from "./money";
+import { clampNumberOr } from "./rounding";
 
 /** An amount as a stored record holds it. Undefined for what isn't there, isn't a number or is below 0. */
 export function readAmount(value: unknown): number | undefined {
@@ -29,3 +30,7 @@ export function withoutDust(amount: number): number {
 
 /** What is left of an amount, and never less than nothing. */
 export const subtractAmount = (amount: number, taken: number): number => Math.max(0, withoutDust(amount - taken));
+
+/** Reads a setting that is an amount and has its limits, whatever is stored. */
+export const amountWithin = (min: number, max: number, fallback: number) => (value: unknown) =>
+  clampNumberOr(fallback, roundMoney(Number(value)), min, max);

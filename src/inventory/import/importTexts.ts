@@ -1,3 +1,4 @@
+import { formatMoney, getCurrencySettings, getMoneyDecimals } from "../../core/rules/money";
 import { toAmount } from "../../core/rules/recordAmounts";
 import type { StatusTone } from "../../ui/controls/statusTones";
 import type { CatalogImportReviewItem, ReadingConfidence } from "./importResult";
@@ -176,4 +177,7 @@ export function confidenceLabel(confidence: ReadingConfidence | undefined): { la
 }
 
 /** In whatever currency it was found. */
-export const formatImportPrice = (price: unknown): string => `$ ${group(toAmount(price))}`;
+export const formatImportPrice = (price: unknown): string =>
+  getMoneyDecimals() > 0
+    ? formatMoney(toAmount(price), { ...getCurrencySettings(), symbol: "$" })
+    : `$ ${group(toAmount(price))}`;

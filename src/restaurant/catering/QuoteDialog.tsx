@@ -1,5 +1,5 @@
 import { useMemo, useState } from "react";
-import { formatPesos } from "../../core/rules/money";
+import { formatMoney } from "../../core/rules/money";
 import { ChoiceSetting } from "../../store-settings/SettingsFields";
 import { AmountLine } from "../../ui/AmountLine";
 import { BoundedNumberField } from "../../ui/controls/BoundedNumberField";
@@ -63,9 +63,9 @@ export function QuoteDialog({ hub, catering, form, isConfirmed, onClose }: Quote
         total > 0 && (
           <>
             <AmountLine label="Total de la cotización" className="font-semibold">
-              {formatPesos(total)}
+              {formatMoney(total)}
             </AmountLine>
-            <AmountLine label="Por persona">{formatPesos(total / guestCount)}</AmountLine>
+            <AmountLine label="Por persona">{formatMoney(total / guestCount)}</AmountLine>
           </>
         )
       }

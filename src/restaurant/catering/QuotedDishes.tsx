@@ -1,6 +1,6 @@
 import { Plus, Trash2 } from "lucide-react";
 import { useMemo } from "react";
-import { formatPesos } from "../../core/rules/money";
+import { formatMoney } from "../../core/rules/money";
 import { getAddonKey, getAddonPrice } from "../../goods/model/productAddons";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { getVariantKey } from "../../goods/model/selectableVariants";
@@ -119,7 +119,7 @@ function DishRow({ item, position, dishes, options, onChange, onRemove }: DishRo
               <QuorviCheckbox
                 key={key}
                 label={addon.name}
-                description={price > 0 && `+ ${formatPesos(price)}`}
+                description={price > 0 && `+ ${formatMoney(price)}`}
                 checked={item.addonIds.includes(key)}
                 onChange={() => onChange(toggleAddon(item, key))}
               />

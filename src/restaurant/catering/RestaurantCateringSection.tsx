@@ -1,7 +1,7 @@
 import { Plus, RefreshCw } from "lucide-react";
 import { type ReactNode, useState } from "react";
 import { formatDateAndTime } from "../../core/rules/dateTexts";
-import { formatPesos } from "../../core/rules/money";
+import { formatMoney } from "../../core/rules/money";
 import { SettingsBlock } from "../../store-settings/SettingsFields";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
@@ -125,7 +125,7 @@ function EventCard({ hub, event, catering, onEdit, onActivate }: EventCardProps)
     CATERING_SERVICE_MODE_LABELS[serviceMode],
     `${guestCount} personas`,
   ];
-  const order = [`${lines.length} ítems`, formatPesos(total), orderNumber && `Pedido ${orderNumber}`];
+  const order = [`${lines.length} ítems`, formatMoney(total), orderNumber && `Pedido ${orderNumber}`];
   const send = () =>
     sendCateringQuote(event, { restaurantName: hub.storeName, showNotification: hub.showNotification });
   const act = { disabled: catering.isBusy, className: "whitespace-nowrap" };

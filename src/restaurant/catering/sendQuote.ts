@@ -1,6 +1,6 @@
 import { shareNativeContent } from "../../core/native/sharing";
 import { formatDateAndTime } from "../../core/rules/dateTexts";
-import { formatPesos } from "../../core/rules/money";
+import { formatMoney } from "../../core/rules/money";
 import { buildSafeWhatsAppUrl } from "../../core/rules/whatsApp";
 import { writeClipboardText } from "../../ui/feedback/clipboard";
 import type { ShowNotification } from "../../ui/feedback/notification";
@@ -17,8 +17,8 @@ export function writeCateringQuote(event: CateringEvent, restaurantName: string)
     `Fecha: ${formatDateAndTime(serviceAt, "pendiente")}`,
     [CATERING_SERVICE_MODE_LABELS[serviceMode], venue].filter(Boolean).join(": "),
     `Personas: ${guestCount}`,
-    ...lines.map(({ name, quantity, unitPrice }) => `${quantity} x ${name} - ${formatPesos(quantity * unitPrice)}`),
-    `Total: ${formatPesos(total)}`,
+    ...lines.map(({ name, quantity, unitPrice }) => `${quantity} x ${name} - ${formatMoney(quantity * unitPrice)}`),
+    `Total: ${formatMoney(total)}`,
   ]
     .filter(Boolean)
     .join("\n");

@@ -57,6 +57,7 @@ export function DeliveryZoneFields({ onRemove, ...props }: ZoneProps & { onRemov
           onChange={(radiusKm) => onChange({ radiusKm })}
         />
         <BoundedNumberField
+          isMoney
           label="Recargo"
           min={0}
           max={1_000_000}

@@ -102,6 +102,7 @@ function GeneralFields({ pricing, change }: PricingProps) {
         />
       </div>
       <BoundedNumberField
+        isMoney
         label="Pedido mínimo"
         min={0}
         max={100_000_000}
@@ -109,6 +110,7 @@ function GeneralFields({ pricing, change }: PricingProps) {
         onChange={(minimumOrder) => change({ minimumOrder })}
       />
       <BoundedNumberField
+        isMoney
         label="Domicilio gratis desde"
         hint="Usa 0 para desactivarlo."
         min={0}
@@ -190,6 +192,7 @@ function Bands({ pricing, change }: PricingProps) {
                 onChange={(upToKm) => change({ bands: bands.with(index, { ...band, upToKm }) })}
               />
               <BoundedNumberField
+                isMoney
                 label="Precio"
                 min={0}
                 max={10_000_000}

@@ -1,5 +1,6 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { toAmount } from "../../core/rules/recordAmounts";
+import { getMoneyDecimals, roundMoney } from "../../core/rules/money";
+import { toAmount, withoutDust } from "../../core/rules/recordAmounts";
 import { numberWithin, roundTo } from "../../core/rules/rounding";
 import { asArray, sanitizePlainText } from "../../core/rules/text";
 import { normalizeRestaurantDeliveryPricing, type RestaurantDeliveryPricing } from "../settings/deliveryPricing";
@@ -149,17 +150,21 @@ function priceDelivery(pricing: RestaurantDeliveryPricing, { bandFee, zones, ord
   const [dearest] = zones.toSorted((one, other) => other.surcharge - one.surcharge);
   const zoneSurcharge = dearest?.surcharge ?? 0;
   const freeDelivery = freeDeliveryThreshold > 0 && orderSubtotal >= freeDeliveryThreshold;
-  const deliveryFee = freeDelivery ? 0 : Math.ceil((bandFee + zoneSurcharge) / rounding) * rounding;
+  const deliveryFee = freeDelivery ? 0 : roundFeeUp(bandFee + zoneSurcharge, rounding);
   return {
     deliveryFee,
     freeDelivery,
     zoneSurcharge,
     zone: dearest ? describeZone(dearest) : null,
-    estimatedTotal: orderSubtotal + deliveryFee,
+    estimatedTotal: withoutDust(orderSubtotal + deliveryFee),
     currency,
     estimatedMinutes: { min, max: Math.max(min, estimatedMinutesMax) },
   };
 }
+
+/** The steps are for money in thousands: a fee of 4 stays so, and where money has cents one of 3.50 too. */
+const roundFeeUp = (fee: number, step: number): number =>
+  fee < step || getMoneyDecimals() > 0 ? roundMoney(fee) : Math.ceil(fee / step) * step;
 
 export interface DeliveryQuoteInputs {
   customerLocation: unknown;

@@ -5,7 +5,8 @@ import { QuorviCheckbox } from "../../ui/controls/QuorviToggles";
 import type { RestaurantTaskProps } from "../settings/hub/restaurantHub";
 import {
   getEarnedPoints,
-  loyaltyLimits,
+  getLoyaltyLimits,
+  loyaltyAmounts,
   normalizeRestaurantLoyaltySettings,
   type RestaurantLoyaltySettings,
 } from "./restaurantLoyaltyDomain";
@@ -25,6 +26,7 @@ export function RestaurantLoyaltySettingsSection({ hub: { restaurant, updateRest
   const settings = normalizeRestaurantLoyaltySettings(restaurant.loyalty);
   const change = (patch: Partial<RestaurantLoyaltySettings>) =>
     updateRestaurant({ loyalty: { ...settings, ...patch } });
+  const limits = getLoyaltyLimits();
   const points = getEarnedPoints(EXAMPLE_AMOUNT, settings);
   return (
     <div data-quorvi-restaurant-loyalty="true">
@@ -44,7 +46,8 @@ export function RestaurantLoyaltySettingsSection({ hub: { restaurant, updateRest
               <BoundedNumberField
                 key={name}
                 label={numberLabels[name]}
-                {...loyaltyLimits[name]}
+                {...limits[name]}
+                isMoney={loyaltyAmounts.includes(name)}
                 value={settings[name]}
                 onChange={(value) => change({ [name]: value })}
               />

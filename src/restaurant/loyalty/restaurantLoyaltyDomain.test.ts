@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { getCurrencySettings, inCurrency } from "../../core/rules/money";
 import {
   getEarnedPoints,
   getMaxRedeemableLoyaltyPoints,
@@ -22,6 +23,14 @@ test("a field that was cleared or holds too much is read as a number that holds"
     maximumRedemptionPercent: 100,
   });
   expect(normalizeRestaurantLoyaltySettings(undefined).enabled).toBe(false);
+});
+
+test("points of a restaurant in dollars can be worth a cent", () => {
+  const inDollars = { ...getCurrencySettings(), decimalsEnabled: true, decimalPlaces: 2 };
+  const stored = { earnSpendUnit: 1.1, pointValue: 0.01, maximumRedemptionPercent: 100 };
+  const settings = inCurrency(inDollars, () => normalizeRestaurantLoyaltySettings(stored));
+  expect(settings).toMatchObject(stored);
+  expect([getEarnedPoints(3.3, settings), getMaxRedeemableLoyaltyPoints(9_999, 20.15, settings)]).toEqual([3, 2015]);
 });
 
 test.each([

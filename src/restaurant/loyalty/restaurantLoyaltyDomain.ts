@@ -1,5 +1,7 @@
 import { toFields } from "../../core/rules/cloudValues";
-import { numberWithin } from "../../core/rules/rounding";
+import { getMoneyDecimals } from "../../core/rules/money";
+import { amountWithin } from "../../core/rules/recordAmounts";
+import { countParts, numberWithin } from "../../core/rules/rounding";
 
 /** A restaurant's points programme. Amounts are in the store's currency. */
 export interface RestaurantLoyaltySettings {
@@ -13,14 +15,20 @@ export interface RestaurantLoyaltySettings {
   maximumRedemptionPercent: number;
 }
 
-/** What the numbers can be, for their fields too. */
-export const loyaltyLimits = {
-  earnPoints: { min: 1, max: 1_000 },
-  earnSpendUnit: { min: 100, max: 10_000_000 },
-  pointValue: { min: 1, max: 100_000 },
-  minimumRedemptionPoints: { min: 1, max: 1_000_000 },
-  maximumRedemptionPercent: { min: 1, max: 100 },
-};
+/** What the numbers can be, for their fields too. Money with cents is worth more than pesos. */
+export function getLoyaltyLimits() {
+  const hasCents = getMoneyDecimals() > 0;
+  return {
+    earnPoints: { min: 1, max: 1_000 },
+    earnSpendUnit: { min: hasCents ? 1 : 100, max: 10_000_000 },
+    pointValue: { min: hasCents ? 0.01 : 1, max: 100_000 },
+    minimumRedemptionPoints: { min: 1, max: 1_000_000 },
+    maximumRedemptionPercent: { min: 1, max: 100 },
+  };
+}
+
+/** Those that are amounts. */
+export const loyaltyAmounts: readonly string[] = ["earnSpendUnit", "pointValue"];
 
 /** One of a hundred pesos comes back, once there is enough of it. */
 const fallbacks = {
@@ -34,9 +42,11 @@ const fallbacks = {
 /** Nobody collects points before the restaurant has switched them on. What was cleared is as if nobody had typed it. */
 export function normalizeRestaurantLoyaltySettings(stored: unknown): RestaurantLoyaltySettings {
   const settings = toFields(stored);
+  const limits = getLoyaltyLimits();
   const read = (name: keyof typeof fallbacks) => {
-    const { min, max } = loyaltyLimits[name];
-    return numberWithin(min, max, fallbacks[name])(settings[name] || undefined);
+    const { min, max } = limits[name];
+    const readWithin = loyaltyAmounts.includes(name) ? amountWithin : numberWithin;
+    return readWithin(min, max, fallbacks[name])(settings[name] || undefined);
   };
   return {
     enabled: settings.enabled === true,
@@ -54,11 +64,11 @@ export function getMaxRedeemableLoyaltyPoints(
   eligibleAmount: number,
   { pointValue, maximumRedemptionPercent }: RestaurantLoyaltySettings,
 ): number {
-  const most = Math.floor((Math.max(0, eligibleAmount) * maximumRedemptionPercent) / 100 / pointValue);
+  const most = Math.floor(countParts((Math.max(0, eligibleAmount) * maximumRedemptionPercent) / 100, pointValue));
   return Math.max(0, Math.min(Math.floor(availablePoints ?? 0), most));
 }
 
 export const getEarnedPoints = (
   amount: number,
   { earnPoints, earnSpendUnit }: Pick<RestaurantLoyaltySettings, "earnPoints" | "earnSpendUnit">,
-): number => Math.floor(Math.max(0, amount) / earnSpendUnit) * earnPoints;
+): number => Math.floor(countParts(Math.max(0, amount), earnSpendUnit)) * earnPoints;

@@ -1,6 +1,6 @@
 import { FileUp, Plus } from "lucide-react";
 import { Suspense, useMemo, useState } from "react";
-import { formatPesos } from "../../core/rules/money";
+import { formatMoney } from "../../core/rules/money";
 import { createSearchMatcher } from "../../core/rules/search";
 import { firstText } from "../../core/rules/text";
 import type { GastronomyProfile } from "../../goods/menu/gastronomyProfile";
@@ -140,7 +140,7 @@ function DishCard({ dish, hub, onEdit }: DishCardProps) {
       <div className="min-w-0 grow basis-48">
         <h4 className="font-semibold">{name}</h4>
         <p className={`text-small tabular-nums ${isFine ? "text-good" : "text-warn"}`}>{text}</p>
-        <p className="text-muted text-small tabular-nums">Costo estimado: {formatPesos(cost)}</p>
+        <p className="text-muted text-small tabular-nums">Costo estimado: {formatMoney(cost)}</p>
       </div>
       <div className="flex gap-2 max-sm:w-full max-sm:*:grow">
         <SoldOutButton dish={dish} markDish={hub.markDish} isDisabled={isGone} />

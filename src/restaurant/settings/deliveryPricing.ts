@@ -1,4 +1,5 @@
 import { toFields } from "../../core/rules/cloudValues";
+import { amountWithin } from "../../core/rules/recordAmounts";
 import { numberWithin } from "../../core/rules/rounding";
 import { asArray, sanitizePlainText } from "../../core/rules/text";
 import { normalizePlusCodeText } from "../delivery/plusCodeText";
@@ -55,7 +56,7 @@ const DEFAULT_BANDS: readonly DeliveryBand[] = [
   { id: "band-3", upToKm: 8, fee: 10_000 },
 ];
 
-const readAmount = numberWithin(0, 100_000_000, 0);
+const readAmount = amountWithin(0, 100_000_000, 0);
 
 export function normalizeRestaurantDeliveryPricing(stored: unknown): RestaurantDeliveryPricing {
   const pricing = toFields(stored);
@@ -100,7 +101,7 @@ function normalizeBand(stored: unknown, index: number): DeliveryBand {
   return {
     id: sanitizePlainText(band.id, 40) || `band-${index + 1}`,
     upToKm: numberWithin(0.1, 100, index + 1, 1)(band.upToKm),
-    fee: numberWithin(0, 10_000_000, 0)(band.fee),
+    fee: amountWithin(0, 10_000_000, 0)(band.fee),
   };
 }
 
@@ -120,6 +121,6 @@ function normalizeZone(stored: unknown, index: number): DeliveryZone {
     plusCode: normalizePlusCodeText(zone.plusCode),
     center: normalizeGeoPoint(toFields(zone.center ?? zone)),
     radiusKm: numberWithin(0.05, 30, 0.5, 2)(zone.radiusKm),
-    surcharge: numberWithin(0, 1_000_000, 0)(zone.surcharge),
+    surcharge: amountWithin(0, 1_000_000, 0)(zone.surcharge),
   };
 }

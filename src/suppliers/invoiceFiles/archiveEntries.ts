@@ -1,4 +1,5 @@
 import { writeCsv } from "../../core/rules/csv";
+import { roundMoney } from "../../core/rules/money";
 import { firstText, toText } from "../../core/rules/text";
 import { toIsoDateText } from "../../ui/controls/calendarDates";
 import type { SupplierPurchaseRecord } from "../purchases";
@@ -25,7 +26,7 @@ export function buildIndexRow(purchase: SupplierPurchaseRecord, taken: ReadonlyS
   const supplierFolder = standaloneInvoice
     ? noSupplierFolderName
     : toFolderName(normalizeSupplierText(supplierNameSnapshot || "Proveedor"), "Proveedor");
-  const purchaseFolder = `${describeTime(date)}_${Math.round(total)}_${toFolderName(product, "compra")}`;
+  const purchaseFolder = `${describeTime(date)}_${roundMoney(total)}_${toFolderName(product, "compra")}`;
   // Other devices wrote the name: a path in it would lead out of its folder when somebody unpacks.
   const fileName = firstText(invoiceAsset?.fileName, invoiceAsset?.originalName).replace(/[\\/]/g, "-");
   return {

@@ -1,4 +1,5 @@
 import { type ComponentProps, useState } from "react";
+import { getMoneyDecimals } from "../../core/rules/money";
 import { numberWithin } from "../../core/rules/rounding";
 import { formatQuorviNumberInputValue } from "./numberInputFormatting";
 import { QuorviNumberField } from "./QuorviNumberField";
@@ -18,10 +19,11 @@ interface BoundedNumberFieldProps
  * A number with limits. Its field shows what was typed until it is left. Where that lies outside, it says the limits: on the way to
  * 30 lies a 3, so that too little counts as such only at the end.
  */
-export function BoundedNumberField({ value, min, max, decimals = 0, onChange, ...field }: BoundedNumberFieldProps) {
+export function BoundedNumberField(props: BoundedNumberFieldProps) {
+  const { value, min, max, isMoney, decimals = isMoney ? getMoneyDecimals() : 0, onChange, ...field } = props;
   const { typed, type, leave } = useTypedText({ value, read: numberWithin(min, max, min, decimals), onChange });
   const [isCorrected, setIsCorrected] = useState(false);
-  const options = { allowDecimal: decimals > 0, allowNegative: min < 0 };
+  const options = { allowDecimal: decimals > 0, allowNegative: min < 0, isMoney };
   const [least, most] = [min, max].map((limit) => formatQuorviNumberInputValue(limit, options));
   return (
     <QuorviNumberField

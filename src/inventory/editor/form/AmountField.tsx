@@ -7,7 +7,7 @@ interface AmountFieldProps extends Omit<ComponentProps<typeof QuorviNumberField>
 }
 
 /**
- * Whole pesos and whole units. What the record holds in parts, such as an average cost of 1533.333, keeps its decimals:
+ * Amounts as the store pays them, and whole units. What the record holds in parts, such as an average cost of 1533.333, keeps its decimals:
  * read as a whole number, it would be a million and a half.
  */
 export function AmountField({ value, onType, allowDecimal, ...field }: AmountFieldProps) {

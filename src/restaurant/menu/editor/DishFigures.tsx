@@ -1,4 +1,4 @@
-import { formatPesos } from "../../../core/rules/money";
+import { formatMoney } from "../../../core/rules/money";
 import { toAmount } from "../../../core/rules/recordAmounts";
 import { getDishAvailability } from "../../../goods/menu/dishOffer";
 import { getDishCost } from "../../../goods/menu/dishRecipe";
@@ -30,7 +30,7 @@ export function DishFigures({ hub, profile, dish }: DishFiguresProps) {
     >
       <p className="shrink-0">
         <span className="block text-muted text-small">Costo real por porción</span>
-        <strong className="tabular-nums">{formatPesos(cost)}</strong>
+        <strong className="tabular-nums">{formatMoney(cost)}</strong>
         {unknown > 0 && (
           <span className="ml-2 text-small text-warn">
             {unknown === 1 ? "falta 1 costo" : `faltan ${unknown} costos`}

@@ -1,5 +1,5 @@
 import { X } from "lucide-react";
-import { formatPesos } from "../../../core/rules/money";
+import { formatMoney } from "../../../core/rules/money";
 import { roundTo } from "../../../core/rules/rounding";
 import type { RecipeIngredient } from "../../../goods/menu/gastronomyProfile";
 import { FoldedBlock } from "../../../store-settings/FoldedBlock";
@@ -77,8 +77,8 @@ export function IngredientFields(props: IngredientFieldsProps) {
         />
       </div>
       <p className="text-muted text-small">
-        Por porción: {writeAmount(perPortion)} {unit}, {formatPesos(perPortion * conversionFactor * unitCost)}.
-        {lastCost !== undefined && lastCost !== unitCost && ` La última compra fue a ${formatPesos(lastCost)}.`}
+        Por porción: {writeAmount(perPortion)} {unit}, {formatMoney(perPortion * conversionFactor * unitCost)}.
+        {lastCost !== undefined && lastCost !== unitCost && ` La última compra fue a ${formatMoney(lastCost)}.`}
       </p>
       <div className="flex gap-2">
         <QuorviSelect

@@ -1,7 +1,7 @@
 import { Plus } from "lucide-react";
 import { useState } from "react";
 import { generateShortId } from "../../../core/rules/codes";
-import { formatPesos } from "../../../core/rules/money";
+import { formatMoney, parseAmount } from "../../../core/rules/money";
 import { toAmount } from "../../../core/rules/recordAmounts";
 import { MOST_SCHEDULE_PRICES } from "../../../goods/menu/gastronomyProfile";
 import { restaurantPriceChannels, type SchedulePrice } from "../../../goods/menu/menuData";
@@ -9,6 +9,7 @@ import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { FoldedBlock } from "../../../store-settings/FoldedBlock";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
+import { useTypedText } from "../../../ui/controls/useTypedText";
 import { type ProfileEdit, replaceAt } from "./profileEdit";
 import { SchedulePriceFields } from "./SchedulePriceFields";
 
@@ -41,14 +42,12 @@ export function PriceRules({ profile, change, dish }: PriceRulesProps) {
       >
         <div className="quorvi-field-row grid grid-cols-2 gap-3 sm:grid-cols-4">
           {restaurantPriceChannels.map(({ value, label }) => (
-            <QuorviNumberField
+            <ChannelPriceField
               key={value}
               label={label}
-              placeholder={price > 0 ? formatPesos(price) : "Precio base"}
-              value={toAmount(channelPrices[value]) || ""}
-              onChange={({ target }) =>
-                change({ channelPrices: { ...channelPrices, [value]: Number(target.value) || "" } })
-              }
+              placeholder={price > 0 ? formatMoney(price) : "Precio base"}
+              price={toAmount(channelPrices[value])}
+              onChange={(typed) => change({ channelPrices: { ...channelPrices, [value]: typed || "" } })}
             />
           ))}
         </div>
@@ -99,3 +98,24 @@ const createHappyHour = (id: string, price: number): SchedulePrice => ({
   channels: ["table"],
   price,
 });
+
+interface ChannelPriceProps {
+  label: string;
+  placeholder: string;
+  /** 0 where the dish's own holds. */
+  price: number;
+  onChange: (price: number) => void;
+}
+
+function ChannelPriceField({ price, onChange, ...field }: ChannelPriceProps) {
+  const { typed, type, leave } = useTypedText({ value: price, read: parseAmount, onChange });
+  return (
+    <QuorviNumberField
+      {...field}
+      isMoney
+      value={typed ?? (price || "")}
+      onChange={({ target }) => type(target.value)}
+      onBlur={leave}
+    />
+  );
+}

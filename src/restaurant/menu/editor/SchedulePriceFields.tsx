@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { toggleListValue } from "../../../core/rules/listValues";
-import { formatPesos } from "../../../core/rules/money";
+import { formatMoney } from "../../../core/rules/money";
 import { restaurantPriceChannels, type SchedulePrice } from "../../../goods/menu/menuData";
 import { FoldedBlock } from "../../../store-settings/FoldedBlock";
 import { ChoiceSetting } from "../../../store-settings/SettingsFields";
@@ -43,7 +43,7 @@ export function SchedulePriceFields({ rule, position, isOpen, onToggle, onChange
   return (
     <FoldedBlock
       title={label}
-      badge={enabled ? `${formatPesos(price)} · ${start}–${end}` : "Inactiva"}
+      badge={enabled ? `${formatMoney(price)} · ${start}–${end}` : "Inactiva"}
       isOpen={isOpen}
       onToggle={onToggle}
     >
@@ -57,6 +57,7 @@ export function SchedulePriceFields({ rule, position, isOpen, onToggle, onChange
       <div className="quorvi-field-row grid grid-cols-2 gap-3">
         <ChoiceSetting label="Tipo" value={kind} options={KINDS} onChange={(chosen) => onChange({ kind: chosen })} />
         <BoundedNumberField
+          isMoney
           label="Precio final"
           min={0}
           max={1_000_000_000}

@@ -1,6 +1,6 @@
 import { restaurantClient } from "../../../core/backend/backendClients";
 import { describeFailure } from "../../../core/backend/refusals";
-import { formatPesos } from "../../../core/rules/money";
+import { formatMoney } from "../../../core/rules/money";
 import { type GastronomyProfile, normalizeGastronomyProfile } from "../../../goods/menu/gastronomyProfile";
 import { getRecipeCostPerServing } from "../../../goods/menu/recipeAvailability";
 import { awaitAnswer } from "../../operations/shellServices";
@@ -14,7 +14,7 @@ export async function saveGastronomyProfile(
   try {
     const answer = await awaitAnswer(restaurantClient.restaurantGastronomySaveProduct({ ...account, profile, before }));
     const { profile: kept = profile, plateCost = getRecipeCostPerServing(profile) } = answer as SavedProfile;
-    showNotification(`Receta guardada. Costo estimado por porción: ${formatPesos(plateCost)}.`);
+    showNotification(`Receta guardada. Costo estimado por porción: ${formatMoney(plateCost)}.`);
     return normalizeGastronomyProfile(kept);
   } catch (error) {
     showNotification(describeFailure(error, "No fue posible guardar la configuración gastronómica."), "error");

@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { formatMoney } from "../../../core/rules/money";
+import { formatMoney, roundMoney } from "../../../core/rules/money";
 import { firstText } from "../../../core/rules/text";
 import { isMoreThanShown } from "../../../finance/panel/operations/panelRecord";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
@@ -23,7 +23,7 @@ export function PayableDialog({ panel, payable: opened }: PayableDialogProps) {
   const payable = shell.data.payables.find(({ id }) => id === opened.id) ?? opened;
   const balance = getOwedAmount(payable);
   const supplierName = firstText(payable.supplierNameSnapshot) || "Proveedor";
-  const [form, setForm] = useState(() => ({ amount: String(Math.round(balance)), notes: "" }));
+  const [form, setForm] = useState(() => ({ amount: String(roundMoney(balance)), notes: "" }));
   // While the amount is typed, so that nobody waits for it afterwards.
   const [availableFunds] = useState(shell.actions.readAvailableFunds);
   const [doubtful, setDoubtful] = useState<DoubtfulPayment | null>(null);
@@ -66,6 +66,7 @@ export function PayableDialog({ panel, payable: opened }: PayableDialogProps) {
         <QuorviNumberField
           mustBePositive
           autoFocus
+          isMoney
           label="Monto a pagar"
           value={form.amount}
           onChange={({ target }) => setForm({ ...form, amount: target.value })}
