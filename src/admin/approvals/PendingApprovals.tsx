@@ -1,5 +1,7 @@
 import type { ReactNode } from "react";
 import { formatMoney, formatPercent } from "../../core/rules/money";
+import { isVoid } from "../../core/rules/orderState";
+import type { StoreRow } from "../../core/rules/storeRow";
 import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
 import { type DiscountRequest, getRequestedSubtotal } from "../../pos/cart/discounts/discountRequest";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
@@ -12,7 +14,7 @@ import { CredentialField } from "../team/CredentialField";
 import { getPendingApprovalKey, getRequestTime, type PendingRequests } from "./approvalLists";
 import type { createDecisions } from "./decisions";
 import { Fact, Facts, RequestDetails } from "./RequestDetails";
-import { hasSubject } from "./requestSubject";
+import { hasSubject, isAboutCredit } from "./requestSubject";
 import { formatRequestTime, getAuthorizationTypeLabel, getRequestedMode } from "./requestTexts";
 import type { KnownSubjects, RequestSubject } from "./useRequestSubjects";
 
@@ -28,6 +30,8 @@ interface PendingApprovalsProps extends AdminWindowProps {
   /** The new PINs that are being typed, by request. */
   credentials: Readonly<Record<string, string>>;
   onCredentialChange: (requestId: string, credential: string) => void;
+  /** Opens store credit where it can be changed and voided. Missing for whoever has no page of orders. */
+  onOpenCreditOrder?: (credit: StoreRow) => void;
 }
 
 /** "Back" closes it before the windows that it opened over, and what is typed in them. */
@@ -112,6 +116,7 @@ function AuthorizationRow({ request, subject, restaurantMode, decisions, ...prop
   const { name, pinRefusal } = props.describeRequester(request.profileId);
   const isReading = hasSubject(request) && !subject;
   const refusal = isPinReset ? pinRefusal : isReading ? "Consultando…" : subject?.refusal;
+  const credit = isAboutCredit(request) ? subject?.record : undefined;
   const mode = getRequestedMode(request, props.settings.profileSecurityMode);
   const text = props.credentials[request.id] ?? "";
   const cashierName = typeof request.cashierName === "string" ? request.cashierName : "";
@@ -136,6 +141,9 @@ function AuthorizationRow({ request, subject, restaurantMode, decisions, ...prop
         />
       )}
       {mayAnswer && refusal && <p className="text-muted text-small">{refusal}</p>}
+      {credit && !isVoid(credit) && props.onOpenCreditOrder && (
+        <QuorviSecondaryButton onClick={() => props.onOpenCreditOrder?.(credit)}>Abrir pedido</QuorviSecondaryButton>
+      )}
       {mayAnswer && (
         <Answers
           approveLabel="Aprobar"

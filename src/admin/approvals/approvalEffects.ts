@@ -19,7 +19,7 @@ import type { StockNote } from "../../pos/sync/stockNotes";
 import { describeOrderEnd, describeReopenedLayaway, planSaleUndo, type SaleUndo } from "../../sales/voiding/voidPlan";
 import { readFromCloud, readSubject } from "./readSubject";
 import { describeAnswer } from "./requestAnswer";
-import { findRefusal, getMissingCash } from "./requestSubject";
+import { findRefusal, getMissingCash, isAboutCredit } from "./requestSubject";
 
 /** A document that changes with a decision. */
 export interface DecisionWrite {
@@ -62,7 +62,9 @@ export async function planApprovalEffect(request: AuthorizationLog, approval: Ap
     case "customer_update":
       return subject ? changeCustomer(request, subject, approval) : nothing;
     case "sale_adjustment":
-      return subject && request.requestedAction === "delete" ? deleteSale(request, subject, approval) : nothing;
+      // Store credit was voided already, with its order.
+      if (!subject || isAboutCredit(request) || request.requestedAction !== "delete") return nothing;
+      return deleteSale(request, subject, approval);
     default:
       return nothing;
   }

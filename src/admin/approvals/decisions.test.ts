@@ -163,13 +163,16 @@ describe("the deletion of a sale", () => {
     expect(await inCloud("sales", "v1")).toMatchObject({ total: 200_000 });
   });
 
-  test("of store credit shows which it is, and is left to its own page", async () => {
+  test("of store credit shows which it is, and is agreed to once its order is void", async () => {
     await cloud((store) => store.set("layaways", "c1", { storeId: "s1", status: "active", customerName: "Marta" }));
     const originalSale = { id: "layaway-c1", originalId: "c1", transactionKind: "layaway" };
     const asked = await request("sale_adjustment", { ...deletion, saleId: "layaway-c1", originalSale });
     expect(await readSubject(asked)).toMatchObject({ customerName: "Marta" });
     expect(await openAdministration().decideAuthorization(asked, "approved")).toBe(false);
     expect(await inCloud("layaways", "c1")).toMatchObject({ status: "active" });
+    await cloud((store) => store.update("layaways", "c1", { status: "canceled" }));
+    expect(await openAdministration().decideAuthorization(asked, "approved")).toBe(true);
+    expect(await inCloud("authorization_logs", asked.id)).toMatchObject({ status: "approved" });
   });
 
   test("waits for a sale that is still on its way from the till", async () => {

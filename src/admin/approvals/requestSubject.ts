@@ -17,7 +17,7 @@ import { getSuggestedBase } from "../../pos/register/cashTurns";
 export const hasSubject = ({ type }: AuthorizationLog): boolean =>
   ["sale_adjustment", "customer_update", "cash_base_difference"].includes(type);
 
-/** Store credit stands in the same list of the day as sales, but nobody changes it by an approval. */
+/** Store credit stands in the same list of the day as sales, but no approval changes it: its order does. */
 export const isAboutCredit = ({ originalSale }: AuthorizationLog): boolean =>
   toFields(originalSale).transactionKind === "layaway";
 
@@ -42,9 +42,11 @@ function findSaleRefusal(request: AuthorizationLog, sale: StoreRow | undefined):
   const asked = toFields(request.originalSale);
   const isDeletion = request.requestedAction === "delete";
   if (isAboutCredit(request)) {
+    if (!sale) return "Este fiado no está en la nube: todavía no ha llegado, o ya no existe.";
+    if (isVoid(sale)) return isDeletion ? "" : "Este fiado ya se anuló. Rechaza la solicitud.";
     return isDeletion
-      ? "Los fiados no se eliminan desde aquí. Rechaza la solicitud y anula el fiado en su página."
-      : "Los fiados no se editan desde aquí. Rechaza la solicitud y edita el fiado en su página.";
+      ? "Los fiados se anulan en su pedido. Ábrelo y anúlalo: después puedes aprobar la solicitud."
+      : "Los fiados se editan en su pedido. Ábrelo y edítalo, y rechaza la solicitud.";
   }
   if (!sale) {
     return isLocallyDirtyRecord(asked)

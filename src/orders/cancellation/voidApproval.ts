@@ -31,6 +31,7 @@ export function needsApprovalToVoid(
   const transactions = buildTodayTransactions({ ...settings, ...shop });
   const sale = transactions.find(({ id }) => id === entry.saleId);
   const newestId = findNewestCorrectable(transactions);
-  const onlooker = { isApprover: false, mayEditOrdersInCart: false, hasCart: false, openedAt: Date.now(), newestId };
+  const nobody = { isApprover: false, mayOpenOrders: false, mayEditOrdersInCart: false, hasCart: false };
+  const onlooker = { ...nobody, openedAt: Date.now(), newestId };
   return !sale || !findTransactionRights(sale, onlooker).mayVoid;
 }

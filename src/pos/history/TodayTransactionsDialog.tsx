@@ -16,6 +16,7 @@ import { VoidSaleDialog } from "./VoidSaleDialog";
 export function TodayTransactionsDialog({ onClose }: { onClose: () => void }) {
   const stores = usePosStores();
   const restaurantMode = usePosShell(({ settings }) => settings.restaurantMode);
+  const openCredit = usePosShell(({ actions }) => actions.onOpenCreditOrder);
   const [voided, setVoided] = useState<TodayTransaction>();
   const startTransactionVoid = useCallback(
     (transaction: TodayTransaction) => {
@@ -44,7 +45,7 @@ export function TodayTransactionsDialog({ onClose }: { onClose: () => void }) {
         backLayerLabel={restaurantMode ? "Cobros directos" : "Mis transacciones"}
         backLayerPriority={900}
       >
-        <TransactionList onVoid={startTransactionVoid} onEditOrder={startOrderEdit} />
+        <TransactionList onVoid={startTransactionVoid} onEditOrder={startOrderEdit} onOpenCredit={openCredit} />
       </QuorviModal>
       {voided && <VoidSaleDialog sale={voided} onClose={() => setVoided(undefined)} />}
     </>
@@ -54,7 +55,7 @@ export function TodayTransactionsDialog({ onClose }: { onClose: () => void }) {
 /** As many as most screens have room for. */
 const SHOWN_AT_ONCE = 5;
 
-type TransactionListProps = Pick<ComponentProps<typeof TransactionRow>, "onVoid" | "onEditOrder">;
+type TransactionListProps = Pick<ComponentProps<typeof TransactionRow>, "onVoid" | "onEditOrder" | "onOpenCredit">;
 
 const TransactionList = memo(function TransactionList(actions: TransactionListProps) {
   const settings = usePosShell((shell) => shell.settings);
@@ -76,6 +77,7 @@ const TransactionList = memo(function TransactionList(actions: TransactionListPr
   const onlooker = {
     openedAt,
     isApprover: mayApproveDiscounts(settings),
+    mayOpenOrders: actions.onOpenCredit !== undefined,
     hasCart: settings.inventoryEnabled,
     mayEditOrdersInCart: mayEditOrdersInCart(settings),
     newestId: findNewestCorrectable(transactions),

@@ -17,13 +17,14 @@ interface TransactionRowProps {
   rights: TransactionRights;
   onVoid: (sale: TodayTransaction) => void;
   onEditOrder: (order: TodayTransaction) => void;
+  onOpenCredit?: (credit: TodayTransaction) => void;
 }
 
-export function TransactionRow({ transaction, rights, onVoid, onEditOrder }: TransactionRowProps) {
+export function TransactionRow({ transaction, rights, onVoid, onEditOrder, onOpenCredit }: TransactionRowProps) {
   const stores = usePosStores();
   const restaurantMode = usePosShell(({ settings }) => settings.restaurantMode);
   const { total, date, paymentMethod, customerName, items } = transaction;
-  const { label, tone, editPlace, mayVoid, mayAsk } = rights;
+  const { label, tone, editPlace, mayVoid, mayAsk, opensOrder } = rights;
   const [who, nobody] = restaurantMode ? ["Comensal", "Comensal general"] : ["Cliente", "General"];
   return (
     <li className="flex flex-col gap-3 rounded-card border border-line p-3 sm:p-4">
@@ -64,6 +65,9 @@ export function TransactionRow({ transaction, rights, onVoid, onEditOrder }: Tra
             </QuorviPrimaryButton>
           )}
         </div>
+      )}
+      {opensOrder && (
+        <QuorviSecondaryButton onClick={() => onOpenCredit?.(transaction)}>Abrir pedido</QuorviSecondaryButton>
       )}
       {mayAsk && <AdjustmentForm transaction={transaction} />}
     </li>

@@ -63,7 +63,22 @@ test.each<RightsCase>([
     may: "edit-in-cart",
   },
   { what: "a sale of one line", hasCart: false, label: "Cambio directo permitido", may: "void" },
-  { what: "store credit, also for an approver", row: credit, isApprover: true, label: "Fiado creado", may: "ask" },
+  { what: "store credit", row: credit, mayOpenOrders: true, label: "Fiado creado", may: "ask" },
+  {
+    what: "the same for an approver, who would ask themselves",
+    row: credit,
+    isApprover: true,
+    mayOpenOrders: true,
+    label: "Fiado creado",
+    may: "open-order",
+  },
+  {
+    what: "the same for an approver without a page of orders",
+    row: credit,
+    isApprover: true,
+    label: "Fiado creado",
+    may: "ask",
+  },
   {
     what: "the same, while a change of it is asked for",
     row: { ...credit, isChangeAsked: true },
@@ -81,9 +96,9 @@ test.each<RightsCase>([
 ])("$what: $label", ({ label, may, row = {}, newer = [], ...onlooker }) => {
   const transaction = sale(row);
   const newestId = findNewestCorrectable([...newer, transaction]);
-  const usual = { isApprover: false, mayEditOrdersInCart: false, hasCart: true };
+  const usual = { isApprover: false, mayOpenOrders: false, mayEditOrdersInCart: false, hasCart: true };
   const rights = findTransactionRights(transaction, { ...usual, ...onlooker, openedAt: OPENED_AT, newestId });
-  const { editPlace, mayVoid, mayAsk } = rights;
-  const offered = [editPlace && `edit-in-${editPlace}`, mayVoid && "void", mayAsk && "ask"].filter(Boolean);
-  expect({ label: rights.label, may: offered.join(" ") }).toEqual({ label, may });
+  const { editPlace, mayVoid, mayAsk, opensOrder } = rights;
+  const offered = [editPlace && `edit-in-${editPlace}`, mayVoid && "void", mayAsk && "ask", opensOrder && "open-order"];
+  expect({ label: rights.label, may: offered.filter(Boolean).join(" ") }).toEqual({ label, may });
 });

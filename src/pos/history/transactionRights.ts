@@ -13,10 +13,13 @@ export interface TransactionRights {
   mayVoid: boolean;
   /** Ask an administrator for either. */
   mayAsk: boolean;
+  /** It is changed and voided on the page of orders, by whoever is asked elsewhere. */
+  opensOrder?: boolean;
 }
 
 interface Onlooker {
   isApprover: boolean;
+  mayOpenOrders: boolean;
   mayEditOrdersInCart: boolean;
   /** Stores without an inventory type each sale in one line. */
   hasCart: boolean;
@@ -28,7 +31,7 @@ interface Onlooker {
 
 export function findTransactionRights(
   transaction: TodayTransaction,
-  { isApprover, mayEditOrdersInCart, hasCart, openedAt, newestId }: Onlooker,
+  { isApprover, mayOpenOrders, mayEditOrdersInCart, hasCart, openedAt, newestId }: Onlooker,
 ): TransactionRights {
   const { id, date, transactionKind, localFirst } = transaction;
   const nothing = { mayVoid: false, mayAsk: false };
@@ -44,7 +47,8 @@ export function findTransactionRights(
   }
   const waiting = transaction.isChangeAsked && "Esperando autorización";
   if (transactionKind === "layaway") {
-    return { ...nothing, label: waiting || "Fiado creado", tone: "warning", mayAsk: true };
+    const opensOrder = isApprover && mayOpenOrders;
+    return { ...nothing, label: waiting || "Fiado creado", tone: "warning", mayAsk: !opensOrder, opensOrder };
   }
   const isFresh = id === newestId && openedAt - toValidDate(date).getTime() <= OWN_CORRECTION_MS;
   if (!isApprover && !isFresh && hasCart && transaction.isEditApproved) {

@@ -112,6 +112,8 @@ export interface PosActions extends RecordServices, TeamNotices {
   onAutoGenerateShippingGuide: (request: AutoGuideRequest) => void;
   /** Opens the form in which an order that is paid at the door is changed. */
   onEditOrderAtDoor: (order: OrderListEntry) => void;
+  /** Opens store credit on the page of orders, which changes and voids it. Missing for whoever has no such page. */
+  onOpenCreditOrder?: (credit: StoreRow) => void;
   /** Opens who has reserved a table and who waits for one. Missing where nobody here receives guests. */
   onReceiveGuests?: () => void;
   /** Opens the form for a new product, with the code that no product has, or with "__new__". */

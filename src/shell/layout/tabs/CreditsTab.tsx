@@ -3,14 +3,13 @@ import type { StoreRecord } from "../../../core/rules/accountRecords";
 import type { CreditRecord } from "../../../customers/credit/paymentActions";
 import { CreditsPage } from "../../../customers/credit/screen/CreditsPage";
 import { getCreditPaymentShell } from "../../actions/creditPayments";
+import { openOrderActions } from "../../actions/openOrderActions";
 import { onEditOrderInCart } from "../../actions/orders";
 import { useIsListKnown } from "../../loading/useIsListKnown";
 import { showNotification } from "../../services/notices";
 import { useToday } from "../../services/today";
 import { useCollections } from "../../state/collections";
-import { setActiveTab } from "../../state/navigation";
 import { useOpenStore } from "../../state/openStore";
-import { useRequests } from "../../state/requests";
 import { getStoreRecords } from "../../state/storeRecords";
 
 export default function CreditsTab() {
@@ -46,9 +45,5 @@ const actions = {
     const known = order ?? { id, layawayId: layaway.id, sourceType: "layaway" as const, paymentMethod: "Fiado" };
     return onEditOrderInCart(known, { transactionKind: "layaway", layawaySnapshot: layaway });
   },
-  onOpenLayawayOrderActions(order: CreditRecord) {
-    const request = { openActionsMenu: true, restoreNonce: Date.now(), returnContext: { tab: "fiados" } as const };
-    useRequests.setState({ restoreOrderDetail: { ...order, ...request } });
-    setActiveTab("orders");
-  },
+  onOpenLayawayOrderActions: (order: CreditRecord) => openOrderActions(order, "fiados"),
 };

@@ -155,4 +155,4 @@ const actions = {
 };
 
 /** The pages on which an order can be chosen that opens here. */
-const RETURN_TABS: readonly TabId[] = ["customOrders", "crm", "fiados"];
+const RETURN_TABS: readonly TabId[] = ["customOrders", "crm", "fiados", "pos", "admin"];

@@ -8,6 +8,7 @@ import type { OrderListEntry } from "../../../sales/records/orderListEntry";
 import { lazyWindow } from "../../../ui/modal/lazyWindow";
 import { saveCustomerLocalFirst } from "../../actions/customers";
 import { saveCustomOrderLocalFirst } from "../../actions/customOrders";
+import { getCreditOrderOpener } from "../../actions/openOrderActions";
 import { saveStorePromotionCampaigns } from "../../actions/promotionCampaigns";
 
 import { onRestaurantSettlementCompleted, onRestaurantSettlementDropped } from "../../actions/restaurantSettlement";
@@ -52,14 +53,16 @@ export default function PosTab() {
   const [isReceivingGuests, setReceivingGuests] = useState(false);
   const guestDoor = useGuestDoor();
   const receivesGuests = guestDoor !== undefined;
+  const openCreditOrder = getCreditOrderOpener(flags, "pos");
   const actions = useMemo(
     () => ({
       ...sharedActions,
       ...createSaleDateActions(draftScope),
       onEditOrderAtDoor: setEditedOrder,
+      onOpenCreditOrder: openCreditOrder,
       ...(receivesGuests && { onReceiveGuests: () => setReceivingGuests(true) }),
     }),
-    [draftScope, receivesGuests],
+    [draftScope, receivesGuests, openCreditOrder],
   );
   const shell = useMemo<PosShell | null>(
     () =>

@@ -7,6 +7,7 @@ import { mayEdit } from "../../../../admin/team/profilePermissions";
 import { hasProfilePermission } from "../../../../core/rules/permissions";
 import { mayApproveDiscounts } from "../../../../pos/sale/posDerived";
 import { onCloudRecordDeleted, onCloudRecordsWritten } from "../../../actions/cloudRecords";
+import { getCreditOrderOpener } from "../../../actions/openOrderActions";
 import { onProfileSaved } from "../../../actions/team";
 import { readInTurn } from "../../../loading/refreshCollections";
 import { notifyAuthorizationEvent } from "../../../notifications/teamNotices";
@@ -56,6 +57,7 @@ export default function ApprovalsWindow(props: AdminWindowProps) {
       describeRequester={describeRequester}
       credentials={credentials}
       onCredentialChange={keepCredential}
+      onOpenCreditOrder={getCreditOrderOpener(flags, "admin")}
     />
   );
 }

@@ -1,0 +1,31 @@
+import type { Fields } from "../../core/rules/cloudValues";
+import type { StoreRow } from "../../core/rules/storeRow";
+import { toText } from "../../core/rules/text";
+import type { AccessFlags } from "../settings/accessFlags";
+import type { TabId } from "../settings/tabIds";
+import { setActiveTab } from "../state/navigation";
+import { useRequests } from "../state/requests";
+import { isTabAvailable } from "./leaveUnavailableTab";
+
+/** An order on its page, with all that can be done with it. Closing it leads back to the tab. */
+export function openOrderActions(order: Fields, tab: TabId): void {
+  const request = { openActionsMenu: true, restoreNonce: Date.now(), returnContext: { tab } };
+  useRequests.setState({ restoreOrderDetail: { ...order, ...request } });
+  setActiveTab("orders");
+}
+
+/** From store credit to its order, which alone changes and voids it. Missing for whoever has no page of orders. */
+export const getCreditOrderOpener = (flags: AccessFlags, tab: keyof typeof creditOpeners) =>
+  isTabAvailable("orders", flags) ? creditOpeners[tab] : undefined;
+
+const creditOpeners = {
+  pos: (credit: StoreRow) => openOrderActions(describeAsOrder(credit), "pos"),
+  admin: (credit: StoreRow) => openOrderActions(describeAsOrder(credit), "admin"),
+};
+
+/** The till's list of the day gives the credit another id than its record has. */
+const describeAsOrder = (credit: StoreRow): Fields => ({
+  ...credit,
+  id: `layaway-${toText(credit.originalId) || credit.id}`,
+  sourceType: "layaway",
+});
