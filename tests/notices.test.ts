@@ -11,7 +11,6 @@ test("the owner's phone tells of an order and of what a cashier asks for, though
 }) => {
   const owner = await createOwner("notices@quorvi.test");
   const cloud = await openOwnerCloud(owner);
-  await cloud.write("stores", "la-esquina", { notificationAuthorizationsEnabled: true });
   await cloud.write("customers", "cliente-1", { email: "marta@correo.co" });
   await cloud.write("stores", "la-loma", { id: "la-loma", name: "La Loma", countryCode: "CO" });
   const [ownerProfile] = (await cloud.list("profiles")).filter(({ isOwner }) => isOwner);

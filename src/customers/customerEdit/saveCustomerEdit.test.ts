@@ -60,6 +60,12 @@ test.each([
     saved: { name: "Marta Ruiz", city: "Cali" },
   },
   {
+    who: "an administrator, of a mother who shares her phone,",
+    ...{ isMaster: true, shown: { phone: "301" } },
+    change: { name: "Marta Ruiz" },
+    saved: { name: "Marta Ruiz" },
+  },
+  {
     who: "a waiter, of a diner without a number",
     ...{ restaurantMode: true, shown: { phone: "0" } },
     change: { address: "Calle 2" },

@@ -23,8 +23,10 @@ export async function saveCustomerEdit(shell: CustomersShell, { shown, typed, re
   const { restaurantMode, isMaster, showNotification } = shell;
   const { one, One } = getCustomerWords(restaurantMode);
   const form = cleanCustomerForm(typed);
+  const changes = listCustomerChanges(shown, form, restaurantMode);
   const others = shell.activeCustomers.filter(({ id }) => id !== shown.id);
-  if (findSameCustomer(others, form, restaurantMode ? ["phone", "document", "email"] : ["phone", "document"])) {
+  // Families share a phone: what was theirs before doesn't keep anybody from correcting the rest.
+  if (findSameCustomer(others, changes, restaurantMode ? ["phone", "document", "email"] : ["phone", "document"])) {
     showNotification(`Cédula o teléfono ya en uso por otro ${one}`, "error");
     return false;
   }

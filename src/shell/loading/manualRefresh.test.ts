@@ -12,7 +12,8 @@ const { resetAccount } = await import("../state/resetAccount");
 const { useSession } = await import("../state/session");
 const { refreshFinanceData } = await import("./financeRefresh");
 const { refreshCustomOrders } = await import("./refreshCustomOrders");
-const { recoverFromCloud, refreshLocalData } = await import("./manualRefresh");
+const { recoverFromCloud, refreshLists, refreshLocalData } = await import("./manualRefresh");
+const { runAppUpdate } = await import("../updates/runAppUpdate");
 
 setAccountDataOwner(session.ownerUid);
 const updatedAt = new Date(Date.now() - 3_600_000).toISOString();
@@ -77,6 +78,20 @@ test("a refresh tells how far it is, and what others have deleted", async () => 
   await cloud((store) => store.delete("orders", "o1"));
   await refreshCustomOrders();
   expect(listNotices()).toContain("Encargos actualizados. 1 pedido(s) borrado(s)");
+});
+
+test("who presses 'Actualizar app' reads what others have deleted, also what went by itself before, once", async () => {
+  await refreshLocalData({ notify: false });
+  await cloud((store) => {
+    store.delete("sales", "s1");
+    store.delete("customers", "ana");
+  });
+  await refreshLists("s1", ["sales"], { detectRemoteDeletions: true });
+  await runAppUpdate();
+  const told = () => useNotices.getState().notification?.msg;
+  expect(told()).toMatch(/^Quorvi ya esta actualizado\. Sincronización aplicada: 2 dato\(s\) borrado\(s\)/);
+  await runAppUpdate();
+  expect(told()).toMatch(/fueron comprobados y actualizados\.$/);
 });
 
 test("whoever signs in while another account's refresh ends hears nothing of it", async () => {

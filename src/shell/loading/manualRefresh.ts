@@ -26,6 +26,7 @@ import { withSettledOutbox } from "../sync/outboxSync";
 import { refreshCriticalRecords } from "./criticalRecords";
 import { refreshLocalSummaries } from "./localSummaries";
 import { type RemoteDeletionReport, refreshCollectionManually } from "./refreshCollections";
+import { countRemoved, describeRemovals } from "./removals";
 
 /** "running" where somebody else has begun it. */
 export type RefreshStatus = "skipped" | "offline" | "running" | "success" | "partial" | "failed";
@@ -218,14 +219,9 @@ function describeEnd({ failures }: Pick<RefreshResult, "failures">) {
   return { running: false, step: "", lastAt: new Date().toISOString(), lastResult, failures };
 }
 
-export const countRemoved = (reports: readonly RemoteDeletionReport[]) =>
-  reports.reduce((sum, { count }) => sum + count, 0);
-
 function describeRefresh({ failures, remoteDeletionReports }: RefreshResult): string {
-  const removed = countRemoved(remoteDeletionReports);
-  if (removed > 0) {
-    return `Sincronización aplicada: ${removed} dato(s) borrado(s) en otro dispositivo también se quitaron aquí. Puedes recuperarlos en Administración > Recuperación y backup.`;
-  }
+  const removals = describeRemovals(countRemoved(remoteDeletionReports));
+  if (removals) return removals;
   return failures.length
     ? "Datos locales actualizados con algunos módulos pendientes."
     : "Datos actualizados sin borrar caché ni pendientes.";

@@ -4,7 +4,8 @@ import { useManualRefresh } from "../state/dataRefresh";
 import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
 import { withSettledOutbox } from "../sync/outboxSync";
-import { countRemoved, refreshLists } from "./manualRefresh";
+import { refreshLists } from "./manualRefresh";
+import { countRemoved } from "./removals";
 
 /** For whoever doesn't trust that the page shows what others have done by now. What waits here goes up first. */
 export async function refreshCustomOrders(): Promise<void> {

@@ -106,17 +106,13 @@ export function notifyAuthorizationEvent(notice: AuthorizationEvent | Authorizat
   const { store } = readOpenStore();
   if (!store) return;
   const { eventType, authorizationId } = notice;
-  const wish = store.notificationAuthorizationsEnabled;
+  if (store.notificationAuthorizationsEnabled === false) return;
   if (isDecision(notice)) {
     const dedupeKey = [eventType, store.id, authorizationId].join(":");
     const targetProfileIds = [notice.requesterProfileId];
-    if (wish !== false) {
-      tellTeam("dispatchAuthorization", { eventType, authorizationId, dedupeKey, targetProfileIds });
-    }
+    tellTeam("dispatchAuthorization", { eventType, authorizationId, dedupeKey, targetProfileIds });
     return;
   }
-  // A store that never chose hears of no requests.
-  if (wish !== true) return;
   const { requesterProfileId, ...request } = notice;
   const listeners = eventType === "discount_authorization_requested" ? "discountApprovers" : "administrators";
   const targetProfileIds = listTeamTargets(store, listeners);

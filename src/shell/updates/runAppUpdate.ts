@@ -27,6 +27,7 @@ import {
 } from "../../core/startup/webAppUpdate";
 import { isDialogOpen } from "../../ui/modal/openDialogs";
 import { type RefreshStatus, refreshLocalData } from "../loading/manualRefresh";
+import { countUntoldRemovals, describeRemovals } from "../loading/removals";
 import { useBusyOverlay } from "../services/busyOverlay";
 import { showNotification } from "../services/notices";
 import { isCloudSessionReady } from "../state/cloudSession";
@@ -183,12 +184,19 @@ const DATA_OUTCOMES: Record<RefreshStatus, Outcome> = {
 
 /** There is no newer Quorvi. Whoever presses the button may be missing what another device has sold. */
 async function checkData(finding: string): Promise<void> {
-  const { text, type } = DATA_OUTCOMES[await refreshData()];
-  showNotification(`${finding} ${text}`, type);
+  const { status, removals } = await refreshData();
+  const { text, type } = DATA_OUTCOMES[status];
+  const isAllRead = status === "success";
+  showNotification([finding, !(isAllRead && removals) && text, removals].filter(Boolean).join(" "), type);
 }
 
-async function refreshData(): Promise<RefreshStatus> {
-  if (!isCloudSessionReady()) return "skipped";
-  const { status } = await refreshLocalData({ reason: "app-update", notify: false });
-  return status;
+async function refreshData(): Promise<{ status: RefreshStatus; removals: string }> {
+  if (!isCloudSessionReady()) return { status: "skipped", removals: "" };
+  const storeId = getActiveStoreId(useSession.getState());
+  const { status, remoteDeletionReports } = await refreshLocalData({ reason: "app-update", notify: false });
+  const isRead = status === "success" || status === "partial";
+  return {
+    status,
+    removals: isRead ? describeRemovals(await countUntoldRemovals(storeId, remoteDeletionReports)) : "",
+  };
 }
