@@ -96,8 +96,8 @@ function DiscountRow({ request, restaurantMode, mayDecideDiscounts, decisions, .
       </Facts>
       {mayDecideDiscounts && (
         <Answers
-          approveLabel={`Aprobar ${formatPercent(percent)}`}
-          onApprove={() => decide("approved")}
+          mainLabel={`Aprobar ${formatPercent(percent)}`}
+          onMain={() => decide("approved")}
           onReject={() => decide("rejected")}
         />
       )}
@@ -116,7 +116,8 @@ function AuthorizationRow({ request, subject, restaurantMode, decisions, ...prop
   const { name, pinRefusal } = props.describeRequester(request.profileId);
   const isReading = hasSubject(request) && !subject;
   const refusal = isPinReset ? pinRefusal : isReading ? "Consultando…" : subject?.refusal;
-  const credit = isAboutCredit(request) ? subject?.record : undefined;
+  const credit = isAboutCredit(request) && subject?.record;
+  const openCredit = credit && !isVoid(credit) ? props.onOpenCreditOrder : undefined;
   const mode = getRequestedMode(request, props.settings.profileSecurityMode);
   const text = props.credentials[request.id] ?? "";
   const cashierName = typeof request.cashierName === "string" ? request.cashierName : "";
@@ -141,13 +142,10 @@ function AuthorizationRow({ request, subject, restaurantMode, decisions, ...prop
         />
       )}
       {mayAnswer && refusal && <p className="text-muted text-small">{refusal}</p>}
-      {credit && !isVoid(credit) && props.onOpenCreditOrder && (
-        <QuorviSecondaryButton onClick={() => props.onOpenCreditOrder?.(credit)}>Abrir pedido</QuorviSecondaryButton>
-      )}
       {mayAnswer && (
         <Answers
-          approveLabel="Aprobar"
-          onApprove={refusal ? undefined : approve}
+          mainLabel={openCredit ? "Abrir pedido" : "Aprobar"}
+          onMain={openCredit ? () => credit && openCredit(credit) : refusal ? undefined : approve}
           onReject={() => decisions.decideAuthorization(request, "rejected")}
         />
       )}
@@ -184,18 +182,19 @@ function RequestCard({ title, requester, request, badge, children }: RequestCard
 }
 
 interface AnswersProps {
-  approveLabel: string;
+  /** Approves the request, or leads to where it can be met. */
+  mainLabel: string;
   /** Left out where this device can't. */
-  onApprove?: () => unknown;
+  onMain?: () => unknown;
   onReject: () => unknown;
 }
 
-function Answers({ approveLabel, onApprove, onReject }: AnswersProps) {
+function Answers({ mainLabel, onMain, onReject }: AnswersProps) {
   return (
     <div className="flex flex-wrap gap-2">
-      {onApprove && (
-        <QuorviPrimaryButton onClick={onApprove} className="flex-auto sm:flex-none">
-          {approveLabel}
+      {onMain && (
+        <QuorviPrimaryButton onClick={onMain} className="flex-auto sm:flex-none">
+          {mainLabel}
         </QuorviPrimaryButton>
       )}
       <QuorviSecondaryButton onClick={onReject} className="flex-auto sm:flex-none">

@@ -46,7 +46,9 @@ function listOwnRequests({ data, settings }: PosShell): OwnRequest[] {
   return [
     ...listOwnDiscountRequests(data.discountRequests, profile).map(describeDiscount),
     ...changes.map(({ id, status, requestedAction, originalSale }) => {
-      const what = `${restaurantMode ? "el cobro" : "la venta"} de ${formatMoney(toFields(originalSale).total)}`;
+      const { total, transactionKind } = toFields(originalSale);
+      const kind = transactionKind === "layaway" ? "el fiado" : restaurantMode ? "el cobro" : "la venta";
+      const what = `${kind} de ${formatMoney(total)}`;
       return { id, status, describe: (isApproved: boolean) => describeChange(what, requestedAction, isApproved) };
     }),
   ];

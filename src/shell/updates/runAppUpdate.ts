@@ -27,7 +27,7 @@ import {
 } from "../../core/startup/webAppUpdate";
 import { isDialogOpen } from "../../ui/modal/openDialogs";
 import { type RefreshStatus, refreshLocalData } from "../loading/manualRefresh";
-import { countUntoldRemovals, describeRemovals } from "../loading/removals";
+import { countUntoldRemovals, describeRemovals, offerRecovery } from "../loading/removals";
 import { useBusyOverlay } from "../services/busyOverlay";
 import { showNotification } from "../services/notices";
 import { isCloudSessionReady } from "../state/cloudSession";
@@ -186,8 +186,8 @@ const DATA_OUTCOMES: Record<RefreshStatus, Outcome> = {
 async function checkData(finding: string): Promise<void> {
   const { status, removals } = await refreshData();
   const { text, type } = DATA_OUTCOMES[status];
-  const isAllRead = status === "success";
-  showNotification([finding, !(isAllRead && removals) && text, removals].filter(Boolean).join(" "), type);
+  const told = removals && status === "success" ? removals : `${text} ${removals}`.trim();
+  showNotification(`${finding} ${told}`, type, removals ? offerRecovery() : undefined);
 }
 
 async function refreshData(): Promise<{ status: RefreshStatus; removals: string }> {

@@ -1,0 +1,42 @@
+import { getCollectionRemovalLabel } from "../../core/backend/collectionSettings";
+import { readStored, writeStored } from "../../core/runtime/deviceStorage";
+import { listLocalRecoveryHistory } from "../../local-first/recoveryHistory";
+import { adminPanelRequest, requestScreen } from "../settings/screenRequests";
+import { useCollections } from "../state/collections";
+import { getCurrentAccess } from "../state/currentAccess";
+import { setActiveTab } from "../state/navigation";
+import { useSession } from "../state/session";
+import type { RemoteDeletionReport } from "./refreshCollections";
+
+export const countRemoved = (reports: readonly RemoteDeletionReport[]) =>
+  reports.reduce((sum, { count }) => sum + count, 0);
+
+/** What went with this reading, and what had gone by itself since somebody was last told: most does, and nobody looks. */
+export async function countUntoldRemovals(storeId: string, reports: readonly RemoteDeletionReport[]): Promise<number> {
+  const key = `quorvi-removals-told-at:${storeId}`;
+  const toldAt = readStored(key) ?? "";
+  const history = await listLocalRecoveryHistory(storeId, { limit: Number.POSITIVE_INFINITY });
+  const untold = history.filter(
+    ({ collectionName, deletedAtLocal }) => getCollectionRemovalLabel(collectionName) && deletedAtLocal > toldAt,
+  );
+  writeStored(key, new Date().toISOString());
+  // The history keeps the newest only.
+  return Math.max(untold.length, countRemoved(reports));
+}
+
+const mayRecover = () => getCurrentAccess(useSession.getState(), useCollections.getState()).canManageStoreSettings;
+
+/** Empty where none went. */
+export function describeRemovals(count: number): string {
+  if (count === 0) return "";
+  const who = mayRecover() ? "Puedes" : "Un administrador puede";
+  return `Sincronización aplicada: ${count} dato(s) borrado(s) en otro dispositivo también se quitaron aquí. ${who} recuperarlos en Administración > Recuperación y backup.`;
+}
+
+/** To where they can be got back. Nobody is offered a page that isn't theirs. */
+export const offerRecovery = () => (mayRecover() ? { label: "Abrir", onClick: openRecovery } : undefined);
+
+function openRecovery(): void {
+  setActiveTab("admin");
+  requestScreen(adminPanelRequest, "recoveryBackup");
+}
