@@ -2,21 +2,19 @@ import type { Fields } from "../../core/rules/cloudValues";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { toText } from "../../core/rules/text";
 import type { AccessFlags } from "../settings/accessFlags";
+import { mayOpenTab } from "../settings/tabAccess";
 import type { TabId } from "../settings/tabIds";
-import { setActiveTab } from "../state/navigation";
-import { useRequests } from "../state/requests";
-import { isTabAvailable } from "./leaveUnavailableTab";
+import { openTab } from "./selectTab";
 
 /** An order on its page, with all that can be done with it. Closing it leads back to the tab. */
 export function openOrderActions(order: Fields, tab: TabId): void {
   const request = { openActionsMenu: true, restoreNonce: Date.now(), returnContext: { tab } };
-  useRequests.setState({ restoreOrderDetail: { ...order, ...request } });
-  setActiveTab("orders");
+  openTab("orders", { restoreOrderDetail: { ...order, ...request } });
 }
 
 /** From store credit to its order, which alone changes and voids it. Missing for whoever has no page of orders. */
 export const getCreditOrderOpener = (flags: AccessFlags, tab: keyof typeof creditOpeners) =>
-  isTabAvailable("orders", flags) ? creditOpeners[tab] : undefined;
+  mayOpenTab("orders", flags) ? creditOpeners[tab] : undefined;
 
 const creditOpeners = {
   pos: (credit: StoreRow) => openOrderActions(describeAsOrder(credit), "pos"),

@@ -1,10 +1,10 @@
 import { getCollectionRemovalLabel } from "../../core/backend/collectionSettings";
 import { readStored, writeStored } from "../../core/runtime/deviceStorage";
 import { listLocalRecoveryHistory } from "../../local-first/recoveryHistory";
+import { openTab } from "../actions/selectTab";
 import { adminPanelRequest, requestScreen } from "../settings/screenRequests";
 import { useCollections } from "../state/collections";
 import { getCurrentAccess } from "../state/currentAccess";
-import { setActiveTab } from "../state/navigation";
 import { useSession } from "../state/session";
 import type { RemoteDeletionReport } from "./refreshCollections";
 
@@ -37,6 +37,5 @@ export function describeRemovals(count: number): string {
 export const offerRecovery = () => (mayRecover() ? { label: "Abrir", onClick: openRecovery } : undefined);
 
 function openRecovery(): void {
-  setActiveTab("admin");
-  requestScreen(adminPanelRequest, "recoveryBackup");
+  if (openTab("admin")) requestScreen(adminPanelRequest, "recoveryBackup");
 }
