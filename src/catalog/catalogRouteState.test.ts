@@ -113,6 +113,7 @@ test("the tap that closed a product doesn't open it again", () => {
 test.each([
   [{ customerCity: "Bogotá", storeCity: "bogota " }, "pickup"],
   [{ customerCity: "", storeCity: "Cali" }, "pickup"],
+  [{ customerCity: "Cali", storeCity: "Cali", customerAddress: "Calle 9 # 3-21" }, "shipping"],
   [{ customerCity: "Cali", storeCity: "Bogotá" }, "shipping"],
   [{ customerCity: "Cali", storeCity: "Cali", pickupEnabled: false }, "shipping"],
 ])("%j suggests %s", (places, mode) => {

@@ -1,13 +1,17 @@
-import { removeAccents, toLowerText } from "../core/rules/text";
+import { removeAccents, toLowerText, toText } from "../core/rules/text";
 
 interface DeliveryPlaces {
+  /** Where the buyer wants it, if they have said so. */
+  customerAddress?: unknown;
   customerCity?: unknown;
   storeCity?: unknown;
   pickupEnabled?: boolean;
 }
 
-/** Whoever lives in another city gets it sent; a neighbour may fetch it. */
-export function suggestDeliveryMode({ customerCity, storeCity, pickupEnabled = true }: DeliveryPlaces) {
+/** Whoever has written an address, or lives in another city, gets it sent; a neighbour may fetch it. */
+export function suggestDeliveryMode(places: DeliveryPlaces): "pickup" | "shipping" {
+  const { customerAddress, customerCity, storeCity, pickupEnabled = true } = places;
+  if (toText(customerAddress).trim()) return "shipping";
   const [customer, store] = [customerCity, storeCity].map(normalizeCityForComparison);
   return !pickupEnabled || (customer && store && customer !== store) ? "shipping" : "pickup";
 }

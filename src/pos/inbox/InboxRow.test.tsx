@@ -44,6 +44,13 @@ test.each([
   expect(open(order, owner).match(/#[\w-]+?\d/)?.[0] ?? "").toBe(number);
 });
 
+test("whoever packs reads who comes for their order, where the buyer has said so", () => {
+  const texts = [{ catalogPayment: { sessionId: "t1" } }, {}].map((payment) =>
+    open({ ...payment, deliveryMode: "pickup" }, owner),
+  );
+  expect(texts.map((text) => text.includes("Recoge en la tienda"))).toEqual([true, false]);
+});
+
 test("an order that holds no stock says so", () => {
   const labels = ["reserved", "released", undefined].map((inventoryReservationState) =>
     open({ inventoryReservationState }, owner).includes("Sin stock reservado"),

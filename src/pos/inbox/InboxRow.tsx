@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useRef } from "react";
-import { toFields } from "../../core/rules/cloudValues";
+import { isRecord, toFields } from "../../core/rules/cloudValues";
 import { formatMoney } from "../../core/rules/money";
 import { toAmount } from "../../core/rules/recordAmounts";
 import type { StoreRow } from "../../core/rules/storeRow";
@@ -147,6 +147,8 @@ function FormAnswers({ order }: { order: StoreRow }) {
 
 function Shipping({ order }: { order: StoreRow }) {
   const { amount, quote } = readOrderShipping(order);
+  // What is talked over with the store says nothing of it.
+  if (order.deliveryMode === "pickup" && isRecord(order.catalogPayment)) return <p>Recoge en la tienda</p>;
   if (!amount && !quote) return null;
   const city = getCatalogOrderBuyer(order).city || capitalizeWords(toFields(order.shipping).city);
   return (

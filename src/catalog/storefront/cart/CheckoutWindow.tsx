@@ -24,7 +24,7 @@ export function CheckoutWindow({ checkout, price, buyer, orderByWhatsApp, review
   const { whatsappEnabled, pickupEnabled } = ordering;
   const { promotion, total } = price;
   const quoteId = cart.delivery?.quote?.quoteId;
-  const storeCity = catalog.settings.shippingOriginCity;
+  const places = { customerCity: buyer?.city, storeCity: catalog.settings.shippingOriginCity, pickupEnabled };
   return (
     <CatalogCheckoutSheet
       catalogId={catalog.id}
@@ -38,7 +38,9 @@ export function CheckoutWindow({ checkout, price, buyer, orderByWhatsApp, review
       whatsappBase={getPrimaryWhatsAppUrl(catalog)}
       whatsappOrderEnabled={whatsappEnabled}
       pickupEnabled={pickupEnabled}
-      initialDeliveryMode={suggestDeliveryMode({ customerCity: buyer?.city, storeCity, pickupEnabled })}
+      initialDeliveryMode={suggestDeliveryMode({ ...places, customerAddress: buyer?.address })}
+      modeWithoutCarriers={suggestDeliveryMode(places)}
+      cartSubtotal={price.subtotal - price.discount}
       cashOnDeliveryLabel={isRestaurant ? "Al recibir" : "Contra entrega"}
       restaurantDeliveryQuote={quoteId ? { quoteId } : null}
       promotionCode={promotion?.code ?? ""}

@@ -1,4 +1,5 @@
 import { lazy, Suspense, useEffect, useEffectEvent, useState } from "react";
+import { envios99MinimumDeclaredValue } from "../../../shipping/quotes/declaredValue";
 import { useMinute } from "../../../ui/useMinute";
 import type { BuyerSnapshot } from "../checkout/checkoutRecords";
 import { lateWindow } from "../lateWindow";
@@ -39,6 +40,7 @@ export default function OrderWindows(props: OrderWindowsProps) {
   const minute = useMinute();
   const campaigns = modes.campaigns.filter(({ id }) => !cart.endedCampaigns.includes(id));
   const price = priceCart({ lines, campaigns, promotionCode, now: props.now, delivery });
+  const isTooCheapToCollect = price.subtotal - price.discount < envios99MinimumDeclaredValue;
   const { canPayOnline, paymentHindrance } = describeOrderWays({ ...props, lines });
   const reviewCart = createCartReview({ ...props, price });
   const orderByWhatsApp = useWhatsAppOrder({ ...props, price, reviewCart });
@@ -134,7 +136,7 @@ export default function OrderWindows(props: OrderWindowsProps) {
         canPayOnline
           ? {
               label: isRestaurant ? "Confirmar pedido y pago" : "Pide en línea",
-              hint: isRestaurant ? "" : "puedes hacer tu pedido con pago contra entrega aquí",
+              hint: isRestaurant || isTooCheapToCollect ? "" : "puedes hacer tu pedido con pago contra entrega aquí",
               onStart: () => askWhoBuys(true),
             }
           : undefined

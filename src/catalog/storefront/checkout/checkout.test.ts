@@ -3,7 +3,7 @@ import type { CheckoutPaymentMethod, CheckoutStartRequest } from "./checkoutReco
 import { type CheckoutPage, type CheckoutServices, createCheckout, listDeliveryModes } from "./checkoutState";
 import { returnToGateway } from "./paymentStatus";
 import { startCatalogCheckout } from "./placeOrder";
-import { choosePaymentMethod, followPage, openCheckout, renewQuoteAfterPause } from "./quoteSteps";
+import { chooseDeliveryMode, choosePaymentMethod, followPage, openCheckout, renewQuoteAfterPause } from "./quoteSteps";
 import { listRecipientFields } from "./recipient";
 import { buyer, describeMethod, describePage, describeQuote, lamp } from "./testing/checkoutStandIns";
 
@@ -244,6 +244,25 @@ test.each([
     expect(window.see()).toMatchObject({ offersWhatsApp: true, error: expect.stringMatching(told) });
   },
 );
+
+test("who wrote an address where nobody sends anything can fetch it, and is told so", async () => {
+  const { client, open } = openCloud();
+  client.shippingOptions.mockRejectedValue(refuse("catalog_shipping_options_empty"));
+  const { isAt, see, checkout } = open({ modeWithoutCarriers: "pickup" });
+  await isAt("ready");
+  expect(see()).toMatchObject({ deliveryMode: "pickup", notice: expect.stringMatching(/Puedes recoger/) });
+  await chooseDeliveryMode(checkout, "shipping");
+  expect(see()).toMatchObject({ status: "error", deliveryMode: "shipping", offersWhatsApp: true });
+});
+
+test.each([
+  [75_000, /^El precio de tu pedido cambió/],
+  [80_000, /^$/],
+])("goods that cost %d in the cart and 80.000 now: %s", async (cartSubtotal, notice) => {
+  const { isAt, see } = openCloud().open({ cartSubtotal });
+  await isAt("ready");
+  expect(see().notice).toMatch(notice);
+});
 
 test("a carrier's price that ran out while nobody looked is renewed, and so is one at the last moment", async () => {
   const { client, open } = openCloud();

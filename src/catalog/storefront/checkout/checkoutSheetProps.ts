@@ -36,6 +36,10 @@ export interface CatalogCheckoutSheetProps extends CheckoutPromotion {
   whatsappOrderEnabled: boolean;
   pickupEnabled: boolean;
   initialDeliveryMode: "pickup" | "shipping";
+  /** With what it begins where nobody can send it. */
+  modeWithoutCarriers: "pickup" | "shipping";
+  /** What the goods cost in the cart, without the discount. */
+  cartSubtotal: number;
   cashOnDeliveryLabel: string;
   /** A restaurant prices its deliveries itself. */
   restaurantDeliveryQuote: { quoteId: string } | null;

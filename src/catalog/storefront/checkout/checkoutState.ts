@@ -55,6 +55,8 @@ export const NO_NOTICES: OrderNotices = { state: "idle", message: "", device: nu
 export interface CheckoutState {
   status: CheckoutStatus;
   deliveryMode: "pickup" | "shipping";
+  /** By the buyer, and not by what they have told of themselves. */
+  isDeliveryModeChosen: boolean;
   /** As the page has them, with the code of their municipality once it is known. */
   customer: BuyerSnapshot | null;
   quote: CheckoutQuote | null;
@@ -154,7 +156,11 @@ export interface CheckoutViewProps {
 export function createCheckout(firstPage: CheckoutPage, services: CheckoutServices): Checkout {
   let page = firstPage;
   let turn = 0;
-  const createState = (): CheckoutState => ({ ...begin(page), deliveryMode: chooseFirstMode(page) });
+  const createState = (): CheckoutState => ({
+    ...begin(page),
+    deliveryMode: chooseFirstMode(page),
+    isDeliveryModeChosen: false,
+  });
   const store = createStore<CheckoutState>(createState);
   return {
     ...services,

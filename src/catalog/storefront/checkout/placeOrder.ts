@@ -13,7 +13,7 @@ import {
 import { isCashOnDelivery } from "./paymentMethods";
 import { isPriceChangedError, isShippingQuoteExpiredError } from "./quoteFailures";
 import { describeDelivery } from "./quoteOrder";
-import { refuseSmallAmount, requestCashOnDeliveryFinalQuote, requoteAfterExpiry } from "./quoteSteps";
+import { PRICE_CHANGED, refuseSmallAmount, requestCashOnDeliveryFinalQuote, requoteAfterExpiry } from "./quoteSteps";
 import { completeBuyer, isRecipientKnown } from "./recipient";
 import { sendOrder, showSentOrder } from "./sentOrder";
 import { hasRunOut } from "./shippingQuote";
@@ -78,10 +78,7 @@ async function showRefusedOrder(checkout: Checkout, error: unknown): Promise<voi
     );
   }
   if (isPriceChangedError(error)) {
-    return requoteAfterExpiry(
-      checkout,
-      "El precio de tu pedido cambió. Revisa el nuevo total antes de confirmar: no se ha cobrado nada.",
-    );
+    return requoteAfterExpiry(checkout, PRICE_CHANGED);
   }
   if (isUnanswered(error)) return store.setState({ status: "error", failedStep: "answer", error: NO_ANSWER });
   const text = String(toFields(error).message || "No se pudo iniciar el pago.");

@@ -40,6 +40,10 @@ export function followPage(checkout: Checkout, page: CheckoutPage): void {
   if (change !== "same") void requestCheckoutQuote(checkout);
 }
 
+/** The store asks more than the buyer has read so far. */
+export const PRICE_CHANGED =
+  "El precio de tu pedido cambió. Revisa el nuevo total antes de confirmar: no se ha cobrado nada.";
+
 interface QuoteWishes {
   /** A carrier's price that the buyer has already. */
   base?: ShippingSelection;
@@ -49,7 +53,7 @@ interface QuoteWishes {
 
 /** Prices the order as it would be paid before it leaves. True once the buyer sees it. */
 export async function requestCheckoutQuote(checkout: Checkout, wishes: QuoteWishes = {}): Promise<boolean> {
-  const { store, takeTurn } = checkout;
+  const { store, getPage, takeTurn } = checkout;
   const order = describeOrder(checkout);
   if (!order) return false;
   const isWanted = takeTurn();
@@ -63,8 +67,10 @@ export async function requestCheckoutQuote(checkout: Checkout, wishes: QuoteWish
     if (await showOrderWithoutAnswer(checkout, order.cart, isWanted)) return false;
     const { options, shipping, ...quoted } = await quoteOrder(order, { base, onExpired });
     if (!isWanted()) return false;
+    const isDearer = quoted.quote.subtotal > getPage().cartSubtotal;
     store.setState({
       ...{ ...quoted, shipping, status: "ready" },
+      notice: store.getState().notice || (isDearer ? PRICE_CHANGED : ""),
       ...(options && { shippingOptions: options, standardShipping: shipping }),
       methodId: chooseCheckoutPaymentMethod(quoted.methods, preferredMethodId),
     });
@@ -75,10 +81,17 @@ export async function requestCheckoutQuote(checkout: Checkout, wishes: QuoteWish
   }
 }
 
-function showFailedQuote({ store, getPage }: Checkout, error: unknown, cacheKey: string): void {
-  const { restaurantMode, whatsappOrderEnabled, onRefused } = getPage();
+function showFailedQuote(checkout: Checkout, error: unknown, cacheKey: string): void {
+  const { store, getPage } = checkout;
+  const { restaurantMode, whatsappOrderEnabled, modeWithoutCarriers, onRefused } = getPage();
   if (onRefused(error)) return;
-  const isShipping = store.getState().deliveryMode === "shipping";
+  const { deliveryMode, isDeliveryModeChosen } = store.getState();
+  const isShipping = deliveryMode === "shipping";
+  if (isShipping && !isDeliveryModeChosen && modeWithoutCarriers === "pickup" && hasNoShippingOptions(error)) {
+    store.setState({ deliveryMode: "pickup", notice: NOT_SENT });
+    void requestCheckoutQuote(checkout);
+    return;
+  }
   if (isShipping) {
     clearCachedCatalogShippingQuote(cacheKey);
     reportCheckoutShippingWarning(error, "prepaid");
@@ -92,6 +105,8 @@ function showFailedQuote({ store, getPage }: Checkout, error: unknown, cacheKey:
   const text = offersWhatsApp ? unavailable : describeCatalogShippingError(error);
   store.setState({ status: "error", offersWhatsApp, error: text });
 }
+
+const NOT_SENT = "La tienda no tiene envío en línea a tu dirección. Puedes recoger el pedido.";
 
 const NO_CARRIER = "Selecciona envio y una transportadora antes de usar contra entrega.";
 
@@ -173,7 +188,7 @@ export async function chooseDeliveryMode(checkout: Checkout, deliveryMode: "pick
   const { status, deliveryMode: current } = store.getState();
   if (deliveryMode === current && status !== "error") return;
   takeTurn();
-  store.setState({ ...NO_QUOTE, deliveryMode, notice: "" });
+  store.setState({ ...NO_QUOTE, deliveryMode, isDeliveryModeChosen: true, notice: "" });
   await requestCheckoutQuote(checkout);
 }
 

@@ -45,6 +45,8 @@ export const describePage = (changes: Partial<CheckoutPage> = {}): CheckoutPage 
   },
   pickupEnabled: true,
   initialDeliveryMode: "shipping",
+  modeWithoutCarriers: "shipping",
+  cartSubtotal: 80_000,
   cashOnDeliveryLabel: "Contra entrega",
   restaurantDeliveryQuote: null,
   promotionCode: "",
