@@ -45,7 +45,7 @@ test("a buyer orders by transfer, at the door and through a gateway, and the sto
     await form.getByRole("button", { name: "Continuar al pago" }).tap();
   };
   await fillIn({ "Nombre completo": "Eva Ruiz", Telefono: "3001234567", "Direccion completa": "Calle 9 # 3-21" });
-  await press("Envio");
+  // Who wants it at their door isn't taken for somebody who comes.
   await press("Corregir mis datos");
   await fillIn({ Ciudad: "Medellín", Departamento: "Antioquia" });
   // The store's form doesn't ask for it. Told once, it is known to each order of this visit.
@@ -77,9 +77,6 @@ test("a buyer orders by transfer, at the door and through a gateway, and the sto
 
   await goToPayment();
   await choose("Contra entrega");
-  // The field that is still empty may be out of sight.
-  await press("Completa tus datos para el envío");
-  await page.keyboard.type("eva@correo.co");
   await press(/^Confirmar contra entrega/);
   await payment.getByText("Pedido contra entrega creado").waitFor();
   await press("Aceptar");

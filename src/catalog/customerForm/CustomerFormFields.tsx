@@ -1,5 +1,5 @@
 import type { HTMLInputAutoCompleteAttribute } from "react";
-import { toText } from "../../core/rules/text";
+import { digitsOnly, toText } from "../../core/rules/text";
 import {
   type CustomerFormField,
   type CustomerFormHolder,
@@ -58,10 +58,19 @@ export function CustomerFormFieldInput(props: FieldInputProps) {
       className={className}
       label={describeLabel(field)}
       required={field.state === "required"}
+      data-fault={field.id === "phone" ? findPhoneFault(value) : undefined}
       value={toText(value)}
       onChange={({ target }) => onChange(target.value)}
     />
   );
+}
+
+/** The cloud takes no order from whom the store couldn't call. */
+const SHORTEST_PHONE = 7;
+
+function findPhoneFault(value: CustomerFormValue): string | undefined {
+  const { length } = digitsOnly(value);
+  return length > 0 && length < SHORTEST_PHONE ? "Escribe el número completo, como 300 123 4567." : undefined;
 }
 
 export const describeLabel = ({ label, state }: Pick<CustomerFormField, "label" | "state">) =>

@@ -39,7 +39,7 @@ test("what a visitor writes on a page is sent with their consent, once for all t
   await send();
   expect(listFaults()).toHaveLength(1);
   write("Nombre completo *", "Eva Ruiz");
-  write("Celular", "300 123");
+  write("Celular", "300 1234");
   write("¿Qué necesita?", "Una torta");
   // They look at another page of the store first.
   show(null);
@@ -66,7 +66,7 @@ test("what a visitor writes on a page is sent with their consent, once for all t
     createInboxEntry: true,
     form: {
       name: "Eva Ruiz",
-      phone: "300123",
+      phone: "3001234",
       answers: expect.arrayContaining([expect.objectContaining({ label: "¿Qué necesita?", value: "Una torta" })]),
     },
   });

@@ -15,7 +15,7 @@ import { isPaidOnReceipt } from "../payment/paymentMethods";
 import { isTypingCustomer, mayApproveDiscounts } from "../sale/posDerived";
 import type { PosDialog } from "../sale/posSaleState";
 import type { SaleInCommit } from "../sale/saleInCommit";
-import { findLoadedCatalogOrder, isCatalogCampaignOver } from "./loadedCatalogOrder";
+import { findLoadedCatalogOrder, isCatalogCampaignOver, isSaleToBuyer } from "./loadedCatalogOrder";
 
 /** Why a sale can't be made, and where that can be mended. */
 export interface SaleProblem {
@@ -120,7 +120,8 @@ const shipsForNothing: SaleCheck = ({ sale, totals }) => {
   return isForNothing && "El envío esta marcado; ingresa el valor del envío.";
 };
 
-const lacksCustomer: SaleCheck = ({ sale, shell, customer }) => {
+const lacksCustomer: SaleCheck = (commit) => {
+  const { sale, shell, customer } = commit;
   // An order that is changed stays with its customer, however little is known of them.
   if (sale.editingLayaway?.transactionKind === "order") return undefined;
   const isShipped = sale.hasShipping && isRealShippingQuote(sale.shippingQuoteSnapshot);
@@ -135,7 +136,7 @@ const lacksCustomer: SaleCheck = ({ sale, shell, customer }) => {
     // The catalog doesn't ask its buyers for all of it: whoever sells writes it down here.
     ...(customer.isCatalogOrderCustomerDraft === true && { opens: "client-edit" }),
   });
-  if (!isValidEmail(customer.email)) return lacks("correo");
+  if (!isValidEmail(customer.email) && !isSaleToBuyer(commit)) return lacks("correo");
   if (!hasRegisteredValue(customer.phone)) return lacks("telefono");
   const hasPlace = Boolean(customer.city && (customer.address || customer.shippingAddress));
   const needsPlace = isShipped && shell.settings.requireCustomerForShipping;

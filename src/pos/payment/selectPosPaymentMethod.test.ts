@@ -48,6 +48,17 @@ test.each<{ name: string; method: string; sale?: Partial<PosSaleState>; says: Re
     chosen: "Efectivo",
   },
   {
+    name: "a buyer whom nobody has asked for it",
+    method: "Contra entrega",
+    sale: {
+      selectedCustomer: { ...marta, email: "" },
+      loadedCatalogOrderId: "o1",
+      loadedCatalogOrder: { id: "o1", items: [] },
+    },
+    says: [],
+    chosen: "Contra entrega",
+  },
+  {
     name: "a carrier that keeps its price",
     method: "Contra entrega",
     sale: { selectedCustomer: marta, shippingQuoteSnapshot: deducted },

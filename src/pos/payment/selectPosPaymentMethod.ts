@@ -1,5 +1,6 @@
 import { CASH_ON_DELIVERY_METHOD, MIXED_PAYMENT_METHOD, STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
 import { isValidEmail } from "../../core/rules/text";
+import { isSaleToBuyer, type LoadedSale } from "../commit/loadedCatalogOrder";
 import { DROP_DOWN_PAYMENT, getCollectionWarning } from "../commit/saleChecks";
 import { getDebtor } from "../credit/creditSetup";
 import { isEditingStoreCredit } from "../sale/editedTransaction";
@@ -32,7 +33,7 @@ export function selectPosPaymentMethod({ sale, shell }: PosStores, paymentMethod
   if (paymentMethod === CASH_ON_DELIVERY_METHOD) {
     const warning = getCollectionWarning({ sale: { ...state, paymentMethod } });
     if (warning) actions.showNotification(warning, "warning");
-    const problem = findDeliveryProblem(state);
+    const problem = findDeliveryProblem({ sale: state, shell: shell.getState() });
     if (problem) {
       refuse(problem);
       return;
@@ -42,12 +43,13 @@ export function selectPosPaymentMethod({ sale, shell }: PosStores, paymentMethod
 }
 
 /** The carrier collects from somebody whom it can reach. */
-function findDeliveryProblem(sale: PosSaleState): string {
-  const customer = getDebtor(sale);
+function findDeliveryProblem(commit: LoadedSale): string {
+  const customer = getDebtor(commit.sale);
   if (!customer) {
     return "Contra entrega requiere un cliente registrado. Selecciona o crea el cliente antes de procesar.";
   }
-  return isValidEmail(customer.email) ? "" : "El cliente debe tener correo para pedidos contra entrega y envios.";
+  const isReachable = isValidEmail(customer.email) || isSaleToBuyer(commit);
+  return isReachable ? "" : "El cliente debe tener correo para pedidos contra entrega y envios.";
 }
 
 function prepareMethod(

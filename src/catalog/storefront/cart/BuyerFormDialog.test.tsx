@@ -1,6 +1,6 @@
 import { act } from "react";
 import { expect, test, vi } from "vitest";
-import { find, prepareTestPage } from "../../../ui/controls/testing/testPage";
+import { find, insert, listFaults, prepareTestPage, type TextField } from "../../../ui/controls/testing/testPage";
 import { getPublicClientAccessKey, getPublicClientKey } from "../../customerForm/savedBuyer";
 import BuyerFormDialog from "./BuyerFormDialog";
 
@@ -31,4 +31,16 @@ test("known data are sent again only after an order that came back, and never wh
   const sent = { previousFormId: "f1", accessToken: "secret", createInboxEntry: false, form };
   expect(buyersClient.submitCustomerForm).toHaveBeenCalledExactlyOnceWith(expect.objectContaining(sent));
   expect(onSaved.mock.calls.map(([{ id }]) => id)).toEqual(["f1", "f2"]);
+});
+
+test("half a telephone is refused at its field", async () => {
+  const catalog = { id: "luna", ownerUid: "ana", storeId: "s1" };
+  const page = { catalog, onSaved: vi.fn(), themeStyle: {}, restaurantMode: false, paymentIntent: true };
+  show(<BuyerFormDialog {...page} onNotice={vi.fn()} onClose={vi.fn()} />);
+  insert(find<TextField>("[autocomplete=name]"), "Eva Ruiz");
+  insert(find<TextField>("[autocomplete=tel-national]"), "12");
+  buyersClient.submitCustomerForm.mockClear();
+  await act(async () => find<HTMLFormElement>("form").requestSubmit());
+  expect(buyersClient.submitCustomerForm).not.toHaveBeenCalled();
+  expect(listFaults()).toEqual(["Escribe el número completo, como 300 123 4567."]);
 });

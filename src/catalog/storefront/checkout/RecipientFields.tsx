@@ -8,7 +8,6 @@ import { listRecipientFields } from "./recipient";
 const FIELDS = {
   surname: { label: "Tus apellidos", autoComplete: "family-name", maxLength: 80 },
   document: { label: "Tu número de documento", autoComplete: "off", inputMode: "numeric", maxLength: 20 },
-  email: { label: "Tu correo", type: "email", autoComplete: "email", inputMode: "email", maxLength: 120 },
 } as const;
 
 const SECTION_ID = "parcel-recipient";

@@ -342,25 +342,10 @@ test.each<{ way: string; changes: Partial<CheckoutPage>; asked: string[] }>([
   await confirm();
   expect(client.start).toHaveBeenCalledTimes(asked.length ? 0 : 1);
   if (!asked.length) return;
-  checkout.store.setState({ recipient: { surname: "Ríos", document: "52.418.830", email: "" } });
+  checkout.store.setState({ recipient: { surname: "Ríos", document: "52.418.830" } });
   await confirm();
   const told = { name: "Marta Ríos", document: "52.418.830" };
   expect(client.start).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ customer: { ...customer, ...told } }));
-});
-
-test("who pays at the door tells an e-mail too, without which no till charges their order", async () => {
-  const { client, open } = openCloud();
-  const { isAt, see, page, choose, confirm, checkout } = open({ customer: { ...buyer, email: "" } });
-  await isAt("ready");
-  expect(listRecipientFields(see(), page)).toEqual([]);
-  await choose(collected);
-  await isAt("ready");
-  expect(listRecipientFields(see(), page)).toEqual(["email"]);
-  await confirm();
-  expect(client.start).not.toHaveBeenCalled();
-  checkout.store.setState({ recipient: { surname: "", document: "", email: " marta@correo.com" } });
-  await confirm();
-  expect(client.start).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ customer: buyer }));
 });
 
 test("without a buyer nothing is asked; with one it is, and again for another cart", async () => {

@@ -7,7 +7,6 @@ import type { BuyerSnapshot } from "./checkoutRecords";
 export interface Recipient {
   surname: string;
   document: string;
-  email: string;
 }
 
 interface Buyer {
@@ -23,6 +22,6 @@ export function keepRecipient(buyer: Buyer, recipient: Recipient): void {
 }
 
 export function readKeptRecipient(buyer: Buyer): Recipient {
-  const { surname, document, email } = toFields(readStoredJson(getKey(buyer), "sessionStorage"));
-  return { surname: toText(surname), document: toText(document), email: toText(email) };
+  const { surname, document } = toFields(readStoredJson(getKey(buyer), "sessionStorage"));
+  return { surname: toText(surname), document: toText(document) };
 }
