@@ -19,6 +19,7 @@ import { getSelectableVariants } from "../../src/goods/model/selectableVariants"
 import { normalizeCatalogWholesaleSettings } from "../../src/goods/model/wholesaleSettings";
 import { UNLIMITED_STOCK } from "../../src/goods/stock/availableStock";
 import { getLineAvailableStock } from "../../src/goods/stock/lineAvailability";
+import { describeUnits, getWeightUnit, isWeightPricedProduct } from "../../src/goods/stock/productWeightPricing";
 import { buildCartLine } from "../../src/pos/cart/buildCartLine";
 import { type AppliedPromotionSnapshot, toPromotionCampaignSnapshot } from "../../src/pos/promotions/appliedPromotion";
 import { getUnitDiscount } from "../../src/pos/promotions/campaignDiscount";
@@ -165,7 +166,7 @@ function checkChoice(
 /** Several lines may want the same units; what is made to order has enough for each. */
 function checkUnits(goods: readonly Goods[]): void {
   const wanted = new Map<string, number>();
-  for (const { published, variantId, quantity } of goods) {
+  for (const { product, published, variantId, quantity } of goods) {
     const place = `${published.id}|${variantId}`;
     const total = (wanted.get(place) ?? 0) + quantity;
     wanted.set(place, total);
@@ -175,11 +176,18 @@ function checkUnits(goods: readonly Goods[]): void {
       throw refuseOrder("stock", `De ${published.name} puedes pedir hasta ${MOST_UNITS_TO_ORDER} unidades.`);
     }
     if (total <= unitsLeft) continue;
-    const left = unitsLeft === 1 ? "solo queda 1 unidad" : `solo quedan ${unitsLeft} unidades`;
+    const units = getOrderedUnit(product)
+      ? describeUnits(unitsLeft, getOrderedUnit(product))
+      : `${unitsLeft} ${unitsLeft === 1 ? "unidad" : "unidades"}`;
+    const left = `${unitsLeft === 1 ? "solo queda" : "solo quedan"} ${units}`;
     const message = unitsLeft === 0 ? `${published.name} está agotado.` : `De ${published.name} ${left}.`;
     throw refuseOrder("stock", message, { productId: published.id, variantId, unitsLeft });
   }
 }
+
+/** In what goods are counted that are sold by weight. */
+const getOrderedUnit = (product: InventoryProduct) =>
+  isWeightPricedProduct(product) ? getWeightUnit(product.weightPricingUnit).id : undefined;
 
 function describeLine(shop: PricingShop, goods: Goods, occasion: Occasion & { now: Date }): CartLine {
   const { product, published, variantId, addonIds, quantity, inventory } = goods;
@@ -196,6 +204,7 @@ function describeLine(shop: PricingShop, goods: Goods, occasion: Occasion & { no
     ...buildCartLine(choice, { available, soldWithoutStock, restaurantMode: shop.isRestaurant }),
     productId: product.id,
     quantity,
+    orderedUnit: getOrderedUnit(product),
     source: "",
     cartKey: buildCartLineKey({ id: product.id, variantId, addonIds: addons.map(getAddonKey) }),
     price: getLineUnitPrice(published, getSelectedAddons(published, addonIds), publishedVariant, occasion),

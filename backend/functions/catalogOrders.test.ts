@@ -119,7 +119,7 @@ test("what the store doesn't sell so is refused, with a reason that a buyer unde
     [take("soap", { quantity: 6 }), "De Jabón solo quedan 5 unidades.", "catalog_stock_unavailable"],
     [take("soap", { quantity: 0.5 }), "Revisa las cantidades del pedido.", "catalog_cart_changed"],
     [take("soap", { quantity: -1 }), "Revisa las cantidades del pedido.", "catalog_cart_changed"],
-    [take("cheese", { quantity: 3 }), "De Queso solo quedan 2 unidades.", "catalog_stock_unavailable"],
+    [take("cheese", { quantity: 3 }), "De Queso solo quedan 2 kg.", "catalog_stock_unavailable"],
     [take("marked"), "Cerveza está agotado.", "catalog_stock_unavailable"],
     [take("hidden"), "Muestra ya no está disponible.", "catalog_cart_changed"],
     [take("gone"), "Un producto del pedido ya no está disponible.", "catalog_cart_changed"],

@@ -146,5 +146,6 @@ function describeLine(line: PlainRecord): TrackedOrder["items"][number] {
     variantName: toText(line.variantName),
     addonNames: asArray(line.addonsSelected).map((addon) => toText(toFields(addon).name)),
     quantity: readNumber(line, "quantity"),
+    unit: toText(line.orderedUnit),
   };
 }

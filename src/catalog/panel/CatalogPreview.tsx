@@ -1,5 +1,6 @@
 import { useMemo } from "react";
-import { formatMoney } from "../../core/rules/money";
+import type { InventoryProduct } from "../../goods/model/productRecord";
+import { describeProduct } from "../../goods/model/productTexts";
 import { InventoryMediaImage } from "../../inventory/media/InventoryMediaImage";
 import { EmptyPlace } from "../../ui/EmptyPlace";
 import { ScreenLoading } from "../../ui/ScreenLoading";
@@ -32,10 +33,15 @@ export function CatalogPreview({ store, restaurantMode, inventory, isInventoryKn
           <InventoryMediaImage product={product} className={`w-full md:w-20 ${shape}`} />
           <div className="min-w-0">
             <p className="truncate">{product.name}</p>
-            <p className="font-semibold tabular-nums">{formatMoney(product.price)}</p>
+            <p className="font-semibold tabular-nums">{describePrice(product)}</p>
           </div>
         </li>
       ))}
     </ul>
   );
+}
+
+function describePrice(product: InventoryProduct): string {
+  const { price, priceUnit } = describeProduct(product, 0);
+  return price + priceUnit;
 }

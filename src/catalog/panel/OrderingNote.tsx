@@ -17,7 +17,7 @@ export function OrderingNote({ gap, onOpenSettings }: OrderingNoteProps) {
       openLabel="Poner mi WhatsApp"
       onOpen={open(`catalogo#${CONTACTS_PART}`)}
     >
-      Ven tus productos, pero no tienen carrito.
+      Sin él, el catálogo no tiene carrito.
     </WarningNote>
   ) : (
     <WarningNote said="Tus clientes no pueden pedir." openLabel="Abrir métodos de pago" onOpen={open("pagos")}>

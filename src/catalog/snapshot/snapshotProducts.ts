@@ -16,6 +16,7 @@ import type {
 import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
 import { getProductAttributes, getProductSubcategory } from "../publicProducts";
 import { mapRestaurantMenu } from "./restaurantMenu";
+import { addSaleUnit } from "./saleUnit";
 import type { SnapshotAddon, SnapshotCategory, SnapshotProduct, SnapshotVariant } from "./snapshotRecord";
 import { compactRecord, firstSet } from "./snapshotValues";
 
@@ -67,7 +68,7 @@ export function mapSnapshotProduct(
     catalogOriginalImages: readOriginalImages(product.catalogOriginalImages),
     descriptionHtml: sanitizeRichTextHtml(product.descriptionHtml || product.description),
     ...readTaxonomy(product, findCategory(product)),
-    attributes: getProductAttributes(product).map((attribute) => ({
+    attributes: addSaleUnit(product, getProductAttributes(product)).map((attribute) => ({
       id: sanitizePlainText(attribute.id, 80),
       name: attribute.name,
       value: attribute.value,

@@ -3,6 +3,7 @@ import { formatMoney } from "../../core/rules/money";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { buildPublicCatalogSnapshot } from "./buildSnapshot";
 import { toStorefrontCatalog } from "./storefrontCatalog";
+import { validatePublicCatalogSnapshot } from "./validation/validateSnapshot";
 
 test("a file that says nothing gives an open catalog without products", () => {
   expect(toStorefrontCatalog()).toMatchObject({
@@ -58,6 +59,29 @@ test("buyers read of a store what it has published, and prices with its decimals
   expect(catalog.settings).toEqual(JSON.parse(JSON.stringify(snapshot.settings)));
   expect(formatMoney(catalog.items[0]?.price, catalog.currency)).toBe("US$\u00a012,50");
   expect(formatMoney(12.5)).toBe("$\u00a013");
+});
+
+test("buyers read in what goods are weighed, also on pages that know nothing of it yet", () => {
+  const own = [{ id: "origen", name: "Origen", value: "Boyacá" }];
+  const cheese = {
+    id: "1",
+    name: "Queso",
+    price: 30,
+    attributes: own,
+    weightPricingEnabled: true,
+    weightPricingUnit: "g",
+  };
+  const snapshot = publish([cheese, { ...cheese, id: "2", weightPricingEnabled: false }]);
+  expect(snapshot.products[0]?.attributes).toEqual([
+    { id: "se-vende-por", name: "Se vende por", value: "Gramo (g)" },
+    ...own,
+  ]);
+  expect(validatePublicCatalogSnapshot(snapshot)).toEqual([]);
+  const { items } = toStorefrontCatalog(JSON.parse(JSON.stringify(snapshot)));
+  expect(items.map(({ weightUnit, attributes }) => ({ weightUnit, attributes }))).toEqual([
+    { weightUnit: "g", attributes: own },
+    { weightUnit: undefined, attributes: own },
+  ]);
 });
 
 test("a restaurant's guests always order, and a blocked catalog says so", () => {

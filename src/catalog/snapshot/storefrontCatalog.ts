@@ -3,6 +3,7 @@ import { slugifyStoreName } from "../../core/rules/codes";
 import { toPlainTextExcerpt } from "../../core/rules/richText/plainTextExcerpt";
 import { asArray, sanitizePlainText, toText } from "../../core/rules/text";
 import { readPublishedPremiumStoreConfig } from "../../store-design/storeProfile";
+import { readSaleUnit } from "./saleUnit";
 import type { CatalogStoreSettings, PublicCatalogSnapshot, SnapshotProduct, SnapshotStore } from "./snapshotRecord";
 import { DEFAULT_COLOR, DEFAULT_CONTACT_MESSAGE } from "./snapshotStore";
 import { firstSet } from "./snapshotValues";
@@ -111,6 +112,8 @@ export interface StorefrontItem
   restaurantSoldOut: boolean;
   madeToOrder: boolean;
   allowSaleWithoutStock: boolean;
+  /** What its price and its units are, of goods that are sold by weight. */
+  weightUnit?: string;
 }
 
 /** Also of a file that an earlier version has published: what it lacks is as in a store that never chose. */
@@ -183,6 +186,7 @@ function readPresentation(store: Partial<SnapshotStore>) {
 function toStorefrontItem(product: SnapshotProduct): StorefrontItem {
   const images = asArray(product.images);
   const isMadeToOrder = Boolean(product.madeToOrder);
+  const { attributes, weightUnit } = readSaleUnit(asArray(product.attributes));
   return {
     id: product.id,
     slug: slugifyStoreName(product.slug || product.name || product.id),
@@ -197,7 +201,8 @@ function toStorefrontItem(product: SnapshotProduct): StorefrontItem {
     categoryName: toText(product.categoryName || product.category),
     subcategoryId: product.subcategoryId,
     subcategoryName: product.subcategoryName,
-    attributes: asArray(product.attributes),
+    attributes,
+    weightUnit,
     orderInCategory: product.orderInCategory,
     variants: asArray(product.variants),
     addons: asArray(product.addons),

@@ -1,6 +1,11 @@
 import { formatMoney } from "../../core/rules/money";
 import { canSellWithoutStock, getProductBarcodeEntries } from "../../core/rules/productCodes";
-import { formatWeightQuantity, getWeightUnit, isWeightPricedProduct } from "../stock/productWeightPricing";
+import {
+  describePriceUnit,
+  formatWeightQuantity,
+  getWeightUnit,
+  isWeightPricedProduct,
+} from "../stock/productWeightPricing";
 import type { InventoryProduct } from "./productRecord";
 
 /** What a product's card says about its price and stock. */
@@ -25,7 +30,7 @@ export function describeProduct(product: InventoryProduct, availableStock: numbe
   const inStock = units > 0 ? `${stock} ${isWeighed ? "disponibles" : "porciones"}` : "Disponible";
   return {
     price: formatMoney(product.price),
-    priceUnit: isWeighed ? ` / ${unit.shortLabel}` : "",
+    priceUnit: isWeighed ? describePriceUnit(unit.id) : "",
     stock,
     isMadeToOrder,
     isSoldOut,

@@ -37,6 +37,7 @@ test("what is weighed is sold by its weight, and counts once", () => {
   expect(describeSoldItem({ quantity: 2, name: "Esfero", variantName: "Azul" })).toBe("2x Esfero - Azul");
   const meat = { name: "Carne", quantity: 1, weightPricingEnabled: true, weightQuantity: 0.5, weightPricingUnit: "kg" };
   expect(describeSoldItem(meat)).toBe("0,5 kg de Carne");
+  expect(describeSoldItem({ name: "Queso", quantity: 250, orderedUnit: "g" })).toBe("250 g de Queso");
   expect(describeSoldItem({ quantity: 0.333333, name: "Vino" })).toBe("0,333x Vino");
 });
 

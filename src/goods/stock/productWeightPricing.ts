@@ -39,6 +39,13 @@ export function formatWeightQuantity(value: unknown, unitId: unknown = "kg"): st
   return `${weightStyle.format(normalizeWeightQuantity(value))} ${getWeightUnit(unitId).shortLabel}`;
 }
 
+/** What a price is for: " / kg". Empty for what is sold by the piece, which has no unit. */
+export const describePriceUnit = (unitId = "") => unitId && ` / ${getWeightUnit(unitId).shortLabel}`;
+
+/** "250 g", and the number alone of what is sold by the piece. */
+export const describeUnits = (quantity: number, unitId = "") =>
+  unitId ? formatWeightQuantity(quantity, unitId) : String(quantity);
+
 const shareStyle = new Intl.NumberFormat("es-CO", { maximumFractionDigits: 3, useGrouping: false });
 
 interface SoldItem {
@@ -46,6 +53,7 @@ interface SoldItem {
   weightPricingEnabled?: unknown;
   weightQuantity?: unknown;
   weightPricingUnit?: unknown;
+  orderedUnit?: unknown;
 }
 
 /**
@@ -53,9 +61,9 @@ interface SoldItem {
  * bottle pay "0,333x" of it.
  */
 function describeSoldQuantity(item: SoldItem): string {
-  return isWeightPricedProduct(item)
-    ? `${formatWeightQuantity(item.weightQuantity, item.weightPricingUnit)} de`
-    : `${typeof item.quantity === "number" ? shareStyle.format(item.quantity) : toText(item.quantity)}x`;
+  if (isWeightPricedProduct(item)) return `${formatWeightQuantity(item.weightQuantity, item.weightPricingUnit)} de`;
+  if (item.orderedUnit) return `${formatWeightQuantity(item.quantity, item.orderedUnit)} de`;
+  return `${typeof item.quantity === "number" ? shareStyle.format(item.quantity) : toText(item.quantity)}x`;
 }
 
 interface NamedSale extends SoldItem {

@@ -5,7 +5,12 @@ import { getAddonPrice } from "../../goods/model/productAddons";
 import { allowsPosSaleWithoutStock } from "../../goods/model/productListing";
 import { getInventoryThumbnailUrl } from "../../goods/model/productPhotos";
 import { isManualCartItem } from "../../goods/stock/manualLines";
-import { formatWeightQuantity, getWeightUnit, isWeightPricedProduct } from "../../goods/stock/productWeightPricing";
+import {
+  describeUnits,
+  formatWeightQuantity,
+  getWeightUnit,
+  isWeightPricedProduct,
+} from "../../goods/stock/productWeightPricing";
 import { InventoryMediaImage } from "../../inventory/media/InventoryMediaImage";
 import type { CartLine } from "../../sales/records/cartLine";
 import { getCartItemDiscountLabel } from "../../sales/records/cartLinePrice";
@@ -109,7 +114,7 @@ function listLineDetails(line: CartLine, showsCode: boolean): string[] {
   return [
     isWeighed
       ? `${formatWeightQuantity(weightQuantity, unit.id)} - ${formatMoney(price)}`
-      : `${formatMoney(price)} x ${quantity}`,
+      : `${formatMoney(price)} x ${describeUnits(quantity, line.orderedUnit)}`,
     isWeighed ? `${formatMoney(weightUnitPrice)} por ${unit.shortLabel}` : "",
     getCartItemDiscountLabel(line),
     describeChoices(line),

@@ -2,6 +2,7 @@ import { useState } from "react";
 import { type Fields, isRecord } from "../../core/rules/cloudValues";
 import { formatMoney } from "../../core/rules/money";
 import { asArray, firstText } from "../../core/rules/text";
+import { describeSoldItem } from "../../goods/stock/productWeightPricing";
 
 /** What a buyer ordered, as they saw it in the catalog: the store may have changed or deleted the products since. */
 function listInboxItems({ items }: Fields) {
@@ -14,7 +15,8 @@ function listInboxItems({ items }: Fields) {
       const addons = asArray(item.addonsSelected)
         .filter(isRecord)
         .map((addon) => firstText(addon.name));
-      return { name, quantity, addons: addons.filter(Boolean).join(", "), amount: price * quantity };
+      const said = describeSoldItem({ name, quantity, orderedUnit: item.orderedUnit });
+      return { said, addons: addons.filter(Boolean).join(", "), amount: price * quantity };
     });
 }
 
@@ -31,11 +33,11 @@ export function InboxItems({ order }: { order: Fields }) {
   const shown = isWhole ? items : items.slice(0, LINES_AT_FIRST);
   return (
     <ul className="flex flex-col gap-1 text-small">
-      {shown.map(({ name, quantity, addons, amount }, index) => (
+      {shown.map(({ said, addons, amount }, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a sent order never changes its lines, and two can be the same
         <li key={index} className="flex items-baseline justify-between gap-3">
           <span className="min-w-0 wrap-anywhere">
-            {quantity}x {name}
+            {said}
             {addons && <span className="block text-muted">{addons}</span>}
           </span>
           <span className="shrink-0 tabular-nums">{formatMoney(amount)}</span>

@@ -46,6 +46,8 @@ export interface CartLine extends Omit<Partial<InventoryProduct>, "id" | "name">
   weightUnitCost?: number;
   stockQuantity?: number;
   weightSaleId?: string;
+  /** In what its quantity is counted, of goods that are sold by weight: buyers order whole kilograms, and nobody has weighed them yet. */
+  orderedUnit?: string;
   promotionCampaignId?: string;
   originalUnitPrice?: number;
   unitDiscountAmount?: number;

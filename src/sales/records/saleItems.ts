@@ -35,6 +35,7 @@ export function normalizeSaleItem(line: unknown): SaleItem {
     cost: toNumber(item.cost),
     quantity: toAmount(item.quantity),
     ...readWeighing(item),
+    orderedUnit: firstPresent(item.orderedUnit) || undefined,
     manual: isManual || undefined,
     manualCartItem: isManual || undefined,
     source: firstPresent(item.source, isManual && MANUAL_SOURCE) || undefined,

@@ -1,6 +1,7 @@
 import { formatMoney } from "../../../core/rules/money";
 import { canSellWithoutStock } from "../../../core/rules/productCodes";
 import { getItemThumbnailUrl } from "../../../goods/model/productImages";
+import { describeUnits } from "../../../goods/stock/productWeightPricing";
 import { QuantityStepper } from "../../../ui/controls/QuantityStepper";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { MarkedPhoto, type MarkedPhotoProps } from "../../photos/MarkedPhoto";
@@ -21,9 +22,9 @@ export const describeLineChoice = ({ variantName, addonNames }: CatalogCartLine)
   [variantName, addonNames.join(", ")].filter(Boolean).join(" | ");
 
 /** Empty where the buyer gets as many as they wanted. */
-export function describeShortage({ quantity, missing }: CatalogCartLine): string {
+export function describeShortage({ quantity, missing, weightUnit }: CatalogCartLine): string {
   if (missing === 0) return "";
-  return quantity === 1 ? "Solo queda 1" : `Solo quedan ${quantity}`;
+  return `${quantity === 1 ? "Solo queda" : "Solo quedan"} ${describeUnits(quantity, weightUnit)}`;
 }
 
 /** A tap on it opens the product as it lies in the cart. */
@@ -47,7 +48,7 @@ export function CartRow({ line, hasPhoto, watermarkSettings, onOpen, onSetQuanti
           <span className="line-clamp-2 font-medium">{name}</span>
           {details && <span className="block text-muted text-small">{details}</span>}
           <span className="block text-muted text-small tabular-nums">
-            {quantity} x {formatMoney(price)}
+            {describeUnits(quantity, line.weightUnit)} x {formatMoney(price)}
           </span>
           {shortage && <span className="block text-small text-warn">{shortage}</span>}
         </span>

@@ -63,7 +63,9 @@ export function useBuyerCart(source: CartSource) {
   const add = useCallback((product: StorefrontProduct, selection?: ProductSelection, quantity = 1) => {
     const page = latest.current;
     const { isRestaurant } = page;
-    const hasChoices = getSelectableVariants(product).length > 0 || product.addons.length > 0;
+    // Nobody wants one gram: how many, the buyer says there.
+    const isWeighedFinely = product.weightUnit === "g";
+    const hasChoices = isWeighedFinely || getSelectableVariants(product).length > 0 || product.addons.length > 0;
     if (hasChoices && !selection) return page.openProduct(product);
     const chosen = selection ?? { variantId: "", addonIds: [] };
     if (lacksVariant(product, chosen.variantId)) {

@@ -6,6 +6,7 @@ import { formatMoney } from "../../../core/rules/money";
 import { sanitizePlainText, toLowerText } from "../../../core/rules/text";
 import { buildSafeWhatsAppUrl } from "../../../core/rules/whatsApp";
 import { getServiceChannel } from "../../../goods/menu/schedulePrices";
+import { describeUnits } from "../../../goods/stock/productWeightPricing";
 import type { DeliveryQuoteSelection } from "../../../restaurant/delivery/deliveryQuote";
 import type { StorefrontCatalog } from "../../snapshot/storefrontCatalog";
 import { getPrimaryWhatsAppUrl } from "../../storeContacts";
@@ -118,10 +119,11 @@ export function writeOrderMessage(order: WhatsAppOrder, orderNumber: string, tot
   return writeAll(named);
 }
 
-function describeLine({ quantity, name, variantName, addonNames }: CatalogCartLine): string {
+function describeLine({ quantity, weightUnit, name, variantName, addonNames }: CatalogCartLine): string {
   const addons = addonNames.map((addon) => sanitizePlainText(addon, 80)).join(", ");
   const details = [sanitizePlainText(variantName, 80), addons].filter(Boolean).join(" | ");
-  return `${quantity} x ${sanitizePlainText(name, 140) || "Producto"}${details && ` (${details})`}`;
+  const counted = weightUnit ? `${describeUnits(quantity, weightUnit)} de` : `${quantity} x`;
+  return `${counted} ${sanitizePlainText(name, 140) || "Producto"}${details && ` (${details})`}`;
 }
 
 function describeTerms({ price, delivery }: WhatsAppOrder): string[] {

@@ -1,12 +1,13 @@
 import { formatMoney } from "../../../core/rules/money";
 import { getCampaignPrice, getProductPriceRange } from "../../../goods/menu/productPrices";
 import { getRestaurantSchedulePromotion } from "../../../goods/menu/schedulePrices";
+import { describePriceUnit } from "../../../goods/stock/productWeightPricing";
 import type { StorefrontProduct } from "../storefrontProps";
 import { useHourlyPrices } from "../useHourlyPrices";
 
 /** What a product's card says about its price. The last two are empty without an offer. */
 export interface CardPrice {
-  /** "Desde $ 12.000" where a choice can make it dearer. */
+  /** "Desde $ 12.000" where a choice can make it dearer, and "$ 26.000 / kg" of what is sold by weight. */
   currentLabel: string;
   regularLabel: string;
   badge: string;
@@ -14,13 +15,13 @@ export interface CardPrice {
 
 type PricedProduct = Pick<
   StorefrontProduct,
-  "price" | "variants" | "addons" | "restaurantMenu" | "promotionPresentation"
+  "price" | "variants" | "addons" | "restaurantMenu" | "promotionPresentation" | "weightUnit"
 >;
 
 export function useCardPrice(product: PricedProduct): CardPrice {
   useHourlyPrices(product);
   const { price, showFrom, offer } = readCardPrice(product);
-  const amount = formatMoney(price);
+  const amount = formatMoney(price) + describePriceUnit(product.weightUnit);
   return {
     currentLabel: showFrom ? `Desde ${amount}` : amount,
     regularLabel: offer ? formatMoney(offer.regularPrice) : "",

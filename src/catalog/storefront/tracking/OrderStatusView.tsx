@@ -1,6 +1,7 @@
 import { CircleCheck, Clock } from "lucide-react";
 import type { ReactNode } from "react";
 import { formatMoney } from "../../../core/rules/money";
+import { describeUnits } from "../../../goods/stock/productWeightPricing";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { CopyableOrderNumber } from "../../../ui/feedback/CopyableText";
 import { WhatsAppLogoIcon } from "../../../ui/feedback/WhatsAppLogoIcon";
@@ -175,7 +176,9 @@ function OrderedGoods({ order, restaurantMode }: OrderPartProps) {
               <span className="block font-medium">{item.name || (restaurantMode ? "Plato o bebida" : "Producto")}</span>
               <span className="block text-muted text-small">{describeChoice(item, restaurantMode)}</span>
             </span>
-            <span className="whitespace-nowrap tabular-nums">{item.quantity || 1} x</span>
+            <span className="whitespace-nowrap tabular-nums">
+              {item.unit ? describeUnits(item.quantity, item.unit) : `${item.quantity || 1} x`}
+            </span>
           </li>
         ))}
         <li className="flex justify-between gap-3 px-4 py-3 font-semibold">

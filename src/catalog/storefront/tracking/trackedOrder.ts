@@ -30,6 +30,8 @@ export interface TrackedOrder {
     variantName: string;
     addonNames: readonly string[];
     quantity: number;
+    /** In what it is counted, of goods that are sold by weight. */
+    unit?: string;
   }[];
   total: number;
   /** What the buyer has paid, of an order that was cancelled since: the store has it still, as far as the cloud knows. */

@@ -5,6 +5,7 @@ import { PublicDiscountPrice } from "../../../catalog/storefront/merchandising/P
 import { describeAddAction } from "../../../catalog/storefront/products/detail/productChoice";
 import { getSoldOutText } from "../../../catalog/storefront/products/productState";
 import { formatMoney } from "../../../core/rules/money";
+import { describePriceUnit } from "../../../goods/stock/productWeightPricing";
 import { QuorviPrimaryButton } from "../../../ui/controls/QuorviButtons";
 import { StoreLook } from "../storeLook";
 import type { DetailLayoutProps } from "./storeDetail";
@@ -40,13 +41,12 @@ interface DetailPriceProps extends DetailLayoutProps {
 
 /** With what it was before, while there is an offer. */
 export function DetailPrice({ opened, amountClassName, align = "left" }: DetailPriceProps) {
-  const { price, regularPrice } = opened.choice;
+  const { price, regularPrice, weightUnit } = opened.choice;
+  const currentLabel = formatMoney(price) + describePriceUnit(weightUnit);
   if (regularPrice === undefined) {
-    return (
-      <p className={`tabular-nums ${amountClassName} ${align === "right" ? "text-right" : ""}`}>{formatMoney(price)}</p>
-    );
+    return <p className={`tabular-nums ${amountClassName} ${align === "right" ? "text-right" : ""}`}>{currentLabel}</p>;
   }
-  const labels = { currentLabel: formatMoney(price), regularLabel: formatMoney(regularPrice) };
+  const labels = { currentLabel, regularLabel: formatMoney(regularPrice) };
   return <PublicDiscountPrice {...labels} align={align} amountClassName={amountClassName} />;
 }
 

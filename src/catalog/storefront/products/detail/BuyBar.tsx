@@ -1,5 +1,7 @@
 import { useState } from "react";
 import { formatMoney } from "../../../../core/rules/money";
+import { describePriceUnit, getWeightUnit } from "../../../../goods/stock/productWeightPricing";
+import { QuantityStepperInput } from "../../../../ui/controls/QuantityStepperInput";
 import { QuorviPrimaryButton } from "../../../../ui/controls/QuorviButtons";
 import { Stepper } from "../../../../ui/controls/Stepper";
 import { storefrontAccentButtonStyle } from "../../merchandising/accentButtonStyle";
@@ -16,7 +18,7 @@ interface BuyBarProps extends Pick<ProductDetailProps, "selection" | "restaurant
 
 /** What one unit costs and, where the catalog takes orders, how many a buyer wants. It stays in sight. */
 export function BuyBar({ selection, restaurantMode = false, choice, onAdd, className = "" }: BuyBarProps) {
-  const { modifiers, isAvailable, mostUnits } = choice;
+  const { modifiers, isAvailable, mostUnits, weightUnit } = choice;
   const [quantity, setQuantity] = useQuantity(selection, mostUnits);
   const canAdd = isAvailable && modifiers.valid;
   return (
@@ -31,9 +33,21 @@ export function BuyBar({ selection, restaurantMode = false, choice, onAdd, class
               onLess={canAdd && quantity > 1 ? () => setQuantity(quantity - 1) : undefined}
               onMore={canAdd && quantity < mostUnits ? () => setQuantity(quantity + 1) : undefined}
             >
-              <output aria-label="Cantidad" className="min-w-8 text-center font-semibold text-input tabular-nums">
-                {quantity}
-              </output>
+              {weightUnit ? (
+                // Nobody counts to 250 g with a finger.
+                <span className="flex items-baseline font-semibold text-small">
+                  <QuantityStepperInput
+                    value={quantity}
+                    available={mostUnits}
+                    onCommit={(typed) => setQuantity(Math.min(typed, mostUnits))}
+                  />
+                  {getWeightUnit(weightUnit).shortLabel}
+                </span>
+              ) : (
+                <output aria-label="Cantidad" className="min-w-8 text-center font-semibold text-input tabular-nums">
+                  {quantity}
+                </output>
+              )}
             </Stepper>
             <QuorviPrimaryButton
               disabled={!canAdd}
@@ -51,11 +65,11 @@ export function BuyBar({ selection, restaurantMode = false, choice, onAdd, class
 }
 
 function Price({ choice, restaurantMode }: Pick<BuyBarProps, "choice" | "restaurantMode">) {
-  const { price, regularPrice, isAvailable } = choice;
+  const { price, regularPrice, weightUnit, isAvailable } = choice;
   return (
     <div className="mr-auto min-w-0">
       <CardPrice
-        currentLabel={formatMoney(price)}
+        currentLabel={formatMoney(price) + describePriceUnit(weightUnit)}
         regularLabel={regularPrice === undefined ? "" : formatMoney(regularPrice)}
         align="left"
       />

@@ -15,6 +15,8 @@ export interface ProductChoice {
   variant: ReturnType<typeof findProductVariant>;
   /** Of one unit, add-ons included. */
   price: number;
+  /** In what it is sold by weight: the price is for one of it. */
+  weightUnit: string | undefined;
   /** What it was before; undefined without an offer. */
   regularPrice: number | undefined;
   modifiers: ModifierSelectionCheck;
@@ -36,6 +38,7 @@ export function readProductChoice(product: StorefrontProduct, selection: Product
   return {
     variant,
     price: offer ? getCampaignPrice(offer, unitPrice, addonsPrice) : unitPrice,
+    weightUnit: product.weightUnit,
     regularPrice: offer ? unitPrice : undefined,
     modifiers: evaluateModifierSelection(product, selection.addonIds),
     isAvailable: units > 0,
