@@ -43,9 +43,12 @@ test("a cashier lowers a price as far as allowed, and sells for less once the ow
   await till.getByText("Carrito vacío").waitFor();
   expect(await cloud.list("sales")).toEqual([]);
 
+  // The customer waits, and the cashier looks something up.
+  await till.getByRole("button", { name: "Abrir menú" }).tap();
+  await till.getByRole("complementary").getByRole("button", { name: "Inventario" }).tap();
   await cloud.approveRequests();
-  await till.getByRole("button", { name: /^Listas/ }).tap();
-  await till.getByRole("menuitem", { name: "Ventas en espera de aprobación" }).tap();
+  await till.getByText(/^Descuento de 15% aprobado/).waitFor();
+  await button("Abrir").tap();
   await button("Cargar venta al carrito").tap();
   await button("Procesar").tap();
   await till.getByText("Carrito vacío").waitFor();

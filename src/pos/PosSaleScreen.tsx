@@ -5,7 +5,6 @@ import { ReceiptPrompt } from "./afterSale/ReceiptPrompt";
 import { CartPanel } from "./cart/CartPanel";
 import { QuickSaleForm } from "./cart/manual/QuickSaleForm";
 import { useCounterKeys } from "./counterKeys";
-import { useRequestAnswers } from "./history/useRequestAnswers";
 import { StaleReservationNotice } from "./inbox/StaleReservationNotice";
 import { useCatalogInboxRequest } from "./inbox/useCatalogInboxRequest";
 import { PosTopBar } from "./layout/PosTopBar";
@@ -75,7 +74,6 @@ function Till() {
 }
 
 function QuickSale() {
-  useRequestAnswers();
   return (
     <div data-quorvi-pos-root="true" className="flex h-full min-h-0 flex-col">
       <PosTopBar />
@@ -91,7 +89,6 @@ function QuickSale() {
 function Counter() {
   useCounterKeys();
   usePosEffects();
-  useRequestAnswers();
   usePosBackOrder();
   useOrderEditRequest();
   useInvoiceCart();

@@ -22,6 +22,7 @@ import { SaveCartDialog } from "./savedCarts/SaveCartDialog";
 import { SavedCartsDialog } from "./savedCarts/SavedCartsDialog";
 import { CameraScanner } from "./scanning/CameraScanner";
 import { usePosSale, usePosStores } from "./state/PosSaleProvider";
+import { useRequestedDialog } from "./state/useRequestedDialog";
 import { TableServiceWindow } from "./tableService/openTableService";
 
 const dialogs: Record<PosDialog, ComponentType<{ onClose: () => void }>> = {
@@ -57,6 +58,7 @@ const dialogs: Record<PosDialog, ComponentType<{ onClose: () => void }>> = {
 /** Whichever is open: the sale has one at a time. */
 export function SaleDialogs() {
   const { sale } = usePosStores();
+  useRequestedDialog();
   const dialog = usePosSale((state) => state.dialog);
   const Dialog = dialog && dialogs[dialog];
   return <Suspense fallback={null}>{Dialog && <Dialog onClose={() => sale.setState({ dialog: null })} />}</Suspense>;

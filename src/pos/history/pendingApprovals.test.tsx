@@ -1,7 +1,5 @@
 import { expect, test, vi } from "vitest";
 import { createStore } from "zustand";
-import type { TeamProfile } from "../../core/rules/profiles";
-import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
 import { click, findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
 import type { DiscountRequest } from "../cart/discounts/discountRequest";
 import { UNANSWERED_SALE_MESSAGE } from "../commit/saleErrorMessages";
@@ -10,7 +8,6 @@ import { createPosSaleStore } from "../sale/posSaleState";
 import { PosSaleProvider } from "../state/PosSaleProvider";
 import { createTestShell } from "../testing/posShell";
 import { loadApprovedDiscountRequest } from "./loadApprovedDiscountRequest";
-import { useRequestAnswers } from "./useRequestAnswers";
 
 const show = prepareTestPage();
 
@@ -84,38 +81,4 @@ test("a sale that the cloud hasn't answered stays in the cart, to be sent again"
   loadApprovedDiscountRequest({ sale, shell }, request);
   expect(sale.getState()).toMatchObject({ identity, discountPercent: 5, loadedDiscountRequestId: "" });
   expect(showNotification).toHaveBeenCalledExactlyOnceWith(UNANSWERED_SALE_MESSAGE, "error");
-});
-
-function Till() {
-  useRequestAnswers();
-  return null;
-}
-
-test("a cashier is told at the till what was decided, once, and goes on from there", () => {
-  const showNotification = vi.fn();
-  const sale = createPosSaleStore();
-  const luis = { id: "luis", name: "Luis", role: "sales" } as TeamProfile;
-  const hear = (discount: DiscountRequest["status"], edit: AuthorizationLog["status"]) => {
-    const change = { id: "a1", type: "sale_adjustment", status: edit, profileId: "luis", requestedAction: "edit" };
-    const log = { ...change, originalSale: { total: 21_000 } } as unknown as AuthorizationLog;
-    const data = {
-      discountRequests: [{ ...request, status: discount, approvedDiscount: 12.3457 }],
-      authorizationLogs: [log],
-    };
-    const shell = createTestShell({ data, settings: { selectedProfile: luis }, actions: { showNotification } });
-    show(
-      <PosSaleProvider sale={sale} shell={shell}>
-        <Till />
-      </PosSaleProvider>,
-    );
-  };
-  hear("pending", "pending");
-  hear("approved", "pending");
-  hear("approved", "rejected");
-  expect(showNotification.mock.calls).toEqual([
-    ["Descuento de 12,35% aprobado para Marta.", "success", expect.objectContaining({ label: "Abrir" })],
-    ["No te aprobaron cambiar la venta de $\u00a021.000.", "warning", undefined],
-  ]);
-  showNotification.mock.calls[0]?.[2].onClick();
-  expect(sale.getState().dialog).toBe("pending-approvals");
 });

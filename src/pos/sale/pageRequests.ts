@@ -30,3 +30,6 @@ export interface AutoGuideRequest {
   /** Time of the request, in milliseconds. */
   requestedAt: number;
 }
+
+/** A list of the sale screen to which a notice leads: what was approved, or what was sold today. */
+export type RequestedDialog = "pending-approvals" | "today-transactions";

@@ -14,7 +14,13 @@ import type { PosMenu } from "../menu/menuOffer";
 import type { PromotionCampaign } from "../promotions/promotionCampaigns";
 import type { RestaurantCheckSettlement } from "../settlement/checkSettlement";
 import type { TableService } from "../tableService/tableService";
-import type { AutoGuideRequest, CatalogInboxOpenRequest, InvoiceCart, OrderEditRequest } from "./pageRequests";
+import type {
+  AutoGuideRequest,
+  CatalogInboxOpenRequest,
+  InvoiceCart,
+  OrderEditRequest,
+  RequestedDialog,
+} from "./pageRequests";
 
 /** What the store has. The lists are replaced when they change, never changed in place. */
 export interface PosData {
@@ -36,6 +42,8 @@ export interface PosData {
   catalogOrders: readonly StoreRow[];
   /** A tap on a notice that is to open the buyers' inbox. */
   catalogInboxOpenRequest: CatalogInboxOpenRequest | null;
+  /** A notice leads to this list. */
+  requestedDialog: RequestedDialog | null;
   /** An order that another page wants changed in the cart. */
   orderEditRequest: OrderEditRequest | null;
   /** A scanned invoice that is to be sold. */
@@ -135,6 +143,8 @@ export interface PosActions extends RecordServices, TeamNotices {
   onCatalogOrderUpdated: (order: StoreRow) => void;
   /** Ends the request with this nonce to open the inbox. One that came later stays. */
   onCatalogInboxOpenRequestConsumed: (nonce: number) => void;
+  /** Ends the request for a dialog: it is open. */
+  onRequestedDialogOpened: () => void;
   /** Ends the request to sell an invoice, which comes into the cart now. False where it was taken before. */
   onInvoiceCartTaken: (taken: InvoiceCart) => boolean;
   /** Shows what the cloud has answered about a check that was paid, and gives the till back to its sale. */

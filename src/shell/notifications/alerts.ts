@@ -17,6 +17,7 @@ import { useOpenStore } from "../state/openStore";
 import { useSession } from "../state/session";
 import { getActiveStoreId, getEffectiveProfile } from "../state/storeViews";
 import { navigateFromNotification } from "./navigateFromNotification";
+import { wasAnswerTold } from "./requestAnswers";
 import { useUnreadChats } from "./unreadChats";
 
 /** Tells whoever works here what the others, and the device itself, have to say: a banner, a sound, a notice of the system. */
@@ -52,6 +53,7 @@ function useForegroundPushes(): void {
 }
 
 function tellPush({ type, title, body, data }: ForegroundPushNotice): void {
+  if (wasAnswerTold(data.authorizationId)) return;
   if (type === "shipping_preguide_created" && isQuorviNativeAndroid()) {
     const route = firstText(data.route) || "/?open=orders";
     void showSystemNotification(title, { body, data: { ...data, route, url: firstText(data.url, route) } });

@@ -7,6 +7,7 @@ import type {
   CatalogInboxOpenRequest,
   InvoiceCart,
   OrderEditRequest,
+  RequestedDialog,
 } from "../../pos/sale/pageRequests";
 import type { RestaurantCheckSettlement } from "../../pos/settlement/checkSettlement";
 import type { TabId } from "../settings/tabIds";
@@ -53,6 +54,8 @@ export interface Requests {
   orderEditRequest: OrderEditRequest | null;
   /** A notice of what a buyer sent was tapped. */
   catalogInboxOpenRequest: CatalogInboxOpenRequest | null;
+  /** A notice of what the administrators decided was tapped. */
+  tillDialog: RequestedDialog | null;
   /** A notice of a message was tapped. */
   openConversation: OpenThreadRequest | null;
   /** A scanned invoice on its way to the cart. */
@@ -85,6 +88,7 @@ const noRequests: Requests = {
   customOrdersView: null,
   orderEditRequest: null,
   catalogInboxOpenRequest: null,
+  tillDialog: null,
   openConversation: null,
   invoiceCart: null,
   restaurantSettlement: null,

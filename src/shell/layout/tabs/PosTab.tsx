@@ -124,6 +124,7 @@ function usePosData(store: StoreRecord | null): PosData {
     useShallow((asked) => ({
       orderEditRequest: asked.orderEditRequest,
       catalogInboxOpenRequest: asked.catalogInboxOpenRequest,
+      requestedDialog: asked.tillDialog,
       invoiceCart: asked.invoiceCart,
       restaurantSettlement: asked.restaurantSettlement,
       envios99ConnectRequestedAt: asked.envios99ConnectRequestedAt,
@@ -173,6 +174,7 @@ const sharedActions: Omit<PosActions, keyof ReturnType<typeof createSaleDateActi
   onCatalogOrderDeleted: closeInboxOrder,
   onCatalogOrderUpdated: patchInboxOrder,
   onCatalogInboxOpenRequestConsumed,
+  onRequestedDialogOpened: () => useRequests.setState({ tillDialog: null }),
   onInvoiceCartTaken,
   onRestaurantSettlementCompleted,
   onRestaurantSettlementDropped,

@@ -1,0 +1,45 @@
+import { useEffect, useRef } from "react";
+import { toText } from "../../core/rules/text";
+import { playNotificationChime } from "../../core/runtime/sounds";
+import { listTillRequests } from "../../pos/history/tillRequests";
+import { openTab } from "../actions/selectTab";
+import { showNotification } from "../services/notices";
+import { useCollections } from "../state/collections";
+import { useOpenStore } from "../state/openStore";
+import { getStoreRecords } from "../state/storeRecords";
+
+/**
+ * Whoever asked the administrators for something has a customer waiting: they read what was decided as soon as this device
+ * knows, on whatever page they are. Of an answer that comes while another profile is open they hear when theirs is.
+ */
+export function useRequestAnswers(): void {
+  const { store, profile, flags } = useOpenStore();
+  const storeId = store?.id ?? "";
+  const profileId = profile?.id;
+  const { restaurantMode } = flags;
+  const discountRequests = useCollections((collections) => getStoreRecords(collections.discount_requests, storeId));
+  const authorizationLogs = useCollections((collections) => getStoreRecords(collections.authorization_logs, storeId));
+  const awaitedIds = useRef(new Set<string>());
+  useEffect(() => {
+    const awaited = awaitedIds.current;
+    for (const request of listTillRequests({ discountRequests, authorizationLogs, restaurantMode })) {
+      const { id, status } = request;
+      if (status === "pending") awaited.add(id);
+      else if (request.profileId === profileId && awaited.delete(id)) tellAnswer(request);
+    }
+  }, [discountRequests, authorizationLogs, restaurantMode, profileId]);
+}
+
+const toldIds = new Set<string>();
+
+/** A push about it may come later, and says less. */
+export const wasAnswerTold = (requestId: unknown) => toldIds.has(toText(requestId));
+
+function tellAnswer({ id, status, describe }: ReturnType<typeof listTillRequests>[number]): void {
+  const isApproved = status === "approved";
+  const { text, opens } = describe(isApproved);
+  toldIds.add(id);
+  playNotificationChime();
+  const action = opens && { label: "Abrir", onClick: () => openTab("pos", { tillDialog: opens }) };
+  showNotification(text, isApproved ? "success" : "warning", action);
+}
