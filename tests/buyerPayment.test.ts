@@ -73,7 +73,16 @@ test("a buyer orders by transfer, at the door and through a gateway, and the sto
   await payment.getByText("Orden creada").waitFor();
   await press("Copiar Total exacto");
   await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toMatch(/^\d{5,6}$/);
-  await press("Aceptar");
+  // Whoever has closed it finds it with the order.
+  const orders = page.getByRole("dialog", { name: "Estado de tu pedido" });
+  const openOrder = async (state: RegExp) => {
+    await press("Consultar");
+    await orders.getByRole("button", { name: state }).tap();
+  };
+  await openOrder(/Esperando transferencia/);
+  await orders.getByRole("button", { name: "Copiar Cuenta Ahorros" }).tap();
+  await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toMatch(/^912\d+$/);
+  await orders.getByRole("button", { name: "Volver" }).tap();
 
   await goToPayment();
   await choose("Contra entrega");
@@ -82,13 +91,17 @@ test("a buyer orders by transfer, at the door and through a gateway, and the sto
   await press("Aceptar");
 
   await goToPayment();
-  await payAtGateway("Pagado");
+  await payAtGateway("Volver sin respuesta de la pasarela");
+  await payment.getByText("Pago pendiente").waitFor();
+  await openOrder(/Pendiente de pago/);
+  await orders.getByRole("button", { name: "Volver a la pasarela" }).tap();
+  await page.getByRole("button", { name: "Pagado" }).tap();
   await payment.getByText("Pedido procesado").waitFor();
 
-  const orders = (await cloud.list("orders")).filter(({ items }) => JSON.stringify(items).includes(lamp.name));
+  const sold = (await cloud.list("orders")).filter(({ items }) => JSON.stringify(items).includes(lamp.name));
   // What is paid at the door waits in the till's inbox.
   const states = ["awaiting_manual_transfer", "paid_pending_confirmation"];
-  expect(orders.map(({ paymentStatus }) => paymentStatus).sort()).toEqual(states);
+  expect(sold.map(({ paymentStatus }) => paymentStatus).sort()).toEqual(states);
   const [{ stock } = {}] = (await cloud.list("inventory")).filter(({ name }) => name === lamp.name);
   expect(stock).toBe(1);
 });

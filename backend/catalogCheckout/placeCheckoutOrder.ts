@@ -1,4 +1,8 @@
-import type { CheckoutSessionView, CheckoutStartResult } from "../../src/catalog/storefront/checkout/checkoutRecords";
+import type {
+  CheckoutSessionView,
+  CheckoutStartResult,
+  TransferInstructions,
+} from "../../src/catalog/storefront/checkout/checkoutRecords";
 import { toFields } from "../../src/core/rules/cloudValues";
 import { generateOrderCode } from "../../src/core/rules/codes";
 import { fingerprintPayload } from "../../src/core/rules/fingerprint";
@@ -183,19 +187,32 @@ function requireSession({ root }: OpenShop, sessionId: string): CheckoutSession 
 
 /** Also when the first answer was lost: the buyer gets all that they need to pay. */
 export function describeResult(call: FunctionCall, session: CheckoutSession): CheckoutStartResult {
-  const { total, methodId, status } = session;
+  const { total, status } = session;
   const answer = { session: describeSession(session) };
   const order = call.rootDocuments.get(BUYER_ORDER_COLLECTION, session.orderId) ?? {};
   // By this number the store finds it, and so does the buyer.
   const orderId = getBuyersNumber(order) || session.orderId;
-  if (status === "awaiting_transfer") {
-    const { transferReservationMinutes: paymentWindowMinutes } = readCheckoutSettings(call, session);
-    const account = readTransferInstructions(call, session, methodId);
-    return { ...answer, transfer: { ...account, orderId, total, paymentWindowMinutes } };
-  }
+  if (status === "awaiting_transfer") return { ...answer, transfer: describeTransfer(call, session, orderId) };
   if (status !== "cash_on_delivery_created") return answer;
   const shipping = readNumber(toFields(order.shipping), "amount");
   return { ...answer, cashOnDelivery: { orderId, carrierName: readText(order, "carrierName"), shipping, total } };
+}
+
+const MINUTE_MS = 60_000;
+const NO_ACCOUNT = {
+  ...{ transferMethod: "", bank: "", accountType: "", accountNumber: "", transferKey: "", transferKeyType: "" },
+  ...{ holderName: "", holderDocumentType: "", holderDocument: "", instructions: "" },
+};
+
+/** Who comes late asks the store first: it may give the goods to somebody else at any moment. */
+function describeTransfer(call: FunctionCall, session: CheckoutSession, orderId: string): TransferInstructions {
+  const { total, methodId, createdAt } = session;
+  const { transferReservationMinutes } = readCheckoutSettings(call, session);
+  const waitedMs = Date.parse(call.now) - Date.parse(createdAt);
+  const paymentWindowMinutes = Math.ceil(transferReservationMinutes - waitedMs / MINUTE_MS);
+  const account = readTransferInstructions(call, session, methodId);
+  if (account && paymentWindowMinutes > 0) return { ...account, orderId, total, paymentWindowMinutes };
+  return { ...NO_ACCOUNT, orderId, total, paymentWindowMinutes: 0, isExpired: true };
 }
 
 /** What anybody may read who has the session's id: it is in the address that a gateway sends the buyer back to. */

@@ -1,7 +1,6 @@
 import { findPaymentProvider, takesSurcharge } from "../../src/catalog/payments/paymentProviders";
 import type { CheckoutProvider, TransferInstructions } from "../../src/catalog/storefront/checkout/checkoutRecords";
 import type { StorePlace } from "../accessRules";
-import { ServiceError } from "../errors";
 import type { FunctionCall } from "../functionCall";
 import {
   type KeptTransferMethod,
@@ -80,11 +79,20 @@ export function listOfferedMethods({ settings, connections, transferMethods }: P
 }
 
 /** The rest is the order's. */
-type TransferAccount = Omit<TransferInstructions, "orderId" | "total" | "paymentWindowMinutes">;
+type TransferAccount = Omit<TransferInstructions, "orderId" | "total" | "paymentWindowMinutes" | "isExpired">;
 
-/** In plain: for the buyer of an order that is to be paid there, and for nobody else. */
-export function readTransferInstructions(call: FunctionCall, place: StorePlace, methodId: string): TransferAccount {
-  const { sealedNumbers, ...method } = findTransferMethod(call, place, methodId);
+/**
+ * In plain: for the buyer of an order that is to be paid there, and for nobody else. Undefined once the store has closed the
+ * account.
+ */
+export function readTransferInstructions(
+  call: FunctionCall,
+  place: StorePlace,
+  methodId: string,
+): TransferAccount | undefined {
+  const kept = readPaymentAccounts(call.draft, place).transferMethods.find(({ id }) => id === methodId);
+  if (!kept) return undefined;
+  const { sealedNumbers, ...method } = kept;
   const { number, transferKey, holderDocument } = call.secrets.openRecord<TransferNumber>(sealedNumbers);
   const { transferMethod, bank, accountType, transferKeyType, holderName, holderDocumentType, instructions } = method;
   return {
@@ -99,13 +107,4 @@ export function readTransferInstructions(call: FunctionCall, place: StorePlace, 
     holderDocument,
     instructions,
   };
-}
-
-function findTransferMethod(call: FunctionCall, place: StorePlace, methodId: string) {
-  const method = readPaymentAccounts(call.draft, place).transferMethods.find(({ id }) => id === methodId);
-  if (method) return method;
-  throw new ServiceError(
-    "FAILED_PRECONDITION",
-    "La tienda ya no recibe transferencias en esa cuenta. Elige otro medio.",
-  );
 }

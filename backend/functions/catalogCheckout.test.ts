@@ -7,6 +7,7 @@ import type {
   CheckoutStartResult,
   ShippingOptionsAnswer,
 } from "../../src/catalog/storefront/checkout/checkoutRecords";
+import type { TrackedOrder } from "../../src/catalog/storefront/tracking/trackedOrder";
 import { buildCatalogOrderCustomerSnapshot } from "../../src/customers/buyer";
 import { endAllOverduePayments, settlePayment } from "../catalogCheckout/gatewayPayments";
 import type { PlainRecord } from "../firestore/values";
@@ -126,6 +127,25 @@ test("a page finds the order whose answer was lost by its secret; once the buyer
   await shop.change((account) => account.update("orders", session.orderId, { status: "delivered" }));
   await expect(askStatus({ accessToken })).rejects.toThrow("No encontramos este pago.");
   expect((await send()).session.id).not.toBe(session.id);
+});
+
+test("the device that ordered reads where to transfer for as long as the store waits, and nobody else does", async () => {
+  const shop = await openShop("checkout-details@quorvi.test");
+  const { answer } = await start(shop, "transfer", buy("soap"));
+  const { session, transfer } = answer;
+  const readOrder = async (name: string, request: object) => {
+    const { orders } = await shop.ask<{ orders: TrackedOrder[] }>(`catalogOrderTracking${name}`, request);
+    expect(orders).toMatchObject([{ total: 5_000, paymentState: "awaiting_transfer" }]);
+    return orders[0];
+  };
+  const own = { references: [{ sessionId: session.id, accessToken }] };
+  expect((await readOrder("Remembered", own))?.transfer).toEqual(transfer);
+  expect(await readOrder("Search", { query: transfer?.orderId })).not.toHaveProperty("transfer");
+  vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + 61 * 60_000 });
+  const late = { isExpired: true, accountNumber: "", holderName: "", orderId: transfer?.orderId };
+  expect((await readOrder("Remembered", own))?.transfer).toMatchObject(late);
+  const again = await shop.ask("catalogCheckoutStatus", { sessionId: session.id, accessToken });
+  expect(again).toMatchObject({ transfer: late });
 });
 
 test("a transfer's order that the store cancels like any other ends for its buyer and the tills, and returns its goods once", async () => {

@@ -3,6 +3,7 @@ import { toCompactKey } from "../../src/core/rules/cloudValues";
 import { type StorePlace, toStoreKey } from "../accessRules";
 import { type CheckoutSession, findSessionByToken } from "../catalogCheckout/checkoutSessions";
 import { endOverduePayments } from "../catalogCheckout/gatewayPayments";
+import { describeResult } from "../catalogCheckout/placeCheckoutOrder";
 import { countAttempt } from "../deviceAccess/attempts";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
@@ -52,6 +53,8 @@ function listOwnOrders(request: PlainRecord, call: FunctionCall, { ownerUid, sto
     const session = findSessionByToken(call.rootDocuments, sessionId, token);
     const isOfStore = session?.ownerUid === ownerUid && session.storeId === storeId;
     const order = isOfStore && findPaidOrder(call, session);
-    return order ? [{ session, order }] : [];
+    if (!order) return [];
+    const transfer = order.paymentState === "awaiting_transfer" && describeResult(call, session).transfer;
+    return [{ session, order: transfer ? { ...order, transfer } : order }];
   });
 }

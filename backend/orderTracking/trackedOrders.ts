@@ -12,7 +12,7 @@ import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
 import { readNumber, readText } from "../plainData";
 import { describeProgress, isForDelivery } from "./orderProgress";
-import { getPaidAmount, type OrderRecords } from "./orderRecords";
+import { getPaidAmount, type OrderRecords, wasPaid } from "./orderRecords";
 import { toIsoTime } from "./orderSteps";
 import { getBuyersNumber, getSearchKeys, listSearches, readQuery, type SearchKeys } from "./searchKeys";
 
@@ -104,19 +104,19 @@ function findStoreOrder(call: OrderReader, { ownerUid, orderId, buyerOrder = {} 
 function describeOrder(id: string, records: OrderRecords, proof: Proof): TrackedOrder {
   const { session, buyerOrder, storeOrder } = records;
   const order = storeOrder ?? buyerOrder ?? {};
-  const isPaymentOpen = session?.status === "pending_gateway";
   const isShipping = isForDelivery(records);
   const isOwn = proof === "secret";
   const orderNumber = getBuyersNumber(buyerOrder ?? order);
   const progress = describeProgress(records);
+  const paymentState = progress.terminal ? "" : findOpenPayment(records);
   return {
     id,
     sessionId: isOwn ? (session?.id ?? "") : "",
     orderNumber: proof === "buyer" ? hideEnd(orderNumber) : orderNumber,
     createdAt: toIsoTime(session?.createdAt ?? order.createdAt),
     ...progress,
-    paymentState: isPaymentOpen ? "pending_gateway" : "",
-    canRefreshPaymentStatus: isPaymentOpen,
+    paymentState,
+    canRefreshPaymentStatus: paymentState === "pending_gateway",
     deliveryMode: isShipping ? "shipping" : "pickup",
     address: isShipping && isOwn ? describeAddress(order) : "",
     addressProtected: isShipping && !isOwn,
@@ -126,6 +126,13 @@ function describeOrder(id: string, records: OrderRecords, proof: Proof): Tracked
     total: readNumber(order, "total"),
     paidAmount: progress.statusId === "canceled" ? getPaidAmount(records) : 0,
   };
+}
+
+/** A restaurant may have taken the money of a transfer by itself. */
+function findOpenPayment(records: OrderRecords): TrackedOrder["paymentState"] {
+  const status = records.session?.status;
+  const isOpen = status === "pending_gateway" || (status === "awaiting_transfer" && !wasPaid(records));
+  return isOpen ? status : "";
 }
 
 /** Its buyer knows it again, and nobody else can search for it. */

@@ -122,10 +122,7 @@ test("from a product of the cart, from the form and from the payment a buyer com
 
 test("who comes back from a gateway finds the payment open, and behind it the catalog", async () => {
   const navigation = openPage(`${HOME}?payment_session=s1`);
-  expect([readPath(), navigation.getDetails().checkout]).toEqual([
-    HOME,
-    { returnedSessionId: "s1", isFromGateway: true },
-  ]);
+  expect([readPath(), navigation.getDetails().checkout]).toEqual([HOME, { returnedSessionId: "s1" }]);
   expect(pressPhoneBack().handled).toBe(true);
   await expect.poll(() => navigation.getDetails().checkout).toBeUndefined();
   expect(readPath()).toBe(HOME);

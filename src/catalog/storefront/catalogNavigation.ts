@@ -24,8 +24,6 @@ export interface EntryDetails {
   checkout?: {
     /** The buyer comes back to this payment, from a gateway or after the page was loaded again. Empty for a new one. */
     returnedSessionId: string;
-    /** By the gateway's own link, and not by the browser's "back". */
-    isFromGateway?: boolean;
   };
   /** Of the product: as it lies in the cart. */
   selection?: ProductSelection;
@@ -192,9 +190,7 @@ const readView = (address?: string) => normalizeCatalogRouteState(readCatalogRou
 function readDetails(): EntryDetails {
   const { details } = toFields(history.state);
   const returnedSessionId = new URLSearchParams(location.search).get("payment_session")?.trim();
-  return returnedSessionId
-    ? { checkout: { returnedSessionId, isFromGateway: true } }
-    : (toFields(details) as EntryDetails);
+  return returnedSessionId ? { checkout: { returnedSessionId } } : (toFields(details) as EntryDetails);
 }
 
 /** Without the payment, which the entry knows. */

@@ -32,7 +32,6 @@ export function CheckoutWindow({ checkout, price, buyer, orderByWhatsApp, review
       catalogMode={isWholesale ? "wholesale" : "retail"}
       customer={buyer}
       returnedSessionId={checkout.returnedSessionId}
-      isFromGateway={checkout.isFromGateway === true}
       restaurantMode={isRestaurant}
       themeStyle={order.themeStyle}
       whatsappBase={getPrimaryWhatsAppUrl(catalog)}

@@ -166,7 +166,10 @@ export interface TransferInstructions {
   holderDocumentType: string;
   holderDocument: string;
   instructions: string;
+  /** How long the buyer still has. */
   paymentWindowMinutes: number;
+  /** The time is over, or the store has closed the account: nobody pays any more without asking, and the numbers are empty. */
+  isExpired?: boolean;
 }
 
 export interface CashOnDeliveryResult {

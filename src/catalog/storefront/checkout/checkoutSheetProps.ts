@@ -29,8 +29,6 @@ export interface CatalogCheckoutSheetProps extends CheckoutPromotion {
   customer: BuyerSnapshot | null;
   /** The buyer comes back to this payment. Empty for a new one. */
   returnedSessionId: string;
-  /** The gateway itself has sent them back: what they paid there may still be on its way. */
-  isFromGateway: boolean;
   /** The store's WhatsApp link; empty without one. */
   whatsappBase: string;
   whatsappOrderEnabled: boolean;

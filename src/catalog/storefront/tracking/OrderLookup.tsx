@@ -9,7 +9,8 @@ import { CatalogOrderStatusView, type CatalogOrderStatusViewProps } from "./Orde
 import { TrackedOrderList } from "./TrackedOrderRow";
 import { SHORTEST_ORDER_QUERY, type TrackedOrder } from "./trackedOrder";
 
-interface CatalogOrderLookupProps extends Pick<CatalogOrderStatusViewProps, "whatsappBase" | "contactPhones"> {
+interface CatalogOrderLookupProps
+  extends Pick<CatalogOrderStatusViewProps, "whatsappBase" | "contactPhones" | "onReturnToGateway"> {
   storeName?: string;
   orders: readonly TrackedOrder[];
   restaurantMode?: boolean;
@@ -25,7 +26,7 @@ interface CatalogOrderLookupProps extends Pick<CatalogOrderStatusViewProps, "wha
 
 /** Where buyers see how far their orders are, also those that they sent from another device. */
 export function CatalogOrderLookup(props: CatalogOrderLookupProps) {
-  const { orders, restaurantMode = false, loading = false, initialOrder = null, onBack } = props;
+  const { orders, restaurantMode = false, loading = false, error, initialOrder = null, onBack } = props;
   const panel = useRef<HTMLDivElement>(null);
   const [searched, setSearched] = useState("");
   const [opened, setOpened] = useState<TrackedOrder | null>(initialOrder);
@@ -63,12 +64,14 @@ export function CatalogOrderLookup(props: CatalogOrderLookupProps) {
               <ArrowLeft size={18} aria-hidden />
               Ver todas
             </button>
+            {error && <Failure text={error} />}
             <CatalogOrderStatusView
               order={findFreshCopy(orders, opened) ?? opened}
               restaurantMode={restaurantMode}
               whatsappBase={props.whatsappBase}
               contactPhones={props.contactPhones}
               onRefresh={refresh}
+              onReturnToGateway={props.onReturnToGateway}
               refreshing={loading}
             />
           </>
@@ -80,6 +83,14 @@ export function CatalogOrderLookup(props: CatalogOrderLookupProps) {
         )}
       </main>
     </div>
+  );
+}
+
+function Failure({ text }: { text: string }) {
+  return (
+    <p role="alert" className="rounded-card bg-warn-ground px-4 py-3 text-warn">
+      {text}
+    </p>
   );
 }
 
@@ -180,11 +191,7 @@ interface FoundOrdersProps extends Pick<CatalogOrderLookupProps, "orders" | "res
 function FoundOrders({ orders, restaurantMode = false, loading, error, onOpen }: FoundOrdersProps) {
   return (
     <>
-      {error && (
-        <p role="alert" className="rounded-card bg-warn-ground px-4 py-3 text-warn">
-          {error}
-        </p>
-      )}
+      {error && <Failure text={error} />}
       {orders.length > 0 && (
         <section className="flex flex-col gap-2">
           <h2 className="font-semibold">Historial de pedidos</h2>

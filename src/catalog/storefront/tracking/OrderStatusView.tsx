@@ -1,12 +1,14 @@
 import { CircleCheck, Clock } from "lucide-react";
-import type { ReactNode } from "react";
+import type { ComponentProps, ReactNode } from "react";
 import { formatMoney } from "../../../core/rules/money";
 import { describeUnits } from "../../../goods/stock/productWeightPricing";
-import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { CopyableOrderNumber } from "../../../ui/feedback/CopyableText";
 import { WhatsAppLogoIcon } from "../../../ui/feedback/WhatsAppLogoIcon";
 import type { CatalogContact } from "../../storeContacts";
 import { CatalogContactsDialog } from "../CatalogContactsDialog";
+import { ConfirmTransferButton, TransferDetails } from "../checkout/outcomes/TransferDetails";
+import { storefrontAccentButtonStyle } from "../merchandising/accentButtonStyle";
 import { OrderStatusChip } from "./OrderStatusChip";
 import {
   buildOrderStatusWhatsAppMessage,
@@ -23,6 +25,8 @@ export interface CatalogOrderStatusViewProps {
   whatsappBase: string;
   contactPhones: readonly CatalogContact[];
   onRefresh: () => void;
+  /** For who hasn't paid yet. */
+  onReturnToGateway?: (order: TrackedOrder) => void;
   refreshing: boolean;
 }
 
@@ -50,6 +54,7 @@ export function CatalogOrderStatusView(props: CatalogOrderStatusViewProps) {
       {order.statusId === "stock_unavailable" && <RefundNotice />}
       {paidAmount > 0 && <PaidInVain amount={paidAmount} chat={chat} />}
       {order.paymentState === "pending_gateway" && <PendingPayment {...props} />}
+      {order.transfer && <OpenTransfer transfer={order.transfer} page={{ restaurantMode, whatsappBase }} />}
       <Progress timeline={order.timeline} />
       {order.deliveryMode === "shipping" && <Delivery order={order} restaurantMode={restaurantMode} />}
       <OrderedGoods order={order} restaurantMode={restaurantMode} />
@@ -91,18 +96,39 @@ function RefundNotice() {
   );
 }
 
-function PendingPayment({ order, onRefresh, refreshing }: CatalogOrderStatusViewProps) {
+/** The same as when the order was made: buyers close that page before they have paid. */
+function OpenTransfer(props: ComponentProps<typeof TransferDetails>) {
+  return (
+    <section aria-label="Cómo pagar" className="flex flex-col gap-4">
+      <TransferDetails {...props} />
+      <ConfirmTransferButton {...props} />
+    </section>
+  );
+}
+
+function PendingPayment({ order, onRefresh, onReturnToGateway, refreshing }: CatalogOrderStatusViewProps) {
   return (
     <div role="status" className="flex flex-col items-start gap-3 rounded-card bg-warn-ground px-4 py-3 text-warn">
       <div>
         <p className="font-semibold">Pendiente de confirmación de la pasarela</p>
         <p>El pedido se confirmará únicamente cuando la pasarela reporte el pago como exitoso.</p>
       </div>
-      {order.canRefreshPaymentStatus && (
-        <QuorviSecondaryButton onClick={onRefresh} loading={refreshing}>
-          Actualizar estado
-        </QuorviSecondaryButton>
-      )}
+      <div className="flex flex-wrap gap-2">
+        {order.sessionId && onReturnToGateway && (
+          <QuorviPrimaryButton
+            onClick={() => onReturnToGateway(order)}
+            disabled={refreshing}
+            style={storefrontAccentButtonStyle}
+          >
+            Volver a la pasarela
+          </QuorviPrimaryButton>
+        )}
+        {order.canRefreshPaymentStatus && (
+          <QuorviSecondaryButton onClick={onRefresh} loading={refreshing}>
+            Actualizar estado
+          </QuorviSecondaryButton>
+        )}
+      </div>
     </div>
   );
 }

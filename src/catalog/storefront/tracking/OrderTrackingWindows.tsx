@@ -23,7 +23,7 @@ export interface OrderTrackingProps {
 /** The buyer's orders: a reminder of those under way when they come back, and the page that shows all. */
 export default function OrderTrackingWindows(props: OrderTrackingProps) {
   const { catalog, contacts, restaurantMode, themeStyle, isPageOpen, isOrdering, onOpenPage, onClose } = props;
-  const { orders, isLoading, error, loadRemembered, search } = useTrackedOrders(catalog.id);
+  const { orders, isLoading, error, loadRemembered, search, returnToGateway } = useTrackedOrders(catalog.id);
   const [chosen, setChosen] = useState<TrackedOrder | null>(null);
   const [isReminding, setIsReminding] = useState(false);
   const underWay = orders.filter(({ terminal }) => !terminal);
@@ -61,6 +61,7 @@ export default function OrderTrackingWindows(props: OrderTrackingProps) {
         onBack={onClose}
         onRefresh={() => void loadRemembered()}
         onSearch={(query) => void search(query)}
+        onReturnToGateway={(order) => void returnToGateway(order)}
       />
     );
   }

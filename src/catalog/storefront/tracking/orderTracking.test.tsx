@@ -130,6 +130,25 @@ test("an order that the store couldn't fill speaks of the money, and all its peo
   expect(chats).toEqual([`https://wa.me/573001234567?text=${question}`, `https://wa.me/573109876543?text=${question}`]);
 });
 
+test("who left the gateway goes back to it from the order, unless the payment has arrived meanwhile", async () => {
+  const unpaid = { ...order, paymentState: "pending_gateway" as const, canRefreshPaymentStatus: true };
+  const answers = { session: { status: "pending_gateway" }, orders: [unpaid] };
+  cloud.mockImplementation((name) => (name === "catalogCheckoutStatus" ? { session: answers.session } : answers));
+  await open(true);
+  click(find("li button"));
+  const goBack = async () => {
+    click(findButton("Volver a la pasarela"));
+    await act(async () => {});
+  };
+  // The cloud names no gateway here.
+  await goBack();
+  expect(readText()).toContain("No se pudo abrir la pasarela.");
+  Object.assign(answers, { session: { status: "approved" }, orders: [order] });
+  await goBack();
+  expect(readText()).not.toContain("pasarela");
+  expect(cloud).toHaveBeenCalledWith("catalogCheckoutStatus", { sessionId: "s1", accessToken: "a".repeat(64) });
+});
+
 test("who paid for an order that the store cancelled reads how much, beside the chat", () => {
   const cancelled = { ...order, statusId: "canceled", statusLabel: "Cancelado", terminal: true, paidAmount: 104_310 };
   const view = { order: cancelled, contactPhones: [], onRefresh: vi.fn(), refreshing: false };

@@ -1,3 +1,5 @@
+import type { TransferInstructions } from "../checkout/checkoutRecords";
+
 /** So short is no order number, document or telephone: nobody searches for less. */
 export const SHORTEST_ORDER_QUERY = 5;
 
@@ -15,7 +17,8 @@ export interface TrackedOrder {
   statusColor: string;
   /** Nothing more will happen to it. */
   terminal: boolean;
-  paymentState: "pending_gateway" | "";
+  /** What it still waits for. */
+  paymentState: "pending_gateway" | "awaiting_transfer" | "";
   canRefreshPaymentStatus: boolean;
   timeline: readonly { id: string; label: string; complete: boolean; current: boolean; changedAt: string }[];
   deliveryMode: "pickup" | "shipping";
@@ -34,6 +37,8 @@ export interface TrackedOrder {
     unit?: string;
   }[];
   total: number;
+  /** How it is still to be paid. Only for the device that ordered. */
+  transfer?: TransferInstructions;
   /** What the buyer has paid, of an order that was cancelled since: the store has it still, as far as the cloud knows. */
   paidAmount?: number;
 }

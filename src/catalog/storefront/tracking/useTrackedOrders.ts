@@ -1,5 +1,6 @@
 import { useRef, useState } from "react";
 import { buyersClient } from "../../../core/backend/buyersClient";
+import { launchCatalogCheckout } from "../../../core/backend/checkoutLaunchers";
 import { readRefusal } from "../../../core/backend/refusals";
 import { asArray } from "../../../core/rules/text";
 import type { CheckoutStartResult } from "../checkout/checkoutRecords";
@@ -31,26 +32,28 @@ export function useTrackedOrders(catalogId: string) {
     if (question === lastQuestion.current) setShown((before) => ({ ...before, ...change, isLoading: false }));
   }
 
+  /** Those that this device sent. Gives them. */
+  async function loadRemembered(): Promise<readonly TrackedOrder[]> {
+    let orders: readonly TrackedOrder[] = [];
+    await ask(async () => {
+      await rememberUnansweredOrders(catalogId);
+      const references = readCatalogOrderTrackingRefs(catalogId);
+      if (references.length === 0) return { orders };
+      try {
+        const answer = await buyersClient.orderTrackingRemembered<TrackedOrder>({ catalogId, references });
+        orders = asArray(answer.orders);
+        if (answer.validSessionIds) forgetUnknownOrders(catalogId, references, answer.validSessionIds);
+        return { orders };
+      } catch {
+        return { error: "No pudimos actualizar tus pedidos en este momento. Intenta nuevamente." };
+      }
+    });
+    return orders;
+  }
+
   return {
     ...shown,
-    /** Those that this device sent. Gives them. */
-    async loadRemembered(): Promise<readonly TrackedOrder[]> {
-      let orders: readonly TrackedOrder[] = [];
-      await ask(async () => {
-        await rememberUnansweredOrders(catalogId);
-        const references = readCatalogOrderTrackingRefs(catalogId);
-        if (references.length === 0) return { orders };
-        try {
-          const answer = await buyersClient.orderTrackingRemembered<TrackedOrder>({ catalogId, references });
-          orders = asArray(answer.orders);
-          if (answer.validSessionIds) forgetUnknownOrders(catalogId, references, answer.validSessionIds);
-          return { orders };
-        } catch {
-          return { error: "No pudimos actualizar tus pedidos en este momento. Intenta nuevamente." };
-        }
-      });
-      return orders;
-    },
+    loadRemembered,
     search: (query: string) =>
       ask(async () => {
         // Of those that this device sent, the cloud tells all also when they are searched for.
@@ -64,6 +67,25 @@ export function useTrackedOrders(catalogId: string) {
           return { orders: [], error: readRefusal(failure) || "No fue posible consultar el pedido." };
         }
       }),
+    /** They may have paid after all, on another page. Then the order says so. */
+    async returnToGateway({ sessionId }: TrackedOrder): Promise<void> {
+      let isDecided = false;
+      await ask(async () => {
+        const own = readCatalogOrderTrackingRefs(catalogId).find((reference) => reference.sessionId === sessionId);
+        try {
+          const accessToken = own?.accessToken ?? "";
+          const { session } = await buyersClient.status<CheckoutStartResult>({ sessionId, accessToken });
+          isDecided = session.status !== "pending_gateway";
+          if (!isDecided) await launchCatalogCheckout(session.checkout);
+          return {};
+        } catch (failure) {
+          return {
+            error: readRefusal(failure) || "No se pudo abrir la pasarela. Revisa tu conexión e intenta de nuevo.",
+          };
+        }
+      });
+      if (isDecided) await loadRemembered();
+    },
   };
 }
 

@@ -1,6 +1,7 @@
 import { useStore } from "zustand";
 import { formatMoney } from "../../../../core/rules/money";
-import { QuorviSecondaryButton } from "../../../../ui/controls/QuorviButtons";
+import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../../ui/controls/QuorviButtons";
+import { storefrontAccentButtonStyle } from "../../merchandising/accentButtonStyle";
 import type { CheckoutViewProps } from "../checkoutState";
 import { checkCheckoutStatus, isFinalSession, returnToGateway } from "../paymentStatus";
 import { OutcomeActions } from "./OutcomeActions";
@@ -12,11 +13,18 @@ export function PaymentOutcome({ checkout, page, onClose }: CheckoutViewProps) {
   if (!session) return null;
   const isApproved = session.status === "approved";
   const isOver = isFinalSession(session);
+  // Only while the cloud has heard of no payment.
+  const canReturn = !isOver && session.checkout !== undefined;
   return (
     <div className="flex flex-col gap-4">
       {isApproved ? (
         <OutcomeHeading sign="done" title="Pedido procesado">
           Tu pedido esta en espera de confirmacion. Puedes hacer seguimiento desde Consulta el estado de tu pedido.
+        </OutcomeHeading>
+      ) : canReturn ? (
+        <OutcomeHeading sign="waiting" title="Pago pendiente">
+          La pasarela todavía no confirma tu pago. Si ya pagaste, espera un momento y actualiza el estado; si no, vuelve
+          a la pasarela.
         </OutcomeHeading>
       ) : (
         <OutcomeHeading
@@ -34,9 +42,6 @@ export function PaymentOutcome({ checkout, page, onClose }: CheckoutViewProps) {
           {error}
         </p>
       )}
-      {status === "pending" && session.checkout && !page.isFromGateway && (
-        <QuorviSecondaryButton onClick={() => returnToGateway(checkout)}>Volver a la pasarela</QuorviSecondaryButton>
-      )}
       {!isApproved && (
         <QuorviSecondaryButton
           loading={status === "checking"}
@@ -45,7 +50,21 @@ export function PaymentOutcome({ checkout, page, onClose }: CheckoutViewProps) {
           Actualizar estado
         </QuorviSecondaryButton>
       )}
-      <OutcomeActions page={page} onClose={onClose} />
+      <OutcomeActions
+        page={page}
+        onClose={onClose}
+        nextStep={
+          canReturn && (
+            <QuorviPrimaryButton
+              onClick={() => returnToGateway(checkout)}
+              style={storefrontAccentButtonStyle}
+              className="col-span-2"
+            >
+              Volver a la pasarela
+            </QuorviPrimaryButton>
+          )
+        }
+      />
     </div>
   );
 }

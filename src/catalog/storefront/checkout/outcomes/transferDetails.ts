@@ -5,6 +5,9 @@ import type { TransferInstructions } from "../checkoutRecords";
 import type { CheckoutPage } from "../checkoutState";
 import { getCheckoutTexts } from "../checkoutTexts";
 
+/** What the instructions say of the store, wherever they stand. */
+export type TransferPage = Pick<CheckoutPage, "restaurantMode" | "whatsappBase">;
+
 /** What a buyer needs in the bank's application, and what the store needs to find the payment. */
 const transferKeyTypeLabels: Partial<Record<string, string>> = {
   document: "Documento",
@@ -21,7 +24,7 @@ export const describeAccount = ({ accountType }: Pick<TransferInstructions, "acc
   `Cuenta ${accountTypes.find(({ value }) => value === accountType)?.label ?? accountType}`.trim();
 
 /** All of it at once, to be pasted elsewhere. */
-export function describeTransfer(transfer: TransferInstructions, page: CheckoutPage): string {
+export function describeTransfer(transfer: TransferInstructions, page: TransferPage): string {
   const { accountNumber, transferKey, holderDocument, instructions } = transfer;
   return [
     `${getCheckoutTexts(page).order}: ${transfer.orderId}`,
@@ -40,7 +43,7 @@ export function describeTransfer(transfer: TransferInstructions, page: CheckoutP
 /** Where the buyer picks the chat, for a store that has given no number. */
 const ANY_CHAT = "https://wa.me/";
 
-export function buildTransferConfirmationUrl(transfer: TransferInstructions, page: CheckoutPage): string {
+export function buildTransferConfirmationUrl(transfer: TransferInstructions, page: TransferPage): string {
   const { ofThisOrder, store } = getCheckoutTexts(page);
   const means =
     transfer.transferMethod === "breb" ? "la llave Bre-B indicada" : `la cuenta de ${transfer.bank || store}`;

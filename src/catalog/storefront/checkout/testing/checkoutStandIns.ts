@@ -39,7 +39,6 @@ export const describePage = (changes: Partial<CheckoutPage> = {}): CheckoutPage 
   restaurantMode: false,
   ...{
     returnedSessionId: "",
-    isFromGateway: false,
     whatsappBase: "https://wa.me/573001112233",
     whatsappOrderEnabled: true,
   },
