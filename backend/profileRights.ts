@@ -1,5 +1,6 @@
 import { isDeepStrictEqual } from "node:util";
 import { decodeFields } from "../src/core/backend/documentValues";
+import { inCurrency } from "../src/core/rules/money";
 import { isVoid } from "../src/core/rules/orderState";
 import {
   isAdministratorProfile,
@@ -8,6 +9,7 @@ import {
   type PermissionId,
   restaurantOperationPermissions,
 } from "../src/core/rules/permissions";
+import { readStoreCurrency } from "../src/core/rules/storeCurrency";
 import { capitalizeWords, digitsOnly, toText } from "../src/core/rules/text";
 import { isLayawayPaid } from "../src/customers/credit/creditStatus";
 import { isCustomOrderPaidInParts } from "../src/sales/customOrders/customOrderState";
@@ -250,9 +252,16 @@ function isOfOpenOrder({ id, before, read }: RecordChange): boolean {
 const GONE = { status: "deleted" };
 
 /** No sale stands for what was paid in parts, or on store credit: its money stops counting with the order. */
-function isUnsold(before: PlainRecord, after: PlainRecord): boolean {
+function isUnsold(before: PlainRecord, after: PlainRecord, read: RecordPlace["read"]): boolean {
   if (isPaidOffCredit(before)) return !isPaidOffCredit(after);
-  return !isVoid(before) && isVoid(after) && isOrderOver(before) && isCustomOrderPaidInParts(before);
+  const isVoided = !isVoid(before) && isVoid(after);
+  return isVoided && isOrderOver(before) && inMoneyOfStore(before, read, () => isCustomOrderPaidInParts(before));
+}
+
+/** Whether something is still owed: 40 cents are, where the store has cents. */
+function inMoneyOfStore({ storeId }: PlainRecord, read: RecordPlace["read"], isOwed: () => boolean): boolean {
+  const store = read("stores", toText(storeId));
+  return inCurrency(readStoreCurrency({ id: "", ...(store && decodeFields(store.fields)) }), isOwed);
 }
 
 const isOrderSettled = (order: PlainRecord): boolean => isVoid(order) || isOrderOver(order);
@@ -274,13 +283,13 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
   sales: correctSale,
   orders: (change) => {
     // It ends with the sale that an administrator agrees to delete.
-    const { before, after, changed } = change;
+    const { before, after, changed, read } = change;
     const isDecided = after?.status === "canceled" && changed.includes("authorizationLogId");
     const rights = ownWorkOr(isDecided ? either(orderKeeper, administration) : orderKeeper)(change);
     // Opened anew, it would let its sale be called off as one that still waits.
     const isReopened =
       before?.saleId && after && isOrderSettled(before) && !(isOrderSettled(after) && after.saleId === before.saleId);
-    const isCalledOff = before && isUnsold(before, after ?? GONE);
+    const isCalledOff = before && isUnsold(before, after ?? GONE, read);
     return isReopened || isCalledOff ? [...rights, after ? saleVoider : either(saleVoider, administration)] : rights;
   },
   layaways: (change) => {
@@ -293,8 +302,9 @@ const RECORD_RULES: Record<string, RightsOfChange> = {
     const isReopened = after.status === "active";
     if (isReopened) return ownWorkOr(either(orderKeeper, administration))(change);
     const order = read("orders", toText(before.orderId));
-    const isSold = isLayawayPaid(before) && (!order || isPaidOffCredit(decodeFields(order.fields)));
-    return isSold && !isVoid(before) && isVoid(after) ? [orderKeeper, saleVoider] : [orderKeeper];
+    const isSold = () => isLayawayPaid(before) && (!order || isPaidOffCredit(decodeFields(order.fields)));
+    const isVoided = !isVoid(before) && isVoid(after);
+    return isVoided && inMoneyOfStore(before, read, isSold) ? [orderKeeper, saleVoider] : [orderKeeper];
   },
   shifts({ before, after }) {
     // Whoever has counted a drawer doesn't count it again, nor one that was never opened: the next turn begins with it.

@@ -6,6 +6,6 @@ import type { PlainRecord } from "./firestore/values";
  * From here on the change counts in this store's money, whichever rule it asks: whoever opens a store says so. It ends with the
  * change (`Database.change`).
  */
-export function countInMoneyOf(store: PlainRecord): void {
+export function countInMoneyOf(store: PlainRecord | undefined): void {
   setPageCurrency(readStoreCurrency({ id: "", ...store }));
 }

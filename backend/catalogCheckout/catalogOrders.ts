@@ -1,6 +1,7 @@
 import type { CheckoutSessionStatus } from "../../src/catalog/storefront/checkout/checkoutRecords";
 import { toFields } from "../../src/core/rules/cloudValues";
 import { CASH_ON_DELIVERY_METHOD } from "../../src/core/rules/methodNames";
+import { withoutDust } from "../../src/core/rules/recordAmounts";
 import { asArray } from "../../src/core/rules/text";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import type { InventoryDelta } from "../../src/goods/stock/inventoryDeltas";
@@ -54,7 +55,7 @@ export interface CatalogPurchase extends StorePlace, PaymentDetails {
   items: readonly object[];
   deliveryMode: "pickup" | "shipping";
   shippingAmount?: number;
-  /** What the store adds for the gateway. */
+  /** What the store adds for the gateway. Below 0 where that takes no centavos. */
   surchargeAmount?: number;
   promotion?: AppliedPromotionSnapshot | null;
   /** The carrier's offer that the buyer took: the guide is made from it. */
@@ -198,8 +199,8 @@ export function handToStore(
 function describeOrder(purchase: CatalogPurchase, stage: PaymentStage, items: SaleItem[], now: string) {
   const { orderId, sessionId, storeId, provider, customer, parcel } = purchase;
   const { shippingAmount = 0, surchargeAmount = 0 } = purchase;
-  const subtotal = items.reduce((sum, item) => sum + item.price * item.quantity, 0);
-  const total = subtotal + shippingAmount + surchargeAmount;
+  const subtotal = withoutDust(items.reduce((sum, item) => sum + item.price * item.quantity, 0));
+  const total = withoutDust(subtotal + shippingAmount + surchargeAmount);
   const formAnswers = listOwnAnswers(asArray(customer.answers).map(toFields));
   return {
     id: orderId,
@@ -224,7 +225,7 @@ function describeOrder(purchase: CatalogPurchase, stage: PaymentStage, items: Sa
     ...(formAnswers.length > 0 && { formAnswers }),
     items,
     subtotal,
-    extraProfitAmount: surchargeAmount,
+    extraProfitAmount: Math.max(0, surchargeAmount),
     total,
     profileNameSnapshot: "Catálogo",
     ...(purchase.promotion && { promotion: purchase.promotion }),
@@ -242,5 +243,5 @@ function describeOrder(purchase: CatalogPurchase, stage: PaymentStage, items: Sa
 
 /** A gateway keeps its fee. */
 export function describeReceivedMoney(total: number, feeAmount = 0) {
-  return { grossAmount: total, feeAmount, netAmount: total - feeAmount, status: "approved" };
+  return { grossAmount: total, feeAmount, netAmount: withoutDust(total - feeAmount), status: "approved" };
 }

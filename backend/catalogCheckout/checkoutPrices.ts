@@ -1,7 +1,10 @@
 import type { CheckoutPaymentMethod, CheckoutQuote } from "../../src/catalog/storefront/checkout/checkoutRecords";
 import { toFields } from "../../src/core/rules/cloudValues";
+import { roundMoney } from "../../src/core/rules/money";
+import { withoutDust } from "../../src/core/rules/recordAmounts";
 import { normalizeRestaurantSettings } from "../../src/restaurant/settings/restaurantSettings";
 import { envios99MinimumDeclaredValue } from "../../src/shipping/quotes/declaredValue";
+import { PESOS, toGatewayAmount } from "../catalogPayments/gatewayMoney";
 import { listPaymentMethods, readCheckoutSettings, type StorePaymentMethod } from "../catalogPayments/paymentMethods";
 import type { PlainRecord } from "../firestore/values";
 import { readText } from "../plainData";
@@ -47,7 +50,7 @@ export function priceCheckout(shop: OpenShop, request: PlainRecord): PricedCheck
   const settings = readCheckoutSettings(shop.call, shop.place);
   const minimumSubtotal = delivery.restaurant ? 0 : envios99MinimumDeclaredValue;
   const isCollectable = Boolean(delivery.restaurant ?? (delivery.parcel && settings.shipping99Enabled));
-  const choices = listPaymentMethods(shop.call, shop.place).map((method) => priceMethod(method, cart, delivery));
+  const choices = listPaymentMethods(shop.call, shop.place).map((method) => priceMethod(shop, method, cart, delivery));
   if (isCollectable && cart.subtotal >= minimumSubtotal) {
     const collected = priceCart(shop, request, { channel, paymentMethod: AT_DOOR });
     choices.push(priceAtDoor(shop, collected, delivery));
@@ -58,7 +61,7 @@ export function priceCheckout(shop: OpenShop, request: PlainRecord): PricedCheck
     quote: {
       ...{ subtotal, originalSubtotal, discountAmount, promotion: promotion && { name: promotion.name } },
       shipping: delivery.price,
-      total: subtotal + delivery.price,
+      total: withoutDust(subtotal + delivery.price),
       cashOnDeliveryPolicy: { enabled: isCollectable, minimumSubtotal },
     },
     choices,
@@ -106,18 +109,32 @@ function priceDelivery(
   return { mode, price: parcel.price, parcel };
 }
 
-function priceMethod(method: StorePaymentMethod, cart: PricedCart, delivery: CheckoutDelivery): CheckoutChoice {
+function priceMethod(
+  { settings: { currency } }: OpenShop,
+  method: StorePaymentMethod,
+  cart: PricedCart,
+  delivery: CheckoutDelivery,
+): CheckoutChoice {
   const { id, provider, label, isDefault, basisPoints, fixedCop, transfer } = method;
-  const due = cart.subtotal + delivery.price;
-  const adjustmentAmount = Math.round((due * basisPoints) / 10_000) + fixedCop;
-  const prices = { subtotal: cart.subtotal, shipping: delivery.price, adjustmentAmount, total: due + adjustmentAmount };
+  const due = withoutDust(cart.subtotal + delivery.price);
+  // It was agreed on in pesos: in dollars it would be a fortune.
+  const fixed = currency.code === PESOS ? fixedCop : 0;
+  const wanted = due + roundMoney((due * basisPoints) / 10_000) + fixed;
+  const total = provider === "transfer" ? withoutDust(wanted) : toGatewayAmount(wanted, currency.code);
+  const adjustmentAmount = withoutDust(total - due);
+  const prices = { subtotal: cart.subtotal, shipping: delivery.price, adjustmentAmount, total };
   return { cart, method: { id, provider, label, isDefault, ...transfer, ...prices } };
 }
 
 /** A carrier's price counts once it includes that it collects the money; before, it is an estimate. */
 function priceAtDoor({ isRestaurant }: OpenShop, cart: PricedCart, delivery: CheckoutDelivery): CheckoutChoice {
   const { subtotal } = cart;
-  const prices = { subtotal, shipping: delivery.price, adjustmentAmount: 0, total: subtotal + delivery.price };
+  const prices = {
+    subtotal,
+    shipping: delivery.price,
+    adjustmentAmount: 0,
+    total: withoutDust(subtotal + delivery.price),
+  };
   const finalShippingQuote = delivery.restaurant !== undefined || delivery.parcel?.isCollected === true;
   const label = isRestaurant ? "Al recibir" : "Contra entrega";
   return { cart, method: { id: AT_DOOR, provider: AT_DOOR, label, isDefault: false, ...prices, finalShippingQuote } };

@@ -244,7 +244,7 @@ function discountLines(lines: readonly CartLine[], campaign: PromotionCampaign):
   return lines.map((line) => {
     const unitDiscountAmount = Math.min(line.price, getUnitDiscount(campaign, readPromotionLine(line)));
     if (unitDiscountAmount === 0) return line;
-    const price = line.price - unitDiscountAmount;
+    const price = subtractAmount(line.price, unitDiscountAmount);
     return { ...line, price, originalUnitPrice: line.price, unitDiscountAmount, promotionCampaignId: campaign.id };
   });
 }

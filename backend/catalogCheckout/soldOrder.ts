@@ -13,6 +13,7 @@ import type { PlainRecord } from "../firestore/values";
 import { addSaleOfOrder } from "../orderSale";
 import { readText } from "../plainData";
 import type { PlainDocuments } from "../plainDocuments";
+import { countInMoneyOf } from "../storeMoney";
 
 /**
  * A buyer's paid order becomes a sale of the store, with its customer and what the gateway kept of the money. Its stock left
@@ -22,6 +23,7 @@ import type { PlainDocuments } from "../plainDocuments";
 export function sellOrder(account: PlainDocuments, order: PlainRecord, now: string): PlainRecord {
   const buyer = findOrAddBuyer(account, order, now);
   const store = account.get("stores", readText(order, "storeId"));
+  countInMoneyOf(store);
   const wallet = order.source === "catalog_payment" ? cardWallet : transferWallet;
   const sold = isInClosedBooks(order, store?.financesClosedAt)
     ? {}

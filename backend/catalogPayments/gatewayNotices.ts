@@ -1,9 +1,11 @@
 import { createHmac, randomUUID, timingSafeEqual } from "node:crypto";
+import { roundTo } from "../../src/core/rules/rounding";
 import { type GatewayOutcome, settlePayment } from "../catalogCheckout/gatewayPayments";
 import type { Database } from "../database";
 import { ServiceError } from "../errors";
 import { parseJsonRecord, type Service } from "../exchange";
 import { readNumber, readText } from "../plainData";
+import { getGatewayDecimals, PESOS } from "./gatewayMoney";
 import { findOpenedPayment, keepOpenedPayment, type OpenedPayment } from "./gateways";
 
 export const NOTICES_PATH = "/gateway-notices";
@@ -19,14 +21,15 @@ const OUTCOMES: readonly GatewayOutcome[] = [
   ...(["approved", "declined", "failed", "cancelled", "expired", "refunded", "chargeback"] as const),
 ];
 
-/** The gateway's share in the price, as the local ones have it. */
+/** The gateway's share in the price, as the local ones have it. The fixed part is in pesos. */
 const FEE_RATE = 0.0265;
 const FIXED_FEE = 700;
 
 /** As the gateway writes it. */
 export function signNotice(payment: OpenedPayment, outcome: GatewayOutcome, eventSecret: string): SignedNotice {
   const { sessionId, amount, currency } = payment;
-  const fee = outcome === "approved" ? Math.round(amount * FEE_RATE + FIXED_FEE) : 0;
+  const wholeFee = amount * FEE_RATE + (currency === PESOS ? FIXED_FEE : 0);
+  const fee = outcome === "approved" ? roundTo(wholeFee, getGatewayDecimals(currency)) : 0;
   const body = JSON.stringify({ id: randomUUID(), reference: sessionId, outcome, amount, currency, fee });
   return { body, signature: sign(body, eventSecret) };
 }

@@ -3,6 +3,7 @@ import type { Database } from "../database";
 import { ServiceError } from "../errors";
 import type { Exchange, Service } from "../exchange";
 import { escapeHtml, pageStyle } from "../pages";
+import { getGatewayDecimals } from "./gatewayMoney";
 import { receiveNotice, signNotice } from "./gatewayNotices";
 import { findOpenedPayment, GATEWAY_PATH, getGatewayLabel, type OpenedPayment } from "./gateways";
 
@@ -57,7 +58,12 @@ export function createGatewayPages(database: Database): Service {
 
 function answerPage(exchange: Exchange, payment: OpenedPayment): void {
   const { amount, currency, storeName, orderNumber, state } = payment;
-  const price = amount.toLocaleString("es-CO", { style: "currency", currency, maximumFractionDigits: 0 });
+  const price = amount.toLocaleString("es-CO", {
+    style: "currency",
+    currency,
+    minimumFractionDigits: getGatewayDecimals(currency),
+    maximumFractionDigits: getGatewayDecimals(currency),
+  });
   const choices = (CHOICES[state] ?? []).map(({ outcome, label }, index) => {
     return `<button name="outcome" value="${outcome}"${index === 0 && state === "open" ? ' class="main-action"' : ""}>${label}</button>`;
   });

@@ -331,6 +331,41 @@ test("a surcharge is added where the store agreed to tell of it, and nowhere els
   expect(answer.session.total).toBe(82_700);
 });
 
+test("an order in dollars costs the same cents in its quote, at the gateway, in the store's order and in its sale", async () => {
+  const campaign = { id: "spring", name: "Primavera", percentage: 15, status: "active", channels: { catalog: true } };
+  const dollars = { currencyCode: "USD", currencyDecimalsEnabled: true, currencyDecimalPlaces: 2 };
+  const products = { mug: { name: "Taza", price: 12.5, stock: 9 }, spoon: { name: "Cuchara", price: 0.1, stock: 9 } };
+  const store = { ...dollars, promotionCampaigns: [campaign] };
+  const shop = await openBuyersShop(backend, { email: "checkout-dollars@quorvi.test", store, products });
+  const surcharge = { enabled: true, acknowledgementAccepted: true, basisPoints: 250, fixedCop: 700 };
+  const agreed = { ...surcharge, acknowledgementVersion: SURCHARGE_ACKNOWLEDGEMENT_VERSION };
+  await shop.saveSettings({ adjustments: { wompi: agreed } });
+  const items = [...buy("mug", 3).items, ...buy("spoon").items];
+
+  // 3 × (12,50 − 1,88) + (0,10 − 0,02)
+  expect(await quote(shop, { items }, "transfer")).toMatchObject({ subtotal: 31.94, total: 31.94 });
+  const { answer } = await start(shop, "wompi", { items });
+  const { id: sessionId, total } = answer.session;
+  expect(total).toBe(32.74);
+  await backend.database.change((draft) =>
+    settlePayment(draft, { sessionId, outcome: "approved", amount: 32.74, feeAmount: 0.87 }),
+  );
+  const order = { subtotal: 31.94, extraProfitAmount: 0.8, total: 32.74, catalogPayment: { netAmount: 31.87 } };
+  expect((await shop.listOrders()).ofStore).toMatchObject([order]);
+  await shop.callAsStore("catalogPaymentConfirmPaidOrder", { sessionId });
+  const sales = await shop.change((account) => account.list("sales"));
+  expect(sales.map(([, sale]) => sale)).toMatchObject([{ subtotal: 31.94, total: 32.74 }]);
+});
+
+test("gateways take pesos whole, also from a store that writes their cents", async () => {
+  const store = { currencyDecimalsEnabled: true, currencyDecimalPlaces: 2 };
+  const products = { soap: { name: "Jabón", price: 5_000.4, stock: 5 }, lamp: { ...lamp, price: 80_000.8 } };
+  const shop = await openBuyersShop(backend, { email: "checkout-cents@quorvi.test", store, products });
+  expect(await quote(shop, buy("soap"), "transfer")).toMatchObject({ adjustmentAmount: 0, total: 5_000.4 });
+  expect(await quote(shop, buy("lamp"), "wompi")).toMatchObject({ adjustmentAmount: 0.2, total: 80_001 });
+  expect((await start(shop, "wompi", buy("soap"))).answer.session.total).toBe(5_000);
+});
+
 test("a parcel is paid at the price that was quoted for this cart and this place", async () => {
   const shop = await openShop("checkout-parcel@quorvi.test");
   await shop.saveSettings({ carrierPriorities: ["TCC", "Coordinadora", ""] });

@@ -10,6 +10,7 @@ import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { findPaidOrder, searchOrders } from "../orderTracking/trackedOrders";
 import { readRecords, readText } from "../plainData";
 import { findCatalogStore } from "../publishedStores";
+import { countInMoneyOf } from "../storeMoney";
 
 const MOST_REFERENCES = 8;
 /** In ten minutes, in one catalog. Enough to look after one's own orders, and too few to go through telephone numbers. */
@@ -38,6 +39,7 @@ export const orderTrackingFunctions: FunctionGroup = {
 function openCatalog(request: PlainRecord, call: FunctionCall): StorePlace {
   const place = findCatalogStore(call, readText(request, "catalogId"));
   endOverduePayments(call.draft, place);
+  countInMoneyOf(call.accountDocuments(place.ownerUid).get("stores", place.storeId));
   return place;
 }
 

@@ -1,6 +1,7 @@
 import { createHash } from "node:crypto";
 import { dropClosedOrderMoney } from "../../src/core/rules/closedBooks";
 import { mergeFinanceSalesAndPaidOrders } from "../../src/core/rules/financeRecords";
+import { withoutDust } from "../../src/core/rules/recordAmounts";
 import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
 import { readStoreCurrency } from "../../src/core/rules/storeCurrency";
 import { firstText, toValidDate } from "../../src/core/rules/text";
@@ -31,7 +32,7 @@ export const restaurantAccountingFunctions: FunctionGroup = {
       const currency = readStoreCurrency({ ...store, id: place.storeId }).currencyCode;
       const rows = collections.slice(0, MOST_COLLECTIONS).map((sale) => describeCollection(sale, currency));
       const sum = (name: "total" | "refundedAmount" | "netCollected") =>
-        rows.reduce((total, row) => total + row[name], 0);
+        withoutDust(rows.reduce((total, row) => total + row[name], 0));
       return {
         export: {
           contract: "restaurant-accounting-export-v1",
@@ -107,8 +108,8 @@ const getTime = (sale: PlainRecord) => getDate(sale).getTime();
 function describeCollection(sale: PlainRecord, currency: string) {
   // What an account gave back is taken out of its sale already.
   const returnedAmount = readNumber(sale, "returnedAmount");
-  const total = readNumber(sale, "total") + returnedAmount;
-  const refundedAmount = readNumber(sale, "refundedAmount") + returnedAmount;
+  const total = withoutDust(readNumber(sale, "total") + returnedAmount);
+  const refundedAmount = withoutDust(readNumber(sale, "refundedAmount") + returnedAmount);
   const parts = readRecords(sale, "paymentBreakdown").map((part) => ({
     method: readText(part, "method"),
     amount: readNumber(part, "amount"),
@@ -127,7 +128,7 @@ function describeCollection(sale: PlainRecord, currency: string) {
     tipAmount: readNumber(sale, "tipAmount"),
     total,
     refundedAmount,
-    netCollected: total - refundedAmount,
+    netCollected: withoutDust(total - refundedAmount),
     payments: parts.length ? parts : [{ method: readText(sale, "paymentMethod"), amount: readNumber(sale, "total") }],
     fiscal: { status: isRecord(fiscal) ? readText(fiscal, "status") : "not_issued" },
     taxTreatment: firstText(taxTreatment) || "not_calculated",

@@ -1,6 +1,7 @@
 import { buildPublicRestaurantSettings } from "../../src/catalog/snapshot/restaurantBlock";
 import type { StoreRecord } from "../../src/core/rules/accountRecords";
 import { toFields } from "../../src/core/rules/cloudValues";
+import { withoutDust } from "../../src/core/rules/recordAmounts";
 import { readRawRestaurantSettings, restaurantPilotVersion } from "../../src/core/rules/restaurantMode";
 import {
   type DeliveryCoverageQuote,
@@ -142,5 +143,5 @@ function bind({ call, place, now }: OpenShop, quote: DeliveryCoverageQuote, orde
     estimatedMinutes: quote.estimatedMinutes ?? { min: 0, max: 0 },
   };
   keepDeliveryQuote(call.draft, quoted);
-  return { ...quote, authoritative: true, quoteId, expiresAt, total: cart.subtotal + deliveryFee };
+  return { ...quote, authoritative: true, quoteId, expiresAt, total: withoutDust(cart.subtotal + deliveryFee) };
 }

@@ -130,7 +130,7 @@ function compareSites(
     totals: {
       grossRevenue,
       activeOrderCount: add(({ activeOrderCount }) => activeOrderCount),
-      averageTicket: ticketCount ? Math.round(grossRevenue / ticketCount) : 0,
+      averageTicket: ticketCount && grossRevenue / ticketCount,
     },
     sites: compared,
     coverage: { restaurantSiteCount: sites.length, truncated },

@@ -11,6 +11,7 @@ import { type CheckoutSession, readSession } from "../catalogCheckout/checkoutSe
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
 import { readNumber, readText } from "../plainData";
+import { countInMoneyOf } from "../storeMoney";
 import { describeProgress, isForDelivery } from "./orderProgress";
 import { getPaidAmount, type OrderRecords, wasPaid } from "./orderRecords";
 import { toIsoTime } from "./orderSteps";
@@ -38,6 +39,7 @@ export function findOrderRecords(call: OrderReader, orderId: string): OrderRecor
   if (!buyerOrder) return {};
   const session = readSession(call.rootDocuments, toText(toFields(buyerOrder.catalogPayment).sessionId));
   const ownerUid = readText(buyerOrder, "ownerUid");
+  countInMoneyOf(call.accountDocuments(ownerUid).get("stores", readText(buyerOrder, "storeId")));
   return { session, buyerOrder, storeOrder: findStoreOrder(call, { ownerUid, orderId, buyerOrder }) };
 }
 

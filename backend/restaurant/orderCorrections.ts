@@ -93,7 +93,7 @@ function changeQuantity(
   const [corrected] = taken.items.map((item) => ({
     ...current,
     ...item,
-    subtotal: item.price * quantity,
+    subtotal: withoutDust(item.price * quantity),
     kitchen: { ...toFields(current.kitchen), revision: kitchen.revision + 1, updatedAt: staff.draft.now },
   }));
   const changed = corrected ? items.map((item) => (item === current ? corrected : item)) : left;

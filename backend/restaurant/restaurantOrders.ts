@@ -137,7 +137,7 @@ export function describeStatus(restaurantStatus: RestaurantOrderStatus) {
 
 const getLineTotal = (item: object): number => {
   const { price, quantity } = toFields(item);
-  return toAmount(price) * toAmount(quantity);
+  return withoutDust(toAmount(price) * toAmount(quantity));
 };
 
 function describeLine(

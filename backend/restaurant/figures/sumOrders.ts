@@ -131,7 +131,7 @@ export class OrderSum {
         grossRevenue,
         paidRevenue: roundTo(total("paidAmount") - total("refundedAmount") - tipAmount, 2),
         pendingRevenue: total("balanceDue"),
-        averageTicket: ticketCount ? Math.round(grossRevenue / ticketCount) : 0,
+        averageTicket: ticketCount && grossRevenue / ticketCount,
         tipAmount,
         discountAmount: roundTo(total("discountAmount") + total("loyaltyDiscountAmount"), 2),
         canceledOrders,

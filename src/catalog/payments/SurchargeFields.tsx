@@ -1,3 +1,4 @@
+import { getCurrencySettings } from "../../core/rules/money";
 import { QuorviCheckbox, QuorviSwitch } from "../../ui/controls/QuorviToggles";
 import { TypedNumberField } from "../../ui/controls/TypedNumberField";
 import { type CatalogPaymentAdjustment, switchSurcharge, toBasisPoints, toFixedCop } from "./checkoutSettings";
@@ -42,13 +43,16 @@ export function SurchargeFields({ adjustment, onChange, restaurantMode, disabled
           onChange={(percent) => onChange({ ...adjustment, basisPoints: Math.round(percent * 100) })}
           disabled={disabled || !enabled}
         />
-        <TypedNumberField
-          label="Cargo fijo COP"
-          value={fixedCop}
-          read={toFixedCop}
-          onChange={(pesos) => onChange({ ...adjustment, fixedCop: pesos })}
-          disabled={disabled || !enabled}
-        />
+        {/* In other money it isn't added. */}
+        {getCurrencySettings().currencyCode === "COP" && (
+          <TypedNumberField
+            label="Cargo fijo COP"
+            value={fixedCop}
+            read={toFixedCop}
+            onChange={(pesos) => onChange({ ...adjustment, fixedCop: pesos })}
+            disabled={disabled || !enabled}
+          />
+        )}
       </div>
     </section>
   );

@@ -18,6 +18,7 @@ import { isOpenedPremiumStore } from "../../store-design/storeProfile";
 import { getCatalogProductKey, sortProductsByManualOrder } from "../publicProducts";
 import type { PublicationInput } from "../publish/publication";
 import { rankProductsBySales } from "../salesRanking";
+import { publishCampaignAmounts } from "./campaignAmounts";
 import { createProductPreparer } from "./offeredProducts";
 import { omitUnpublishedProducts } from "./publishedReferences";
 import { type CategoryFinder, mapSnapshotProduct } from "./snapshotProducts";
@@ -126,7 +127,9 @@ export function describeCatalog(
     catalogId,
     status: isCatalogBlocked(record) ? "blocked" : "ready",
     store: mapSnapshotStore(record),
-    settings: omitUnpublishedProducts({ ...buildCatalogStoreSettings(record), premiumStoreConfig }, products),
+    settings: publishCampaignAmounts(
+      omitUnpublishedProducts({ ...buildCatalogStoreSettings(record), premiumStoreConfig }, products),
+    ),
     categories: categories.map((category) => mapSnapshotCategory(category, productCounts.get(category.id) ?? 0)),
     seo: compactRecord({
       title: sanitizePlainText(firstSet(seo.title, record.storeName, record.name), 140),

@@ -79,10 +79,17 @@ export interface SnapshotCategory {
   color?: string;
 }
 
+export interface PublishedCurrency extends Omit<CurrencySettings, "currencyCode" | "currencySymbol"> {
+  code: string;
+  symbol: string;
+  /** Campaigns are written in tenths, cents …: see `campaignAmounts`. Only in published files. */
+  campaignDecimals?: number;
+}
+
 /** How the store sells through its catalog. */
 export interface CatalogStoreSettings {
   /** With all that it takes to write an amount: a buyer's device knows nothing of the store's money. */
-  currency: { code: string; symbol: string } & Omit<CurrencySettings, "currencyCode" | "currencySymbol">;
+  currency: PublishedCurrency;
   showPrices: boolean;
   allowPublicOrders: boolean;
   catalogPaused: boolean;

@@ -23,6 +23,7 @@ import { resolveCatalogOfflineStorageLimit } from "../offlineStorageLimit";
 import { readCheckoutMethods } from "../payments/checkoutMethods";
 import { normalizeGoogleSiteVerificationToken } from "../siteVerificationToken";
 import { isPublicOrderingAllowed } from "../storeContacts";
+import { readCampaignAmounts } from "./campaignAmounts";
 import { buildPublicRestaurantSettings } from "./restaurantBlock";
 import type { CatalogStoreSettings } from "./snapshotRecord";
 import { DEFAULT_COLOR, getCatalogAccentColor } from "./snapshotStore";
@@ -78,7 +79,9 @@ function readCatalogSettings(record: Fields): Omit<CatalogStoreSettings, "curren
     catalogPolicies: normalizeCatalogPolicies(normalizeCatalogPolicies(record)),
     publicCustomerFormConfig: serializePublicCustomerFormConfig(reader.first("publicCustomerFormConfig")),
     premiumStoreConfig: buildPublicPremiumStoreProfile(reader.first("premiumStoreConfig"), record),
-    promotionCampaigns: buildCatalogPromotionCampaigns(reader.first("promotionCampaigns")),
+    promotionCampaigns: buildCatalogPromotionCampaigns(
+      readCampaignAmounts(reader.first("promotionCampaigns"), toFields(record.currency)),
+    ),
     promotionOffersTitle: normalizePromotionOffersTitle(reader.first("promotionOffersTitle")),
     catalogProductOrder: normalizeProductOrderKeys(reader.first("catalogProductOrder")),
     restaurant: buildPublicRestaurantSettings(record),

@@ -100,3 +100,26 @@ test("photos with the store's mark are shown in place of the others", () => {
   const products = snapshot.products.map((product) => ({ ...product, image: "https://fotos.co/marca.jpg" }));
   expect(toStorefrontCatalog({ ...snapshot, products }).items[0]?.image).toBe("https://fotos.co/marca.jpg");
 });
+
+test.each([
+  { promotionalPrice: 9.9, minimumSubtotal: 20, published: { promotionalPrice: 99, minimumSubtotal: 200 } },
+  { promotionalPrice: 9.95, minimumSubtotal: 20.5, published: { promotionalPrice: 995, minimumSubtotal: 2_050 } },
+  { promotionalPrice: 1.5, minimumSubtotal: 900_000_000, published: { promotionalPrice: 2 }, read: 2 },
+  { promotionalPrice: 9, minimumSubtotal: 20, published: { promotionalPrice: 9, minimumSubtotal: 20 } },
+])(
+  "a campaign's price of $promotionalPrice reaches buyers in a file that pages of before take as well",
+  ({ promotionalPrice, minimumSubtotal, published, read = promotionalPrice }) => {
+    const campaign = {
+      id: "c",
+      type: "fixed_price",
+      minimumSubtotal,
+      productPrices: [{ productId: "1", promotionalPrice }],
+    };
+    const snapshot = publish([{ id: "1", name: "Pan", price: 12.5 }], { promotionCampaigns: [campaign] });
+    expect(validatePublicCatalogSnapshot(snapshot)).toEqual([]);
+    const [sent] = snapshot.settings.promotionCampaigns;
+    expect({ ...sent?.productPrices?.[0], minimumSubtotal: sent?.minimumSubtotal }).toMatchObject(published);
+    const [campaignOfPage] = toStorefrontCatalog(JSON.parse(JSON.stringify(snapshot))).promotionCampaigns;
+    expect(campaignOfPage).toMatchObject({ minimumSubtotal, productPrices: [{ promotionalPrice: read }] });
+  },
+);

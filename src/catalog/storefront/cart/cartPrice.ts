@@ -1,3 +1,4 @@
+import { withoutDust } from "../../../core/rules/recordAmounts";
 import { type AppliedPromotionSnapshot, toPromotionCampaignSnapshot } from "../../../pos/promotions/appliedPromotion";
 import type { PromotionCampaign } from "../../../pos/promotions/promotionCampaigns";
 import {
@@ -40,7 +41,7 @@ export function priceCart({ lines, campaigns, promotionCode, now, delivery }: Pr
   const announced = campaigns.filter(({ requiresCode, showCatalogNotice }) => requiresCode && showCatalogNotice);
   const preview = evaluate({ campaigns: announced, allowCodeRequiredPreview: true });
 
-  const subtotal = lines.reduce((sum, { price, quantity }) => sum + price * quantity, 0);
+  const subtotal = withoutDust(lines.reduce((sum, { price, quantity }) => sum + price * quantity, 0));
   const discount = Math.min(subtotal, promotion?.discountAmount ?? 0);
   const quote = delivery?.ready ? delivery.quote : null;
   const deliveryFee = quote ? (quote.freeDelivery ? 0 : (quote.deliveryFee ?? 0)) : undefined;
@@ -50,7 +51,7 @@ export function priceCart({ lines, campaigns, promotionCode, now, delivery }: Pr
     discount,
     deliveryFee,
     codeEvaluation,
-    total: subtotal - discount + (deliveryFee ?? 0),
+    total: withoutDust(subtotal - discount + (deliveryFee ?? 0)),
     takesCodes: campaigns.some(({ requiresCode }) => requiresCode),
     isCodeMissing: preview.status === "applied" && !promotion?.code,
   };

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { inCurrency } from "../../../core/rules/money";
+import { DOLLARS } from "../../../core/rules/testing/currencies";
 import { normalizePromotionCampaigns } from "../../../pos/promotions/promotionCampaigns";
 import type { DeliveryQuoteSelection } from "../../../restaurant/delivery/deliveryQuote";
 import { normalizeRestaurantDeliveryPricing } from "../../../restaurant/settings/deliveryPricing";
@@ -89,8 +90,7 @@ test.each([
   [23.390000000000004, "US$ 23.39"],
   [24, "US$ 24.00 (la tienda actualizó sus precios)"],
 ])("a total in dollars that the store adds up to %d reads %s", (placed, told) => {
-  const decimals = { decimalsEnabled: true, decimalPlaces: 2, decimalSeparator: "dot" } as const;
-  const dollars = { currencyCode: "USD", currencySymbol: "US$", ...decimals };
+  const dollars = { ...DOLLARS, currencySymbol: "US$" };
   const { price } = order({});
   const sent = { catalog, lines: [], delivery: null, buyer: { id: "ana" } };
   const placement = { catalogMode: "retail", source: "basic_catalog_public" } as const;

@@ -1,5 +1,5 @@
 import { Truck } from "lucide-react";
-import { formatMoney } from "../../../core/rules/money";
+import { formatMoney, isNothingShown } from "../../../core/rules/money";
 import { AmountLine } from "../../../ui/AmountLine";
 import type { CheckoutQuote } from "./checkoutRecords";
 import { type CheckoutPage, type CheckoutState, findChosenMethod, isRestaurantDelivery } from "./checkoutState";
@@ -29,7 +29,7 @@ export function OrderTotals({ state, quote, page }: OrderTotalsProps) {
       )}
       <AmountLine label={texts.goods}>{formatMoney(subtotal)}</AmountLine>
       {state.deliveryMode === "shipping" && <AmountLine label={texts.shipping}>{formatMoney(shipping)}</AmountLine>}
-      {method && method.adjustmentAmount > 0 && (
+      {method && method.adjustmentAmount > 0 && !isNothingShown(method.adjustmentAmount) && (
         <AmountLine label="Recargo de pasarela">{formatMoney(method.adjustmentAmount)}</AmountLine>
       )}
       {isProtected && <AmountLine label="Proteccion del envio">Vovide Zave</AmountLine>}

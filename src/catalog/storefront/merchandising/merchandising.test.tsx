@@ -1,6 +1,7 @@
 import { act } from "react";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { setPageCurrency } from "../../../core/rules/money";
+import { EUROS } from "../../../core/rules/testing/currencies";
 import { find, prepareTestPage } from "../../../ui/controls/testing/testPage";
 import { toStorefrontCatalog } from "../../snapshot/storefrontCatalog";
 import type { ProductOffer, StorefrontProduct } from "../storefrontProps";
@@ -23,29 +24,23 @@ test.each([
   {
     what: "an offer",
     offer: { price: 8.5, regularPrice: 10, savings: 1.5, badge: "Oferta" },
-    text: "OfertaPanAntes US$ 10,00US$ 8,50",
+    text: "OfertaPanAntes € 10,00€ 8,50",
   },
   {
     what: "an offer above its price",
     offer: { price: 12, regularPrice: 13, savings: 1, badge: "Oferta" },
-    text: "OfertaPanAntes US$ 13,00US$ 10,00",
+    text: "OfertaPanAntes € 13,00€ 10,00",
   },
   {
     what: "an offer on what a dish costs here",
     fields: { restaurantMenu: { channelPrices: { counter: 8 } } },
     offer: { price: 7.5, regularPrice: 10, savings: 2.5, percentage: 25, badge: "Oferta" },
-    text: "OfertaPanAntes US$ 8,00US$ 6,00",
+    text: "OfertaPanAntes € 8,00€ 6,00",
   },
-  { what: "a dearer size", fields: { variants: [{ id: "l", name: "L", price: 12 }] }, text: "PanDesde US$ 10,00" },
-  { what: "no units left", fields: { stock: 0 }, text: "AgotadoPanUS$ 10,00" },
+  { what: "a dearer size", fields: { variants: [{ id: "l", name: "L", price: 12 }] }, text: "PanDesde € 10,00" },
+  { what: "no units left", fields: { stock: 0 }, text: "AgotadoPan€ 10,00" },
 ])("a card of a product with $what", async ({ fields = {}, offer, text }) => {
-  setPageCurrency({
-    currencyCode: "USD",
-    currencySymbol: "US$",
-    decimalsEnabled: true,
-    decimalPlaces: 2,
-    decimalSeparator: "comma",
-  });
+  setPageCurrency(EUROS);
   const items = [makeProduct(fields, offer)];
   show(<PublicBestSellersRail items={items} onOpenProduct={vi.fn()} />);
   // Its photo is looked for on the device.

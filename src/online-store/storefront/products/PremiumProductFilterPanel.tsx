@@ -1,6 +1,8 @@
 import { Plus } from "lucide-react";
 import { type ReactNode, useId } from "react";
+import { getMoneyDecimals } from "../../../core/rules/money";
 import type { ProductCollectionSettings } from "../../../store-design/productCollection/collectionSettings";
+import { formatQuorviNumberInputValue } from "../../../ui/controls/numberInputFormatting";
 import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
 import { QuorviCheckbox } from "../../../ui/controls/QuorviToggles";
 import type { CountedFacet, ProductCollectionFacets } from "../../productCollection/collectionFacets";
@@ -116,19 +118,22 @@ function CategoryOptions({ categories, selectedCategoryId, onSelectCategory }: F
 
 function PriceRange({ facets, filters, onFiltersChange }: FilterPanelProps) {
   const { min, max } = facets.price;
-  const describe = (amount: number) => amount.toLocaleString("es-CO");
+  const describe = (amount: number) => formatQuorviNumberInputValue(amount, { isMoney: true });
+  const hasCents = getMoneyDecimals() > 0;
   return (
     <div className="grid grid-cols-2 gap-2 pb-2">
       <QuorviNumberField
         label="Desde"
         value={filters.minimumPrice}
-        placeholder={describe(Math.floor(min))}
+        isMoney
+        placeholder={describe(hasCents ? min : Math.floor(min))}
         onChange={({ target }) => onFiltersChange({ ...filters, minimumPrice: target.value })}
       />
       <QuorviNumberField
         label="Hasta"
         value={filters.maximumPrice}
-        placeholder={describe(Math.ceil(max))}
+        isMoney
+        placeholder={describe(hasCents ? max : Math.ceil(max))}
         onChange={({ target }) => onFiltersChange({ ...filters, maximumPrice: target.value })}
       />
     </div>
