@@ -6,13 +6,13 @@ import { useCollections } from "../state/collections";
 import { setActiveTab } from "../state/navigation";
 import { useRequests } from "../state/requests";
 import { useSession } from "../state/session";
-import { getStoreRecords } from "../state/storeRecords";
+import { getStoreProducts } from "../state/storeProducts";
 import { getActiveStoreId } from "../state/storeViews";
 
 /** Opens a scanned invoice in the sale screen's cart. Rejects with a code, and leaves the cart alone, where it can't be sold. */
 export async function onPrepareInvoiceScannerPosDraft(request: PosDraftRequest): Promise<void> {
   const storeId = getActiveStoreId(useSession.getState());
-  const inventory = getStoreRecords(useCollections.getState().inventory, storeId);
+  const inventory = getStoreProducts(useCollections.getState(), storeId);
   useRequests.setState({ invoiceCart: buildInvoiceCart(request, inventory) });
   setActiveTab("pos");
   const unsold = "La venta y el descuento de inventario aun requieren confirmacion en POS.";

@@ -8,6 +8,7 @@ import { showNotification } from "../services/notices";
 import { canReachCloud } from "../state/cloudSession";
 import { useCollections } from "../state/collections";
 import { useSession } from "../state/session";
+import { getStoreProducts } from "../state/storeProducts";
 import { getStoreRecords } from "../state/storeRecords";
 import { getActiveStore, getActiveStoreId, getEffectiveProfile } from "../state/storeViews";
 import { requestOutboxSync } from "../sync/outboxSync";
@@ -43,7 +44,7 @@ function readSituation(): ReturnType<SupplierShell["readSituation"]> {
   return {
     suppliers: getStoreRecords(collections.suppliers, storeId),
     payables: getStoreRecords(collections.supplier_payables, storeId),
-    inventory: getStoreRecords(collections.inventory, storeId),
+    inventory: getStoreProducts(collections, storeId),
     payer: { profileId: profile?.id ?? "", profileNameSnapshot: profile?.name ?? "" },
     storeName: store?.name ?? "",
     restaurantMode: isRestaurantModeEnabled(store),

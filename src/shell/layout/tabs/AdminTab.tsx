@@ -26,7 +26,8 @@ import { useCollections } from "../../state/collections";
 import { requestBottomBarEditor, useNavigation } from "../../state/navigation";
 import { isAccountOwner, useOpenStore } from "../../state/openStore";
 import { useSession } from "../../state/session";
-import { getStoreRecords, getStoreSales } from "../../state/storeRecords";
+import { getStoreProducts } from "../../state/storeProducts";
+import { getStoreSales } from "../../state/storeRecords";
 import { openSyncCenter } from "../../sync/syncCenter";
 import { adminWindows } from "./administration/adminWindows";
 import { useStoreShipping } from "./administration/storeShipping";
@@ -86,7 +87,7 @@ export default function AdminTab() {
 }
 
 function useStoreGoods(storeId = "", onOpenUnmeasured: StoreGoods["onOpenUnmeasured"]): StoreGoods {
-  const products = useCollections(({ inventory }) => getStoreRecords(inventory, storeId));
+  const products = useCollections((collections) => getStoreProducts(collections, storeId));
   const sales = useCollections((collections) => getStoreSales(collections.sales, storeId));
   return useMemo(
     () => ({ products, sales, onOpenUnmeasured, onSoldOutChange: markDish }),

@@ -15,7 +15,7 @@ import { useCatalogState } from "../../state/catalog";
 import { useCollections } from "../../state/collections";
 import { useOpenStore } from "../../state/openStore";
 import { useSession } from "../../state/session";
-import { getStoreRecords } from "../../state/storeRecords";
+import { getStoreProducts } from "../../state/storeProducts";
 import { getActiveStoreId } from "../../state/storeViews";
 
 export default function CatalogTab() {
@@ -23,7 +23,7 @@ export default function CatalogTab() {
   const publication = useCatalogState(
     useShallow(({ isPublishing, progress, isOutdated }) => ({ isPublishing, progress, isOutdated })),
   );
-  const inventory = useCollections((collections) => getStoreRecords(collections.inventory, store?.id ?? ""));
+  const inventory = useCollections((collections) => getStoreProducts(collections, store?.id ?? ""));
   const isOnline = useSession((session) => session.isOnline);
   const isInventoryKnown = useIsListKnown("inventory", store?.id ?? "", inventory.length > 0);
   if (!store) return null;

@@ -26,6 +26,7 @@ import { useOpenStore } from "../../state/openStore";
 import { useRequests } from "../../state/requests";
 import { useSession } from "../../state/session";
 import { createStoreMemory } from "../../state/storeMemory";
+import { getStoreProducts } from "../../state/storeProducts";
 import { getStoreOrders, getStoreRecords, getStoreSales } from "../../state/storeRecords";
 import { isMatrixAdmin } from "../../state/storeViews";
 
@@ -84,7 +85,7 @@ function useFinanceData(storeId: string): FinanceShell["data"] {
       storeSales: getStoreSales(collections.sales, storeId),
       storeOrders: getStoreOrders(collections.orders, storeId),
       storeFinances: getStoreRecords(collections.finances, storeId),
-      activeInventory: getStoreRecords(collections.inventory, storeId),
+      activeInventory: getStoreProducts(collections, storeId),
     })),
   );
   const summaries = useLocalSummaries(

@@ -17,7 +17,7 @@ import { setConfirmDialog, showNotification } from "../../services/notices";
 import { canReachCloud } from "../../state/cloudSession";
 import { useCollections } from "../../state/collections";
 import { useOpenStore } from "../../state/openStore";
-import { getStoreRecords } from "../../state/storeRecords";
+import { getStoreProducts } from "../../state/storeProducts";
 
 export default function ImportsTab() {
   const { store, profile, flags } = useOpenStore();
@@ -27,7 +27,7 @@ export default function ImportsTab() {
 }
 
 function StoreImports({ store, canUseImports }: { store: StoreRecord; canUseImports: boolean }) {
-  const activeInventory = useCollections((collections) => getStoreRecords(collections.inventory, store.id));
+  const activeInventory = useCollections((collections) => getStoreProducts(collections, store.id));
   const shell = useMemo<ImportsShell>(
     () => ({ ...actions, activeStoreId: store.id, activeInventory, canUseImports }),
     [store.id, activeInventory, canUseImports],

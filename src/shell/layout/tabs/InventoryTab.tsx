@@ -39,6 +39,7 @@ import { useOpenStore } from "../../state/openStore";
 import { isDeletionPending } from "../../state/pendingDeletions";
 import { useRequests } from "../../state/requests";
 import { useSession } from "../../state/session";
+import { getStoreProducts } from "../../state/storeProducts";
 import { getStoreRecords, getStoreSales } from "../../state/storeRecords";
 import { SuppliersDialog } from "./SuppliersDialog";
 
@@ -59,7 +60,7 @@ interface StoreInventoryProps {
 
 function StoreInventory({ store, profile, flags }: StoreInventoryProps) {
   const { identity } = useDeviceScope();
-  const inventory = useCollections((collections) => getStoreRecords(collections.inventory, store.id));
+  const inventory = useCollections((collections) => getStoreProducts(collections, store.id));
   const storeSales = useCollections((collections) => getStoreSales(collections.sales, store.id));
   const suppliers = useCollections((collections) => getStoreRecords(collections.suppliers, store.id));
   const initialEditProductId = useRequests((requests) => requests.initialEditProductId);

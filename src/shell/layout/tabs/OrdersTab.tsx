@@ -26,6 +26,7 @@ import { useOpenStore } from "../../state/openStore";
 import { useRequests } from "../../state/requests";
 import { useSession } from "../../state/session";
 import { createStoreMemory } from "../../state/storeMemory";
+import { getStoreProducts } from "../../state/storeProducts";
 import { getStoreRecords } from "../../state/storeRecords";
 import { isMatrixAdmin } from "../../state/storeViews";
 import { readPosSettings } from "./posSettings";
@@ -55,7 +56,7 @@ function StoreOrders({ store, profile, flags }: StoreOrdersProps) {
       layaways: getStoreRecords(collections.layaways, store.id),
       profiles: getStoreRecords(collections.profiles, store.id),
       customers: getStoreRecords(collections.customers, store.id),
-      activeInventory: getStoreRecords(collections.inventory, store.id),
+      activeInventory: getStoreProducts(collections, store.id),
     })),
   );
   const shell = useOrdersShell({ store, profile, flags });
@@ -84,7 +85,7 @@ function useOrdersShell({ store, profile, flags }: StoreOrdersProps): OrdersShel
   const isOnline = useSession((session) => session.isOnline);
   const data = useCollections(
     useShallow((collections) => ({
-      activeInventory: getStoreRecords(collections.inventory, store.id),
+      activeInventory: getStoreProducts(collections, store.id),
       allSales: collections.sales,
       orders: getStoreRecords(collections.orders, store.id),
       layaways: getStoreRecords(collections.layaways, store.id),

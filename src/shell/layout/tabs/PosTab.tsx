@@ -29,6 +29,7 @@ import { useOpenStore } from "../../state/openStore";
 import { useRequests } from "../../state/requests";
 import { createSaleDateActions, useSaleDates } from "../../state/saleDate";
 import { useSession } from "../../state/session";
+import { getStoreProducts } from "../../state/storeProducts";
 import { getStoreOrders, getStoreRecords, getStoreSales } from "../../state/storeRecords";
 import { useTablesNews } from "../../state/tablesNews";
 import { readPosSettings } from "./posSettings";
@@ -107,7 +108,7 @@ function usePosData(store: StoreRecord | null): PosData {
   const storeId = store?.id ?? "";
   const lists = useCollections(
     useShallow((collections) => ({
-      activeInventory: getStoreRecords(collections.inventory, storeId),
+      activeInventory: getStoreProducts(collections, storeId),
       activeCustomers: getStoreRecords(collections.customers, storeId),
       storeSales: getStoreSales(collections.sales, storeId),
       allSales: collections.sales,

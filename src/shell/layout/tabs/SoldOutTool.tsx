@@ -6,7 +6,7 @@ import { lazyWindow } from "../../../ui/modal/lazyWindow";
 import { markDish } from "../../actions/restaurantOperations";
 import { useCollections } from "../../state/collections";
 import { useOpenStore } from "../../state/openStore";
-import { getStoreRecords } from "../../state/storeRecords";
+import { getStoreProducts } from "../../state/storeProducts";
 
 const Window = lazyWindow(() => import("../../../restaurant/menu/SoldOutWindow"));
 
@@ -15,7 +15,7 @@ export function SoldOutTool() {
   const { store } = useOpenStore();
   const storeId = store?.id ?? "";
   const count = useCollections(
-    ({ inventory }) => getStoreRecords(inventory, storeId).filter((dish) => dish.restaurantSoldOut === true).length,
+    (collections) => getStoreProducts(collections, storeId).filter((dish) => dish.restaurantSoldOut === true).length,
   );
   const [isOpen, setOpen] = useState(false);
   return (
@@ -34,7 +34,7 @@ export function SoldOutTool() {
 
 function OpenMenu({ onClose }: { onClose: () => void }) {
   const { store } = useOpenStore();
-  const inventory = useCollections((collections) => getStoreRecords(collections.inventory, store?.id ?? ""));
+  const inventory = useCollections((collections) => getStoreProducts(collections, store?.id ?? ""));
   const restaurant = readRawRestaurantSettings(store);
   return <Window restaurant={restaurant} inventory={inventory} markDish={markDish} onClose={onClose} />;
 }

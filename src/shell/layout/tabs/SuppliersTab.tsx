@@ -30,6 +30,7 @@ import { useInvite } from "../../state/invite";
 import { useOpenStore } from "../../state/openStore";
 import { useRequests } from "../../state/requests";
 import { useSession } from "../../state/session";
+import { getStoreProducts } from "../../state/storeProducts";
 import { getStoreRecords } from "../../state/storeRecords";
 import { getActiveStoreId, getEffectiveProfile } from "../../state/storeViews";
 
@@ -97,7 +98,7 @@ function useSupplierRecords(storeId: string): SuppliersShell["data"] {
       purchases: getStoreRecords(collections.supplier_purchases, storeId),
       payables: getStoreRecords(collections.supplier_payables, storeId),
       payments: getStoreRecords(collections.supplier_payments, storeId),
-      inventory: getStoreRecords(collections.inventory, storeId),
+      inventory: getStoreProducts(collections, storeId),
     })),
   );
   const areSuppliersKnown = useIsListKnown("suppliers", storeId, lists.suppliers.length > 0);

@@ -4,7 +4,8 @@ import { useIsListKnown } from "../../loading/useIsListKnown";
 import { useWholeList } from "../../loading/wholeLists";
 import { useCollections } from "../../state/collections";
 import { useOpenStore } from "../../state/openStore";
-import { getStoreRecords, getStoreSales } from "../../state/storeRecords";
+import { getStoreProducts } from "../../state/storeProducts";
+import { getStoreSales } from "../../state/storeRecords";
 
 export default function TrendsTab() {
   const { store, flags } = useOpenStore();
@@ -13,7 +14,7 @@ export default function TrendsTab() {
 }
 
 function StoreTrends({ storeId, restaurantMode }: { storeId: string; restaurantMode: boolean }) {
-  const inventory = useCollections((collections) => getStoreRecords(collections.inventory, storeId));
+  const inventory = useCollections((collections) => getStoreProducts(collections, storeId));
   const storeSales = useCollections((collections) => getStoreSales(collections.sales, storeId));
   const areProductsKnown = useIsListKnown("inventory", storeId, inventory.length > 0);
   const salesOnDevice = useWholeList("sales", storeId);

@@ -68,11 +68,11 @@ test.each([
     regularPrice: 12_000,
   },
   {
-    name: "never makes it dearer",
+    name: "never makes it dearer, and says nothing then",
     terms: { type: "fixed_price", price: 11_000 },
     addonIds: [],
     price: 10_000,
-    regularPrice: 10_000,
+    regularPrice: undefined,
   },
 ] as const)("an offer $name", ({ terms, addonIds, price, regularPrice }) => {
   const product = make({ addons: [{ id: "x", name: "Queso", price: 2_000 }], promotionPresentation: offer(terms) });

@@ -17,7 +17,7 @@ export interface ProductChoice {
   price: number;
   /** In what it is sold by weight: the price is for one of it. */
   weightUnit: string | undefined;
-  /** What it was before; undefined without an offer. */
+  /** What it was before; undefined where it wasn't higher. */
   regularPrice: number | undefined;
   modifiers: ModifierSelectionCheck;
   isAvailable: boolean;
@@ -34,12 +34,14 @@ export function readProductChoice(product: StorefrontProduct, selection: Product
   const addonsPrice = unitPrice - getLineUnitPrice(product, [], variant);
   const campaign = product.promotionPresentation;
   const offer = campaign && campaign.savings > 0 ? campaign : undefined;
+  const price = offer ? getCampaignPrice(offer, unitPrice, addonsPrice) : unitPrice;
   const units = countOrderableUnits(product, variant);
   return {
     variant,
-    price: offer ? getCampaignPrice(offer, unitPrice, addonsPrice) : unitPrice,
+    price,
     weightUnit: product.weightUnit,
-    regularPrice: offer ? unitPrice : undefined,
+    // A campaign's fixed price can be above that of a small size.
+    regularPrice: price < unitPrice ? unitPrice : undefined,
     modifiers: evaluateModifierSelection(product, selection.addonIds),
     isAvailable: units > 0,
     mostUnits: units === UNLIMITED_STOCK ? MOST_UNITS_TO_ORDER : Math.max(1, units),

@@ -17,6 +17,7 @@ import { useApprovalsVisit, usePendingRequests } from "../../../state/approvalsV
 import { useCollections } from "../../../state/collections";
 import { isAccountOwner, useOpenStore } from "../../../state/openStore";
 import { useSession } from "../../../state/session";
+import { getStoreProducts } from "../../../state/storeProducts";
 import { getStoreRecords } from "../../../state/storeRecords";
 
 export default function ApprovalsWindow(props: AdminWindowProps) {
@@ -69,7 +70,7 @@ const openDecisions = (storeId: string, administrator: { id: string; name: strin
   createDecisions({
     storeId,
     administrator,
-    getActiveInventory: () => getStoreRecords(useCollections.getState().inventory, storeId),
+    getActiveInventory: () => getStoreProducts(useCollections.getState(), storeId),
     getRequests: () => getStoreRecords(useCollections.getState().authorization_logs, storeId),
     markDecided: (requestId, isDecided) =>
       useApprovalsVisit.setState(({ decidedIds }) => {

@@ -13,14 +13,15 @@ import { setConfirmDialog, showNotification } from "../../../services/notices";
 import { useCollections } from "../../../state/collections";
 import { useOpenStore } from "../../../state/openStore";
 import { useSession } from "../../../state/session";
-import { getStoreRecords, getStoreSales } from "../../../state/storeRecords";
+import { getStoreProducts } from "../../../state/storeProducts";
+import { getStoreSales } from "../../../state/storeRecords";
 
 export default function SalesChannelsWindow(props: SalesChannelsWindowProps) {
   const { channelId, onChannelChange, onOpenFeedSettings, onClose } = props;
   const { store, flags } = useOpenStore();
   const storeId = store?.id ?? "";
   const isDeveloper = useSession(({ authUser }) => isDeveloperEmail(authUser?.email));
-  const products = useCollections(({ inventory }) => getStoreRecords(inventory, storeId));
+  const products = useCollections((collections) => getStoreProducts(collections, storeId));
   const areProductsKnown = useIsListKnown("inventory", storeId, products.length > 0);
   const sales = useCollections((collections) => getStoreSales(collections.sales, storeId));
   if (!store) return null;
