@@ -11,6 +11,8 @@ export interface PendingNotificationNavigation {
   route: string;
   createdAt: number;
   expiresAt: number;
+  /** Who is to follow it: the profile that was open at the tap. Empty for the next one that opens. */
+  profileId: string;
   data: NotificationTarget;
 }
 
@@ -39,6 +41,7 @@ type Fields = Partial<Record<string, unknown>>;
 export interface NotificationPayload {
   notificationId?: unknown;
   id?: unknown;
+  profileId?: unknown;
   url?: unknown;
   /** The fields of the notification; without it, they are those of the payload itself. */
   data?: unknown;
@@ -53,17 +56,26 @@ let unstoredIntent: PendingNotificationNavigation | undefined;
 /** Null when the notification leads nowhere in this application. */
 export function savePendingNotificationNavigation(payload: NotificationPayload): PendingNotificationNavigation | null {
   const intent = buildPendingNotificationNavigation(payload);
-  if (intent) unstoredIntent = writeStored(STORAGE_KEY, JSON.stringify(intent)) ? undefined : intent;
+  if (intent) store(intent);
   return intent;
 }
 
+/** It still has to wait, and from now on for this profile alone; without one, for the next that opens. */
+export function reservePendingNotificationNavigation(intent: PendingNotificationNavigation, profileId = ""): void {
+  if (readPendingFields().id === intent.id) store({ ...intent, profileId });
+}
+
+function store(intent: PendingNotificationNavigation): void {
+  unstoredIntent = writeStored(STORAGE_KEY, JSON.stringify(intent)) ? undefined : intent;
+}
+
 export function readPendingNotificationNavigation(): PendingNotificationNavigation | null {
-  const { schemaVersion, id, route, data, createdAt, expiresAt } = readPendingFields();
+  const { schemaVersion, id, profileId, route, data, createdAt, expiresAt } = readPendingFields();
   if (!id || schemaVersion !== 1 || !(Number(expiresAt) > Date.now())) {
     clearPendingNotificationNavigation();
     return null;
   }
-  return buildPendingNotificationNavigation({ notificationId: id, url: route, data }, Number(createdAt));
+  return buildPendingNotificationNavigation({ notificationId: id, profileId, url: route, data }, Number(createdAt));
 }
 
 /** With an id, only the intent of that id: a newer tap may have come while the older one was being followed. */
@@ -96,6 +108,7 @@ function buildPendingNotificationNavigation(
     route,
     createdAt,
     expiresAt: createdAt + LIFETIME_MS,
+    profileId: cleanIntentValue(payload.profileId),
     data,
   };
 }

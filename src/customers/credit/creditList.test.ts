@@ -29,7 +29,7 @@ const entries = reader.read(lists);
 const getIds = (found: typeof entries) => found.map(({ layaway }) => layaway.id);
 
 test.each<{ tab: CreditTab; ids: string[] }>([
-  { tab: "active", ids: ["late", "open", "cart"] },
+  { tab: "active", ids: ["late", "cart"] },
   { tab: "paid", ids: ["paid"] },
   { tab: "all", ids: ["late", "open", "cart", "void", "paid", "void-paid"] },
 ])("among $tab are $ids", ({ tab, ids }) => {

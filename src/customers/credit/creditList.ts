@@ -81,7 +81,7 @@ const isListed: Record<CreditTab, (layaway: CreditRecord) => boolean> = {
 /** Whoever is to pay first comes first. */
 export function listCredits(entries: readonly CreditEntry[], tab: CreditTab, today: string): CreditEntry[] {
   const listed = new Map(
-    entries.filter(({ layaway }) => isListed[tab](layaway)).map((entry) => [entry.layaway, entry]),
+    entries.filter((entry) => isListed[tab](getShownLayaway(entry))).map((entry) => [entry.layaway, entry]),
   );
   return sortLayawaysByCollectionUrgency([...listed.keys()], today).flatMap((layaway) => listed.get(layaway) ?? []);
 }

@@ -1,4 +1,5 @@
 import { toFields } from "../../core/rules/cloudValues";
+import { isVoid } from "../../core/rules/orderState";
 import { toLowerText } from "../../core/rules/text";
 import { toTimestampMs } from "../../core/rules/timestamps";
 import { findPartners, readTransactionLinks, toOwnId } from "../../core/rules/transactionLinks";
@@ -73,4 +74,18 @@ export function findOrdersForLayaways<Layaway extends LinkedRecord, Order extend
       return [layaway, findOrderForLayaway(layaway, [...candidates])];
     }),
   );
+}
+
+/** Store credit whose order was cancelled, though it doesn't say so itself: nobody owes anything of it. */
+export function findCancelledCredit<Layaway extends LinkedRecord>(
+  layaways: readonly Layaway[],
+  orders: readonly (LinkedRecord & { status?: unknown })[],
+): Set<Layaway> {
+  // Few orders are void, and of those that mention one credit the latest decides.
+  const suspects = [...findOrdersForLayaways(layaways, orders.filter(isVoid))].flatMap(([layaway, order]) =>
+    order ? [layaway] : [],
+  );
+  if (suspects.length === 0) return new Set();
+  const linked = findOrdersForLayaways(suspects, orders);
+  return new Set(suspects.filter((layaway) => isVoid({ status: linked.get(layaway)?.status })));
 }

@@ -21,7 +21,8 @@ interface CustomerPurchasesProps {
   reader: CustomerReader;
   words: CustomerWords;
   restaurantMode: boolean;
-  onOpenOrder: (entry: HistoryEntry, customer: ListedCustomer) => void;
+  /** Missing for whoever may not see the orders. */
+  onOpenOrder?: (entry: HistoryEntry, customer: ListedCustomer) => void;
 }
 
 /** What a customer bought last. The customer shows at once; years of sales are looked through after that. */
@@ -51,7 +52,7 @@ export const CustomerPurchases = memo(function CustomerPurchases({
           entry={entry}
           words={words}
           restaurantMode={restaurantMode}
-          onOpen={() => onOpenOrder(entry, customer)}
+          onOpen={onOpenOrder && (() => onOpenOrder(entry, customer))}
         />
       ))}
     </section>
@@ -62,7 +63,7 @@ interface PurchaseCardProps {
   entry: HistoryEntry;
   words: CustomerWords;
   restaurantMode: boolean;
-  onOpen: () => void;
+  onOpen?: () => void;
 }
 
 function PurchaseCard({ entry, words, restaurantMode, onOpen }: PurchaseCardProps) {
@@ -97,9 +98,11 @@ function PurchaseCard({ entry, words, restaurantMode, onOpen }: PurchaseCardProp
       <AmountLine label={`Total ${discount > 0 ? `(Desc ${discount}%)` : ""}`} className="font-semibold">
         {formatMoney(toAmount(entry.total))}
       </AmountLine>
-      <QuorviSecondaryButton onClick={onOpen} className="self-start">
-        Ver pedido
-      </QuorviSecondaryButton>
+      {onOpen && (
+        <QuorviSecondaryButton onClick={onOpen} className="self-start">
+          Ver pedido
+        </QuorviSecondaryButton>
+      )}
     </article>
   );
 }

@@ -30,7 +30,8 @@ export interface CustomersPageProps extends CustomersShell {
   onCustomerChosen: () => void;
   /** Back to the screen that asked for the customer. False when none did. */
   onBackToSource: () => boolean;
-  onOpenOrder: (entry: HistoryEntry, customer: ListedCustomer) => void;
+  /** Missing for whoever may not see the orders. */
+  onOpenOrder?: (entry: HistoryEntry, customer: ListedCustomer) => void;
   /** What a restaurant knows of a diner besides. */
   renderPreferences?: (customer: ListedCustomer) => ReactNode;
   /** To the page that led here. Without it the menu has one for customers. */

@@ -1,7 +1,7 @@
 import type { ImportedProductDraft } from "../../inventory/editor/importReview/importDraft";
 import { showNotification } from "../services/notices";
 import { listNamedDrafts, queueImportDrafts } from "../state/importDrafts";
-import { setActiveTab } from "../state/navigation";
+import { openTab } from "./selectTab";
 
 /**
  * Opens products that were found elsewhere in the inventory's own form, one by one. False, after saying so, where the device
@@ -23,6 +23,6 @@ export async function onConfigureInventoryProducts({
   productDrafts: readonly ImportedProductDraft[];
 }): Promise<void> {
   if (listNamedDrafts(productDrafts).length === 0) throw new Error("No hay productos para configurar.");
-  setActiveTab("inventory");
+  openTab("inventory");
   await startImportReview(productDrafts);
 }

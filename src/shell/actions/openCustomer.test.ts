@@ -2,11 +2,13 @@ import { beforeEach, expect, test } from "vitest";
 import { useNotices } from "../services/notices";
 import { setActiveTab, useNavigation } from "../state/navigation";
 import { useRequests } from "../state/requests";
+import { useSession } from "../state/session";
 import { openCustomerInCrm, returnFromCustomerView } from "./openCustomer";
 
 beforeEach(() => {
   useRequests.setState(useRequests.getInitialState());
   useNotices.setState({ notification: null });
+  useSession.setState({ selectedProfile: { id: "ana", storeId: "s1", name: "Ana", role: "master", isOwner: true } });
   setActiveTab("finances");
 });
 

@@ -1,8 +1,8 @@
 import { toText } from "../../core/rules/text";
 import type { CustomerFocus } from "../../customers/screen/focusedCustomer";
 import { showNotification } from "../services/notices";
-import { setActiveTab } from "../state/navigation";
 import { type CustomerReturnContext, useRequests } from "../state/requests";
+import { openTab } from "./selectTab";
 
 export type CustomerFields = Partial<Record<keyof Omit<CustomerFocus, "nonce">, unknown>>;
 
@@ -46,8 +46,7 @@ export function openCustomerInCrm(record: CustomerSource): void {
     return;
   }
   const { returnContext } = record;
-  useRequests.setState({ customerFocus, customerReturnContext: returnContext ? { ...returnContext, nonce } : null });
-  setActiveTab("crm");
+  openTab("crm", { customerFocus, customerReturnContext: returnContext ? { ...returnContext, nonce } : null });
 }
 
 function findCustomer(record: CustomerSource): CustomerFields | null {
@@ -63,12 +62,10 @@ export function returnFromCustomerView(): boolean {
   if (!context?.tab) return false;
   const { tab, saleDetail, orderDetail } = context;
   const restoreNonce = Date.now();
-  useRequests.setState({
-    customerFocus: null,
-    customerReturnContext: null,
+  useRequests.setState({ customerFocus: null, customerReturnContext: null });
+  openTab(tab, {
     ...(tab === "finances" && saleDetail && { restoreSaleDetail: { ...saleDetail, restoreNonce } }),
     ...(tab === "orders" && orderDetail && { restoreOrderDetail: { ...orderDetail, restoreNonce } }),
   });
-  setActiveTab(tab);
   return true;
 }

@@ -16,7 +16,8 @@ const order = {
 };
 
 beforeEach(() => {
-  useSession.setState({ activeStoreId: "s1" });
+  const ana = { id: "ana", storeId: "s1", name: "Ana", role: "master", isOwner: true } as const;
+  useSession.setState({ activeStoreId: "s1", selectedProfile: ana });
   useCollections.setState({ stores: [{ id: "s1" }] });
   setActiveTab("crm");
 });
@@ -34,11 +35,11 @@ test("an order opens with the way back to its customer, until another store does
 
 test("in a restaurant it takes the right to see the operation", async () => {
   useCollections.setState({ stores: [{ id: "s1", businessType: "restaurant", restaurant: { enabled: true } }] });
-  useSession.setState({ selectedProfile: { id: "w", storeId: "s1", name: "Mesero", role: "seller" } });
+  useSession.setState({ selectedProfile: { id: "w", storeId: "s1", name: "Caja", role: "sales", permissions: [] } });
   await openCustomerOrder(order);
   expect(useNavigation.getState().activeTab).toBe("crm");
   expect(useNotices.getState().notification).toMatchObject({
-    msg: "Este perfil no tiene permiso para abrir la operación del restaurante.",
+    msg: 'Este perfil no tiene permiso para abrir la operación del restaurante. Pídeselo a un administrador, o a quien tenga el permiso "Ver caja y cocina".',
     type: "error",
   });
 });

@@ -1,9 +1,9 @@
 import { useCollections } from "../state/collections";
 import { getCurrentAccess } from "../state/currentAccess";
-import { setActiveTab } from "../state/navigation";
 import { useRequests } from "../state/requests";
 import { useSession } from "../state/session";
 import { type CustomerFields, createCustomerFocus, getNotedCustomer } from "./openCustomer";
+import { openTab } from "./selectTab";
 
 interface CustomerOrder {
   customerSnapshot?: CustomerFields | null;
@@ -13,12 +13,12 @@ interface CustomerOrder {
 /** From a customer's history to the order itself; closing it leads back to that customer. */
 export async function openCustomerOrder(order: CustomerOrder, customer?: CustomerFields | null): Promise<void> {
   const customerFocus = createCustomerFocus(customer, getNotedCustomer(order), order.customerSnapshot);
-  useRequests.setState({ customerFocus });
   if (getCurrentAccess(useSession.getState(), useCollections.getState()).restaurantMode) {
+    useRequests.setState({ customerFocus });
     // A shop's customers do without the code of it.
     return (await import("./openRestaurantOrder")).openRestaurantOrder(order);
   }
   const restoreNonce = customerFocus.nonce;
-  useRequests.setState({ restoreOrderDetail: { ...order, restoreNonce, returnContext: { tab: "crm" } } });
-  setActiveTab("orders");
+  const restoreOrderDetail = { ...order, restoreNonce, returnContext: { tab: "crm" } as const };
+  openTab("orders", { customerFocus, restoreOrderDetail });
 }

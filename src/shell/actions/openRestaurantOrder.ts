@@ -3,21 +3,14 @@ import { generateShortId } from "../../core/rules/codes";
 import { asArray, firstText } from "../../core/rules/text";
 import type { FocusFailure, OperationFocusRequest } from "../../restaurant/operations/operationsState";
 import { showNotification } from "../services/notices";
-import { useCollections } from "../state/collections";
-import { getCurrentAccess } from "../state/currentAccess";
-import { setActiveTab } from "../state/navigation";
 import { useRestaurantOperations } from "../state/restaurant";
-import { useSession } from "../state/session";
 import { refreshRestaurantOperations } from "./restaurantOperations";
+import { openTab } from "./selectTab";
 
 /** From a notice or somebody's history to the order on the operations board, which may have to read it first. */
 export async function openRestaurantOrder(record: Fields): Promise<void> {
   useRestaurantOperations.setState({ focusRequest: null });
-  if (!getCurrentAccess(useSession.getState(), useCollections.getState()).canUseOperations) {
-    showNotification("Este perfil no tiene permiso para abrir la operación del restaurante.", "error");
-    return;
-  }
-  setActiveTab("orders");
+  if (!openTab("orders")) return;
   const orderId = findOrderId(record);
   if (!orderId) {
     showNotification(

@@ -2,12 +2,11 @@ import { createOrderEditOpener } from "../../orders/edit/openInCart";
 import { createOfflineDelivery } from "../../orders/flow/offlineDelivery";
 import { showNotification } from "../services/notices";
 import { useCollections } from "../state/collections";
-import { setActiveTab } from "../state/navigation";
-import { useRequests } from "../state/requests";
 import { useSession } from "../state/session";
 import { getActiveStoreId, isMatrixAdmin } from "../state/storeViews";
 import { beginLocalChange } from "./localChange";
 import { onCreditNeededInCloud } from "./restoredRecords";
+import { openTab } from "./selectTab";
 
 export const queueOfflineDelivery = createOfflineDelivery({ beginLocalChange, getRecords: useCollections.getState });
 
@@ -17,10 +16,7 @@ export const onEditOrderInCart = createOrderEditOpener({
     const { sales, orders, layaways } = useCollections.getState();
     return { storeId: getActiveStoreId(session), isAdministrator: isMatrixAdmin(session), sales, orders, layaways };
   },
-  openInCart(orderEditRequest) {
-    useRequests.setState({ orderEditRequest });
-    setActiveTab("pos");
-  },
+  openInCart: (orderEditRequest) => void openTab("pos", { orderEditRequest }),
   onCreditNeededInCloud,
   showNotification,
 });

@@ -1,20 +1,15 @@
 import { createAccountActions, showAccount } from "../../restaurant/account/accountActions";
 import type { AccountActions } from "../../restaurant/account/accountActionTypes";
 import { showNotification } from "../services/notices";
-import { useNavigation } from "../state/navigation";
-import { useRequests } from "../state/requests";
 import { useRestaurantOperations } from "../state/restaurant";
 import { refreshKnownShift } from "./restaurantFigures";
 import { restaurantServices } from "./restaurantOperations";
-import { handleAppTabSelect } from "./selectTab";
+import { openTab } from "./selectTab";
 
 const actions = createAccountActions(useRestaurantOperations, {
   ...restaurantServices,
   settleAtTill(settlement) {
-    handleAppTabSelect("pos");
-    // Whoever may not work at the till has read so.
-    if (useNavigation.getState().activeTab !== "pos") return;
-    useRequests.setState({ restaurantSettlement: settlement });
+    if (!openTab("pos", { restaurantSettlement: settlement })) return;
     showNotification("Cuenta cargada en caja. Revisa y pulsa Liquidar cuenta para conciliarla.");
   },
 });

@@ -1,6 +1,6 @@
 import type { Fields } from "../../core/rules/cloudValues";
 import { useRequests } from "../state/requests";
-import { handleAppTabSelect } from "./selectTab";
+import { openTab } from "./selectTab";
 
 /** The board shows the check as paid when somebody comes back there. The till doesn't carry the board's code. */
 export function onRestaurantSettlementCompleted(answer: Fields): void {
@@ -10,5 +10,5 @@ export function onRestaurantSettlementCompleted(answer: Fields): void {
 
 export function onRestaurantSettlementDropped(): void {
   useRequests.setState({ restaurantSettlement: null });
-  handleAppTabSelect("orders");
+  openTab("orders");
 }

@@ -1,11 +1,10 @@
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { disconnectEnvios99Account } from "../../shipping/account/disconnectAccount";
 import { showNotification } from "../services/notices";
-import { setActiveTab } from "../state/navigation";
-import { useRequests } from "../state/requests";
 import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
 import { setEnvios99Connection } from "./envios99Connection";
+import { openTab } from "./selectTab";
 
 /** The sale screen shows how the store's account with 99Envios is connected. */
 export function openEnvios99Connect(): void {
@@ -13,8 +12,7 @@ export function openEnvios99Connect(): void {
     showNotification("Selecciona una tienda antes de conectar 99Envios.", "error");
     return;
   }
-  useRequests.setState({ envios99ConnectRequestedAt: Date.now() });
-  setActiveTab("pos");
+  openTab("pos", { envios99ConnectRequestedAt: Date.now() });
 }
 
 export const disconnectStoreAccount = () =>

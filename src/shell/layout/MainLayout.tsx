@@ -17,7 +17,6 @@ import { useTabCollections } from "../loading/useTabCollections";
 import { usePendingNavigation } from "../notifications/pendingNavigation";
 import { useDebtHandOvers } from "../services/debtHandOvers";
 import { setStoreReadyNotice, useNotices } from "../services/notices";
-import type { AccessFlags } from "../settings/accessFlags";
 import type { TabId } from "../settings/tabIds";
 import { countOpenOrders, useBuyersRecords } from "../state/buyersInbox";
 import { useCollections } from "../state/collections";
@@ -52,7 +51,7 @@ export default function MainLayout() {
 
   return (
     <AppReadyContainer className="flex min-h-0 grow basis-0 flex-col">
-      <OpenTab flags={flags} profileId={profile?.id ?? ""} menuTabs={menuItems.map(({ id }) => id)} />
+      <OpenTab storeId={store?.id ?? ""} profileId={profile?.id ?? ""} menuTabs={menuItems.map(({ id }) => id)} />
       <GuidesPdfProgressToast />
       <SyncStrip
         storeId={store?.id ?? ""}
@@ -87,20 +86,20 @@ function usePendingWork(storeId: string): PendingWork {
 }
 
 interface OpenTabProps {
-  flags: AccessFlags;
+  storeId: string;
   profileId: string;
   menuTabs: TabId[];
 }
 
 /** Follows from page to page. It draws nothing, so that a change of page doesn't draw the layout anew. */
-function OpenTab({ flags, profileId, menuTabs }: OpenTabProps) {
+function OpenTab({ storeId, profileId, menuTabs }: OpenTabProps) {
   useRestaurantStart();
   useLeaveUnavailableTab();
   useExitAdministrationEvent();
   useWaitingUpdateNotice();
   useNativeSessionState(profileId, menuTabs);
   usePendingNavigation();
-  useDebtHandOvers(flags.canViewResults);
+  useDebtHandOvers(storeId !== "" && profileId !== "");
   useTabCollections();
   useLiveStore();
   useBuyersInbox("orders");

@@ -5,7 +5,7 @@ import { readStored, writeStored } from "../../core/runtime/deviceStorage";
 import { armGhostClickGuard } from "../../ui/gestures/ghostClickGuard";
 import { useIsRoomyScreen, useIsWideScreen } from "../../ui/useIsWideScreen";
 import { isMultiStoreProfile } from "../actions/multiStoreAccess";
-import { handleAppTabSelect } from "../actions/selectTab";
+import { openTab } from "../actions/selectTab";
 import { useUnreadChats } from "../notifications/unreadChats";
 import type { NavTab } from "../settings/tabIds";
 import { useInvite } from "../state/invite";
@@ -148,7 +148,7 @@ function StoreRow({ compact, flags, store }: StoreRowProps) {
         title={label}
         aria-describedby={unread > 0 ? badgeId : undefined}
         onClick={() => {
-          handleAppTabSelect(flags.internalChatAvailable ? "internalChat" : "support");
+          openTab(flags.internalChatAvailable ? "internalChat" : "support");
           setIsMobileMenuOpen(false);
         }}
         className="relative grid size-11 shrink-0 place-items-center rounded-control bg-brand text-on-brand"

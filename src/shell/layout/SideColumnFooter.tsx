@@ -12,7 +12,7 @@ import {
 import { getRestaurantProfileRoleLabel } from "../../restaurant/staff/staffPresets";
 import { exitCurrentProfile } from "../actions/device";
 import { chooseProfileAgain } from "../actions/openProfile";
-import { handleAppTabSelect } from "../actions/selectTab";
+import { openTab } from "../actions/selectTab";
 import { useUnreadChats } from "../notifications/unreadChats";
 import { setNightModeEnabled } from "../services/appearance";
 import type { NavTab } from "../settings/tabIds";
@@ -37,7 +37,7 @@ export function SideColumnFooter({ compact, adminMenuItem, flags, store, profile
   const { translate } = useQuorviLanguage();
   const [areNoticesOpen, setAreNoticesOpen] = useState(false);
   const openSupport = () => {
-    handleAppTabSelect("support");
+    openTab("support");
     setIsMobileMenuOpen(false);
   };
   const isInvitedDevice = useIsValidatedInvitedDevice();

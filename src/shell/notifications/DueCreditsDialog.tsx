@@ -7,10 +7,11 @@ import { getLayawayRemainingBalance } from "../../customers/credit/layawayPaymen
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { ModalActions } from "../../ui/modal/ModalActions";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
+import { openTab } from "../actions/selectTab";
 import { useToday } from "../services/today";
-import { isTabAvailable } from "../settings/tabAccess";
+import { mayOpenTab } from "../settings/tabAccess";
 import { useCollections } from "../state/collections";
-import { setActiveTab, useNavigation } from "../state/navigation";
+import { useNavigation } from "../state/navigation";
 import { useOpenStore } from "../state/openStore";
 import { getStoreRecords } from "../state/storeRecords";
 import { type FiadoDueSummary, showFiadoDueNotices } from "./creditNotices";
@@ -26,7 +27,7 @@ export function CreditNotices() {
   const { store, profile, flags } = useOpenStore();
   if (!store || !flags.fiadosEnabled) return null;
   const profileId = profile?.id ?? "admin";
-  return <StoreCreditNotices store={store} profileId={profileId} canOpenCredits={isTabAvailable("fiados", flags)} />;
+  return <StoreCreditNotices store={store} profileId={profileId} canOpenCredits={mayOpenTab("fiados", flags)} />;
 }
 
 interface StoreCreditNoticesProps {
@@ -46,8 +47,10 @@ function StoreCreditNotices({ store, profileId, canOpenCredits }: StoreCreditNot
     const offsets = listReminderOffsets(store);
     if (isListOpen || offsets.length === 0 || layaways.length === 0) return;
     const owed = { storeId: store.id, profileId, layaways, offsets, today };
+    const readOrders = () => getStoreRecords(useCollections.getState().orders, store.id);
     return whenPageIsFree(
-      () => showFiadoDueNotices(owed, (due) => useUnreadSummaries.setState({ [reader]: due })),
+      () =>
+        showFiadoDueNotices({ ...owed, orders: readOrders() }, (due) => useUnreadSummaries.setState({ [reader]: due })),
       () => !isFirstRunCardDue(),
     );
   }, [store, profileId, reader, layaways, isListOpen, today]);
@@ -55,7 +58,7 @@ function StoreCreditNotices({ store, profileId, canOpenCredits }: StoreCreditNot
   const close = () => useUnreadSummaries.setState({ [reader]: undefined });
   const openCredits = () => {
     close();
-    setActiveTab("fiados");
+    openTab("fiados");
   };
   return (
     <DueCreditsDialog summary={summary} onClose={close} onOpenCredits={canOpenCredits ? openCredits : undefined} />

@@ -70,7 +70,13 @@ test.each([
   { priority: "warning", type: "warning" },
   { priority: "info", type: "success" },
 ])("a notice of priority $priority is a banner of type $type", ({ priority, type }) => {
-  createLocalNotification({ eventType: "test", title: "Respaldo", body: "Exporta una copia.", priority });
+  createLocalNotification({
+    eventType: "test",
+    title: "Respaldo",
+    body: "Exporta una copia.",
+    priority,
+    deeplink: "/?open=sync",
+  });
   expect(banner()).toMatchObject({ msg: "Respaldo: Exporta una copia.", type, action: { label: "Abrir" } });
 });
 

@@ -8,15 +8,16 @@ import { queueNotificationNavigation } from "../../core/startup/nativeNotificati
 import { LOCAL_NOTIFICATION_CREATED_EVENT, type LocalNotification } from "../../notifications/localNotices";
 import { type ForegroundPushNotice, subscribeForegroundPushNotices } from "../../notifications/push/foregroundNotices";
 import type { Notification } from "../../ui/feedback/notification";
+import { openTab } from "../actions/selectTab";
 import { countAdminRequests } from "../layout/pendingWork";
 import { showNotification } from "../services/notices";
 import type { TabId } from "../settings/tabIds";
 import { useCollections } from "../state/collections";
-import { setActiveTab, useNavigation } from "../state/navigation";
+import { useNavigation } from "../state/navigation";
 import { useOpenStore } from "../state/openStore";
 import { useSession } from "../state/session";
 import { getActiveStoreId, getEffectiveProfile } from "../state/storeViews";
-import { navigateFromNotification } from "./navigateFromNotification";
+import { mayFollowNotification, navigateFromNotification } from "./navigateFromNotification";
 import { wasAnswerTold } from "./requestAnswers";
 import { useUnreadChats } from "./unreadChats";
 
@@ -61,14 +62,18 @@ function tellPush({ type, title, body, data }: ForegroundPushNotice): void {
   showNotification(`${title}: ${body}`, "success", offerToOpen(data));
 }
 
-/** What is about another store waits until that one is open, and on a locked till until somebody opens their profile. */
-function offerToOpen(data: Fields) {
-  const open = () => {
+/**
+ * What is about another store waits until that one is open, and on a locked till until somebody opens their profile. Nobody is
+ * offered a page that isn't theirs.
+ */
+function offerToOpen(data: Fields): Notification["action"] {
+  const canFollowNow = () => {
     const session = useSession.getState();
     const isHere = ["", getActiveStoreId(session)].includes(toText(data.storeId));
-    if (isHere && getEffectiveProfile(session, useCollections.getState())) navigateFromNotification({ data });
-    else queueNotificationNavigation({ data });
+    return isHere && getEffectiveProfile(session, useCollections.getState()) !== null;
   };
+  if (canFollowNow() && !mayFollowNotification({ data })) return undefined;
+  const open = () => (canFollowNow() ? navigateFromNotification({ data }) : queueNotificationNavigation({ data }));
   return { label: "Abrir", onClick: open };
 }
 
@@ -130,7 +135,7 @@ function useAlertOnRise(count: number, alert: RisingAlert | null): void {
 function tellRise({ text, systemTitle, tag, url, tab, quietTabs }: RisingAlert): void {
   playNotificationChime();
   if (!quietTabs.includes(useNavigation.getState().activeTab)) {
-    showNotification(text, "success", { label: "Abrir", onClick: () => setActiveTab(tab) });
+    showNotification(text, "success", { label: "Abrir", onClick: () => openTab(tab) });
   }
   void showSystemNotification(systemTitle, { body: text, tag, renotify: true, data: { url } });
 }

@@ -18,10 +18,18 @@ const layaways = [
   owe("late", "2026-03-02"),
   owe("paid", today, { status: "paid", remainingBalance: 0 }),
   owe("voided", today, { status: "anulado" }),
+  owe("of-a-cancelled-order", today, { orderId: "o1" }),
+  owe("of-a-repeated-order", "2026-03-02", { orderId: "o2" }),
   owe("undated", ""),
   owe("soon", "2026-03-07"),
   owe("later", "2026-03-10"),
   owe("later-too", "2026-03-10"),
+];
+
+const orders = [
+  { id: "o1", status: "canceled" },
+  { id: "o2", status: "canceled", updatedAt: "2026-03-01" },
+  { id: "o3", layawayId: "of-a-repeated-order", status: "shipped", updatedAt: "2026-03-02" },
 ];
 
 beforeEach(() => localStorage.clear());
@@ -31,7 +39,7 @@ function look(times: number, { profileId = "ana", offsets = [0, 2, 5], day = tod
   return Array.from({ length: times }, () => {
     useNotices.setState({ notification: null });
     const openDialog = vi.fn<(summary: FiadoDueSummary) => void>();
-    showFiadoDueNotices({ storeId: "s1", profileId, layaways, offsets, today: day }, openDialog);
+    showFiadoDueNotices({ storeId: "s1", profileId, layaways, orders, offsets, today: day }, openDialog);
     const [summary] = openDialog.mock.lastCall ?? [];
     return summary ?? useNotices.getState().notification?.msg;
   });

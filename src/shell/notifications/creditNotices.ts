@@ -5,6 +5,7 @@ import { playNotificationChime } from "../../core/runtime/sounds";
 import { showSystemNotification } from "../../core/runtime/systemNotices";
 import { isLayawayDue, isLayawayPaid, sortLayawaysByCollectionUrgency } from "../../customers/credit/creditStatus";
 import { getCalendarDaysBetween, getLayawayNextDueDate } from "../../customers/credit/layawayDates";
+import { findCancelledCredit } from "../../customers/credit/layawayLinks";
 import { getLayawayRemainingBalance } from "../../customers/credit/layawayPayments";
 import type { CreditRecord } from "../../customers/credit/paymentActions";
 import { showNotification } from "../services/notices";
@@ -21,6 +22,7 @@ interface OwedCredit {
   storeId: string;
   profileId: string;
   layaways: readonly CreditRecord[];
+  orders: readonly CreditRecord[];
   /** How many days before the store wants to hear of it. */
   offsets: readonly number[];
   today: string;
@@ -30,7 +32,9 @@ const MOST_ROWS = 6;
 
 /** Tells each person once a day what is due, and then what will be soon: one thing at a time. */
 export function showFiadoDueNotices(owed: OwedCredit, openDialog: (summary: FiadoDueSummary) => void): void {
-  const { storeId, profileId, layaways, offsets, today } = owed;
+  const { storeId, profileId, offsets, today } = owed;
+  const cancelled = findCancelledCredit(owed.layaways, owed.orders);
+  const layaways = owed.layaways.filter((layaway) => !cancelled.has(layaway));
   const isNews = (kind: string) => markAsTold(`${KEY_START}${kind}-notice-${storeId}-${profileId}-`, today);
   const due = offsets.includes(0) ? layaways.filter((layaway) => isLayawayDue(layaway, today)) : [];
   if (due.length > 0 && isNews("due")) {

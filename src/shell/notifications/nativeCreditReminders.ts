@@ -1,5 +1,6 @@
 import { useEffect, useMemo } from "react";
 import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { findCancelledCredit } from "../../customers/credit/layawayLinks";
 import { buildLayawayReminderPlans, type LayawayReminderPlan } from "../../customers/credit/layawayReminders";
 import { type StoredRecord, useCollections } from "../state/collections";
 import { useOpenStore } from "../state/openStore";
@@ -11,13 +12,14 @@ export function useNativeCreditReminders(): void {
   const { store, flags } = useOpenStore();
   const storeId = useRemindedStoreId();
   const layaways = useCollections((collections) => getStoreRecords(collections.layaways, store?.id ?? ""));
+  const orders = useCollections((collections) => getStoreRecords(collections.orders, store?.id ?? ""));
   const { fiadosEnabled } = flags;
   const offsets = useMemo(() => (store && fiadosEnabled ? listReminderOffsets(store) : []), [store, fiadosEnabled]);
   useEffect(() => {
     // An empty list can also mean that the device hasn't read it yet. Who wants no reminders has none, whatever it holds.
     if (!storeId || (layaways.length === 0 && offsets.length > 0)) return;
-    return syncRemindersWhenIdle(() => describeCreditReminders({ storeId, layaways, offsets }));
-  }, [storeId, layaways, offsets]);
+    return syncRemindersWhenIdle(() => describeCreditReminders({ storeId, layaways, orders, offsets }));
+  }, [storeId, layaways, orders, offsets]);
 }
 
 /** How many days before, as the store has chosen. */
@@ -34,10 +36,13 @@ export function listReminderOffsets(store: object): number[] {
 interface RemindedCredit {
   storeId: string;
   layaways: readonly StoredRecord[];
+  orders: readonly StoredRecord[];
   offsets: readonly number[];
 }
 
-export function describeCreditReminders(credit: RemindedCredit): ReminderFamily {
+export function describeCreditReminders({ orders, ...owed }: RemindedCredit): ReminderFamily {
+  const cancelled = findCancelledCredit(owed.layaways, orders);
+  const credit = { ...owed, layaways: owed.layaways.filter((layaway) => !cancelled.has(layaway)) };
   const now = new Date();
   const yesterday = new Date(now.getFullYear(), now.getMonth(), now.getDate() - 1, 12);
   return {

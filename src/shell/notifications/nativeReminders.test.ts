@@ -28,7 +28,9 @@ test("a phone reminds of what is still owed: today's reminder stays, a paid one 
     { id: "today", storeId: "s1", total: 90, reminderDates: ["2026-03-05"] },
     { id: "soon", storeId: "s1", total: 90, reminderDates: ["2026-03-08"] },
     { id: "paid", storeId: "s1", total: 90, paidAmount: 90, reminderDates: ["2026-03-08"] },
+    { id: "cancelled", storeId: "s1", total: 90, orderId: "o1", reminderDates: ["2026-03-08"] },
   ];
+  const orders = [{ id: "o1", storeId: "s1", status: "canceled" }];
   const describePending = (layawayId: string, dueDate: string, storeId = "s1") => ({
     id: hashLayawayReminderKey(`${storeId}:${layawayId}:${dueDate}:0`),
     extra: { reminderType: "fiado_due", storeId, dueDate },
@@ -38,7 +40,7 @@ test("a phone reminds of what is still owed: today's reminder stays, a paid one 
   const { describeCreditReminders, listReminderOffsets } = await import("./nativeCreditReminders");
 
   const offsets = listReminderOffsets({ notificationFiadosTwoDaysBefore: true });
-  const { cancelled, scheduled } = await sync(describeCreditReminders({ storeId: "s1", layaways, offsets }));
+  const { cancelled, scheduled } = await sync(describeCreditReminders({ storeId: "s1", layaways, orders, offsets }));
   expect(cancelled).toEqual([{ notifications: [{ id: pending[1]?.id }] }]);
   const extra = { reminderType: "fiado_due", storeId: "s1", layawayId: "soon", dueDate: "2026-03-08" };
   expect(scheduled).toMatchObject([
@@ -47,7 +49,7 @@ test("a phone reminds of what is still owed: today's reminder stays, a paid one 
   ]);
 
   const none = listReminderOffsets({ notificationFiadosEnabled: false });
-  const switchedOff = await sync(describeCreditReminders({ storeId: "s1", layaways, offsets: none }));
+  const switchedOff = await sync(describeCreditReminders({ storeId: "s1", layaways, orders, offsets: none }));
   expect(switchedOff).toEqual({ cancelled: [{ notifications: pending.map(({ id }) => ({ id })) }], scheduled: [] });
 });
 

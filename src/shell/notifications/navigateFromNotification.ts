@@ -1,33 +1,43 @@
 import type { Fields } from "../../core/rules/cloudValues";
 import { isDeveloperEmail } from "../../core/rules/profiles";
 import { isChatIsolated } from "../../core/settings/edition";
+import { openTab } from "../actions/selectTab";
 import { adminPanelRequest, developerSupportRequest, requestScreen } from "../settings/screenRequests";
+import { mayOpenTab } from "../settings/tabAccess";
 import { useCollections } from "../state/collections";
 import { getCurrentAccess } from "../state/currentAccess";
-import { useNavigation } from "../state/navigation";
-import { askForDebts, useRequests } from "../state/requests";
+import { setIsMobileMenuOpen, useNavigation } from "../state/navigation";
+import { askForDebts, type Requests } from "../state/requests";
 import { useSession } from "../state/session";
 import { openSyncCenter } from "../sync/syncCenter";
 import { findNotificationTarget, type NotificationTarget } from "./notificationTarget";
 
-/** Opens what a notice is about, in the open store. False when it leads nowhere, or to what this profile may not see. */
-export function navigateFromNotification(request: Fields): boolean {
-  const session = useSession.getState();
-  const access = getCurrentAccess(session, useCollections.getState());
-  const isDeveloper = isDeveloperEmail(session.authUser?.email);
-  const target = findNotificationTarget(request, { ...access, isDeveloper, isChatEdition: isChatIsolated() });
-  if (!target) return false;
+/** Opens what a notice is about, in the open store, or says who can. One that leads nowhere is passed over. */
+export function navigateFromNotification(request: Fields): void {
+  const target = findTarget(request);
+  if (target?.opens === "tab") openPage(target);
+  if (!target || target.opens === "tab") return;
   useNavigation.setState({ hasUserNavigated: true });
   if (target.opens === "update") {
     void startUpdate(target.isBinary);
-    return true;
+    return;
   }
-  if (target.opens !== "tab") openSyncCenter();
-  else if (access.restaurantMode && target.tab === "orders" && target.orderId) void openOnBoard(target.orderId);
-  else openTab(target);
-  if (!("keepsMenu" in target)) useNavigation.setState({ isMobileMenuOpen: false });
-  return true;
+  openSyncCenter();
+  setIsMobileMenuOpen(false);
 }
+
+/** Whether somebody who follows it now arrives. */
+export function mayFollowNotification(request: Fields): boolean {
+  const target = findTarget(request);
+  return target !== undefined && (target.opens !== "tab" || mayOpenTab(target.tab, readAccess()));
+}
+
+function findTarget(request: Fields): NotificationTarget | undefined {
+  const isDeveloper = isDeveloperEmail(useSession.getState().authUser?.email);
+  return findNotificationTarget(request, { ...readAccess(), isDeveloper, isChatEdition: isChatIsolated() });
+}
+
+const readAccess = () => getCurrentAccess(useSession.getState(), useCollections.getState());
 
 async function startUpdate(isBinary: boolean): Promise<void> {
   if (isBinary) await (await import("../updates/binaryUpdate")).startBinaryUpdate();
@@ -39,25 +49,22 @@ async function openOnBoard(orderId: string): Promise<void> {
 }
 
 /** A page that isn't open yet finds there what it is to show. */
-function openTab({
-  tab,
-  orderId,
-  inboxOrderId,
-  productId,
-  threadId,
-  ...screen
-}: Extract<NotificationTarget, { opens: "tab" }>): void {
-  if (orderId) {
-    const restoreOrderDetail = { id: orderId, orderId, notificationOpen: true, restoreNonce: Date.now() };
-    useRequests.setState({ restoreOrderDetail });
+function openPage(target: Extract<NotificationTarget, { opens: "tab" }>): void {
+  const { tab, orderId, inboxOrderId, productId, threadId } = target;
+  if (tab === "orders" && orderId && readAccess().restaurantMode) {
+    void openOnBoard(orderId);
+    return;
   }
-  if (inboxOrderId !== undefined) {
-    useRequests.setState({ catalogInboxOpenRequest: { nonce: Date.now(), orderId: inboxOrderId } });
-  }
-  if (productId) useRequests.setState({ initialViewProductId: productId });
-  if (threadId) useRequests.setState({ openConversation: { nonce: Date.now(), threadId } });
-  if (screen.asksForDebts) askForDebts();
-  useNavigation.setState({ activeTab: tab });
-  if (screen.adminPanel) requestScreen(adminPanelRequest, screen.adminPanel);
-  if (screen.asksForSupport) requestScreen(developerSupportRequest);
+  const nonce = Date.now();
+  const requests: Partial<Requests> = {};
+  if (orderId) requests.restoreOrderDetail = { id: orderId, orderId, notificationOpen: true, restoreNonce: nonce };
+  if (inboxOrderId !== undefined) requests.catalogInboxOpenRequest = { nonce, orderId: inboxOrderId };
+  if (productId) requests.initialViewProductId = productId;
+  if (threadId) requests.openConversation = { nonce, threadId };
+  const { isMobileMenuOpen } = useNavigation.getState();
+  if (!openTab(tab, requests)) return;
+  if (target.keepsMenu) setIsMobileMenuOpen(isMobileMenuOpen);
+  if (target.asksForDebts) askForDebts();
+  if (target.adminPanel) requestScreen(adminPanelRequest, target.adminPanel);
+  if (target.asksForSupport) requestScreen(developerSupportRequest);
 }

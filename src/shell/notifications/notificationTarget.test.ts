@@ -25,7 +25,7 @@ const tab = (name: string, details = {}) => ({ opens: "tab", tab: name, ...detai
 
 test.each<{ request: object; who?: Partial<NotificationAccess>; target: object | undefined }>([
   { request: { url: "/?open=orders&orderId=o1" }, target: tab("orders", { orderId: "o1" }) },
-  { request: { url: "/?open=orders&orderId=o1" }, who: noRights, target: undefined },
+  { request: { url: "/?open=orders&orderId=o1" }, who: noRights, target: tab("orders", { orderId: "o1" }) },
   { request: { data: { type: "order_created", threadId: "o1" } }, target: tab("orders", { orderId: "o1" }) },
   { request: { data: { sourceModule: "shipping_99envios" } }, target: tab("orders", { orderId: "" }) },
   {
@@ -62,13 +62,14 @@ test.each<{ request: object; who?: Partial<NotificationAccess>; target: object |
     request: { url: "/?open=admin&notificationType=discount_authorization_requested" },
     target: tab("admin", { adminPanel: "authorizations" }),
   },
-  { request: { url: "/?open=admin" }, who: noRights, target: undefined },
+  { request: { url: "/?open=admin" }, who: noRights, target: tab("admin") },
+  { request: { type: "authorization_approved", open: "admin" }, who: noRights, target: tab("pos") },
   { request: { type: "layaway_due" }, target: tab("fiados") },
   { request: { type: "custom_order_created" }, target: tab("customOrders") },
   {
     request: { type: "custom_order_created" },
     who: describeAccess({ customOrdersEnabled: false }, {}),
-    target: undefined,
+    target: tab("customOrders"),
   },
   {
     request: { type: "inventory_low_stock_detected", threadId: "p1" },

@@ -47,11 +47,27 @@ interface Rule {
   find: (notice: Notice, access: NotificationAccess) => NotificationTarget;
 }
 
-/** Undefined for a notice that leads nowhere, or to what this profile may not open. */
+/**
+ * Undefined for a notice that leads nowhere. One that leads only to what this profile can't open names that page all the same:
+ * whoever goes there reads why not.
+ */
 export function findNotificationTarget(request: Fields, access: NotificationAccess): NotificationTarget | undefined {
   const notice = readNotice(request);
-  return RULES.find(({ matches }) => matches(notice, access))?.find(notice, access);
+  const find = (access: NotificationAccess) =>
+    RULES.find(({ matches }) => matches(notice, access))?.find(notice, access);
+  return find(access) ?? find({ ...access, ...EVERY_PAGE });
 }
+
+const EVERY_PAGE = {
+  canOpenAdministration: true,
+  canManageStoreSettings: true,
+  canViewOrders: true,
+  canViewResults: true,
+  customOrdersEnabled: true,
+  fiadosEnabled: true,
+  inventoryEnabled: true,
+  suppliersAvailable: true,
+} satisfies Partial<AccessFlags>;
 
 const openTab =
   (tab: TabId): Rule["find"] =>
@@ -68,6 +84,7 @@ const openSupport = () => ({ opens: "tab", tab: "support", threadId: "support" }
 const isSaleScreen = ({ open }: Notice) => open === "pos" || open === "ventas";
 const isDeveloperSupport = ({ open, type }: Notice) =>
   open === "developer-support" || type === "support_message_received";
+const isDecision = (type: string) => type === "authorization_approved" || type === "authorization_rejected";
 const isFinance = ({ open, type }: Notice) => open === "finances" || open === "finanzas" || type === "finance";
 const DEBT_PANELS = ["deudas", "debts", "finance-debts"];
 const isAboutDebts = (notice: Notice) =>
@@ -113,10 +130,19 @@ const RULES: Rule[] = [
       (["authorizations", "authorization"].includes(open) ||
         type.includes("authorization") ||
         source === "authorizations"),
-    find: ({ type }) => {
-      const isDecided = type === "authorization_approved" || type === "authorization_rejected";
-      return { opens: "tab", tab: "admin", adminPanel: isDecided ? "authHistory" : "authorizations" };
-    },
+    find: ({ type }) => ({
+      opens: "tab",
+      tab: "admin",
+      adminPanel: isDecision(type) ? "authHistory" : "authorizations",
+    }),
+  },
+  // Whoever had asked finds the answer where their customer waits.
+  {
+    matches: ({ type }) => isDecision(type),
+    find: (_notice, { restaurantMode, canCreateOrders }) => ({
+      opens: "tab",
+      tab: restaurantMode && !canCreateOrders ? "orders" : "pos",
+    }),
   },
   {
     matches: ({ open }, { canOpenAdministration }) => canOpenAdministration && open === "admin",

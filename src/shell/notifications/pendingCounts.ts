@@ -1,7 +1,8 @@
-import { useCallback, useEffect } from "react";
+import { useCallback, useEffect, useMemo } from "react";
 import type { Fields } from "../../core/rules/cloudValues";
 import { waitForIdlePage } from "../../core/runtime/idlePage";
 import { isLayawayDue } from "../../customers/credit/creditStatus";
+import { findCancelledCredit } from "../../customers/credit/layawayLinks";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { isRunningOut } from "../../inventory/screen/inventoryAlerts";
 import { readStockAlertThreshold } from "../../notifications/stockThresholds";
@@ -37,7 +38,14 @@ export function useCountedWork(): void {
 
   const today = useToday();
   const layaways = useCollections((collections) => getStoreRecords(collections.layaways, storeId));
-  const isDue = useCallback((layaway: Fields) => isLayawayDue(layaway, today), [today]);
+  const isDue = useMemo(() => {
+    let cancelled: Set<Fields> | undefined;
+    const isCancelled = (layaway: Fields) => {
+      cancelled ??= findCancelledCredit<Fields>(layaways, orders);
+      return cancelled.has(layaway);
+    };
+    return (layaway: Fields) => isLayawayDue(layaway, today) && !isCancelled(layaway);
+  }, [layaways, orders, today]);
   useCount("dueCredits", layaways, isDue);
 
   const inventory = useCollections((collections) => getStoreRecords(collections.inventory, storeId));

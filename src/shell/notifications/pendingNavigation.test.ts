@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { setAccountDataOwner } from "../../core/backend/accountDataOwner";
+import type { TeamProfile } from "../../core/rules/profiles";
 import { queueNotificationNavigation } from "../../core/startup/nativeNotificationTaps";
 import {
   clearPendingNotificationNavigation,
@@ -67,11 +68,32 @@ test.each(["s3", "sold"])("one about the store %s, which is closed, says so and 
   expect(readPendingNotificationNavigation()).toBeNull();
 });
 
-test("without a network nobody knows whether the store is closed: the notice waits", async () => {
-  useSession.setState({ isOnline: false });
+const leo: TeamProfile = { id: "leo", storeId: "s1", name: "Leo", role: "sales", permissions: [] };
+const eva = { ...leo, id: "eva", name: "Eva" };
+
+test("without a network nobody knows whether the store is closed: the notice waits, for whoever tapped it", async () => {
+  useSession.setState({ isOnline: false, selectedProfile: leo });
   tapNotice("s2");
   await followPendingNotice();
+  expect(readPendingNotificationNavigation()).toMatchObject({ profileId: "leo" });
+  useSession.setState({ isOnline: true, selectedProfile: eva });
+  await followPendingNotice();
+  expect(useSession.getState().activeStoreId).toBe("s1");
+  expect(readPendingNotificationNavigation()).toBeNull();
+});
+
+test("on a locked till it waits for the next profile that opens, and is done with where that one can't go", async () => {
+  useSession.setState({ selectedProfile: null, profileLockActive: true });
+  tapNotice("s1");
+  await followPendingNotice();
   expect(readPendingNotificationNavigation()).not.toBeNull();
+  useSession.setState({ selectedProfile: leo, profileLockActive: false });
+  await followPendingNotice();
+  expect(useNavigation.getState().activeTab).toBe("pos");
+  expect(useNotices.getState().notification?.msg).toBe(
+    'Este perfil no puede abrir Pedidos. Pídeselo a un administrador, o a quien tenga el permiso "Gestionar pedidos".',
+  );
+  expect(readPendingNotificationNavigation()).toBeNull();
 });
 
 test("what leads only to the sale screen doesn't take anybody back there", async () => {

@@ -6,6 +6,7 @@ import {
   clearPendingNotificationNavigation,
   type PendingNotificationNavigation,
   readPendingNotificationNavigation,
+  reservePendingNotificationNavigation,
 } from "../../core/startup/notificationIntent";
 import { refreshStores } from "../actions/accountStores";
 import { switchActiveStore } from "../actions/switchStore";
@@ -15,15 +16,16 @@ import { useCollections } from "../state/collections";
 import { useNavigation } from "../state/navigation";
 import { useOpenStore } from "../state/openStore";
 import { useSession } from "../state/session";
-import { getActiveStoreId } from "../state/storeViews";
+import { getActiveStore, getActiveStoreId, getEffectiveProfile } from "../state/storeViews";
 
 /**
- * Follows a tapped notice, for as long as a store is open:
+ * Follows a tapped notice, or a link from outside, for as long as a store is open:
  *
- *   about the open store ──► opens what it tells of ──► done
+ *   nobody's profile open ─► waits for the next one that opens
+ *   about the open store ──► opens what it tells of, or says who can ──► done
  *   about another one ─────► that store opens first, with whatever stands before it, and the notice waits for it
  *
- * One that leads nowhere yet waits too: the profile or the store's settings may still be on their way.
+ * Where it has to wait while somebody works, it is theirs: it takes nobody else away from a sale.
  */
 export function usePendingNavigation(): void {
   const { store, profile, flags } = useOpenStore();
@@ -49,10 +51,16 @@ async function follow(): Promise<void> {
   const intent = readPendingNotificationNavigation();
   if (!intent) return;
   const { navigateFromNotification } = await import("./navigateFromNotification");
-  const { id, route, data } = intent;
-  if (data.storeId && data.storeId !== getActiveStoreId(useSession.getState())) await openStoreOf(intent);
-  else if (isOvertaken(intent) || navigateFromNotification({ url: route, data }))
-    clearPendingNotificationNavigation(id);
+  const { id, profileId, route, data } = intent;
+  const [session, collections] = [useSession.getState(), useCollections.getState()];
+  if (!getEffectiveProfile(session, collections) || !getActiveStore(session, collections)) return;
+  const isSomebodyElses = profileId !== "" && profileId !== session.selectedProfile?.id;
+  if (!isSomebodyElses && data.storeId && data.storeId !== getActiveStoreId(session)) {
+    await openStoreOf(intent);
+    return;
+  }
+  clearPendingNotificationNavigation(id);
+  if (!isSomebodyElses && !isOvertaken(intent)) navigateFromNotification({ url: route, data });
 }
 
 /** It only opens the sale screen, and the person has gone on from there. */
@@ -63,16 +71,24 @@ function isOvertaken({ data }: PendingNotificationNavigation): boolean {
   return isSaleScreen && !isAboutSomething && useNavigation.getState().hasUserNavigated;
 }
 
-async function openStoreOf({ id, data: { storeId } }: PendingNotificationNavigation): Promise<void> {
+async function openStoreOf(intent: PendingNotificationNavigation): Promise<void> {
+  const { storeId } = intent.data;
   const find = () => useCollections.getState().stores.find((store) => store.id === storeId);
   if (!find()) {
     // A device that has just started knows the store that it opens, and not yet the others.
-    if (!canReachCloud()) return;
+    if (!canReachCloud()) {
+      reservePendingNotificationNavigation(intent, useSession.getState().selectedProfile?.id);
+      return;
+    }
     await refreshStores();
   }
   const store = find();
-  if (store && isStoreInUse(store) && switchActiveStore(store)) return;
-  clearPendingNotificationNavigation(id);
+  if (store && isStoreInUse(store) && switchActiveStore(store)) {
+    // The same person has another profile there.
+    reservePendingNotificationNavigation(intent);
+    return;
+  }
+  clearPendingNotificationNavigation(intent.id);
   // Whoever may not go there has read so.
   if (!store || !isStoreInUse(store)) {
     showNotification("La tienda de esta notificacion no esta activa o ya no esta autorizada.", "error");

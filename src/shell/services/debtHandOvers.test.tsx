@@ -1,6 +1,7 @@
 import { act } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
 import { openAndroidShell } from "../../core/native/testing/androidShell";
+import type { TeamProfile } from "../../core/rules/profiles";
 import { prepareTestPage } from "../../ui/controls/testing/testPage";
 
 const show = prepareTestPage();
@@ -16,28 +17,46 @@ beforeEach(() => {
   delete window.__quorviPendingFinanceDebtImportFile;
 });
 
-async function openApplication(canOpenFinances = true) {
+const ana: TeamProfile = { id: "ana", storeId: "s1", name: "Ana", role: "master", isOwner: true };
+const leo: TeamProfile = { id: "leo", storeId: "s1", name: "Leo", role: "sales", permissions: [] };
+
+async function openApplication(profile: TeamProfile | null = ana) {
   const { useDebtHandOvers } = await import("./debtHandOvers");
+  const { readPendingNotificationNavigation } = await import("../../core/startup/notificationIntent");
   const { useNavigation } = await import("../state/navigation");
-  const { useRequests } = await import("../state/requests");
+  const { useSession } = await import("../state/session");
   const { useNotices } = await import("./notices");
-  const draw = (canOpen: boolean) => act(async () => show(<Hook run={() => useDebtHandOvers(canOpen)} />));
-  await draw(canOpenFinances);
+  const open = async (selectedProfile: TeamProfile | null) => {
+    useSession.setState({ selectedProfile });
+    await act(async () => show(<Hook run={() => useDebtHandOvers(selectedProfile !== null)} />));
+  };
+  await open(profile);
   return {
-    draw,
+    open,
     getTab: () => useNavigation.getState().activeTab,
-    isAskedForDebts: () => useRequests.getState().openDebtManagerSignal > 0,
+    readWaitingLink: () => readPendingNotificationNavigation()?.route,
     getNotice: () => useNotices.getState().notification,
   };
 }
 
-test("a file with debts that the phone hands over waits for a profile that may see them", async () => {
+test("a file with debts that the phone hands over waits until somebody is there", async () => {
   openAndroidShell({ QuorviFileSaver: { consumeDebtImportFile: file }, QuorviShortcuts: {} });
-  const { draw, getTab } = await openApplication(false);
+  const { open, getTab } = await openApplication(null);
   expect(getTab()).toBe("pos");
-  await draw(true);
+  await open(ana);
   await expect.poll(getTab).toBe("finances");
   expect(window.__quorviPendingFinanceDebtImportFile).toEqual(file);
+});
+
+test("whoever may not see the debts reads who can, and the next one isn't taken there", async () => {
+  openAndroidShell({ QuorviFileSaver: { consumeDebtImportFile: file }, QuorviShortcuts: {} });
+  const { open, getTab, getNotice } = await openApplication(leo);
+  await expect
+    .poll(() => getNotice()?.msg)
+    .toMatch(/^Este perfil no puede abrir Finanzas. Pídeselo a un administrador/);
+  openAndroidShell({ QuorviFileSaver: {}, QuorviShortcuts: {} });
+  await open(ana);
+  expect(getTab()).toBe("pos");
 });
 
 test("a file that the phone can't read is told of", async () => {
@@ -48,20 +67,20 @@ test("a file that the phone can't read is told of", async () => {
   expect(getTab()).toBe("pos");
 });
 
-test("the installed application opens a file that comes while somebody else works here once it may", async () => {
+test("the installed application opens a file that comes while the till is locked as soon as somebody is there", async () => {
   vi.resetModules();
-  let open = (_launch: { files: FileSystemFileHandle[] }) => {};
+  let handOver = (_launch: { files: FileSystemFileHandle[] }) => {};
   window.launchQueue = {
     setConsumer: (take) => {
-      open = take;
+      handOver = take;
     },
   };
-  const { draw, getTab } = await openApplication();
-  await draw(false);
+  const { open, getTab } = await openApplication();
+  await open(null);
   const handle = { getFile: async () => new File([file.text], file.filename) } as FileSystemFileHandle;
-  await act(async () => open({ files: [handle] }));
+  await act(async () => handOver({ files: [handle] }));
   expect(getTab()).toBe("pos");
-  await draw(true);
+  await open(ana);
   expect(getTab()).toBe("finances");
   const mimeType = "application/vnd.quorvi.credits+json";
   expect(window.__quorviPendingFinanceDebtImportFile).toEqual({
@@ -78,9 +97,7 @@ test.each([
   ["finds it open", { opened: false }, "quorvi:native-debt-shortcut-launch"],
 ])("the icon on the home screen leads to the debts when it %s", async (_, consumeDebtShortcutLaunch, event) => {
   openAndroidShell({ QuorviFileSaver: {}, QuorviShortcuts: { consumeDebtShortcutLaunch } });
-  const { draw, getTab, isAskedForDebts } = await openApplication(false);
+  const { readWaitingLink } = await openApplication(null);
   if (event) window.dispatchEvent(new Event(event));
-  expect([getTab(), isAskedForDebts()]).toEqual(["pos", false]);
-  await draw(true);
-  expect([getTab(), isAskedForDebts()]).toEqual(["finances", true]);
+  await expect.poll(readWaitingLink).toBe("/?open=finances&panel=deudas");
 });

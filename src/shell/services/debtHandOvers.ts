@@ -1,8 +1,8 @@
 import { useEffect } from "react";
 import { consumeNativeDebtImportFile } from "../../core/native/sharing";
 import { consumeNativeDebtShortcutLaunch } from "../../core/native/shortcuts";
-import { setActiveTab, useNavigation } from "../state/navigation";
-import { askForDebts } from "../state/requests";
+import { queueNotificationNavigation } from "../../core/startup/nativeNotificationTaps";
+import { openTab } from "../actions/selectTab";
 import { showNotification } from "./notices";
 
 declare global {
@@ -23,32 +23,32 @@ interface DebtFile {
   pwaFileHandler?: true;
 }
 
-/** What was opened from outside, until a profile is there that may see the finances. */
-const waiting: { file: DebtFile | null; areDebtsAskedFor: boolean } = { file: null, areDebtsAskedFor: false };
-let canOpenNow = false;
+/** What was opened from outside, until somebody's profile is open. */
+let waitingFile: DebtFile | null = null;
+let isSomebodyThere = false;
 
 /** Whoever opens a file with debts, or the icon of the debts on the home screen, finds them in the finances. */
-export function useDebtHandOvers(canOpenFinances: boolean): void {
+export function useDebtHandOvers(isOpen: boolean): void {
   useEffect(() => {
-    if (!canOpenFinances) return;
-    canOpenNow = true;
+    if (!isOpen) return;
+    isSomebodyThere = true;
     openWhatWaits();
-    // There is no way to take it back: it may also get a file when somebody else works here.
+    // There is no way to take it back: it may also get a file when the till is locked.
     window.launchQueue?.setConsumer(({ files: [file] }) => file && void takeDebtFile(() => readFile(file)));
     const takeFromShell = () => void takeDebtFile(consumeNativeDebtImportFile);
     takeFromShell();
     window.addEventListener("quorvi:native-debt-import-intent", takeFromShell);
     return () => {
-      canOpenNow = false;
+      isSomebodyThere = false;
       window.removeEventListener("quorvi:native-debt-import-intent", takeFromShell);
     };
-  }, [canOpenFinances]);
+  }, [isOpen]);
   useEffect(() => {
     void takeShortcutLaunch();
     const openAtOnce = () => {
       openDebts();
       // Else the next start would hear of it again.
-      void takeShortcutLaunch();
+      void consumeNativeDebtShortcutLaunch().catch(() => {});
     };
     window.addEventListener("quorvi:native-debt-shortcut-launch", openAtOnce);
     return () => window.removeEventListener("quorvi:native-debt-shortcut-launch", openAtOnce);
@@ -72,7 +72,7 @@ async function takeDebtFile(take: () => Promise<DebtFile | null>): Promise<void>
   try {
     const file = await take();
     if (!file?.opened || !file.text) return;
-    waiting.file = file;
+    waitingFile = file;
     openWhatWaits();
   } catch (error) {
     console.error("No se pudo abrir el archivo de deudas:", error);
@@ -90,19 +90,15 @@ async function takeShortcutLaunch(): Promise<void> {
   }
 }
 
-function openDebts(): void {
-  waiting.areDebtsAskedFor = true;
-  openWhatWaits();
-}
+/** The icon takes the road of tapped notices. */
+const openDebts = () => queueNotificationNavigation({ url: "/?open=finances&panel=deudas" });
 
+/** Whoever may not see the finances reads so, and nobody finds the file there later. */
 function openWhatWaits(): void {
-  const { file, areDebtsAskedFor } = waiting;
-  if (!canOpenNow || !(file || areDebtsAskedFor)) return;
-  Object.assign(waiting, { file: null, areDebtsAskedFor: false });
-  useNavigation.setState({ hasUserNavigated: true });
-  setActiveTab("finances");
-  if (areDebtsAskedFor) askForDebts();
-  if (!file) return;
+  const file = waitingFile;
+  if (!isSomebodyThere || !file) return;
+  waitingFile = null;
+  if (!openTab("finances")) return;
   // The page of debts shows what is in it, now or as soon as it is there.
   window.__quorviPendingFinanceDebtImportFile = file;
   window.dispatchEvent(new CustomEvent("quorvi:finance-debt-import-file", { detail: file }));

@@ -1,9 +1,11 @@
 import { act } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
 import { prepareTestPage } from "../../ui/controls/testing/testPage";
+import { useCollections } from "../state/collections";
 import { useImportDrafts } from "../state/importDrafts";
 import { useNavigation } from "../state/navigation";
 import { useRequests } from "../state/requests";
+import { useSession } from "../state/session";
 import { onOrderEditRequestResolved, useMenuDrafts } from "./handOffs";
 
 const show = prepareTestPage();
@@ -17,6 +19,8 @@ beforeEach(() => {
   useImportDrafts.setState({ drafts: [], requested: 0 });
   // It tells that the test's page has nowhere to keep the dishes.
   vi.spyOn(console, "warn").mockReturnValue();
+  useCollections.setState({ stores: [{ id: "s1" }] });
+  useSession.setState({ activeStoreId: "s1" });
   useNavigation.setState({ activeTab: "pos", isMobileMenuOpen: true });
 });
 

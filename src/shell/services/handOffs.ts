@@ -2,8 +2,8 @@ import { useEffect } from "react";
 import { asArray, toText } from "../../core/rules/text";
 import { MENU_DRAFTS_EVENT, type MenuDrafts } from "../../restaurant/menu/menuDrafts";
 import { startImportReview } from "../actions/importReview";
+import { openTab } from "../actions/selectTab";
 import { listNamedDrafts } from "../state/importDrafts";
-import { setActiveTab } from "../state/navigation";
 import { useRequests } from "../state/requests";
 
 /** The dishes that a restaurant's menu was read into are checked in the inventory, one by one. */
@@ -13,7 +13,7 @@ export function useMenuDrafts(): void {
       const { drafts } = (event as CustomEvent<MenuDrafts | null>).detail ?? {};
       const named = listNamedDrafts(asArray(drafts));
       if (!named.length) return;
-      setActiveTab("inventory");
+      openTab("inventory");
       void startImportReview(named);
     };
     window.addEventListener(MENU_DRAFTS_EVENT, receive);

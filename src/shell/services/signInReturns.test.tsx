@@ -119,11 +119,10 @@ test("a browser comes back with the page itself, which leaves an address to load
   expect([second.getTab(), second.readNotices()]).toEqual(["admin", []]);
 });
 
-test("another link that opens the application waits for whoever may follow it", async () => {
-  const { choose, receive, getTab } = await openApplication({ launchedBy: "https://quorvi.localhost/?open=inventory" });
+test("another link that opens the application waits like a tapped notice, for its store and for whoever opens it", async () => {
+  const { receive } = await openApplication({ launchedBy: "https://quorvi.localhost/?open=inventory" });
   const { readPendingNotificationNavigation } = await import("../../core/startup/notificationIntent");
   await expect.poll(() => readPendingNotificationNavigation()?.data.open).toBe("inventory");
-  choose(ana);
-  await receive("https://quorvi.localhost/?open=orders");
-  expect(getTab()).toBe("orders");
+  await receive("https://quorvi.localhost/?open=orders&storeId=s2");
+  expect(readPendingNotificationNavigation()?.data).toMatchObject({ open: "orders", storeId: "s2" });
 });

@@ -79,8 +79,7 @@ export function useSignInReturns(): void {
       if (readStored(site.handledKey) === arrived.completionKey) return;
       keepReturn(site, arrived);
       deliverReturns(access);
-    } else if (access) navigateFromNotification({ url, data: { url } });
-    else keepLink(url);
+    } else followLink(url);
   });
   useEffect(takePageAddress, []);
   useEffect(() => deliverReturns(access), [access]);
@@ -122,8 +121,8 @@ function deliverReturn({ pendingKey, handledKey, open, describe }: ReturnSite, r
   showNotification(describe(outcome, restaurantMode), outcome);
 }
 
-/** A link that the phone opens Quorvi with, while nobody can follow it yet. */
-function keepLink(url: string): void {
+/** A link that the phone opens Quorvi with takes the same road as a tapped notice. */
+function followLink(url: string): void {
   const query = parseAddress(url)?.search;
   if (query) queueNotificationNavigation({ url: `/${query}` });
 }

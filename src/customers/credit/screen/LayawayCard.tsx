@@ -113,7 +113,7 @@ interface OrderLinesProps extends Pick<LayawayCardProps, "entry" | "today"> {
 
 function OrderLines({ entry: { order }, layaway, today, onOpen }: OrderLinesProps) {
   const number = firstText(order?.orderNumber, layaway.orderNumber);
-  const dueDate = parseIsoDateAtNoon(getLayawayNextDueDate(layaway));
+  const dueDate = isVoid(layaway) ? undefined : parseIsoDateAtNoon(getLayawayNextDueDate(layaway));
   const items = [order?.items, layaway.items].map(asArray).find(({ length }) => length > 0) ?? [];
   const countText = items.length === 1 ? "1 producto" : `${items.length} productos`;
   const dueText = dueDate ? `Próximo cobro: ${dueDate.toLocaleDateString()}` : "Sin fecha de cobro";
@@ -125,7 +125,7 @@ function OrderLines({ entry: { order }, layaway, today, onOpen }: OrderLinesProp
       className="-mx-2 rounded-control px-2 py-1 text-left text-muted text-small tabular-nums hover:bg-surface-2"
     >
       <span className="block">Pedido #{number || "sin número"}</span>
-      <span className={`block ${DUE_TONES[getLayawayDueState(layaway, today)] ?? ""}`}>{dueText}</span>
+      <span className={`block ${(dueDate && DUE_TONES[getLayawayDueState(layaway, today)]) ?? ""}`}>{dueText}</span>
       <span className="block">
         {toValidDate(layaway.createdAt).toLocaleString()} · {countText}
       </span>
@@ -137,7 +137,7 @@ function Figures({ layaway }: { layaway: CreditRecord }) {
   const figures = [
     { label: "Total", amount: toAmount(layaway.total), tone: "" },
     { label: "Pagado", amount: toAmount(layaway.paidAmount), tone: "text-good" },
-    { label: "Saldo", amount: getLayawayRemainingBalance(layaway), tone: "text-bad" },
+    ...(isVoid(layaway) ? [] : [{ label: "Saldo", amount: getLayawayRemainingBalance(layaway), tone: "text-bad" }]),
   ];
   return (
     <dl className="flex flex-wrap justify-between gap-x-4 gap-y-2 rounded-control bg-surface-2 p-3">
@@ -167,18 +167,22 @@ function Terms({ layaway, onShowPayments }: { layaway: CreditRecord; onShowPayme
   return (
     <div className="flex items-start justify-between gap-3 text-small tabular-nums">
       <div className="min-w-0">
-        <p>
-          <span className="text-muted">Abonos:</span> {terms}
-        </p>
-        <p>
-          <span className="text-muted">Recordatorios:</span> {days.length === 0 && "Sin fechas"}
-          {days.map((day, place) => (
-            <span key={day} className="inline-block whitespace-pre">
-              {day}
-              {place < days.length - 1 && ", "}
-            </span>
-          ))}
-        </p>
+        {!isVoid(layaway) && (
+          <>
+            <p>
+              <span className="text-muted">Abonos:</span> {terms}
+            </p>
+            <p>
+              <span className="text-muted">Recordatorios:</span> {days.length === 0 && "Sin fechas"}
+              {days.map((day, place) => (
+                <span key={day} className="inline-block whitespace-pre">
+                  {day}
+                  {place < days.length - 1 && ", "}
+                </span>
+              ))}
+            </p>
+          </>
+        )}
         {Boolean(shipping.enabled) && (
           <p>
             <span className="text-muted">Envío:</span> {formatMoney(shipping.amount)}

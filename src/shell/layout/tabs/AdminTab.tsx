@@ -10,7 +10,7 @@ import { onCloudRecordsWritten } from "../../actions/cloudRecords";
 import { leaveAdministration } from "../../actions/leaveAdministration";
 import { updateStoreInState } from "../../actions/record";
 import { markDish } from "../../actions/restaurantOperations";
-import { handleAppTabSelect } from "../../actions/selectTab";
+import { openTab } from "../../actions/selectTab";
 import { getUnmeasuredOpener } from "../../actions/unmeasuredProducts";
 import { readAllProducts } from "../../catalog/publicationRecords";
 import { republishSavedStore } from "../../catalog/republishSavedStore";
@@ -124,5 +124,5 @@ function keepDevicePreferences({ darkModeEnabled, primaryColor, textScale }: Dev
   setTextScale(textScale);
 }
 
-const openCatalog = () => handleAppTabSelect("catalog");
-const openSupport = () => handleAppTabSelect("support");
+const openCatalog = () => openTab("catalog");
+const openSupport = () => openTab("support");

@@ -4,7 +4,7 @@ import { CatalogPanel } from "../../../catalog/panel/CatalogPanel";
 import { createPosterSettingsSaver } from "../../../catalog/qrPoster/savePosterSettings";
 import { getAccountDataOwner } from "../../../core/backend/accountDataOwner";
 import { updateStoreInState } from "../../actions/record";
-import { handleAppTabSelect } from "../../actions/selectTab";
+import { openTab } from "../../actions/selectTab";
 import { getUnmeasuredOpener } from "../../actions/unmeasuredProducts";
 import { catalogShell } from "../../catalog/catalogPanel";
 import { linkSharing } from "../../catalog/linkSharing";
@@ -57,9 +57,8 @@ const persistCatalogQrSettings = createPosterSettingsSaver({
   onStoreChanged: (storeId, patch) => updateStoreInState(storeId, (store) => ({ ...store, ...patch })),
 });
 
-const openAdministration = () => handleAppTabSelect("admin");
+const openAdministration = () => openTab("admin");
 
 function openCatalogSettings(section = "catalogo"): void {
-  requestScreen(adminSettingsRequest, section);
-  openAdministration();
+  if (openTab("admin")) requestScreen(adminSettingsRequest, section);
 }

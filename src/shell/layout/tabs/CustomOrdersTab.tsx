@@ -10,6 +10,7 @@ import type { CustomOrderViewState } from "../../../orders/customOrders/screen/u
 import { createCustomOrderAccounting, customOrderChanges } from "../../actions/customOrderChanges";
 import { addMadeToOrderPayment } from "../../actions/customOrders";
 import { openCustomerInCrm } from "../../actions/openCustomer";
+import { openTab } from "../../actions/selectTab";
 import { refreshCustomOrders } from "../../loading/refreshCustomOrders";
 import { useIsListKnown } from "../../loading/useIsListKnown";
 import { showNotification } from "../../services/notices";
@@ -19,7 +20,6 @@ import { canReachCloud, useCanReachCloud } from "../../state/cloudSession";
 import { useCollections } from "../../state/collections";
 import { readCashier } from "../../state/currentCashier";
 import { useCustomOrderStatuses } from "../../state/customOrderStatuses";
-import { setActiveTab } from "../../state/navigation";
 import { useOpenStore } from "../../state/openStore";
 import { useRequests } from "../../state/requests";
 import { getStoreOrders, getStoreRecords } from "../../state/storeRecords";
@@ -93,8 +93,7 @@ const actions = {
   onRefreshData: refreshCustomOrders,
   onOpenOrder(order: StoreRow, customOrdersView: CustomOrderViewState) {
     const restoreOrderDetail = { ...order, restoreNonce: Date.now(), returnContext: RETURN_CONTEXT };
-    useRequests.setState({ customOrdersView, restoreOrderDetail });
-    setActiveTab("orders");
+    openTab("orders", { customOrdersView, restoreOrderDetail });
   },
   onOpenCustomer(order: StoreRow, customOrdersView: CustomOrderViewState) {
     useRequests.setState({ customOrdersView });

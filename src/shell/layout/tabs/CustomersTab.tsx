@@ -13,11 +13,14 @@ import { saveCustomerLocalFirst, saveCustomersLocalFirst } from "../../actions/c
 import { deleteRecordWithUndo } from "../../actions/deleteRecordWithUndo";
 import { returnFromCustomerView } from "../../actions/openCustomer";
 import { openCustomerOrder } from "../../actions/openCustomerOrder";
-import { handleAppTabSelect } from "../../actions/selectTab";
+import { openTab } from "../../actions/selectTab";
 import { useIsListKnown } from "../../loading/useIsListKnown";
 import { readAllRecords } from "../../loading/wholeLists";
 import { notifyAuthorizationEvent } from "../../notifications/teamNotices";
 import { setConfirmDialog, showNotification } from "../../services/notices";
+import type { AccessFlags } from "../../settings/accessFlags";
+import { mayOpenTab } from "../../settings/tabAccess";
+import type { TabId } from "../../settings/tabIds";
 import { useCollections } from "../../state/collections";
 import { useOpenStore } from "../../state/openStore";
 import { useRequests } from "../../state/requests";
@@ -34,19 +37,21 @@ export default function CustomersTab() {
   if (!store || !profile) return null;
   // Another person, or another store, finds nothing open.
   const key = `${store.id}:${profile.id}`;
-  return <StoreCustomers key={key} store={store} profile={profile} restaurantMode={flags.restaurantMode} />;
+  return <StoreCustomers key={key} store={store} profile={profile} flags={flags} />;
 }
 
 interface StoreCustomersProps {
   store: StoreRecord;
   profile: TeamProfile;
-  restaurantMode: boolean;
+  flags: AccessFlags;
 }
 
-function StoreCustomers({ store, profile, restaurantMode }: StoreCustomersProps) {
+function StoreCustomers({ store, profile, flags }: StoreCustomersProps) {
+  const { restaurantMode } = flags;
   const customers = useCollections((collections) => getStoreRecords(collections.customers, store.id));
   const history = useStoreHistory(store.id, restaurantMode);
   const reader = getCustomerReader(store.id);
+  const canOpenOrders = mayOpenTab("orders", flags);
   const renderPreferences = (customer: ListedCustomer) => (
     <DinerPreferences customer={customer} history={history} reader={reader} />
   );
@@ -65,7 +70,8 @@ function StoreCustomers({ store, profile, restaurantMode }: StoreCustomersProps)
       restaurantMode={restaurantMode}
       customerFocus={useRequests(({ customerFocus }) => customerFocus)}
       renderPreferences={restaurantMode ? renderPreferences : undefined}
-      onBack={restaurantMode ? undefined : leaveCustomers}
+      onOpenOrder={canOpenOrders ? openCustomerOrder : undefined}
+      onBack={restaurantMode ? undefined : () => leaveCustomers(canOpenOrders ? "orders" : "pos")}
     />
   );
 }
@@ -90,8 +96,8 @@ function useStoreHistory(storeId: string, restaurantMode: boolean): StoreHistory
 }
 
 /** In a shop the page of orders leads here, or whatever names a customer. */
-function leaveCustomers(): void {
-  if (!returnFromCustomerView()) handleAppTabSelect("orders");
+function leaveCustomers(tab: TabId): void {
+  if (!returnFromCustomerView()) openTab(tab);
 }
 
 const actions = {
@@ -105,5 +111,4 @@ const actions = {
   onFocusAnswered: () => useRequests.setState({ customerFocus: null }),
   onCustomerChosen: () => useRequests.setState({ customerFocus: null, customerReturnContext: null }),
   onBackToSource: returnFromCustomerView,
-  onOpenOrder: openCustomerOrder,
 };

@@ -14,7 +14,7 @@ import { deleteFinanceMovement, persistFinanceLocalFirst, setCashOnDeliveryAutoD
 import { onLocalFinanceCreated } from "../../actions/localRecords";
 import { openCustomerInCrm } from "../../actions/openCustomer";
 import { resetYearOfStore } from "../../actions/resetYear";
-import { handleAppTabSelect } from "../../actions/selectTab";
+import { openTab } from "../../actions/selectTab";
 import { refreshFinanceData } from "../../loading/financeRefresh";
 import { useWholeList } from "../../loading/wholeLists";
 import { setConfirmDialog, showNotification } from "../../services/notices";
@@ -62,7 +62,7 @@ function StoreFinances({ store, profile, flags }: StoreFinancesProps) {
       },
       actions: {
         ...actions,
-        onOpenRestaurantAccounts: flags.canUseOperations ? () => handleAppTabSelect("orders") : undefined,
+        onOpenRestaurantAccounts: flags.canUseOperations ? () => openTab("orders") : undefined,
       },
     }),
     [data, store, profile, flags, canRegisterWalletIncome],

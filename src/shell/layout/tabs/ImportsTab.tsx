@@ -12,7 +12,7 @@ import {
   reverseReceipt,
   saveImport,
 } from "../../actions/imports";
-import { handleAppTabSelect } from "../../actions/selectTab";
+import { openTab } from "../../actions/selectTab";
 import { setConfirmDialog, showNotification } from "../../services/notices";
 import { canReachCloud } from "../../state/cloudSession";
 import { useCollections } from "../../state/collections";
@@ -48,5 +48,5 @@ const actions = {
   showNotification,
   setConfirmDialog,
   // The menu says the same to whoever opens a page that is switched off.
-  onLocked: () => handleAppTabSelect("imports"),
+  onLocked: () => openTab("imports"),
 };

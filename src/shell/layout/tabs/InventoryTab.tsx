@@ -22,7 +22,7 @@ import {
 } from "../../actions/inventory";
 import { saveStoreSettings } from "../../actions/saveStoreSettings";
 import { saveVariableTypes } from "../../actions/saveVariableTypes";
-import { handleAppTabSelect, openPublicCatalog } from "../../actions/selectTab";
+import { openPublicCatalog, openTab } from "../../actions/selectTab";
 import { createSupplier } from "../../actions/suppliers";
 import { linkSharing } from "../../catalog/linkSharing";
 import { readMovementRecords } from "../../loading/readMovementRecords";
@@ -30,7 +30,7 @@ import { useIsListKnown } from "../../loading/useIsListKnown";
 import { readAllRecords } from "../../loading/wholeLists";
 import { setConfirmDialog, showNotification } from "../../services/notices";
 import type { AccessFlags } from "../../settings/accessFlags";
-import { isTabAvailable } from "../../settings/tabAccess";
+import { mayOpenTab } from "../../settings/tabAccess";
 import { useCollections } from "../../state/collections";
 import { getCurrentAccess } from "../../state/currentAccess";
 import { useDeviceScope } from "../../state/deviceScope";
@@ -82,9 +82,9 @@ function StoreInventory({ store, profile, flags }: StoreInventoryProps) {
         selectedProfile={profile}
         isMatrixAdmin={flags.isMatrixAdmin}
         readAllProducts={() => readAllRecords("inventory", store.id)}
-        onOpenTrends={isTabAvailable("trends", flags) ? openTrends : undefined}
+        onOpenTrends={mayOpenTab("trends", flags) ? openTrends : undefined}
         onOpenCatalog={store.catalogEnabled === true ? openStoreCatalog : undefined}
-        onOpenSuppliers={isTabAvailable("suppliers", flags) ? () => setAreSuppliersOpen(true) : undefined}
+        onOpenSuppliers={mayOpenTab("suppliers", flags) ? () => setAreSuppliersOpen(true) : undefined}
         localPreferenceUid={identity || "anon"}
         inventory={inventory}
         storeSales={storeSales}
@@ -138,11 +138,11 @@ function listSupplierChoices(suppliers: readonly SupplierRecord[]): { id: string
 /** Its page, or as buyers see it for whoever may only show it. */
 function openStoreCatalog(): void {
   const { canManageCatalog } = getCurrentAccess(useSession.getState(), useCollections.getState());
-  if (canManageCatalog) handleAppTabSelect("catalog");
+  if (canManageCatalog) openTab("catalog");
   else openPublicCatalog();
 }
 
-const openTrends = () => handleAppTabSelect("trends");
+const openTrends = () => openTab("trends");
 
 const actions = {
   showNotification,
@@ -169,7 +169,7 @@ const actions = {
   /** The sale goes on, for which somebody had scanned an unknown code. */
   onExternalProductCreated({ name }: { name: string }) {
     const { restaurantMode } = getCurrentAccess(useSession.getState(), useCollections.getState());
-    handleAppTabSelect("pos");
+    openTab("pos");
     showNotification(
       restaurantMode
         ? `${name || "Plato"} quedó disponible en el menú.`

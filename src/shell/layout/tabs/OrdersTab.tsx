@@ -15,13 +15,12 @@ import { onCloudRecordsReceived } from "../../actions/cloudRecords";
 import { addMadeToOrderPayment } from "../../actions/customOrders";
 import { openCustomerInCrm } from "../../actions/openCustomer";
 import { onEditOrderInCart, queueOfflineDelivery } from "../../actions/orders";
-import { handleAppTabSelect } from "../../actions/selectTab";
+import { openTab } from "../../actions/selectTab";
 import { notifyAuthorizationEvent } from "../../notifications/teamNotices";
 import { setConfirmDialog, showNotification } from "../../services/notices";
 import type { AccessFlags } from "../../settings/accessFlags";
 import type { TabId } from "../../settings/tabIds";
 import { useCollections } from "../../state/collections";
-import { setActiveTab } from "../../state/navigation";
 import { useOpenStore } from "../../state/openStore";
 import { useRequests } from "../../state/requests";
 import { useSession } from "../../state/session";
@@ -146,12 +145,12 @@ function useShippingShell(
 
 const actions = {
   showNotification,
-  onOpenCustomers: () => handleAppTabSelect("crm"),
+  onOpenCustomers: () => openTab("crm"),
   onOpenCustomer: openCustomerInCrm,
   onRestoreOrderDetailConsumed: () => useRequests.setState({ restoreOrderDetail: null }),
   onReturnFromOrderDetail(origin: string) {
     const tab = RETURN_TABS.find((known) => known === origin);
-    if (tab) setActiveTab(tab);
+    if (tab) openTab(tab);
   },
 };
 

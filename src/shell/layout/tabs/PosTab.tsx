@@ -13,7 +13,7 @@ import { saveStorePromotionCampaigns } from "../../actions/promotionCampaigns";
 
 import { onRestaurantSettlementCompleted, onRestaurantSettlementDropped } from "../../actions/restaurantSettlement";
 import { onInvoiceCartTaken } from "../../actions/scannedInvoices";
-import { handleAppTabSelect } from "../../actions/selectTab";
+import { openTab } from "../../actions/selectTab";
 import { tableService } from "../../actions/tableService";
 import { refreshCatalogOrders } from "../../loading/buyersInbox";
 import { useIsListKnown } from "../../loading/useIsListKnown";
@@ -146,12 +146,9 @@ function usePosData(store: StoreRecord | null): PosData {
 const sharedActions: Omit<PosActions, keyof ReturnType<typeof createSaleDateActions> | "onEditOrderAtDoor"> = {
   ...transactionActions,
   setConfirmDialog,
-  onOpenOrders: () => handleAppTabSelect("orders"),
+  onOpenOrders: () => openTab("orders"),
   onAutoGenerateShippingGuide: (request) => useRequests.setState({ autoShippingGuideRequest: request }),
-  onOpenFullProductCreate(code) {
-    useRequests.setState({ initialCreateBarcode: code });
-    handleAppTabSelect("inventory");
-  },
+  onOpenFullProductCreate: (code) => openTab("inventory", { initialCreateBarcode: code }),
   onOpenCardSurchargeConfig() {
     const { restaurantMode } = readAccess();
     const [place, menu] = restaurantMode
@@ -194,7 +191,7 @@ function openCartSettings({ refusal, advice, part }: { refusal: string; advice: 
     showNotification(refusal, "error");
     return;
   }
-  handleAppTabSelect("admin");
+  if (!openTab("admin")) return;
   requestScreen(adminSettingsRequest, `carrito${part}`);
   showNotification(advice);
 }

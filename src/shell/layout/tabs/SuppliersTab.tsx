@@ -10,7 +10,7 @@ import type { SuppliersShell } from "../../../suppliers/screen/suppliersShell";
 import { getSupplierName, type SupplierRecord } from "../../../suppliers/supplierRecord";
 import { onProductNeededInCloud } from "../../actions/restoredRecords";
 import { onPrepareInvoiceScannerPosDraft } from "../../actions/scannedInvoices";
-import { handleAppTabSelect } from "../../actions/selectTab";
+import { openTab } from "../../actions/selectTab";
 import {
   createStandaloneSupplierInvoice,
   createSupplierPurchase,
@@ -28,7 +28,6 @@ import type { AccessFlags } from "../../settings/accessFlags";
 import { useCollections } from "../../state/collections";
 import { useInvite } from "../../state/invite";
 import { useOpenStore } from "../../state/openStore";
-import { useRequests } from "../../state/requests";
 import { useSession } from "../../state/session";
 import { getStoreProducts } from "../../state/storeProducts";
 import { getStoreRecords } from "../../state/storeRecords";
@@ -113,15 +112,13 @@ function useSupplierRecords(storeId: string): SuppliersShell["data"] {
 /** The inventory opens it in the editor of products. */
 function askForProductOf(supplier: SupplierRecord): void {
   const initialSupplierForCreate = { id: supplier.id, name: getSupplierName(supplier) };
-  useRequests.setState({ initialCreateBarcode: "__new__", initialSupplierForCreate });
-  handleAppTabSelect("inventory");
+  openTab("inventory", { initialCreateBarcode: "__new__", initialSupplierForCreate });
 }
 
 /** One opens in the editor at once. Of several there is a list, beneath the editor. */
 function askForPricesOf(productIds: readonly string[]): void {
   const [initialEditProductId = ""] = productIds;
-  useRequests.setState(productIds.length > 1 ? { unpricedProductIds: productIds } : { initialEditProductId });
-  handleAppTabSelect("inventory");
+  openTab("inventory", productIds.length > 1 ? { unpricedProductIds: productIds } : { initialEditProductId });
 }
 
 const actions: SuppliersShell["actions"] = {

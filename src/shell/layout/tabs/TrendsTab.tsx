@@ -1,5 +1,5 @@
 import { ProductTrendsTab } from "../../../inventory/trends/ProductTrendsTab";
-import { handleAppTabSelect } from "../../actions/selectTab";
+import { openTab } from "../../actions/selectTab";
 import { useIsListKnown } from "../../loading/useIsListKnown";
 import { useWholeList } from "../../loading/wholeLists";
 import { useCollections } from "../../state/collections";
@@ -29,4 +29,4 @@ function StoreTrends({ storeId, restaurantMode }: { storeId: string; restaurantM
   );
 }
 
-const openInventory = () => handleAppTabSelect("inventory");
+const openInventory = () => openTab("inventory");
