@@ -1,7 +1,7 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { formatMoney } from "../../core/rules/money";
 import { isVoid } from "../../core/rules/orderState";
-import { toAmount } from "../../core/rules/recordAmounts";
+import { subtractAmount, toAmount } from "../../core/rules/recordAmounts";
 import type { StoreRow } from "../../core/rules/storeRow";
 import { toText } from "../../core/rules/text";
 import type { AuthorizationLog } from "../../customers/authorizations/authorizationLog";
@@ -60,4 +60,4 @@ function findSaleRefusal(request: AuthorizationLog, sale: StoreRow | undefined):
 
 /** What is missing from the drawer, by what its last turn has left. */
 export const getMissingCash = (request: AuthorizationLog, lastClose: StoreRow | undefined): number =>
-  Math.max(0, getSuggestedBase(lastClose) - toAmount(request.requestedBase));
+  subtractAmount(getSuggestedBase(lastClose), toAmount(request.requestedBase));

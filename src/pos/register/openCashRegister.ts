@@ -2,6 +2,7 @@ import { accountDoc } from "../../core/backend/accountPaths";
 import { getCloudTime } from "../../core/backend/cloudTime";
 import { transactNow } from "../../core/backend/writeNow";
 import { formatMoney } from "../../core/rules/money";
+import { subtractAmount, withoutDust } from "../../core/rules/recordAmounts";
 import { runWithBusyIndicator } from "../../core/runtime/busyIndicator";
 import { consumeApproval, requestAuthorization } from "../../customers/authorizations/authorizationLog";
 import type { PosStores } from "../sale/posSaleState";
@@ -47,8 +48,8 @@ async function requestBase({ settings, actions }: PosShell, opening: TurnOpening
         turnId,
         expectedBase: suggestedBase,
         requestedBase: base,
-        difference: base - suggestedBase,
-        deductionAmount: Math.max(0, suggestedBase - base),
+        difference: withoutDust(base - suggestedBase),
+        deductionAmount: subtractAmount(suggestedBase, base),
       },
     },
     actions,
@@ -100,7 +101,7 @@ function buildTurn({ settings }: PosShell, opening: TurnOpening): ShiftRecord {
     startTime,
     baseAmount: base,
     expectedOpeningBase: suggestedBase,
-    baseDifference: base - suggestedBase,
+    baseDifference: withoutDust(base - suggestedBase),
     authorizationLogId: approval?.id ?? "",
     status: "open",
     updatedAt: getCloudTime(),

@@ -1,5 +1,6 @@
 import { formatMoney } from "../../core/rules/money";
 import { toAmount, withoutDust } from "../../core/rules/recordAmounts";
+import { roundTo } from "../../core/rules/rounding";
 import { toText } from "../../core/rules/text";
 
 /** A line of the cart or of a stored sale. Amounts are for one unit. */
@@ -50,5 +51,7 @@ export function validateCartPriceEdit(
 export function applyCartPriceEdit<Line extends PricedLine>(line: Line, newPrice: number | string) {
   const price = Number(newPrice);
   const originalUnitPrice = getCartItemOriginalPrice(line);
-  return { ...line, price, originalUnitPrice, unitDiscountAmount: Math.max(0, originalUnitPrice - price) };
+  // A third of 37,65 is a trace less than 12,55, which is no discount.
+  const unitDiscountAmount = Math.max(0, roundTo(originalUnitPrice - price, 9));
+  return { ...line, price, originalUnitPrice, unitDiscountAmount };
 }
