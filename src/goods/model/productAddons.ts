@@ -1,4 +1,5 @@
 import { generateShortId } from "../../core/rules/codes";
+import { withoutDust } from "../../core/rules/recordAmounts";
 import { capitalizeWords, toText } from "../../core/rules/text";
 import { PHOTO_LIMITS } from "./photoLimits";
 import { listPhotos } from "./productPhotos";
@@ -32,14 +33,14 @@ export function normalizeProductAddons(addons: readonly ProductAddon[]): Product
         return { id, name: CUSTOM_ADDON_NAME, type: "custom", capital: 0, cost: 0, profit: 0, price: 0, ...photos };
       }
       const capital = Number(addon.capital ?? addon.cost) || 0;
-      const price = readSalePrice(addon.price) ?? capital + (Number(addon.profit) || 0);
+      const price = readSalePrice(addon.price) ?? withoutDust(capital + (Number(addon.profit) || 0));
       return {
         id,
         name: capitalizeWords(addon.name),
         type: "fixed",
         capital,
         cost: capital,
-        profit: price - capital,
+        profit: withoutDust(price - capital),
         price,
         ...photos,
       };
