@@ -167,7 +167,7 @@ export function parseMoneyInput(typed: unknown): number {
  * An amount as a person or another program writes it, where money has decimals. Only the store's own mark stands before decimals:
  * where that is the comma, "1.250" is one thousand two hundred and fifty. What can't be groups of thousands has decimals: "12.50".
  */
-export function parseWrittenMoney(written: unknown): number {
+export function parseWrittenMoney(written: unknown, decimals?: number): number {
   if (typeof written === "number" || getMoneyDecimals() === 0) return parseMoneyInput(written);
   const text = toText(written).replace(/[^\d.,-]/g, "");
   const last = text.lastIndexOf(",") > text.lastIndexOf(".") ? "," : ".";
@@ -176,8 +176,11 @@ export function parseWrittenMoney(written: unknown): number {
   const hasBoth = text.includes(",") && text.includes(".");
   const isGrouped = !hasBoth && !isOwn && /^-?[1-9]\d{0,2}[.,]\d{3}$/.test(text);
   const whole = isLoneMark && !isGrouped ? text.replaceAll(last === "," ? "." : ",", "") : text.replace(/[.,]/g, "");
-  return roundMoney(readPlainNumber(whole.replace(",", ".")));
+  return roundMoney(readPlainNumber(whole.replace(",", ".")), decimals);
 }
+
+/** What a gram or a nail costs isn't paid by itself, and can have more decimals than money has. */
+export const UNIT_COST_DECIMALS = 4;
 
 /** What stands before the store's decimals. The other one groups thousands. */
 export const getDecimalMark = () => (getCurrencySettings().decimalSeparator === "dot" ? "." : ",");

@@ -44,8 +44,8 @@ async function press(name: string): Promise<void> {
 
 test("a check of one's own needs a name, and two presses finalize once", async () => {
   const { onFinalize } = open();
-  expect(readText()).toContain("Grande · Arroz, Aguacate2 × $ 20000");
-  expect(readText()).toContain("Total de tu elección$ 40000");
+  expect(readText()).toContain("Grande · Arroz, Aguacate2 × $\u00a020.000");
+  expect(readText()).toContain("Total de tu elección$\u00a040.000");
   click(find("[role=switch]"));
   insert(find<HTMLInputElement>("#restaurant-table-guest-name"), "  ");
   await press("Finalizar mi elección");

@@ -23,7 +23,7 @@ export function BoundedNumberField(props: BoundedNumberFieldProps) {
   const { value, min, max, isMoney, decimals = isMoney ? getMoneyDecimals() : 0, onChange, ...field } = props;
   const { typed, type, leave } = useTypedText({ value, read: numberWithin(min, max, min, decimals), onChange });
   const [isCorrected, setIsCorrected] = useState(false);
-  const options = { allowDecimal: decimals > 0, allowNegative: min < 0, isMoney };
+  const options = { allowDecimal: decimals > 0, allowNegative: min < 0, isMoney, moneyDecimals: decimals };
   const [least, most] = [min, max].map((limit) => formatQuorviNumberInputValue(limit, options));
   return (
     <QuorviNumberField

@@ -238,3 +238,17 @@ test("an amount with more decimals than can be paid is shown rounded, and kept u
   act(() => field.blur());
   expect([field.value, value]).toEqual(["1.533,33", "1533.333"]);
 });
+
+test.each([
+  { cost: "0,0125", kept: "0.0125", left: "0,0125" },
+  { cost: "2,5", kept: "2.5", left: "2,50" },
+])("where money has cents, a gram can cost $cost", ({ cost, kept, left }) => {
+  saveCurrencySettings(EUROS);
+  const field = showField("|", { ...MONEY, moneyDecimals: 4 });
+  for (const key of cost) insert(field, key);
+  expect(value).toBe(kept);
+  field.select();
+  insert(field, cost, "insertFromPaste");
+  act(() => field.blur());
+  expect([value, field.value]).toEqual([kept, left]);
+});

@@ -41,18 +41,19 @@ export function QuorviNumberInput({
   allowDecimal = false,
   allowNegative = false,
   isMoney = false,
+  moneyDecimals,
   inputMode = allowDecimal || getCentsStyle({ isMoney }) ? "decimal" : "numeric",
   className = FIELD_STYLE,
   autoFocus = false,
   isProposed = false,
   mustBePositive = false,
   fault = mustBePositive &&
-    !(Number(normalizeQuorviNumberInputValue(value, { allowDecimal, isMoney })) > 0) &&
+    !(Number(normalizeQuorviNumberInputValue(value, { allowDecimal, isMoney, moneyDecimals })) > 0) &&
     "Escribe un valor mayor que cero.",
   ...attributes
 }: NumberInputProps) {
   const message = useFieldMessage();
-  const options = { allowDecimal, allowNegative, isMoney };
+  const options = { allowDecimal, allowNegative, isMoney, moneyDecimals };
   // No event need tell of the focus that a field has from the start.
   const [isFocused, setIsFocused] = useState(autoFocus);
   /** New with each change, so that a character which can't stay is drawn away though the value is the same. */

@@ -10,19 +10,24 @@ import { toText } from "../../core/rules/text";
 /** How a field writes money that has decimals: "1.250,50", or "1,250.50" where the store's mark is the point. */
 export interface CentsStyle {
   mark: string;
+  /** As many decimals can be typed. */
   places: number;
+  /** As many are always written. */
+  leastPlaces: number;
   allowNegative?: boolean;
 }
 
 interface MoneyOptions {
   isMoney?: boolean;
+  moneyDecimals?: number;
   allowNegative?: boolean;
 }
 
 /** Undefined for any other number, and where the store's money is whole. */
-export function getCentsStyle({ isMoney, allowNegative }: MoneyOptions): CentsStyle | undefined {
-  const places = isMoney ? getMoneyDecimals() : 0;
-  return places > 0 ? { mark: getDecimalMark(), places, allowNegative } : undefined;
+export function getCentsStyle({ isMoney, moneyDecimals = 0, allowNegative }: MoneyOptions): CentsStyle | undefined {
+  const leastPlaces = isMoney ? getMoneyDecimals() : 0;
+  if (leastPlaces === 0) return undefined;
+  return { mark: getDecimalMark(), places: Math.max(leastPlaces, moneyDecimals), leastPlaces, allowNegative };
 }
 
 /** What the caller keeps: "1250.5", as far as it is typed. More decimals than can be paid are rounded away. */
@@ -33,7 +38,7 @@ export function keepCents(given: unknown, { places, allowNegative }: CentsStyle)
   const [, sign = "", whole, decimals = ""] = /^(-?)0*(\d*)(\.\d*)?$/.exec(text) ?? [];
   const isKept = whole !== undefined && decimals.length <= places + 1 && (allowNegative || !sign);
   if (isKept) return sign + (whole || "0") + decimals;
-  const amount = roundMoney(typeof given === "number" ? given : parseMoneyInput(text));
+  const amount = roundMoney(typeof given === "number" ? given : parseMoneyInput(text), places);
   return String(allowNegative ? amount : Math.max(0, amount));
 }
 
@@ -49,7 +54,7 @@ export function writeCents(given: unknown, style: CentsStyle): string {
   const text = writeTypedCents(given, style);
   if (!/\d/.test(text)) return text;
   const [whole, decimals = ""] = text.split(style.mark);
-  return whole + style.mark + decimals.padEnd(style.places, "0");
+  return whole + style.mark + decimals.padEnd(style.leastPlaces, "0");
 }
 
 /** Something came to what the field shows: a key, or a text as a whole. */
@@ -101,4 +106,4 @@ export function typeCents(typed: string, key: string, style: CentsStyle): string
 }
 
 const readWrittenCents = (written: string, style: CentsStyle): string =>
-  /\d/.test(written) ? keepCents(parseWrittenMoney(written), style) : "";
+  /\d/.test(written) ? keepCents(parseWrittenMoney(written, style.places), style) : "";

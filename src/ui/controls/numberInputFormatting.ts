@@ -14,6 +14,8 @@ export interface NumberOptions {
    * 12,5 with it. Yet "12.000" is twelve thousand, as in every other price; a weight of "12.000" is twelve.
    */
   isMoney?: boolean;
+  /** More than the store's money has, for what is never paid by itself, such as a gram. */
+  moneyDecimals?: number;
 }
 
 /** The last comma or point marks the decimals; any earlier one groups thousands. */

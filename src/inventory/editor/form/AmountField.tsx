@@ -1,4 +1,5 @@
 import type { ComponentProps } from "react";
+import { UNIT_COST_DECIMALS } from "../../../core/rules/money";
 import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
 
 interface AmountFieldProps extends Omit<ComponentProps<typeof QuorviNumberField>, "onChange"> {
@@ -7,8 +8,8 @@ interface AmountFieldProps extends Omit<ComponentProps<typeof QuorviNumberField>
 }
 
 /**
- * Amounts as the store pays them, and whole units. What the record holds in parts, such as an average cost of 1533.333, keeps its decimals:
- * read as a whole number, it would be a million and a half.
+ * Amounts as the store pays them, and whole units; with `allowDecimal` also parts of a unit, and what a gram costs. What the record
+ * holds in parts, such as an average cost of 1533.333, keeps its decimals: read as a whole number, it would be a million and a half.
  */
 export function AmountField({ value, onType, allowDecimal, ...field }: AmountFieldProps) {
   return (
@@ -16,6 +17,7 @@ export function AmountField({ value, onType, allowDecimal, ...field }: AmountFie
       {...field}
       value={value}
       allowDecimal={allowDecimal || value.includes(".")}
+      moneyDecimals={allowDecimal ? UNIT_COST_DECIMALS : undefined}
       onChange={({ target }) => onType(target.value)}
     />
   );

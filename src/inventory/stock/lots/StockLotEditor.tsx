@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { UNIT_COST_DECIMALS } from "../../../core/rules/money";
 import type { StockLotEntry } from "../../../goods/stock/stockLotBreakdown";
 import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
 import { FormDialog } from "../../../ui/modal/FormDialog";
@@ -44,6 +45,7 @@ export function StockLotEditor({ entry, changes: { save, close, isBusy, fault } 
           key={name}
           {...field}
           allowDecimal
+          moneyDecimals={UNIT_COST_DECIMALS}
           required
           disabled={isBusy}
           value={values[name]}

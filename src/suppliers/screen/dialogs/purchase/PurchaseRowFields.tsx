@@ -1,3 +1,4 @@
+import { UNIT_COST_DECIMALS } from "../../../../core/rules/money";
 import { LabelledField } from "../../../../ui/controls/LabelledField";
 import { QuorviNumberField } from "../../../../ui/controls/QuorviNumberField";
 import type { SupplierPurchaseLineError } from "../../../purchaseLines";
@@ -48,6 +49,7 @@ export function PurchaseRowFields(props: PurchaseRowFieldsProps) {
           fault={findFault("unitCost")}
           allowDecimal
           isMoney
+          moneyDecimals={UNIT_COST_DECIMALS}
           label="Costo unitario"
           value={row.unitCost}
           onChange={({ target }) => onChange({ ...row, unitCost: target.value })}
