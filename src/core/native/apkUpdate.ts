@@ -126,10 +126,18 @@ export async function startApkDownload(
 }
 
 /** A site without the file answers with its own page, which would arrive under the file's name. */
+export async function isApkPublished(): Promise<boolean> {
+  const { ok, headers } = await fetch(getDownloadAddress(APK_NAME), { method: "HEAD", cache: "no-store" });
+  return ok && !headers.get("Content-Type")?.includes("text/html");
+}
+
 async function downloadInBrowser(): Promise<void> {
-  const href = getDownloadAddress(APK_NAME);
-  const { ok, headers } = await fetch(href, { method: "HEAD", cache: "no-store" });
-  if (!ok || headers.get("Content-Type")?.includes("text/html")) throw new Error("apk_not_published");
+  if (!(await isApkPublished())) throw new Error("apk_not_published");
   const link = document.createElement("a");
-  Object.assign(link, { href, download: APK_NAME, target: "_blank", rel: "noopener" }).click();
+  Object.assign(link, {
+    href: getDownloadAddress(APK_NAME),
+    download: APK_NAME,
+    target: "_blank",
+    rel: "noopener",
+  }).click();
 }

@@ -9,7 +9,7 @@ import { isEditingStoreCredit } from "../sale/editedTransaction";
 import type { PosStores } from "../sale/posSaleState";
 import { readSaleInCommit, type SaleInCommit } from "../sale/saleInCommit";
 import { forgetSavedCart } from "../savedCarts/knownSavedCarts";
-import { offerPostSaleGuide } from "../shipping/postSaleGuide";
+import { describeWaitingGuide, offerPostSaleGuide } from "../shipping/postSaleGuide";
 import { getSoldSavedCartId } from "./cartSources";
 import { findCreditProblem } from "./creditTerms";
 import { getCustomOrderFollowUp } from "./customOrderFollowUp";
@@ -108,7 +108,7 @@ async function finishSale(
     customOrderFollowUp: getCustomOrderFollowUp(order),
   });
   const { actions, settings } = shell.getState();
-  actions.showNotification(notice);
+  actions.showNotification(notice + describeWaitingGuide(stores, order));
   if (order && settings.isOnline) await runPosFollowUpStep("shipping-guide", () => offerPostSaleGuide(stores, order));
 }
 

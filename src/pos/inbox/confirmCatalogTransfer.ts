@@ -8,7 +8,7 @@ import { repeatUnanswered } from "../commit/repeatUnanswered";
 import { leaveToOperation } from "../commit/restaurantBills";
 import { leaveOutSold } from "../commit/soldCart";
 import type { PosStores } from "../sale/posSaleState";
-import { offerPostSaleGuide } from "../shipping/postSaleGuide";
+import { describeWaitingGuide, offerPostSaleGuide } from "../shipping/postSaleGuide";
 import { getPendingTransferId } from "./manualTransfer";
 
 const FAILURE = "No se pudo confirmar el pago. Revisa el inventario e intenta nuevamente.";
@@ -25,17 +25,19 @@ export async function confirmCatalogTransfer(stores: PosStores, order: StoreRow)
       const { catalogClient } = await import("../../core/backend/backendClients");
       return catalogClient.confirmTransfer({ ownerUid, storeId, sessionId });
     };
-    const { order: sold } = toFields(await repeatUnanswered(() => awaitCloudWrite(confirm)));
+    const answer = toFields(await repeatUnanswered(() => awaitCloudWrite(confirm)));
+    const sold = isRecord(answer.order) && answer.order.id ? (answer.order as OrderRecord & StoreRow) : undefined;
     actions.onCatalogOrderDeleted(order.id);
     // Its goods are sold: charging them in the cart would sell them again. What was added to them stays.
     const { cart, cartAsLoaded, loadedCatalogOrderId } = sale.getState();
     const isInCart = loadedCatalogOrderId === order.id;
     if (isInCart) clearPosCart(stores, { cart: cartAsLoaded ? leaveOutSold(cart, cartAsLoaded) : [] });
     else sale.setState({ dialog: null });
-    actions.showNotification("Pago confirmado. Venta y pedido creados correctamente.", "success");
-    if (isRecord(sold) && sold.id) {
-      actions.onCloudRecordsWritten("orders", [sold as StoreRow]);
-      offerPostSaleGuide(stores, sold as unknown as OrderRecord);
+    const guide = describeWaitingGuide(stores, sold);
+    actions.showNotification(`Pago confirmado. Venta y pedido creados correctamente.${guide}`, "success");
+    if (sold) {
+      actions.onCloudRecordsWritten("orders", [sold]);
+      offerPostSaleGuide(stores, sold);
     }
   } catch (error) {
     actions.showNotification(firstText(toFields(error).message) || FAILURE, "error");

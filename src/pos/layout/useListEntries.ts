@@ -19,7 +19,7 @@ interface Lists {
 export function useListEntries(): Lists {
   const { sale } = usePosStores();
   const settings = usePosShell((shell) => shell.settings);
-  const { restaurantMode, sellerMode, inventoryEnabled, selectedProfile } = settings;
+  const { restaurantMode, sellerMode, inventoryEnabled, canOpenOrders, selectedProfile } = settings;
   const { onOpenOrders } = usePosShell(({ actions }) => actions);
   const todayCount = useTodayTransactions().length;
   const discountRequests = usePosShell(({ data }) => data.discountRequests);
@@ -30,7 +30,7 @@ export function useListEntries(): Lists {
   const buyersCount = useInboxRows().length;
   const open = (dialog: PosDialog) => () => sale.setState({ dialog });
 
-  const operation: MenuEntry = { label: "Abrir operación", icon: ChefHat, open: onOpenOrders };
+  const operation: MenuEntry[] = canOpenOrders ? [{ label: "Abrir operación", icon: ChefHat, open: onOpenOrders }] : [];
   const sent: MenuEntry = { label: "Enviados a caja", icon: Send, count: sentCount, open: open("saved-carts") };
   const drafts: MenuEntry = {
     label: "Borradores del pedido",
@@ -70,7 +70,7 @@ export function useListEntries(): Lists {
   if (restaurantMode) {
     // Guests' orders are in the kitchen: this inbox has their forms, and what older versions have left there.
     const inbox = buyersCount > 0 ? [buyers] : [];
-    const entries = sellerMode ? [drafts] : [operation, ...inbox, today, drafts, ...asked];
+    const entries = sellerMode ? [drafts] : [...operation, ...inbox, today, drafts, ...asked];
     return { entries, pendingCount: sellerMode ? askedCount : buyersCount + askedCount };
   }
   // Sales that are typed in one line have no cart to put aside.

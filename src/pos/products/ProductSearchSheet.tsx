@@ -81,7 +81,7 @@ function SearchContent() {
 
 /** A store without products is told where to make them. */
 function NothingFound() {
-  const restaurantMode = usePosShell(({ settings }) => settings.restaurantMode);
+  const { restaurantMode, canCreateInventoryFromScan: canCreate } = usePosShell(({ settings }) => settings);
   const isInventoryEmpty = usePosShell(({ data }) => data.activeInventory.length === 0);
   const { sale, shell } = usePosStores();
   const createFirst = () => {
@@ -104,9 +104,13 @@ function NothingFound() {
           ? "Tu menú todavía no tiene platos ni bebidas disponibles."
           : "Inventario Vacío, debes crear productos para poder agregarlos al carrito"}
       </p>
-      <QuorviPrimaryButton onClick={createFirst} className="motion-safe:animate-bounce">
-        {restaurantMode ? "Ir al menú y crear" : "Ir a inventario y crear"}
-      </QuorviPrimaryButton>
+      {canCreate ? (
+        <QuorviPrimaryButton onClick={createFirst} className="motion-safe:animate-bounce">
+          {restaurantMode ? "Ir al menú y crear" : "Ir a inventario y crear"}
+        </QuorviPrimaryButton>
+      ) : (
+        <p>Pídeselo a un administrador, o a quien edite el inventario.</p>
+      )}
     </div>
   );
 }

@@ -77,6 +77,8 @@ export interface PosSettings extends Workplace {
   fiadosEnabled: boolean;
   inventoryEnabled: boolean;
   canCreateInventoryFromScan: boolean;
+  /** Whether the page of orders is there for this profile, or a restaurant's operation. */
+  canOpenOrders: boolean;
   cardSurchargeEnabled: boolean;
   cardSurchargePercent: number;
   scannerModeSetting: string;

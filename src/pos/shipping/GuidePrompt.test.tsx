@@ -7,17 +7,17 @@ import { createPosSaleStore } from "../sale/posSaleState";
 import { PosSaleProvider } from "../state/PosSaleProvider";
 import { createTestShell } from "../testing/posShell";
 import { GuidePrompt } from "./GuidePrompt";
-import { offerPostSaleGuide } from "./postSaleGuide";
+import { describeWaitingGuide, offerPostSaleGuide } from "./postSaleGuide";
 
 const show = prepareTestPage();
 
 const shipping = { envios99: { provider: "99envios", quoteId: "7" } };
 const order = { id: "order-1", orderNumber: "QV-1", status: "pending_shipping", shipping } as unknown as OrderRecord;
 
-function openTill(activeStoreId: string) {
+function openTill(activeStoreId: string, canOpenOrders = true) {
   const [onAutoGenerateShippingGuide, onOpenOrders] = [vi.fn(), vi.fn()];
   const shell = createTestShell({
-    settings: { activeStoreId },
+    settings: { activeStoreId, canOpenOrders },
     actions: { onAutoGenerateShippingGuide, onOpenOrders },
   });
   const sale = createPosSaleStore();
@@ -26,8 +26,9 @@ function openTill(activeStoreId: string) {
       <GuidePrompt />
     </PosSaleProvider>,
   );
-  const sell = (sold = order) => act(() => offerPostSaleGuide({ sale, shell: createStore(() => shell) }, sold));
-  return { sale, sell, onAutoGenerateShippingGuide, onOpenOrders };
+  const stores = { sale, shell: createStore(() => shell) };
+  const sell = (sold = order) => act(() => offerPostSaleGuide(stores, sold));
+  return { sale, stores, sell, onAutoGenerateShippingGuide, onOpenOrders };
 }
 
 const isAsked = () => document.querySelector('[role="dialog"]') !== null;
@@ -61,4 +62,13 @@ test("whoever wants no more questions gets none", () => {
   sell();
   expect(isAsked()).toBe(false);
   expect(onOpenOrders).not.toHaveBeenCalled();
+});
+
+test("whoever can't open the orders isn't asked, and reads that the guide waits there", () => {
+  const { stores, sell } = openTill("cashier", false);
+  sell();
+  expect(isAsked()).toBe(false);
+  expect(describeWaitingGuide(stores, order)).toMatch("pendiente en Pedidos");
+  expect(describeWaitingGuide(stores, { ...order, shipping: {} } as OrderRecord)).toBe("");
+  expect(describeWaitingGuide(openTill("manager").stores, order)).toBe("");
 });

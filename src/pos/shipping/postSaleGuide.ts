@@ -3,10 +3,18 @@ import { isAwaitingEnvios99Guide } from "../../shipping/guides/guideLists";
 import type { PosStores } from "../sale/posSaleState";
 import { readPostSaleGuideAnswer } from "./rememberedChoices";
 
+const awaitsGuide = (order: OrderRecord) => Boolean(order.id) && isAwaitingEnvios99Guide({ ...order });
+
+/** For the notice of a sale whose guide somebody else makes. Empty for all others. */
+export function describeWaitingGuide({ shell }: PosStores, order: OrderRecord | null | undefined): string {
+  if (!order || shell.getState().settings.canOpenOrders || !awaitsGuide(order)) return "";
+  return " Su guía queda pendiente en Pedidos: la genera quien los gestiona.";
+}
+
 /** What was sold with a carrier's offer can have its guide at once, unless somebody wants to hear no more of that. */
 export function offerPostSaleGuide({ sale, shell }: PosStores, order: OrderRecord): void {
-  const { activeStoreId } = shell.getState().settings;
-  if (!order.id || !isAwaitingEnvios99Guide({ ...order })) return;
+  const { activeStoreId, canOpenOrders } = shell.getState().settings;
+  if (!canOpenOrders || !awaitsGuide(order)) return;
   if (readPostSaleGuideAnswer(activeStoreId) !== "skip") sale.setState({ guideOffer: order });
 }
 

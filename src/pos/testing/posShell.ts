@@ -42,6 +42,7 @@ const shopSettings: PosSettings = {
   fiadosEnabled: true,
   inventoryEnabled: true,
   canCreateInventoryFromScan: true,
+  canOpenOrders: true,
   cardSurchargeEnabled: false,
   cardSurchargePercent: 0,
   scannerModeSetting: "barcode",

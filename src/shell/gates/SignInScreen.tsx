@@ -17,8 +17,8 @@ import { hasPendingGoogleRedirect, useGoogleRedirectResult } from "../access/goo
 import { chooseSignInMode, signInWithGoogle, startAuditMode, submitTotpCode } from "../access/googleSignIn";
 import { describeSignInSettings } from "../access/signInSettings";
 import { changeTotpChallenge, dropTotpChallenge, useSignIn } from "../access/signInState";
-import { openInstallDialog, useInstallation } from "../install/installation";
-import { getInstallButtonLabel, getInstallPlatform } from "../install/installPlatform";
+import { openInstallDialog, useInstallPlatform } from "../install/installation";
+import { getInstallButtonLabel } from "../install/installPlatform";
 import { GoogleMark } from "./GoogleMark";
 import { StaffAccess } from "./StaffAccess";
 
@@ -147,7 +147,7 @@ function SignInDiagnostics() {
 
 function InstallButton() {
   const { language } = useQuorviLanguage();
-  const platform = useInstallation(({ isInstalled }) => getInstallPlatform(isInstalled));
+  const platform = useInstallPlatform();
   if (platform === "installed") return null;
   return (
     <QuorviSecondaryButton onClick={openInstallDialog} icon={Download} className="fixed right-4 bottom-4">

@@ -16,6 +16,13 @@ const EXPLANATIONS: Record<Exclude<InstallPlatform, "installed">, { what: Text; 
       "Before installation, Android may ask you to allow apps from this browser. Tap Download APK, open the downloaded file, and allow installation from this source in Settings if Android asks.",
     ],
   },
+  "android-pwa": {
+    what: ["En Android, Quorvi se instala desde el navegador.", "On Android, Quorvi is installed from the browser."],
+    how: [
+      "Si tu navegador lo permite, Quorvi abrirá el instalador. Si no aparece, usa el menú del navegador y elige Instalar app o Agregar a pantalla de inicio.",
+      "If your browser supports it, Quorvi will open the installer. Otherwise, open the browser menu and choose Install app or Add to Home screen.",
+    ],
+  },
   "ios-pwa": {
     what: [
       "En iPhone o iPad, Quorvi se instala como PWA desde Safari.",

@@ -4,13 +4,19 @@ import type { Language } from "../../core/preferences/language";
 import { readStored, writeStored } from "../../core/runtime/deviceStorage";
 
 /** How Quorvi gets onto the home screen of this device. */
-export type InstallPlatform = "installed" | "android-apk" | "ios-pwa" | "desktop-pwa";
+export type InstallPlatform = "installed" | "android-apk" | "android-pwa" | "ios-pwa" | "desktop-pwa";
 
 const DISMISSED_KEY = "quorvi:install-notice:dismissed:v1";
 
-export function getInstallPlatform(isStandalone: boolean): InstallPlatform {
-  if (isQuorviNativeAndroid() || isStandalone) return "installed";
-  if (isAndroidBrowser()) return "android-apk";
+interface Installable {
+  isInstalled: boolean;
+  /** Whether this site has the Android application as a file. */
+  isApkPublished: boolean;
+}
+
+export function getInstallPlatform({ isInstalled, isApkPublished }: Installable): InstallPlatform {
+  if (isQuorviNativeAndroid() || isInstalled) return "installed";
+  if (isAndroidBrowser()) return isApkPublished ? "android-apk" : "android-pwa";
   return isIosBrowser() ? "ios-pwa" : "desktop-pwa";
 }
 
@@ -19,6 +25,7 @@ type Labels = Record<Language, string>;
 const ACTION_LABELS: Record<InstallPlatform, Labels> = {
   installed: { es: "Instalar", en: "Install" },
   "android-apk": { es: "Descargar APK", en: "Download APK" },
+  "android-pwa": { es: "Instalar", en: "Install" },
   "ios-pwa": { es: "Ver instrucciones", en: "View steps" },
   "desktop-pwa": { es: "Instalar PWA", en: "Install PWA" },
 };
@@ -26,6 +33,7 @@ const ACTION_LABELS: Record<InstallPlatform, Labels> = {
 const BUTTON_LABELS: Record<InstallPlatform, Labels> = {
   installed: { es: "Descarga App", en: "Install app" },
   "android-apk": { es: "Descargar APK Android", en: "Download Android APK" },
+  "android-pwa": { es: "Instalar en Android", en: "Install on Android" },
   "ios-pwa": { es: "Instalar en iPhone", en: "Install on iPhone" },
   "desktop-pwa": { es: "Instalar PWA", en: "Install PWA" },
 };

@@ -7,6 +7,8 @@ import { getInstallPlatform, isInstallNoticeDismissed } from "./installPlatform"
 vi.stubGlobal("matchMedia", () => ({ matches: false }));
 const { install, openInstallDialog, useInstallation } = await import("./installation");
 
+const ANDROID = "Mozilla/5.0 (Linux; Android 14)";
+
 const readTold = () => useNotices.getState().notification?.msg;
 const pressInstall = async () => {
   openInstallDialog();
@@ -24,17 +26,22 @@ afterEach(() => {
 });
 
 test.each([
-  { device: "an Android phone", agent: "Mozilla/5.0 (Linux; Android 14)", platform: "android-apk" },
+  { device: "an Android phone", agent: ANDROID, isApkPublished: true, platform: "android-apk" },
+  { device: "an Android phone whose site has no APK", agent: ANDROID, platform: "android-pwa" },
   { device: "an iPhone", agent: "Mozilla/5.0 (iPhone; CPU iPhone OS 17_5)", platform: "ios-pwa" },
   { device: "an iPad that says it is a computer", agent: "(Macintosh)", touchPoints: 5, platform: "ios-pwa" },
   { device: "a computer", agent: "(Macintosh)", platform: "desktop-pwa" },
-])("$device installs as $platform", ({ agent, touchPoints = 0, platform }) => {
+])("$device installs as $platform", ({ agent, touchPoints = 0, isApkPublished = false, platform }) => {
   vi.spyOn(navigator, "userAgent", "get").mockReturnValue(agent);
   Object.defineProperty(navigator, "maxTouchPoints", { configurable: true, value: touchPoints });
-  expect(getInstallPlatform(false)).toBe(platform);
+  expect(getInstallPlatform({ isInstalled: false, isApkPublished })).toBe(platform);
 });
 
-test("the browser's offer to install is kept until somebody wants it, and used once", async () => {
+test.each([
+  { device: "a computer", agent: "(Macintosh)" },
+  { device: "an Android phone whose site has no APK", agent: ANDROID },
+])("on $device the browser's offer to install is kept until somebody wants it, and used once", async ({ agent }) => {
+  vi.spyOn(navigator, "userAgent", "get").mockReturnValue(agent);
   await pressInstall();
   expect(readTold()).toMatch(/^Si el navegador no muestra instalacion/);
 

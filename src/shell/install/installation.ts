@@ -13,6 +13,7 @@ import {
 
 interface Installation {
   isInstalled: boolean;
+  isApkPublished: boolean;
   /** What the open dialog explains. */
   dialogPlatform: InstallPlatform | null;
   neverShowAgain: boolean;
@@ -22,24 +23,35 @@ const INVITATION_DELAY_MS = 600;
 
 export const useInstallation = create<Installation>(() => ({
   isInstalled: isStandalone(),
+  isApkPublished: false,
   dialogPlatform: null,
   neverShowAgain: false,
 }));
 
-/** Nobody is asked to install what they have just installed. */
+export const useInstallPlatform = () => useInstallation(getInstallPlatform);
+
+/** Nobody is asked to install what they have just installed, nor to download what isn't there. */
 export function useInstallationMark(): void {
   useEffect(() => {
+    void findApk();
     const markInstalled = () => useInstallation.setState({ isInstalled: true });
     window.addEventListener("appinstalled", markInstalled);
     return () => window.removeEventListener("appinstalled", markInstalled);
   }, []);
 }
 
+async function findApk(): Promise<void> {
+  if (getInstallPlatform(useInstallation.getState()) !== "android-pwa") return;
+  const { isApkPublished } = await import("../../core/native/apkUpdate");
+  // Without an answer the browser installs it.
+  useInstallation.setState({ isApkPublished: await isApkPublished().catch(() => false) });
+}
+
 const invited = new Set<string>();
 
 /** Offers the installation to somebody who has just signed in, once for each person while the page is open. */
 export function useInstallInvitation(uid: string): void {
-  const platform = useInstallation(({ isInstalled }) => getInstallPlatform(isInstalled));
+  const platform = useInstallPlatform();
   useEffect(() => {
     const key = `${uid}:${platform}`;
     const isSettled = platform === "installed" || invited.has(key) || isInstallNoticeDismissed();
@@ -55,7 +67,7 @@ export function useInstallInvitation(uid: string): void {
 }
 
 export function openInstallDialog(): void {
-  const platform = getInstallPlatform(useInstallation.getState().isInstalled);
+  const platform = getInstallPlatform(useInstallation.getState());
   if (platform === "installed") {
     showNotification("La app ya esta instalada en este dispositivo.");
     return;

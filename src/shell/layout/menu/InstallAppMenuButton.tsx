@@ -1,13 +1,12 @@
 import { Download } from "lucide-react";
 import { useQuorviLanguage } from "../../../core/preferences/QuorviLanguageProvider";
-import { openInstallDialog, useInstallation } from "../../install/installation";
-import { getInstallPlatform } from "../../install/installPlatform";
+import { openInstallDialog, useInstallPlatform } from "../../install/installation";
 import { setIsMobileMenuOpen } from "../../state/navigation";
 
 /** At the end of the side menu, until the application is on the device. */
 export function InstallAppMenuButton({ compact }: { compact: boolean }) {
   const { translate } = useQuorviLanguage();
-  const platform = useInstallation(({ isInstalled }) => getInstallPlatform(isInstalled));
+  const platform = useInstallPlatform();
   if (platform === "installed") return null;
   const label =
     platform === "android-apk"

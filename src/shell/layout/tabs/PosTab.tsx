@@ -21,6 +21,7 @@ import { notifyAuthorizationEvent } from "../../notifications/teamNotices";
 import { onCatalogInboxOpenRequestConsumed, onOrderEditRequestResolved } from "../../services/handOffs";
 import { setConfirmDialog, showNotification } from "../../services/notices";
 import { adminSettingsRequest, requestScreen } from "../../settings/screenRequests";
+import { mayOpenTab } from "../../settings/tabAccess";
 import { closeInboxOrder, listOpenOrders, patchInboxOrder, useBuyersRecords } from "../../state/buyersInbox";
 import { useCollections } from "../../state/collections";
 import { getCurrentAccess } from "../../state/currentAccess";
@@ -83,6 +84,7 @@ export default function PosTab() {
           fiadosEnabled: flags.fiadosEnabled,
           customOrdersEnabled: flags.customOrdersEnabled,
           canCreateInventoryFromScan: flags.canEditInventory,
+          canOpenOrders: mayOpenTab("orders", flags),
           backdatedSaleDate,
           haveTablesNews,
         },

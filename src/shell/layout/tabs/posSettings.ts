@@ -33,6 +33,7 @@ type StoreSettings = Omit<
   | "fiadosEnabled"
   | "customOrdersEnabled"
   | "canCreateInventoryFromScan"
+  | "canOpenOrders"
   | "backdatedSaleDate"
   | "haveTablesNews"
 >;
