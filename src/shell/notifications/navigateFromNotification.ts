@@ -11,6 +11,7 @@ import { askForDebts, type Requests } from "../state/requests";
 import { useSession } from "../state/session";
 import { openSyncCenter } from "../sync/syncCenter";
 import { findNotificationTarget, type NotificationTarget } from "./notificationTarget";
+import { findAnswerDialog } from "./requestAnswers";
 
 /** Opens what a notice is about, in the open store, or says who can. One that leads nowhere is passed over. */
 export function navigateFromNotification(request: Fields): void {
@@ -50,7 +51,7 @@ async function openOnBoard(orderId: string): Promise<void> {
 
 /** A page that isn't open yet finds there what it is to show. */
 function openPage(target: Extract<NotificationTarget, { opens: "tab" }>): void {
-  const { tab, orderId, inboxOrderId, productId, threadId } = target;
+  const { tab, orderId, inboxOrderId, productId, requestId, threadId } = target;
   if (tab === "orders" && orderId && readAccess().restaurantMode) {
     void openOnBoard(orderId);
     return;
@@ -60,6 +61,7 @@ function openPage(target: Extract<NotificationTarget, { opens: "tab" }>): void {
   if (orderId) requests.restoreOrderDetail = { id: orderId, orderId, notificationOpen: true, restoreNonce: nonce };
   if (inboxOrderId !== undefined) requests.catalogInboxOpenRequest = { nonce, orderId: inboxOrderId };
   if (productId) requests.initialViewProductId = productId;
+  if (requestId) requests.tillDialog = findAnswerDialog(requestId);
   if (threadId) requests.openConversation = { nonce, threadId };
   const { isMobileMenuOpen } = useNavigation.getState();
   if (!openTab(tab, requests)) return;

@@ -63,7 +63,11 @@ test.each<{ request: object; who?: Partial<NotificationAccess>; target: object |
     target: tab("admin", { adminPanel: "authorizations" }),
   },
   { request: { url: "/?open=admin" }, who: noRights, target: tab("admin") },
-  { request: { type: "authorization_approved", open: "admin" }, who: noRights, target: tab("pos") },
+  {
+    request: { type: "authorization_approved", open: "admin", authorizationId: "r1" },
+    who: noRights,
+    target: tab("pos", { requestId: "r1" }),
+  },
   { request: { type: "layaway_due" }, target: tab("fiados") },
   { request: { type: "custom_order_created" }, target: tab("customOrders") },
   {

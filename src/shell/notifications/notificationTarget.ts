@@ -18,6 +18,8 @@ export type NotificationTarget =
       /** What a buyer has sent, in the inbox that opens; empty for the inbox alone. */
       inboxOrderId?: string;
       productId?: string;
+      /** What somebody had asked the administrators for, and has an answer to. */
+      requestId?: string;
       /** A conversation of the chats. */
       threadId?: string;
       /** The side menu stays as it is. */
@@ -40,6 +42,7 @@ interface Notice {
   releaseType: string;
   /** What it is about, such as the order. */
   entityId: string;
+  requestId: string;
 }
 
 interface Rule {
@@ -139,9 +142,10 @@ const RULES: Rule[] = [
   // Whoever had asked finds the answer where their customer waits.
   {
     matches: ({ type }) => isDecision(type),
-    find: (_notice, { restaurantMode, canCreateOrders }) => ({
+    find: ({ requestId }, { restaurantMode, canCreateOrders }) => ({
       opens: "tab",
       tab: restaurantMode && !canCreateOrders ? "orders" : "pos",
+      requestId,
     }),
   },
   {
@@ -225,6 +229,7 @@ function readNotice(request: Fields): Notice {
     source: toWord(data.sourceModule),
     releaseType: toWord(pick(...readAddresses("releaseType"), data.releaseType)),
     entityId: pick(...readAddresses(...ids), ...ids.map((name) => data[name]), data.entityId).trim(),
+    requestId: toText(data.authorizationId),
   };
 }
 

@@ -2,6 +2,7 @@ import { useEffect, useRef } from "react";
 import { toText } from "../../core/rules/text";
 import { playNotificationChime } from "../../core/runtime/sounds";
 import { listTillRequests } from "../../pos/history/tillRequests";
+import type { RequestedDialog } from "../../pos/sale/pageRequests";
 import { openTab } from "../actions/selectTab";
 import { showNotification } from "../services/notices";
 import { useCollections } from "../state/collections";
@@ -34,6 +35,14 @@ const toldIds = new Set<string>();
 
 /** A push about it may come later, and says less. */
 export const wasAnswerTold = (requestId: unknown) => toldIds.has(toText(requestId));
+
+/** Where a cashier goes on from the answer. Null while this device doesn't know it, and where there is nothing to do. */
+export function findAnswerDialog(requestId: string): RequestedDialog | null {
+  const { discount_requests: discountRequests, authorization_logs: authorizationLogs } = useCollections.getState();
+  const requests = listTillRequests({ discountRequests, authorizationLogs, restaurantMode: false });
+  const request = requests.find(({ id }) => id === requestId);
+  return request?.describe(request.status === "approved").opens ?? null;
+}
 
 function tellAnswer({ id, status, describe }: ReturnType<typeof listTillRequests>[number]): void {
   const isApproved = status === "approved";
