@@ -1,6 +1,6 @@
 import { act } from "react";
 import { createPortal } from "react-dom";
-import { expect, test, vi } from "vitest";
+import { expect, test } from "vitest";
 import { find, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { CatalogContactsDialog } from "./CatalogContactsDialog";
 
@@ -30,9 +30,8 @@ test("a link in a window over the page asks whom to write to as well, and the an
     </CatalogContactsDialog>,
   );
   expect(await follow(find("#in-window"))).toBe(false);
-  const chat = await vi.waitFor(async () => {
-    await act(async () => {});
-    return find("[data-public-catalog-contact-picker] a");
-  });
+  // Its code comes when it opens.
+  await act(async () => void (await import("./ContactPicker")));
+  const chat = find("[data-public-catalog-contact-picker] a");
   expect(await follow(chat)).toBe(true);
 });
