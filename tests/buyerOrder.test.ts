@@ -40,8 +40,8 @@ test("a buyer orders by WhatsApp, and the store has the order once though its an
   await order();
   await page.getByText("No se pudo crear el pedido. Revisa tu conexion e intenta de nuevo.").waitFor();
 
+  // The cart is still there, and so it is the same order.
   await page.reload();
-  await fillCart(page);
   await order();
   await page.getByText("WhatsApp", { exact: true }).waitFor();
   expect(orders).toEqual([expect.any(String), orders[0]]);

@@ -53,9 +53,10 @@ test("a buyer orders by transfer, at the door and through a gateway, and the sto
   await payment.getByLabel("Tu número de documento").fill("52418830");
   await payAtGateway("Rechazado");
   await payment.getByText("Pago no completado").waitFor();
-  await press("Aceptar");
-
-  await goToPayment();
+  // What they wanted is still in the cart, also on a page that the phone has loaded again.
+  await press("Elegir otro método");
+  await page.reload();
+  await form.getByRole("button", { name: "Continuar al pago" }).tap();
   await choose("Banco Andino");
   // The store asks more by now, and the buyer hasn't read it yet.
   await cloud.write("inventory", "lampara", { price: 85_000 });
@@ -93,10 +94,16 @@ test("a buyer orders by transfer, at the door and through a gateway, and the sto
   await goToPayment();
   await payAtGateway("Volver sin respuesta de la pasarela");
   await payment.getByText("Pago pendiente").waitFor();
+  await press("Aceptar");
+  // Nobody orders it a second time meanwhile.
+  await page.getByRole("button", { name: "Ver carrito 1" }).tap();
+  await page.getByRole("button", { name: "Ver el pago" }).tap();
   await openOrder(/Pendiente de pago/);
   await orders.getByRole("button", { name: "Volver a la pasarela" }).tap();
   await page.getByRole("button", { name: "Pagado" }).tap();
   await payment.getByText("Pedido procesado").waitFor();
+  await press("Aceptar");
+  await page.getByRole("button", { name: "Ver carrito 0" }).waitFor();
 
   const sold = (await cloud.list("orders")).filter(({ items }) => JSON.stringify(items).includes(lamp.name));
   // What is paid at the door waits in the till's inbox.

@@ -36,8 +36,9 @@ export function useStorePage({ catalog, modes, ordering, products, navigation, v
   const campaigns = useMemo(() => getCatalogPromotionNotices(modes.campaigns, { now }), [modes, now]);
   const steps = useCatalogSteps({ catalog, products, navigation, view });
   const { notice, tell, dismiss } = useBuyerNotice();
-  const { isRestaurant } = modes;
-  const cart = useBuyerCart({ products, ordering, isRestaurant, tell, openProduct: steps.openProduct });
+  const { isRestaurant, isWholesale } = modes;
+  const cartId = isWholesale ? `${catalog.id}:wholesale` : catalog.id;
+  const cart = useBuyerCart({ cartId, products, ordering, isRestaurant, tell, openProduct: steps.openProduct });
   const { openCart } = steps;
   const showCart = useCallback(() => {
     // It says what the cart shows.

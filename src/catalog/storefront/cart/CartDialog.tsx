@@ -37,6 +37,8 @@ export interface CartDialogProps extends Pick<MarkedPhotoProps, "watermarkSettin
   /** Undefined where this cart can't be paid here. */
   payment?: { label: string; hint: string; onStart: () => void };
   onOrderByWhatsApp?: () => void;
+  /** The cart is being paid at a gateway: nobody orders it a second time. */
+  onOpenPayment?: () => void;
   onNotice: TellBuyer;
   onClose: () => void;
 }
@@ -65,8 +67,14 @@ export function CartDialog(props: CartDialogProps) {
         )}
         <CartGoods {...props} Row={CartRow} />
         <Totals price={price} shippingNote={props.shippingNote} />
-        {!isEmpty && <Hindrances {...props} />}
-        <Ways {...props} isDisabled={isEmpty || props.missingDelivery !== ""} />
+        {props.onOpenPayment ? (
+          <OpenPayment onOpen={props.onOpenPayment} />
+        ) : (
+          <>
+            {!isEmpty && <Hindrances {...props} />}
+            <Ways {...props} isDisabled={isEmpty || props.missingDelivery !== ""} />
+          </>
+        )}
       </div>
     </QuorviModal>
   );
@@ -115,6 +123,20 @@ function describeLimit(line: CatalogCartLine): string {
   const { name, stock } = line;
   if (canSellWithoutStock(line)) return `Puedes pedir hasta ${stock} unidades de ${name}.`;
   return `Solo hay ${stock} ${stock === 1 ? "disponible" : "disponibles"} de ${name}.`;
+}
+
+/** In place of the ways to order. */
+export function OpenPayment({ onOpen, style }: { onOpen: () => void; style?: CSSProperties }) {
+  return (
+    <div className="flex flex-col gap-3">
+      <p role="status" className="rounded-control bg-warn-ground px-3 py-2 text-small text-warn">
+        Ya hay un pago abierto de este pedido. Mira cómo va antes de pedir otra vez.
+      </p>
+      <QuorviPrimaryButton onClick={onOpen} style={{ ...storefrontAccentButtonStyle, ...style }}>
+        Ver el pago
+      </QuorviPrimaryButton>
+    </div>
+  );
 }
 
 /** Why this cart can't be paid here, or not be sent yet. */

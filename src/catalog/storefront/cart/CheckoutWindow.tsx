@@ -15,10 +15,12 @@ interface CheckoutWindowProps extends OrderWindowsProps {
   buyer: BuyerSnapshot | null;
   orderByWhatsApp: (buyer: BuyerSnapshot) => Promise<void>;
   reviewCart: (error: unknown) => boolean;
+  onChooseAgain: () => void;
 }
 
-/** The payment of this cart. It stays open once the order stands, which empties the cart. */
-export function CheckoutWindow({ checkout, price, buyer, orderByWhatsApp, reviewCart, ...order }: CheckoutWindowProps) {
+/** The payment of this cart. It stays open once the order stands, which empties the cart, and while a gateway has the buyer. */
+export function CheckoutWindow(props: CheckoutWindowProps) {
+  const { checkout, price, buyer, orderByWhatsApp, reviewCart, onChooseAgain, ...order } = props;
   const { catalog, modes, ordering, cart, navigation, steps, tell } = order;
   const { isRestaurant, isWholesale } = modes;
   const { whatsappEnabled, pickupEnabled } = ordering;
@@ -46,15 +48,18 @@ export function CheckoutWindow({ checkout, price, buyer, orderByWhatsApp, review
       promotionCampaignId={promotion?.id ?? ""}
       promotionSignature={promotion ? [promotion.id, promotion.percentage, promotion.discountAmount].join(":") : ""}
       onRememberOrder={(reference) => void rememberCatalogOrderTrackingRef(catalog.id, reference)}
-      onOrderCreated={({ orderId, sessionId, isSeen }) => {
+      onOrderCreated={({ orderId, sessionId, isSeen, isAtGateway }) => {
         countBuyerStep("order_submitted", { value: total }, { dedupeKey: `order:${orderId || sessionId}` });
         if (isSeen) navigation.keepCheckout(sessionId);
         else {
           const action = { label: "Ver pedido", onClick: () => navigation.openCheckout(sessionId) };
           tell({ msg: "Tu pedido quedó creado.", action });
         }
-        cart.clear();
+        if (isAtGateway) cart.awaitPayment(sessionId);
+        else cart.clear();
       }}
+      onPaymentOver={cart.endPayment}
+      onChooseAgain={cart.lines.length > 0 ? onChooseAgain : undefined}
       onRefused={reviewCart}
       onOpenTracking={steps.openOrderTracking}
       onFallbackToWhatsApp={() => buyer && orderByWhatsApp(buyer)}

@@ -34,7 +34,7 @@ export default function OrderWindows(props: OrderWindowsProps) {
   const { CartWindow = CartDialog, BuyerFormWindow = BuyerFormDialog } = props;
   const { isRestaurant } = modes;
   const { lines, delivery, promotionCode } = cart;
-  const [paysHere, setPaysHere] = useState(!ordering.whatsappEnabled);
+  const paysHere = cart.isPaidHere || !ordering.whatsappEnabled;
   const [buyer, setBuyer] = useState<BuyerSnapshot | null>(null);
   const { menu } = ordering;
   const minute = useMinute();
@@ -53,11 +53,13 @@ export default function OrderWindows(props: OrderWindowsProps) {
   const askWhoBuys = (isPayment: boolean) => {
     dismiss();
     countBuyerStep("checkout_started", { value: price.total }, { sessionDedupe: false });
-    setPaysHere(isPayment);
+    cart.chooseWay(isPayment);
     steps.openBuyerForm();
   };
+  const openPayment = () => navigation.openCheckout(cart.openPaymentId);
   const goOnWith = (saved: BuyerSnapshot) => {
     dismiss();
+    if (cart.openPaymentId) return openPayment();
     if (!paysHere) return orderByWhatsApp(saved);
     setBuyer(saved);
     navigation.openCheckout();
@@ -69,7 +71,15 @@ export default function OrderWindows(props: OrderWindowsProps) {
     if (isForgotten) returnToForm();
   }, [isForgotten]);
 
-  if (isForgotten) return null;
+  const missingDelivery = describeMissingDelivery(menu, { lines, delivery, now: minute });
+  // A page that was loaded again doesn't know where a restaurant's guest is: the cart asks.
+  const isUnlocated = view.formOpen && !checkout && !delivery && missingDelivery !== "";
+  const returnToCart = useEffectEvent(() => steps.returnToCart());
+  useEffect(() => {
+    if (isUnlocated) returnToCart();
+  }, [isUnlocated]);
+
+  if (isForgotten || isUnlocated) return null;
   if (menu?.isTableMenu && menu.visit) {
     const { visit, tableLabel } = menu;
     return (
@@ -92,6 +102,10 @@ export default function OrderWindows(props: OrderWindowsProps) {
         buyer={buyer}
         orderByWhatsApp={orderByWhatsApp}
         reviewCart={reviewCart}
+        onChooseAgain={() => {
+          steps.leaveOrder();
+          askWhoBuys(true);
+        }}
       />
     );
   if (view.formOpen) {
@@ -128,10 +142,10 @@ export default function OrderWindows(props: OrderWindowsProps) {
           </Suspense>
         )
       }
-      missingDelivery={describeMissingDelivery(menu, { lines, delivery, now: minute })}
+      missingDelivery={missingDelivery}
       onOpenLine={steps.openCartLine}
       onSetQuantity={cart.setQuantity}
-      onApplyCode={(code) => cart.changeTerms({ promotionCode: code })}
+      onApplyCode={(code) => cart.applyCode(code)}
       payment={
         canPayOnline
           ? {
@@ -142,6 +156,7 @@ export default function OrderWindows(props: OrderWindowsProps) {
           : undefined
       }
       onOrderByWhatsApp={ordering.whatsappEnabled ? () => askWhoBuys(false) : undefined}
+      onOpenPayment={cart.openPaymentId ? openPayment : undefined}
       onNotice={tell}
     />
   );

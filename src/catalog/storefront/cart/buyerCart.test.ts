@@ -1,8 +1,16 @@
 import { expect, test } from "vitest";
 import type { StorefrontProduct } from "../storefrontProps";
 import { createProducts } from "../testing/products";
-import { addToCart, type CartWish, describeAddition, readBuyerCart, setCartQuantity } from "./buyerCart";
+import {
+  addToCart,
+  type CartWish,
+  describeAddition,
+  readBuyerCart,
+  setCartQuantity,
+  takeOutOrdered,
+} from "./buyerCart";
 import { takeAwayLack } from "./goodsLack";
+import { keepCart, readKeptCart } from "./keptCart";
 
 const [cheese, shirt, cake, beer] = createProducts(
   { name: "Queso", price: 20_000, stock: 2.7 },
@@ -136,4 +144,30 @@ test("a line that comes to nothing is gone", () => {
   const one = setCartQuantity(wishes, line?.cartKey ?? "", 1);
   expect(readBuyerCart(one, products).lines).toMatchObject([{ quantity: 1 }]);
   expect(setCartQuantity(one, line?.cartKey ?? "", 0)).toEqual([]);
+});
+
+test("what was put in while the rest was being paid stays in the cart", () => {
+  const { wishes: paid } = fill([
+    [cheese, plain, 1],
+    [shirt, medium, 1],
+  ]);
+  const { wishes } = fill([
+    [cheese, plain, 2],
+    [shirt, medium, 1],
+    [cake, plain, 1],
+  ]);
+  expect(takeOutOrdered(wishes, paid).map(({ name, quantity }) => `${quantity} ${name}`)).toEqual([
+    "1 Queso",
+    "1 Torta",
+  ]);
+});
+
+test("a page that was loaded again reads the cart as it was, and nothing that isn't one", () => {
+  const { wishes } = fill([[shirt, printed, 2]]);
+  const cart = { wishes, promotionCode: "BARRIO", isPaidHere: true, payment: { sessionId: "s1", wishes } };
+  const empty = { wishes: [], promotionCode: "", isPaidHere: false, payment: null };
+  keepCart("faro", cart);
+  expect([readKeptCart("faro"), readKeptCart("luna")]).toEqual([cart, empty]);
+  sessionStorage.setItem("quorvi:buyer-cart:v1:faro", '{"wishes":[{"cartKey":"a","quantity":"x"},7],"payment":1}');
+  expect(readKeptCart("faro")).toEqual(empty);
 });

@@ -151,6 +151,13 @@ export function describeAddition({ name, added, wanted, isRestaurant }: Addition
   return { msg: `${name} agregado al ${cart}` };
 }
 
+/** These are ordered. What the buyer has put in since stays. */
+export const takeOutOrdered = (wishes: readonly CartWish[], ordered: readonly CartWish[]): readonly CartWish[] =>
+  ordered.reduce((left, { cartKey, quantity }) => {
+    const held = left.find((wish) => wish.cartKey === cartKey)?.quantity ?? 0;
+    return setCartQuantity(left, cartKey, held - quantity);
+  }, wishes);
+
 /** 0 takes the line out. */
 export function setCartQuantity(wishes: readonly CartWish[], cartKey: string, quantity: number): CartWish[] {
   return wishes.flatMap((wish) => {

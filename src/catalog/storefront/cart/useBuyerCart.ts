@@ -7,13 +7,13 @@ import { countBuyerStep } from "../services/buyerSteps";
 import type { ProductSelection, StorefrontProduct } from "../storefrontProps";
 import type { TellBuyer } from "../useBuyerNotice";
 import { useHourlyPrices } from "../useHourlyPrices";
-import { addToCart, type CartWish, describeAddition, lacksVariant, readBuyerCart, setCartQuantity } from "./buyerCart";
+import { addToCart, describeAddition, lacksVariant, readBuyerCart, setCartQuantity, takeOutOrdered } from "./buyerCart";
+import { type KeptCart, keepCart, readKeptCart } from "./keptCart";
 
 export type BuyerCartState = ReturnType<typeof useBuyerCart>;
 
 /** What holds for the whole cart, and outlasts its window. */
 interface CartTerms {
-  promotionCode: string;
   /** Which the catalog still announces. */
   endedCampaigns: readonly string[];
   /** Where a restaurant's guest wants it. */
@@ -23,6 +23,8 @@ interface CartTerms {
 }
 
 interface CartSource {
+  /** Each catalog has a cart, and its prices for other businesses have one of their own. */
+  cartId: string;
   products: readonly StorefrontProduct[];
   /** While the store takes no orders, there is no cart. */
   ordering: Pick<OrderingModes, "isOrderingEnabled" | "serviceChannel">;
@@ -35,11 +37,11 @@ const ADDED_NOTICE_MS = 3_000;
 
 /** The cart of a buyer in this catalog. Its lines have the prices and the stock that the page shows. */
 export function useBuyerCart(source: CartSource) {
-  const { products } = source;
+  const { products, cartId } = source;
   const { isOrderingEnabled, serviceChannel } = source.ordering;
-  const [wishes, setWishes] = useState<readonly CartWish[]>([]);
+  const [kept, setKept] = useState(() => readKeptCart(cartId));
+  const { wishes, promotionCode, isPaidHere, payment } = kept;
   const [terms, setTerms] = useState<CartTerms>({
-    promotionCode: "",
     endedCampaigns: [],
     delivery: null,
     sharedDishes: [],
@@ -55,45 +57,75 @@ export function useBuyerCart(source: CartSource) {
     [wishes, products, isOrderingEnabled, serviceChannel, hour],
   );
 
-  const latest = useRef({ ...source, wishes });
+  const latest = useRef(source);
   useLayoutEffect(() => {
-    latest.current = { ...source, wishes };
+    latest.current = source;
   });
-  /** Without a selection, a product that has something to choose opens first. Always the same: thousands of cards have it. */
-  const add = useCallback((product: StorefrontProduct, selection?: ProductSelection, quantity = 1) => {
-    const page = latest.current;
-    const { isRestaurant } = page;
-    // Nobody wants one gram: how many, the buyer says there.
-    const isWeighedFinely = product.weightUnit === "g";
-    const hasChoices = isWeighedFinely || getSelectableVariants(product).length > 0 || product.addons.length > 0;
-    if (hasChoices && !selection) return page.openProduct(product);
-    const chosen = selection ?? { variantId: "", addonIds: [] };
-    if (lacksVariant(product, chosen.variantId)) {
-      const missing = isRestaurant
-        ? "Selecciona una presentación para agregar este plato o bebida."
-        : "Selecciona una variable para agregar este producto.";
-      return page.tell({ msg: missing, type: "warning" }, ADDED_NOTICE_MS);
-    }
-    const { name } = product;
-    const goods = { product, selection: chosen, quantity };
-    const { wishes: held, added, price } = addToCart(page.wishes, page.products, goods);
-    setWishes(held);
-    page.tell(describeAddition({ name, added, wanted: quantity, isRestaurant }), ADDED_NOTICE_MS);
-    if (added === 0) return;
-    const matter = { productId: getCatalogProductIdentity(product), productName: name, value: price, quantity: added };
-    countBuyerStep("add_to_cart", matter, { sessionDedupe: false });
+  const latestCart = useRef(kept);
+  // At once: the buyer may be on the way to a gateway, and this page at its end.
+  const change = useCallback((changes: Partial<KeptCart>) => {
+    latestCart.current = { ...latestCart.current, ...changes };
+    keepCart(latest.current.cartId, latestCart.current);
+    setKept(latestCart.current);
   }, []);
+  /** Without a selection, a product that has something to choose opens first. Always the same: thousands of cards have it. */
+  const add = useCallback(
+    (product: StorefrontProduct, selection?: ProductSelection, quantity = 1) => {
+      const page = latest.current;
+      const { isRestaurant } = page;
+      // Nobody wants one gram: how many, the buyer says there.
+      const isWeighedFinely = product.weightUnit === "g";
+      const hasChoices = isWeighedFinely || getSelectableVariants(product).length > 0 || product.addons.length > 0;
+      if (hasChoices && !selection) return page.openProduct(product);
+      const chosen = selection ?? { variantId: "", addonIds: [] };
+      if (lacksVariant(product, chosen.variantId)) {
+        const missing = isRestaurant
+          ? "Selecciona una presentación para agregar este plato o bebida."
+          : "Selecciona una variable para agregar este producto.";
+        return page.tell({ msg: missing, type: "warning" }, ADDED_NOTICE_MS);
+      }
+      const { name } = product;
+      const goods = { product, selection: chosen, quantity };
+      const { wishes: held, added, price } = addToCart(latestCart.current.wishes, page.products, goods);
+      change({ wishes: held });
+      page.tell(describeAddition({ name, added, wanted: quantity, isRestaurant }), ADDED_NOTICE_MS);
+      if (added === 0) return;
+      const matter = {
+        productId: getCatalogProductIdentity(product),
+        productName: name,
+        value: price,
+        quantity: added,
+      };
+      countBuyerStep("add_to_cart", matter, { sessionDedupe: false });
+    },
+    [change],
+  );
 
   return {
     ...cart,
     ...terms,
     add,
+    promotionCode,
+    applyCode: (code: string) => change({ promotionCode: code }),
+    isPaidHere,
+    chooseWay: (isPayment: boolean) => change({ isPaidHere: isPayment }),
+    /** Empty without one. */
+    openPaymentId: payment?.sessionId ?? "",
     setQuantity: (cartKey: string, quantity: number) =>
-      setWishes((current) => setCartQuantity(current, cartKey, quantity)),
-    changeTerms: (change: Partial<CartTerms>) => setTerms((current) => ({ ...current, ...change })),
+      change({ wishes: setCartQuantity(latestCart.current.wishes, cartKey, quantity) }),
+    changeTerms: (changes: Partial<CartTerms>) => setTerms((current) => ({ ...current, ...changes })),
     clear(): void {
-      setWishes([]);
-      setTerms((current) => ({ ...current, promotionCode: "", sharedDishes: [] }));
+      change({ wishes: [], promotionCode: "", payment: null });
+      setTerms((current) => ({ ...current, sharedDishes: [] }));
+    },
+    /** The buyer pays the cart at a gateway, and may come back without having paid. */
+    awaitPayment: (sessionId: string) => change({ payment: { sessionId, wishes: latestCart.current.wishes } }),
+    /** Nothing more comes of that payment. */
+    endPayment(sessionId: string, isPaid: boolean): void {
+      const { wishes, payment } = latestCart.current;
+      if (payment?.sessionId !== sessionId) return;
+      const left = { wishes: takeOutOrdered(wishes, payment.wishes), promotionCode: "" };
+      change({ ...(isPaid && left), payment: null });
     },
   };
 }

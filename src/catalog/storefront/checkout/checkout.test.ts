@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import type { CheckoutPaymentMethod, CheckoutStartRequest } from "./checkoutRecords";
 import { type CheckoutPage, type CheckoutServices, createCheckout, listDeliveryModes } from "./checkoutState";
-import { returnToGateway } from "./paymentStatus";
+import { leaveGateway, returnToGateway } from "./paymentStatus";
 import { startCatalogCheckout } from "./placeOrder";
 import { chooseDeliveryMode, choosePaymentMethod, followPage, openCheckout, renewQuoteAfterPause } from "./quoteSteps";
 import { listRecipientFields } from "./recipient";
@@ -68,7 +68,12 @@ test("a transfer's data stay in sight while the page empties the cart", async ()
   await window.isAt("ready");
   await window.confirm();
   expect(window.see()).toMatchObject({ status: "transfer", transfer: { orderId: "order-1" } });
-  expect(onOrderCreated).toHaveBeenCalledWith({ sessionId: "session-1", orderId: "order-1", isSeen: true });
+  expect(onOrderCreated).toHaveBeenCalledWith({
+    sessionId: "session-1",
+    orderId: "order-1",
+    isSeen: true,
+    isAtGateway: false,
+  });
   const [[request]] = client.start.mock.calls as [[CheckoutStartRequest]];
   expect(request).toMatchObject({ methodId: "transfer", items: [{ productId: "lamp", quantity: 1 }] });
   expect(request.trackingAccessToken).toMatch(/^[0-9a-f]{64}$/);
@@ -138,7 +143,12 @@ test("an order that arrives after the window was closed is the buyer's all the s
   window.close();
   answer(order);
   await confirming;
-  expect(onOrderCreated).toHaveBeenCalledWith({ sessionId: "session-1", orderId: "order-1", isSeen: false });
+  expect(onOrderCreated).toHaveBeenCalledWith({
+    sessionId: "session-1",
+    orderId: "order-1",
+    isSeen: false,
+    isAtGateway: false,
+  });
 });
 
 test.each([
@@ -304,6 +314,24 @@ test("a buyer who comes back from the gateway sees what became of the payment, a
   await window.isAt("result");
   expect(window.see().session?.status).toBe("declined");
   expect(client.quote).not.toHaveBeenCalled();
+});
+
+test.each([
+  ["pending_gateway", "cancelled", [["session-1", false]], 1],
+  // The money came in the meantime: nobody pays a second time.
+  ["pending_gateway", "approved", [["session-1", true]], 0],
+])("whoever hasn't paid (%s) chooses another way once the order at the gateway has ended: %s", async (...row) => {
+  const [status, ended, over, choices] = row;
+  const { client, open } = openCloud();
+  client.status.mockResolvedValue({ session: { id: "session-1", status, total: 92_000 } });
+  client.cancel.mockResolvedValue({ session: { id: "session-1", status: ended, total: 92_000 } });
+  const [onPaymentOver, onChooseAgain] = [vi.fn(), vi.fn()];
+  const { checkout, isAt } = open({ returnedSessionId: "session-1", onPaymentOver, onChooseAgain });
+  await isAt("pending");
+  expect(onPaymentOver).not.toHaveBeenCalled();
+  await leaveGateway(checkout);
+  expect(onPaymentOver.mock.calls).toEqual(over);
+  expect(onChooseAgain).toHaveBeenCalledTimes(choices);
 });
 
 test("who left the gateway without paying goes back to it, unless the payment has arrived meanwhile", async () => {

@@ -15,6 +15,8 @@ interface CreatedOrder {
   orderId: string;
   /** False where the buyer had closed the window before the answer came. */
   isSeen: boolean;
+  /** Nothing is paid yet, and the buyer may come back with the cart. */
+  isAtGateway: boolean;
 }
 
 /** What the payment gets from the catalog's page, which alone knows the address, the cart and what is open. */
@@ -43,6 +45,10 @@ export interface CatalogCheckoutSheetProps extends CheckoutPromotion {
   restaurantDeliveryQuote: { quoteId: string } | null;
   onRememberOrder: (reference: { sessionId: string; accessToken: string }) => void;
   onOrderCreated: (order: CreatedOrder) => void;
+  /** A gateway's payment has ended, or the cloud knows of none. */
+  onPaymentOver: (sessionId: string, isPaid: boolean) => void;
+  /** Back to the ways to pay, with the same cart. Undefined where there is none any more. */
+  onChooseAgain?: () => void;
   /** True where the buyer looks at the cart again, which isn't what the store has any more. */
   onRefused: (error: unknown) => boolean;
   onOpenTracking: () => void;

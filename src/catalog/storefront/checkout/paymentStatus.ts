@@ -1,7 +1,12 @@
 import { isUnanswered } from "../../../core/backend/refusals";
 import { toFields } from "../../../core/rules/cloudValues";
 import { readCatalogOrderTrackingRefs } from "../tracking/orderReferences";
-import { type CheckoutSessionView, type CheckoutStartResult, FINAL_CHECKOUT_SESSION_STATUSES } from "./checkoutRecords";
+import {
+  type CheckoutCancelRequest,
+  type CheckoutSessionView,
+  type CheckoutStartResult,
+  FINAL_CHECKOUT_SESSION_STATUSES,
+} from "./checkoutRecords";
 import type { Checkout, CheckoutState } from "./checkoutState";
 
 /** Nothing more comes of this payment. */
@@ -22,12 +27,40 @@ export async function checkCheckoutStatus(checkout: Checkout, sessionId: string)
   const isWanted = takeTurn();
   const known = store.getState().session ?? { id: sessionId, orderId: "", status: "pending_gateway", total: 0 };
   store.setState({ status: "checking", error: "", session: known });
-  const remembered = readCatalogOrderTrackingRefs(getPage().catalogId).find((order) => order.sessionId === sessionId);
   try {
-    const answer = await client.status<CheckoutStartResult>({ sessionId, accessToken: remembered?.accessToken ?? "" });
+    const answer = await client.status<CheckoutStartResult>({
+      sessionId,
+      accessToken: findAccess(checkout, sessionId),
+    });
+    tellEnd(checkout, answer.session);
     if (isWanted()) store.setState(describeOutcome(answer));
   } catch (error) {
+    // A payment that nobody knows keeps no cart from being ordered.
+    if (toFields(error).code === "functions/not-found") getPage().onPaymentOver(sessionId, false);
     if (isWanted()) showFailure(checkout, error, "No se pudo consultar el pago.");
+  }
+}
+
+const findAccess = ({ getPage }: Checkout, sessionId: string): string =>
+  readCatalogOrderTrackingRefs(getPage().catalogId).find((order) => order.sessionId === sessionId)?.accessToken ?? "";
+
+function tellEnd({ getPage }: Checkout, session: CheckoutSessionView): void {
+  if (isFinalSession(session)) getPage().onPaymentOver(session.id, session.status === "approved");
+}
+
+/** For who hasn't paid, and wants to pay in another way: the order at the gateway ends first, so that there is one at a time. */
+export async function leaveGateway(checkout: Checkout): Promise<void> {
+  const { store, client, getPage } = checkout;
+  const sessionId = store.getState().session?.id ?? "";
+  const request: CheckoutCancelRequest = { sessionId, accessToken: findAccess(checkout, sessionId) };
+  try {
+    const answer = await client.cancel<CheckoutStartResult>(request);
+    tellEnd(checkout, answer.session);
+    // The money may have come in this very moment.
+    if (answer.session.status === "approved") store.setState(describeOutcome(answer));
+    else getPage().onChooseAgain?.();
+  } catch (error) {
+    showFailure(checkout, error, "No se pudo cancelar el pago.");
   }
 }
 

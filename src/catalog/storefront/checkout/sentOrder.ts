@@ -87,7 +87,8 @@ export async function showSentOrder(checkout: Checkout, sent: SentOrder, isWante
     onRememberOrder(access);
     void subscribeToOrder(checkout, access);
   }
-  if (isAtGateway(sent)) {
+  const isUnpaid = isAtGateway(sent);
+  if (isUnpaid) {
     // Whoever has closed the window meanwhile chooses anew how to pay when they open it again.
     if (!isWanted()) return;
     await openGateway(checkout, sent);
@@ -95,7 +96,7 @@ export async function showSentOrder(checkout: Checkout, sent: SentOrder, isWante
   const isSeen = isWanted();
   if (isSeen) store.setState({ ...describeOutcome(sent.answer), accessToken: access.accessToken });
   sent.endTries();
-  void onOrderCreated({ sessionId: session.id, orderId: session.orderId, isSeen });
+  void onOrderCreated({ sessionId: session.id, orderId: session.orderId, isSeen, isAtGateway: isUnpaid });
 }
 
 const isAtGateway = ({ answer: { session, transfer, cashOnDelivery } }: SentOrder) =>

@@ -1,6 +1,6 @@
 import { CreditCard, ShoppingBag, X } from "lucide-react";
 import { use, useRef } from "react";
-import { CartGoods, Hindrances } from "../../../catalog/storefront/cart/CartDialog";
+import { CartGoods, Hindrances, OpenPayment } from "../../../catalog/storefront/cart/CartDialog";
 import { storefrontAccentButtonStyle } from "../../../catalog/storefront/merchandising/accentButtonStyle";
 import { formatMoney } from "../../../core/rules/money";
 import { AmountLine } from "../../../ui/AmountLine";
@@ -40,7 +40,7 @@ export default function PremiumCartDrawer(props: CartDrawerProps) {
 
 function Contents(props: CartDrawerProps) {
   const { lines, gone, restaurantMode, onClose } = props;
-  const { storefrontStyle } = use(StoreLook);
+  const { storefrontStyle, buttonStyleObject } = use(StoreLook);
   const look = cartLooks[storefrontStyle];
   const isEmpty = lines.length === 0;
   const contents = useRef<HTMLDivElement>(null);
@@ -76,9 +76,13 @@ function Contents(props: CartDrawerProps) {
         data-quorvi-modal-footer="true"
         className="mt-auto flex flex-col gap-3 bg-(--window-ground) [@media(height<30rem)]:static"
       >
-        {!isEmpty && <Hindrances {...props} />}
+        {!isEmpty && !props.onOpenPayment && <Hindrances {...props} />}
         <Totals {...props} className={look.totals} />
-        <Ways {...props} isDisabled={isEmpty || props.missingDelivery !== ""} />
+        {props.onOpenPayment ? (
+          <OpenPayment onOpen={props.onOpenPayment} style={buttonStyleObject} />
+        ) : (
+          <Ways {...props} isDisabled={isEmpty || props.missingDelivery !== ""} />
+        )}
       </div>
     </div>
   );

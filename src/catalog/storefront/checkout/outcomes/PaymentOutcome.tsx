@@ -1,15 +1,20 @@
 import { useStore } from "zustand";
 import { formatMoney } from "../../../../core/rules/money";
-import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../../ui/controls/QuorviButtons";
+import {
+  type QuorviButtonProps,
+  QuorviPrimaryButton,
+  QuorviSecondaryButton,
+} from "../../../../ui/controls/QuorviButtons";
 import { storefrontAccentButtonStyle } from "../../merchandising/accentButtonStyle";
 import type { CheckoutViewProps } from "../checkoutState";
-import { checkCheckoutStatus, isFinalSession, returnToGateway } from "../paymentStatus";
+import { checkCheckoutStatus, isFinalSession, leaveGateway, returnToGateway } from "../paymentStatus";
 import { OutcomeActions } from "./OutcomeActions";
 import { OutcomeHeading } from "./OutcomeHeading";
 
 /** What the gateway says of the payment, as far as it has said anything. */
 export function PaymentOutcome({ checkout, page, onClose }: CheckoutViewProps) {
   const { session, status, error } = useStore(checkout.store);
+  const { onChooseAgain } = page;
   if (!session) return null;
   const isApproved = session.status === "approved";
   const isOver = isFinalSession(session);
@@ -50,21 +55,26 @@ export function PaymentOutcome({ checkout, page, onClose }: CheckoutViewProps) {
           Actualizar estado
         </QuorviSecondaryButton>
       )}
+      {canReturn && onChooseAgain && (
+        <QuorviSecondaryButton onClick={() => leaveGateway(checkout)}>
+          No pagué: elegir otro método
+        </QuorviSecondaryButton>
+      )}
       <OutcomeActions
         page={page}
         onClose={onClose}
         nextStep={
-          canReturn && (
-            <QuorviPrimaryButton
-              onClick={() => returnToGateway(checkout)}
-              style={storefrontAccentButtonStyle}
-              className="col-span-2"
-            >
-              Volver a la pasarela
-            </QuorviPrimaryButton>
+          canReturn ? (
+            <NextStep onClick={() => returnToGateway(checkout)}>Volver a la pasarela</NextStep>
+          ) : (
+            isOver && !isApproved && onChooseAgain && <NextStep onClick={onChooseAgain}>Elegir otro método</NextStep>
           )
         }
       />
     </div>
   );
 }
+
+const NextStep = (button: Pick<QuorviButtonProps, "onClick" | "children">) => (
+  <QuorviPrimaryButton {...button} style={storefrontAccentButtonStyle} className="col-span-2" />
+);

@@ -54,6 +54,7 @@ export const describePage = (changes: Partial<CheckoutPage> = {}): CheckoutPage 
   ...{
     onRememberOrder() {},
     onOrderCreated() {},
+    onPaymentOver() {},
     onRefused: () => false,
     onOpenTracking() {},
     onFallbackToWhatsApp() {},

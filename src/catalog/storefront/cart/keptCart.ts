@@ -1,0 +1,56 @@
+import { toFields } from "../../../core/rules/cloudValues";
+import { asArray, toText } from "../../../core/rules/text";
+import { readStoredJson, removeStored, writeStored } from "../../../core/runtime/deviceStorage";
+import type { CartWish } from "./buyerCart";
+
+/**
+ * What a buyer wants, until an order of it stands. Phones load a page again by themselves, and whoever pays at a gateway leaves it:
+ * both find the cart as it was. It ends with the tab.
+ */
+export interface KeptCart {
+  wishes: readonly CartWish[];
+  /** With another one, or none, it would be another order. */
+  promotionCode: string;
+  /** The buyer is about to pay it in the catalog, and not to talk it over with the store. */
+  isPaidHere: boolean;
+  /** Of the cart at a gateway, which hasn't said yet whether the money came. */
+  payment: OpenPayment | null;
+}
+
+interface OpenPayment {
+  sessionId: string;
+  /** What is paid there: more may lie in the cart by now. */
+  wishes: readonly CartWish[];
+}
+
+const getKey = (cartId: string) => `quorvi:buyer-cart:v1:${cartId}`;
+
+export function keepCart(cartId: string, cart: KeptCart): void {
+  if (cart.wishes.length === 0 && !cart.payment) removeStored(getKey(cartId), "sessionStorage");
+  else writeStored(getKey(cartId), JSON.stringify(cart), "sessionStorage");
+}
+
+export function readKeptCart(cartId: string): KeptCart {
+  const { wishes, promotionCode, isPaidHere, payment } = toFields(readStoredJson(getKey(cartId), "sessionStorage"));
+  const { sessionId, wishes: paid } = toFields(payment);
+  const open = { sessionId: toText(sessionId), wishes: readWishes(paid) };
+  return {
+    wishes: readWishes(wishes),
+    promotionCode: toText(promotionCode),
+    isPaidHere: isPaidHere === true,
+    payment: open.sessionId ? open : null,
+  };
+}
+
+const readWishes = (stored: unknown): CartWish[] =>
+  asArray(stored)
+    .map(toFields)
+    .map(({ cartKey, productId, name, quantity, variantId, addonIds }) => ({
+      cartKey: toText(cartKey),
+      productId: toText(productId),
+      name: toText(name),
+      quantity: Math.floor(Number(quantity)),
+      variantId: toText(variantId),
+      addonIds: asArray(addonIds).map(toText),
+    }))
+    .filter(({ cartKey, quantity }) => cartKey !== "" && quantity > 0);
