@@ -1,4 +1,4 @@
-import { setPageCurrency } from "../src/core/rules/money";
+import { switchCurrency } from "../src/core/rules/money";
 import { readStoreCurrency } from "../src/core/rules/storeCurrency";
 import type { PlainRecord } from "./firestore/values";
 
@@ -7,5 +7,5 @@ import type { PlainRecord } from "./firestore/values";
  * change (`Database.change`).
  */
 export function countInMoneyOf(store: PlainRecord | undefined): void {
-  setPageCurrency(readStoreCurrency({ id: "", ...store }));
+  switchCurrency(readStoreCurrency({ id: "", ...store }));
 }

@@ -11,6 +11,7 @@ import { getShippingOrigin } from "../../src/shipping/quotes/shippingOrigin";
 import { type QuoteOperation, stabilizeIncludedShippingQuote } from "../../src/shipping/quotes/stabilizeQuote";
 import { getShippingChargeAmount } from "../../src/shipping/shippingCharges";
 import { type StorePlace, toStoreKey } from "../accessRules";
+import { PESOS } from "../catalogPayments/gatewayMoney";
 import { readCheckoutSettings } from "../catalogPayments/paymentMethods";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
@@ -83,8 +84,10 @@ export function prepareParcel(shop: OpenShop, request: PlainRecord, cart: Priced
   const { call, account, place } = shop;
   const { shipping99Enabled, carrierPriorities } = readCheckoutSettings(call, place);
   const isConnected = findConnectedEmail(call.draft, account, place) !== "";
+  // Their prices are in pesos: added to dollars, a parcel would cost thousands.
+  const sellsInPesos = shop.settings.currency.code === PESOS;
   // Without its warehouse's city no carrier can answer, however often the buyer tries.
-  if (!shipping99Enabled || !isConnected || !form.origenCodigo) {
+  if (!shipping99Enabled || !isConnected || !form.origenCodigo || !sellsInPesos) {
     throw refuseOrder("noCarrier", "Esta tienda no cotiza envíos en línea por ahora.");
   }
   const [silence, ...silentCarriers] = call.wantedOutcome.split(" ");

@@ -421,8 +421,11 @@ test("a parcel is paid at the price that was quoted for this cart and this place
   await expect(start(shop, "transfer", request)).rejects.toMatchObject({ code: "catalog_shipping_base_quote_expired" });
 });
 
-test("a store without its warehouse's city has no carriers: its buyers are sent to its chat, and try nothing again", async () => {
-  const shop = await openShop("checkout-no-city@quorvi.test", { shippingOriginCity: "", shippingOriginCode: "" });
+test.each([
+  { what: "without its warehouse's city", store: { shippingOriginCity: "", shippingOriginCode: "" } },
+  { what: "in dollars", store: { currencyCode: "USD" } },
+])("a store $what has no carriers: its buyers are sent to its chat, and try nothing again", async ({ what, store }) => {
+  const shop = await openShop(`checkout-no-carrier-${what.length}@quorvi.test`, store);
   await expect(shop.ask("catalogCheckoutShippingOptions", { ...buy("lamp"), customer })).rejects.toMatchObject({
     code: "catalog_shipping_options_empty",
   });

@@ -1,6 +1,7 @@
 import { createHash } from "node:crypto";
 import { dropClosedOrderMoney } from "../../src/core/rules/closedBooks";
 import { mergeFinanceSalesAndPaidOrders } from "../../src/core/rules/financeRecords";
+import { inCurrency } from "../../src/core/rules/money";
 import { withoutDust } from "../../src/core/rules/recordAmounts";
 import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
 import { readStoreCurrency } from "../../src/core/rules/storeCurrency";
@@ -98,7 +99,9 @@ async function readCollections(
 
 /** As the page of finances counts them, the newest first. */
 function countCollections(sales: PlainRecord[], orders: PlainRecord[], store: PlainRecord): PlainRecord[] {
-  const counted = mergeFinanceSalesAndPaidOrders(sales, dropClosedOrderMoney(orders, store.financesClosedAt));
+  const counted = inCurrency(readStoreCurrency({ id: "", ...store }), () =>
+    mergeFinanceSalesAndPaidOrders(sales, dropClosedOrderMoney(orders, store.financesClosedAt)),
+  );
   return (counted as PlainRecord[]).sort((one, other) => getTime(other) - getTime(one));
 }
 

@@ -6,6 +6,7 @@ import type { FunctionCall } from "../functionCall";
 import { readText } from "../plainData";
 import { changeRefused, type PlainDocuments } from "../plainDocuments";
 import type { Right } from "../profileRights";
+import { countInMoneyOf } from "../storeMoney";
 
 /**
  * What the cloud remembers of scanned invoices, in the store's account:
@@ -64,6 +65,7 @@ export function openScannerStore(request: PlainRecord, call: FunctionCall, right
   const account = call.accountDocuments(place.ownerUid);
   const settings = account.get("stores", place.storeId);
   if (!settings) throw new ServiceError("NOT_FOUND", "Esta tienda ya no existe.");
+  countInMoneyOf(settings);
   const profileId = readText(request, "profileId");
   return { ...place, call, account, settings, profileId, now: call.now };
 }

@@ -1,5 +1,5 @@
 import { type ComponentType, useEffect, useState } from "react";
-import { setPageCurrency } from "../../core/rules/money";
+import { switchCurrency } from "../../core/rules/money";
 import { isCatalogBlocked, isCatalogPaused } from "../../core/rules/storeStatus";
 import { getCatalogIdFromLocation } from "../catalogIdFromLocation";
 import { readCatalogCurrency } from "../snapshot/storeSettings";
@@ -34,7 +34,7 @@ export function PublicCatalogPage({ OnlineStorePage }: PublicCatalogPageProps) {
   const [routeId] = useState(getCatalogIdFromLocation);
   const { catalog, checkoutSettings, isCurrent, isLoading, failure, retry } = useCatalog(routeId);
   // Before anything of it is drawn or counted. A buyer's device may have a store of its own, with other money.
-  setPageCurrency(catalog ? readCatalogCurrency({ ...catalog }) : undefined);
+  switchCurrency(catalog ? readCatalogCurrency({ ...catalog }) : undefined);
   useStoreScripts(catalog, isCurrent);
   useEffect(lockCatalogViewportZoom, []);
 

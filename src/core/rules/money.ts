@@ -35,7 +35,7 @@ export function inCurrency<T>(
  * From here on rules count in this money: for a page that shows another store than the device's own, such as a catalog to its
  * buyers, and for a change in the cloud once it has opened its store.
  */
-export function setPageCurrency(currency: CurrencySettings | undefined): void {
+export function switchCurrency(currency: CurrencySettings | undefined): void {
   otherCurrency = currency;
 }
 

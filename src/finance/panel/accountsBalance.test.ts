@@ -1,12 +1,12 @@
 import { afterEach, expect, test } from "vitest";
-import { getCurrencySettings, setPageCurrency } from "../../core/rules/money";
+import { getCurrencySettings, switchCurrency } from "../../core/rules/money";
 import { workAtOnce } from "../../core/runtime/slices";
 import type { FinanceRecord, FinanceSale } from "../records/financeRecord";
 import { ShopYear } from "../testing/shopYear";
 import { compareAccounts, explainDifference } from "./accountsBalance";
 import { createFinanceReader } from "./financeReader";
 
-afterEach(() => setPageCurrency(undefined));
+afterEach(() => switchCurrency(undefined));
 
 /** The records of a shop on its first days. One that comes again under its id takes the place of the earlier one. */
 interface Books {
@@ -217,7 +217,7 @@ test.each([
 ])(
   "$amount that somebody puts into the cash box leaves a difference of $difference",
   ({ amount, isInCents, ...left }) => {
-    if (isInCents) setPageCurrency({ ...getCurrencySettings(), decimalsEnabled: true, decimalPlaces: 2 });
+    if (isInCents) switchCurrency({ ...getCurrencySettings(), decimalsEnabled: true, decimalPlaces: 2 });
     const storeFinances = [
       { id: "f1", type: "payment_wallet", movementType: "wallet_deposit", amount, walletId: "cash" },
     ];

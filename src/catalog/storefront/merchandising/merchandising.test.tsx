@@ -1,6 +1,6 @@
 import { act } from "react";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { setPageCurrency } from "../../../core/rules/money";
+import { switchCurrency } from "../../../core/rules/money";
 import { EUROS } from "../../../core/rules/testing/currencies";
 import { find, prepareTestPage } from "../../../ui/controls/testing/testPage";
 import { toStorefrontCatalog } from "../../snapshot/storefrontCatalog";
@@ -12,7 +12,7 @@ import { PublicPromotionProductsRail } from "./PublicPromotionProductsRail";
 vi.mock("../../../ui/gestures/animationSupport", () => ({ canAnimate: () => true }));
 
 const show = prepareTestPage();
-afterEach(() => setPageCurrency(undefined));
+afterEach(() => switchCurrency(undefined));
 
 function makeProduct(fields: object, offer?: Partial<ProductOffer>): StorefrontProduct {
   const [item] = toStorefrontCatalog({ products: [{ id: "1", name: "Pan", price: 10, stock: 1, ...fields } as never] })
@@ -40,7 +40,7 @@ test.each([
   { what: "a dearer size", fields: { variants: [{ id: "l", name: "L", price: 12 }] }, text: "PanDesde € 10,00" },
   { what: "no units left", fields: { stock: 0 }, text: "AgotadoPan€ 10,00" },
 ])("a card of a product with $what", async ({ fields = {}, offer, text }) => {
-  setPageCurrency(EUROS);
+  switchCurrency(EUROS);
   const items = [makeProduct(fields, offer)];
   show(<PublicBestSellersRail items={items} onOpenProduct={vi.fn()} />);
   // Its photo is looked for on the device.

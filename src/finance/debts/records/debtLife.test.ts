@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { getCurrencySettings, setPageCurrency } from "../../../core/rules/money";
+import { getCurrencySettings, switchCurrency } from "../../../core/rules/money";
 import { withoutDust } from "../../../core/rules/recordAmounts";
 import { SeededChoice } from "../../../core/runtime/testing/seededChoice";
 import { sumAmounts } from "./debtAmounts";
@@ -19,7 +19,7 @@ const STEPS = ["pay", "pay", "pay", "pay", "edit", "undo", "increase", "decrease
 beforeEach(() => vi.useFakeTimers({ toFake: ["Date"], now: new Date("2026-01-31T12:00:00") }));
 afterEach(() => {
   vi.useRealTimers();
-  setPageCurrency(undefined);
+  switchCurrency(undefined);
 });
 
 const IN_CENTS = { ...getCurrencySettings(), decimalsEnabled: true, decimalPlaces: 2 };
@@ -29,7 +29,7 @@ const LOANS = Array.from({ length: 24 }, (_, position) => ({ seed: position + 1,
 test.each(LOANS)(
   "loan $seed: what was paid and is owed is what was lent and what it bore, whatever happens",
   ({ seed, isInCents }) => {
-    if (isInCents) setPageCurrency(IN_CENTS);
+    if (isInCents) switchCurrency(IN_CENTS);
     const chance = new SeededChoice(seed);
     let debt = lend(chance);
     let wasLowered = false;
@@ -50,7 +50,7 @@ test("what was agreed on in whole amounts stays so, once the store counts cents"
   const begun = normalizeFinanceDebt(loan, STORE);
   const paid = applyDebtPayment(begun, { amount: 96 }, STORE);
   expect(begun.installmentAmount).toBe(96);
-  setPageCurrency(IN_CENTS);
+  switchCurrency(IN_CENTS);
   expect(normalizeFinanceDebt(loan, STORE).installmentAmount).toBe(95.98);
   vi.setSystemTime(Date.now() + DAY_MS);
   const later = applyDebtPayment(paid, { amount: 100.5, kind: "capital", overpayMode: "capital_payment" }, STORE);

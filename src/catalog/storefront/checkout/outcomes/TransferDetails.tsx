@@ -1,5 +1,5 @@
 import { Check, Copy, Landmark } from "lucide-react";
-import { formatMoney } from "../../../../core/rules/money";
+import { formatMoney, getDecimalMark } from "../../../../core/rules/money";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../../ui/controls/QuorviButtons";
 import { WhatsAppLogoIcon } from "../../../../ui/feedback/WhatsAppLogoIcon";
 import { openWithoutReferrer } from "../../../../ui/openInNewWindow";
@@ -29,7 +29,7 @@ export function TransferDetails({ transfer, page }: TransferDetailsProps) {
   const rows: { label: string; value: string; text?: string }[] = [
     { label: getCheckoutTexts(page).reference, value: transfer.orderId },
     // Banks take no currency sign, and some read a dot as a decimal mark.
-    { label: "Total exacto", value: total, text: String(transfer.total) },
+    { label: "Total exacto", value: total, text: String(transfer.total).replace(".", getDecimalMark()) },
     { label: `Llave Bre-B - ${describeKeyType(transfer)}`, value: transfer.transferKey },
     { label: describeAccount(transfer), value: transfer.accountNumber },
     { label: "Titular", value: transfer.holderName },
