@@ -65,9 +65,19 @@ test.each<{ what: string; store?: Partial<StoreRecord>; typed: Partial<StoreSett
     kept: { cardSurchargePercent: 150, stockAlertThreshold: 20, receiptMarginMm: 12 },
   },
   {
-    what: "without products, none of what works on them",
+    what: "what works on products as it was, for when the inventory comes back",
+    store: { weightSalesEnabled: false },
     typed: { inventoryEnabled: false },
-    kept: { suppliersEnabled: false, weightSalesEnabled: false, wholesaleSalesEnabled: false },
+    kept: { suppliersEnabled: true, weightSalesEnabled: false, wholesaleSalesEnabled: true },
+  },
+  {
+    what: "what an earlier version switched off with the inventory, which comes back with it",
+    store: {
+      ...{ inventoryEnabled: false, suppliersEnabled: false },
+      ...{ weightSalesEnabled: false, wholesaleSalesEnabled: false },
+    },
+    typed: { inventoryEnabled: true },
+    kept: { suppliersEnabled: true, weightSalesEnabled: true, wholesaleSalesEnabled: true },
   },
   {
     what: "a catalog that Quorvi blocked, as closed as it is",

@@ -149,17 +149,16 @@ function CheckoutSwitches({ payments, restaurantMode, onTransfersOpen }: Checkou
         disabled={!canManage}
         onChange={({ target }) => change({ checkoutEnabled: target.checked })}
       />
-      <QuorviSwitch
-        label="Crear pedidos por WhatsApp"
-        description={
-          restaurantMode
-            ? "Oculta este botón si el restaurante recibirá exclusivamente pedidos pagados en línea."
-            : "Oculta este boton si la tienda desea recibir exclusivamente pagos en linea."
-        }
-        checked={whatsappCheckoutEnabled}
-        disabled={!canManage}
-        onChange={({ target }) => change({ whatsappCheckoutEnabled: target.checked })}
-      />
+      {/* A restaurant's menu always takes orders there. */}
+      {!restaurantMode && (
+        <QuorviSwitch
+          label="Crear pedidos por WhatsApp"
+          description="Oculta este boton si la tienda desea recibir exclusivamente pagos en linea."
+          checked={whatsappCheckoutEnabled}
+          disabled={!canManage}
+          onChange={({ target }) => change({ whatsappCheckoutEnabled: target.checked })}
+        />
+      )}
       <QuorviSwitch
         label="Transferencia bancaria"
         description={

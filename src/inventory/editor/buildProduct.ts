@@ -87,9 +87,10 @@ export function buildProductFields(typed: ProductForm, build: ProductBuild) {
   return { ...fields, stock: computeProductStock(stocked, opened ?? undefined) };
 }
 
-/** A group is never sold: whatever else was typed before it became one is no part of it. */
-function keepGroupFields({ inventoryItemType, name, componentItems }: ProductForm): ProductForm {
-  return { ...blankProductForm, inventoryItemType, name, componentItems };
+/** A group is bought, and never sold: whatever else was typed before it became one is no part of it. */
+function keepGroupFields(form: ProductForm): ProductForm {
+  const { inventoryItemType, name, componentItems, primarySupplierId, supplierNameSnapshot } = form;
+  return { ...blankProductForm, inventoryItemType, name, componentItems, primarySupplierId, supplierNameSnapshot };
 }
 
 export function isWholesaleEditable({ restaurantMode, wholesaleSalesEnabled }: ProductStore): boolean {

@@ -48,7 +48,7 @@ export type EditorAction =
   /** Makes the open product of a group that is new. */
   | { type: "takeGroup"; groupId: string }
   | { type: "saving"; isSaving: boolean }
-  | { type: "beginComponentGroup" }
+  | { type: "beginComponentGroup"; fields?: Partial<ProductForm> }
   /** With the id of the group that was just saved. */
   | { type: "close"; groupId?: string };
 
@@ -71,7 +71,7 @@ export function reduceEditor(state: EditorState, action: EditorAction): EditorSt
     case "saving":
       return { ...state, isSaving: action.isSaving };
     case "beginComponentGroup":
-      return beginComponentGroup(state);
+      return beginComponentGroup(state, action.fields);
     case "close": {
       const { setAside } = state;
       return setAside ? returnToProduct(setAside, action.groupId) : closedEditor;
@@ -79,12 +79,15 @@ export function reduceEditor(state: EditorState, action: EditorAction): EditorSt
   }
 }
 
-function beginComponentGroup({ isOpen, form, opened, requestedCode, importDraftKey }: EditorState): EditorState {
+function beginComponentGroup(
+  { isOpen, form, opened, requestedCode, importDraftKey }: EditorState,
+  fields: Partial<ProductForm> = {},
+): EditorState {
   const isForProduct = isOpen && form.inventoryItemType === "product";
   return {
     ...closedEditor,
     isOpen: true,
-    form: { ...blankProductForm, inventoryItemType: "component_group" },
+    form: { ...blankProductForm, ...fields, inventoryItemType: "component_group" },
     setAside: isForProduct ? { form, opened, requestedCode, importDraftKey } : null,
   };
 }

@@ -70,7 +70,7 @@ export interface ProductEditor {
   askToOpen: (codeOwner: InventoryProduct) => void;
   openComponentGroup: (id: string) => void;
   /** Sets an open product's form aside. */
-  createComponentGroup: () => void;
+  createComponentGroup: (fields?: Partial<ProductForm>) => void;
   /** A group that a restaurant makes without leaving the dish, which is made of it from then on. */
   createSupplyGroup: (group: SupplyGroup) => Promise<void>;
   /** Begins a product that is made of a group's components. */

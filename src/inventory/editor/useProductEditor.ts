@@ -99,7 +99,7 @@ export function useProductEditor(inputs: ProductEditorInputs): ProductEditor {
     openProduct,
     askToOpen,
     openComponentGroup,
-    createComponentGroup: () => dispatch({ type: "beginComponentGroup" }),
+    createComponentGroup: (fields) => dispatch({ type: "beginComponentGroup", fields }),
     async createSupplyGroup(group) {
       await createSupplyGroup(group, inputs);
       dispatch({ type: "takeGroup", groupId: group.id });

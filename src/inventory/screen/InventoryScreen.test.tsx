@@ -97,6 +97,17 @@ test("the first product waits for the form of its photos, also when the sale ask
   expect([...document.querySelectorAll("input")].map(({ value }) => value)).toContain("770");
 });
 
+test("a restaurant creates what it buys from a supplier as what it cooks with, and no dish", () => {
+  const initialSupplierForCreate = { id: "rosa", name: "Frutas Rosa" };
+  show(
+    <InventoryScreen
+      {...props}
+      {...{ restaurantMode: true, initialCreateBarcode: "__new__", initialSupplierForCreate }}
+    />,
+  );
+  expect(readTitle()).toBe("Nueva preparación o grupo de insumos");
+});
+
 test("a product that another screen wants to edit opens, or is missed", () => {
   show(<InventoryScreen {...props} inventory={[pan]} initialEditProductId="pan" />);
   expect(readTitle()).toBe("Editar Producto");

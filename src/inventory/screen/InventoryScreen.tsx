@@ -59,6 +59,7 @@ export function InventoryScreen(props: InventoryScreenProps) {
     openUnmeasured: () => show({ areUnmeasuredListed: true }),
     openUnpriced: (unpricedIds) => show({ unpricedIds }),
     startProductCreation: creation.startProductCreation,
+    createComponentGroup: editor.createComponentGroup,
     startImportReview: editor.importReview.start,
     tellProductIsGone: () => showNotification(texts.productIsGone, "error"),
   });

@@ -26,11 +26,13 @@ interface ScreenRequestsInput extends InventoryRequests, Pick<ImportReviewShell,
   inventory: readonly InventoryProduct[];
   isInitialInventoryLoaded: boolean;
   canEdit: boolean;
+  restaurantMode: boolean;
   openProduct: (product: InventoryProduct) => void;
   openDetail: (product: InventoryProduct) => void;
   openUnmeasured: () => void;
   openUnpriced: (ids: readonly string[]) => void;
   startProductCreation: (code: string, fields?: Partial<ProductForm>) => void;
+  createComponentGroup: (fields?: Partial<ProductForm>) => void;
   startImportReview: ImportReview["start"];
   tellProductIsGone: () => void;
 }
@@ -52,8 +54,10 @@ export function useScreenRequests(input: ScreenRequestsInput): void {
   });
   const answerCreate = useEffectEvent(() => {
     const supplier = input.initialSupplierForCreate;
-    const fields = supplier && { primarySupplierId: supplier.id, supplierNameSnapshot: supplier.name };
-    input.startProductCreation(initialCreateBarcode, fields ?? undefined);
+    const fields = supplier ? { primarySupplierId: supplier.id, supplierNameSnapshot: supplier.name } : undefined;
+    // A restaurant buys what it cooks with, and not its dishes.
+    if (supplier && input.restaurantMode) input.createComponentGroup(fields);
+    else input.startProductCreation(initialCreateBarcode, fields);
     input.onInitialCreateConsumed();
   });
   const answerUnmeasured = useEffectEvent(() => {

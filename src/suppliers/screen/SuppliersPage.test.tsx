@@ -45,6 +45,18 @@ test("suppliers are found by any of their words, and the most urgent debts stand
   expect(readNames()).toEqual(["El Sol"]);
 });
 
+test("a supplier's card counts the products of its list and those that name it, each once", () => {
+  const inventory = [
+    { id: "leche", name: "Leche", supplierIds: ["sol"] },
+    { id: "queso", name: "Queso", primarySupplierId: "sol", supplierIds: ["sol"] },
+    { id: "pan", name: "Pan", supplierIds: ["alba"] },
+  ];
+  const listed = normalizeSupplier({ id: "sol", name: "El Sol", productIds: ["leche", "kumis"] });
+  const { shell } = createTestSuppliers({ data: { suppliers: [listed], inventory } });
+  show(<SuppliersPage shell={shell} />);
+  expect(find("article").textContent).toContain("3 producto(s)");
+});
+
 test("all that is owed can be paid, and says until when, and for what", () => {
   const bought = normalizeSupplierPurchase({
     id: "bought",

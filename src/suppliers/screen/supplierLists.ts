@@ -1,5 +1,6 @@
 import { createSearchMatcher } from "../../core/rules/search";
 import { toText } from "../../core/rules/text";
+import type { InventoryProduct } from "../../goods/model/productRecord";
 import { getOwedAmount, isOpenPayable, type SupplierPayableRecord } from "../payables";
 import { getSupplierName, type SupplierRecord } from "../supplierRecord";
 
@@ -25,4 +26,16 @@ export function sumDebts(openPayables: readonly SupplierPayableRecord[]): Readon
     debts.set(supplierId, (debts.get(supplierId) ?? 0) + getOwedAmount(payable));
   }
   return debts;
+}
+
+/** How many products each supplier brings: those of its own list, and those that name it. */
+export function countGoods(
+  suppliers: readonly SupplierRecord[],
+  inventory: readonly InventoryProduct[],
+): ReadonlyMap<string, number> {
+  const goods = new Map(suppliers.map(({ id, productIds }) => [id, new Set(productIds)]));
+  for (const { id, primarySupplierId = "", supplierIds = [] } of inventory) {
+    for (const supplierId of [primarySupplierId, ...supplierIds]) goods.get(supplierId)?.add(id);
+  }
+  return new Map([...goods].map(([id, productIds]) => [id, productIds.size]));
 }

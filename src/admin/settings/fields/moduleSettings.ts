@@ -1,3 +1,4 @@
+import type { StoreRecord } from "../../../core/rules/accountRecords";
 import { USUAL_STOCK_THRESHOLD } from "../../../notifications/stockThresholds";
 import { type NumberEntry, readSwitches, type SettingsGroup } from "../../../store-settings/settingsGroup";
 
@@ -18,9 +19,19 @@ export interface ModuleValues extends Record<keyof typeof SWITCHES, boolean> {
   stockAlertThreshold: NumberEntry;
 }
 
+/** Without products there is nothing for these to work on: they come back with the inventory, as they were. */
+const OF_INVENTORY = { suppliersEnabled: true, weightSalesEnabled: true, wholesaleSalesEnabled: true };
+
+function readModules(store: StoreRecord): Record<keyof typeof SWITCHES, boolean> {
+  const modules = readSwitches(store, SWITCHES);
+  const areAllOff = !modules.suppliersEnabled && !modules.weightSalesEnabled && !modules.wholesaleSalesEnabled;
+  // Earlier versions switched them off with it.
+  return !modules.inventoryEnabled && areAllOff ? { ...modules, ...OF_INVENTORY } : modules;
+}
+
 export const moduleSettings: SettingsGroup<ModuleValues> = {
   read: (store) => ({
-    ...readSwitches(store, SWITCHES),
+    ...readModules(store),
     customOrdersEnabled:
       typeof store.customOrdersEnabled === "boolean"
         ? store.customOrdersEnabled
@@ -29,10 +40,6 @@ export const moduleSettings: SettingsGroup<ModuleValues> = {
   }),
   write: (values) => ({
     ...values,
-    // Without products there is nothing for these to work on.
-    suppliersEnabled: values.inventoryEnabled && values.suppliersEnabled,
-    weightSalesEnabled: values.inventoryEnabled && values.weightSalesEnabled,
-    wholesaleSalesEnabled: values.inventoryEnabled && values.wholesaleSalesEnabled,
     customOrdersEnabled: values.customOrdersEnabled && !values.customOrdersModuleHidden,
     stockAlertThreshold: Number(values.stockAlertThreshold) || USUAL_STOCK_THRESHOLD,
   }),

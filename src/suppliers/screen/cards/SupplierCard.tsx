@@ -8,11 +8,12 @@ import type { SuppliersPanel } from "../suppliersPanel";
 interface SupplierCardProps {
   panel: SuppliersPanel;
   supplier: SupplierRecord;
+  goodsCount: number;
   debt: number;
 }
 
-export function SupplierCard({ panel: { shell, texts, show }, supplier, debt }: SupplierCardProps) {
-  const { id, contactName, phone, email, productIds = [] } = supplier;
+export function SupplierCard({ panel: { shell, texts, show }, supplier, goodsCount, debt }: SupplierCardProps) {
+  const { id, contactName, phone, email } = supplier;
   const { onCreateProductForSupplier } = shell.actions;
   const name = getSupplierName(supplier);
   return (
@@ -34,7 +35,7 @@ export function SupplierCard({ panel: { shell, texts, show }, supplier, debt }: 
         </QuorviSecondaryButton>
       </div>
       <p className="flex flex-wrap justify-between gap-x-3 text-muted text-small tabular-nums">
-        {texts.linkedItemCount(productIds.length)}
+        {texts.linkedItemCount(goodsCount)}
         <span className={debt > 0 ? "font-semibold text-bad" : ""}>
           Deuda: {shell.data.areDebtsKnown ? formatMoney(debt) : "…"}
         </span>

@@ -4,7 +4,7 @@ import { EmptyPlace, showAll } from "../../../ui/EmptyPlace";
 import { CardList } from "../../../ui/longList/CardList";
 import { ScreenLoading } from "../../../ui/ScreenLoading";
 import { getNewSupplierEntry } from "../SuppliersHeader";
-import { findSuppliers, sumDebts } from "../supplierLists";
+import { countGoods, findSuppliers, sumDebts } from "../supplierLists";
 import type { SuppliersPanel } from "../suppliersPanel";
 import { SupplierCard } from "./SupplierCard";
 
@@ -14,6 +14,8 @@ export function SupplierList({ panel }: { panel: SuppliersPanel }) {
   const query = useDeferredValue(search);
   const found = useMemo(() => findSuppliers(suppliers, query), [suppliers, query]);
   const debts = useMemo(() => sumDebts(openPayables), [openPayables]);
+  const { inventory } = panel.shell.data;
+  const goods = useMemo(() => countGoods(suppliers, inventory), [suppliers, inventory]);
   return (
     <section aria-label={texts.title} className="flex flex-col gap-3">
       <SearchInput
@@ -24,7 +26,14 @@ export function SupplierList({ panel }: { panel: SuppliersPanel }) {
       />
       {found.length === 0 && <NothingListed panel={panel} onShowAll={() => setSearch("")} />}
       <CardList items={found} readKey={({ id }) => id}>
-        {(supplier) => <SupplierCard panel={panel} supplier={supplier} debt={debts.get(supplier.id) ?? 0} />}
+        {(supplier) => (
+          <SupplierCard
+            panel={panel}
+            supplier={supplier}
+            goodsCount={goods.get(supplier.id) ?? 0}
+            debt={debts.get(supplier.id) ?? 0}
+          />
+        )}
       </CardList>
     </section>
   );

@@ -51,7 +51,7 @@ export function RecipeSection(props: RecipeSectionProps) {
           form={form}
           change={change}
           store={store}
-          createGroup={canEdit ? createComponentGroup : undefined}
+          createGroup={canEdit ? () => createComponentGroup() : undefined}
           onClose={() => showRecipe(false)}
         />
       )}
