@@ -12,6 +12,7 @@ import { createImportPanel, showImports } from "./editor/panelState";
 import type { ImportsShell } from "./importsShell";
 import { ImportList } from "./list/ImportList";
 import { InventoryOffer } from "./reception/InventoryOffer";
+import { keepCount } from "./reception/keptCount";
 
 /** Merchandise from abroad: what it costs once it is here, and whether that pays. */
 export function ImportsPage({ shell }: { shell: ImportsShell }) {
@@ -53,6 +54,7 @@ function useImportPanel(shell: ImportsShell): ImportPanel {
   const { followImports } = shell;
   useEffect(() => followImports((imports) => showImports(panel, imports)), [followImports, panel]);
   useEffect(() => keepEditorDraft(panel), [panel]);
+  useEffect(() => keepCount(panel), [panel]);
   return panel;
 }
 

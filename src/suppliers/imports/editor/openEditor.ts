@@ -1,8 +1,8 @@
 import { normalizeImportItem } from "../importItem";
 import type { ImportRecord } from "../importRecord";
 import { noteEnteredGoods } from "../reception/enteredGoods";
-import { isCountUnsaved, openReceipt } from "../reception/receptionActions";
-import { buildReceptionDraft } from "../reception/receptionDraft";
+import { forgetCount, isCountUnsaved, startCount } from "../reception/keptCount";
+import { openReceipt } from "../reception/receptionActions";
 import { isUnsaved, readEditorChanges, readEditorDraft } from "./editorDraft";
 import { createImportDraft } from "./importDraft";
 import type { ImportDraft, ImportPanel } from "./importPanel";
@@ -25,6 +25,7 @@ export function openNewImportEditor(panel: ImportPanel): void {
     costs: { ...empty.costs, ...kept?.draft.costs },
     items: (kept?.draft.items ?? []).map(normalizeImportItem),
   };
+  const { receipt, keptAt } = startCount(draft, []);
   store.setState({
     isEditorOpen: true,
     step: kept?.activeStep ?? "summary",
@@ -32,7 +33,8 @@ export function openNewImportEditor(panel: ImportPanel): void {
     opened: null,
     itemEditing: null,
     keptItem: kept?.itemDraft ?? null,
-    receipt: buildReceptionDraft(draft),
+    receipt,
+    typedReceipt: keptAt ? receipt : null,
     receipts: [],
     activity: [],
   });
@@ -46,22 +48,26 @@ export async function openImportEditor(panel: ImportPanel, saved: ImportRecord):
   const importRecord = noteEnteredGoods(saved, activeInventory);
   const kept = readEditorChanges(importRecord);
   const draft = kept ? { ...kept.draft, inventoryTransfer: importRecord.inventoryTransfer } : importRecord;
-  const receipt = buildReceptionDraft(draft, activeInventory);
+  const { receipt, keptAt = "" } = startCount(draft, activeInventory);
   store.setState({
     isEditorOpen: true,
-    step: kept?.activeStep ?? "summary",
+    step: kept?.activeStep ?? (keptAt ? "status" : "summary"),
     draft,
     opened: importRecord,
     itemEditing: null,
     keptItem: kept?.itemDraft ?? null,
     receipt,
+    typedReceipt: keptAt ? receipt : null,
     receipts: [],
     activity: [],
   });
   if (kept) getShell().showNotification("Aquí están los cambios que no habías guardado.");
+  else if (keptAt) getShell().showNotification("Aquí está el conteo que no habías registrado.");
   const [newest] = await readImportHistory(panel);
   // Unless another was opened meanwhile, or somebody has begun to count what came in.
-  if (newest && store.getState().receipt === receipt) openReceipt(panel, newest);
+  if (!newest || newest.updatedAt < keptAt || store.getState().receipt !== receipt) return;
+  forgetCount(draft);
+  openReceipt(panel, newest);
 }
 
 /** A new import waits on the device for the next "Nueva importación". What was changed in a saved one would be gone. */
@@ -77,6 +83,7 @@ export function closeImportEditor({ store, getShell }: ImportPanel): void {
       action: () => {
         store.setState({ draft: opened, itemEditing: null });
         leave();
+        forgetCount(opened);
       },
     });
   } else leave();

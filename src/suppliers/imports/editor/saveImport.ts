@@ -3,8 +3,9 @@ import { type ImportRecord, importStatusLabels } from "../importRecord";
 import type { ImportActivity } from "../importStore";
 import { normalizeImportRecord } from "../normalizeImport";
 import { INVENTORY_ENTRY_STATUSES } from "../reception/enteredGoods";
+import { isCountUnsaved } from "../reception/keptCount";
 import { offerImportInventoryEntry } from "../reception/offerActions";
-import { isCountUnsaved, saveReceipt } from "../reception/receptionActions";
+import { saveReceipt } from "../reception/receptionActions";
 import type { ImportPanel } from "./importPanel";
 import { runImportTask, showChangedImport } from "./panelState";
 

@@ -1,8 +1,10 @@
 import type { ImportPanel } from "../editor/importPanel";
 import type { ImportRecord } from "../importRecord";
+import { forgetCount } from "../reception/keptCount";
 
 /** Once the person has confirmed it. */
-export function deleteImport({ store, getShell }: ImportPanel, { id, name }: ImportRecord): void {
+export function deleteImport({ store, getShell }: ImportPanel, deleted: ImportRecord): void {
+  const { id, name } = deleted;
   const { setConfirmDialog, deleteImport: remove, showNotification } = getShell();
   setConfirmDialog({
     title: "Eliminar importación",
@@ -16,6 +18,7 @@ export function deleteImport({ store, getShell }: ImportPanel, { id, name }: Imp
         console.error("The import could not be deleted:", error);
         return showNotification("No se pudo eliminar la importación de este dispositivo. Intenta nuevamente.", "error");
       }
+      forgetCount(deleted);
       store.setState(({ imports }) => ({ imports: imports?.filter((importRecord) => importRecord.id !== id) }));
       showNotification("Importación eliminada.");
     },

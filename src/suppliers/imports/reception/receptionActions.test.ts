@@ -12,6 +12,7 @@ import { saveImportFromEditor } from "../editor/saveImport";
 import { createImportActions } from "../importActions";
 import { listImports } from "../importStore";
 import { listPendingItems } from "./enteredGoods";
+import { keepCount } from "./keptCount";
 import { createImportProductsNow, offerImportInventoryEntry, queueImportProductsForSetup } from "./offerActions";
 import { createReceiptStockActions } from "./receiptStock";
 import {
@@ -24,6 +25,7 @@ import {
 } from "./receptionActions";
 
 vi.stubGlobal("window", new EventTarget());
+vi.stubGlobal("document", new EventTarget());
 
 const lamp: InventoryProduct = { id: "lamp", storeId: "store", name: "Lámpara", stock: 6, cost: 7_000 };
 const readStock = async (id: string) => (await getLocalDbRecord<InventoryProduct>("inventory", id))?.stock;
@@ -102,6 +104,30 @@ test("what was counted is saved with the import, and nobody closes it away unask
   expect(getState().receipt).toMatchObject({ status: "local_pending_inventory", items: [{ receivedQuantity: 7 }, {}] });
   closeImportEditor(panel);
   expect(shell.setConfirmDialog).toHaveBeenCalledOnce();
+});
+
+test("a count outlives the page, without what another device enters meanwhile, until it is registered", async () => {
+  const { panel, shell, press } = await openEditor("reloaded");
+  const leavePage = keepCount(panel);
+  editReceiptLine(panel, "blue", { receivedQuantity: "7" });
+  editReceiptLine(panel, "fan", { receivedQuantity: "4" });
+  leavePage();
+  const openAgain = async () => {
+    const opened = createImportPanel(() => shell);
+    const [saved] = (await listImports("store")).filter(({ id }) => id === "reloaded");
+    if (saved) await openImportEditor(opened, saved);
+    return opened;
+  };
+  const importSource = { importId: "reloaded", importItemId: "fan", receiptId: "elsewhere", quantity: 5 };
+  shell.activeInventory = [{ ...lamp, importSources: [importSource] }];
+  const counted = await openAgain();
+  const items = [{ receivedQuantity: "7" }, { itemId: "fan", receivedQuantity: 0 }];
+  expect(counted.store.getState()).toMatchObject({ step: "status", receipt: { items } });
+  await press(() => registerImportReceipt(counted));
+  expect((await openAgain()).store.getState()).toMatchObject({
+    step: "summary",
+    receipt: { status: "local_pending_inventory" },
+  });
 });
 
 test("what comes in changes the import's status, and what was typed besides outlives a reversal", async () => {

@@ -16,6 +16,7 @@ import { importStoreNames } from "../importStore";
 import { normalizeImportRecord } from "../normalizeImport";
 import { type ImportReceiptInput, saveImportReceipt } from "../receiptStore";
 import { type ImportEntryPlan, isApplied, planImportInventoryEntry } from "./entryPlan";
+import { forgetCount } from "./keptCount";
 import { describePlanFault } from "./planTexts";
 import { changeReceiptLine, normalizeReceiptLine, startReceipt } from "./receiptLine";
 import type { MovedReceipt } from "./receiptStock";
@@ -41,10 +42,6 @@ export function editReceipt({ store }: ImportPanel, change: Pick<ImportReceiptIn
   const receipt = { ...store.getState().receipt, ...change };
   store.setState({ receipt, typedReceipt: receipt });
 }
-
-/** Somebody has counted goods, and the device doesn't keep that yet. */
-export const isCountUnsaved = ({ receipt, typedReceipt }: ImportPanelState) =>
-  receipt === typedReceipt && !isApplied(receipt);
 
 export function openReceipt({ store }: ImportPanel, receipt: ImportReceipt): void {
   store.setState(({ draft }) => ({ receipt: resumeReceipt(receipt, draft.inventoryTransfer ?? null) }));
@@ -81,6 +78,7 @@ export async function saveReceipt(panel: ImportPanel): Promise<boolean> {
       saveImportReceipt(transaction, draft, { ...receipt, items }),
     );
     store.setState({ receipt: saved });
+    forgetCount(draft);
   } catch (error) {
     console.error("The receipt could not be saved:", error);
     getShell().showNotification("No se pudo guardar la recepción en este dispositivo. Intenta nuevamente.", "error");
