@@ -62,11 +62,16 @@ test("each product says what somebody should look at", async () => {
   ]);
 });
 
-test("nothing goes on without a name and a price, and the list says which products lack one", async () => {
+test("what has no price starts left out, says why, and doesn't go on for who ticks it all the same", async () => {
   const { onPrepareDrafts, showNotification } = await openReview([
     foundProduct("Pan"),
     foundProduct("Torta por encargo", { price: 0 }),
   ]);
+  findButton("Continuar con 1");
+  expect(find("article li").textContent).toMatch(
+    /^Sin precio\. La fuente no lo muestra, y Quorvi lo dejó sin seleccionar/,
+  );
+  click(findButton("Incluir producto"));
   click(findButton("Continuar con 2"));
   expect(showNotification).toHaveBeenCalledWith("Revisa nombre y precio de los productos seleccionados.", "error");
   expect(find("[role=alert]").textContent).toBe("Sin nombre o precio: Producto 2.");

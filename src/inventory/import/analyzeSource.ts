@@ -1,6 +1,6 @@
 import { isDeviceOnline, OFFLINE } from "../../core/native/deviceNetwork";
 import { asArray, toText } from "../../core/rules/text";
-import { type CatalogImport, isImportBusy, NO_RESULT, showItems } from "./catalogImport";
+import { type CatalogImport, isImportBusy, isIncomplete, NO_RESULT, showItems } from "./catalogImport";
 import { keepUnfinishedJob, waitForCatalogImportJob } from "./followImportJob";
 import { normalizeImportUrl } from "./importAddress";
 import type { CatalogImportProgress, CatalogImportResult } from "./importResult";
@@ -112,7 +112,9 @@ function applyCatalogImportResult(
   const products = asArray(result.products);
   const pagination = result.pagination ?? describeWholeSource(products.length);
   const unseen = web ? filterUnseenProducts(products, web.session.seenKeys) : products;
-  const items = markInventoryDuplicates(unseen, panel.getShell().inventory ?? []);
+  const items = markInventoryDuplicates(unseen, panel.getShell().inventory ?? []).map((item) =>
+    isIncomplete(item) ? { ...item, selected: false } : item,
+  );
   if (web) {
     const { totalExact, hasMore, foundCount = 0 } = pagination;
     const read = keepSession(panel, {

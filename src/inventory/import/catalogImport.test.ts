@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { runCatalogImportAnalysis } from "./analyzeSource";
-import { type CatalogImportShell, createCatalogImport, patchReviewItem } from "./catalogImport";
+import { type CatalogImportShell, createCatalogImport } from "./catalogImport";
 import type { CatalogImportResult, CatalogImportReviewItem } from "./importResult";
 import { createCatalogImportSession, loadCatalogImportSession, saveCatalogImportSession } from "./importSession";
 import { continueWithSelection } from "./prepareDrafts";
@@ -22,10 +22,6 @@ test("what is chosen is handed over with the photos that could be copied, and th
   const tea = foundProduct("Té", { images: [PHOTO, "https://otra.co/gone.png"], variants });
   const { panel, showNotification, onPrepareDrafts, onClose } = open([tea, foundProduct("Regalo", { price: 0 })]);
   await runCatalogImportAnalysis(panel);
-  await continueWithSelection(panel);
-  const refusal = "Revisa nombre y precio de los productos seleccionados.";
-  expect(showNotification.mock.lastCall).toEqual([refusal, "error"]);
-  panel.store.setState(({ items }) => ({ items: patchReviewItem(items, "Regalo", { selected: false }) }));
   await continueWithSelection(panel);
   const [[draft]] = onPrepareDrafts.mock.lastCall ?? [[]];
   expect(draft).toMatchObject({ name: "Té", price: 5_000, images: [PHOTO], variants: [{ image: PHOTO }] });

@@ -1,6 +1,7 @@
 import type { Firestore } from "firebase/firestore";
 import { createStore, type StoreApi } from "zustand/vanilla";
 import type { CallableClientSettings } from "../../core/backend/callableClient";
+import { toAmount } from "../../core/rules/recordAmounts";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { type CatalogImportImageResolver, createCatalogImportImageResolver } from "./imageResolver";
 import { normalizeImportUrl } from "./importAddress";
@@ -13,6 +14,7 @@ import type {
   CatalogImportSource,
 } from "./importResult";
 import { type CatalogImportSession, type ImportBatchSize, loadCatalogImportSession } from "./importSession";
+import { collapseText } from "./importText";
 import {
   type CatalogImportSourceKind,
   type CatalogImportTexts,
@@ -164,6 +166,9 @@ export function createCatalogImport(getShell: () => CatalogImportShell): Catalog
 export const isImportBusy = ({ step }: CatalogImportState) => step === "analyzing" || step === "preparing";
 
 export const isItemSelected = ({ selected }: CatalogImportReviewItem) => selected !== false;
+
+/** No form opens with it: somebody has to create it by hand. */
+export const isIncomplete = ({ name, price }: CatalogImportReviewItem) => !collapseText(name) || toAmount(price) === 0;
 
 /** The page that shows an item, which its pictures are asked for with. */
 export const findItemPage = (

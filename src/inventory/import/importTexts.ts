@@ -85,6 +85,7 @@ export const catalogImportStoreCopy = {
   duplicateWarningTitle: "Coincidencia con Inventario",
   duplicateWarningDetail: (item: NamedDuplicate) =>
     `${nameDuplicate(item, "Producto similar")}. Quorvi lo dejo sin seleccionar para evitar un duplicado accidental; puedes seleccionarlo si realmente deseas importarlo.`,
+  incompleteWarningDetail: "La fuente no lo muestra, y Quorvi lo dejó sin seleccionar. Créalo desde Inventario.",
   priceWarningDetail: (prices: string) =>
     `Se encontraron ${prices}. Confirma el precio correcto en el formulario de Inventario.`,
   categoryWarningDetail: (categories: string) =>
@@ -149,6 +150,7 @@ export const catalogImportRestaurantCopy: CatalogImportTexts = {
   duplicateWarningTitle: "Coincidencia en el Menú",
   duplicateWarningDetail: (item) =>
     `${nameDuplicate(item, "Nombre y precio similares")}. Quorvi lo dejó sin seleccionar para evitar un duplicado accidental; puedes incluirlo si realmente deseas importarlo.`,
+  incompleteWarningDetail: "La fuente no lo muestra, y Quorvi lo dejó sin seleccionar. Créalo desde el Menú.",
   priceWarningDetail: (prices) => `Se encontraron ${prices}. Confirma el precio correcto en la configuración del menú.`,
   categoryWarningDetail: (categories) =>
     `Se encontraron: ${categories}. Elige la categoría correcta en la configuración del menú.`,

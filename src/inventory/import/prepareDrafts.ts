@@ -6,6 +6,7 @@ import { describeFailure, keepSession } from "./analyzeSource";
 import {
   type CatalogImport,
   findItemPage,
+  isIncomplete,
   isItemSelected,
   NO_RESULT,
   type PreparedImportDraft,
@@ -15,7 +16,6 @@ import { readBlobAsDataUrl } from "./hostedSiteImage";
 import { collectItemImages, imageDedupKey, listImageReferences } from "./importImages";
 import type { CatalogImportReviewItem } from "./importResult";
 import { markImportBatchProcessed, summarizeImportSession } from "./importSession";
-import { collapseText } from "./importText";
 import { applyResolvedImages, buildCatalogImportProductDraft } from "./productDraft";
 
 /** Products, and pictures of each, that are prepared at once. */
@@ -67,7 +67,7 @@ export async function continueWithSelection(panel: CatalogImport): Promise<void>
   const selected = items.filter(isItemSelected);
   if (step === "preparing") return;
   if (selected.length === 0) return finishImportBatch(panel);
-  const incomplete = selected.filter(({ name, price }) => !collapseText(name) || toAmount(price) === 0);
+  const incomplete = selected.filter(isIncomplete);
   if (incomplete.length > 0) {
     showNotification?.(texts.invalidSelection, "error");
     // Nobody finds them among three hundred.

@@ -1,4 +1,5 @@
 import { TriangleAlert } from "lucide-react";
+import { isIncomplete } from "../catalogImport";
 import type { CatalogImportReviewItem } from "../importResult";
 import { type CatalogImportTexts, formatImportPrice } from "../importTexts";
 
@@ -32,6 +33,7 @@ function listWarnings(item: CatalogImportReviewItem, texts: CatalogImportTexts):
   const prices = priceConflicts.map(formatImportPrice).join(" y ");
   const unpriced = item.addons.filter(({ priceConfirmed }) => priceConfirmed !== true).map(({ name }) => name);
   const warnings: (Warning | false)[] = [
+    isIncomplete(item) && [item.name ? "Sin precio" : "Sin nombre", texts.incompleteWarningDetail],
     Boolean(item.duplicateProductId) && [texts.duplicateWarningTitle, texts.duplicateWarningDetail(item)],
     priceConflicts.length > 0 && ["Precios distintos en la fuente", texts.priceWarningDetail(prices)],
     categoryConflicts.length > 0 && [
