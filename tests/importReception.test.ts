@@ -28,15 +28,20 @@ test("goods of an import come in without a network, leave again, and become prod
   await openInventory(phone);
   await openReception(till);
 
-  await till.context().setOffline(true);
   const blue = till.getByRole("group", { name: "Lámpara azul" });
+  await blue.getByLabel("Dañado").fill("2");
+  await till.reload();
+  await openImport(till);
+  await till.getByText("Aquí está el conteo que no habías registrado.").waitFor();
+  expect(await blue.getByLabel("Dañado").inputValue()).toBe("2");
+
+  await till.context().setOffline(true);
   await blue.getByRole("button", { name: /Acción de inventario/ }).click();
   await till.getByRole("menuitemradio", { name: "Vincular a producto existente" }).click();
   await blue.getByRole("button", { name: "Seleccionar producto" }).click();
   const picker = till.getByRole("dialog", { name: "Seleccionar producto" });
   await picker.getByRole("searchbox").fill("de mesa");
   await picker.getByRole("button", { name: /Lámpara de mesa/ }).click();
-  await blue.getByLabel("Dañado").fill("2");
   await blue.getByText("Ingreso: 8 und").waitFor();
   await confirm(till, "Registrar recepción", "Guardar recepción");
   await confirm(till, "Ingresar a inventario", "Ingresar inventario");
@@ -70,8 +75,12 @@ async function confirm(till: Page, action: string, answer: string) {
   await till.getByRole("button", { name: answer, exact: true }).click();
 }
 
-async function openReception(till: Page) {
+async function openImport(till: Page) {
   await till.getByRole("complementary").getByRole("button", { name: "Importaciones" }).click();
   await till.getByText("Lámparas de mayo").first().click();
+}
+
+async function openReception(till: Page) {
+  await openImport(till);
   await till.getByRole("tab", { name: "Estados" }).click();
 }
