@@ -19,12 +19,13 @@ const restaurant = {
   onlineOrdering: { scheduledOrderingEnabled: true },
 };
 
-async function openRestaurant(email: string, settings: PlainRecord = {}) {
+async function openRestaurant(email: string, settings: PlainRecord = {}, currency: PlainRecord = {}) {
   const shop = await openBuyersShop(backend, {
     email,
     store: {
       ...{ name: "La Brasa", businessType: "restaurant", catalogCategories: [{ id: "lunch", name: "Almuerzos" }] },
       restaurant: { ...restaurant, ...settings },
+      ...currency,
     },
     products: {
       soup: { name: "Sopa", price: 9_000, stock: 20, categoryId: "lunch" },
@@ -76,6 +77,15 @@ test("an order costs what the restaurant has said for its address, and stands th
   await expect(neighbour.order(answer.quoteId)).rejects.toThrow("No encontramos el valor de tu domicilio");
   vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + 16 * 60_000 });
   await expect(order(answer.quoteId)).rejects.toThrow("El valor de tu domicilio cambió");
+});
+
+test("a way that costs 3,50 is added to the cent", async () => {
+  const deliveryPricing = { enabled: true, bands: [{ id: "near", upToKm: 3, fee: 3.5 }] };
+  const euros = { currencyCode: "EUR", currencyDecimalsEnabled: true, currencyDecimalPlaces: 2 };
+  const { quote, order } = await openRestaurant("delivery-euros@quorvi.test", { deliveryPricing }, euros);
+  const answer = await quote("Calle 60 # 13-20");
+  expect(answer).toMatchObject({ deliveryFee: 3.5, total: 18_003.5 });
+  expect((await order(answer.quoteId)).order.total).toBe(18_003.5);
 });
 
 test("nobody gets a price for a place that isn't their address, nor for an hour at which the kitchen is closed", async () => {
