@@ -2,28 +2,30 @@ import { useEffect, useState } from "react";
 import { waitForIdlePage } from "../../../core/runtime/idlePage";
 import { lateWindow } from "../lateWindow";
 import type { OrderTrackingProps } from "./OrderTrackingWindows";
-import { listUnansweredOrders, readCatalogOrderTrackingRefs } from "./orderReferences";
+import { listUnansweredOrders, ORDER_ADDED_EVENT, readCatalogOrderTrackingRefs } from "./orderReferences";
 
 const OrderTrackingWindows = lateWindow(() => import("./OrderTrackingWindows"));
 
 /** Of the buyer's orders nothing is loaded for those who have none and ask for none. */
 export function OrderTracking(props: OrderTrackingProps) {
   const catalogId = props.catalog.id;
-  const [isReminderReady, setIsReminderReady] = useState(false);
+  const [buyer, setBuyer] = useState<"new" | "returning" | "ordering">("new");
   useEffect(() => {
-    const sent = [...readCatalogOrderTrackingRefs(catalogId), ...listUnansweredOrders(catalogId)];
-    if (sent.length === 0) return;
-    let isOver = false;
-    const prepare = async () => {
+    const listening = new AbortController();
+    const { signal } = listening;
+    const prepare = async (next: typeof buyer) => {
       await waitForIdlePage({ limitMs: 2_500, fallbackMs: 250 });
       await OrderTrackingWindows.loadAhead();
-      if (!isOver) setIsReminderReady(true);
+      if (!signal.aborted) setBuyer(next);
     };
     // Without a network there is nothing to remind of either.
-    prepare().catch(() => {});
-    return () => {
-      isOver = true;
-    };
+    const prepareQuietly = (next: typeof buyer) => void prepare(next).catch(() => {});
+    const sent = [...readCatalogOrderTrackingRefs(catalogId), ...listUnansweredOrders(catalogId)];
+    if (sent.length > 0) prepareQuietly("returning");
+    // Who orders now may look for it once the line is lost.
+    else window.addEventListener(ORDER_ADDED_EVENT, () => prepareQuietly("ordering"), { signal, once: true });
+    return () => listening.abort();
   }, [catalogId]);
-  return (isReminderReady || props.isPageOpen) && <OrderTrackingWindows {...props} />;
+  if (buyer === "new" && !props.isPageOpen) return null;
+  return <OrderTrackingWindows {...props} isReturning={buyer === "returning"} />;
 }

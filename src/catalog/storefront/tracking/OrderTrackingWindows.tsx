@@ -2,6 +2,7 @@ import { type CSSProperties, useEffect, useEffectEvent, useState } from "react";
 import type { StorefrontCatalog } from "../../snapshot/storefrontCatalog";
 import { type CatalogContact, getPrimaryWhatsAppUrl } from "../../storeContacts";
 import { CatalogOrderLookup } from "./OrderLookup";
+import { ORDER_ADDED_EVENT } from "./orderReferences";
 import { RememberedOrdersDialog } from "./RememberedOrdersDialog";
 import type { TrackedOrder } from "./trackedOrder";
 import { useTrackedOrders } from "./useTrackedOrders";
@@ -20,8 +21,13 @@ export interface OrderTrackingProps {
   onClose: () => void;
 }
 
+interface OrderTrackingWindowsProps extends OrderTrackingProps {
+  /** They had ordered before this visit. */
+  isReturning: boolean;
+}
+
 /** The buyer's orders: a reminder of those under way when they come back, and the page that shows all. */
-export default function OrderTrackingWindows(props: OrderTrackingProps) {
+export default function OrderTrackingWindows({ isReturning, ...props }: OrderTrackingWindowsProps) {
   const { catalog, contacts, restaurantMode, themeStyle, isPageOpen, isOrdering, onOpenPage, onClose } = props;
   const { orders, isLoading, error, loadRemembered, search, returnToGateway } = useTrackedOrders(catalog.id);
   const [chosen, setChosen] = useState<TrackedOrder | null>(null);
@@ -31,10 +37,19 @@ export default function OrderTrackingWindows(props: OrderTrackingProps) {
   const showReminder = useEffectEvent((remembered: readonly TrackedOrder[]) => {
     setIsReminding(!isOrdering && remembered.some(({ terminal }) => !terminal));
   });
-  const remind = useEffectEvent(async () => {
-    if (!isPageOpen && !isOrdering) showReminder(await loadRemembered());
+  // Also while they order: what the cloud tells now is there when the line is lost.
+  const load = useEffectEvent(async () => {
+    if (isPageOpen) return;
+    const isWelcome = isReturning && !isOrdering;
+    const remembered = await loadRemembered();
+    if (isWelcome) showReminder(remembered);
   });
-  useEffect(() => void remind(), []);
+  useEffect(() => {
+    void load();
+    const loadAgain = () => void load();
+    window.addEventListener(ORDER_ADDED_EVENT, loadAgain);
+    return () => window.removeEventListener(ORDER_ADDED_EVENT, loadAgain);
+  }, []);
   // Each time as it is by then: an order may have been added meanwhile.
   const refresh = useEffectEvent(() => void loadRemembered());
   useEffect(() => {

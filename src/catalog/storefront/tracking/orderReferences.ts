@@ -11,6 +11,9 @@ export interface CatalogOrderTrackingRef {
   savedAt: number;
 }
 
+/** The device follows one more order. */
+export const ORDER_ADDED_EVENT = "quorvi:catalog-order-added";
+
 const VERSION = 1;
 const MOST_ORDERS = 8;
 const LONGEST_ID = 120;
@@ -41,8 +44,11 @@ export function rememberCatalogOrderTrackingRef(
 ): boolean {
   const added = normalizeOrderTrackingRef({ ...order, savedAt: Date.now() });
   if (!added) return false;
-  const others = readCatalogOrderTrackingRefs(catalogId).filter(({ sessionId }) => sessionId !== added.sessionId);
-  return keep(catalogId, [added, ...others].slice(0, MOST_ORDERS));
+  const known = readCatalogOrderTrackingRefs(catalogId);
+  const others = known.filter(({ sessionId }) => sessionId !== added.sessionId);
+  const isKept = keep(catalogId, [added, ...others].slice(0, MOST_ORDERS));
+  if (isKept && others.length === known.length) window.dispatchEvent(new Event(ORDER_ADDED_EVENT));
+  return isKept;
 }
 
 /** Forgets what the cloud doesn't know any more. */

@@ -50,7 +50,14 @@ beforeEach(() => {
 
 async function open(isPageOpen: boolean, isOrdering = false) {
   const onOpenPage = vi.fn();
-  const windows = { restaurantMode: false, themeStyle: {}, contacts: [], onOpenPage, onClose: vi.fn() };
+  const windows = {
+    isReturning: true,
+    restaurantMode: false,
+    themeStyle: {},
+    contacts: [],
+    onOpenPage,
+    onClose: vi.fn(),
+  };
   show(<OrderTrackingWindows {...windows} catalog={catalog} isPageOpen={isPageOpen} isOrdering={isOrdering} />);
   await act(async () => {});
   return onOpenPage;
@@ -85,6 +92,35 @@ test("an order whose answer was lost is among the buyer's others", async () => {
   expect(cloud).toHaveBeenCalledWith("catalogCheckoutStatus", { accessToken: trackingAccessToken });
   const [newest] = cloud.mock.lastCall?.[1].references ?? [];
   expect(newest).toMatchObject({ sessionId: "lost", accessToken: trackingAccessToken });
+});
+
+test("without a line a buyer reads what was known last, and the bank's numbers only as long as their time runs", async () => {
+  vi.useFakeTimers({ toFake: ["Date"], now: new Date("2026-03-05T15:10:00.000Z") });
+  const transfer = {
+    orderId: "CAT-1",
+    total: 14_000,
+    bank: "Banco Andino",
+    accountNumber: "91234",
+    paymentWindowMinutes: 30,
+  };
+  cloud.mockReturnValue({ orders: [{ ...order, transfer }], validSessionIds: ["s1"] });
+  await open(false);
+  cloud.mockImplementation(() => {
+    throw new TypeError("Failed to fetch");
+  });
+  vi.setSystemTime("2026-03-05T15:30:00.000Z");
+  await open(true);
+  click(find("li button"));
+  expect(readText()).toMatch(
+    /Ves lo último que supimos, del 5\/03\/2026, 10:10.*: puede haber cambiado\..*CAT-1En preparación/,
+  );
+  expect(readText()).toMatch(/en 10 min.*91234/);
+  vi.setSystemTime("2026-03-05T15:41:00.000Z");
+  click(findButton("Actualizar"));
+  await act(async () => {});
+  expect(readText()).toContain("El plazo para pagar este pedido terminó.");
+  expect(readText()).not.toContain("91234");
+  vi.useRealTimers();
 });
 
 test.each([

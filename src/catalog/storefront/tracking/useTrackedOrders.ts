@@ -4,13 +4,9 @@ import { launchCatalogCheckout } from "../../../core/backend/checkoutLaunchers";
 import { readRefusal } from "../../../core/backend/refusals";
 import { asArray } from "../../../core/rules/text";
 import type { CheckoutStartResult } from "../checkout/checkoutRecords";
-import {
-  type CatalogOrderTrackingRef,
-  listUnansweredOrders,
-  pruneCatalogOrderTrackingRefs,
-  readCatalogOrderTrackingRefs,
-  rememberCatalogOrderTrackingRef,
-} from "./orderReferences";
+import { readCatalogOrderTrackingRefs } from "./orderReferences";
+import { formatTrackingDate } from "./orderTexts";
+import { loadOwnOrders, readKeptOrders } from "./ownOrders";
 import type { TrackedOrder } from "./trackedOrder";
 
 interface TrackedOrders {
@@ -32,20 +28,15 @@ export function useTrackedOrders(catalogId: string) {
     if (question === lastQuestion.current) setShown((before) => ({ ...before, ...change, isLoading: false }));
   }
 
-  /** Those that this device sent. Gives them. */
+  /** Those that this device sent. Gives them, unless the cloud can't be reached. */
   async function loadRemembered(): Promise<readonly TrackedOrder[]> {
     let orders: readonly TrackedOrder[] = [];
     await ask(async () => {
-      await rememberUnansweredOrders(catalogId);
-      const references = readCatalogOrderTrackingRefs(catalogId);
-      if (references.length === 0) return { orders };
       try {
-        const answer = await buyersClient.orderTrackingRemembered<TrackedOrder>({ catalogId, references });
-        orders = asArray(answer.orders);
-        if (answer.validSessionIds) forgetUnknownOrders(catalogId, references, answer.validSessionIds);
+        orders = await loadOwnOrders(catalogId);
         return { orders };
       } catch {
-        return { error: "No pudimos actualizar tus pedidos en este momento. Intenta nuevamente." };
+        return describeLostLine(readKeptOrders(catalogId));
       }
     });
     return orders;
@@ -89,24 +80,9 @@ export function useTrackedOrders(catalogId: string) {
   };
 }
 
-/** One that waits for its gateway isn't theirs: the gateway never opened. */
-async function rememberUnansweredOrders(catalogId: string): Promise<void> {
-  const find = async (accessToken: string) => {
-    const { session } = await buyersClient.status<CheckoutStartResult>({ accessToken });
-    const order = { sessionId: session.id, accessToken };
-    if (session.status !== "pending_gateway") rememberCatalogOrderTrackingRef(catalogId, order);
-  };
-  await Promise.allSettled(listUnansweredOrders(catalogId).map(find));
-}
-
-/** What the buyer has ordered since the cloud was asked stays. */
-function forgetUnknownOrders(
-  catalogId: string,
-  asked: readonly CatalogOrderTrackingRef[],
-  validSessionIds: readonly string[],
-): void {
-  const askedIds = asked.map(({ sessionId }) => sessionId);
-  const knownIds = readCatalogOrderTrackingRefs(catalogId).map(({ sessionId }) => sessionId);
-  const newIds = knownIds.filter((sessionId) => !askedIds.includes(sessionId));
-  pruneCatalogOrderTrackingRefs(catalogId, [...validSessionIds, ...newIds]);
+function describeLostLine({ orders, readAt }: ReturnType<typeof readKeptOrders>): Partial<TrackedOrders> {
+  const error = "No pudimos actualizar tus pedidos en este momento. Intenta nuevamente.";
+  if (orders.length === 0) return { error };
+  const time = formatTrackingDate(new Date(readAt).toISOString());
+  return { orders, error: `${error} Ves lo último que supimos, del ${time}: puede haber cambiado.` };
 }
