@@ -3,6 +3,7 @@ import {
   formatAmountInput,
   formatMoney,
   formatPercent,
+  formatUnitPrice,
   inCurrency,
   matchShownAmount,
   parseAmount,
@@ -131,4 +132,12 @@ test.each([
 ])("$total in $parts parts are $whole each, or $cents with cents", ({ total, parts, whole, cents }) => {
   expect(roundMoneyUp(total / parts)).toBe(whole);
   expect(inCurrency(EUROS, () => roundMoneyUp(total / parts))).toBe(cents);
+});
+
+test.each([
+  { price: 0.0125, whole: "$\u00a00", cents: "€\u00a00,0125" },
+  { price: 12.5, whole: "$\u00a013", cents: "€\u00a012,50" },
+])("a gram for $price costs $whole, or $cents with cents", ({ price, whole, cents }) => {
+  expect(formatUnitPrice(price)).toBe(whole);
+  expect(inCurrency(EUROS, () => formatUnitPrice(price))).toBe(cents);
 });

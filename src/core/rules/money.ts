@@ -91,12 +91,18 @@ function getStoreMoneyStyle(): MoneyStyle {
   return { symbol, ...decimals };
 }
 
-export function formatMoney(amount: unknown, style: MoneyStyle = getStoreMoneyStyle()): string {
+export function formatMoney(amount: unknown, style: MoneyStyle = getStoreMoneyStyle(), mostPlaces = 0): string {
   const { symbol, decimalsEnabled, decimalPlaces, decimalSeparator } = style;
   const number = typeof amount === "number" ? amount : readPlainNumber(toText(amount).trim());
-  const numbers = getNumberStyle(decimalSeparator === "dot" ? "en-US" : "es-CO", decimalsEnabled ? decimalPlaces : 0);
+  const places = decimalsEnabled ? decimalPlaces : 0;
+  const locale = decimalSeparator === "dot" ? "en-US" : "es-CO";
+  const numbers = getNumberStyle(locale, places, Math.max(places, mostPlaces));
   return symbol + NO_BREAK_SPACE + numbers.format(Number.isFinite(number) ? number : 0);
 }
+
+/** What a gram costs, or anything else that is paid by the dozen: where money has cents, "$ 0,0125" too. */
+export const formatUnitPrice = (price: unknown): string =>
+  formatMoney(price, undefined, getMoneyDecimals() > 0 ? UNIT_COST_DECIMALS : 0);
 
 /** For what is always in Colombian pesos, whatever money the store sells in. */
 export const formatPesos = (amount: number): string => `$${NO_BREAK_SPACE}${getNumberStyle("es-CO", 0).format(amount)}`;

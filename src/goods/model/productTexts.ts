@@ -1,4 +1,4 @@
-import { formatMoney } from "../../core/rules/money";
+import { formatMoney, formatUnitPrice } from "../../core/rules/money";
 import { canSellWithoutStock, getProductBarcodeEntries } from "../../core/rules/productCodes";
 import {
   describePriceUnit,
@@ -29,7 +29,7 @@ export function describeProduct(product: InventoryProduct, availableStock: numbe
   const isSoldOut = product.restaurantSoldOut === true || (units <= 0 && !isMadeToOrder);
   const inStock = units > 0 ? `${stock} ${isWeighed ? "disponibles" : "porciones"}` : "Disponible";
   return {
-    price: formatMoney(product.price),
+    price: isWeighed ? formatUnitPrice(product.price) : formatMoney(product.price),
     priceUnit: isWeighed ? describePriceUnit(unit.id) : "",
     stock,
     isMadeToOrder,

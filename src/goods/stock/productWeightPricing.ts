@@ -1,4 +1,4 @@
-import { getMoneyDecimals } from "../../core/rules/money";
+import { formatMoney, formatUnitPrice, getMoneyDecimals } from "../../core/rules/money";
 import { toText } from "../../core/rules/text";
 
 /** What goods can be weighed in. The pound of Colombian markets is half a kilogram. */
@@ -41,6 +41,10 @@ export function formatWeightQuantity(value: unknown, unitId: unknown = "kg"): st
 
 /** What a price is for: " / kg". Empty for what is sold by the piece, which has no unit. */
 export const describePriceUnit = (unitId = "") => unitId && ` / ${getWeightUnit(unitId).shortLabel}`;
+
+/** "$ 26.000 / kg", and the amount alone of what is sold by the piece. */
+export const describePrice = (price: number, unitId = ""): string =>
+  unitId ? formatUnitPrice(price) + describePriceUnit(unitId) : formatMoney(price);
 
 /** "250 g", and the number alone of what is sold by the piece. */
 export const describeUnits = (quantity: number, unitId = "") =>

@@ -1,6 +1,6 @@
 import { Pencil, Trash2 } from "lucide-react";
 import { memo, useRef } from "react";
-import { formatMoney } from "../../core/rules/money";
+import { formatMoney, formatUnitPrice } from "../../core/rules/money";
 import { getAddonPrice } from "../../goods/model/productAddons";
 import { allowsPosSaleWithoutStock } from "../../goods/model/productListing";
 import { getInventoryThumbnailUrl } from "../../goods/model/productPhotos";
@@ -115,7 +115,7 @@ function listLineDetails(line: CartLine, showsCode: boolean): string[] {
     isWeighed
       ? `${formatWeightQuantity(weightQuantity, unit.id)} - ${formatMoney(price)}`
       : `${formatMoney(price)} x ${describeUnits(quantity, line.orderedUnit)}`,
-    isWeighed ? `${formatMoney(weightUnitPrice)} por ${unit.shortLabel}` : "",
+    isWeighed ? `${formatUnitPrice(weightUnitPrice)} por ${unit.shortLabel}` : "",
     getCartItemDiscountLabel(line),
     describeChoices(line),
     showsCode ? "" : describeKitchenDetails({ seatLabel: line.seatLabel, note: line.notes }),

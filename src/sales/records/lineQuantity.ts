@@ -1,4 +1,4 @@
-import { formatMoney } from "../../core/rules/money";
+import { formatUnitPrice } from "../../core/rules/money";
 import {
   describeUnits,
   formatWeightQuantity,
@@ -18,6 +18,6 @@ export function describeLineQuantity(line: CartLine) {
   return {
     quantity: 1,
     quantityLabel: formatWeightQuantity(weightQuantity, unit.id),
-    weightUnitDetail: `${formatMoney(weightUnitPrice)} por ${unit.shortLabel}`,
+    weightUnitDetail: `${formatUnitPrice(weightUnitPrice)} por ${unit.shortLabel}`,
   };
 }

@@ -1,7 +1,7 @@
 import { formatMoney } from "../../../core/rules/money";
 import { getCampaignPrice, getProductPriceRange } from "../../../goods/menu/productPrices";
 import { getRestaurantSchedulePromotion } from "../../../goods/menu/schedulePrices";
-import { describePriceUnit } from "../../../goods/stock/productWeightPricing";
+import { describePrice } from "../../../goods/stock/productWeightPricing";
 import type { StorefrontProduct } from "../storefrontProps";
 import { useHourlyPrices } from "../useHourlyPrices";
 
@@ -21,7 +21,7 @@ type PricedProduct = Pick<
 export function useCardPrice(product: PricedProduct): CardPrice {
   useHourlyPrices(product);
   const { price, showFrom, offer } = readCardPrice(product);
-  const amount = formatMoney(price) + describePriceUnit(product.weightUnit);
+  const amount = describePrice(price, product.weightUnit);
   return {
     currentLabel: showFrom ? `Desde ${amount}` : amount,
     regularLabel: offer ? formatMoney(offer.regularPrice) : "",

@@ -1,9 +1,8 @@
 import { MarkedPhoto } from "../../../catalog/photos/MarkedPhoto";
 import { type CartRowProps, describeLineChoice, describeShortage } from "../../../catalog/storefront/cart/CartRow";
-import { formatMoney } from "../../../core/rules/money";
 import { canSellWithoutStock } from "../../../core/rules/productCodes";
 import { getItemThumbnailUrl } from "../../../goods/model/productImages";
-import { describePriceUnit } from "../../../goods/stock/productWeightPricing";
+import { describePrice } from "../../../goods/stock/productWeightPricing";
 import { QuantityStepper } from "../../../ui/controls/QuantityStepper";
 
 /** A press anywhere but on its quantity opens the product as it lies in the cart. */
@@ -31,10 +30,7 @@ export function CartLineCard({ line, watermarkSettings, onOpen, onSetQuantity }:
         {choice && <p className="line-clamp-2 text-muted text-small">{choice}</p>}
         {shortage && <p className="text-small text-warn">{shortage}</p>}
         <div className="mt-auto flex items-center justify-between gap-2 pt-1">
-          <span className="font-medium tabular-nums">
-            {formatMoney(price)}
-            {describePriceUnit(line.weightUnit)}
-          </span>
+          <span className="font-medium tabular-nums">{describePrice(price, line.weightUnit)}</span>
           <div className="relative">
             <QuantityStepper
               name={name}

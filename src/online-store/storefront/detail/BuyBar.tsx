@@ -5,7 +5,7 @@ import { PublicDiscountPrice } from "../../../catalog/storefront/merchandising/P
 import { describeAddAction } from "../../../catalog/storefront/products/detail/productChoice";
 import { getSoldOutText } from "../../../catalog/storefront/products/productState";
 import { formatMoney } from "../../../core/rules/money";
-import { describePriceUnit } from "../../../goods/stock/productWeightPricing";
+import { describePrice } from "../../../goods/stock/productWeightPricing";
 import { QuorviPrimaryButton } from "../../../ui/controls/QuorviButtons";
 import { StoreLook } from "../storeLook";
 import type { DetailLayoutProps } from "./storeDetail";
@@ -42,7 +42,7 @@ interface DetailPriceProps extends DetailLayoutProps {
 /** With what it was before, while there is an offer. */
 export function DetailPrice({ opened, amountClassName, align = "left" }: DetailPriceProps) {
   const { price, regularPrice, weightUnit } = opened.choice;
-  const currentLabel = formatMoney(price) + describePriceUnit(weightUnit);
+  const currentLabel = describePrice(price, weightUnit);
   if (regularPrice === undefined) {
     return <p className={`tabular-nums ${amountClassName} ${align === "right" ? "text-right" : ""}`}>{currentLabel}</p>;
   }

@@ -1,4 +1,4 @@
-import { formatMoney } from "../../../core/rules/money";
+import { formatMoney, formatUnitPrice } from "../../../core/rules/money";
 import { findVariantByKey } from "../../../goods/model/selectableVariants";
 import { getVariantAmount } from "../../../goods/model/variantAmount";
 import { computeWeightPricing, getWeightUnit } from "../../../goods/stock/productWeightPricing";
@@ -28,7 +28,7 @@ export function WeightDialog({ prompt }: { prompt: WeightPrompt }) {
       <div>
         <p className="font-medium text-input">{product.name}</p>
         <p className="text-muted tabular-nums">
-          {formatMoney(unitPrice)} por {unit.shortLabel}
+          {formatUnitPrice(unitPrice)} por {unit.shortLabel}
         </p>
       </div>
       <QuorviNumberField

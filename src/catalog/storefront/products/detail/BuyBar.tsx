@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { formatMoney } from "../../../../core/rules/money";
-import { describePriceUnit, getWeightUnit } from "../../../../goods/stock/productWeightPricing";
+import { describePrice, getWeightUnit } from "../../../../goods/stock/productWeightPricing";
 import { QuantityStepperInput } from "../../../../ui/controls/QuantityStepperInput";
 import { QuorviPrimaryButton } from "../../../../ui/controls/QuorviButtons";
 import { Stepper } from "../../../../ui/controls/Stepper";
@@ -69,7 +69,7 @@ function Price({ choice, restaurantMode }: Pick<BuyBarProps, "choice" | "restaur
   return (
     <div className="mr-auto min-w-0">
       <CardPrice
-        currentLabel={formatMoney(price) + describePriceUnit(weightUnit)}
+        currentLabel={describePrice(price, weightUnit)}
         regularLabel={regularPrice === undefined ? "" : formatMoney(regularPrice)}
         align="left"
       />
