@@ -11,7 +11,7 @@ interface BuyerOrderProps extends Omit<OrderWindowsProps, "onClose"> {
 /** What lies over the catalog while somebody orders. Its code comes when the first of it opens. */
 export function BuyerOrder({ notice, ...order }: BuyerOrderProps) {
   const { view, checkout, cart, ordering, steps, navigation } = order;
-  // Nobody fills in a form for an empty cart, as after the page was loaded again.
+  // Nobody fills in a form for an empty cart, as who steps forward again after an order.
   const isFormOpen = view.formOpen && cart.lines.length > 0;
   // What a guest at a table has finalized waits there for the others. Behind it they would choose what nobody sends.
   const isWaiting = ordering.isOrderingEnabled && ordering.menu?.visit?.getSession()?.isReady === true;

@@ -1,7 +1,7 @@
 import type { ProductAddon } from "../../../goods/model/productRecord";
 import type { StorefrontProduct } from "../storefrontProps";
 
-/** A product in a buyer's cart, with what was chosen of it. The cart lives as long as the page. */
+/** A product in a buyer's cart, with what was chosen of it. The cart lives as long as the tab. */
 export interface CatalogCartLine extends StorefrontProduct {
   /** Lines with one key are one line. */
   cartKey: string;
