@@ -243,6 +243,17 @@ test("a buyer who pays at the door follows the parcel once a till has charged th
   expect(order?.timeline.map(({ id }) => id)).toEqual(["received", "confirmed", "shipped", "delivered"]);
 });
 
+test("nobody reads where a customer lives by ordering with their telephone", async () => {
+  const { phone } = purchase.customer;
+  const stranger = await openShop({ deliveryMode: "pickup", customer: { name: "Luis", phone } });
+  // The till knows the telephone, and sends the parcel where that customer gets theirs.
+  const sold = { customerSnapshot: purchase.customer, shipping: { enabled: true, amount: 4_000 } };
+  await stranger.use(({ account }) => account.update("orders", stranger.orderId, sold));
+  const { orders } = await stranger.remember();
+  expect(orders).toMatchObject([{ deliveryMode: "shipping", address: "" }]);
+  expect(JSON.stringify(orders)).not.toMatch(/Calle|Cali/);
+});
+
 test("the guide that the store made can be read, and a payment that ran out says so", async () => {
   // The buyer wanted to come for it, and the store sends it after all.
   const sent = await openShop({ deliveryMode: "pickup" });

@@ -120,7 +120,7 @@ function describeOrder(id: string, records: OrderRecords, proof: Proof): Tracked
     paymentState,
     canRefreshPaymentStatus: paymentState === "pending_gateway",
     deliveryMode: isShipping ? "shipping" : "pickup",
-    address: isShipping && isOwn ? describeAddress(order) : "",
+    address: isShipping && isOwn && hasGivenAddress(records) ? describeAddress(order) : "",
     addressProtected: isShipping && !isOwn,
     guideNumber: isShipping && proof !== "buyer" ? getEnvios99GuideNumber(order).trim() : "",
     carrierName: isShipping ? getOrderCarrierName(order) : "",
@@ -139,6 +139,13 @@ function findOpenPayment(records: OrderRecords): TrackedOrder["paymentState"] {
 
 /** Its buyer knows it again, and nobody else can search for it. */
 const hideEnd = (orderNumber: string) => orderNumber.replace(/.{1,4}$/, "••••");
+
+/**
+ * Whoever orders with somebody else's telephone is taken for that customer: where the store sends their parcels is for nobody to
+ * read who hasn't written an address.
+ */
+const hasGivenAddress = ({ buyerOrder, storeOrder }: OrderRecords) =>
+  readText(toFields((buyerOrder ?? storeOrder)?.customerSnapshot), "address") !== "";
 
 function describeAddress(order: PlainRecord): string {
   const { address, neighborhood, city, department } = toFields(order.customerSnapshot);
