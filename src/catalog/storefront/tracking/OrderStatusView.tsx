@@ -8,6 +8,7 @@ import { WhatsAppLogoIcon } from "../../../ui/feedback/WhatsAppLogoIcon";
 import type { CatalogContact } from "../../storeContacts";
 import { CatalogContactsDialog } from "../CatalogContactsDialog";
 import { ConfirmTransferButton, TransferDetails } from "../checkout/outcomes/TransferDetails";
+import { useOpenTransfer } from "../checkout/outcomes/useOpenTransfer";
 import { storefrontAccentButtonStyle } from "../merchandising/accentButtonStyle";
 import { OrderStatusChip } from "./OrderStatusChip";
 import {
@@ -97,24 +98,27 @@ function RefundNotice() {
 }
 
 /** The same as when the order was made: buyers close that page before they have paid. */
-function OpenTransfer(props: ComponentProps<typeof TransferDetails>) {
+function OpenTransfer({ transfer: received, page }: ComponentProps<typeof TransferDetails>) {
+  const transfer = useOpenTransfer(received);
   return (
     <section aria-label="Cómo pagar" className="flex flex-col gap-4">
-      <TransferDetails {...props} />
-      <ConfirmTransferButton {...props} />
+      <TransferDetails transfer={transfer} page={page} />
+      <ConfirmTransferButton transfer={transfer} page={page} />
     </section>
   );
 }
 
 function PendingPayment({ order, onRefresh, onReturnToGateway, refreshing }: CatalogOrderStatusViewProps) {
+  const canReturn = order.sessionId !== "" && onReturnToGateway !== undefined;
   return (
     <div role="status" className="flex flex-col items-start gap-3 rounded-card bg-warn-ground px-4 py-3 text-warn">
       <div>
         <p className="font-semibold">Pendiente de confirmación de la pasarela</p>
         <p>El pedido se confirmará únicamente cuando la pasarela reporte el pago como exitoso.</p>
+        {canReturn && <p>Si ya pagaste, no pagues de nuevo: espera un momento y actualiza el estado.</p>}
       </div>
       <div className="flex flex-wrap gap-2">
-        {order.sessionId && onReturnToGateway && (
+        {canReturn && (
           <QuorviPrimaryButton
             onClick={() => onReturnToGateway(order)}
             disabled={refreshing}

@@ -95,7 +95,7 @@ test("an order whose answer was lost is among the buyer's others", async () => {
 });
 
 test("without a line a buyer reads what was known last, and the bank's numbers only as long as their time runs", async () => {
-  vi.useFakeTimers({ toFake: ["Date"], now: new Date("2026-03-05T15:10:00.000Z") });
+  vi.useFakeTimers({ toFake: ["Date", "setInterval"], now: new Date("2026-03-05T15:10:00.000Z") });
   const transfer = {
     orderId: "CAT-1",
     total: 14_000,
@@ -115,9 +115,8 @@ test("without a line a buyer reads what was known last, and the bank's numbers o
     /Ves lo último que supimos, del 5\/03\/2026, 10:10.*: puede haber cambiado\..*CAT-1En preparación/,
   );
   expect(readText()).toMatch(/en 10 min.*91234/);
-  vi.setSystemTime("2026-03-05T15:41:00.000Z");
-  click(findButton("Actualizar"));
-  await act(async () => {});
+  // They were in their bank's application, and the page stood open.
+  act(() => void vi.advanceTimersByTime(11 * 60_000));
   expect(readText()).toContain("El plazo para pagar este pedido terminó.");
   expect(readText()).not.toContain("91234");
   vi.useRealTimers();

@@ -2,7 +2,8 @@ import { buyersClient } from "../../../core/backend/buyersClient";
 import { toFields } from "../../../core/rules/cloudValues";
 import { asArray } from "../../../core/rules/text";
 import { readStoredJson, writeStored } from "../../../core/runtime/deviceStorage";
-import type { CheckoutStartResult, TransferInstructions } from "../checkout/checkoutRecords";
+import type { CheckoutStartResult } from "../checkout/checkoutRecords";
+import { letTimePass } from "../checkout/outcomes/transferDetails";
 import {
   type CatalogOrderTrackingRef,
   listUnansweredOrders,
@@ -43,12 +44,6 @@ export function readKeptOrders(catalogId: string): KeptOrders {
       order.transfer ? { ...order, transfer: letTimePass(order.transfer, Date.now() - readAt) } : order,
     );
   return { orders, readAt };
-}
-
-function letTimePass(transfer: TransferInstructions, passedMs: number): TransferInstructions {
-  const paymentWindowMinutes = Math.ceil(transfer.paymentWindowMinutes - passedMs / 60_000);
-  if (paymentWindowMinutes > 0) return { ...transfer, paymentWindowMinutes };
-  return { ...transfer, paymentWindowMinutes: 0, isExpired: true, accountNumber: "", transferKey: "" };
 }
 
 /** One that waits for its gateway isn't theirs: the gateway never opened. */

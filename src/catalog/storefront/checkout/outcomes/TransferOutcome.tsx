@@ -1,16 +1,22 @@
 import { useStore } from "zustand";
 import { CheckoutNotice } from "../CheckoutNotice";
+import type { TransferInstructions } from "../checkoutRecords";
 import type { CheckoutViewProps } from "../checkoutState";
 import { getCheckoutTexts } from "../checkoutTexts";
 import { OrderNoticesSwitch } from "./OrderNoticesCard";
 import { OutcomeActions } from "./OutcomeActions";
 import { OutcomeHeading } from "./OutcomeHeading";
 import { ConfirmTransferButton, TransferDetails } from "./TransferDetails";
+import { useOpenTransfer } from "./useOpenTransfer";
 
 /** The order stands, and waits for the buyer's transfer. */
-export function TransferOutcome({ checkout, page, onClose }: CheckoutViewProps) {
-  const transfer = useStore(checkout.store, (state) => state.transfer);
-  if (!transfer) return null;
+export function TransferOutcome(props: CheckoutViewProps) {
+  const transfer = useStore(props.checkout.store, (state) => state.transfer);
+  return transfer && <OpenTransfer {...props} received={transfer} />;
+}
+
+function OpenTransfer({ checkout, page, onClose, received }: CheckoutViewProps & { received: TransferInstructions }) {
+  const transfer = useOpenTransfer(received);
   const texts = getCheckoutTexts(page);
   return (
     <div className="flex flex-col gap-4">

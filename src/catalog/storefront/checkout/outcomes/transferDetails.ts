@@ -23,6 +23,14 @@ export const describeKeyType = ({ transferKeyType }: TransferInstructions) =>
 export const describeAccount = ({ accountType }: Pick<TransferInstructions, "accountType">) =>
   `Cuenta ${accountTypes.find(({ value }) => value === accountType)?.label ?? accountType}`.trim();
 
+/** The same once it has been known for so long: after its time nobody transfers any more without asking. Some have no end. */
+export function letTimePass(transfer: TransferInstructions, passedMs: number): TransferInstructions {
+  if (!(transfer.paymentWindowMinutes > 0)) return transfer;
+  const paymentWindowMinutes = Math.ceil(transfer.paymentWindowMinutes - passedMs / 60_000);
+  if (paymentWindowMinutes > 0) return { ...transfer, paymentWindowMinutes };
+  return { ...transfer, paymentWindowMinutes: 0, isExpired: true, accountNumber: "", transferKey: "" };
+}
+
 /** All of it at once, to be pasted elsewhere. */
 export function describeTransfer(transfer: TransferInstructions, page: TransferPage): string {
   const { accountNumber, transferKey, holderDocument, instructions } = transfer;

@@ -1,0 +1,11 @@
+import { useMemo } from "react";
+import { useMinute } from "../../../../ui/useMinute";
+import type { TransferInstructions } from "../checkoutRecords";
+import { letTimePass } from "./transferDetails";
+
+/** Where to transfer, as it is by now: buyers go to their bank's application, and come back to a page that stood there meanwhile. */
+export function useOpenTransfer(transfer: TransferInstructions): TransferInstructions {
+  const minute = useMinute();
+  const received = useMemo(() => ({ transfer, time: Date.now() }), [transfer]);
+  return letTimePass(received.transfer, Math.max(0, minute - received.time));
+}
