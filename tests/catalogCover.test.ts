@@ -38,6 +38,12 @@ test("a store puts its cover together on a phone, and its photos reach the cloud
   await editor.getByRole("region", { name: "Texto 2" }).getByRole("button", { name: "Subir" }).tap();
   await editor.getByRole("button", { name: "Guardar cambios" }).tap();
   await page.getByText("2 bloques").waitFor();
+  await page.getByRole("button", { name: "Configurar portada del catalogo" }).tap();
+  await editor.getByRole("button", { name: "Eliminar" }).first().tap();
+  await editor.getByRole("region").nth(2).waitFor({ state: "hidden" });
+  await editor.getByRole("button", { name: "Cancelar" }).tap();
+  await editor.waitFor({ state: "hidden" });
+  await page.getByText("2 bloques").waitFor();
   await page.getByRole("button", { name: "Guardar cambios" }).tap();
   await page.getByText("La configuración está guardada.").waitFor();
 

@@ -8,7 +8,7 @@ import { getLineStockQuantity } from "../goods/stock/productWeightPricing";
 import { createDayCheck, getOperationalDate, toOrderDateKey } from "../sales/records/orderDates";
 
 /** Where products that sell best stand: the first is 1. */
-type SalesRanks = ReadonlyMap<string, number>;
+export type SalesRanks = ReadonlyMap<string, number>;
 
 let known: { products: readonly InventoryProduct[]; sales: readonly Fields[]; ranks: SalesRanks } = {
   products: [],
@@ -20,6 +20,20 @@ let known: { products: readonly InventoryProduct[]; sales: readonly Fields[]; ra
 export function createRankedSaleCheck(): (sale: Fields) => boolean {
   const isOfToday = createDayCheck(toOrderDateKey(new Date()));
   return (sale) => !isOfToday(getOperationalDate(sale));
+}
+
+export interface Ranking {
+  sales: readonly Fields[];
+  /** The places that buyers see already. They hold where the device doesn't know all sales. */
+  publishedRanks?: SalesRanks;
+}
+
+export const rankProducts = (products: readonly InventoryProduct[], { sales, publishedRanks }: Ranking) =>
+  publishedRanks ? keepRanks(products, publishedRanks) : rankProductsBySales(products, sales);
+
+/** What has no place yet follows by age, as what was never sold. */
+function* keepRanks(products: readonly InventoryProduct[], published: SalesRanks): SlicedWork<SalesRanks> {
+  return yield* placeInOrder(products, (id) => -(published.get(id) ?? Number.MAX_VALUE));
 }
 
 /**
@@ -59,14 +73,20 @@ const describeProduct = (product: InventoryProduct) =>
 
 function* workOutRanks(products: readonly InventoryProduct[], sales: readonly Fields[]): SlicedWork<SalesRanks> {
   const soldUnits = yield* tallyProductSales(products, sales);
-  const rows = yield* mapInSlices(products, ({ id, createdAt }) => ({
-    id: toText(id).trim(),
-    units: soldUnits.get(toText(id).trim()) ?? 0,
-    createdAt: toTimestampMs(createdAt) ?? Number.MAX_VALUE,
-  }));
+  return yield* placeInOrder(products, (id) => soldUnits.get(id) ?? 0);
+}
+
+function* placeInOrder(
+  products: readonly InventoryProduct[],
+  getWeight: (id: string) => number,
+): SlicedWork<SalesRanks> {
+  const rows = yield* mapInSlices(products, (product) => {
+    const id = toText(product.id).trim();
+    return { id, weight: getWeight(id), createdAt: toTimestampMs(product.createdAt) ?? Number.MAX_VALUE };
+  });
   const ranked = yield* sortInSlices(
     rows,
-    (one, other) => other.units - one.units || one.createdAt - other.createdAt || compareTexts(one.id, other.id),
+    (one, other) => other.weight - one.weight || one.createdAt - other.createdAt || compareTexts(one.id, other.id),
   );
   return new Map(ranked.map(({ id }, place) => [id, place + 1] as const).filter(([id]) => id));
 }

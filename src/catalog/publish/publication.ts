@@ -1,16 +1,14 @@
 import type { StoreRecord } from "../../core/rules/accountRecords";
-import type { Fields } from "../../core/rules/cloudValues";
 import type { InventoryProduct } from "../../goods/model/productRecord";
+import type { Ranking } from "../salesRanking";
 
 /** What a catalog is made of: the same for what is published, and for telling whether that is still current. */
-export interface PublicationInput {
+export interface PublicationInput extends Ranking {
   /** The account's owner. */
   uid: string;
   store: StoreRecord;
   /** Everything in the store's inventory: component groups say how much there is of other products. */
   inventoryItems: readonly InventoryProduct[];
-  /** Products are ranked by them. */
-  sales: readonly Fields[];
 }
 
 /** What the person who waits is told. */

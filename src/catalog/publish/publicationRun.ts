@@ -1,6 +1,8 @@
 import type { StoreMediaOwnerContext } from "../../core/backend/storeOwnership";
+import { toText } from "../../core/rules/text";
 import { finishInSlices } from "../../core/runtime/slices";
 import { normalizeStoreSlug } from "../../core/settings/storeAddresses";
+import type { PublicCatalogSnapshot } from "../snapshot/snapshotRecord";
 import { signPresentCatalog } from "../snapshot/snapshotSignature";
 import { findUnuploadedCatalogImages } from "../snapshot/validation/unsentImages";
 import { applyCatalogWatermarkToSnapshot } from "../watermark/watermarkedCopies";
@@ -28,9 +30,16 @@ export interface PublicationRun {
   steps: PublicationSteps;
   /** For whom the device uploads. */
   uploadAuthContext: StoreMediaOwnerContext;
+  /** Buyers get again what they had: nothing of it is made of the records. */
+  kept?: KeptCatalog;
   /** Photos that still lie in the records as text are left out, where only the store's own devices can send them. */
   mayLackPhotos?: boolean;
   onProgress?: (event: PublishProgressEvent) => void;
+}
+
+export interface KeptCatalog {
+  snapshot: PublicCatalogSnapshot;
+  signature: string;
 }
 
 export interface PublishedCatalog {
@@ -76,7 +85,7 @@ export async function runCatalogPublication(run: PublicationRun): Promise<Publis
 
   const { isSlugTaken } = known;
   const sent = await sendSnapshot(run, keepToOwnNames(payload, isSlugTaken));
-  const signature = await finishInSlices(signPresentCatalog(input));
+  const signature = run.kept?.signature ?? (await finishInSlices(signPresentCatalog(input)));
   const lacksPhotos =
     run.mayLackPhotos === true && (await finishInSlices(findUnuploadedCatalogImages(input))).length > 0;
   // The store's devices find that buyers miss something, and publish the photos with the next change.
@@ -89,7 +98,8 @@ export async function runCatalogPublication(run: PublicationRun): Promise<Publis
   const indexDoc = await publishCatalogIndexDocument(source, steps, heard);
   if (indexDoc) await tidyEarlierCatalogs(source, indexDoc, steps);
   onProgress?.({ phase: "complete", percent: 100, message: "Catálogo público actualizado." });
-  return { payload, publishResult, catalogPublishedSignature, publishedAt: now, isSlugTaken, lacksPhotos };
+  const publishedAt = (run.kept && toText(input.store.catalogPublishedAt)) || now;
+  return { payload, publishResult, catalogPublishedSignature, publishedAt, isSlugTaken, lacksPhotos };
 }
 
 /**
@@ -109,7 +119,7 @@ async function sendSnapshot(
   run: PublicationRun,
   uploadAdapter: SnapshotUploadAdapter,
 ): Promise<PublicCatalogPublishResult> {
-  const { input, heard, steps, uploadAuthContext, onProgress } = run;
+  const { input, heard, steps, uploadAuthContext, onProgress, kept } = run;
   const send = (observer: PublishObserver) =>
     publishPublicCatalogSnapshot(input, {
       ...observer,
@@ -117,11 +127,11 @@ async function sendSnapshot(
       uploadAdapter,
       uploadAuthContext,
       mayLackPhotos: run.mayLackPhotos,
+      published: kept?.snapshot,
       async prepareSnapshot(snapshot, publishing) {
-        const prepared = await applyCatalogWatermarkToSnapshot(snapshot, {
-          ...publishing,
-          authContext: uploadAuthContext,
-        });
+        const marking = { ...publishing, authContext: uploadAuthContext };
+        // Its photos have their mark already.
+        const prepared = kept ? snapshot : await applyCatalogWatermarkToSnapshot(snapshot, marking);
         await refuseOvertaken(heard, readPublicCatalogIndexDoc);
         return placeAfterHeard(prepared, heard);
       },

@@ -20,9 +20,11 @@ export async function publishPublicCatalogSnapshot(
   options: SnapshotPublishOptions = {},
 ): Promise<PublicCatalogPublishResult> {
   try {
-    const unsentImages = options.mayLackPhotos ? [] : await finishInSlices(findUnuploadedCatalogImages(input));
+    const { published } = options;
+    const unsentImages =
+      options.mayLackPhotos || published ? [] : await finishInSlices(findUnuploadedCatalogImages(input));
     if (unsentImages.length > 0) return refuse({ issues: unsentImages, error: UPLOAD_IMAGE_FIRST });
-    const built = await finishInSlices(buildSnapshotInSlices(input));
+    const built = published ?? (await finishInSlices(buildSnapshotInSlices(input)));
     const issues = await finishInSlices(validateSnapshotInSlices(built));
     if (issues.some(isBlockingIssue)) {
       return refuse({ snapshot: built, issues, error: "Snapshot publico bloqueado por validacion strict." });

@@ -34,6 +34,8 @@ export interface SnapshotPublishOptions extends PublishObserver {
   uploadAdapter?: SnapshotUploadAdapter;
   /** For whom an invited device publishes. */
   uploadAuthContext?: StoreMediaOwnerContext;
+  /** Sent in place of what the records would make. */
+  published?: PublicCatalogSnapshot;
   /** Photos that lie in the records as text keep nothing from being published: buyers get the catalog without them. */
   mayLackPhotos?: boolean;
   /** Puts the photos' watermarked copies in their place. */

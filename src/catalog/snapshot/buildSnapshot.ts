@@ -17,7 +17,7 @@ import { getPremiumStoreProfile } from "../../store-design/storeLinks";
 import { isOpenedPremiumStore } from "../../store-design/storeProfile";
 import { getCatalogProductKey, sortProductsByManualOrder } from "../publicProducts";
 import type { PublicationInput } from "../publish/publication";
-import { rankProductsBySales } from "../salesRanking";
+import { rankProducts } from "../salesRanking";
 import { publishCampaignAmounts } from "./campaignAmounts";
 import { createProductPreparer } from "./offeredProducts";
 import { omitUnpublishedProducts } from "./publishedReferences";
@@ -44,7 +44,7 @@ export function buildPublicCatalogSnapshot(input: SnapshotInput = {}): PublicCat
 export function* buildSnapshotInSlices(input: SnapshotInput): SlicedWork<PublicCatalogSnapshot> {
   const source = readCatalogSource(input);
   const visible = yield* filterInSlices(source.items, isPublicProduct);
-  const ranks = yield* rankProductsBySales(visible, input.sales ?? []);
+  const ranks = yield* rankProducts(visible, { sales: [], ...input });
   const order = firstSet(source.record.catalogProductOrder, toFields(source.record.settings).catalogProductOrder);
   const prepareProduct = createProductPreparer(source);
   const traits = { findCategory: createCategoryFinder(source.categories), hasOnlineStore: source.hasOnlineStore };

@@ -9,7 +9,7 @@ import type { InventoryProduct } from "../../goods/model/productRecord";
 import { isPublicProduct } from "../../goods/model/publicProduct";
 import { getCatalogProductKey } from "../publicProducts";
 import type { PublicationInput } from "../publish/publication";
-import { rankProductsBySales } from "../salesRanking";
+import { rankProducts } from "../salesRanking";
 import { createCategoryFinder, describeCatalog, readCatalogSource } from "./buildSnapshot";
 import { createProductPreparer } from "./offeredProducts";
 import { type CatalogTraits, mapSnapshotProduct } from "./snapshotProducts";
@@ -22,6 +22,12 @@ import type { PublicCatalogSnapshot, SnapshotProduct } from "./snapshotRecord";
  * not a letter of the signed text may depend on the device, its language or the order of its records.
  */
 const CURRENT_FORM = "catalog-v4";
+/** Stands behind the signature of a catalog that is paused, which otherwise is the same. */
+const PAUSED = ":paused";
+
+/** Of the same catalog, paused or open. */
+export const signPause = (signature: string, isPaused: boolean): string =>
+  (signature.endsWith(PAUSED) ? signature.slice(0, -PAUSED.length) : signature) + (isPaused ? PAUSED : "");
 
 export function isCurrentCatalogSignature(signature: unknown): boolean {
   return toText(signature).trim().startsWith(`${CURRENT_FORM}:`);
@@ -36,7 +42,7 @@ export function computeSnapshotSignature({ products, ...catalog }: PublicCatalog
 export function* signPresentCatalog(input: PublicationInput): SlicedWork<string> {
   const source = readCatalogSource(input);
   const products = yield* filterInSlices(source.items, isPublicProduct);
-  const ranks = yield* rankProductsBySales(products, input.sales);
+  const ranks = yield* rankProducts(products, input);
   const prepareProduct = createProductPreparer(source);
   const names = source.categories.map(({ id, name, slug }) => ({ id, name, slug }));
   const write = getProductWriter({ categories: JSON.stringify(names), hasOnlineStore: source.hasOnlineStore });
@@ -101,14 +107,16 @@ function* signCatalog(
   products: readonly RankedProductText[],
 ): SlicedWork<string> {
   const { snapshotVersion, generatedAt, publishedAt, cache, ...content } = catalog;
+  const isPaused = toFields(content.settings).catalogPaused === true;
+  const settings = isPaused ? { ...content.settings, catalogPaused: false } : content.settings;
   const categories = asArray(content.categories).toSorted((one, other) => compareTexts(one.id, other.id));
   const sorted = yield* sortInSlices(products, compareProducts);
   const items = yield* mapInSlices(
     sorted,
     ({ beforeRank, rank, afterRank }) => beforeRank + (rank ? `${RANK}${rank},` : "") + afterRank,
   );
-  const payload = toFields(toStableFingerprintValue({ ...content, categories }));
-  return yield* fingerprintWithList(payload, { name: "products", items, prefix: CURRENT_FORM });
+  const payload = toFields(toStableFingerprintValue({ ...content, settings, categories }));
+  return signPause(yield* fingerprintWithList(payload, { name: "products", items, prefix: CURRENT_FORM }), isPaused);
 }
 
 /** By their codes: a collator's rules come with the browser, and differ from one to the next. */

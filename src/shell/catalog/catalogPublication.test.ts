@@ -5,7 +5,8 @@ import { readCatalogDocuments, readCatalogFiles } from "../../../backend/testing
 import { buildPublicCatalogSnapshot } from "../../catalog/snapshot/buildSnapshot";
 import { computeSnapshotSignature } from "../../catalog/snapshot/snapshotSignature";
 import { buildPublicCatalogId } from "../../core/rules/codes";
-import { putLocalDbRecord } from "../../local-first/localDatabase";
+import { saveCollectionSyncState } from "../../local-first/collectionSyncState";
+import { deleteLocalDbRecord, putLocalDbRecord } from "../../local-first/localDatabase";
 import { markRestored } from "../../local-first/recordStamps";
 import { openPublishingShop } from "./testing/openPublishingShop";
 
@@ -149,6 +150,46 @@ test("a till that was off publishes today's prices, and leaves a paused catalog 
   expect(getNotice()).toMatch(/^Catalogo bloqueado/);
   expect(await republishStoreCatalog({ catalogPaused: false })).toEqual({ skipped: true, reason: "catalog_blocked" });
   expect(await readCatalogDocuments(backend)).toEqual(before);
+});
+
+test("a pause changes nothing else, and doesn't wait for a photo that the store still has to mend", async () => {
+  const { catalogId, store, coffeeId, setPrice, change, read } = await openStore("ana", { name: "La Pausa" });
+  await publishStoreCatalog();
+  await settleOutbox(store.id);
+  const { catalogPublishedAt, catalogPublishedSignature } = await read("stores", store.id);
+  const { catalog: open } = await visit(catalogId);
+  await setPrice(12_000);
+  await change("inventory", coffeeId, { image: "data:image/png;base64,lost" });
+  for (const catalogPaused of [true, false]) {
+    expect(await republishStoreCatalog({ catalogPaused })).toMatchObject({ published: true });
+    const { indexDoc, catalog } = await visit(catalogId);
+    expect(indexDoc.catalogPaused).toBe(catalogPaused);
+    const { snapshotVersion, generatedAt, settings } = catalog ?? {};
+    expect(catalog).toEqual({ ...open, snapshotVersion, generatedAt, settings: { ...open?.settings, catalogPaused } });
+    expect(settings?.catalogPaused).toBe(catalogPaused);
+    await settleOutbox(store.id);
+  }
+  expect(await read("inventory", coffeeId)).toMatchObject({ image: "data:image/png;base64,lost" });
+  expect(await read("stores", store.id)).toMatchObject({ catalogPublishedAt, catalogPublishedSignature });
+});
+
+test("a device that hasn't read all sales leaves the best sellers in their places", async () => {
+  const { catalogId, store, setPrice, change } = await openStore("ana", { name: "La Nueva" });
+  await change("inventory", "tea", { name: "Té", price: 5_000, stock: 5 });
+  const items = [{ productId: "tea", name: "Té", quantity: 9, price: 5_000 }];
+  await change("sales", "sale", { items, createdAt: "2026-01-05T15:00:00.000Z", status: "completed" });
+  await publishStoreCatalog();
+  const readBest = async () =>
+    (await visit(catalogId)).catalog?.products.find(({ metaCatalogRank }) => metaCatalogRank === 1)?.name;
+  expect(await readBest()).toBe("Té");
+
+  await saveCollectionSyncState(store.id, "sales", { baselineComplete: false });
+  await deleteLocalDbRecord("sales", "sale");
+  useCollections.setState({ sales: [] });
+  await setPrice(10_000);
+  await publishStoreCatalog();
+  expect(await readBest()).toBe("Té");
+  expect((await visit(catalogId)).catalog?.products.map(({ price }) => price)).toContain(10_000);
 });
 
 test("a catalog that is switched off is closed for buyers, and as it was when it is switched on again", async () => {

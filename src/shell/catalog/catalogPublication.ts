@@ -29,7 +29,12 @@ import { getAccountEpoch } from "../state/resetAccount";
 import { useSession } from "../state/session";
 import { getActiveStore } from "../state/storeViews";
 import { confirmDelegatedAccess, isDelegatedDevice } from "./delegatedPublication";
-import { PublicationSkipped, type PublicationSource, readPublicationRecords } from "./publicationRecords";
+import {
+  PublicationSkipped,
+  type PublicationSource,
+  readPauseRecords,
+  readPublicationRecords,
+} from "./publicationRecords";
 import { noteCatalogPublished } from "./publishedSignature";
 
 /*
@@ -131,7 +136,9 @@ async function publish(wish: PublicationWish, steps: PublicationSteps): Promise<
     publishInTurn(async () => {
       if (isAsked && isDelegatedDevice()) await confirmDelegatedAccess(storeId, steps);
       const { before, ...published } = await publishUntilNewest(async () => {
-        const { before, ...records } = await readPublicationRecords({ uid, ...wish, onProgress }, steps);
+        const source = { uid, ...wish, onProgress };
+        const { before, ...records } =
+          (await readPauseRecords(source, steps)) ?? (await readPublicationRecords(source, steps));
         return { before, ...(await runCatalogPublication({ ...records, steps, uploadAuthContext, onProgress })) };
       });
       const catalogPublishPatch = buildCatalogPublishPatch(published);

@@ -10,6 +10,7 @@ import type { StoreRecord } from "../../core/rules/accountRecords";
 import { buildPublicCatalogId } from "../../core/rules/codes";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { buildFieldEdit } from "../../inventory/sync/productChange";
+import { saveCollectionSyncState } from "../../local-first/collectionSyncState";
 import { openTestShop } from "../../local-first/testing/openTestShop";
 
 const { backend, cloud, session } = await openTestShop();
@@ -83,6 +84,16 @@ test("a pause that breaks off once buyers see it is taken back at the next start
   onTestFinished(followCatalog(store.id));
   await vi.waitFor(async () => expect(await isClosedToBuyers()).toBe(false), WAIT);
   await waitUntilOutdated(false);
+}, 60_000);
+
+test("also a device that hasn't read all sales tells that buyers miss something", async () => {
+  await openTill();
+  await saveCollectionSyncState(store.id, "sales", { baselineComplete: false });
+  onTestFinished(followCatalog(store.id));
+  await waitUntilOutdated(false);
+  await cloud((account) => account.merge("inventory", "coffee", { price: 9_500, updatedAt: new Date().toISOString() }));
+  await readInTurn("inventory", store.id);
+  await waitUntilOutdated(true);
 }, 60_000);
 
 test("a changed price reaches buyers by itself, one that is changed back doesn't, and a blocked catalog stays as it was", async () => {

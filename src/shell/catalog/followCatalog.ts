@@ -22,7 +22,7 @@ import { republishStoreCatalog } from "./catalogPublication";
 import { isDelegatedDevice } from "./delegatedPublication";
 import { listProducts } from "./publicationRecords";
 import { findPublishedSignature } from "./publishedSignature";
-import { getRankingSales } from "./rankingSales";
+import { readRanking } from "./rankingSales";
 
 /** A price that is changed and changed back within it reaches nobody. */
 const REST_MS = 1_200;
@@ -110,12 +110,12 @@ const IDLE_PAGE = { limitMs: 5_000, fallbackMs: 20 };
 
 const unknownCatalog = { current: "", isAsStored: false };
 
-/** Unknown while the device doesn't have all of the store: it would compare, and publish, half a catalog. */
+/** Unknown while the device doesn't have all of the store's products: it would compare, and publish, half a catalog. */
 export async function describePresentCatalog(store: StoreRecord, signal: AbortSignal): Promise<typeof unknownCatalog> {
-  const lists = (["inventory", "sales"] as const).map((name) => readCollectionSyncState(store.id, name));
-  if (!(await Promise.all(lists)).every((state) => state?.baselineComplete)) return unknownCatalog;
-  const sales = await getRankingSales(store.id);
-  const input = { uid: getAccountDataOwner(), store, inventoryItems: listProducts(store.id), sales };
+  const inventory = await readCollectionSyncState(store.id, "inventory");
+  const ranking = inventory?.baselineComplete && (await readRanking(store));
+  if (!ranking) return unknownCatalog;
+  const input = { uid: getAccountDataOwner(), store, inventoryItems: listProducts(store.id), ...ranking };
   const rest = async () => {
     await waitForIdlePage(IDLE_PAGE);
     signal.throwIfAborted();

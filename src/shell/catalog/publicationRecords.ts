@@ -5,6 +5,7 @@ import { readHeardPublications } from "../../catalog/publish/publicationOrder";
 import type { PublicationRun } from "../../catalog/publish/publicationRun";
 import { CATALOG_PUBLISH_LONG_STEP_TIMEOUT_MS, type PublicationSteps } from "../../catalog/publish/publicationSteps";
 import { uploadStoreCatalogMedia } from "../../catalog/publish/storeCatalogMedia";
+import type { Ranking } from "../../catalog/salesRanking";
 import { ownerDoc } from "../../core/backend/accountPaths";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { toFields } from "../../core/rules/cloudValues";
@@ -24,7 +25,8 @@ import { useSession } from "../state/session";
 import { getStoreRecords } from "../state/storeRecords";
 import { getActiveStoreId } from "../state/storeViews";
 import { settleOutbox } from "../sync/outboxSync";
-import { getRankingSales } from "./rankingSales";
+import { readCatalogToPause } from "./publishedCatalog";
+import { getRankingSales, readRanking } from "./rankingSales";
 
 /** Why there is nothing to publish. */
 export class PublicationSkipped extends Error {
@@ -43,6 +45,8 @@ export interface PublicationSource {
   onProgress: (event: PublishProgressEvent) => void;
 }
 
+type PublicationRecords = Pick<PublicationRun, "input" | "heard" | "kept"> & { before: Partial<StoreRecord> };
+
 /**
  * What a catalog is made of, as it is now and not as this device remembers it: a till that was off for days would bring
  * back old prices, or open a catalog that was closed meanwhile. So what waits here goes up first, and then the cloud is asked.
@@ -50,10 +54,51 @@ export interface PublicationSource {
 export async function readPublicationRecords(
   source: PublicationSource,
   steps: PublicationSteps,
-): Promise<Pick<PublicationRun, "input" | "heard"> & { before: Partial<StoreRecord> }> {
-  const { uid, storeId, patch, isAsked, onProgress } = source;
+): Promise<PublicationRecords> {
+  const { uid, storeId, patch, onProgress } = source;
   onProgress({ phase: "index", percent: 1, message: "Preparando productos para publicar..." });
   await sendWaitingChanges("pending-changes", storeId, steps);
+  const { store, published, heard, isClosing } = await readOpenStore(source, steps);
+  const isOpen = storeId === getActiveStoreId(useSession.getState());
+  if (isOpen) await refreshInventory(storeId);
+
+  const ranking = await steps.run("catalog-ranking-sales", () => readWholeRanking(store));
+  const media = await steps.run(
+    "store-media",
+    () => uploadStoreCatalogMedia(published),
+    CATALOG_PUBLISH_LONG_STEP_TIMEOUT_MS,
+  );
+  if (media.changed) await saveStoreSettings(media.patch, { storeId, before: pickHeld(store, media.patch) });
+  if (isOpen) await sendProductPhotos(storeId, steps);
+  const inventoryItems = isOpen ? listProducts(storeId) : await readOtherInventory(storeId, steps);
+  const input = {
+    uid,
+    store: { ...media.store, ...(isClosing && { catalogPaused: true }) },
+    inventoryItems,
+    ...ranking,
+  };
+  return { input, heard, before: pickHeld(store, { publicSlug: "", ...patch }) };
+}
+
+/**
+ * For a pause, and its end: what buyers had is published again, with its photos. So nothing else changes, and nothing that the store
+ * still has to mend keeps its catalog open. Undefined for any other change, and where the published catalog can't be had.
+ */
+export async function readPauseRecords(
+  source: PublicationSource,
+  steps: PublicationSteps,
+): Promise<PublicationRecords | undefined> {
+  const { uid, patch } = source;
+  const { catalogPaused, ...others } = patch;
+  if (typeof catalogPaused !== "boolean" || Object.keys(others).length > 0) return undefined;
+  const { store, published, heard } = await readOpenStore(source, steps);
+  const kept = await steps.run("published-catalog", () => readCatalogToPause(store, catalogPaused));
+  const input = { uid, store: published, inventoryItems: [], sales: [] };
+  return kept && { input, heard, kept, before: pickHeld(store, { publicSlug: "", ...patch }) };
+}
+
+/** The store's record, of which buyers may see a catalog. */
+async function readOpenStore({ uid, storeId, patch, isAsked }: PublicationSource, steps: PublicationSteps) {
   const { store, published, heard } = await steps.run("store-read", async () => {
     const store = await readStore(uid, storeId);
     const published: StoreRecord = { ...store, ...patch, id: storeId };
@@ -68,20 +113,15 @@ export async function readPublicationRecords(
   if (isCatalogBlocked(toFields(published)) || published.catalogIdentityRequired) {
     throw new PublicationSkipped("catalog_blocked");
   }
-  const isOpen = storeId === getActiveStoreId(useSession.getState());
-  if (isOpen) await refreshInventory(storeId);
+  return { store, published, heard, isClosing };
+}
 
-  const sales = await steps.run("catalog-ranking-sales", () => getRankingSales(storeId));
-  const media = await steps.run(
-    "store-media",
-    () => uploadStoreCatalogMedia(published),
-    CATALOG_PUBLISH_LONG_STEP_TIMEOUT_MS,
-  );
-  if (media.changed) await saveStoreSettings(media.patch, { storeId, before: pickHeld(store, media.patch) });
-  if (isOpen) await sendProductPhotos(storeId, steps);
-  const inventoryItems = isOpen ? listProducts(storeId) : await readOtherInventory(storeId, steps);
-  const input = { uid, store: { ...media.store, ...(isClosing && { catalogPaused: true }) }, inventoryItems, sales };
-  return { input, heard, before: pickHeld(store, { publicSlug: "", ...patch }) };
+/** A catalog that nobody has seen yet has no places to keep: then the sales are read first, as far as the line lets them. */
+async function readWholeRanking(store: StoreRecord): Promise<Ranking> {
+  const known = await readRanking(store);
+  if (known) return known;
+  await withTimeout(readInTurn("sales", store.id), SALES_LIMIT_MS).catch(() => false);
+  return { sales: await getRankingSales(store.id) };
 }
 
 async function readStore(uid: string, storeId: string): Promise<StoreRecord> {
@@ -103,6 +143,7 @@ export async function readAllProducts(storeId: string): Promise<readonly Invento
 }
 
 const READ_LIMIT_MS = 25_000;
+const SALES_LIMIT_MS = 10_000;
 
 /** Without an answer the device's copy has to do, if it ever was whole. An empty list would close the shop for buyers. */
 async function refreshInventory(storeId: string): Promise<void> {

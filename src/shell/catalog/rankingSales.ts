@@ -1,6 +1,8 @@
-import { createRankedSaleCheck } from "../../catalog/salesRanking";
+import { createRankedSaleCheck, type Ranking } from "../../catalog/salesRanking";
+import type { StoreRecord } from "../../core/rules/accountRecords";
 import type { Fields } from "../../core/rules/cloudValues";
 import { filterInSlices, finishInSlices } from "../../core/runtime/slices";
+import { readCollectionSyncState } from "../../local-first/collectionSyncState";
 import { listCachedRecordsInTurns } from "../../local-first/recordCache";
 import { isLocallyDirtyRecord } from "../../local-first/recordStamps";
 import { showDeviceList } from "../loading/deviceLists";
@@ -8,6 +10,18 @@ import { type StoredRecord, useCollections } from "../state/collections";
 import { useSession } from "../state/session";
 import { getStoreSales } from "../state/storeRecords";
 import { getActiveStoreId } from "../state/storeViews";
+import { readPublishedRanks } from "./publishedCatalog";
+
+/**
+ * By what a catalog's products are ranked. A device that hasn't read all of the store's sales would take the best sellers from
+ * their places: there they stay as buyers see them. Undefined where it knows neither.
+ */
+export async function readRanking(store: StoreRecord): Promise<Ranking | undefined> {
+  const state = await readCollectionSyncState(store.id, "sales");
+  if (state?.baselineComplete) return { sales: await getRankingSales(store.id) };
+  const publishedRanks = await readPublishedRanks(store);
+  return publishedRanks && { sales: [], publishedRanks };
+}
 
 /**
  * The sales by which a catalog's products are ranked: the same for all of the store's devices, and no others until the next

@@ -16,6 +16,10 @@ import { type BlockEditing, type CoverEditing, type CoverSettings, useCoverEdito
 export default function CoverEditor({ onClose, ...settings }: CoverSettings & { onClose: () => void }) {
   const editing = useCoverEditor(settings);
   const { cover, isReading, hasChanges } = editing;
+  const cancel = () => {
+    editing.discard();
+    onClose();
+  };
   const photoEditor = useCatalogImageEditor(settings);
   return (
     <>
@@ -45,7 +49,7 @@ export default function CoverEditor({ onClose, ...settings }: CoverSettings & { 
           />
         ))}
         <ModalActions className="mt-auto! px-[max(16px,calc(50%-27rem))]!">
-          <QuorviSecondaryButton onClick={onClose}>Cancelar</QuorviSecondaryButton>
+          <QuorviSecondaryButton onClick={cancel}>Cancelar</QuorviSecondaryButton>
           {/* In sight wherever somebody has just added photos. */}
           <QuorviPrimaryButton onClick={onClose} disabled={!hasChanges} loading={isReading}>
             {isReading ? "Leyendo..." : "Guardar cambios"}

@@ -45,7 +45,9 @@ export function useCoverEditor({ values, change, showNotification }: CoverSettin
   };
 
   const hasChanges = !hasSameContent(getFilledBlocks(cover), opened);
-  return { cover, edit: setCover, readPhotos, isReading, hasChanges };
+  /** Whatever follows the form has again what it had when the editor opened. */
+  const discard = () => change({ catalogAboutBlocks: [...opened] });
+  return { cover, edit: setCover, discard, readPhotos, isReading, hasChanges };
 }
 
 function useIsOpen() {
