@@ -109,7 +109,7 @@ test.each(Object.entries(PEOPLE))(
       await act(async () => {
         setActiveTab(start);
         useNotices.setState({ notification: null });
-      useNavigation.setState({ hasUserNavigated: false });
+        useNavigation.setState({ hasUserNavigated: false });
       });
       await act(async () => go());
       await vi.waitFor(() => expect(readPendingNotificationNavigation()).toBeNull());

@@ -1,0 +1,66 @@
+import type { Page } from "playwright-core";
+import { expect } from "vitest";
+import { test } from "./browserTest";
+import { addToCart } from "./counterPage";
+import { openOwnerCloud } from "./ownerCloud";
+import { createOwner } from "./signIn";
+
+test("at one till each person is led to their own pages, reads who opens the others, and takes nobody else there", async ({
+  openTill,
+}) => {
+  const owner = await createOwner("ways@quorvi.test");
+  const cloud = await openOwnerCloud(owner);
+  await cloud.connectCarriers();
+  await cloud.write("stores", "la-esquina", { fiadosEnabled: true, cashierMode: false, requireProfileSelection: true });
+  await cloud.write("customers", "cliente-1", { email: "marta@correo.co" });
+  const cashier = (await cloud.list("profiles")).find(({ name }) => name === "Caja 1");
+  await cloud.write("profiles", "cashier", { permissions: [] });
+  await cloud.write("profiles", "books", { ...cashier, id: "books", name: "Contadora", permissions: ["finances"] });
+  const till = await openTill(owner);
+
+  await enter(till, "Caja 1");
+  await addToCart(till, "Café de origen 500 g", 3);
+  await till.getByLabel("Cliente", { exact: true }).fill("Marta");
+  await till.getByRole("option", { name: /Marta/ }).click();
+  await quoteParcel(till);
+  await till.getByRole("button", { name: "Procesar" }).click();
+  await till.getByText("Su guía queda pendiente en Pedidos").waitFor();
+  expect(await till.getByRole("dialog", { name: "Generar guia 99Envios" }).count()).toBe(0);
+
+  // The reminder of store credit, tapped while nobody is there.
+  await till.goto("/?open=fiados&storeId=la-esquina");
+  await enter(till, "Caja 1");
+  await till.getByText("Este perfil no puede abrir Fiados. Pídeselo a un administrador.").waitFor();
+
+  await till.reload();
+  await enter(till, "Contadora");
+  await till.getByRole("button", { name: "Finanzas", exact: true }).click();
+  await openBuyer(till);
+  await till.getByRole("region", { name: "Información del cliente" }).getByRole("article").first().waitFor();
+  expect(await till.getByRole("button", { name: "Ver pedido" }).count()).toBe(0);
+});
+
+async function enter(till: Page, name: string): Promise<void> {
+  await till.getByText("¿Qué perfil vas a usar?").waitFor();
+  await till.getByRole("button", { name }).click();
+  await till.getByLabel("Clave del perfil").fill("1234");
+}
+
+async function quoteParcel(till: Page): Promise<void> {
+  await till.getByRole("button", { name: "Cotiza Envio" }).click();
+  await till.getByRole("button", { name: "Aceptar" }).click();
+  const quote = till.getByRole("dialog", { name: "Cotiza Envio 99Envios" });
+  await quote.getByRole("checkbox", { name: "Envio contra entrega" }).check();
+  await quote.getByRole("button", { name: "Cotizar" }).click();
+  await quote.getByRole("button", { name: /^Seleccionar Envia/ }).click();
+  await quote.getByRole("button", { name: "Agregar" }).click();
+  await till.getByTitle("Transportadora: Envia").waitFor();
+}
+
+async function openBuyer(till: Page): Promise<void> {
+  await till.getByRole("button", { name: /^Ventas del mes/ }).click();
+  const history = till.getByRole("dialog", { name: "Historial de Ventas" });
+  await history.getByRole("row").filter({ hasText: "Marta Rincón" }).getByRole("button", { expanded: false }).click();
+  await history.getByRole("button", { name: "Ver detalles" }).click();
+  await till.getByRole("dialog", { name: "Detalle de venta" }).getByRole("button", { name: "Marta Rincón" }).click();
+}
