@@ -16,6 +16,11 @@ test("at one till each person is led to their own pages, reads who opens the oth
   const cashier = (await cloud.list("profiles")).find(({ name }) => name === "Caja 1");
   await cloud.write("profiles", "cashier", { permissions: [] });
   await cloud.write("profiles", "books", { ...cashier, id: "books", name: "Contadora", permissions: ["finances"] });
+  await cloud.write("sales", "cake", {
+    ...{ id: "cake", storeId: "la-esquina", customerId: "cliente-1", customerName: "Marta Rincón" },
+    ...{ date: new Date().toISOString(), paymentMethod: "Efectivo", total: 9_000 },
+    items: [{ name: "Torta de zanahoria", price: 9_000, quantity: 1 }],
+  });
   const till = await openTill(owner);
 
   await enter(till, "Caja 1");
@@ -34,6 +39,8 @@ test("at one till each person is led to their own pages, reads who opens the oth
 
   await till.reload();
   await enter(till, "Contadora");
+  await till.locator('[data-quorvi-active-tab="pos"]').waitFor();
+  expect(await till.getByText("no puede abrir Fiados").count()).toBe(0);
   await till.getByRole("button", { name: "Finanzas", exact: true }).click();
   await openBuyer(till);
   await till.getByRole("region", { name: "Información del cliente" }).getByRole("article").first().waitFor();
@@ -52,9 +59,9 @@ async function quoteParcel(till: Page): Promise<void> {
   const quote = till.getByRole("dialog", { name: "Cotiza Envio 99Envios" });
   await quote.getByRole("checkbox", { name: "Envio contra entrega" }).check();
   await quote.getByRole("button", { name: "Cotizar" }).click();
-  await quote.getByRole("button", { name: /^Seleccionar Envia/ }).click();
+  await quote.getByRole("button", { name: /^Seleccionar Coordinadora/ }).click();
   await quote.getByRole("button", { name: "Agregar" }).click();
-  await till.getByTitle("Transportadora: Envia").waitFor();
+  await till.getByTitle("Transportadora: Coordinadora").waitFor();
 }
 
 async function openBuyer(till: Page): Promise<void> {
