@@ -131,6 +131,11 @@ test("who fills in the store's form is to become one customer, on whatever devic
   await submit({ ...ana, name: "Ana María Pérez" }, onAnotherDevice);
   const asked = { status: "customer_update_request", linkedCustomerId: id };
   expect(await list("public_customer_forms")).toMatchObject([asked, asked]);
+  // Nobody has this one: it makes no two people the same.
+  const unwilling = { name: "Luis Mora", phone: "0000000" };
+  for (const token of ["c", "d"]) await submit(unwilling, { accessToken: token.repeat(64) });
+  const customerIds = (await list("public_customer_forms")).map(({ linkedCustomerId }) => linkedCustomerId);
+  expect(new Set(customerIds).size).toBe(3);
 });
 
 test("only who has a form's token reads and replaces it", async () => {

@@ -12,6 +12,7 @@ import { readPublicDesign } from "../../src/core/rules/publicDesign";
 import { isCatalogBlocked } from "../../src/core/rules/storeStatus";
 import { isValidEmail, sanitizePlainText } from "../../src/core/rules/text";
 import { type CustomerFormHolder, customerFormBaseFieldIds } from "../../src/customers/customerFormConfig";
+import { hasRegisteredValue } from "../../src/customers/customerList";
 import { listOwnAnswers } from "../../src/sales/records/formAnswers";
 import { describeAskedForm } from "../../src/store-design/sectionSettings/formQuestions";
 import { normalizePremiumStoreConfig } from "../../src/store-design/storeConfig";
@@ -175,7 +176,7 @@ function decideStatus(call: FunctionCall, received: ReceivedForm): PlainRecord {
 function chooseCustomerId(call: FunctionCall, { id, place, form: { phone }, earlier = {} }: ReceivedForm): string {
   const { ownerUid, storeId } = place;
   const alike = { ownerUid, storeId, phone, status: UPDATE_REQUEST };
-  const [[, other] = ["", {}]] = phone ? call.rootDocuments.find(FORM_COLLECTION, alike) : [];
+  const [[, other] = ["", {}]] = hasRegisteredValue(phone) ? call.rootDocuments.find(FORM_COLLECTION, alike) : [];
   return readText(earlier, "linkedCustomerId") || readText(other, "linkedCustomerId") || id;
 }
 
