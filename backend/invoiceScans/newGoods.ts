@@ -1,4 +1,5 @@
 import { drawRandomCharacters, generateShortId } from "../../src/core/rules/codes";
+import { roundMoneyUp } from "../../src/core/rules/money";
 import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
 import { capitalizeWords, toLowerText } from "../../src/core/rules/text";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
@@ -59,7 +60,7 @@ function addProductForSale(
     barcodes: [],
     variants: [],
     // Until somebody says what it sells for, nobody sells it for less than it cost.
-    price: Math.ceil(cost),
+    price: roundMoneyUp(cost),
   });
   return { productId: product.id, componentId: "" };
 }

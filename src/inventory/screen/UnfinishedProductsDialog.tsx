@@ -1,4 +1,5 @@
 import { ChevronRight } from "lucide-react";
+import { roundMoneyUp } from "../../core/rules/money";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { nameOrDefault } from "../../core/rules/text";
 import { listUnmeasuredProducts } from "../../goods/model/productPackage";
@@ -27,8 +28,8 @@ const PRICES = {
   done: "Todos los productos nuevos tienen su precio de venta.",
 };
 
-/** As the cloud has priced it: what it cost, rounded up to the peso. */
-const isSoldAtCost = ({ price, cost }: InventoryProduct) => toAmount(price) <= Math.ceil(toAmount(cost));
+/** As the cloud has priced it: what it cost, rounded up to what can be paid. */
+const isSoldAtCost = ({ price, cost }: InventoryProduct) => toAmount(price) <= roundMoneyUp(toAmount(cost));
 
 /**
  * What carriers can't price by its weight, or what earns nothing yet. It stays open beneath the form, so that one follows the
