@@ -1,4 +1,5 @@
 import type { StoreRecord } from "../../core/rules/accountRecords";
+import { isColombiaStore } from "../../core/rules/storeCountry";
 import type { IdentityValues } from "../../store-settings/identitySettings";
 import type { ModuleValues } from "./fields/moduleSettings";
 import type { NotificationValues } from "./fields/notificationSettings";
@@ -65,7 +66,8 @@ export function isNotificationPreferenceAvailable(
     case "notificationCustomOrdersEnabled":
       return values.customOrdersEnabled && !values.customOrdersModuleHidden;
     case "notificationShippingEnabled":
-      return values.restaurant.deliveryOrderingEnabled === true || (!restaurantMode && store.envios99Enabled === true);
+      if (restaurantMode) return values.restaurant.deliveryOrderingEnabled === true;
+      return store.envios99Enabled === true && isColombiaStore(store);
     case "notificationChatEnabled":
       return values.internalChatEnabled;
     default:

@@ -4,6 +4,8 @@ import type { Fields } from "../../core/rules/cloudValues";
 import { createTestShell } from "../../pos/testing/posShell";
 import { prepareTestPage } from "../../ui/controls/testing/testPage";
 import { createOrderReader } from "../list/orderReader";
+import type { ShippingShell } from "../shipping/shippingDesk";
+import { openTestDesk } from "../shipping/testing/shippingDesk";
 import { OrdersPage } from "./OrdersPage";
 
 vi.mock("../../core/backend/backendAuth", () => ({ backendAuth: {} }));
@@ -11,13 +13,17 @@ vi.mock("../../core/backend/backendAuth", () => ({ backendAuth: {} }));
 const show = prepareTestPage();
 const NOTHING: never[] = [];
 const profile = { id: "ana", storeId: "store", name: "Ana", role: "master" } as const;
-const orders = [{ id: "o", orderNumber: "QV-7", customerName: "Eva", status: "pending_delivery" }];
+const shipping = { envios99: { provider: "99envios", guideNumber: "77", realGuideCreated: true } };
+const orders = [
+  { id: "o", orderNumber: "QV-7", customerName: "Eva", status: "pending_delivery" },
+  { id: "p", orderNumber: "QV-6", customerName: "Luz", status: "pending_shipping", shipping },
+];
 const sales = [
   { id: "v", orderNumber: "QV-8", customerName: "Juan", date: "2020-03-05" },
   { id: "w", orderNumber: "QV-9", customerName: "Eva", date: "2020-03-06" },
 ];
 
-function openFor(restoreOrderDetail: Fields) {
+function openFor(restoreOrderDetail: Fields, shippingShell?: ShippingShell) {
   vi.useFakeTimers();
   vi.stubGlobal("matchMedia", () => ({ matches: false }));
   const consume = vi.fn();
@@ -39,6 +45,7 @@ function openFor(restoreOrderDetail: Fields) {
       onReturnFromOrderDetail={vi.fn()}
       restoreOrderDetail={restoreOrderDetail}
       reader={createOrderReader()}
+      shippingShell={shippingShell}
       shell={{ ...shell, actions: { ...actions, setConfirmDialog: vi.fn(), onQueueOfflineDelivery: vi.fn() } }}
       onRestoreOrderDetailConsumed={consume}
     />,
@@ -54,6 +61,20 @@ test("an order that a notification tells of opens at once, and what else its buy
   expect(readDetail()).toContain("Historial de pedidos Cargando ventas anteriores...");
   act(() => vi.runAllTimers());
   expect(readDetail()).toContain("Historial de pedidos 2");
+});
+
+test.each([
+  { hasEnvios99: true, offers: ["Acciones 99Envios", "Gestionar envío", "Ver guía"] },
+  { hasEnvios99: false, offers: ["Ver guía"] },
+])("a guide stays in sight where 99Envios sends nothing: $offers", ({ hasEnvios99, offers }) => {
+  const { desk } = openTestDesk({ settings: { hasEnvios99 } });
+  openFor({ id: "p", openActionsMenu: true }, desk.shell.getState());
+  act(() => vi.runAllTimers());
+  const shown = [...document.querySelectorAll("button, [role=menuitem]")].map(
+    (button) => button.getAttribute("aria-label") ?? button.textContent ?? "",
+  );
+  const ofCarrier = ["Acciones 99Envios", "Gestionar envío", "Ver guía"];
+  expect(ofCarrier.filter((label) => shown.includes(label))).toEqual(offers);
 });
 
 test("an old sale opens once the sales of years are read", () => {

@@ -107,7 +107,7 @@ export function OrdersPage(props: OrdersPageProps) {
   return (
     <div data-quorvi-orders-root="true" className="mx-auto flex max-w-7xl flex-col gap-4 p-3 sm:p-4">
       <OrdersHeader
-        shippingDesk={shippingDesk}
+        shippingDesk={guideStore?.hasEnvios99 ? shippingDesk : undefined}
         onOpenCustomers={props.onOpenCustomers}
         onOpenAllOrders={() => {
           setState(openAllOrders(state, activeStoreId));

@@ -11,12 +11,14 @@ import { openGuidePrintPrompt } from "./shippingViews";
 /** What can be done about the parcel of an order, on its card and in its menu. */
 export function createShippingActions(desk: ShippingDesk, tasks: OrderTasks): OrderActions {
   return {
-    openOrderShippingPanel: (order) => openOrderShippingPanel(desk, order),
-    requestGuideForOrder(order) {
-      requestGuideForOrder(desk, order);
-      return waitForGuideRequest(desk);
-    },
-    markGuideExternal: (order) => markGuideExternal(desk, order),
+    ...(desk.shell.getState().settings.hasEnvios99 && {
+      openOrderShippingPanel: (order) => openOrderShippingPanel(desk, order),
+      requestGuideForOrder(order) {
+        requestGuideForOrder(desk, order);
+        return waitForGuideRequest(desk);
+      },
+      markGuideExternal: (order) => markGuideExternal(desk, order),
+    }),
     openGuidePrintPrompt: (order) => openGuidePrintPrompt(desk, order),
     markGuidePending: (order) => tasks.run("printMark", order.id, () => markGuidePending(desk, order)),
     voidMissingGuideRecord: (order) => voidMissingGuideRecord(desk, tasks, order),

@@ -25,6 +25,8 @@ export interface ShippingShell {
   settings: Workplace & {
     /** Address that parcels leave from. */
     shippingOrigin: object | null;
+    /** Whether it sends parcels in the store's country. Guides from before are still there where it doesn't. */
+    hasEnvios99: boolean;
     /** Whether the store has an account of its own at 99Envios. */
     isEnvios99Connected: boolean;
   };

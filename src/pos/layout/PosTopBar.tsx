@@ -27,10 +27,12 @@ export function PosTopBar({ className = "" }: { className?: string }) {
   );
 }
 
-/** Carriers are asked about a cart: a restaurant sends nothing, and where nothing is listed there is none. */
+/** 99Envios is asked about a cart: a restaurant sends nothing, and where nothing is listed there is none. */
 function QuoteButton() {
   const stores = usePosStores();
-  const isShown = usePosShell(({ settings }) => settings.inventoryEnabled && !settings.restaurantMode);
+  const isShown = usePosShell(
+    ({ settings }) => settings.hasEnvios99 && settings.inventoryEnabled && !settings.restaurantMode,
+  );
   if (!isShown) return null;
   return (
     <button

@@ -92,6 +92,8 @@ export interface PosSettings extends Workplace {
   restaurantPaymentMethods: readonly string[];
   requireCustomerForShipping: boolean;
   freeShippingEnabled: boolean;
+  /** Whether 99Envios sends parcels in the store's country. */
+  hasEnvios99: boolean;
   envios99Enabled: boolean;
   /** Whether the store's record tells of an account of its own, with which carriers can be asked. */
   isEnvios99Connected: boolean;

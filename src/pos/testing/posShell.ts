@@ -54,6 +54,7 @@ const shopSettings: PosSettings = {
   restaurantPaymentMethods: ["Efectivo", "Tarjeta", "Transferencia"],
   requireCustomerForShipping: true,
   freeShippingEnabled: false,
+  hasEnvios99: true,
   envios99Enabled: false,
   isEnvios99Connected: false,
   shippingOrigin: null,

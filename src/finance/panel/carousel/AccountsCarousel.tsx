@@ -1,4 +1,5 @@
 import { ArrowDownToLine, ArrowUpFromLine, History, Settings } from "lucide-react";
+import { isColombiaStore } from "../../../core/rules/storeCountry";
 import type { PaymentWalletLedger } from "../../wallets/walletLedgers";
 import type { FinancePanel } from "../financePanel";
 import { openWalletMovement } from "../operations/walletMovement";
@@ -23,7 +24,7 @@ function listFinanceBalanceCards(panel: FinancePanel): FinanceAccountCard[] {
   return panel.shell.settings.restaurantMode ? wallets : [describeCashOnDelivery(panel), ...wallets];
 }
 
-function describeCashOnDelivery({ figures, show }: FinancePanel): FinanceAccountCard {
+function describeCashOnDelivery({ shell, figures, show }: FinancePanel): FinanceAccountCard {
   const { balance, credits, debits } = figures.cashOnDeliveryWallet;
   return {
     id: "cash-on-delivery",
@@ -39,7 +40,10 @@ function describeCashOnDelivery({ figures, show }: FinancePanel): FinanceAccount
         ? [{ label: "Retirar", icon: ArrowUpFromLine, action: () => show({ cashOnDeliveryForm: "withdrawal" }) }]
         : []),
       { label: "Historial", icon: History, action: () => show({ cashOnDelivery: "history" }) },
-      { label: "Configurar", icon: Settings, action: () => show({ cashOnDeliveryForm: "settings" }) },
+      // All that there is to set is what 99Envios keeps for its guides.
+      ...(isColombiaStore(shell.settings.countryCode)
+        ? [{ label: "Configurar", icon: Settings, action: () => show({ cashOnDeliveryForm: "settings" }) }]
+        : []),
     ],
   };
 }

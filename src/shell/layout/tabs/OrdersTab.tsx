@@ -3,6 +3,7 @@ import { useShallow } from "zustand/react/shallow";
 import { getAccountDataOwner } from "../../../core/backend/accountDataOwner";
 import type { StoreRecord } from "../../../core/rules/accountRecords";
 import type { TeamProfile } from "../../../core/rules/profiles";
+import { isColombiaStore } from "../../../core/rules/storeCountry";
 import type { CustomerRecord } from "../../../customers/customerRecord";
 import { createOrderReader } from "../../../orders/list/orderReader";
 import { OrdersPage } from "../../../orders/screen/OrdersPage";
@@ -130,6 +131,7 @@ function useShippingShell(
       settings: {
         ...settings,
         shippingOrigin: getShippingOrigin(store),
+        hasEnvios99: isColombiaStore(store),
         isEnvios99Connected: isEnvios99AccountConnected(store.shipping99Connection),
       },
       actions: {

@@ -65,6 +65,7 @@ export function readPosSettings(store: StoreRecord): StoreSettings {
     restaurantPaymentMethods: getRestaurantPosPaymentLabels(restaurant),
     requireCustomerForShipping: cart.requireCustomerForShipping,
     freeShippingEnabled: cart.freeShippingEnabled,
+    hasEnvios99: isColombiaStore(store),
     envios99Enabled: isColombiaStore(store) && store.envios99Enabled === true,
     isEnvios99Connected: isEnvios99AccountConnected(store.shipping99Connection),
     shippingOrigin: getShippingOrigin(store),
