@@ -1,3 +1,4 @@
+import { ResponsiveNumber } from "../../../ui/feedback/ResponsiveNumber";
 import { Amount } from "./Amount";
 
 interface InventoryCapitalProps {
@@ -11,9 +12,9 @@ export function InventoryCapital({ title, note, amount }: InventoryCapitalProps)
   return (
     <section aria-label={title} className="rounded-card border border-line bg-surface p-4">
       <h2 className="font-semibold">{title}</h2>
-      <p className="font-bold text-amount tabular-nums">
+      <ResponsiveNumber align="left" className="font-bold text-amount tabular-nums">
         <Amount>{amount}</Amount>
-      </p>
+      </ResponsiveNumber>
       <p className="text-muted text-small">{note}</p>
     </section>
   );
