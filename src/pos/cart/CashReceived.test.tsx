@@ -1,6 +1,8 @@
 // @vitest-environment jsdom
 import { act } from "react";
-import { beforeEach, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { saveCurrencySettings } from "../../core/rules/money";
+import { EUROS } from "../../core/rules/testing/currencies";
 import { click, find, findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { MoreActionsMenu } from "../layout/MoreActionsMenu";
 import { clearedCart, createPosSaleStore } from "../sale/posSaleState";
@@ -13,6 +15,7 @@ import { ChargeButton } from "./ChargeButton";
 const show = prepareTestPage();
 const noShell = {} as PosShell;
 beforeEach(() => void vi.useFakeTimers());
+afterEach(() => localStorage.clear());
 
 function openCash(cashDue: number) {
   const sale = createPosSaleStore();
@@ -43,6 +46,15 @@ test("an amount typed at the counter needs no field, and shows the change", () =
   expect(readReceived()).toBe("");
   click(findButton("Recibido / devueltaAbrir"));
   expect(document.activeElement).toBe(find("input"));
+});
+
+test("where money has cents, their mark is typed with the amount", () => {
+  saveCurrencySettings(EUROS);
+  const readReceived = openCash(12.5);
+  press([..."15,05"], 200);
+  expect(document.body.textContent).toContain("€\u00a02,55");
+  press(["Backspace", "Backspace", "Backspace"], 200);
+  expect(readReceived()).toBe("15");
 });
 
 test("a code from a reader leaves the amount as it was", () => {
