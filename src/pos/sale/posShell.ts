@@ -120,7 +120,7 @@ export interface PosActions extends RecordServices, TeamNotices {
   showNotification: ShowNotification;
   setConfirmDialog: (question: ConfirmRequest) => void;
   onOpenOrders: () => void;
-  /** Has the page of orders ask for the guide of what was just sold, as soon as it opens. */
+  /** Opens the page of orders, which asks for the guide of what was just sold. */
   onAutoGenerateShippingGuide: (request: AutoGuideRequest) => void;
   /** Opens the form in which an order that is paid at the door is changed. */
   onEditOrderAtDoor: (order: OrderListEntry) => void;

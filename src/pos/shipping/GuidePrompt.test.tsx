@@ -15,10 +15,10 @@ const shipping = { envios99: { provider: "99envios", quoteId: "7" } };
 const order = { id: "order-1", orderNumber: "QV-1", status: "pending_shipping", shipping } as unknown as OrderRecord;
 
 function openTill(activeStoreId: string, canOpenOrders = true) {
-  const [onAutoGenerateShippingGuide, onOpenOrders] = [vi.fn(), vi.fn()];
+  const onAutoGenerateShippingGuide = vi.fn();
   const shell = createTestShell({
     settings: { activeStoreId, canOpenOrders },
-    actions: { onAutoGenerateShippingGuide, onOpenOrders },
+    actions: { onAutoGenerateShippingGuide },
   });
   const sale = createPosSaleStore();
   show(
@@ -28,13 +28,13 @@ function openTill(activeStoreId: string, canOpenOrders = true) {
   );
   const stores = { sale, shell: createStore(() => shell) };
   const sell = (sold = order) => act(() => offerPostSaleGuide(stores, sold));
-  return { sale, stores, sell, onAutoGenerateShippingGuide, onOpenOrders };
+  return { sale, stores, sell, onAutoGenerateShippingGuide };
 }
 
 const isAsked = () => document.querySelector('[role="dialog"]') !== null;
 
 test("whoever always wants the guide is asked once; it comes after the receipt", () => {
-  const { sale, sell, onAutoGenerateShippingGuide, onOpenOrders } = openTill("always");
+  const { sale, sell, onAutoGenerateShippingGuide } = openTill("always");
   sell({ ...order, shipping: {} } as OrderRecord);
   expect(isAsked()).toBe(false);
   sell();
@@ -45,15 +45,14 @@ test("whoever always wants the guide is asked once; it comes after the receipt",
 
   act(() => sale.setState({ pendingReceipt: { orderNumber: "QV-2" } as never }));
   sell({ ...order, id: "order-2" });
-  expect(onOpenOrders).toHaveBeenCalledTimes(1);
+  expect(onAutoGenerateShippingGuide).toHaveBeenCalledTimes(1);
   act(() => sale.setState({ pendingReceipt: null }));
   expect(isAsked()).toBe(false);
   expect(onAutoGenerateShippingGuide).toHaveBeenLastCalledWith({ ...request, orderId: "order-2" });
-  expect(onOpenOrders).toHaveBeenCalledTimes(2);
 });
 
 test("whoever wants no more questions gets none", () => {
-  const { sell, onOpenOrders } = openTill("never");
+  const { sell, onAutoGenerateShippingGuide } = openTill("never");
   sell();
   click(findButton("Cancelar"));
   sell();
@@ -61,7 +60,7 @@ test("whoever wants no more questions gets none", () => {
   click(findButton("Cancelar"));
   sell();
   expect(isAsked()).toBe(false);
-  expect(onOpenOrders).not.toHaveBeenCalled();
+  expect(onAutoGenerateShippingGuide).not.toHaveBeenCalled();
 });
 
 test("whoever can't open the orders isn't asked, and reads that the guide waits there", () => {

@@ -23,8 +23,6 @@ export function requestPostSaleGuide({ sale, shell }: PosStores): void {
   const { guideOffer } = sale.getState();
   if (!guideOffer) return;
   const { id: orderId, orderNumber = "" } = guideOffer;
-  const { onAutoGenerateShippingGuide, onOpenOrders } = shell.getState().actions;
   sale.setState({ guideOffer: null });
-  onAutoGenerateShippingGuide({ orderId, orderNumber, requestedAt: Date.now() });
-  onOpenOrders();
+  shell.getState().actions.onAutoGenerateShippingGuide({ orderId, orderNumber, requestedAt: Date.now() });
 }

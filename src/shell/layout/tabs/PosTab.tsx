@@ -149,7 +149,7 @@ const sharedActions: Omit<PosActions, keyof ReturnType<typeof createSaleDateActi
   ...transactionActions,
   setConfirmDialog,
   onOpenOrders: () => openTab("orders"),
-  onAutoGenerateShippingGuide: (request) => useRequests.setState({ autoShippingGuideRequest: request }),
+  onAutoGenerateShippingGuide: (request) => openTab("orders", { autoShippingGuideRequest: request }),
   onOpenFullProductCreate: (code) => openTab("inventory", { initialCreateBarcode: code }),
   onOpenCardSurchargeConfig() {
     const { restaurantMode } = readAccess();
