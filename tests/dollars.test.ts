@@ -26,28 +26,28 @@ test("a day in dollars is right to the cent, from the price to the year's workbo
   await sellByTwoMethods(page);
   await sellOnCredit(page);
   await sendToCustomer(page);
-  const totals = async () => (await cloud.list("sales")).map(({ total }) => Number(total)).sort();
-  await expect.poll(totals, ONE_STEP).toEqual([17.25, 34.23]);
-
   await openPage(page, "Catálogo");
   await page.getByRole("button", { name: "Pendiente actualizar" }).click();
   await page.getByText("Al día", { exact: true }).waitFor({ timeout: 3 * ONE_STEP.timeout });
   const chats = await orderTwoJars(await openDevice(PHONE), owner);
   await expect.poll(() => chats.join(), ONE_STEP).toMatch(/US\$ 25,00.*Total del pedido: US\$ 25,00/);
+  await sellToBuyer(page);
+  const totals = async () => (await cloud.list("sales")).map(({ total }) => Number(total)).sort();
+  await expect.poll(totals, ONE_STEP).toEqual([17.25, 25, 34.23]);
 
   await openPage(page, "Finanzas");
   const download = page.waitForEvent("download");
   await page.getByRole("button", { name: "1. Generar y Descargar Excel" }).click();
   const readAmount = await openSummary(await download);
   // The sample store has sold for 72.000 before, of which its goods had cost 50.500.
-  expect(readAmount("Total de ventas contabilizadas")).toBe(72_063.98);
+  expect(readAmount("Total de ventas contabilizadas")).toBe(72_088.98);
   expect(readAmount("Envios separados de la venta")).toBe(4.75);
   expect(readAmount("Recargos de tarjeta para terceros")).toBe(0.48);
-  expect(readAmount("Capital o costo de ventas")).toBe(50_536.75);
-  expect(readAmount("Ganancia estimada")).toBe(21_522);
+  expect(readAmount("Capital o costo de ventas")).toBe(50_551.45);
+  expect(readAmount("Ganancia estimada")).toBe(21_532.3);
   expect(readAmount("Retiros de capital")).toBe(24.45);
 
-  await page.getByText("Ganancia + capital: US$\u00a072.034,30").waitFor();
+  await page.getByText("Ganancia + capital: US$\u00a072.059,30").waitFor();
   await page.getByRole("button", { name: "2. Resetear Datos del Año" }).click();
   await page.getByRole("button", { name: "Sí, confirmar" }).click();
   await page.getByText("Ganancia + capital: US$\u00a00,00").waitFor();
@@ -192,6 +192,17 @@ async function orderTwoJars(phone: BrowserContext, owner: Person): Promise<strin
   await form.getByLabel("Telefono").fill("300 555 1234");
   await form.getByRole("button", { name: /enviar$/ }).tap();
   return chats;
+}
+
+async function sellToBuyer(page: Page): Promise<void> {
+  await openPage(page, "Ventas");
+  await page.getByRole("button", { name: "Listas" }).click();
+  await page.getByRole("menuitem", { name: "Pedidos por catálogo y formulario" }).click();
+  const order = page.getByRole("dialog").getByRole("listitem").filter({ hasText: "Ana Gil" });
+  await order.getByRole("button", { name: "Cargar a caja" }).click();
+  await expect.poll(() => page.getByRole("status", { name: "Total" }).textContent()).toBe("US$\u00a025,00");
+  await page.getByRole("button", { name: "Procesar" }).click();
+  await page.getByText("Carrito vacío").waitFor();
 }
 
 /** The year's first sheet, where each amount stands behind its name. */
