@@ -1,4 +1,5 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
+import { roundMoney } from "../../core/rules/money";
 import { isCashOnDeliveryMethod } from "../../core/rules/orderState";
 import { asArray, toText } from "../../core/rules/text";
 import { getEnvios99Shipment } from "../../sales/parcel/envios99Shipment";
@@ -119,7 +120,7 @@ function addsShipping(snapshot: Fields, order: ShippingOrder): boolean {
 
 function getNewTotal(snapshot: Fields, order: ShippingOrder, shippingAmount: number): Fields {
   if (!addsShipping(snapshot, order)) return {};
-  return { total: Math.round(getGoodsPrice(order) + shippingAmount) };
+  return { total: roundMoney(getGoodsPrice(order) + shippingAmount) };
 }
 
 /** The record as the cloud has it once the patch is written. */
