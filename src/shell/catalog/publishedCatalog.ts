@@ -14,13 +14,17 @@ import { buildPublicCatalogId } from "../../core/rules/codes";
 import { toText } from "../../core/rules/text";
 import { createStoreMemory } from "../state/storeMemory";
 
+/** Nobody looks at an empty page meanwhile, as a buyer would. */
+const SILENCE_LIMIT_MS = 12_000;
+
 /** What buyers see of a store right now. Undefined where it can't be had. */
 async function readPublishedCatalog(store: StoreRecord): Promise<KeptCatalog | undefined> {
   const catalogId = buildPublicCatalogId(getAccountDataOwner(), store.id, store.name);
   const indexDoc = await readPublicCatalogIndexDoc(catalogId);
   if (!isPublishedIndexDoc(indexDoc)) return undefined;
   const preferredSource = getSnapshotSourceType(indexDoc);
-  const load = await fetchPublicCatalogSnapshot(catalogId, { cacheMode: "no-store", preferredSource });
+  const reading = { cacheMode: "no-store", preferredSource, silenceLimitMs: SILENCE_LIMIT_MS };
+  const load = await fetchPublicCatalogSnapshot(catalogId, reading);
   // On its way it may have met a copy of an earlier one.
   if (!load.ok || load.snapshot.snapshotVersion !== indexDoc?.snapshotVersion) return undefined;
   const { snapshot } = load;
