@@ -7,7 +7,7 @@ import { mergeRowsIntoState, useCollections } from "../state/collections";
 import { useNavigation } from "../state/navigation";
 import { useRequests } from "../state/requests";
 import { useSession } from "../state/session";
-import { useRequestAnswers, wasAnswerTold } from "./requestAnswers";
+import { findAnswerDialog, useRequestAnswers, wasAnswerTold } from "./requestAnswers";
 
 vi.mock("../../core/backend/backendAuth", () => ({ backendAuth: {} }));
 vi.mock("../../core/runtime/sounds", () => ({ playNotificationChime() {} }));
@@ -51,6 +51,8 @@ test("on whatever page they are, cashiers read what was decided, once, and go on
   const banner = readBanner();
   expect(banner).toMatchObject({ msg: "Descuento de 12,35% aprobado para Marta.", type: "success" });
   expect(wasAnswerTold("r1")).toBe(true);
+  // As a tap on the push about it does.
+  expect(findAnswerDialog("r1")).toBe("pending-approvals");
   hear("authorization_logs", { ...change, profileId: "luis", status: "pending" });
   expect(readBanner()).toBeNull();
   act(() => void banner?.action?.onClick());
