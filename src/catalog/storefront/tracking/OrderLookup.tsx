@@ -1,5 +1,5 @@
 import { ArrowLeft, LoaderCircle, RefreshCw } from "lucide-react";
-import { type FormEvent, type ReactNode, useRef, useState } from "react";
+import { type FormEvent, type ReactNode, useEffect, useEffectEvent, useRef, useState } from "react";
 import { QuorviPrimaryButton } from "../../../ui/controls/QuorviButtons";
 import { SearchInput } from "../../../ui/controls/SearchInput";
 import { useHeldPage } from "../../../ui/modal/useHeldPage";
@@ -37,6 +37,12 @@ export function CatalogOrderLookup(props: CatalogOrderLookupProps) {
     if (searched) props.onSearch(searched);
     else props.onRefresh();
   };
+  const refreshOnline = useEffectEvent(refresh);
+  useEffect(() => {
+    const listening = new AbortController();
+    window.addEventListener("online", () => refreshOnline(), { signal: listening.signal });
+    return () => listening.abort();
+  }, []);
   const search = (query: string) => {
     setSearched(query);
     setOpened(null);

@@ -9,6 +9,8 @@ const OrderTrackingWindows = lateWindow(() => import("./OrderTrackingWindows"));
 /** Of the buyer's orders nothing is loaded for those who have none and ask for none. */
 export function OrderTracking(props: OrderTrackingProps) {
   const catalogId = props.catalog.id;
+  // Whoever comes back from the gateway has just read of their order.
+  const [isBack] = useState(!props.isOrdering);
   const [buyer, setBuyer] = useState<"new" | "returning" | "ordering">("new");
   useEffect(() => {
     const listening = new AbortController();
@@ -27,5 +29,5 @@ export function OrderTracking(props: OrderTrackingProps) {
     return () => listening.abort();
   }, [catalogId]);
   if (buyer === "new" && !props.isPageOpen) return null;
-  return <OrderTrackingWindows {...props} isReturning={buyer === "returning"} />;
+  return <OrderTrackingWindows {...props} isReturning={isBack && buyer === "returning"} />;
 }

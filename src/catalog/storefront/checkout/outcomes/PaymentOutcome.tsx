@@ -20,11 +20,20 @@ export function PaymentOutcome({ checkout, page, onClose }: CheckoutViewProps) {
   const isOver = isFinalSession(session);
   // Only while the cloud has heard of no payment.
   const canReturn = !isOver && session.checkout !== undefined;
+  // They come back to it, and the cloud hasn't answered. It may be no payment at all, but an order for the door.
+  const isUnknown = session.orderId === "";
   return (
     <div className="flex flex-col gap-4">
       {isApproved ? (
         <OutcomeHeading sign="done" title="Pedido procesado">
           Tu pedido esta en espera de confirmacion. Puedes hacer seguimiento desde Consulta el estado de tu pedido.
+        </OutcomeHeading>
+      ) : isUnknown ? (
+        <OutcomeHeading
+          sign="waiting"
+          title={status === "checking" ? "Consultando tu pedido" : "No sabemos cómo va tu pedido"}
+        >
+          Lo último que supimos está en Consultar.
         </OutcomeHeading>
       ) : canReturn ? (
         <OutcomeHeading sign="waiting" title="Pago pendiente">
