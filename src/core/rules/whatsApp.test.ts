@@ -58,10 +58,6 @@ test.each([
   { request: { baseUrl: "https://wa.me/573001234567?text=Ya", message: "" }, link: "573001234567" },
   { request: { baseUrl: SHORT_LINK, message: "Hola" }, link: "message/K3X?text=Hola" },
   { request: { baseUrl: "300 123 4567", message: "Total: 9", longestMessage: 5 }, link: "573001234567?text=Total" },
-  {
-    request: { baseUrl: "https://tienda.co/x", message: "Hola", fallbackUrl: SHORT_LINK },
-    link: "message/K3X?text=Hola",
-  },
 ])("an order goes to $link", ({ request, link }) => {
   expect(buildSafeWhatsAppUrl(request)).toBe(`https://wa.me/${link}`);
 });

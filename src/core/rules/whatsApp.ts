@@ -66,16 +66,14 @@ interface ChatRequest {
   message?: unknown;
   /** What goes beyond it is cut off. An order has its total at the end, and measures itself. */
   longestMessage?: number;
-  /** Another chat, for when the first can't be opened. */
-  fallbackUrl?: unknown;
 }
 
 /** Empty when there is nobody to write to: an order must not end up in somebody else's chat. */
 export function buildSafeWhatsAppUrl(request: ChatRequest): string {
-  const { baseUrl, message, longestMessage = LONGEST_MESSAGE, fallbackUrl } = request;
+  const { baseUrl, message, longestMessage = LONGEST_MESSAGE } = request;
   const phone = extractWhatsAppPhone(baseUrl);
   const link = parseAddress(phone ? buildChatLink(phone) : toSafeHttpUrl(baseUrl));
-  const chat = phone || (link && isShortLink(link)) ? link : parseAddress(toSafeHttpUrl(fallbackUrl));
+  const chat = phone || (link && isShortLink(link)) ? link : undefined;
   const text = sanitizeMultilineText(message, longestMessage);
   if (text) chat?.searchParams.set("text", text);
   // Not every WhatsApp reads a plus sign as a blank.

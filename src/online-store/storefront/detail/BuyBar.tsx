@@ -2,6 +2,7 @@ import { Plus } from "lucide-react";
 import { use } from "react";
 import { storefrontAccentButtonStyle } from "../../../catalog/storefront/merchandising/accentButtonStyle";
 import { PublicDiscountPrice } from "../../../catalog/storefront/merchandising/PublicDiscountPrice";
+import { AmountStepper, useAmount } from "../../../catalog/storefront/products/detail/AmountStepper";
 import { describeAddAction } from "../../../catalog/storefront/products/detail/productChoice";
 import { getSoldOutText } from "../../../catalog/storefront/products/productState";
 import { formatMoney } from "../../../core/rules/money";
@@ -28,7 +29,7 @@ export function BuyBar(props: DetailLayoutProps) {
             <span className="block text-muted text-small">{getSoldOutText(restaurantMode)}</span>
           )}
         </div>
-        <AddButton {...props} className="max-w-96 flex-1 px-3!" />
+        <AddButton {...props} className="max-w-96 flex-1" />
       </div>
     </div>
   );
@@ -50,19 +51,24 @@ export function DetailPrice({ opened, amountClassName, align = "left" }: DetailP
   return <PublicDiscountPrice {...labels} align={align} amountClassName={amountClassName} />;
 }
 
-export function AddButton({ opened, restaurantMode, className }: DetailLayoutProps & { className: string }) {
+/** With how much of it, where it is weighed. Of anything else the buyer changes the number in the cart. */
+export function AddButton({ opened, selection, restaurantMode, className }: DetailLayoutProps & { className: string }) {
   const { buttonStyleObject } = use(StoreLook);
   const { choice, onAdd } = opened;
+  const [amount, setAmount] = useAmount(selection, choice.mostUnits);
   const canAdd = choice.isAvailable && choice.modifiers.valid;
   return (
-    <QuorviPrimaryButton
-      icon={Plus}
-      disabled={!canAdd}
-      onClick={() => onAdd?.(1)}
-      className={`min-h-12 ${className}`}
-      style={{ ...(canAdd && storefrontAccentButtonStyle), ...buttonStyleObject }}
-    >
-      {describeAddAction(choice.modifiers, restaurantMode, "adiciónes")}
-    </QuorviPrimaryButton>
+    <div className={`flex flex-wrap items-center justify-end gap-3 ${className}`}>
+      {choice.weightUnit && <AmountStepper choice={choice} amount={amount} onChange={setAmount} />}
+      <QuorviPrimaryButton
+        icon={Plus}
+        disabled={!canAdd}
+        onClick={() => onAdd?.(amount)}
+        className="min-h-12 flex-1 px-3!"
+        style={{ ...(canAdd && storefrontAccentButtonStyle), ...buttonStyleObject }}
+      >
+        {describeAddAction(choice.modifiers, restaurantMode, "adiciónes")}
+      </QuorviPrimaryButton>
+    </div>
   );
 }

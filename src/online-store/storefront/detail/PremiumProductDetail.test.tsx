@@ -3,7 +3,7 @@ import { expect, test, vi } from "vitest";
 import { createProducts } from "../../../catalog/storefront/testing/products";
 import { normalizeCatalogWatermark } from "../../../inventory/media/watermark/watermarkSettings";
 import { resolvePremiumStorefrontTheme } from "../../../store-design/storefrontTheme";
-import { click, find, findButton, prepareTestPage } from "../../../ui/controls/testing/testPage";
+import { click, find, findButton, insert, prepareTestPage } from "../../../ui/controls/testing/testPage";
 import type { StoreProductDetailProps } from "../storefrontProps";
 import { StoreLook } from "../storeLook";
 import { PremiumProductDetail } from "./PremiumProductDetail";
@@ -86,4 +86,14 @@ test("a small store tells less of a product than a large one, and a store that t
     /Stock conectado.*EspecificacionesTallaM.*Cambios/,
   );
   expect(() => findButton("Agregar al carrito")).toThrow();
+});
+
+test("of goods by the gram a buyer says how much before they lie in the cart", async () => {
+  expect(await open({ weightUnit: "g", price: 30, stock: 400 })).toContain("$\u00a030 / g");
+  const amount = find<HTMLInputElement>("[aria-label='Cantidad']");
+  act(() => amount.focus());
+  insert(amount, "250");
+  act(() => amount.blur());
+  click(findButton("Agregar al carrito"));
+  expect(onAddToCart.mock.lastCall?.[2]).toBe(250);
 });

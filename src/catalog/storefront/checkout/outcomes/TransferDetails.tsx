@@ -24,7 +24,8 @@ interface TransferDetailsProps {
 /** Where the money goes, to be copied piece by piece, as long as the buyer has time. */
 export function TransferDetails({ transfer, page }: TransferDetailsProps) {
   const { copied, copy } = useCopied();
-  if (transfer.isExpired) return <ExpiredTransfer />;
+  const hasChat = buildTransferConfirmationUrl(transfer, page) !== "";
+  if (transfer.isExpired) return <ExpiredTransfer hasChat={hasChat} />;
   const total = formatMoney(transfer.total);
   const rows: { label: string; value: string; text?: string }[] = [
     { label: getCheckoutTexts(page).reference, value: transfer.orderId },
@@ -37,7 +38,7 @@ export function TransferDetails({ transfer, page }: TransferDetailsProps) {
   const isAllCopied = copied === ALL;
   return (
     <>
-      <PaymentWindow minutes={transfer.paymentWindowMinutes} />
+      <PaymentWindow minutes={transfer.paymentWindowMinutes} hasChat={hasChat} />
       <section className="rounded-card border border-line px-4 py-3">
         <Destination transfer={transfer} />
         <dl className="divide-y divide-line">
@@ -68,12 +69,15 @@ export function TransferDetails({ transfer, page }: TransferDetailsProps) {
 
 const ALL = "*";
 
+/** Nothing where the store has given no number: it looks into its bank account. */
 export function ConfirmTransferButton({ transfer, page, className }: TransferDetailsProps & { className?: string }) {
+  const chat = buildTransferConfirmationUrl(transfer, page);
+  if (!chat) return null;
   return (
     <QuorviPrimaryButton
       icon={WhatsAppLogoIcon}
       iconSize={20}
-      onClick={() => openWithoutReferrer(buildTransferConfirmationUrl(transfer, page))}
+      onClick={() => openWithoutReferrer(chat)}
       style={storefrontAccentButtonStyle}
       className={className}
     >
@@ -82,21 +86,26 @@ export function ConfirmTransferButton({ transfer, page, className }: TransferDet
   );
 }
 
-function ExpiredTransfer() {
+function ExpiredTransfer({ hasChat }: { hasChat: boolean }) {
   return (
     <div className="rounded-control bg-warn-ground px-3 py-2 text-small">
       <p className="font-semibold text-warn">El plazo para pagar este pedido terminó.</p>
-      <p>Si ya pagaste, envía el comprobante. Si no, pregunta antes de transferir: el pedido puede cancelarse.</p>
+      <p>
+        {hasChat
+          ? "Si ya pagaste, envía el comprobante. Si no, pregunta antes de transferir: el pedido puede cancelarse."
+          : "Si ya pagaste, espera a que la tienda lo confirme. Si no, no transfieras: el pedido puede cancelarse."}
+      </p>
     </div>
   );
 }
 
-function PaymentWindow({ minutes }: { minutes: number }) {
+function PaymentWindow({ minutes, hasChat }: { minutes: number; hasChat: boolean }) {
   if (!(minutes > 0)) return null;
   return (
     <div className="rounded-control bg-warn-ground px-3 py-2 text-small">
       <p className="font-semibold text-warn">
-        Realiza el pago y envia el comprobante en {Math.max(1, Math.round(minutes))} min.
+        {hasChat ? "Realiza el pago y envia el comprobante" : "Realiza el pago"} en {Math.max(1, Math.round(minutes))}{" "}
+        min.
       </p>
       <p>
         Es el plazo configurado por la tienda para validar el pago. El inventario permanece reservado hasta que la

@@ -29,7 +29,7 @@ function OpenTransfer({ checkout, page, onClose, received }: CheckoutViewProps &
       <OutcomeActions
         page={page}
         onClose={onClose}
-        nextStep={<ConfirmTransferButton transfer={transfer} page={page} className="col-span-2" />}
+        nextStep={page.whatsappBase && <ConfirmTransferButton transfer={transfer} page={page} className="col-span-2" />}
       />
     </div>
   );

@@ -28,13 +28,12 @@ test("a buyer copies what the bank asks for, and no empty lines", () => {
   ]);
 });
 
-test.each([
-  ["https://wa.me/573001112233?text=Hola%20tienda", "https://wa.me/573001112233"],
-  ["", "https://wa.me/"],
-])("the payment is confirmed in the store's chat: %s", (whatsappBase, chat) => {
+test("the payment is confirmed in the store's chat, and in nobody else's", () => {
+  const whatsappBase = "https://wa.me/573001112233?text=Hola%20tienda";
   const account = { ...transfer, transferMethod: "account" };
   const address = new URL(buildTransferConfirmationUrl(account, describePage({ whatsappBase, restaurantMode: true })));
-  expect(address.origin + address.pathname).toBe(chat);
+  expect(address.origin + address.pathname).toBe("https://wa.me/573001112233");
+  expect(buildTransferConfirmationUrl(account, describePage({ whatsappBase: "" }))).toBe("");
   expect(address.searchParams.getAll("text")).toEqual([
     "Hola, quiero confirmar el pago del pedido CAT-1 por $ 92.000 mediante la cuenta de Nequi.",
   ]);

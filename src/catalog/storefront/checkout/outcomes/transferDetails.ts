@@ -48,14 +48,12 @@ export function describeTransfer(transfer: TransferInstructions, page: TransferP
     .join("\n");
 }
 
-/** Where the buyer picks the chat, for a store that has given no number. */
-const ANY_CHAT = "https://wa.me/";
-
+/** Empty for a store that has given no number: nobody else can confirm a payment. */
 export function buildTransferConfirmationUrl(transfer: TransferInstructions, page: TransferPage): string {
   const { ofThisOrder, store } = getCheckoutTexts(page);
   const means =
     transfer.transferMethod === "breb" ? "la llave Bre-B indicada" : `la cuenta de ${transfer.bank || store}`;
   const total = formatMoney(transfer.total);
   const message = `Hola, quiero confirmar el pago ${ofThisOrder} ${transfer.orderId} por ${total} mediante ${means}.`;
-  return buildSafeWhatsAppUrl({ baseUrl: page.whatsappBase, message, fallbackUrl: ANY_CHAT });
+  return buildSafeWhatsAppUrl({ baseUrl: page.whatsappBase, message });
 }
