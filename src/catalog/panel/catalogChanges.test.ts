@@ -7,6 +7,7 @@ vi.stubEnv("VITE_LOCAL_BACKEND_URL", "http://127.0.0.1:1");
 const { readCatalogView, saveCatalogView } = await import("./catalogView");
 
 const republish = vi.fn<CatalogShell["republishStoreCatalog"]>();
+const republishCatalogPause = vi.fn<CatalogShell["republishCatalogPause"]>(async () => ({ published: true }));
 
 function openShell(store: Partial<StoreRecord> = {}, changes: Partial<CatalogShell> = {}) {
   const told: string[] = [];
@@ -17,6 +18,7 @@ function openShell(store: Partial<StoreRecord> = {}, changes: Partial<CatalogShe
     saveStoreSettings: vi.fn(async () => {}),
     publishStoreCatalog: vi.fn(),
     republishStoreCatalog: republish,
+    republishCatalogPause,
     showNotification: (message) => told.push(message),
     setConfirmDialog: vi.fn(),
     ...changes,
@@ -58,7 +60,8 @@ test("a pause that didn't come through gives buyers back what they had", async (
   republish.mockRejectedValueOnce(Object.assign(new Error("Missing or insufficient permissions."), { code: "denied" }));
   await setCatalogPaused(true, shell);
   expect(told).toEqual(["No se pudo cambiar el estado del catálogo."]);
-  expect(republish.mock.calls).toEqual([[{ catalogPaused: true }], []]);
+  expect(republish.mock.calls).toEqual([[{ catalogPaused: true }]]);
+  expect(republishCatalogPause.mock.calls).toEqual([["s1"]]);
 });
 
 test("a view that can't be published yet is saved all the same, and one that can't be saved isn't published", async () => {

@@ -1,10 +1,10 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { isCatalogPublishTimeout } from "../publish/publicationSteps";
-import { type CatalogShell, showToBuyers } from "./catalogShell";
+import type { CatalogShell } from "./catalogShell";
 
 /**
- * Buyers get a notice in place of the catalog, or the catalog back. The store's record follows what was published. Waits for
- * a publication that has just begun by itself.
+ * Buyers get a notice in place of the catalog, or the catalog back with what the store has now. The store's record follows what was
+ * published. Waits for a publication that has just begun by itself.
  */
 export async function setCatalogPaused(isPaused: boolean, shell: CatalogShell): Promise<void> {
   const tellFailure = (message: string) => shell.showNotification(message, "error");
@@ -14,7 +14,7 @@ export async function setCatalogPaused(isPaused: boolean, shell: CatalogShell): 
   if ((store.catalogPaused === true) === isPaused) return;
 
   try {
-    const { published, reason } = await shell.republishStoreCatalog({ catalogPaused: isPaused });
+    const { published, reason, lacksPhotos } = await shell.republishStoreCatalog({ catalogPaused: isPaused });
     if (!published) {
       return tellFailure(
         reason === "inventory_loading"
@@ -22,11 +22,14 @@ export async function setCatalogPaused(isPaused: boolean, shell: CatalogShell): 
           : "No se pudo publicar el nuevo estado del catálogo.",
       );
     }
+    if (lacksPhotos) {
+      return tellFailure("Catálogo activado, pero algunas fotos no se pudieron subir: vuelve a ponerlas.");
+    }
     shell.showNotification(isPaused ? "Catálogo pausado." : "Catálogo activado.");
   } catch (error) {
     tellFailure(describeFailure(error));
-    // It can have come through halfway: buyers get again what the store's record says.
-    await showToBuyers(store.id, shell);
+    // It can have come through halfway.
+    await shell.republishCatalogPause(store.id).catch(() => {});
   }
 }
 

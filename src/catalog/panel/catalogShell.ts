@@ -2,6 +2,13 @@ import type { StoreRecord } from "../../core/rules/accountRecords";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import type { ShowNotification } from "../../ui/feedback/notification";
 
+interface Republished {
+  published?: boolean;
+  reason?: string;
+  /** Some that couldn't be sent: buyers see the catalog without them. */
+  lacksPhotos?: boolean;
+}
+
 /** What the shell does for whoever changes what buyers see. */
 export interface CatalogShell {
   /** The open one. */
@@ -15,7 +22,9 @@ export interface CatalogShell {
    * The open store's catalog, as all its devices have left it. The patch is saved together with it. Rejects when it couldn't
    * be published.
    */
-  republishStoreCatalog: (patch?: Partial<StoreRecord>) => Promise<{ published?: boolean; reason?: string }>;
+  republishStoreCatalog: (patch?: Partial<StoreRecord>) => Promise<Republished>;
+  /** Buyers find the catalog paused, or open, as the store's record says. Nothing else of it changes. */
+  republishCatalogPause: (storeId: string) => Promise<Republished>;
   showNotification: ShowNotification;
   setConfirmDialog: (request: ConfirmRequest) => void;
 }

@@ -12,6 +12,7 @@ const createShell = (parts: Partial<CatalogShell> = {}) => ({
   saveStoreSettings: vi.fn(async () => {}),
   publishStoreCatalog: async () => {},
   republishStoreCatalog: async () => ({ published: true }),
+  republishCatalogPause: async () => ({ published: true }),
   showNotification: vi.fn(),
   setConfirmDialog: () => {},
   ...parts,

@@ -21,6 +21,12 @@ test.each<{ when: string; known?: Partial<CatalogKnowledge>; isOutdated: boolean
   { when: "a price was changed here", known: { current: NEW, changes: 2 }, isOutdated: true, isSent: true },
   { when: "another device changed a price", known: { current: NEW }, isOutdated: true, isSent: false },
   { when: "the store isn't all here yet", known: { current: "", changes: 2 }, isOutdated: false, isSent: false },
+  {
+    when: "another device has opened a paused catalog again",
+    known: { current: `${NEW}:paused`, suppressed: `${NEW}:paused` },
+    isOutdated: true,
+    isSent: true,
+  },
   { when: "a publication broke off here", known: { isUnfinished: true }, isOutdated: true, isSent: true },
   {
     when: "an earlier version published it as it is",

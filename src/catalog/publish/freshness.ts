@@ -1,4 +1,4 @@
-import { isCurrentCatalogSignature } from "../snapshot/snapshotSignature";
+import { isCurrentCatalogSignature, isSignedAsPaused } from "../snapshot/snapshotSignature";
 
 /** What a device knows when it asks whether buyers see the store as it is. */
 export interface CatalogKnowledge {
@@ -29,6 +29,8 @@ interface CatalogFreshness {
   step: string;
   /** Nobody has to ask for that step. */
   isPublishedByItself: boolean;
+  /** Buyers find a paused catalog open, or an open one closed. */
+  isPauseMissed: boolean;
 }
 
 /**
@@ -36,7 +38,8 @@ interface CatalogFreshness {
  * published, only a change that is made here shows that buyers miss something.
  *
  * What was changed here reaches buyers by itself, and what broke off here is finished. Changes from the store's other devices
- * are published by those, and what failed once isn't tried again until something else changes.
+ * are published by those, and what failed once isn't tried again until something else changes. A pause alone is looked after by
+ * all: a till that published a price while another one paused the catalog has opened it again.
  */
 export function judgeCatalogFreshness(known: CatalogKnowledge): CatalogFreshness {
   const { current, isUnfinished } = known;
@@ -47,7 +50,8 @@ export function judgeCatalogFreshness(known: CatalogKnowledge): CatalogFreshness
   const isBehind = !isCurrent && (isComparable || hasNewChange);
   const isOutdated = current !== "" && (isBehind || isUnfinished);
   const step = `${published} > ${current}`;
-  const isWanted = isUnfinished || (isComparable && hasNewChange);
-  const isHeldBack = current === known.suppressed || step === known.attempted;
-  return { isCurrent, isOutdated, step, isPublishedByItself: isOutdated && isWanted && !isHeldBack };
+  const isPauseMissed = isOutdated && isComparable && isSignedAsPaused(current) !== isSignedAsPaused(published);
+  const isWanted = (isUnfinished || (isComparable && hasNewChange)) && current !== known.suppressed;
+  const isPublishedByItself = isOutdated && (isWanted || isPauseMissed) && step !== known.attempted;
+  return { isCurrent, isOutdated, step, isPublishedByItself, isPauseMissed };
 }

@@ -22,12 +22,16 @@ import type { PublicCatalogSnapshot, SnapshotProduct } from "./snapshotRecord";
  * not a letter of the signed text may depend on the device, its language or the order of its records.
  */
 const CURRENT_FORM = "catalog-v4";
-/** Stands behind the signature of a catalog that is paused, which otherwise is the same. */
-const PAUSED = ":paused";
+/** A part of the signature of a catalog that is paused, which otherwise is the same. */
+const PAUSED = "paused";
+
+export const isSignedAsPaused = (signature: string): boolean => signature.split(":").includes(PAUSED);
 
 /** Of the same catalog, paused or open. */
-export const signPause = (signature: string, isPaused: boolean): string =>
-  (signature.endsWith(PAUSED) ? signature.slice(0, -PAUSED.length) : signature) + (isPaused ? PAUSED : "");
+export function signPause(signature: string, isPaused: boolean): string {
+  const parts = signature.split(":").filter((part) => part !== PAUSED);
+  return [...parts, ...(isPaused ? [PAUSED] : [])].join(":");
+}
 
 export function isCurrentCatalogSignature(signature: unknown): boolean {
   return toText(signature).trim().startsWith(`${CURRENT_FORM}:`);

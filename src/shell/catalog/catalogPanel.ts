@@ -5,7 +5,7 @@ import { canReachCloud } from "../state/cloudSession";
 import { useCollections } from "../state/collections";
 import { useSession } from "../state/session";
 import { getActiveStore } from "../state/storeViews";
-import { publishStoreCatalog, republishStoreCatalog } from "./catalogPublication";
+import { publishStoreCatalog, republishCatalogPause, republishStoreCatalog } from "./catalogPublication";
 
 export const catalogShell: CatalogShell = {
   getStore: () => getActiveStore(useSession.getState(), useCollections.getState()),
@@ -13,6 +13,7 @@ export const catalogShell: CatalogShell = {
   saveStoreSettings,
   publishStoreCatalog,
   republishStoreCatalog,
+  republishCatalogPause,
   showNotification,
   setConfirmDialog,
 };

@@ -152,25 +152,30 @@ test("a till that was off publishes today's prices, and leaves a paused catalog 
   expect(await readCatalogDocuments(backend)).toEqual(before);
 });
 
-test("a pause changes nothing else, and doesn't wait for a photo that the store still has to mend", async () => {
+test("a pause changes nothing else, and its end brings today's goods; neither waits for a photo that is lost", async () => {
   const { catalogId, store, coffeeId, setPrice, change, read } = await openStore("ana", { name: "La Pausa" });
   await publishStoreCatalog();
   await settleOutbox(store.id);
-  const { catalogPublishedAt, catalogPublishedSignature } = await read("stores", store.id);
+  const { catalogPublishedAt } = await read("stores", store.id);
   const { catalog: open } = await visit(catalogId);
   await setPrice(12_000);
-  await change("inventory", coffeeId, { image: "data:image/png;base64,lost" });
-  for (const catalogPaused of [true, false]) {
-    expect(await republishStoreCatalog({ catalogPaused })).toMatchObject({ published: true });
-    const { indexDoc, catalog } = await visit(catalogId);
-    expect(indexDoc.catalogPaused).toBe(catalogPaused);
-    const { snapshotVersion, generatedAt, settings } = catalog ?? {};
-    expect(catalog).toEqual({ ...open, snapshotVersion, generatedAt, settings: { ...open?.settings, catalogPaused } });
-    expect(settings?.catalogPaused).toBe(catalogPaused);
-    await settleOutbox(store.id);
-  }
-  expect(await read("inventory", coffeeId)).toMatchObject({ image: "data:image/png;base64,lost" });
-  expect(await read("stores", store.id)).toMatchObject({ catalogPublishedAt, catalogPublishedSignature });
+  await change("inventory", coffeeId, { stock: 0, image: "data:image/png;base64,a" });
+  await change("stores", store.id, { customLogo: "data:image/png;base64,a" });
+
+  expect(await republishStoreCatalog({ catalogPaused: true })).toMatchObject({ published: true, lacksPhotos: false });
+  const { indexDoc, catalog } = await visit(catalogId);
+  expect(indexDoc.catalogPaused).toBe(true);
+  const { snapshotVersion, generatedAt } = catalog ?? {};
+  const settings = { ...open?.settings, catalogPaused: true };
+  expect(catalog).toEqual({ ...open, snapshotVersion, generatedAt, settings });
+  await settleOutbox(store.id);
+  expect(await read("stores", store.id)).toMatchObject({ catalogPaused: true, catalogPublishedAt });
+
+  expect(await republishStoreCatalog({ catalogPaused: false })).toMatchObject({ published: true, lacksPhotos: true });
+  const opened = await visit(catalogId);
+  expect(opened.indexDoc.catalogPaused).toBe(false);
+  expect(opened.catalog?.products).toMatchObject([{ price: 12_000, stock: 0 }]);
+  expect(await read("inventory", coffeeId)).toMatchObject({ image: "data:image/png;base64,a" });
 });
 
 test("a device that hasn't read all sales leaves the best sellers in their places", async () => {

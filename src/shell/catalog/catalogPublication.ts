@@ -50,7 +50,7 @@ import { noteCatalogPublished } from "./publishedSignature";
  */
 
 type Republication =
-  | { published: true; skipped?: false; catalogPublishPatch: CatalogPublishPatch }
+  | { published: true; skipped?: false; catalogPublishPatch: CatalogPublishPatch; lacksPhotos: boolean }
   | { published?: false; skipped: true; reason: PublicationSkipped["reason"] };
 
 const getOpenStore = () => getActiveStore(useSession.getState(), useCollections.getState());
@@ -96,9 +96,17 @@ export async function republishStoreCatalog(
   storeId = getOpenStore()?.id,
 ): Promise<Republication> {
   if (!storeId || !useSession.getState().authUser) return { skipped: true, reason: "catalog_disabled" };
+  return republish({ storeId, patch, isAsked: false });
+}
+
+/** Buyers find the catalog paused, or open, as the store's record says. Nothing else of it changes. */
+export const republishCatalogPause = (storeId: string): Promise<Republication> =>
+  republish({ storeId, patch: {}, isAsked: false, isPauseAlone: true });
+
+async function republish(wish: PublicationWish): Promise<Republication> {
   try {
-    const { catalogPublishPatch } = await publish({ storeId, patch, isAsked: false }, createSteps());
-    return { published: true, catalogPublishPatch };
+    const { catalogPublishPatch, lacksPhotos } = await publish(wish, createSteps());
+    return { published: true, catalogPublishPatch, lacksPhotos };
   } catch (error) {
     if (error instanceof PublicationSkipped) return { skipped: true, reason: error.reason };
     throw error;
@@ -120,7 +128,7 @@ interface Publication extends PublishedCatalog {
   catalogPublishPatch: CatalogPublishPatch;
 }
 
-type PublicationWish = Pick<PublicationSource, "storeId" | "patch" | "isAsked">;
+type PublicationWish = Pick<PublicationSource, "storeId" | "patch" | "isAsked" | "isPauseAlone">;
 
 /** One after the other, and each with the records as they are when its turn comes. */
 async function publish(wish: PublicationWish, steps: PublicationSteps): Promise<Publication> {

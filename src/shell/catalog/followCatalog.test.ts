@@ -86,6 +86,21 @@ test("a pause that breaks off once buyers see it is taken back at the next start
   await waitUntilOutdated(false);
 }, 60_000);
 
+test("a catalog that another till has opened again, not knowing of its pause yet, is closed by whoever finds it", async () => {
+  await openTill();
+  onTestFinished(followCatalog(store.id));
+  await waitUntilOutdated(false);
+  await cloud((account) => {
+    account.merge("stores", store.id, { catalogPaused: true });
+    // Nobody has asked for it to be published yet.
+    account.merge("inventory", "coffee", { price: 20_000, updatedAt: new Date().toISOString() });
+  });
+  useCollections.setState(({ stores }) => ({ stores: stores.map((known) => ({ ...known, catalogPaused: true })) }));
+  await vi.waitFor(async () => expect(await isClosedToBuyers()).toBe(true), WAIT);
+  expect(await readPublishedPrice()).toBe(9_000);
+  await cloud((account) => account.merge("stores", store.id, { catalogPaused: false }));
+}, 60_000);
+
 test("also a device that hasn't read all sales tells that buyers miss something", async () => {
   await openTill();
   await saveCollectionSyncState(store.id, "sales", { baselineComplete: false });

@@ -18,7 +18,7 @@ import { useFullReadings } from "../state/fullReadings";
 import { useInvite } from "../state/invite";
 import { useSession } from "../state/session";
 import { createStoreMemory } from "../state/storeMemory";
-import { republishStoreCatalog } from "./catalogPublication";
+import { republishCatalogPause, republishStoreCatalog } from "./catalogPublication";
 import { isDelegatedDevice } from "./delegatedPublication";
 import { listProducts } from "./publicationRecords";
 import { findPublishedSignature } from "./publishedSignature";
@@ -89,7 +89,7 @@ async function compareCatalog(storeId: string, signal: AbortSignal): Promise<voi
 
   const memory = getMemory(storeId);
   const changes = countedId === storeId ? count : 0;
-  const { isCurrent, isOutdated, step, isPublishedByItself } = judgeCatalogFreshness({
+  const { isCurrent, isOutdated, step, isPublishedByItself, isPauseMissed } = judgeCatalogFreshness({
     ...present,
     ...memory,
     heard,
@@ -102,7 +102,10 @@ async function compareCatalog(storeId: string, signal: AbortSignal): Promise<voi
   useCatalogState.setState({ isOutdated: present.current ? isOutdated : undefined });
   if (isCurrent) memory.handledChanges = changes;
   if (!isPublishedByItself || !mayPublishHere()) return;
-  Object.assign(memory, { handledChanges: changes, attempted: step });
+  memory.attempted = step;
+  // What else buyers miss is looked at once it has come through.
+  if (isPauseMissed) return void (await republishCatalogPause(storeId));
+  memory.handledChanges = changes;
   await republishStoreCatalog();
 }
 

@@ -42,10 +42,14 @@ export interface PublicationSource {
   patch: Partial<StoreRecord>;
   /** Somebody wants buyers to see it: only that puts a catalog on the net for the first time. */
   isAsked: boolean;
+  /** Buyers keep the goods that they see, and find the catalog paused or open as the store's record says. */
+  isPauseAlone?: boolean;
   onProgress: (event: PublishProgressEvent) => void;
 }
 
-type PublicationRecords = Pick<PublicationRun, "input" | "heard" | "kept"> & { before: Partial<StoreRecord> };
+type PublicationRecords = Pick<PublicationRun, "input" | "heard" | "kept" | "mayLackPhotos"> & {
+  before: Partial<StoreRecord>;
+};
 
 /**
  * What a catalog is made of, as it is now and not as this device remembers it: a till that was off for days would bring
@@ -63,11 +67,14 @@ export async function readPublicationRecords(
   if (isOpen) await refreshInventory(storeId);
 
   const ranking = await steps.run("catalog-ranking-sales", () => readWholeRanking(store));
-  const media = await steps.run(
-    "store-media",
-    () => uploadStoreCatalogMedia(published),
-    CATALOG_PUBLISH_LONG_STEP_TIMEOUT_MS,
-  );
+  // A shop opens again with today's prices, and doesn't stay closed for a photo.
+  const mayLackPhotos = patch.catalogPaused === false;
+  const media = await steps
+    .run("store-media", () => uploadStoreCatalogMedia(published), CATALOG_PUBLISH_LONG_STEP_TIMEOUT_MS)
+    .catch((error) => {
+      if (mayLackPhotos) return { store: published, patch: {}, changed: false };
+      throw error;
+    });
   if (media.changed) await saveStoreSettings(media.patch, { storeId, before: pickHeld(store, media.patch) });
   if (isOpen) await sendProductPhotos(storeId, steps);
   const inventoryItems = isOpen ? listProducts(storeId) : await readOtherInventory(storeId, steps);
@@ -77,22 +84,24 @@ export async function readPublicationRecords(
     inventoryItems,
     ...ranking,
   };
-  return { input, heard, before: pickHeld(store, { publicSlug: "", ...patch }) };
+  return { input, heard, mayLackPhotos, before: pickHeld(store, { publicSlug: "", ...patch }) };
 }
 
 /**
- * For a pause, and its end: what buyers had is published again, with its photos. So nothing else changes, and nothing that the store
- * still has to mend keeps its catalog open. Undefined for any other change, and where the published catalog can't be had.
+ * For a pause, and for one that didn't come through: what buyers had is published again, with its photos. So nothing else changes,
+ * and nothing that the store still has to mend keeps its catalog open. Undefined for any other change, and where the published
+ * catalog can't be had. A catalog that was paused for weeks opens with what the store has now.
  */
 export async function readPauseRecords(
   source: PublicationSource,
   steps: PublicationSteps,
 ): Promise<PublicationRecords | undefined> {
-  const { uid, patch } = source;
-  const { catalogPaused, ...others } = patch;
-  if (typeof catalogPaused !== "boolean" || Object.keys(others).length > 0) return undefined;
+  const { uid, patch, isPauseAlone = Object.keys(patch).join() === "catalogPaused" } = source;
+  if (!isPauseAlone) return undefined;
   const { store, published, heard } = await readOpenStore(source, steps);
-  const kept = await steps.run("published-catalog", () => readCatalogToPause(store, catalogPaused));
+  const isPaused = published.catalogPaused === true;
+  if (store.catalogPaused === true && !isPaused) return undefined;
+  const kept = await steps.run("published-catalog", () => readCatalogToPause(store, isPaused));
   const input = { uid, store: published, inventoryItems: [], sales: [] };
   return kept && { input, heard, kept, before: pickHeld(store, { publicSlug: "", ...patch }) };
 }
