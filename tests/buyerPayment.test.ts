@@ -63,12 +63,15 @@ test("a buyer orders by transfer, at the door and through a gateway, and the sto
   await press(/^Crear orden/);
   await payment.getByText(/^El precio de tu pedido cambió/).waitFor();
   await payment.getByText("$ 85.000").waitFor();
-  // The line breaks after the order has arrived. Whoever goes back and comes again finds it.
+  // The line breaks after the order has arrived. Whoever goes back and would rather send it by chat finds it.
   await page.route(/catalogCheckoutStart/, (route) => route.fetch().then(() => route.abort()), { times: 1 });
   await press(/^Crear orden/);
   await payment.getByText(/^No sabemos si la tienda recibió tu pedido/).waitFor();
   await page.goBack();
-  await form.getByRole("button", { name: "Continuar al pago" }).tap();
+  await page.goBack();
+  await page.getByRole("button", { name: "Ver carrito 1" }).tap();
+  await page.getByRole("button", { name: "Crear pedido por WhatsApp" }).tap();
+  await form.getByRole("button", { name: /enviar$/ }).tap();
   await payment.getByText(/^La tienda ya tenía este pedido/).waitFor();
   await page.reload();
   await payment.getByText("Orden creada").waitFor();

@@ -32,6 +32,8 @@ test("a buyer finds an order by telephone on another device, and sees what the s
   await tracking.getByRole("button", { name: "Actualizar" }).tap();
   await tracking.getByText("Enviado", { exact: true }).first().waitFor();
   await page.goBack();
+  await tracking.getByText("Historial de pedidos").waitFor();
+  await page.goBack();
   await tracking.waitFor({ state: "hidden" });
   await page.getByRole("searchbox", { name: "Buscar producto" }).waitFor();
 });

@@ -155,7 +155,8 @@ test("guests who scan a table's code order together, and the next round reaches 
     .tap();
   await ready.getByRole("button", { name: "Crear orden" }).tap();
   await ready.getByText("Orden enviada a preparación").waitFor();
-  await leo.getByRole("button", { name: "Actualizar mesa" }).tap();
+  // Loaded again, his page doesn't offer him what is being cooked already.
+  await leo.reload();
   await leo.getByText("Orden enviada a preparación").waitFor();
 
   await leo.getByRole("button", { name: "Hacer otro pedido" }).tap();

@@ -1,4 +1,5 @@
 import { type CSSProperties, useCallback, useMemo } from "react";
+import { getServiceChannel } from "../../goods/menu/schedulePrices";
 import { getCatalogPromotionNotices } from "../../pos/promotions/catalogPromotions";
 import type { CatalogModes } from "../catalogModes";
 import type { CatalogRouteState } from "../catalogRouteState";
@@ -37,7 +38,8 @@ export function useStorePage({ catalog, modes, ordering, products, navigation, v
   const steps = useCatalogSteps({ catalog, products, navigation, view });
   const { notice, tell, dismiss } = useBuyerNotice();
   const { isRestaurant, isWholesale } = modes;
-  const cartId = isWholesale ? `${catalog.id}:wholesale` : catalog.id;
+  const isAtTable = isRestaurant && getServiceChannel() === "table";
+  const cartId = [catalog.id, isWholesale && "wholesale", isAtTable && "table"].filter(Boolean).join(":");
   const cart = useBuyerCart({ cartId, products, ordering, isRestaurant, tell, openProduct: steps.openProduct });
   const { openCart } = steps;
   const showCart = useCallback(() => {

@@ -12,6 +12,8 @@ const CatalogCheckoutSheet = lateWindow(() => import("../checkout/CatalogCheckou
 interface CheckoutWindowProps extends OrderWindowsProps {
   checkout: NonNullable<OrderWindowsProps["checkout"]>;
   price: CartPrice;
+  /** What the goods cost when the buyer last saw the cart. */
+  shownSubtotal: number;
   buyer: BuyerSnapshot | null;
   orderByWhatsApp: (buyer: BuyerSnapshot) => Promise<void>;
   reviewCart: (error: unknown) => boolean;
@@ -20,7 +22,7 @@ interface CheckoutWindowProps extends OrderWindowsProps {
 
 /** The payment of this cart. It stays open once the order stands, which empties the cart, and while a gateway has the buyer. */
 export function CheckoutWindow(props: CheckoutWindowProps) {
-  const { checkout, price, buyer, orderByWhatsApp, reviewCart, onChooseAgain, ...order } = props;
+  const { checkout, price, shownSubtotal, buyer, orderByWhatsApp, reviewCart, onChooseAgain, ...order } = props;
   const { catalog, modes, ordering, cart, navigation, steps, tell } = order;
   const { isRestaurant, isWholesale } = modes;
   const { whatsappEnabled, pickupEnabled } = ordering;
@@ -41,7 +43,7 @@ export function CheckoutWindow(props: CheckoutWindowProps) {
       pickupEnabled={pickupEnabled}
       initialDeliveryMode={suggestDeliveryMode({ ...places, customerAddress: buyer?.address })}
       modeWithoutCarriers={suggestDeliveryMode(places)}
-      cartSubtotal={price.subtotal - price.discount}
+      cartSubtotal={shownSubtotal}
       cashOnDeliveryLabel={isRestaurant ? "Al recibir" : "Contra entrega"}
       restaurantDeliveryQuote={quoteId ? { quoteId } : null}
       promotionCode={promotion?.code ?? ""}

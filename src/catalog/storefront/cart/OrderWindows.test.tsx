@@ -7,19 +7,30 @@ import OrderWindows from "./OrderWindows";
 import type { OrderWindowsProps } from "./orderWindowsProps";
 
 const show = prepareTestPage();
+const { paid } = vi.hoisted(() => ({ paid: vi.fn((_props: { shownSubtotal: number }) => null) }));
+vi.mock("./CheckoutWindow", () => ({ CheckoutWindow: paid }));
+
+const catalog = toStorefrontCatalog({ settings: { catalogPaymentsEnabled: true } as never });
+const page = {
+  catalog,
+  modes: resolveCatalogModes(catalog, false),
+  ordering: resolveOrderingModes(catalog, null, null),
+};
+const cart = { lines: [], gone: [], delivery: null, promotionCode: "", endedCampaigns: [] };
 
 test("a payment of which only the address is left, as after a reload, makes way for what lies beneath", () => {
-  const catalog = toStorefrontCatalog({ settings: { catalogPaymentsEnabled: true } as never });
   const returnTo = vi.fn();
   const view = { formOpen: true };
-  const order = {
-    catalog,
-    modes: resolveCatalogModes(catalog, false),
-    ordering: resolveOrderingModes(catalog, null, null),
-    cart: { lines: [], gone: [], delivery: null, promotionCode: "", endedCampaigns: [] },
-    ...{ view, checkout: { returnedSessionId: "" }, now: 0, navigation: { returnTo } },
-  };
+  const order = { ...page, cart, view, checkout: { returnedSessionId: "" }, now: 0, navigation: { returnTo } };
   show(<OrderWindows {...(order as unknown as OrderWindowsProps)} />);
   expect(returnTo).toHaveBeenCalledWith(view);
   expect(document.querySelector("[role=dialog]")).toBeNull();
+});
+
+test("the payment is compared with what the buyer saw in the cart, and not with what it costs since a reload", () => {
+  const lines = [{ id: "lampara", price: 95_000, quantity: 1, addonIds: [] }];
+  const seen = { ...cart, lines, shownSubtotal: 80_000 };
+  const order = { ...page, cart: seen, view: {}, checkout: { returnedSessionId: "s1" }, steps: {}, now: 0 };
+  show(<OrderWindows {...(order as unknown as OrderWindowsProps)} />);
+  expect(paid.mock.lastCall?.[0].shownSubtotal).toBe(80_000);
 });

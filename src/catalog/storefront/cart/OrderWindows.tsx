@@ -1,7 +1,11 @@
 import { lazy, Suspense, useEffect, useEffectEvent, useState } from "react";
+import { buyersClient } from "../../../core/backend/buyersClient";
+import { withoutDust } from "../../../core/rules/recordAmounts";
 import { envios99MinimumDeclaredValue } from "../../../shipping/quotes/declaredValue";
 import { useMinute } from "../../../ui/useMinute";
-import type { BuyerSnapshot } from "../checkout/checkoutRecords";
+import { buildCheckoutLines } from "../checkout/checkoutLines";
+import type { BuyerSnapshot, CheckoutCart } from "../checkout/checkoutRecords";
+import { findOrderWithoutAnswer } from "../checkout/unansweredOrder";
 import { lateWindow } from "../lateWindow";
 import { countBuyerStep } from "../services/buyerSteps";
 import { CartDialog } from "./CartDialog";
@@ -40,7 +44,8 @@ export default function OrderWindows(props: OrderWindowsProps) {
   const minute = useMinute();
   const campaigns = modes.campaigns.filter(({ id }) => !cart.endedCampaigns.includes(id));
   const price = priceCart({ lines, campaigns, promotionCode, now: props.now, delivery });
-  const isTooCheapToCollect = price.subtotal - price.discount < envios99MinimumDeclaredValue;
+  const shownSubtotal = withoutDust(price.subtotal - price.discount);
+  const isTooCheapToCollect = shownSubtotal < envios99MinimumDeclaredValue;
   const { canPayOnline, paymentHindrance } = describeOrderWays({ ...props, lines });
   const reviewCart = createCartReview({ ...props, price });
   const orderByWhatsApp = useWhatsAppOrder({ ...props, price, reviewCart });
@@ -50,17 +55,22 @@ export default function OrderWindows(props: OrderWindowsProps) {
     if (!isAtTable) BuyerFormDialog.loadAhead().catch(() => {});
   }, [isAtTable]);
 
-  const askWhoBuys = (isPayment: boolean) => {
+  const askWhoBuys = () => {
     dismiss();
     countBuyerStep("checkout_started", { value: price.total }, { sessionDedupe: false });
-    cart.chooseWay(isPayment);
     steps.openBuyerForm();
   };
+  const goOnFromCart = (isPaidHere: boolean) => {
+    cart.chooseWay({ isPaidHere, shownSubtotal });
+    askWhoBuys();
+  };
   const openPayment = () => navigation.openCheckout(cart.openPaymentId);
-  const goOnWith = (saved: BuyerSnapshot) => {
+  const goOnWith = async (saved: BuyerSnapshot) => {
     dismiss();
     if (cart.openPaymentId) return openPayment();
-    if (!paysHere) return orderByWhatsApp(saved);
+    // The payment's window shows such an order, and asks for no other one.
+    const isOrdered = !paysHere && (await findOrderWithoutAnswer(buyersClient, describeCart())) !== undefined;
+    if (!paysHere && !isOrdered) return orderByWhatsApp(saved);
     setBuyer(saved);
     navigation.openCheckout();
   };
@@ -99,12 +109,14 @@ export default function OrderWindows(props: OrderWindowsProps) {
         {...props}
         checkout={checkout}
         price={price}
+        shownSubtotal={cart.shownSubtotal || shownSubtotal}
         buyer={buyer}
         orderByWhatsApp={orderByWhatsApp}
         reviewCart={reviewCart}
         onChooseAgain={() => {
           steps.leaveOrder();
-          askWhoBuys(true);
+          cart.chooseWay({ isPaidHere: true });
+          askWhoBuys();
         }}
       />
     );
@@ -151,15 +163,21 @@ export default function OrderWindows(props: OrderWindowsProps) {
           ? {
               label: isRestaurant ? "Confirmar pedido y pago" : "Pide en línea",
               hint: isRestaurant || isTooCheapToCollect ? "" : "puedes hacer tu pedido con pago contra entrega aquí",
-              onStart: () => askWhoBuys(true),
+              onStart: () => goOnFromCart(true),
             }
           : undefined
       }
-      onOrderByWhatsApp={ordering.whatsappEnabled ? () => askWhoBuys(false) : undefined}
+      onOrderByWhatsApp={ordering.whatsappEnabled ? () => goOnFromCart(false) : undefined}
       onOpenPayment={cart.openPaymentId ? openPayment : undefined}
       onNotice={tell}
     />
   );
+
+  function describeCart(): CheckoutCart {
+    const { code = "", id = "" } = price.promotion ?? {};
+    const items = buildCheckoutLines(lines, modes.isWholesale ? "wholesale" : "retail");
+    return { catalogId: catalog.id, items, promotionCode: code, promotionCampaignId: id };
+  }
 
   function describeShipping(): string {
     if (menu?.settings.deliveryPricing.enabled) return "El domicilio se calcula con tu ubicación.";

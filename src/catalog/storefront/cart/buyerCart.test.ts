@@ -164,8 +164,10 @@ test("what was put in while the rest was being paid stays in the cart", () => {
 
 test("a page that was loaded again reads the cart as it was, and nothing that isn't one", () => {
   const { wishes } = fill([[shirt, printed, 2]]);
-  const cart = { wishes, promotionCode: "BARRIO", isPaidHere: true, payment: { sessionId: "s1", wishes } };
-  const empty = { wishes: [], promotionCode: "", isPaidHere: false, payment: null };
+  const sharedDishes = wishes.map(({ cartKey }) => cartKey);
+  const way = { promotionCode: "BARRIO", isPaidHere: true, shownSubtotal: 116_000 };
+  const cart = { wishes, ...way, payment: { sessionId: "s1", wishes }, sharedDishes };
+  const empty = { wishes: [], promotionCode: "", isPaidHere: false, shownSubtotal: 0, payment: null, sharedDishes: [] };
   keepCart("faro", cart);
   expect([readKeptCart("faro"), readKeptCart("luna")]).toEqual([cart, empty]);
   sessionStorage.setItem("quorvi:buyer-cart:v1:faro", '{"wishes":[{"cartKey":"a","quantity":"x"},7],"payment":1}');

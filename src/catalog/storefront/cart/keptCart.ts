@@ -13,8 +13,12 @@ export interface KeptCart {
   promotionCode: string;
   /** The buyer is about to pay it in the catalog, and not to talk it over with the store. */
   isPaidHere: boolean;
+  /** What the goods cost in the cart when the buyer went on from it: they read at the payment if it is more by then. 0 before. */
+  shownSubtotal: number;
   /** Of the cart at a gateway, which hasn't said yet whether the money came. */
   payment: OpenPayment | null;
+  /** What all at a restaurant's table eat from, by its lines' keys. */
+  sharedDishes: readonly string[];
 }
 
 interface OpenPayment {
@@ -31,14 +35,17 @@ export function keepCart(cartId: string, cart: KeptCart): void {
 }
 
 export function readKeptCart(cartId: string): KeptCart {
-  const { wishes, promotionCode, isPaidHere, payment } = toFields(readStoredJson(getKey(cartId), "sessionStorage"));
+  const cart = toFields(readStoredJson(getKey(cartId), "sessionStorage"));
+  const { wishes, promotionCode, isPaidHere, shownSubtotal, payment, sharedDishes } = cart;
   const { sessionId, wishes: paid } = toFields(payment);
   const open = { sessionId: toText(sessionId), wishes: readWishes(paid) };
   return {
     wishes: readWishes(wishes),
     promotionCode: toText(promotionCode),
     isPaidHere: isPaidHere === true,
+    shownSubtotal: Number(shownSubtotal) || 0,
     payment: open.sessionId ? open : null,
+    sharedDishes: asArray(sharedDishes).map(toText),
   };
 }
 

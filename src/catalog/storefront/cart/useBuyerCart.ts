@@ -18,12 +18,10 @@ interface CartTerms {
   endedCampaigns: readonly string[];
   /** Where a restaurant's guest wants it. */
   delivery: DeliveryQuoteSelection | null;
-  /** What all at a restaurant's table eat from, by its lines' keys. */
-  sharedDishes: readonly string[];
 }
 
 interface CartSource {
-  /** Each catalog has a cart, and its prices for other businesses have one of their own. */
+  /** Each catalog has a cart. Its prices for other businesses have one of their own, and so has a restaurant's table. */
   cartId: string;
   products: readonly StorefrontProduct[];
   /** While the store takes no orders, there is no cart. */
@@ -40,12 +38,8 @@ export function useBuyerCart(source: CartSource) {
   const { products, cartId } = source;
   const { isOrderingEnabled, serviceChannel } = source.ordering;
   const [kept, setKept] = useState(() => readKeptCart(cartId));
-  const { wishes, promotionCode, isPaidHere, payment } = kept;
-  const [terms, setTerms] = useState<CartTerms>({
-    endedCampaigns: [],
-    delivery: null,
-    sharedDishes: [],
-  });
+  const { wishes, promotionCode, isPaidHere, shownSubtotal, payment, sharedDishes } = kept;
+  const [terms, setTerms] = useState<CartTerms>({ endedCampaigns: [], delivery: null });
   const wished = useMemo(
     () => wishes.flatMap(({ productId }) => products.find(({ id }) => id === productId) ?? []),
     [wishes, products],
@@ -108,16 +102,16 @@ export function useBuyerCart(source: CartSource) {
     promotionCode,
     applyCode: (code: string) => change({ promotionCode: code }),
     isPaidHere,
-    chooseWay: (isPayment: boolean) => change({ isPaidHere: isPayment }),
+    shownSubtotal,
+    chooseWay: (way: Partial<Pick<KeptCart, "isPaidHere" | "shownSubtotal">>) => change(way),
     /** Empty without one. */
     openPaymentId: payment?.sessionId ?? "",
     setQuantity: (cartKey: string, quantity: number) =>
       change({ wishes: setCartQuantity(latestCart.current.wishes, cartKey, quantity) }),
     changeTerms: (changes: Partial<CartTerms>) => setTerms((current) => ({ ...current, ...changes })),
-    clear(): void {
-      change({ wishes: [], promotionCode: "", payment: null });
-      setTerms((current) => ({ ...current, sharedDishes: [] }));
-    },
+    sharedDishes,
+    shareDishes: (cartKeys: readonly string[]) => change({ sharedDishes: cartKeys }),
+    clear: () => change({ wishes: [], promotionCode: "", payment: null, sharedDishes: [] }),
     /** The buyer pays the cart at a gateway, and may come back without having paid. */
     awaitPayment: (sessionId: string) => change({ payment: { sessionId, wishes: latestCart.current.wishes } }),
     /** Nothing more comes of that payment. */

@@ -1,67 +1,45 @@
 import { drawRandomCharacters, drawSecret } from "../../../core/rules/codes";
-import { withTimeout } from "../../../core/runtime/timeLimits";
-import type { CheckoutCancelRequest, CheckoutCart, CheckoutStartRequest, CheckoutStartResult } from "./checkoutRecords";
+import type { CheckoutCart, CheckoutStartRequest, CheckoutStartResult } from "./checkoutRecords";
 import type { Checkout } from "./checkoutState";
-import { endOrderTries, findOrderTry, getCheckoutRoad, openOrderTry } from "./orderTries";
+import { endOrderTries, getCheckoutRoad, openOrderTry } from "./orderTries";
 import { subscribeToOrder } from "./outcomes/orderNotices";
-import { describeOutcome, isFinalSession } from "./paymentStatus";
-
-/** What makes an order one and the same, and who may follow it. */
-type OrderMarks = Pick<CheckoutStartRequest, "idempotencyKey" | "trackingAccessToken">;
-
-/** An order that the cloud has. */
-interface SentOrder extends OrderMarks {
-  answer: CheckoutStartResult;
-  /** The next order is another one, whatever is in its cart. */
-  endTries: () => void;
-}
-
-const getRoad = ({ catalogId }: CheckoutCart) => getCheckoutRoad(catalogId);
+import { describeOutcome } from "./paymentStatus";
+import {
+  cancelOrder,
+  findOrderWithoutAnswer,
+  isAtGateway,
+  type OrderMarks,
+  pickCart,
+  type SentOrder,
+} from "./unansweredOrder";
 
 export async function sendOrder(
   { client }: Checkout,
   order: Omit<CheckoutStartRequest, keyof OrderMarks>,
 ): Promise<SentOrder> {
-  const marks = openOrderTry(getRoad(order), pickCart(order), createOrderMarks);
+  const road = getCheckoutRoad(order.catalogId);
+  const marks = openOrderTry(road, pickCart(order), createOrderMarks);
   const answer = await client.start<CheckoutStartResult>({ ...order, ...marks });
-  return { ...marks, answer, endTries: () => endOrderTries(getRoad(order)) };
+  return { ...marks, answer, endTries: () => endOrderTries(road) };
 }
 
-const QUESTION_LIMIT_MS = 12_000;
-
 /**
- * An order whose answer was lost may stand, and hold the last of what is in the cart: its buyer is shown it before anybody
- * tells them that this is sold out. True when it is on the screen.
+ * An order whose answer was lost may hold the last of what is in the cart: its buyer is shown it before anybody tells them that
+ * this is sold out. True when it is on the screen.
  */
 export async function showOrderWithoutAnswer(
   checkout: Checkout,
   cart: CheckoutCart,
   isWanted: () => boolean,
 ): Promise<boolean> {
-  const { client, store } = checkout;
-  const marks = findOrderTry<OrderMarks>(getRoad(cart), pickCart(cart));
-  if (!marks?.trackingAccessToken) return false;
-  const question = client.status<CheckoutStartResult>({ accessToken: marks.trackingAccessToken });
-  const answer = await withTimeout(question, QUESTION_LIMIT_MS).catch(() => null);
-  if (!answer || !isWanted()) return false;
-  const sent = { ...marks, answer, endTries: () => endOrderTries(getRoad(cart)) };
-  if (isAtGateway(sent)) {
-    // It never opened for the buyer, who now chooses anew how to pay.
-    await cancelOrder(checkout, sent);
-    return false;
-  }
+  const sent = await findOrderWithoutAnswer(checkout.client, cart, isWanted);
+  if (!sent || !isWanted()) return false;
   await showSentOrder(checkout, sent, isWanted);
-  store.setState({ notice: "La tienda ya tenía este pedido, aunque su respuesta no te llegó. No lo envíes de nuevo." });
+  checkout.store.setState({
+    notice: "La tienda ya tenía este pedido, aunque su respuesta no te llegó. No lo envíes de nuevo.",
+  });
   return true;
 }
-
-/** However the buyer pays it and gets it, it is the same order. */
-const pickCart = ({ catalogId, items, promotionCode, promotionCampaignId }: CheckoutCart) => ({
-  catalogId,
-  items,
-  promotionCode,
-  promotionCampaignId,
-});
 
 function createOrderMarks(): OrderMarks {
   return { idempotencyKey: createCheckoutIdempotencyKey(), trackingAccessToken: createTrackingAccessToken() };
@@ -99,9 +77,6 @@ export async function showSentOrder(checkout: Checkout, sent: SentOrder, isWante
   void onOrderCreated({ sessionId: session.id, orderId: session.orderId, isSeen, isAtGateway: isUnpaid });
 }
 
-const isAtGateway = ({ answer: { session, transfer, cashOnDelivery } }: SentOrder) =>
-  !transfer && !cashOnDelivery && !isFinalSession(session);
-
 /** A buyer who can't pay there keeps the cart and chooses another way: the goods that were held go back at once. */
 async function openGateway(checkout: Checkout, sent: SentOrder): Promise<void> {
   const { session } = sent.answer;
@@ -109,12 +84,7 @@ async function openGateway(checkout: Checkout, sent: SentOrder): Promise<void> {
     if (!session.checkout) throw new Error("La pasarela no devolvio una sesion valida.");
     await checkout.launch(session.checkout);
   } catch (error) {
-    await cancelOrder(checkout, sent);
+    await cancelOrder(checkout.client, sent);
     throw error;
   }
-}
-
-async function cancelOrder({ client }: Checkout, { answer, trackingAccessToken }: SentOrder): Promise<void> {
-  const request: CheckoutCancelRequest = { sessionId: answer.session.id, accessToken: trackingAccessToken };
-  await client.cancel(request).catch(() => {});
 }

@@ -25,7 +25,7 @@ export default function TableOrderWindow(props: TableOrderWindowProps) {
   }));
   const toggleShared = ({ cartKey }: CatalogCartLine) => {
     const others = sharedDishes.filter((key) => key !== cartKey);
-    cart.changeTerms({ sharedDishes: others.length < sharedDishes.length ? others : [...sharedDishes, cartKey] });
+    cart.shareDishes(others.length < sharedDishes.length ? others : [...sharedDishes, cartKey]);
   };
   return (
     <QuorviModal

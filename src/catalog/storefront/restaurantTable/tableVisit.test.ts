@@ -54,6 +54,24 @@ test("a scanned key opens the visit once, and is in no address afterwards; the p
   expect(last).toMatchObject({ tableAccessKey: "v1.key", participantId: first?.participantId });
 });
 
+test("loaded again, the page shows what somebody has sent meanwhile, until the guest orders something else", async () => {
+  const visit = await open("printed");
+  await visit.finalize(choice);
+  const sent = { tableSessionId: "v1", roundId: "r1", isReady: true, orderId: "o1" };
+  answers.restaurantTableRefreshSession = () => sent;
+  const again = await open();
+  expect(calls.at(-1)).toMatchObject(["RefreshSession", { tableSessionId: "v1", roundId: "r1" }]);
+  expect(again.getSession()).toEqual(sent);
+  again.startNewRound();
+  await open();
+  expect(calls.at(-1)?.[0]).toBe("JoinSession");
+
+  // The next visit knows nothing of the last one's rounds.
+  answers.restaurantTableExchangeAccess = () => ({ sessionAccessKey: "v2.key" });
+  await open("printed");
+  expect(calls.at(-1)?.[0]).toBe("JoinSession");
+});
+
 test("a page that is still open after the visit opens no other one", async () => {
   const visit = await open("printed");
   answers.restaurantTableFinalizeSelection = refuse("table_visit_over", "Tu visita a esta mesa terminó.");

@@ -1,7 +1,8 @@
 import { buyersClient } from "../../../core/backend/buyersClient";
 import { isUnanswered, readRefusalCode } from "../../../core/backend/refusals";
 import { measureSlowOperation } from "../../../core/diagnostics/slowOperations";
-import { readStored, removeStored, writeStored } from "../../../core/runtime/deviceStorage";
+import { toFields } from "../../../core/rules/cloudValues";
+import { readStored, readStoredJson, removeStored, writeStored } from "../../../core/runtime/deviceStorage";
 import {
   createGuestParticipantId,
   readTableParticipantId,
@@ -59,6 +60,7 @@ function createTableVisit({ catalogId, tableCode, ...scanned }: OpenedTable) {
   const participantId = readTableParticipantId(table) || createGuestParticipantId();
   saveTableParticipantId({ ...table, participantId });
   const keptName = `quorvi-restaurant-visit:${catalogId}:${tableCode}`;
+  const roundName = `${keptName}:round`;
   let { printedKey } = scanned;
   let visitKey = printedKey ? "" : (readStored(keptName, "sessionStorage") ?? "");
   let isRefused = false;
@@ -70,8 +72,15 @@ function createTableVisit({ catalogId, tableCode, ...scanned }: OpenedTable) {
   /** Where nothing is kept, the visit lasts as long as the page. */
   const keepKey = (key: string) => {
     visitKey = key;
+    if (key !== readStored(keptName, "sessionStorage")) removeStored(roundName, "sessionStorage");
     if (key) writeStored(keptName, key, "sessionStorage");
     else removeStored(keptName, "sessionStorage");
+  };
+  /** Loaded again after somebody has sent it, the page says so, and offers nobody the same dishes once more. */
+  const showRound = (round: TableSessionContext) => {
+    session = round;
+    const { tableSessionId, roundId } = round;
+    writeStored(roundName, JSON.stringify({ tableSessionId, roundId }), "sessionStorage");
   };
   const identify = () => ({ ...table, participantId, tableAccessKey: visitKey || printedKey });
 
@@ -102,7 +111,13 @@ function createTableVisit({ catalogId, tableCode, ...scanned }: OpenedTable) {
 
   async function joinRound(): Promise<void> {
     await exchange();
-    session = await buyersClient.restaurantTableJoinSession<TableSessionContext>(buildTableAccessPayload(identify()));
+    const shown = readStoredJson(roundName, "sessionStorage");
+    const round = shown
+      ? buyersClient.restaurantTableRefreshSession<TableSessionContext>(
+          buildTableRefreshPayload({ ...identify(), ...toFields(shown) }),
+        )
+      : buyersClient.restaurantTableJoinSession<TableSessionContext>(buildTableAccessPayload(identify()));
+    showRound(await round);
   }
 
   /** All that is done at the table. */
@@ -113,7 +128,7 @@ function createTableVisit({ catalogId, tableCode, ...scanned }: OpenedTable) {
     });
 
   const merge = (news: Partial<TableSessionContext>) => {
-    if (session) session = { ...session, ...news };
+    if (session) showRound({ ...session, ...news });
   };
 
   return {
@@ -129,12 +144,13 @@ function createTableVisit({ catalogId, tableCode, ...scanned }: OpenedTable) {
       });
     },
     async finalize(choice: Pick<TableSelectionRequest, "billingMode" | "guestName" | "items">) {
-      session = await act(() =>
+      const round = await act(() =>
         buyersClient.restaurantTableFinalizeSelection<TableSessionContext>(
           buildTableFinalizeSelectionPayload({ ...identify(), ...choice, idempotencyKey: choiceKey }),
         ),
       );
-      return session;
+      showRound(round);
+      return round;
     },
     async refresh(round: TableSessionContext) {
       const request = buildTableRefreshPayload({ ...identify(), ...round });
@@ -177,6 +193,7 @@ function createTableVisit({ catalogId, tableCode, ...scanned }: OpenedTable) {
     startNewRound(): void {
       choiceKey = createGuestParticipantId();
       merge({ isReady: false, orderId: "", orderNumber: "" });
+      removeStored(roundName, "sessionStorage");
     },
   };
 }

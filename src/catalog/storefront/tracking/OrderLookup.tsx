@@ -1,5 +1,6 @@
 import { ArrowLeft, LoaderCircle, RefreshCw } from "lucide-react";
 import { type FormEvent, type ReactNode, useEffect, useEffectEvent, useRef, useState } from "react";
+import { useOverlayEntry } from "../../../ui/backLayer/useOverlayEntry";
 import { QuorviPrimaryButton } from "../../../ui/controls/QuorviButtons";
 import { SearchInput } from "../../../ui/controls/SearchInput";
 import { useHeldPage } from "../../../ui/modal/useHeldPage";
@@ -32,6 +33,8 @@ export function CatalogOrderLookup(props: CatalogOrderLookupProps) {
   const [opened, setOpened] = useState<TrackedOrder | null>(initialOrder);
   useHeldPage();
   useKeysInside(panel, onBack);
+  // From an order that was opened here, "back" leads to the others.
+  useOverlayEntry("quorviTrackedOrder", opened !== null && opened !== initialOrder, () => setOpened(null));
   const refresh = () => {
     if (loading) return;
     if (searched) props.onSearch(searched);

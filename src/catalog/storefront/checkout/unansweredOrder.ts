@@ -1,0 +1,57 @@
+import type { BuyersClient } from "../../../core/backend/buyersClient";
+import { withTimeout } from "../../../core/runtime/timeLimits";
+import type { CheckoutCancelRequest, CheckoutCart, CheckoutStartRequest, CheckoutStartResult } from "./checkoutRecords";
+import { endOrderTries, findOrderTry, getCheckoutRoad } from "./orderTries";
+import { isFinalSession } from "./paymentStatus";
+
+/** What makes an order one and the same, and who may follow it. */
+export type OrderMarks = Pick<CheckoutStartRequest, "idempotencyKey" | "trackingAccessToken">;
+
+/** An order that the cloud has. */
+export interface SentOrder extends OrderMarks {
+  answer: CheckoutStartResult;
+  /** The next order is another one, whatever is in its cart. */
+  endTries: () => void;
+}
+
+const QUESTION_LIMIT_MS = 12_000;
+
+/**
+ * An order for this cart whose answer was lost, and which stands. One that waits for its gateway ends here: that never opened for
+ * the buyer, who now chooses anew how to order.
+ */
+export async function findOrderWithoutAnswer(
+  client: Pick<BuyersClient, "status" | "cancel">,
+  cart: CheckoutCart,
+  isWanted = () => true,
+): Promise<SentOrder | undefined> {
+  const road = getCheckoutRoad(cart.catalogId);
+  const marks = findOrderTry<OrderMarks>(road, pickCart(cart));
+  if (!marks?.trackingAccessToken) return undefined;
+  const question = client.status<CheckoutStartResult>({ accessToken: marks.trackingAccessToken });
+  const answer = await withTimeout(question, QUESTION_LIMIT_MS).catch(() => null);
+  if (!answer || !isWanted()) return undefined;
+  const sent = { ...marks, answer, endTries: () => endOrderTries(road) };
+  if (!isAtGateway(sent)) return sent;
+  await cancelOrder(client, sent);
+  return undefined;
+}
+
+/** However the buyer pays it and gets it, it is the same order. */
+export const pickCart = ({ catalogId, items, promotionCode, promotionCampaignId }: CheckoutCart) => ({
+  catalogId,
+  items,
+  promotionCode,
+  promotionCampaignId,
+});
+
+export const isAtGateway = ({ answer: { session, transfer, cashOnDelivery } }: SentOrder) =>
+  !transfer && !cashOnDelivery && !isFinalSession(session);
+
+export async function cancelOrder(
+  client: Pick<BuyersClient, "cancel">,
+  { answer, trackingAccessToken }: SentOrder,
+): Promise<void> {
+  const request: CheckoutCancelRequest = { sessionId: answer.session.id, accessToken: trackingAccessToken };
+  await client.cancel(request).catch(() => {});
+}
