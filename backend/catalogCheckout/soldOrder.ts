@@ -1,8 +1,9 @@
 import { isInClosedBooks } from "../../src/core/rules/closedBooks";
 import { generateShortId } from "../../src/core/rules/codes";
 import {
+  addressToRecipient,
   buildCatalogOrderCustomerSnapshot,
-  findMatchingStoreCustomer,
+  findBuyingCustomer,
   listBuyerMarks,
 } from "../../src/customers/buyer";
 import type { CustomerRecord } from "../../src/customers/customerRecord";
@@ -37,14 +38,12 @@ export function findOrAddBuyer(account: PlainDocuments, order: PlainRecord, now:
   const storeId = readText(order, "storeId");
   const buyer = buildCatalogOrderCustomerSnapshot(order.customerSnapshot, order, storeId);
   if (!buyer) return {};
-  const known = findMatchingStoreCustomer(order, listAlikeCustomers(account, storeId, order));
+  const known = findBuyingCustomer(buyer, listAlikeCustomers(account, storeId, order));
   const id = known?.id ?? chooseCustomerId(account, buyer.id);
   const customer = known ?? { ...buyer, id, createdAt: now, updatedAt: now };
   if (!known) account.set("customers", customer.id, customer);
-  // The parcel goes where the buyer wants it this time.
-  const { address, neighborhood, city, department } = buyer;
-  const destination = address ? { address, neighborhood, city, department } : {};
-  return { customerId: customer.id, customerName: customer.name, customerSnapshot: { ...customer, ...destination } };
+  const customerSnapshot = addressToRecipient(customer, buyer);
+  return { customerId: customer.id, customerName: customerSnapshot.name, customerSnapshot };
 }
 
 /** Those of the store who share something with the buyer: devices write phones and documents as digits, too. */

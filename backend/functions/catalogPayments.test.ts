@@ -142,6 +142,29 @@ test("a parcel goes where its buyer wrote, also when the store knows them under 
 });
 
 test.each([
+  { given: "her own document", document: "41522001", isDaughter: false },
+  { given: "the daughter's", document: "52990143", isDaughter: true },
+])(
+  "who orders for her mother from her own phone, with $given, has it sent to the mother",
+  async ({ document, isDaughter }) => {
+    const mother = { name: "Rosa Mora", phone: "3105556677", document, address: "Calle 50 # 70-12", city: "Medellín" };
+    const { use, decide, look } = await openShop(`mother-${document}@quorvi.test`, {
+      customer: { id: "luz", ...mother },
+    });
+    const daughter = { storeId: "s1", name: "Luz Mora", phone: "3151112233", document: "52990143" };
+    await use((account) => account.set("customers", "luz", daughter));
+    await decide("ConfirmTransfer");
+    const { order, sales, customers } = await look();
+    for (const record of [order, sales[0]]) {
+      expect(record).toMatchObject({ customerName: mother.name, customerSnapshot: mother });
+    }
+    expect(order?.customerId === "luz").toBe(isDaughter);
+    expect(customers).toHaveLength(isDaughter ? 1 : 2);
+    expect(customers).toContainEqual(daughter);
+  },
+);
+
+test.each([
   { decision: "RejectTransfer", paymentStatus: "rejected" },
   { decision: "CancelTransfer", paymentStatus: "cancelled" },
   { decision: "RejectPaidOrder", paymentStatus: "refunded", changes: paidOnline },

@@ -1,5 +1,6 @@
 import { type Fields, toFields } from "../core/rules/cloudValues";
 import { generateShortId } from "../core/rules/codes";
+import { normalizeSearchText } from "../core/rules/search";
 import { capitalizeWords, digitsOnly, firstText, toLowerText, toText } from "../core/rules/text";
 import type { CustomerForm } from "./customerEdit/customerForm";
 import { hasRegisteredValue } from "./customerList";
@@ -11,13 +12,16 @@ interface Buyer extends CustomerForm {
   publicFormId: string;
 }
 
+/** Whoever told no name. */
+const NAMELESS = "Cliente";
+
 /** What a record of the inbox says of its buyer, as the store writes it. */
 export function getCatalogOrderBuyer(order: Fields): Buyer {
   const answers = readAnswers(order);
   return {
     id: firstText(order.linkedCustomerId, answers.id, order.customerId, order.publicFormId),
     publicFormId: firstText(order.publicFormId, answers.publicFormId, order.customerId, answers.id),
-    name: getCatalogOrderBuyerName(order) || "Cliente",
+    name: getCatalogOrderBuyerName(order) || NAMELESS,
     ...writeContact((field) => answers[field] || order[field]),
   };
 }
@@ -59,7 +63,7 @@ export function buildCatalogOrderCustomerSnapshot(
     id: firstText(merged.id, merged.customerId, merged.publicFormId) || generateShortId(),
     storeId: firstText(merged.storeId, storeId),
     publicFormId: firstText(merged.publicFormId, order?.publicFormId),
-    name: capitalizeWords(merged.name).trim() || "Cliente",
+    name: capitalizeWords(merged.name).trim() || NAMELESS,
     ...writeContact((field) => merged[field] || (field === "address" ? merged.shippingAddress : "")),
     source: firstText(order?.source, merged.source).slice(0, 80),
   };
@@ -83,4 +87,48 @@ export function findMatchingStoreCustomer(
     if (customer) return customer;
   }
   return undefined;
+}
+
+/**
+ * The same for an order that was sent from the buyer's own device. A family orders from one phone: who gives another name and
+ * another number is somebody else.
+ */
+export function findBuyingCustomer(
+  buyer: CustomerRecord,
+  customers: readonly CustomerRecord[],
+): CustomerRecord | undefined {
+  const others = customers.filter((customer) => !sharesOnlyDevice(customer, buyer));
+  return findMatchingStoreCustomer({ customerSnapshot: buyer }, others);
+}
+
+function sharesOnlyDevice(customer: CustomerRecord, buyer: CustomerRecord): boolean {
+  const isSameDevice = customer.id === buyer.id || (buyer.publicFormId && customer.publicFormId === buyer.publicFormId);
+  if (!isSameDevice || !hasRegisteredValue(customer.phone)) return false;
+  const isSameDocument = hasRegisteredValue(buyer.document) && buyer.document === digitsOnly(customer.document);
+  const isSamePhone = digitsOnly(customer.phone) === digitsOnly(buyer.phone);
+  return toLowerText(customer.name) !== toLowerText(buyer.name) && !isSamePhone && !isSameDocument;
+}
+
+/**
+ * A customer as an order names them: for whom it is, where they want it this time, and how the courier reaches them. The store may
+ * know another address and telephone, and who pays with their own document may send it to their mother.
+ */
+export function addressToRecipient(customer: CustomerRecord, buyer: CustomerRecord): CustomerRecord {
+  const { name, phone, document, email, address, neighborhood, city, department } = buyer;
+  return {
+    ...customer,
+    ...(isOtherName(name, customer.name) ? { name } : {}),
+    ...(hasRegisteredValue(phone) ? { phone } : {}),
+    ...(hasRegisteredValue(document) ? { document } : {}),
+    ...(email ? { email } : {}),
+    ...(address ? { address, neighborhood, city, department } : {}),
+  };
+}
+
+/** Who writes "Luz" is still the "Luz Mora" that the store knows. */
+function isOtherName(name: unknown, known: unknown): boolean {
+  if (name === NAMELESS) return false;
+  const knownWords = normalizeSearchText(known).split(" ");
+  const words = normalizeSearchText(name).split(" ");
+  return !words.every((word) => knownWords.includes(word));
 }

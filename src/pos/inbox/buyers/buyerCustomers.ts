@@ -4,14 +4,16 @@ import { awaitCloudWrite } from "../../../core/backend/awaitedWrites";
 import { type Fields, isValidDocumentId, sanitizeForCloudWrite } from "../../../core/rules/cloudValues";
 import { generateShortId } from "../../../core/rules/codes";
 import type { StoreRow } from "../../../core/rules/storeRow";
-import { digitsOnly, firstText, toLowerText } from "../../../core/rules/text";
+import { firstText } from "../../../core/rules/text";
 import {
+  addressToRecipient,
   buildCatalogOrderCustomerSnapshot,
+  findBuyingCustomer,
   findMatchingStoreCustomer,
   getCatalogOrderBuyer,
   getCatalogOrderBuyerName,
 } from "../../../customers/buyer";
-import { hasRegisteredValue, isGeneralCustomer } from "../../../customers/customerList";
+import { isGeneralCustomer } from "../../../customers/customerList";
 import type { CustomerRecord } from "../../../customers/customerRecord";
 import type { InventoryTransactionClient } from "../../../inventory/stock/inventoryTransactionClient";
 import { isPublicFormRecord } from "../../../sales/inbox/catalogInbox";
@@ -47,31 +49,16 @@ export function describeBuyerCustomer(cart: ChargedCart, now: string, linked?: C
   const snapshot = buildCatalogOrderCustomerSnapshot(customer, isBuyer ? order : null, storeId);
   if (!snapshot || isNobody(snapshot)) return null;
   const { activeCustomers } = shell.data;
-  const candidates = isBuyer ? activeCustomers.filter((other) => !sharesOnlyDevice(other, snapshot)) : activeCustomers;
-  const known = findMatchingStoreCustomer({ customerSnapshot: snapshot }, candidates);
+  const known = isBuyer
+    ? findBuyingCustomer(snapshot, activeCustomers)
+    : findMatchingStoreCustomer({ customerSnapshot: snapshot }, activeCustomers);
+  if (known) return { customer: isBuyer ? addressToRecipient(known, snapshot) : known };
   const { source: _source, ...contact } = snapshot;
-  if (known) return { customer: isBuyer ? { ...known, ...readRecipient(snapshot) } : known };
-  const isIdFree = isValidDocumentId(snapshot.id) && candidates.length === activeCustomers.length;
+  const isIdFree = isValidDocumentId(snapshot.id) && !activeCustomers.some(({ id }) => id === snapshot.id);
   const id = isIdFree ? snapshot.id : generateShortId();
   const made = { ...contact, id, createdAt: now, updatedAt: now };
   return { customer: made, changes: made };
 }
-
-/** A family orders from one phone: who gives another name and another number is somebody else. */
-function sharesOnlyDevice(customer: CustomerRecord, buyer: CustomerRecord): boolean {
-  const isSameDevice = customer.id === buyer.id || (buyer.publicFormId && customer.publicFormId === buyer.publicFormId);
-  if (!isSameDevice || !hasRegisteredValue(customer.phone)) return false;
-  const isSameDocument = hasRegisteredValue(buyer.document) && buyer.document === digitsOnly(customer.document);
-  const isSamePhone = digitsOnly(customer.phone) === digitsOnly(buyer.phone);
-  return toLowerText(customer.name) !== toLowerText(buyer.name) && !isSamePhone && !isSameDocument;
-}
-
-/** Where the buyer wants it this time, and how the courier reaches them: the store may know another address and telephone. */
-const readRecipient = ({ phone, email, address, neighborhood, city, department }: CustomerRecord) => ({
-  ...(hasRegisteredValue(phone) ? { phone } : {}),
-  ...(email ? { email } : {}),
-  ...(address ? { address, neighborhood, city, department } : {}),
-});
 
 const isNobody = (customer: CustomerRecord) => isGeneralCustomer(customer) || customer.id === "anonymous";
 

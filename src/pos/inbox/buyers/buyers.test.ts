@@ -108,8 +108,8 @@ test.each([
     customer: { id: "father", isCatalogOrderCustomerDraft: true },
   };
   const { customer, changes } = describeBuyerCustomer(cart, "2026-03-01") ?? {};
-  expect(customer?.name).toBe(isFather ? father.name : buyer.name);
-  // The courier calls the number of this order.
+  // The courier asks for whom the order names, and calls its number.
+  expect(customer?.name).toBe(buyer.name);
   expect(customer?.phone).toBe(buyer.phone.replace(" ", ""));
   expect(customer?.id === father.id).toBe(isFather);
   expect(changes === undefined).toBe(isFather);
