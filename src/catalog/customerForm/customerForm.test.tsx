@@ -16,8 +16,8 @@ const show = prepareTestPage();
 const sizes = { id: "custom-talla", type: "single", state: "required", options: ["S", "L"] };
 const faro = { id: "faro", publicCustomerFormConfig: { fields: [sizes] } };
 let draft: ReturnType<typeof useCustomerFormDraft> | undefined;
-function Form() {
-  draft = useCustomerFormDraft(faro);
+function Form({ useDraft = useCustomerFormDraft }) {
+  draft = useDraft(faro);
   return null;
 }
 
@@ -50,6 +50,15 @@ test("where the order goes stands in the form already, until the buyer writes so
   expect(draft?.values.address).toBe("Calle 70 # 10-15");
   act(() => draft?.changeField("address", ""));
   expect(draft?.values.address).toBe("");
+});
+
+test("what somebody has typed is still there once the phone has loaded the page again", async () => {
+  show(<Form />);
+  act(() => draft?.changeField("name", "Rosa"));
+  vi.resetModules();
+  const page = await import("./useCustomerFormDraft");
+  show(<Form useDraft={page.useCustomerFormDraft} />);
+  expect(draft?.values.name).toBe("Rosa");
 });
 
 test("a form says what the store asks: numbers of its own keep their decimals, and a choice without options is none", () => {

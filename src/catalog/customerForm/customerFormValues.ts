@@ -92,7 +92,8 @@ function getVisibleCustomerFormAnswers(
     .filter(({ value }) => value.length > 0);
 }
 
-const readAnswer = (value: unknown): CustomerFormValue => (Array.isArray(value) ? value.map(toText) : toText(value));
+export const readAnswer = (value: unknown): CustomerFormValue =>
+  Array.isArray(value) ? value.map(toText) : toText(value);
 
 /** The same form again, to be filled in. What a buyer answered to a question counts before what else is known of them. */
 export function getCustomerFormValues(record: object): CustomerFormValues {

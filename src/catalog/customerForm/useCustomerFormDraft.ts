@@ -1,4 +1,7 @@
 import { useEffect, useState } from "react";
+import { toFields } from "../../core/rules/cloudValues";
+import { asArray, toText } from "../../core/rules/text";
+import { readStoredJson, writeStored } from "../../core/runtime/deviceStorage";
 import type { CustomerFormHolder } from "../../customers/customerFormConfig";
 import {
   type CustomerFormValue,
@@ -7,6 +10,7 @@ import {
   emptyCustomerFormValues,
   getCustomerFormValues,
   keepOfferedChoices,
+  readAnswer,
 } from "./customerFormValues";
 import { normalizeSubmittedFormProducts, type SelectedFormProduct } from "./formProducts";
 import { readSavedBuyer, type SavedBuyer } from "./savedBuyer";
@@ -18,11 +22,32 @@ interface Draft {
   touched: ReadonlySet<string>;
 }
 
-const emptyDraft: Draft = { values: emptyCustomerFormValues, selectedProducts: [], touched: new Set() };
 const PRODUCTS = "selected-products";
 
 /** Windows come and go, and what was typed into them stays while the page is open. */
 const drafts = new Map<string, Draft>();
+
+const getKey = (catalogId: string) => `quorvi:buyer-form:v1:${catalogId}`;
+
+/**
+ * Who looks up an address in a chat comes back to a page that the phone has loaded again. Without it, an order for somebody else
+ * would bear the buyer's own data, which the form begins with. It ends with the tab: others may use the device.
+ */
+function keepDraft(catalogId: string, draft: Draft): void {
+  drafts.set(catalogId, draft);
+  if (draft.touched.size === 0) return;
+  writeStored(getKey(catalogId), JSON.stringify({ ...draft, touched: [...draft.touched] }), "sessionStorage");
+}
+
+function readKeptDraft(catalogId: string): Draft {
+  const stored = toFields(readStoredJson(getKey(catalogId), "sessionStorage"));
+  const typed = Object.entries(toFields(stored.values)).map(([fieldId, value]) => [fieldId, readAnswer(value)]);
+  return {
+    values: { ...emptyCustomerFormValues, ...Object.fromEntries(typed) },
+    selectedProducts: normalizeSubmittedFormProducts(stored.selectedProducts),
+    touched: new Set(asArray(stored.touched).map(toText)),
+  };
+}
 
 /**
  * What a buyer writes into a catalog's form. It begins with what they answered the last time, as soon as that is known; an address that
@@ -30,11 +55,9 @@ const drafts = new Map<string, Draft>();
  */
 export function useCustomerFormDraft(catalog: CustomerFormHolder & { id: string }, orderAddress = "") {
   const { id: catalogId } = catalog;
-  const [draft, setDraft] = useState<Draft>(() => drafts.get(catalogId) ?? emptyDraft);
+  const [draft, setDraft] = useState<Draft>(() => drafts.get(catalogId) ?? readKeptDraft(catalogId));
   const [savedBuyer, setSavedBuyer] = useState<SavedBuyer | null>(null);
-  useEffect(() => {
-    drafts.set(catalogId, draft);
-  }, [catalogId, draft]);
+  useEffect(() => keepDraft(catalogId, draft), [catalogId, draft]);
   useEffect(() => {
     let isOpen = true;
     void readSavedBuyer(catalogId).then((buyer) => {
