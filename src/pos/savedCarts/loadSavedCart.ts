@@ -23,7 +23,7 @@ import { normalizePromotionCartDecision } from "../promotions/cartPromotions";
 import { type CartFields, clearedCart, emptyCreditDetails, type PosStores } from "../sale/posSaleState";
 import type { PosShell } from "../sale/posShell";
 import { loadCatalogCustomerEdits } from "../storage/catalogCustomerEdits";
-import { cutText } from "../storage/draftRecords";
+import { readTypedAmount } from "../storage/draftRecords";
 import { changeDeviceSavedCarts } from "./knownSavedCarts";
 import type { SavedCart } from "./savedCart";
 
@@ -60,7 +60,7 @@ function takeUp(stores: PosStores, savedCart: SavedCart): void {
     ...readPayment(savedCart),
     ...(!isExpired && readShipping(toFields(savedCart.shipping), quote)),
     orderNote: firstText(savedCart.orderNote, savedCart.note).slice(0, LONGEST_ORDER_NOTE),
-    downPaymentOrderDraft: cutText(savedCart.downPaymentOrderDraft || savedCart.madeToOrderDownPaymentAmount, 32),
+    downPaymentOrderDraft: readTypedAmount(savedCart.downPaymentOrderDraft || savedCart.madeToOrderDownPaymentAmount),
     cartFreeShippingEnabled: savedCart.cartFreeShippingEnabled === true,
     requiresElectronicInvoice: savedCart.requiresElectronicInvoice === true,
     loadedSavedCartId: savedCart.id,
@@ -108,7 +108,7 @@ function readPayment(savedCart: SavedCart): Partial<CartFields> & { isCreditAppl
     ...(["Transferencia", MIXED_PAYMENT_METHOD].includes(paymentMethod) && {
       financeWalletId: firstText(financeWalletId, paymentWalletId, toFields(financeWalletSnapshot).id),
     }),
-    cashReceived: toText(savedCart.cashReceived),
+    cashReceived: readTypedAmount(savedCart.cashReceived),
     fiadoDetails: readCreditDetails(savedCart),
     isCreditApplied: paymentMethod === STORE_CREDIT_METHOD,
   };

@@ -7,6 +7,7 @@ import { getTransferredAccountId } from "../sale/editedTransaction";
 import { isTypingCustomer } from "../sale/posDerived";
 import { closedCustomerForm, createPosSaleStore, type PosSaleState, type PosSaleStore } from "../sale/posSaleState";
 import { type CartDraft, normalizeCartDraft, recoverCartDraft, saveCartDraft } from "../storage/cartDraft";
+import { readTypedAmount } from "../storage/draftRecords";
 import { noteEndedCart } from "../storage/endedCarts";
 
 /** People type and tap faster than a cheap phone writes. */
@@ -35,7 +36,14 @@ export function useKeptSale(scope: string, formerScope?: string): PosSaleStore {
 }
 
 function openSale(scope: string, formerScope?: string): KeptSale {
-  if (lastSale?.scope === scope) return lastSale;
+  if (lastSale?.scope === scope) {
+    const { cashReceived, downPaymentOrderDraft } = lastSale.sale.getState();
+    lastSale.sale.setState({
+      cashReceived: readTypedAmount(cashReceived),
+      downPaymentOrderDraft: readTypedAmount(downPaymentOrderDraft),
+    });
+    return lastSale;
+  }
   const draft = recoverCartDraft(scope, formerScope);
   const sale = createPosSaleStore(draft ? readDraft(draft) : {});
   lastSale = { scope, sale, written: sale.getState() };

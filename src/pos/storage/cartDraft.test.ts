@@ -1,4 +1,6 @@
 import { afterEach, expect, test, vi } from "vitest";
+import { inCurrency } from "../../core/rules/money";
+import { EUROS } from "../../core/rules/testing/currencies";
 import type { CartFields } from "../sale/posSaleState";
 import { getCartDraftStorageKey, loadCartDraft, saveCartDraft } from "./cartDraft";
 import { noteEndedCart } from "./endedCarts";
@@ -45,6 +47,16 @@ test.each([
   const shippingQuoteSnapshot = { provider: "99envios", quotedAt };
   saveCartDraft(SCOPE, { cart: [soap], hasShipping: true, shippingAmount: "9.000", shippingQuoteSnapshot });
   expect(loadCartDraft(SCOPE)).toMatchObject({ cart: [soap], ...shipping });
+});
+
+test.each([
+  { currency: EUROS, read: "50000" },
+  { currency: { ...EUROS, decimalPlaces: 3 }, read: "50.000" },
+  { currency: undefined, read: "50.000" },
+])("fifty thousand that was typed in whole money is $read where money has $currency.decimalPlaces decimals", (one) => {
+  saveCartDraft(SCOPE, { cart: [soap], cashReceived: "50.000", downPaymentOrderDraft: "50.000" });
+  const draft = inCurrency(one.currency, () => loadCartDraft(SCOPE));
+  expect(draft).toMatchObject({ cashReceived: one.read, downPaymentOrderDraft: one.read });
 });
 
 test("after a reload each of two windows finds its own cart, unless that one ended in the other meanwhile", () => {

@@ -10,7 +10,13 @@ import { isEnvios99QuoteExpired } from "../../shipping/quoteExpiry";
 import { normalizePromotionCartDecision } from "../promotions/cartPromotions";
 import type { CartFields, SaleIdentity } from "../sale/posSaleState";
 import type { WaiterTicket } from "../tableService/tableService";
-import { buildPosDraftCustomer, cutText, normalizeDraftShippingQuote, normalizeEditDraft } from "./draftRecords";
+import {
+  buildPosDraftCustomer,
+  cutText,
+  normalizeDraftShippingQuote,
+  normalizeEditDraft,
+  readTypedAmount,
+} from "./draftRecords";
 import { wasCartEndedSince } from "./endedCarts";
 import { readOrRemoveJson } from "./storedList";
 
@@ -47,10 +53,10 @@ export function normalizeCartDraft(draft: unknown): CartDraft {
     loadedCatalogOrder: isRecord(fields.loadedCatalogOrder) ? (fields.loadedCatalogOrder as StoreRow) : null,
     savedCartName: cutText(fields.savedCartName, 120),
     orderNote: cutText(fields.orderNote || fields.cartOrderNote, 500),
-    downPaymentOrderDraft: cutText(fields.downPaymentOrderDraft || fields.madeToOrderDownPaymentAmount, 32),
+    downPaymentOrderDraft: readTypedAmount(fields.downPaymentOrderDraft || fields.madeToOrderDownPaymentAmount),
     ...normalizeShipping(fields),
     cartFreeShippingEnabled: Boolean(fields.cartFreeShippingEnabled),
-    cashReceived: cutText(fields.cashReceived, 32),
+    cashReceived: readTypedAmount(fields.cashReceived),
     requiresElectronicInvoice: Boolean(fields.requiresElectronicInvoice),
     fiadoDetails: normalizeCreditDetails(fields.fiadoDetails),
     editingLayaway: normalizeEditDraft(fields.editingLayaway),

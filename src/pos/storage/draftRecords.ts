@@ -1,5 +1,6 @@
 import { type Fields, isRecord, sanitizeForCloudWrite, toFields } from "../../core/rules/cloudValues";
 import { STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
+import { getMoneyDecimals } from "../../core/rules/money";
 import { toAmount } from "../../core/rules/recordAmounts";
 import { toLowerText, toText } from "../../core/rules/text";
 import { getPersistedLayawayId } from "../../customers/credit/layawayIds";
@@ -117,4 +118,15 @@ export function normalizeDraftShippingQuote(quote: unknown): Fields | null {
 
 export function cutText(value: unknown, length: number): string {
   return toText(value).slice(0, length);
+}
+
+/**
+ * A typed amount. "50.000" was typed before the store's money had cents, where points group thousands: read as an amount with cents it
+ * would be fifty.
+ */
+export function readTypedAmount(typed: unknown): string {
+  const text = cutText(typed, 32);
+  const decimals = getMoneyDecimals();
+  const isGrouped = decimals > 0 && decimals < 3 && /^[1-9]\d{0,2}\.\d{3}$/.test(text);
+  return isGrouped ? text.replace(".", "") : text;
 }
