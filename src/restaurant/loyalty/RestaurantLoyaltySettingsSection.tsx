@@ -1,4 +1,4 @@
-import { formatMoney } from "../../core/rules/money";
+import { formatMoney, getMoneyDecimals } from "../../core/rules/money";
 import { FieldGrid, SettingsBlock } from "../../store-settings/SettingsFields";
 import { BoundedNumberField } from "../../ui/controls/BoundedNumberField";
 import { QuorviCheckbox } from "../../ui/controls/QuorviToggles";
@@ -19,15 +19,14 @@ const numberLabels = {
   maximumRedemptionPercent: "Máximo de la cuenta (%)",
 };
 
-const EXAMPLE_AMOUNT = 50_000;
-
 /** What regular guests collect, and what it is worth to them. */
 export function RestaurantLoyaltySettingsSection({ hub: { restaurant, updateRestaurant } }: RestaurantTaskProps) {
   const settings = normalizeRestaurantLoyaltySettings(restaurant.loyalty);
   const change = (patch: Partial<RestaurantLoyaltySettings>) =>
     updateRestaurant({ loyalty: { ...settings, ...patch } });
   const limits = getLoyaltyLimits();
-  const points = getEarnedPoints(EXAMPLE_AMOUNT, settings);
+  const spent = getMoneyDecimals() > 0 ? 50 : 50_000;
+  const points = getEarnedPoints(spent, settings);
   return (
     <div data-quorvi-restaurant-loyalty="true">
       <SettingsBlock
@@ -55,7 +54,7 @@ export function RestaurantLoyaltySettingsSection({ hub: { restaurant, updateRest
           </FieldGrid>
         </fieldset>
         <p className="rounded-control bg-surface-2 px-3 py-2">
-          Ejemplo: una compra de {formatMoney(EXAMPLE_AMOUNT)} gana <strong>{points} puntos</strong>, equivalentes a{" "}
+          Ejemplo: una compra de {formatMoney(spent)} gana <strong>{points} puntos</strong>, equivalentes a{" "}
           {formatMoney(points * settings.pointValue)} al redimir.
         </p>
         <p className="text-muted text-small">

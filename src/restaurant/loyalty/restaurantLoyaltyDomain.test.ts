@@ -30,6 +30,8 @@ test("points of a restaurant in dollars can be worth a cent", () => {
   const stored = { earnSpendUnit: 1.1, pointValue: 0.01, maximumRedemptionPercent: 100 };
   const settings = inCurrency(inDollars, () => normalizeRestaurantLoyaltySettings(stored));
   expect(settings).toMatchObject(stored);
+  const proposed = inCurrency(inDollars, () => normalizeRestaurantLoyaltySettings({}));
+  expect(proposed).toMatchObject({ earnSpendUnit: 1, pointValue: 0.01 });
   expect([getEarnedPoints(3.3, settings), getMaxRedeemableLoyaltyPoints(9_999, 20.15, settings)]).toEqual([3, 2015]);
 });
 

@@ -30,19 +30,19 @@ export function getLoyaltyLimits() {
 /** Those that are amounts. */
 export const loyaltyAmounts: readonly string[] = ["earnSpendUnit", "pointValue"];
 
-/** One of a hundred pesos comes back, once there is enough of it. */
-const fallbacks = {
+/** One of a hundred comes back, once there is enough of it. */
+const getFallbacks = () => ({
   earnPoints: 1,
-  earnSpendUnit: 1_000,
-  pointValue: 10,
+  ...(getMoneyDecimals() > 0 ? { earnSpendUnit: 1, pointValue: 0.01 } : { earnSpendUnit: 1_000, pointValue: 10 }),
   minimumRedemptionPoints: 100,
   maximumRedemptionPercent: 50,
-};
+});
 
 /** Nobody collects points before the restaurant has switched them on. What was cleared is as if nobody had typed it. */
 export function normalizeRestaurantLoyaltySettings(stored: unknown): RestaurantLoyaltySettings {
   const settings = toFields(stored);
   const limits = getLoyaltyLimits();
+  const fallbacks = getFallbacks();
   const read = (name: keyof typeof fallbacks) => {
     const { min, max } = limits[name];
     const readWithin = loyaltyAmounts.includes(name) ? amountWithin : numberWithin;

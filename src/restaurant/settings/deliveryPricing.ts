@@ -1,4 +1,6 @@
 import { toFields } from "../../core/rules/cloudValues";
+import { isSameValue } from "../../core/rules/fingerprint";
+import { getMoneyDecimals } from "../../core/rules/money";
 import { amountWithin } from "../../core/rules/recordAmounts";
 import { numberWithin } from "../../core/rules/rounding";
 import { asArray, sanitizePlainText } from "../../core/rules/text";
@@ -50,18 +52,19 @@ export interface RestaurantDeliveryPricing {
 export const MOST_BANDS = 12;
 export const MOST_ZONES = 20;
 
-const DEFAULT_BANDS: readonly DeliveryBand[] = [
-  { id: "band-1", upToKm: 2, fee: 4_000 },
-  { id: "band-2", upToKm: 5, fee: 7_000 },
-  { id: "band-3", upToKm: 8, fee: 10_000 },
+const proposeBands = (near: number, farther: number, far: number): DeliveryBand[] => [
+  { id: "band-1", upToKm: 2, fee: near },
+  { id: "band-2", upToKm: 5, fee: farther },
+  { id: "band-3", upToKm: 8, fee: far },
 ];
+const bandsInWholeMoney = proposeBands(4_000, 7_000, 10_000);
+const bandsWithCents = proposeBands(2, 3, 5);
 
 const readAmount = amountWithin(0, 100_000_000, 0);
 
 export function normalizeRestaurantDeliveryPricing(stored: unknown): RestaurantDeliveryPricing {
   const pricing = toFields(stored);
-  const storedBands = normalizeBands(pricing.bands);
-  const bands = storedBands.length > 0 ? storedBands : [...DEFAULT_BANDS];
+  const bands = chooseBands(normalizeBands(pricing.bands), pricing.enabled === true);
   const farthestKm = bands.at(-1)?.upToKm ?? 0;
   return {
     enabled: pricing.enabled === true,
@@ -80,12 +83,21 @@ export function normalizeRestaurantDeliveryPricing(stored: unknown): RestaurantD
   };
 }
 
+/**
+ * Whoever saves the settings saves the proposal too. Until guests are asked for these fees they follow the store's money: nobody pays
+ * 4,000 dollars for two kilometres.
+ */
+function chooseBands(stored: DeliveryBand[], isEnabled: boolean): DeliveryBand[] {
+  const isProposal = !isEnabled && [bandsInWholeMoney, bandsWithCents].some((bands) => isSameValue(bands, stored));
+  if (stored.length > 0 && !isProposal) return stored;
+  return [...(getMoneyDecimals() > 0 ? bandsWithCents : bandsInWholeMoney)];
+}
+
 /** As its settings list it: bands in the order in which they were added, and zones that still lack their middle. */
 export function getEditedDeliveryPricing(stored: unknown): RestaurantDeliveryPricing {
   const pricing = toFields(stored);
-  const bands = readBands(pricing.bands);
-  const normalized = normalizeRestaurantDeliveryPricing(stored);
-  return { ...normalized, bands: bands.length > 0 ? bands : normalized.bands, zones: readZones(pricing.zones) };
+  const bands = chooseBands(readBands(pricing.bands), pricing.enabled === true);
+  return { ...normalizeRestaurantDeliveryPricing(stored), bands, zones: readZones(pricing.zones) };
 }
 
 const readBands = (stored: unknown) => asArray(stored).slice(0, MOST_BANDS).map(normalizeBand);

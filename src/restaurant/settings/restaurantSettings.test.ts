@@ -1,4 +1,6 @@
 import { expect, test } from "vitest";
+import { inCurrency } from "../../core/rules/money";
+import { DOLLARS } from "../../core/rules/testing/currencies";
 import { normalizeRestaurantSettings } from "./restaurantSettings";
 
 const read = (restaurant: object, store: object = {}) =>
@@ -134,4 +136,15 @@ test("menu schedules have ids of their own and times of day", () => {
     end: "22:00",
     categoryIds: ["sopas"],
   });
+});
+
+test("a restaurant that comes to charge in dollars is proposed fees in dollars, and what it agreed on stands", () => {
+  const readInDollars = (deliveryPricing: object) =>
+    inCurrency(DOLLARS, () => read({ deliveryPricing }).deliveryPricing);
+  const saved = read({}).deliveryPricing;
+  const listFees = ({ bands }: typeof saved) => bands.map(({ fee }) => fee);
+  expect(listFees(saved)).toEqual([4_000, 7_000, 10_000]);
+  expect(listFees(readInDollars(saved))).toEqual([2, 3, 5]);
+  expect(listFees(readInDollars({ ...saved, enabled: true }))).toEqual([4_000, 7_000, 10_000]);
+  expect(listFees(read({ deliveryPricing: readInDollars(saved) }).deliveryPricing)).toEqual([4_000, 7_000, 10_000]);
 });

@@ -22,7 +22,15 @@ export function getCartItemOriginalPrice(line: PricedLine): number {
 
 export function getCartItemDiscountLabel(line: PricedLine): string {
   const discount = getCartItemUnitDiscount(line);
-  return discount > 0 ? `Descuento del producto: -${formatMoney(discount)} por unidad` : "";
+  return discount > 0 ? `Descuento del producto: ${writeDeduction(discount)} por unidad` : "";
+}
+
+const WORD_JOINER = "\u2060";
+
+/** Text that wraps may break between "-" and "US$" or "€", as it never does before "$". */
+function writeDeduction(amount: number): string {
+  const money = formatMoney(amount);
+  return `-${money.startsWith("$") ? "" : WORD_JOINER}${money}`;
 }
 
 /** Percentages come out of divisions: 40 % of a price may read as 40.00000000000001. */
