@@ -3,13 +3,16 @@ import { readStoredJson, removeStored, writeStored } from "../../../core/runtime
 import { onPageHide } from "../../../core/runtime/pageHide";
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import type { ImportDraft, ImportPanel, ImportPanelState } from "../editor/importPanel";
+import type { ImportReceiptLine, Typed } from "../importRecord";
 import type { ImportReceiptInput } from "../receiptStore";
 import { isApplied } from "./entryPlan";
-import { buildReceptionDraft, countAlso, leaveOutImported } from "./receptionDraft";
+import { buildReceptionDraft } from "./receptionDraft";
 
 /** What somebody has counted of an import's goods, and not registered yet. */
 interface KeptCount {
   receipt: ImportReceiptInput;
+  /** The lines as they were when somebody began: what has come in or changed since isn't as it was counted. */
+  uncounted?: ImportReceiptInput["items"];
   keptAt: string;
 }
 
@@ -34,32 +37,39 @@ export function startCount(draft: ImportDraft, activeInventory: readonly Invento
   const fresh = buildReceptionDraft(draft, activeInventory);
   const kept = readStoredJson(getKey(draft)) as KeptCount | undefined;
   if (!kept) return { receipt: fresh };
-  const { importedItemIds = [], updatedAt = "" } = draft.inventoryTransfer ?? {};
-  const counted = countAlso(kept.receipt, fresh);
-  const receipt = updatedAt > kept.keptAt ? leaveOutImported(counted, importedItemIds) : counted;
-  const isOver = hasSameContent([receipt.items, receipt.notes], [fresh.items, fresh.notes]);
-  return isOver ? { receipt: fresh } : { receipt, keptAt: kept.keptAt };
+  const { receipt: counted, uncounted = [], keptAt } = kept;
+  const find = (lines: ImportReceiptInput["items"], { itemId }: Typed<ImportReceiptLine>) =>
+    lines?.find((line) => line.itemId === itemId);
+  const items = fresh.items?.map((line) => {
+    const isAsBefore = hasSameContent({ ...find(uncounted, line), name: line.name }, line);
+    return (isAsBefore && find(counted.items, line)) || line;
+  });
+  const isOver = hasSameContent([items, counted.notes], [fresh.items, fresh.notes]);
+  return isOver ? { receipt: fresh } : { receipt: { ...counted, items }, keptAt };
 }
 
 const KEPT_AFTER_MS = 1_000;
 
 /** Writes the count in the pauses of counting, and when the page or the editor goes away. Gives how to stop. */
-export function keepCount({ store }: ImportPanel): () => void {
+export function keepCount({ store, getShell }: ImportPanel): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
+  let uncounted: ImportReceiptInput["items"];
   const keepNow = () => {
     if (timer === undefined) return;
     clearTimeout(timer);
     timer = undefined;
     const state = store.getState();
-    const kept: KeptCount = { receipt: state.receipt, keptAt: new Date().toISOString() };
+    const kept: KeptCount = { receipt: state.receipt, uncounted, keptAt: new Date().toISOString() };
     if (isCountUnsaved(state)) writeStored(getKey(state.draft), JSON.stringify(kept));
   };
   const stopListening = store.subscribe((state, before) => {
-    if (!state.isEditorOpen) keepNow();
-    else if (state.typedReceipt !== before.typedReceipt && isCountUnsaved(state)) {
-      clearTimeout(timer);
-      timer = setTimeout(keepNow, KEPT_AFTER_MS);
+    if (!state.isEditorOpen) return keepNow();
+    if (state.typedReceipt === before.typedReceipt || !isCountUnsaved(state)) return;
+    if (!before.isEditorOpen || !isCountUnsaved(before)) {
+      uncounted = buildReceptionDraft(state.draft, getShell().activeInventory).items;
     }
+    clearTimeout(timer);
+    timer = setTimeout(keepNow, KEPT_AFTER_MS);
   });
   const stopWatching = onPageHide(keepNow);
   return () => {

@@ -109,7 +109,7 @@ test("what was counted is saved with the import, and nobody closes it away unask
 test("a count outlives the page, without what another device enters meanwhile, until it is registered", async () => {
   const { panel, shell, press } = await openEditor("reloaded");
   const leavePage = keepCount(panel);
-  editReceiptLine(panel, "blue", { receivedQuantity: "7" });
+  editReceiptLine(panel, "blue", { expectedQuantity: "8", receivedQuantity: "7" });
   editReceiptLine(panel, "fan", { receivedQuantity: "4" });
   leavePage();
   const openAgain = async () => {
@@ -121,7 +121,7 @@ test("a count outlives the page, without what another device enters meanwhile, u
   const importSource = { importId: "reloaded", importItemId: "fan", receiptId: "elsewhere", quantity: 5 };
   shell.activeInventory = [{ ...lamp, importSources: [importSource] }];
   const counted = await openAgain();
-  const items = [{ receivedQuantity: "7" }, { itemId: "fan", receivedQuantity: 0 }];
+  const items = [{ expectedQuantity: "8", receivedQuantity: "7" }, { itemId: "fan", receivedQuantity: 0 }];
   expect(counted.store.getState()).toMatchObject({ step: "status", receipt: { items } });
   await press(() => registerImportReceipt(counted));
   expect((await openAgain()).store.getState()).toMatchObject({
