@@ -131,11 +131,14 @@ test("who fills in the store's form is to become one customer, on whatever devic
   await submit({ ...ana, name: "Ana María Pérez" }, onAnotherDevice);
   const asked = { status: "customer_update_request", linkedCustomerId: id };
   expect(await list("public_customer_forms")).toMatchObject([asked, asked]);
+  // The family's phone.
+  const family = { name: "Leo Ruiz", phone: "3159990000" };
+  for (const document of ["31", "32"]) await submit({ ...family, document }, { accessToken: document.repeat(32) });
   // Nobody has this one: it makes no two people the same.
   const unwilling = { name: "Luis Mora", phone: "0000000" };
   for (const token of ["c", "d"]) await submit(unwilling, { accessToken: token.repeat(64) });
   const customerIds = (await list("public_customer_forms")).map(({ linkedCustomerId }) => linkedCustomerId);
-  expect(new Set(customerIds).size).toBe(3);
+  expect(new Set(customerIds).size).toBe(5);
 });
 
 test("only who has a form's token reads and replaces it", async () => {

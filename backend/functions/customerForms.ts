@@ -11,6 +11,7 @@ import { hasSameContent } from "../../src/core/rules/fingerprint";
 import { readPublicDesign } from "../../src/core/rules/publicDesign";
 import { isCatalogBlocked } from "../../src/core/rules/storeStatus";
 import { isValidEmail, sanitizePlainText } from "../../src/core/rules/text";
+import { hasOtherDocument } from "../../src/customers/customerEdit/sameCustomer";
 import { type CustomerFormHolder, customerFormBaseFieldIds } from "../../src/customers/customerFormConfig";
 import { hasRegisteredValue } from "../../src/customers/customerList";
 import { listOwnAnswers } from "../../src/sales/records/formAnswers";
@@ -172,11 +173,16 @@ function decideStatus(call: FunctionCall, received: ReceivedForm): PlainRecord {
   return { status: UPDATE_REQUEST, ...(isCustomer && { linkedCustomerId: customerId }) };
 }
 
-/** The form's own id. Who fills it in on two devices becomes one customer, whichever of both forms the store takes over first. */
-function chooseCustomerId(call: FunctionCall, { id, place, form: { phone }, earlier = {} }: ReceivedForm): string {
+/**
+ * The form's own id. Who fills it in on two devices becomes one customer, whichever of both forms the store takes over first;
+ * two with a document each don't, though their family has one phone.
+ */
+function chooseCustomerId(call: FunctionCall, { id, place, form, earlier = {} }: ReceivedForm): string {
+  const { phone } = form;
   const { ownerUid, storeId } = place;
   const alike = { ownerUid, storeId, phone, status: UPDATE_REQUEST };
-  const [[, other] = ["", {}]] = hasRegisteredValue(phone) ? call.rootDocuments.find(FORM_COLLECTION, alike) : [];
+  const found = hasRegisteredValue(phone) ? call.rootDocuments.find(FORM_COLLECTION, alike) : [];
+  const [, other = {}] = found.find(([, known]) => !hasOtherDocument(known, form)) ?? [];
   return readText(earlier, "linkedCustomerId") || readText(other, "linkedCustomerId") || id;
 }
 

@@ -3,6 +3,7 @@ import { generateShortId } from "../core/rules/codes";
 import { normalizeSearchText } from "../core/rules/search";
 import { capitalizeWords, digitsOnly, firstText, toLowerText, toText } from "../core/rules/text";
 import type { CustomerForm } from "./customerEdit/customerForm";
+import { hasOtherDocument } from "./customerEdit/sameCustomer";
 import { hasRegisteredValue } from "./customerList";
 import type { CustomerRecord } from "./customerRecord";
 
@@ -82,8 +83,13 @@ export function findMatchingStoreCustomer(
   order: Fields,
   customers: readonly CustomerRecord[],
 ): CustomerRecord | undefined {
+  const buyer = getCatalogOrderBuyer(order);
   for (const { field, value } of listBuyerMarks(order)) {
-    const customer = customers.find((known) => toLowerText(known[field]).trim() === toLowerText(value));
+    const isShared = field === "phone" || field === "email";
+    const customer = customers.find(
+      (known) =>
+        toLowerText(known[field]).trim() === toLowerText(value) && !(isShared && hasOtherDocument(known, buyer)),
+    );
     if (customer) return customer;
   }
   return undefined;

@@ -1,4 +1,5 @@
 import { digitsOnly, toLowerText } from "../../core/rules/text";
+import { hasOtherDocument } from "../customerEdit/sameCustomer";
 import { findGeneralCustomer, hasRegisteredValue, isGeneralCustomer } from "../customerList";
 import type { CustomerRecord } from "../customerRecord";
 import type { RestorePayload } from "./restoreRows";
@@ -37,7 +38,7 @@ export function matchCustomers(
       for (const payload of waiting) {
         const isMeant = (customer: CustomerRecord) =>
           !taken.has(customer) &&
-          !isContradicted(payload, customer) &&
+          !hasOtherDocument(payload, customer) &&
           (!needsName || read(customer.name) === read(payload.name));
         const match = hasRegisteredValue(payload[field]) && known.get(readIdentity(payload, field))?.find(isMeant);
         if (!match) continue;
@@ -48,11 +49,6 @@ export function matchCustomers(
     }
   }
   return matches;
-}
-
-function isContradicted(payload: RestorePayload, customer: CustomerRecord): boolean {
-  const [wanted, known] = [payload, customer].map((person) => readIdentity(person, "document"));
-  return hasRegisteredValue(wanted) && hasRegisteredValue(known) && wanted !== known;
 }
 
 function groupBy(customers: readonly CustomerRecord[], field: IdentityField) {

@@ -1,8 +1,14 @@
-import { toLowerText } from "../../core/rules/text";
+import { digitsOnly, toLowerText } from "../../core/rules/text";
 import { hasRegisteredValue } from "../customerList";
 import type { CustomerRecord } from "../customerRecord";
 
 type Identity = Partial<Pick<CustomerRecord, "phone" | "document" | "email">>;
+
+/** Both gave a document, and not the same: a family can share all the rest, and owes each on their own. */
+export function hasOtherDocument(one: { document?: unknown }, other: { document?: unknown }): boolean {
+  const [own, others] = [digitsOnly(one.document), digitsOnly(other.document)];
+  return own !== others && hasRegisteredValue(own) && hasRegisteredValue(others);
+}
 
 const readValue = (value: unknown) => toLowerText(value).trim();
 

@@ -1,4 +1,6 @@
+import type { Fields } from "../../core/rules/cloudValues";
 import { toLowerText, toText } from "../../core/rules/text";
+import { hasOtherDocument } from "../customerEdit/sameCustomer";
 import { getRecordTimeMs, hasRegisteredValue, isGeneralCustomer, type ListedCustomer } from "../customerList";
 import { type HistoryRow, readHistoryCustomer } from "./customerHistory";
 
@@ -7,7 +9,7 @@ type Places = Map<string, number[]>;
 
 /**
  * Whose purchase is whose, read once for all customers. A purchase belongs to whoever has its customer's id, document or
- * phone; by the name alone only where it says nothing else.
+ * phone; by the name alone only where it says nothing else. What a relative owes who has the same phone stays theirs.
  */
 export function createPurchaseIndex(rows: readonly HistoryRow[]) {
   const byId: Places = new Map();
@@ -29,11 +31,12 @@ export function createPurchaseIndex(rows: readonly HistoryRow[]) {
   function findPlaces(customer: ListedCustomer): Set<number> {
     const { id, name, document, phone, __crmMergedCustomerIds: ids = [id] } = customer;
     const places = new Set(ids.flatMap((known) => byId.get(known) ?? []));
+    const isOwn = (place: number) => places.has(place) || !isRelatives(rows[place]?.record, customer);
     const others = isGeneralCustomer(customer)
       ? [ofEverybody]
       : [
           hasRegisteredValue(document) && byDocument.get(toText(document).trim()),
-          hasRegisteredValue(phone) && byPhone.get(toText(phone).trim()),
+          hasRegisteredValue(phone) && byPhone.get(toText(phone).trim())?.filter(isOwn),
           byName.get(toNameKey(name)),
         ];
     for (const found of others) for (const place of found || []) places.add(place);
@@ -53,6 +56,13 @@ export function createPurchaseIndex(rows: readonly HistoryRow[]) {
         .slice(0, limit)
         .map(({ row }) => row),
   };
+}
+
+/** With the same phone, it names somebody else. */
+function isRelatives(purchase: Fields = {}, customer: ListedCustomer): boolean {
+  const buyer = readHistoryCustomer(purchase);
+  const hasOtherName = buyer.name !== "" && toNameKey(buyer.name) !== toNameKey(customer.name);
+  return hasOtherDocument(buyer, customer) || (buyer.id !== "" && buyer.id !== customer.id && hasOtherName);
 }
 
 export type PurchaseIndex = ReturnType<typeof createPurchaseIndex>;

@@ -1,7 +1,7 @@
 import { type PickedContact, pickPhoneContact } from "../../../core/native/contacts";
 import { STORE_CREDIT_METHOD } from "../../../core/rules/methodNames";
-import { capitalizeWords, digitsOnly, isValidEmail, toText } from "../../../core/rules/text";
-import { hasRegisteredValue } from "../../../customers/customerList";
+import { capitalizeWords, digitsOnly, isValidEmail } from "../../../core/rules/text";
+import { findSameCustomer, hasOtherDocument } from "../../../customers/customerEdit/sameCustomer";
 import { closedCustomerForm, type PosSaleStore } from "../../sale/posSaleState";
 import type { PosShell } from "../../sale/posShell";
 
@@ -26,11 +26,9 @@ export async function createQuickCustomer(sale: PosSaleStore, { data, settings, 
       // Whoever buys on credit was created for that: its terms come next.
       dialog: paymentMethod === STORE_CREDIT_METHOD ? "credit" : dialog,
     }));
-  // "0" is typed for somebody who gave none: that is no reason to take them for another person.
-  const isSame = (number: unknown, typed: string) => toText(number) === typed && hasRegisteredValue(typed);
-  const known = data.activeCustomers.find(
-    ({ document, phone }) => isSame(document, form.document) || isSame(phone, form.phone),
-  );
+  // Whoever shares a phone with their family buys, and owes, by themselves.
+  const alike = data.activeCustomers.filter((customer) => !hasOtherDocument(customer, form));
+  const known = findSameCustomer(alike, form, ["document"]) ?? findSameCustomer(alike, form, ["phone"]);
   if (known) {
     choose(known);
     const text = restaurantMode

@@ -48,6 +48,8 @@ test("a buyer is the customer with the same id before anybody with the same phon
   expect(findMatchingStoreCustomer(order, customers)?.id).toBe("b1");
   expect(findMatchingStoreCustomer(order, customers.slice(0, 1))?.id).toBe("father");
   expect(findMatchingStoreCustomer({ customerSnapshot: { document: "0" } }, customers)).toBeUndefined();
+  const son = { customerSnapshot: { phone: "3001", document: "77" } };
+  expect(findMatchingStoreCustomer(son, [{ id: "father", phone: "3001", document: "12" }])).toBeUndefined();
 });
 
 const copy = normalizePublicCatalogOrder(order, STORE);
