@@ -27,7 +27,7 @@ export interface LocalRecoveryEntry {
   restoredAtLocal: string;
 }
 
-const MAX_ENTRIES_PER_STORE = 120;
+export const MAX_ENTRIES_PER_STORE = 120;
 const MAX_SLUG_LENGTH = 48;
 
 interface RemovedRecords {

@@ -13,6 +13,7 @@ const { useSession } = await import("../state/session");
 const { refreshFinanceData } = await import("./financeRefresh");
 const { refreshCustomOrders } = await import("./refreshCustomOrders");
 const { recoverFromCloud, refreshLists, refreshLocalData } = await import("./manualRefresh");
+const { describeRemovals } = await import("./removals");
 const { runAppUpdate } = await import("../updates/runAppUpdate");
 
 setAccountDataOwner(session.ownerUid);
@@ -92,6 +93,8 @@ test("who presses 'Actualizar app' reads what others have deleted, also what wen
   expect(told()).toMatch(/^Quorvi ya esta actualizado\. Sincronización aplicada: 2 dato\(s\) borrado\(s\)/);
   await runAppUpdate();
   expect(told()).toMatch(/fueron comprobados y actualizados\.$/);
+  // The device keeps no more of them.
+  expect(describeRemovals(300)).toMatch(/^Sincronización aplicada: 300 .* recuperar los últimos 120 en Administración/);
 });
 
 test("whoever signs in while another account's refresh ends hears nothing of it", async () => {

@@ -1,6 +1,6 @@
 import { getCollectionRemovalLabel } from "../../core/backend/collectionSettings";
 import { readStored, writeStored } from "../../core/runtime/deviceStorage";
-import { listLocalRecoveryHistory } from "../../local-first/recoveryHistory";
+import { listLocalRecoveryHistory, MAX_ENTRIES_PER_STORE } from "../../local-first/recoveryHistory";
 import { openTab } from "../actions/selectTab";
 import { adminPanelRequest, requestScreen } from "../settings/screenRequests";
 import { useCollections } from "../state/collections";
@@ -30,7 +30,8 @@ const mayRecover = () => getCurrentAccess(useSession.getState(), useCollections.
 export function describeRemovals(count: number): string {
   if (count === 0) return "";
   const who = mayRecover() ? "Puedes" : "Un administrador puede";
-  return `Sincronización aplicada: ${count} dato(s) borrado(s) en otro dispositivo también se quitaron aquí. ${who} recuperarlos en Administración > Recuperación y backup.`;
+  const recoverable = count > MAX_ENTRIES_PER_STORE ? `recuperar los últimos ${MAX_ENTRIES_PER_STORE}` : "recuperarlos";
+  return `Sincronización aplicada: ${count} dato(s) borrado(s) en otro dispositivo también se quitaron aquí. ${who} ${recoverable} en Administración > Recuperación y backup.`;
 }
 
 /** To where they can be got back. Nobody is offered a page that isn't theirs. */

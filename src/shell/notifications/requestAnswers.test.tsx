@@ -60,6 +60,17 @@ test("on whatever page they are, cashiers read what was decided, once, and go on
   expect(useRequests.getState().tillDialog).toBe("pending-approvals");
 });
 
+test("an answer that came while Quorvi was closed is told when it opens", () => {
+  hear("discount_requests", { ...discount, id: "r2", status: "pending" });
+  show(null);
+  hear("discount_requests", { ...discount, id: "r2", status: "rejected" });
+  show(<Alerts />);
+  expect(readBanner()).toMatchObject({ msg: "No te aprobaron el descuento de 15% para Marta." });
+  show(null);
+  show(<Alerts />);
+  expect(readBanner()).toBeNull();
+});
+
 test("an answer for somebody else waits until their profile is open", () => {
   hear("authorization_logs", { ...change, profileId: "sara", status: "pending" });
   hear("authorization_logs", { ...change, profileId: "sara", status: "rejected" });

@@ -1,5 +1,7 @@
-import { useEffect, useRef } from "react";
-import { toText } from "../../core/rules/text";
+import { useEffect, useMemo } from "react";
+import { hasSameContent } from "../../core/rules/fingerprint";
+import { asArray, toText } from "../../core/rules/text";
+import { readStoredJson, writeStored } from "../../core/runtime/deviceStorage";
 import { playNotificationChime } from "../../core/runtime/sounds";
 import { listTillRequests } from "../../pos/history/tillRequests";
 import type { RequestedDialog } from "../../pos/sale/pageRequests";
@@ -11,7 +13,8 @@ import { getStoreRecords } from "../state/storeRecords";
 
 /**
  * Whoever asked the administrators for something has a customer waiting: they read what was decided as soon as this device
- * knows, on whatever page they are. Of an answer that comes while another profile is open they hear when theirs is.
+ * knows, on whatever page they are. Of an answer that comes while another profile is open, or none and Quorvi is closed, they
+ * hear when theirs is.
  */
 export function useRequestAnswers(): void {
   const { store, profile, flags } = useOpenStore();
@@ -20,16 +23,27 @@ export function useRequestAnswers(): void {
   const { restaurantMode } = flags;
   const discountRequests = useCollections((collections) => getStoreRecords(collections.discount_requests, storeId));
   const authorizationLogs = useCollections((collections) => getStoreRecords(collections.authorization_logs, storeId));
-  const awaitedIds = useRef(new Set<string>());
+  const awaited = useMemo(() => new Set(readAwaited(storeId)), [storeId]);
   useEffect(() => {
-    const awaited = awaitedIds.current;
+    const before = [...awaited];
     for (const request of listTillRequests({ discountRequests, authorizationLogs, restaurantMode })) {
       const { id, status } = request;
       if (status === "pending") awaited.add(id);
       else if (request.profileId === profileId && awaited.delete(id)) tellAnswer(request);
     }
-  }, [discountRequests, authorizationLogs, restaurantMode, profileId]);
+    if (!hasSameContent(before, [...awaited])) keepAwaited(storeId, awaited);
+  }, [awaited, storeId, discountRequests, authorizationLogs, restaurantMode, profileId]);
 }
+
+/** Requests that are gone without an answer are forgotten with time. */
+const MOST_AWAITED = 100;
+
+const getAwaitedKey = (storeId: string) => `quorvi-awaited-answers:${storeId}`;
+
+const readAwaited = (storeId: string) => asArray(readStoredJson(getAwaitedKey(storeId))).map(toText);
+
+const keepAwaited = (storeId: string, awaited: ReadonlySet<string>) =>
+  writeStored(getAwaitedKey(storeId), JSON.stringify([...awaited].slice(-MOST_AWAITED)));
 
 const toldIds = new Set<string>();
 
