@@ -62,7 +62,7 @@ test("each product says what somebody should look at", async () => {
   ]);
 });
 
-test("what has no price starts left out, says why, and doesn't go on for who ticks it all the same", async () => {
+test("what has no price starts left out, and goes on once somebody has typed it", async () => {
   const { onPrepareDrafts, showNotification } = await openReview([
     foundProduct("Pan"),
     foundProduct("Torta por encargo", { price: 0 }),
@@ -76,4 +76,10 @@ test("what has no price starts left out, says why, and doesn't go on for who tic
   expect(showNotification).toHaveBeenCalledWith("Revisa nombre y precio de los productos seleccionados.", "error");
   expect(find("[role=alert]").textContent).toBe("Sin nombre o precio: Producto 2.");
   expect(onPrepareDrafts).not.toHaveBeenCalled();
+  insert(find<HTMLInputElement>("article input"), "45000");
+  await act(async () => {
+    findButton("Continuar con 2").click();
+    await vi.waitFor(() => expect(onPrepareDrafts).toHaveBeenCalled());
+  });
+  expect(onPrepareDrafts.mock.lastCall?.[0]).toMatchObject([{}, { name: "Torta por encargo", price: 45_000 }]);
 });

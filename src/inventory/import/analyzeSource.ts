@@ -1,6 +1,6 @@
 import { isDeviceOnline, OFFLINE } from "../../core/native/deviceNetwork";
 import { asArray, toText } from "../../core/rules/text";
-import { type CatalogImport, isImportBusy, isIncomplete, NO_RESULT, showItems } from "./catalogImport";
+import { type CatalogImport, isImportBusy, isIncomplete, isUnpriced, NO_RESULT, showItems } from "./catalogImport";
 import { keepUnfinishedJob, waitForCatalogImportJob } from "./followImportJob";
 import { normalizeImportUrl } from "./importAddress";
 import type { CatalogImportProgress, CatalogImportResult } from "./importResult";
@@ -113,7 +113,7 @@ function applyCatalogImportResult(
   const pagination = result.pagination ?? describeWholeSource(products.length);
   const unseen = web ? filterUnseenProducts(products, web.session.seenKeys) : products;
   const items = markInventoryDuplicates(unseen, panel.getShell().inventory ?? []).map((item) =>
-    isIncomplete(item) ? { ...item, selected: false } : item,
+    isIncomplete(item) ? { ...item, selected: false, ...(isUnpriced(item) && { typedPrice: "" }) } : item,
   );
   if (web) {
     const { totalExact, hasMore, foundCount = 0 } = pagination;

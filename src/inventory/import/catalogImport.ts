@@ -167,8 +167,10 @@ export const isImportBusy = ({ step }: CatalogImportState) => step === "analyzin
 
 export const isItemSelected = ({ selected }: CatalogImportReviewItem) => selected !== false;
 
-/** No form opens with it: somebody has to create it by hand. */
-export const isIncomplete = ({ name, price }: CatalogImportReviewItem) => !collapseText(name) || toAmount(price) === 0;
+export const isUnpriced = ({ price }: CatalogImportReviewItem) => toAmount(price) === 0;
+
+/** No form opens with it: somebody has to type its price first, or create it by hand. */
+export const isIncomplete = (item: CatalogImportReviewItem) => !collapseText(item.name) || isUnpriced(item);
 
 /** The page that shows an item, which its pictures are asked for with. */
 export const findItemPage = (

@@ -57,6 +57,8 @@ export interface CatalogImportReviewItem {
   name: string;
   description: string;
   price: number;
+  /** What somebody typed where the source shows no price; empty until then. */
+  typedPrice?: string;
   currency: "COP" | "USD" | "EUR";
   sku: string;
   reference?: string;

@@ -28,12 +28,17 @@ export function ImportItemWarnings({ item, texts }: ImportItemWarningsProps) {
 
 type Warning = readonly [title: string, detail: string];
 
+const UNPRICED: Warning = [
+  "Sin precio",
+  "La fuente no lo muestra, y Quorvi lo dejó sin seleccionar. Escríbelo aquí para incluirlo.",
+];
+
 function listWarnings(item: CatalogImportReviewItem, texts: CatalogImportTexts): Warning[] {
   const { priceConflicts = [], categoryConflicts = [], variantConflicts = [] } = item;
   const prices = priceConflicts.map(formatImportPrice).join(" y ");
   const unpriced = item.addons.filter(({ priceConfirmed }) => priceConfirmed !== true).map(({ name }) => name);
   const warnings: (Warning | false)[] = [
-    isIncomplete(item) && [item.name ? "Sin precio" : "Sin nombre", texts.incompleteWarningDetail],
+    isIncomplete(item) && (item.name ? UNPRICED : ["Sin nombre", texts.incompleteWarningDetail]),
     Boolean(item.duplicateProductId) && [texts.duplicateWarningTitle, texts.duplicateWarningDetail(item)],
     priceConflicts.length > 0 && ["Precios distintos en la fuente", texts.priceWarningDetail(prices)],
     categoryConflicts.length > 0 && [

@@ -1,5 +1,7 @@
 import { Check } from "lucide-react";
 import { memo, type ReactNode } from "react";
+import { toAmount } from "../../../core/rules/recordAmounts";
+import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
 import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import { type CatalogImport, isItemSelected, patchReviewItem } from "../catalogImport";
 import type { CatalogImportReviewItem } from "../importResult";
@@ -38,6 +40,7 @@ export const ReviewItemCard = memo(function ReviewItemCard({ panel, item, place 
         </div>
       </header>
       <ImportItemWarnings item={item} texts={texts} />
+      {item.typedPrice !== undefined && <PriceEntry panel={panel} item={item} />}
       <div className={`flex flex-col gap-3 ${isItemSelected(item) ? "" : "opacity-60"}`}>
         <ItemPhotos panel={panel} item={item} />
         <dl className="grid grid-cols-2 gap-3">
@@ -66,6 +69,24 @@ export const ReviewItemCard = memo(function ReviewItemCard({ panel, item, place 
     </article>
   );
 });
+
+/** Whoever knows what a product costs wants it: typing that includes it. */
+function PriceEntry({ panel: { store }, item }: Omit<ReviewItemCardProps, "place">) {
+  const type = (typedPrice: string) => {
+    const price = toAmount(typedPrice);
+    const isIncluded = price > 0 && !item.duplicateProductId;
+    const fields = { typedPrice, price, ...(isIncluded && { selected: true }) };
+    store.setState(({ items }) => ({ items: patchReviewItem(items, item.importId, fields) }));
+  };
+  return (
+    <QuorviNumberField
+      label={`Precio de venta en ${item.currency || "COP"}`}
+      isMoney
+      value={item.typedPrice}
+      onChange={({ target }) => type(target.value)}
+    />
+  );
+}
 
 function IncludeToggle({ panel: { store, texts }, item }: Omit<ReviewItemCardProps, "place">) {
   const isSelected = isItemSelected(item);
