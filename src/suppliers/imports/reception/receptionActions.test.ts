@@ -121,7 +121,10 @@ test("a count outlives the page, without what another device enters meanwhile, u
   const importSource = { importId: "reloaded", importItemId: "fan", receiptId: "elsewhere", quantity: 5 };
   shell.activeInventory = [{ ...lamp, importSources: [importSource] }];
   const counted = await openAgain();
-  const items = [{ expectedQuantity: "8", receivedQuantity: "7" }, { itemId: "fan", receivedQuantity: 0 }];
+  const items = [
+    { expectedQuantity: "8", receivedQuantity: "7" },
+    { itemId: "fan", receivedQuantity: 0 },
+  ];
   expect(counted.store.getState()).toMatchObject({ step: "status", receipt: { items } });
   await press(() => registerImportReceipt(counted));
   expect((await openAgain()).store.getState()).toMatchObject({
