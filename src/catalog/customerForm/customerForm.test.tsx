@@ -53,7 +53,7 @@ test("where the order goes stands in the form already, until the buyer writes so
 });
 
 test("what somebody has typed is still there once the phone has loaded the page again", async () => {
-  show(<Form />);
+  await act(async () => show(<Form />));
   act(() => draft?.changeField("name", "Rosa"));
   vi.resetModules();
   const page = await import("./useCustomerFormDraft");

@@ -15,6 +15,8 @@ test.each([
   { wishes: {}, names: ["Taza", "Ánfora de barro", "Barro para modelar", "Zócalo"] },
   { wishes: { search: "barro" }, names: ["Barro para modelar", "Ánfora de barro", "Taza"] },
   { wishes: { search: "barro rojo" }, names: ["Barro para modelar"] },
+  { wishes: { search: "barros rojos" }, names: ["Barro para modelar"] },
+  { wishes: { search: "modelares" }, names: ["Barro para modelar"] },
   { wishes: { search: "strong" }, names: [] },
   { wishes: { search: "barro", sort: "price-desc" }, names: ["Taza", "Barro para modelar", "Ánfora de barro"] },
   { wishes: { sort: "price-asc" }, names: ["Ánfora de barro", "Zócalo", "Taza", "Barro para modelar"] },

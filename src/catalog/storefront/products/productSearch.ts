@@ -28,7 +28,15 @@ const getSearchFields = rememberPerRecord((product: StorefrontProduct): SearchFi
 
 /** The best first. Without a query all, in the catalog's order. */
 export function searchProducts(products: readonly StorefrontProduct[], query: string): readonly StorefrontProduct[] {
-  return normalizeSearchText(query) ? rankItemsBySearch(products, query, getSearchFields) : products;
+  if (!normalizeSearchText(query)) return products;
+  return findAlsoSingular(query, (words) => rankItemsBySearch(products, words, getSearchFields));
+}
+
+/** Who looks for "camisetas" where a "Camiseta" is sold would take the shop for one without any. */
+export function findAlsoSingular<Found>(query: string, find: (query: string) => readonly Found[]): readonly Found[] {
+  const found = find(query);
+  const singular = normalizeSearchText(query).replace(/(\w{2}[^aeiou\s])es\b|(\w{2}[aeiou])s\b/g, "$1$2");
+  return found.length > 0 || singular === normalizeSearchText(query) ? found : find(singular);
 }
 
 /** Every word, as it stands there. */
