@@ -1,16 +1,23 @@
-import { sanitizeForCloudWrite } from "../../src/core/rules/cloudValues";
+import { sanitizeForCloudWrite, toFields } from "../../src/core/rules/cloudValues";
 import { asArray, toText } from "../../src/core/rules/text";
 import type { ImportSource, InventoryProduct, ProductPatch } from "../../src/goods/model/productRecord";
 import { readMoveTime } from "../../src/inventory/counts/stockChanges";
 import { hasTakenChange, takeChange } from "../../src/inventory/sync/takenChange";
 import { dropPendingMarks } from "../../src/local-first/recordStamps";
-import { knowsImport, receiveImportOnce, reverseImport } from "../../src/suppliers/imports/importedStock";
+import {
+  isMoreThanOrdered,
+  knowsImport,
+  listEnteredOfLine,
+  receiveImportOnce,
+  reverseImport,
+} from "../../src/suppliers/imports/importedStock";
+import { normalizeImportTransfer } from "../../src/suppliers/imports/normalizeImport";
 import { isRecord } from "../exchange";
 import { readDocument } from "../firestore/documents";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionGroup } from "../functionCall";
 import { readNumber, readRecords, readText } from "../plainData";
-import { accountDataPath, changeRefused } from "../plainDocuments";
+import { accountDataPath, changeRefused, type PlainDocuments } from "../plainDocuments";
 import { importKeeper, inventoryEditor } from "../profileRights";
 import { noteStockEdit } from "../stock/stockHistory";
 
@@ -26,20 +33,23 @@ export const importFunctions: FunctionGroup = {
     const productId = readText(request, "productId");
     if (!call.actsForStore(place, [importKeeper])) throw changeRefused();
     const account = call.accountDocuments(ownerUid);
+    const source = readSource(request);
+    const importRecord = source.importId ? account.get("imports", source.importId) : undefined;
+    const areElsewhere = request.isFirstEntry === true && areInOtherProducts(account, importRecord, request);
     const stored = account.get("inventory", productId);
-    if (!stored || (readText(stored, "storeId") || storeId) !== storeId) return { product: null };
+    if (!stored || (readText(stored, "storeId") || storeId) !== storeId) return { product: null, areElsewhere };
 
     const current = dropPendingMarks({ ...stored, id: productId }) as InventoryProduct;
-    const source = readSource(request);
     const change = {
       clientMutationId: readText(request, "clientMutationId"),
       profileId: readText(request, "profileId"),
       happenedAt: readMoveTime(readText(request, "happenedAt"), call.now),
     };
-    const patch = hasTakenChange(current, change) ? undefined : moveUnits(current, source, request);
+    const patch = hasTakenChange(current, change)
+      ? undefined
+      : moveUnits(current, source, { ...request, areElsewhere });
     if (!patch) return { product: { ...current } };
     // Units that a product knows of leave it also when their import was deleted since.
-    const importRecord = source.importId ? account.get("imports", source.importId) : undefined;
     const isOfImport = knowsImport(current, source) || bringsItem(importRecord, storeId, source);
     if (!isOfImport && !call.actsForStore(place, [inventoryEditor])) throw changeRefused();
     const path = `${accountDataPath(ownerUid)}inventory/${productId}`;
@@ -62,7 +72,30 @@ function moveUnits(current: InventoryProduct, source: ImportSource, request: Pla
   }
   const orderedQuantity = readNumber(request, "orderedQuantity") || undefined;
   const knownKeys = asArray(request.knownKeys).map(toText);
-  return receiveImportOnce(current, source, readText(request, "receivedAt"), { knownKeys, orderedQuantity });
+  return receiveImportOnce(current, source, readText(request, "receivedAt"), {
+    ...{ knownKeys, orderedQuantity },
+    areElsewhere: request.areElsewhere === true,
+  });
+}
+
+/**
+ * Two tills that don't hear of each other can put the same goods into two products: one into a lamp that the store had, the
+ * other into a new one. All that was ordered is in the first then.
+ */
+function areInOtherProducts(
+  account: PlainDocuments,
+  importRecord: PlainRecord | undefined,
+  request: PlainRecord,
+): boolean {
+  const { importedItemIds, inventoryProductIds } = normalizeImportTransfer(toFields(importRecord?.inventoryTransfer));
+  const source = readSource(request);
+  if (!source.importItemId || !importedItemIds.includes(source.importItemId)) return false;
+  const others = inventoryProductIds.filter((id) => id !== request.productId);
+  const entered = others.flatMap((id) => {
+    const product = account.get("inventory", id);
+    return product ? listEnteredOfLine({ ...product, id } as InventoryProduct, source) : [];
+  });
+  return entered.length > 0 && isMoreThanOrdered([...entered, source], readNumber(request, "orderedQuantity"));
 }
 
 const SOURCE_TEXTS = ["importId", "importCode", "importItemId", "receiptId", "variantId", "componentId"] as const;

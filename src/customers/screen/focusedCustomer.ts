@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useRef } from "react";
 import { toLowerText } from "../../core/rules/text";
+import { hasOtherDocument } from "../customerEdit/sameCustomer";
 import { hasRegisteredValue, type ListedCustomer } from "../customerList";
 
 /** A customer whom another screen asks for. A new nonce asks for the same one again. */
@@ -25,7 +26,7 @@ function findFocusedCustomer(
   for (const field of ["document", "phone", "email", "name"] as const) {
     const wanted = read(focus[field]);
     if (!hasRegisteredValue(wanted)) continue;
-    const found = customers.find((customer) => read(customer[field]) === wanted);
+    const found = customers.find((customer) => read(customer[field]) === wanted && !hasOtherDocument(customer, focus));
     if (found) return found;
   }
   return undefined;

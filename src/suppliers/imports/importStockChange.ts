@@ -13,6 +13,8 @@ export interface ImportStockChange {
   receiptEntry: EnteredUnits & { itemId: string };
   /** Of the line, with all its deliveries. */
   orderedQuantity?: number;
+  /** As far as the till knew, none of the line had come in before. */
+  isFirstEntry?: boolean;
 }
 
 export const identifyUnits = ({ importId, receiptId, receiptEntry }: ImportStockChange): ImportSource => ({

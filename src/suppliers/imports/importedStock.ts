@@ -104,6 +104,8 @@ export function receiveImport(
 interface EntryKnowledge {
   knownKeys: readonly string[];
   orderedQuantity?: number;
+  /** Another till has put the same goods into another product. */
+  areElsewhere?: boolean;
 }
 
 /**
@@ -114,17 +116,23 @@ export function receiveImportOnce(
   current: InventoryProduct,
   source: ImportSource,
   receivedAt: string,
-  { knownKeys, orderedQuantity = Number.POSITIVE_INFINITY }: EntryKnowledge,
+  { knownKeys, orderedQuantity = Number.POSITIVE_INFINITY, areElsewhere }: EntryKnowledge,
 ): ProductPatch | undefined {
   if (knowsImport(current, source)) return undefined;
-  const ofImport = listEnteredUnits(current, source.importId);
-  const earlier = ofImport.filter(({ importItemId }) => importItemId === source.importItemId);
-  const units = [...earlier, source].reduce((sum, { quantity }) => sum + parseNonNegative(quantity), 0);
+  if (areElsewhere) return noteReversal(current, source, 0);
+  const earlier = listEnteredOfLine(current, source);
   const isNews = earlier.some((other) => !knownKeys.includes(getImportKey(other)));
-  return isNews && roundStock(units) > orderedQuantity
+  return isNews && isMoreThanOrdered([...earlier, source], orderedQuantity)
     ? noteReversal(current, source, 0)
     : receiveImport(current, source, receivedAt);
 }
+
+/** Of one line of an import. */
+export const listEnteredOfLine = (product: InventoryProduct, { importId, importItemId }: ImportSource) =>
+  listEnteredUnits(product, importId).filter((entered) => entered.importItemId === importItemId);
+
+export const isMoreThanOrdered = (sources: readonly ImportSource[], orderedQuantity: number): boolean =>
+  roundStock(sources.reduce((sum, { quantity }) => sum + parseNonNegative(quantity), 0)) > orderedQuantity;
 
 /** What came into a product with an import, and wasn't taken back. */
 export const listEnteredUnits = (product: InventoryProduct, importId: string | undefined): ImportSource[] =>

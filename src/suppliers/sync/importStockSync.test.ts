@@ -10,9 +10,9 @@ const { syncImportInventoryProduct } = await import("./importStockSync");
 const importSource = { importId: "may", importItemId: "item", receiptId: "r1", quantity: 10, unitCost: 70 };
 const product: InventoryProduct = { id: "lamp", storeId: "s1", name: "Lámpara", stock: 10, cost: 70, importSource };
 
-function plan(fields: object, mode: "apply" | "reversal" = "apply") {
+function plan(fields: object, mode: "apply" | "reversal" = "apply", known: object = {}) {
   const receiptEntry = { itemId: "item", stockToEnter: 10 };
-  const line = { mode, product: { ...product, ...fields }, importId: "may", receiptId: "r1", receiptEntry };
+  const line = { mode, product: { ...product, ...fields }, importId: "may", receiptId: "r1", receiptEntry, ...known };
   const [operation] = planImportStockOperations({ storeId: "s1", profileId: "ana" }, [line]);
   return operation ?? expect.fail("nothing to send");
 }
@@ -24,6 +24,26 @@ test("a product that another device has made from the same import gets its units
   expect(await send({})).toEqual({ summary: { productId: "lamp", sourceKey: "may:item:r1" } });
   await send({ importSource: { ...importSource, receiptId: "r2" } });
   expect(await readCloud("lamp")).toMatchObject({ stock: 20, importSources: [{ receiptId: "r2" }] });
+});
+
+test("goods that another till has put into another product come in once", async () => {
+  const entered = { ...importSource, importId: "june" };
+  const inventoryTransfer = { importedItemIds: ["item"], inventoryProductIds: ["lantern"] };
+  await cloud((store) => {
+    store.set("imports", "june", { storeId: "s1", items: [{ id: "item", quantity: 10 }], inventoryTransfer });
+    store.set("inventory", "lantern", { storeId: "s1", stock: 16, importSources: [entered] });
+    store.set("inventory", "old lamp", { storeId: "s1", stock: 3 });
+  });
+  const source = { ...entered, receiptId: "r2" };
+  const enter = async (id: string, isFirstEntry: boolean) => {
+    const receiptId = `${id} ${isFirstEntry}`;
+    await send({ id, importSource: { ...source, receiptId } }, "apply", { orderedQuantity: 10, isFirstEntry });
+    return (await readCloud(id))?.stock;
+  };
+  expect(await enter("new lamp", true)).toBe(0);
+  expect(await enter("old lamp", true)).toBe(3);
+  // Whoever knows of the first ten has got more than were ordered.
+  expect(await enter("old lamp", false)).toBe(13);
 });
 
 test.each<[why: string, cloudProduct: object | undefined, ...sent: Parameters<typeof plan>]>([

@@ -10,7 +10,7 @@ import { dropRecordStamps } from "../../local-first/recordStamps";
 import { type OutboxHandler, refuse } from "../../local-first/sync/outboxHandlerTable";
 import { requireEarlierChanges } from "../../local-first/sync/requireEarlierChanges";
 import type { SyncSession } from "../../local-first/sync/syncSession";
-import { findImportSource, getImportKey, knowsImport, listImportKeys } from "../imports/importedStock";
+import { findImportSource, getImportKey, knowsImport, listImportKeys, reverseImport } from "../imports/importedStock";
 import { type ImportStockChange, identifyUnits } from "../imports/importStockChange";
 
 /** The cloud adds the units to what it has by then, or takes them back, once for each receipt. */
@@ -31,37 +31,36 @@ export const syncImportInventoryProduct: OutboxHandler = async (operation, sessi
 /** Undefined, here and below, for what the cloud can't take. */
 type Sending = Promise<InventoryProduct | undefined>;
 
-function sendReversal(session: SyncSession, operation: OutboxOperation, change: ImportStockChange): Sending {
+async function sendReversal(session: SyncSession, operation: OutboxOperation, change: ImportStockChange): Sending {
   const { stockToEnter, isConfigured, isNewProduct } = change.receiptEntry;
   const source = { ...identifyUnits(change), quantity: stockToEnter };
-  return moveUnits(session, operation, {
-    productId: change.product.id,
-    mode: "reversal",
-    source,
-    isConfigured,
-    isNewProduct,
-  });
+  const units = { productId: change.product.id, mode: "reversal", source, isConfigured, isNewProduct } as const;
+  return (await moveUnits(session, operation, units)).product ?? undefined;
 }
 
 async function sendReceipt(session: SyncSession, operation: OutboxOperation, change: ImportStockChange): Sending {
-  const { product, orderedQuantity } = change;
+  const { product, orderedQuantity, isFirstEntry } = change;
   const source = findImportSource(product);
   if (!source) return undefined;
+  let areElsewhere = false;
   const add = async () => {
-    const synced = await moveUnits(session, operation, {
+    const moved = await moveUnits(session, operation, {
       productId: product.id,
       mode: "apply",
       source,
       receivedAt: product.updatedAt ?? operation.createdAtLocal,
-      orderedQuantity,
+      ...{ orderedQuantity, isFirstEntry },
       knownKeys: listImportKeys(product),
     });
+    areElsewhere = moved.areElsewhere === true;
     // Its variant can be gone by now: then somebody has to say where the units are.
-    return synced && knowsImport(synced, source) ? synced : undefined;
+    return moved.product && knowsImport(moved.product, source) ? moved.product : undefined;
   };
   const create = async () => {
     const uploaded = await uploadPhotosOfChange(session, operation, product);
-    return createCloudProduct(session, operation, dropRecordStamps(uploaded));
+    // Whoever made it finds it there, without units that aren't.
+    const units = areElsewhere ? reverseImport(uploaded, source, { isNewProduct: true }) : {};
+    return createCloudProduct(session, operation, dropRecordStamps({ ...uploaded, ...units }));
   };
   // Another device that received the same import can make the product in between.
   return (await add()) ?? (await create()) ?? add();
@@ -74,6 +73,7 @@ interface UnitsToMove {
   /** Of units that come in. */
   receivedAt?: string;
   orderedQuantity?: number;
+  isFirstEntry?: boolean;
   /** Of those that this till had in the product: by them the cloud tells what another has entered meanwhile. */
   knownKeys?: readonly string[];
   /** Of units that go out again. */
@@ -81,12 +81,15 @@ interface UnitsToMove {
   isNewProduct?: boolean;
 }
 
+interface MovedUnits {
+  product: InventoryProduct | null;
+  /** Another till has put them into another product. */
+  areElsewhere?: boolean;
+}
+
 /** Who may receive an import needn't be allowed to edit products: a function does it, and works out what becomes of them. */
-async function moveUnits({ ownerUid }: SyncSession, operation: OutboxOperation, units: UnitsToMove): Sending {
+function moveUnits({ ownerUid }: SyncSession, operation: OutboxOperation, units: UnitsToMove): Promise<MovedUnits> {
   const { storeId, clientMutationId, profileId } = operation;
   const change = { ownerUid, storeId, clientMutationId, profileId, happenedAt: getMoveTime(operation) };
-  const { product } = await awaitCloudWrite(() =>
-    stockClient.moveImportedUnits<{ product: InventoryProduct | null }>({ ...change, ...units }),
-  );
-  return product ?? undefined;
+  return awaitCloudWrite(() => stockClient.moveImportedUnits<MovedUnits>({ ...change, ...units }));
 }

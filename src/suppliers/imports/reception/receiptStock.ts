@@ -111,7 +111,8 @@ async function enterGoods(
   const origin = { mode: "apply", importId, receiptId: firstText(receipt.id) } as const;
   const lines = plan.entries.flatMap(({ status, after, itemId, stockToEnter }): ImportStockChange[] => {
     const orderedQuantity = importRecord.items.find(({ id }) => id === itemId)?.quantity;
-    const line = { ...origin, receiptEntry: { itemId, stockToEnter }, orderedQuantity };
+    const isFirstEntry = !importRecord.inventoryTransfer?.importedItemIds.includes(itemId);
+    const line = { ...origin, receiptEntry: { itemId, stockToEnter }, orderedQuantity, isFirstEntry };
     return status === "ready" && after ? [{ ...line, product: after }] : [];
   });
   const products = await keepProducts(plan.inventoryPatches, lines);
