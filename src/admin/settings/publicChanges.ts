@@ -1,5 +1,6 @@
 import { normalizeCatalogMarketingIntegrations } from "../../catalog/analytics/marketingTags";
 import { normalizeCatalogPolicies } from "../../catalog/catalogPolicies";
+import { findOrderingGap } from "../../catalog/panel/orderingGap";
 import type { PublishProgressEvent } from "../../catalog/publish/publication";
 import { normalizeGoogleSiteVerificationToken } from "../../catalog/siteVerificationToken";
 import type { StoreRecord } from "../../core/rules/accountRecords";
@@ -35,8 +36,12 @@ export function findPublicChange(before: StoreRecord, saved: StoreRecord): Parti
   return hasSameContent(readPublicSurface(before), readPublicSurface(saved)) ? undefined : {};
 }
 
-/** What the store owes to search engines, networks and buyers. Everything else can wait for the next publication. */
+/**
+ * What the store owes to search engines, networks and buyers, who can't order before it has said where. Everything else can wait for
+ * the next publication.
+ */
 const readPublicSurface = (store: StoreRecord) => [
+  findOrderingGap(store) ?? "",
   normalizeGoogleSiteVerificationToken(store.googleMerchantSiteVerificationToken),
   normalizeCatalogMarketingIntegrations(store),
   normalizeCatalogWatermark(store),

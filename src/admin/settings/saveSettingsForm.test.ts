@@ -214,6 +214,11 @@ const marked = normalizeCatalogWatermark({ enabled: true, layers: [{ type: "text
 
 test.each<{ what: string; stored?: object; changes?: Partial<StoreSettingsForm>; patch?: object }>([
   { what: "another mark on the photos", changes: { catalogWatermark: marked }, patch: {} },
+  {
+    what: "the number without which nobody could order",
+    changes: { catalogContactPhones: [{ ...contact, phone: "573001234567" }] },
+    patch: {},
+  },
   { what: "an address that isn't the name's", stored: { publicSlug: "faro" }, patch: { publicSlug: "el-faro" } },
   {
     what: "a published catalog switched off",
