@@ -178,8 +178,8 @@ test("a pause changes nothing else, and its end brings today's goods; neither wa
   expect(await read("inventory", coffeeId)).toMatchObject({ image: "data:image/png;base64,a" });
 });
 
-test("a device that hasn't read all sales leaves the best sellers in their places", async () => {
-  const { catalogId, store, setPrice, change } = await openStore("ana", { name: "La Nueva" });
+test("best sellers are ranked by all sales, and stay in their places where a device hasn't read them", async () => {
+  const { catalogId, store, coffeeId, setPrice, change } = await openStore("ana", { name: "La Nueva" });
   await change("inventory", "tea", { name: "Té", price: 5_000, stock: 5 });
   const items = [{ productId: "tea", name: "Té", quantity: 9, price: 5_000 }];
   await change("sales", "sale", { items, createdAt: "2026-01-05T15:00:00.000Z", status: "completed" });
@@ -188,12 +188,19 @@ test("a device that hasn't read all sales leaves the best sellers in their place
     (await visit(catalogId)).catalog?.products.find(({ metaCatalogRank }) => metaCatalogRank === 1)?.name;
   expect(await readBest()).toBe("Té");
 
+  // Sold at another till.
+  const updatedAt = new Date().toISOString();
+  const sold = [{ productId: coffeeId, name: "Café", quantity: 20, price: 9_000 }];
+  await change("sales", "later", { items: sold, createdAt: "2026-01-06T15:00:00.000Z", updatedAt, status: "completed" });
+  await publishStoreCatalog();
+  expect(await readBest()).toBe("Café");
+
   await saveCollectionSyncState(store.id, "sales", { baselineComplete: false });
-  await deleteLocalDbRecord("sales", "sale");
+  await deleteLocalDbRecord("sales", "later");
   useCollections.setState({ sales: [] });
   await setPrice(10_000);
   await publishStoreCatalog();
-  expect(await readBest()).toBe("Té");
+  expect(await readBest()).toBe("Café");
   expect((await visit(catalogId)).catalog?.products.map(({ price }) => price)).toContain(10_000);
 });
 

@@ -19,7 +19,7 @@ import { readOutboxOperations } from "../../local-first/outboxQueue";
 import { isMissingInCloud } from "../../local-first/recordStamps";
 import { queueInventoryMediaSync } from "../actions/inventory";
 import { saveStoreSettings } from "../actions/saveStoreSettings";
-import { readInTurn } from "../loading/refreshCollections";
+import { readInTurn, refreshCollections } from "../loading/refreshCollections";
 import { useCollections } from "../state/collections";
 import { useSession } from "../state/session";
 import { getStoreRecords } from "../state/storeRecords";
@@ -125,8 +125,12 @@ async function readOpenStore({ uid, storeId, patch, isAsked }: PublicationSource
   return { store, published, heard, isClosing };
 }
 
-/** A catalog that nobody has seen yet has no places to keep: then the sales are read first, as far as the line lets them. */
+/**
+ * With the sales that came in while this device was off. A catalog that nobody has seen yet has no places to keep: then all are read
+ * first, as far as the line lets them.
+ */
 async function readWholeRanking(store: StoreRecord): Promise<Ranking> {
+  await withTimeout(refreshCollections(store.id, ["sales"]), SALES_LIMIT_MS).catch(() => false);
   const known = await readRanking(store);
   if (known) return known;
   await withTimeout(readInTurn("sales", store.id), SALES_LIMIT_MS).catch(() => false);

@@ -1,4 +1,4 @@
-import { formatMoney } from "../../../core/rules/money";
+import { formatMoney, formatUnitPrice } from "../../../core/rules/money";
 import { canSellWithoutStock } from "../../../core/rules/productCodes";
 import { getItemThumbnailUrl } from "../../../goods/model/productImages";
 import { describeUnits } from "../../../goods/stock/productWeightPricing";
@@ -48,7 +48,7 @@ export function CartRow({ line, hasPhoto, watermarkSettings, onOpen, onSetQuanti
           <span className="line-clamp-2 font-medium">{name}</span>
           {details && <span className="block text-muted text-small">{details}</span>}
           <span className="block text-muted text-small tabular-nums">
-            {describeUnits(quantity, line.weightUnit)} x {formatMoney(price)}
+            {describeUnits(quantity, line.weightUnit)} x {line.weightUnit ? formatUnitPrice(price) : formatMoney(price)}
           </span>
           {shortage && <span className="block text-small text-warn">{shortage}</span>}
         </span>
