@@ -191,7 +191,12 @@ test("best sellers are ranked by all sales, and stay in their places where a dev
   // Sold at another till.
   const updatedAt = new Date().toISOString();
   const sold = [{ productId: coffeeId, name: "Café", quantity: 20, price: 9_000 }];
-  await change("sales", "later", { items: sold, createdAt: "2026-01-06T15:00:00.000Z", updatedAt, status: "completed" });
+  await change("sales", "later", {
+    items: sold,
+    createdAt: "2026-01-06T15:00:00.000Z",
+    updatedAt,
+    status: "completed",
+  });
   await publishStoreCatalog();
   expect(await readBest()).toBe("Café");
 
