@@ -67,6 +67,16 @@ export function prepareParcel(shop: OpenShop, request: PlainRecord, cart: Priced
         optionId: readText(request, "baseShippingOptionId"),
       })
     : undefined;
+  const { call, account, place } = shop;
+  const { shipping99Enabled, carrierPriorities } = readCheckoutSettings(call, place);
+  const shippingOrigin = getShippingOrigin(shop.store);
+  const isConnected = findConnectedEmail(call.draft, account, place) !== "";
+  // Their prices are in pesos: added to dollars, a parcel would cost thousands.
+  const sellsInPesos = shop.settings.currency.code === PESOS;
+  // Without its warehouse's city no carrier can answer, however often the buyer tries, and whatever address they give.
+  if (!shipping99Enabled || !isConnected || !shippingOrigin.code || !sellsInPesos) {
+    throw refuseOrder("noCarrier", "Esta tienda no cotiza envíos en línea por ahora.");
+  }
   const customer = readDestination(request.customer);
   const order = buildCartPreviewOrder({
     cart: cart.lines,
@@ -76,20 +86,11 @@ export function prepareParcel(shop: OpenShop, request: PlainRecord, cart: Priced
     discountAmount: 0,
     hasShipping: true,
     shippingTotal: 0,
-    shippingOrigin: getShippingOrigin(shop.store),
+    shippingOrigin,
     selectedCustomer: { ...customer, id: "" },
     paymentMethod: isCollected ? "Contra entrega" : "Transferencia",
   });
   const form = buildEnvios99QuoteForm(order, order.shippingOrigin);
-  const { call, account, place } = shop;
-  const { shipping99Enabled, carrierPriorities } = readCheckoutSettings(call, place);
-  const isConnected = findConnectedEmail(call.draft, account, place) !== "";
-  // Their prices are in pesos: added to dollars, a parcel would cost thousands.
-  const sellsInPesos = shop.settings.currency.code === PESOS;
-  // Without its warehouse's city no carrier can answer, however often the buyer tries.
-  if (!shipping99Enabled || !isConnected || !form.origenCodigo || !sellsInPesos) {
-    throw refuseOrder("noCarrier", "Esta tienda no cotiza envíos en línea por ahora.");
-  }
   const [silence, ...silentCarriers] = call.wantedOutcome.split(" ");
   return {
     place,

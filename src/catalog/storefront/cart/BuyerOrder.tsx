@@ -12,7 +12,7 @@ interface BuyerOrderProps extends Omit<OrderWindowsProps, "onClose"> {
 export function BuyerOrder({ notice, ...order }: BuyerOrderProps) {
   const { view, checkout, cart, ordering, steps, navigation } = order;
   // Nobody fills in a form for an empty cart, as who steps forward again after an order.
-  const isFormOpen = view.formOpen && cart.lines.length > 0;
+  const isFormOpen = view.formOpen && cart.lines.length + cart.gone.length > 0;
   // What a guest at a table has finalized waits there for the others. Behind it they would choose what nobody sends.
   const isWaiting = ordering.isOrderingEnabled && ordering.menu?.visit?.getSession()?.isReady === true;
   const isOpen = checkout !== undefined || isWaiting || (ordering.isOrderingEnabled && (view.cartOpen || isFormOpen));

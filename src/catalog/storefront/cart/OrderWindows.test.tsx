@@ -27,6 +27,18 @@ test("a payment of which only the address is left, as after a reload, makes way 
   expect(document.querySelector("[role=dialog]")).toBeNull();
 });
 
+test.each([
+  { openPaymentId: "", looks: 1 },
+  // Its goods are held for the buyer, and may be the last ones.
+  { openPaymentId: "s1", looks: 0 },
+])("whoever comes back to the form reads in the cart what is sold: %j", ({ openPaymentId, looks }) => {
+  const returnToCart = vi.fn();
+  const sold = { ...cart, gone: [{ cartKey: "lampara", name: "Lámpara" }], openPaymentId };
+  const order = { ...page, cart: sold, view: { formOpen: true }, steps: { returnToCart }, now: 0 };
+  show(<OrderWindows {...({ ...order, BuyerFormWindow: () => null } as unknown as OrderWindowsProps)} />);
+  expect(new Set(returnToCart.mock.calls.map(String)).size).toBe(looks);
+});
+
 test("the payment is compared with what the buyer saw in the cart, and not with what it costs since a reload", () => {
   const lines = [{ id: "lampara", price: 95_000, quantity: 1, addonIds: [] }];
   const seen = { ...cart, lines, shownSubtotal: 80_000 };

@@ -61,7 +61,7 @@ export default function OrderWindows(props: OrderWindowsProps) {
     steps.openBuyerForm();
   };
   const goOnFromCart = (isPaidHere: boolean) => {
-    cart.chooseWay({ isPaidHere, shownSubtotal });
+    cart.goOn({ isPaidHere, shownSubtotal });
     askWhoBuys();
   };
   const openPayment = () => navigation.openCheckout(cart.openPaymentId);
@@ -83,13 +83,16 @@ export default function OrderWindows(props: OrderWindowsProps) {
 
   const missingDelivery = describeMissingDelivery(menu, { lines, delivery, now: minute });
   // A page that was loaded again doesn't know where a restaurant's guest is: the cart asks.
-  const isUnlocated = view.formOpen && !checkout && !delivery && missingDelivery !== "";
+  const isUnlocated = !delivery && missingDelivery !== "";
+  // Nor has the buyer read there what the store has sold meanwhile.
+  const lacksGoods = !cart.openPaymentId && (cart.gone.length > 0 || lines.some(({ missing }) => missing > 0));
+  const looksAgain = view.formOpen && !checkout && (isUnlocated || lacksGoods);
   const returnToCart = useEffectEvent(() => steps.returnToCart());
   useEffect(() => {
-    if (isUnlocated) returnToCart();
-  }, [isUnlocated]);
+    if (looksAgain) returnToCart();
+  }, [looksAgain]);
 
-  if (isForgotten || isUnlocated) return null;
+  if (isForgotten || looksAgain) return null;
   if (menu?.isTableMenu && menu.visit) {
     const { visit, tableLabel } = menu;
     return (
@@ -115,7 +118,7 @@ export default function OrderWindows(props: OrderWindowsProps) {
         reviewCart={reviewCart}
         onChooseAgain={() => {
           steps.leaveOrder();
-          cart.chooseWay({ isPaidHere: true });
+          cart.chooseWay(true);
           askWhoBuys();
         }}
       />

@@ -103,7 +103,13 @@ export function useBuyerCart(source: CartSource) {
     applyCode: (code: string) => change({ promotionCode: code }),
     isPaidHere,
     shownSubtotal,
-    chooseWay: (way: Partial<Pick<KeptCart, "isPaidHere" | "shownSubtotal">>) => change(way),
+    chooseWay: (isPayment: boolean) => change({ isPaidHere: isPayment }),
+    /** With what the cart shows. What the store has no more of, the buyer has read there. */
+    goOn(way: Pick<KeptCart, "isPaidHere" | "shownSubtotal">): void {
+      const left = new Map(cart.lines.map(({ cartKey, quantity }) => [cartKey, quantity]));
+      const ordered = latestCart.current.wishes.map((wish) => ({ ...wish, quantity: left.get(wish.cartKey) ?? 0 }));
+      change({ ...way, wishes: ordered.filter(({ quantity }) => quantity > 0) });
+    },
     /** Empty without one. */
     openPaymentId: payment?.sessionId ?? "",
     setQuantity: (cartKey: string, quantity: number) =>

@@ -7,6 +7,11 @@ import { chooseDeliveryMode, choosePaymentMethod, followPage, openCheckout, rene
 import { listRecipientFields } from "./recipient";
 import { buyer, describeMethod, describePage, describeQuote, lamp } from "./testing/checkoutStandIns";
 
+vi.mock("../../../shipping/places/municipalities", async (load) => ({
+  ...(await load<object>()),
+  loadDaneMunicipalities: async () => [],
+}));
+
 const NOW = Date.parse("2026-03-05T10:00:00Z");
 const inMinutes = (minutes: number) => new Date(Date.now() + minutes * 60_000).toISOString();
 
@@ -255,14 +260,18 @@ test.each([
   },
 );
 
-test("who wrote an address where nobody sends anything can fetch it, and is told so", async () => {
+test.each<{ changes: Partial<CheckoutPage> }>([
+  { changes: {} },
+  // Nobody corrects their city for a store that sends nothing.
+  { changes: { customer: { ...buyer, city: "", department: "", localityCode: "" } } },
+])("who wrote an address where nobody sends anything can fetch it, and is told so: %j", async ({ changes }) => {
   const { client, open } = openCloud();
   client.shippingOptions.mockRejectedValue(refuse("catalog_shipping_options_empty"));
-  const { isAt, see, checkout } = open({ modeWithoutCarriers: "pickup" });
+  const { isAt, see, checkout } = open({ modeWithoutCarriers: "pickup", ...changes });
   await isAt("ready");
   expect(see()).toMatchObject({ deliveryMode: "pickup", notice: expect.stringMatching(/Puedes recoger/) });
   await chooseDeliveryMode(checkout, "shipping");
-  expect(see()).toMatchObject({ status: "error", deliveryMode: "shipping", offersWhatsApp: true });
+  expect(see()).toMatchObject({ status: "error", deliveryMode: "shipping" });
 });
 
 test.each([

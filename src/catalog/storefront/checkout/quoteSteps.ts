@@ -1,3 +1,4 @@
+import { toFields } from "../../../core/rules/cloudValues";
 import type { CheckoutPaymentMethod, CheckoutQuote } from "./checkoutRecords";
 import {
   type CashOnDeliveryQuoteMemo,
@@ -22,9 +23,9 @@ import {
   isCarrierUnavailableError,
   reportCheckoutShippingWarning,
 } from "./quoteFailures";
-import { quoteOrder } from "./quoteOrder";
+import { askForCarriers, type QuotedOrder, quoteOrder } from "./quoteOrder";
 import { showOrderWithoutAnswer } from "./sentOrder";
-import { hasRunOut, isSelected, type ShippingSelection } from "./shippingQuote";
+import { hasRunOut, isSelected, type ShippingSelection, UNKNOWN_PLACE } from "./shippingQuote";
 
 /** The answer closes it: what is still under way then changes nothing. */
 export function openCheckout(checkout: Checkout): () => void {
@@ -76,9 +77,18 @@ export async function requestCheckoutQuote(checkout: Checkout, wishes: QuoteWish
     });
     return true;
   } catch (error) {
-    if (isWanted()) showFailedQuote(checkout, error, order.cacheKey);
+    const reason = await findReason(checkout, order, error);
+    if (isWanted()) showFailedQuote(checkout, reason, order.cacheKey);
     return false;
   }
+}
+
+/** Nobody who could fetch the order has to correct their address for a store that sends nothing. */
+async function findReason({ store, getPage }: Checkout, order: QuotedOrder, error: unknown): Promise<unknown> {
+  const mayFetch = !store.getState().isDeliveryModeChosen && getPage().modeWithoutCarriers === "pickup";
+  if (!mayFetch || toFields(error).message !== UNKNOWN_PLACE) return error;
+  const refusal = await askForCarriers(order.client, { ...order.cart, customer: order.customer }).catch(toFields);
+  return hasNoShippingOptions(refusal) ? refusal : error;
 }
 
 function showFailedQuote(checkout: Checkout, error: unknown, cacheKey: string): void {
