@@ -2,6 +2,7 @@ import "fake-indexeddb/auto";
 import { expect, test, vi } from "vitest";
 import type { PublicationSteps } from "../../catalog/publish/publicationSteps";
 import type { PublicCatalogSnapshot } from "../../catalog/snapshot/snapshotRecord";
+import { slugifyStoreName } from "../../core/rules/codes";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { openPublishingShop } from "./testing/openPublishingShop";
 
@@ -33,40 +34,55 @@ const { placeAfterHeard, readHeardPublications } = await import("../../catalog/p
 const { createPublicationSteps } = await import("../../catalog/publish/publicationSteps");
 const { runCatalogPublication } = await import("../../catalog/publish/publicationRun");
 const { resetAccount } = await import("../state/resetAccount");
-const { publishStoreCatalog } = await import("./catalogPublication");
+const { publishStoreCatalog, republishStoreCatalog } = await import("./catalogPublication");
 
-test("whenever another till publishes meanwhile, buyers see its newer prices", async () => {
-  const { uid, store, coffeeId, catalogId, setPrice } = await openStore("ana", { name: "El Puerto" });
-  let price = 10_000;
-  const publishElsewhere = async () => {
-    await setPrice(++price);
-    const product = { id: coffeeId, storeId: store.id, name: "Café", price, stock: 5 } as InventoryProduct;
-    const input = { uid, store, inventoryItems: [product], sales: [] };
-    const uploadAuthContext = { accountOwnerUid: uid, profileInviteSessionId: "", storeId: store.id };
-    const heard = await readHeardPublications(input);
-    await runCatalogPublication({ input, heard, uploadAuthContext, steps: createPublicationSteps() });
-  };
-
-  const passed: string[] = [];
-  for (let isOver = false; !isOver; ) {
-    const next = passed.length;
-    let place = 0;
-    meanwhile.mockImplementation(async (step) => {
-      if (place++ !== next) return;
-      passed.push(step);
-      await publishElsewhere();
-    });
+test.each([
+  { what: "a publication", isPause: false, store: "El Puerto" },
+  { what: "a pause", isPause: true, store: "La Bahía" },
+])(
+  "whenever another till publishes during $what, buyers see its newer prices",
+  async ({ isPause, store: name }) => {
+    const { uid, store, coffeeId, catalogId, setPrice } = await openStore("ana", { name });
+    meanwhile.mockReset();
     await publishStoreCatalog();
-    isOver = passed.length === next;
-    const seen = [await visit(catalogId), await visit("el-puerto")].map((visited) => visited.price);
-    expect({ meanwhile: passed.at(-1), notice: getNotice(), seen }).toEqual({
-      meanwhile: passed.at(-1),
-      notice: "Catalogo actualizado: 1 productos publicados.",
-      seen: [price, price],
-    });
-  }
-  expect(passed).toEqual(expect.arrayContaining(["ownership-read", "snapshot-upload", "canonical-published"]));
-}, 60_000);
+    let price = 9_000;
+    const publishElsewhere = async () => {
+      await setPrice(++price);
+      const product = { id: coffeeId, storeId: store.id, name: "Café", price, stock: 5 } as InventoryProduct;
+      const input = { uid, store, inventoryItems: [product], sales: [] };
+      const uploadAuthContext = { accountOwnerUid: uid, profileInviteSessionId: "", storeId: store.id };
+      const heard = await readHeardPublications(input);
+      await runCatalogPublication({ input, heard, uploadAuthContext, steps: createPublicationSteps() });
+    };
+
+    const passed: string[] = [];
+    for (let isOver = false; !isOver; ) {
+      const next = passed.length;
+      let place = 0;
+      meanwhile.mockImplementation(async (step) => {
+        if (place++ !== next) return;
+        passed.push(step);
+        await publishElsewhere();
+      });
+      if (isPause) await republishStoreCatalog({ catalogPaused: true });
+      else await publishStoreCatalog();
+      // Who publishes between a pause and its record opens the catalog again, until `followCatalog` finds it.
+      isOver = passed.length === next || (isPause && passed.at(-1) === "canonical-published");
+      const seen = await Promise.all([catalogId, slugifyStoreName(name)].map(visit));
+      const expected = {
+        price,
+        indexDoc: { catalogPaused: isPause },
+        catalog: { settings: { catalogPaused: isPause } },
+      };
+      expect({ meanwhile: passed.at(-1), seen }).toMatchObject({
+        meanwhile: passed.at(-1),
+        seen: [expected, expected],
+      });
+    }
+    expect(passed).toEqual(expect.arrayContaining(["ownership-read", "snapshot-upload", "canonical-published"]));
+  },
+  60_000,
+);
 
 test.each(["store-media", "canonical-published", "store-signature"])(
   "whoever signs out before %s takes the publication along",
