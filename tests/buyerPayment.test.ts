@@ -57,6 +57,7 @@ test("a buyer orders by transfer, at the door and through a gateway, and the sto
   await press("Elegir otro método");
   await page.reload();
   await form.getByRole("button", { name: "Continuar al pago" }).tap();
+  await payment.getByText("Pagas por transferencia: Llave Bre-B").waitFor();
   await choose("Banco Andino");
   // The store asks more by now, and the buyer hasn't read it yet.
   await cloud.write("inventory", "lampara", { price: 85_000 });

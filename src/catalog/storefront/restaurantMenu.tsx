@@ -3,8 +3,12 @@ import type { StorefrontCatalog } from "../snapshot/storefrontCatalog";
 import type { OpenMenu } from "./restaurantDelivery/loadMenuContext";
 import type { RestaurantNewsProps } from "./restaurantDelivery/RestaurantMenuNews";
 
+const loadNews = () => import("./restaurantDelivery/RestaurantMenuNews");
+
 /** Only a restaurant's guests load what is here. */
 const loadMenu = async (catalog: StorefrontCatalog) => {
+  // Its code comes beside the answer: the later the news stand there, the more likely they push a dish from under a finger.
+  loadNews().catch(() => {});
   const { loadRestaurantMenuContext } = await import("./restaurantDelivery/loadMenuContext");
   const menu = await loadRestaurantMenuContext(catalog);
   // At a table, the first tap on the order finds its window here.
@@ -13,8 +17,7 @@ const loadMenu = async (catalog: StorefrontCatalog) => {
 };
 
 const News = lazy(
-  (): Promise<{ default: ComponentType<RestaurantNewsProps> }> =>
-    import("./restaurantDelivery/RestaurantMenuNews").catch(() => ({ default: () => null })),
+  (): Promise<{ default: ComponentType<RestaurantNewsProps> }> => loadNews().catch(() => ({ default: () => null })),
 );
 
 /** What the restaurant does for its guests at the moment. Undefined until the cloud has said so, null in any other store. */

@@ -41,7 +41,7 @@ export function CheckoutMethodOption({ method, page, isChosen, onChoose }: Check
   );
 }
 
-function describeMethod(method: CheckoutPaymentMethod, page: CheckoutPage): string {
+export function describeMethod(method: CheckoutPaymentMethod, page: CheckoutPage): string {
   if (isKeyTransfer(method)) return "Llave Bre-B";
   if (isTransfer(method)) return method.bank || "Cuenta bancaria";
   if (isCashOnDelivery(method)) return describeCashOnDelivery(page).label;

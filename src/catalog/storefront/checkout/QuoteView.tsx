@@ -5,7 +5,7 @@ import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls
 import { QuorviLoadingSpinner } from "../../../ui/controls/QuorviLoadingSpinner";
 import { QuorviCheckbox } from "../../../ui/controls/QuorviToggles";
 import { storefrontAccentButtonStyle } from "../merchandising/accentButtonStyle";
-import { CheckoutMethodOption } from "./CheckoutMethodOption";
+import { CheckoutMethodOption, describeMethod } from "./CheckoutMethodOption";
 import { CheckoutNotice } from "./CheckoutNotice";
 import {
   type CheckoutState,
@@ -169,6 +169,12 @@ function ConfirmButton({ checkout, page }: PartProps) {
   }
   return (
     <div data-quorvi-modal-footer="true">
+      {/* One is chosen from the start, and on a small phone it stands below the edge. */}
+      {method && isTransfer(method) && (
+        <p className="mb-2 text-center text-muted text-small">
+          Pagas por transferencia: {describeMethod(method, page)}
+        </p>
+      )}
       <QuorviPrimaryButton
         disabled={!canOrder}
         onClick={() => startCatalogCheckout(checkout)}

@@ -25,6 +25,9 @@ interface CatalogOrderLookupProps
   onSearch: (query: string) => void;
 }
 
+/** Who waits for their dinner leaves the page open, and the restaurant may have cancelled it. */
+const FOLLOW_EVERY_MS = 60_000;
+
 /** Where buyers see how far their orders are, also those that they sent from another device. */
 export function CatalogOrderLookup(props: CatalogOrderLookupProps) {
   const { orders, restaurantMode = false, loading = false, error, initialOrder = null, onBack } = props;
@@ -41,10 +44,20 @@ export function CatalogOrderLookup(props: CatalogOrderLookupProps) {
     else props.onRefresh();
   };
   const refreshOnline = useEffectEvent(refresh);
+  const followOrders = useEffectEvent(() => {
+    const isWaiting = !searched && orders.some(({ terminal }) => !terminal);
+    if (isWaiting && document.visibilityState === "visible") refresh();
+  });
   useEffect(() => {
     const listening = new AbortController();
-    window.addEventListener("online", () => refreshOnline(), { signal: listening.signal });
-    return () => listening.abort();
+    const { signal } = listening;
+    window.addEventListener("online", () => refreshOnline(), { signal });
+    document.addEventListener("visibilitychange", () => followOrders(), { signal });
+    const timer = setInterval(() => followOrders(), FOLLOW_EVERY_MS);
+    return () => {
+      listening.abort();
+      clearInterval(timer);
+    };
   }, []);
   const search = (query: string) => {
     setSearched(query);

@@ -116,9 +116,24 @@ test("without a line a buyer reads what was known last, and the bank's numbers o
   );
   expect(readText()).toMatch(/en 10 min.*91234/);
   // They were in their bank's application, and the page stood open.
-  act(() => void vi.advanceTimersByTime(11 * 60_000));
+  await act(async () => void vi.advanceTimersByTime(11 * 60_000));
   expect(readText()).toContain("El plazo para pagar este pedido terminó.");
   expect(readText()).not.toContain("91234");
+  vi.useRealTimers();
+});
+
+test("who leaves the page open reads within a minute that their order was cancelled", async () => {
+  vi.useFakeTimers({ toFake: ["setInterval"] });
+  cloud.mockReturnValue({ orders: [order], validSessionIds: ["s1"] });
+  await open(true);
+  click(find("li button"));
+  cloud.mockReturnValue({ orders: [{ ...order, statusLabel: "Cancelado", terminal: true }], validSessionIds: ["s1"] });
+  await act(async () => vi.advanceTimersByTime(60_000));
+  expect(readText()).toContain("Cancelado");
+  // Nothing more is to come.
+  cloud.mockClear();
+  await act(async () => vi.advanceTimersByTime(60_000));
+  expect(cloud).not.toHaveBeenCalled();
   vi.useRealTimers();
 });
 
