@@ -130,10 +130,10 @@ export interface PosActions extends RecordServices, TeamNotices {
   onReceiveGuests?: () => void;
   /** Opens the form for a new product, with the code that no product has, or with "__new__". */
   onOpenFullProductCreate: (code: string) => void;
-  /** Opens the store's settings of the card surcharge, for whoever may change them. */
-  onOpenCardSurchargeConfig: () => void;
-  /** Opens the warehouse's address in the store's settings, for whoever may change it. */
-  onEditShippingOrigin: () => void;
+  /** Opens the store's settings of the card surcharge. Missing for whoever may not change them. */
+  onOpenCardSurchargeConfig?: () => void;
+  /** Opens the warehouse's address in the store's settings. Missing for whoever may not change it. */
+  onEditShippingOrigin?: () => void;
   /** Records the next sale under this day, given as YYYY-MM-DD. It holds until the sale is made, or the day cleared. */
   onSetBackdatedSaleDate: (date: string) => void;
   onClearBackdatedSaleDate: () => void;

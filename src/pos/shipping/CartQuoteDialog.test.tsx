@@ -26,3 +26,23 @@ test.each([
   expect(document.body.textContent).toContain(says);
   expect(document.body.textContent?.includes("Aviso contra entrega")).toBe(!isFree);
 });
+
+test.each([
+  { who: "an administrator", edit: () => {}, button: "Completar", says: "Quorvi necesita el origen guardado" },
+  { who: "a cashier", edit: undefined, says: "Solicita a un administrador completar la Direccion de Bodega." },
+])("without the warehouse's address, $who reads what to do about it", async ({ edit, button, says }) => {
+  const sale = createPosSaleStore({ cartFreeShippingEnabled: true, dialog: "shipping-quote" });
+  const shell = createTestShell({ settings: { envios99Enabled: true }, actions: { onEditShippingOrigin: edit } });
+  await act(async () =>
+    show(
+      <PosSaleProvider sale={sale} shell={shell}>
+        <CartQuoteDialog />
+      </PosSaleProvider>,
+    ),
+  );
+  await act(waitTwoFrames);
+  expect(document.body.textContent).toContain(says);
+  const buttons = [...document.querySelectorAll("button")].map(({ textContent }) => textContent);
+  expect(buttons.filter((text) => text === "Completar")).toEqual(button ? [button] : []);
+  expect(document.body.textContent).not.toContain("Direccion completa bodega");
+});

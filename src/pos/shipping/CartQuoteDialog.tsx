@@ -63,6 +63,7 @@ interface CartPanelProps {
 function CartPanel({ quote, isFree }: CartPanelProps) {
   const stores = usePosStores();
   const envios99Enabled = usePosShell(({ settings }) => settings.envios99Enabled);
+  const editOrigin = usePosShell(({ actions }) => actions.onEditShippingOrigin);
   const { order, form, result, quoteSnapshot, errorMessage, officePickupState, preferredCarrierKey } = quote;
   return (
     <ShippingPanel
@@ -87,10 +88,11 @@ function CartPanel({ quote, isFree }: CartPanelProps) {
       onClearQuote={() => clearCartShippingQuote(stores)}
       onLoadOfficePickupPoints={() => loadCartOfficePickupPoints(stores)}
       onSelectOfficePickup={(office) => selectCartOfficePickup(stores, office)}
+      isOriginFixed={!editOrigin}
       onEditOrigin={() => {
         if (quote.isBusy) return;
         closeCartQuote(stores);
-        stores.shell.getState().actions.onEditShippingOrigin();
+        editOrigin?.();
       }}
     />
   );

@@ -9,7 +9,7 @@ import { getCurrentAccess } from "../state/currentAccess";
 import { setIsMobileMenuOpen, useNavigation } from "../state/navigation";
 import { askForDebts, type Requests } from "../state/requests";
 import { useSession } from "../state/session";
-import { openSyncCenter } from "../sync/syncCenter";
+import { mayOpenPending, openSyncCenter } from "../sync/syncCenter";
 import { findNotificationTarget, type NotificationTarget } from "./notificationTarget";
 import { findAnswerDialog } from "./requestAnswers";
 
@@ -30,7 +30,8 @@ export function navigateFromNotification(request: Fields): void {
 /** Whether somebody who follows it now arrives. */
 export function mayFollowNotification(request: Fields): boolean {
   const target = findTarget(request);
-  return target !== undefined && (target.opens !== "tab" || mayOpenTab(target.tab, readAccess()));
+  if (target?.opens === "tab") return mayOpenTab(target.tab, readAccess());
+  return target?.opens === "update" || (target?.opens === "sync-center" && mayOpenPending());
 }
 
 function findTarget(request: Fields): NotificationTarget | undefined {

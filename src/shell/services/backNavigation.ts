@@ -3,6 +3,9 @@ import { isChatIsolated } from "../../core/settings/edition";
 import type { BackNavigationShell, BackPressDetail } from "../../ui/backLayer/backNavigationController";
 import { useBackNavigation } from "../../ui/backLayer/useBackNavigation";
 import { findTrustedProfile, openProfile } from "../actions/openProfile";
+import { mayOpenTab } from "../settings/tabAccess";
+import { useCollections } from "../state/collections";
+import { getCurrentAccess } from "../state/currentAccess";
 import { useInvite } from "../state/invite";
 import { setActiveTab, setIsMobileMenuOpen, useNavigation } from "../state/navigation";
 import { useSession } from "../state/session";
@@ -23,6 +26,7 @@ export function useShellBackNavigation(): void {
 const shell: BackNavigationShell = {
   getActiveTab: () => useNavigation.getState().activeTab,
   setActiveTab,
+  mayOpenTab: (tab) => mayOpenTab(tab, getCurrentAccess(useSession.getState(), useCollections.getState())),
   getConfirmDialog: () => useNotices.getState().confirmDialog,
   setConfirmDialog,
   isMobileMenuOpen: () => useNavigation.getState().isMobileMenuOpen,

@@ -170,8 +170,9 @@ test("who may not manage the store opens, sends and marks nothing", async () => 
     return readNotice();
   };
   const noPending = "Tu perfil no tiene permiso para gestionar pendientes locales.";
-  expect(await tell(openSyncCenter)).toBe("Tu perfil no tiene permiso para gestionar la sincronizacion local.");
-  expect(await tell(openReversalsPanel)).toBe(noPending);
+  const noSync = "Tu perfil no tiene permiso para gestionar la sincronizacion local.";
+  expect(await tell(openSyncCenter)).toBe(`${noSync} Pídeselo a un administrador.`);
+  expect(await tell(openReversalsPanel)).toBe(`${noPending} Pídeselo a un administrador.`);
   expect(await tell(openPendingSyncReview)).toMatch(/sincronizacion local/);
   expect(await tell(() => retrySyncCenterItem(item))).toBe("Tu perfil no tiene permiso para reintentar pendientes.");
   expect(await tell(() => retryReversalOperation(operation))).toMatch(/reintentar reversos/);

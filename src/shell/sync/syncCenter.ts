@@ -12,13 +12,13 @@ import { useSyncCenter } from "../state/syncCenter";
 export function openSyncCenter(): void {
   if (mayManageSync()) useSyncCenter.setState({ isCenterOpen: true });
   else if (isValidatedInvitedDevice()) openOwnPending();
-  else showNotification("Tu perfil no tiene permiso para gestionar la sincronizacion local.", "error");
+  else tellWhoMay("Tu perfil no tiene permiso para gestionar la sincronizacion local.");
 }
 
 /** What was voided without a connection. */
 export function openReversalsPanel(): void {
   if (!mayManageSync()) {
-    showNotification("Tu perfil no tiene permiso para gestionar pendientes locales.", "error");
+    tellWhoMay("Tu perfil no tiene permiso para gestionar pendientes locales.");
     return;
   }
   useSyncCenter.setState({ isReversalsPanelOpen: true });
@@ -30,7 +30,12 @@ export function openPendingSyncReview(): void {
   else openSyncCenter();
 }
 
+const tellWhoMay = (refusal: string) => showNotification(`${refusal} Pídeselo a un administrador.`, "error");
+
 const openOwnPending = () => useSyncCenter.setState({ isPendingReviewOpen: true });
+
+/** Whether anything opens for whoever wants to see what waits. */
+export const mayOpenPending = () => mayManageSync() || isValidatedInvitedDevice();
 
 export function mayManageSync(): boolean {
   return getCurrentAccess(useSession.getState(), useCollections.getState()).canManageStoreSettings;

@@ -5,7 +5,8 @@ import { joinPlace } from "../quotes/values";
 
 interface OriginSummaryProps {
   form: Envios99QuoteForm;
-  onEdit: () => void;
+  /** Missing for whoever may not change it. */
+  onEdit?: () => void;
 }
 
 export function isOriginComplete({ origenAddress, origenNombre, origenCodigo }: Envios99QuoteForm): boolean {
@@ -19,7 +20,12 @@ export function OriginSummary({ form, onEdit }: OriginSummaryProps) {
         form.origenLabel || joinPlace(form.origenNombre, form.origenDepartamento),
         `${form.origenAddress} · DANE ${form.origenCodigo}`,
       ]
-    : ["Falta configurar direccion de bodega", "Quorvi necesita el origen guardado para cotizar con 99Envios."];
+    : [
+        "Falta configurar direccion de bodega",
+        onEdit
+          ? "Quorvi necesita el origen guardado para cotizar con 99Envios."
+          : "Solicita a un administrador completar la Direccion de Bodega.",
+      ];
   return (
     <div
       className={`flex items-center gap-3 rounded-card border px-3 py-2 ${isComplete ? "border-line" : "border-warn bg-warn-ground"}`}
@@ -35,7 +41,7 @@ export function OriginSummary({ form, onEdit }: OriginSummaryProps) {
         <p className="font-medium">{place}</p>
         <p className="text-muted text-small">{address}</p>
       </div>
-      <QuorviSecondaryButton onClick={onEdit}>{isComplete ? "Editar" : "Completar"}</QuorviSecondaryButton>
+      {onEdit && <QuorviSecondaryButton onClick={onEdit}>{isComplete ? "Editar" : "Completar"}</QuorviSecondaryButton>}
     </div>
   );
 }

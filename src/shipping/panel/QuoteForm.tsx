@@ -49,11 +49,12 @@ export function QuoteForm({ deliveryType, destination, list, ...props }: QuoteFo
 }
 
 /** The warehouse is changed here only where the host has no better place for it. */
-function useOriginEditor({ form, onEditOrigin }: ShippingPanelProps) {
+function useOriginEditor({ form, onEditOrigin, isOriginFixed = false }: ShippingPanelProps) {
   const [isOpen, setIsOpen] = useState(false);
-  const isNeeded = !onEditOrigin && !isOriginComplete(form);
+  const isNeeded = !(onEditOrigin || isOriginFixed || isOriginComplete(form));
   useEffect(() => {
     if (isNeeded) setIsOpen(true);
   }, [isNeeded]);
+  if (isOriginFixed) return { isOpen: false };
   return { isOpen: isOpen && !onEditOrigin, toggle: onEditOrigin ?? (() => setIsOpen(!isOpen)) };
 }

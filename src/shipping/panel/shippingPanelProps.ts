@@ -43,6 +43,8 @@ export interface ShippingPanelProps {
   preferredCarrierKey?: string;
   /** Leads to the store's settings; without it the warehouse is changed in the panel. */
   onEditOrigin?: () => void;
+  /** Whoever quotes here may change the warehouse nowhere. */
+  isOriginFixed?: boolean;
   onClearQuote?: () => void;
   onClosePanel?: () => void;
   onPrintGuide?: () => void;

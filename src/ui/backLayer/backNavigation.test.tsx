@@ -15,17 +15,20 @@ import { useBackNavigation } from "./useBackNavigation";
 /** A shop's shell, as small as it can be: a tab, a side menu, a dialog, and layers that pass the test's own `close`. */
 interface Shop {
   activeTab: string;
+  /** Pages that whoever works here now doesn't have. */
+  othersTabs: string[];
   isMenuOpen: boolean;
   confirmDialog: ConfirmRequest | null;
   layers: { id: string; close: () => void }[];
 }
 
-const EMPTY_SHOP: Shop = { activeTab: "pos", isMenuOpen: false, confirmDialog: null, layers: [] };
+const EMPTY_SHOP: Shop = { activeTab: "pos", othersTabs: [], isMenuOpen: false, confirmDialog: null, layers: [] };
 const useShop = create<Shop>(() => EMPTY_SHOP);
 
 const shell: BackNavigationShell = {
   getActiveTab: () => useShop.getState().activeTab,
   setActiveTab: (activeTab) => useShop.setState({ activeTab }),
+  mayOpenTab: (tab) => !useShop.getState().othersTabs.includes(tab),
   getConfirmDialog: () => useShop.getState().confirmDialog,
   setConfirmDialog: (confirmDialog) => useShop.setState({ confirmDialog }),
   isMobileMenuOpen: () => useShop.getState().isMenuOpen,
@@ -128,6 +131,17 @@ test("an application opened at another tab returns to the first one before it as
   expect(isAskedToLeave()).toBe(false);
   await goBack();
   expect(isAskedToLeave()).toBe(true);
+});
+
+test("whoever takes a device over goes back to the first tab, and never to a page that only the one before them had", async () => {
+  await openShop();
+  for (const activeTab of ["finances", "pos", "crm"]) await change({ activeTab });
+  await change({ othersTabs: ["finances"] });
+  for (const isAsked of [false, true]) {
+    await goBack();
+    expect(useShop.getState().activeTab).toBe("pos");
+    expect(isAskedToLeave()).toBe(isAsked);
+  }
 });
 
 test("the chat as an application of its own never leads to the shop", async () => {

@@ -19,6 +19,8 @@ import { pushFirstTabEntry, pushGuardEntry, readEntryTab, writeBaseEntry, writeT
 export interface BackNavigationShell {
   getActiveTab: () => string;
   setActiveTab: (tab: BackNavigationTab) => void;
+  /** Whether the person who works here now has the tab. Somebody else may have opened it before them. */
+  mayOpenTab: (tab: BackNavigationTab) => boolean;
   getConfirmDialog: () => ConfirmRequest | null;
   setConfirmDialog: (request: ConfirmRequest | null) => void;
   isMobileMenuOpen: () => boolean;
@@ -105,7 +107,7 @@ export function createBackNavigationController(shell: BackNavigationShell, layer
     } else {
       const isBlocked = Boolean(layers?.getTopLayer() || shell.getConfirmDialog() || shell.isMobileMenuOpen());
       const reachedTab = isBlocked ? undefined : readEntryTab(state);
-      if (reachedTab) arriveAt(reachedTab);
+      if (reachedTab && shell.mayOpenTab(reachedTab)) arriveAt(reachedTab);
       else rebound(state, isBlocked);
     }
   }

@@ -56,15 +56,17 @@ export default function PosTab() {
   const guestDoor = useGuestDoor();
   const receivesGuests = guestDoor !== undefined;
   const openCreditOrder = getCreditOrderOpener(flags, "pos");
+  const { canEditStoreSettings } = flags;
   const actions = useMemo(
     () => ({
       ...sharedActions,
       ...createSaleDateActions(draftScope),
       onEditOrderAtDoor: setEditedOrder,
       onOpenCreditOrder: openCreditOrder,
+      ...(canEditStoreSettings && settingsActions),
       ...(receivesGuests && { onReceiveGuests: () => setReceivingGuests(true) }),
     }),
-    [draftScope, receivesGuests, openCreditOrder],
+    [draftScope, receivesGuests, openCreditOrder, canEditStoreSettings],
   );
   const shell = useMemo<PosShell | null>(
     () =>
@@ -151,23 +153,6 @@ const sharedActions: Omit<PosActions, keyof ReturnType<typeof createSaleDateActi
   onOpenOrders: () => openTab("orders"),
   onAutoGenerateShippingGuide: (request) => openTab("orders", { autoShippingGuideRequest: request }),
   onOpenFullProductCreate: (code) => openTab("inventory", { initialCreateBarcode: code }),
-  onOpenCardSurchargeConfig() {
-    const { restaurantMode } = readAccess();
-    const [place, menu] = restaurantMode
-      ? [" desde Caja y cobros", "Administración > Caja y cobros"]
-      : ["", "Configuración de tienda"];
-    openCartSettings({
-      refusal: `Solicita a un administrador activar Recargo tarjeta${place}.`,
-      advice: `Abre ${menu} y ajusta Recargo tarjeta.`,
-      part: "#recargo",
-    });
-  },
-  onEditShippingOrigin: () =>
-    openCartSettings({
-      refusal: "Solicita a un administrador completar la Direccion de Bodega.",
-      advice: "Abre Carrito > Direccion de Bodega y guarda los cambios.",
-      part: "#bodega",
-    }),
   onPromotionCampaignsChange: saveStorePromotionCampaigns,
   onOrderEditRequestResolved,
   onRefreshCatalogOrders: refreshCatalogOrders,
@@ -185,15 +170,18 @@ const sharedActions: Omit<PosActions, keyof ReturnType<typeof createSaleDateActi
   onAuthorizationRequested: notifyAuthorizationEvent,
 };
 
-const readAccess = () => getCurrentAccess(useSession.getState(), useCollections.getState());
+/** From the sale to what the store has settled for it. The windows of those who may not change that say whom to ask. */
+const settingsActions: Pick<PosActions, "onOpenCardSurchargeConfig" | "onEditShippingOrigin"> = {
+  onOpenCardSurchargeConfig() {
+    const { restaurantMode } = getCurrentAccess(useSession.getState(), useCollections.getState());
+    const menu = restaurantMode ? "Administración > Caja y cobros" : "Configuración de tienda";
+    openCartSettings("recargo", `Abre ${menu} y ajusta Recargo tarjeta.`);
+  },
+  onEditShippingOrigin: () => openCartSettings("bodega", "Abre Carrito > Direccion de Bodega y guarda los cambios."),
+};
 
-/** Those who may not change them learn whom to ask. */
-function openCartSettings({ refusal, advice, part }: { refusal: string; advice: string; part: string }): void {
-  if (!readAccess().canEditStoreSettings) {
-    showNotification(refusal, "error");
-    return;
-  }
+function openCartSettings(part: string, advice: string): void {
   if (!openTab("admin")) return;
-  requestScreen(adminSettingsRequest, `carrito${part}`);
+  requestScreen(adminSettingsRequest, `carrito#${part}`);
   showNotification(advice);
 }

@@ -17,7 +17,8 @@ export interface RouteSectionProps {
   /** It isn't where the customer's city has to be found by hand. */
   isDestinationCityLocked: boolean;
   isOriginOpen: boolean;
-  onEditOrigin: () => void;
+  /** Missing for whoever may not change it. */
+  onEditOrigin?: () => void;
   onOriginTyped: () => void;
   onDestinationTyped: () => void;
   onClearQuote?: () => void;
