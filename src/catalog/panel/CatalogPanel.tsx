@@ -52,7 +52,7 @@ function DisabledCatalog({ store, restaurantMode, onOpenAdministration }: Catalo
     <NoticePage
       icon={Store}
       title={getCatalogTitle(restaurantMode)}
-      text={isCatalogBlocked(toFields(store)) ? blocked : text}
+      text={`${isCatalogBlocked(toFields(store)) ? blocked : text}${onOpenAdministration ? "" : " Lo hace un administrador."}`}
     >
       {onOpenAdministration && (
         <QuorviPrimaryButton onClick={onOpenAdministration}>Ir a administración</QuorviPrimaryButton>

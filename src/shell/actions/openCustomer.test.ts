@@ -4,6 +4,7 @@ import { setActiveTab, useNavigation } from "../state/navigation";
 import { useRequests } from "../state/requests";
 import { useSession } from "../state/session";
 import { openCustomerInCrm, returnFromCustomerView } from "./openCustomer";
+import { openProfile } from "./openProfile";
 
 beforeEach(() => {
   useRequests.setState(useRequests.getInitialState());
@@ -46,4 +47,13 @@ test.each([
   expect(requests[restored]).toEqual({ id: "v1", restoreNonce: expect.any(Number) });
   expect(requests.customerFocus).toBeNull();
   expect(returnFromCustomerView()).toBe(false);
+});
+
+test("whoever takes the till over isn't led back to where somebody else came from", () => {
+  useSession.setState({ trustedProfileId: "ana" });
+  openCustomerInCrm({ customerId: "c1", returnContext: { tab: "finances" } });
+  openProfile({ id: "leo", storeId: "s1", name: "Leo", role: "sales" });
+  expect(useRequests.getState().customerFocus).toBeNull();
+  expect(returnFromCustomerView()).toBe(false);
+  expect(useNavigation.getState().activeTab).toBe("crm");
 });

@@ -110,9 +110,16 @@ export const askForDebts = () =>
 
 // They are about records of the open store: another store, or another account, knows nothing of them.
 useSession.subscribe((session, previous) => {
-  if (getActiveStoreId(session) !== getActiveStoreId(previous)) useRequests.setState(noRequests);
+  if (getActiveStoreId(session) !== getActiveStoreId(previous)) {
+    useRequests.setState(noRequests);
+    return;
+  }
   // Whoever comes to the till next hasn't taken that money.
-  else if (session.selectedProfile?.id !== previous.selectedProfile?.id) {
+  if (session.selectedProfile?.id !== previous.selectedProfile?.id)
     useRequests.setState({ restaurantSettlement: null });
+  // Nor did they ask for what somebody else wanted to see, or come from where that one did. What a sale needs goes on.
+  if (previous.trustedProfileId && session.trustedProfileId !== previous.trustedProfileId) {
+    const { orderEditRequest, invoiceCart, autoShippingGuideRequest } = useRequests.getState();
+    useRequests.setState({ ...noRequests, orderEditRequest, invoiceCart, autoShippingGuideRequest });
   }
 });

@@ -43,9 +43,9 @@ export default function CatalogTab() {
       inventory={inventory}
       isInventoryKnown={isInventoryKnown}
       shell={catalogShell}
-      onOpenAdministration={flags.canManageStoreSettings ? openAdministration : undefined}
+      onOpenAdministration={flags.canEditStoreSettings ? openAdministration : undefined}
       onOpenUnmeasured={getUnmeasuredOpener(flags)}
-      onOpenSettings={flags.canManageStoreSettings ? openCatalogSettings : undefined}
+      onOpenSettings={flags.canEditStoreSettings ? openCatalogSettings : undefined}
       persistQrSettings={persistCatalogQrSettings}
       copyText={copyTextToClipboard}
     />

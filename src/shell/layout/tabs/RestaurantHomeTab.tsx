@@ -41,7 +41,7 @@ export default function RestaurantHomeTab() {
       canUseOperations={flags.canUseOperations}
       canManageMenu={flags.inventoryEnabled && flags.canEditInventory}
       canViewResults={flags.canViewResults}
-      canManageRestaurant={flags.canManageStoreSettings}
+      canManageRestaurant={flags.canEditStoreSettings}
       onRefresh={flags.canUseOperations ? refreshService : undefined}
       onNavigate={handleAppTabSelect}
     />
