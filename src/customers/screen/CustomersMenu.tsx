@@ -15,7 +15,8 @@ interface CustomersMenuProps {
   sort: CustomerSort;
   onSort: (sort: CustomerSort) => void;
   onExport: () => void;
-  onRestore: () => void;
+  /** Missing for whoever may not restore them. */
+  onRestore?: () => void;
 }
 
 /** What the page of customers seldom needs: another order, and the file with all of them. */
@@ -54,7 +55,7 @@ export function CustomersMenu({ words, sort, onSort, onExport, onRestore }: Cust
                 onClose={close}
                 entries={[
                   { label: `Exportar base de ${words.many}`, icon: FileDown, open: onExport },
-                  { label: `Restaurar base de ${words.many}`, icon: FileUp, open: onRestore },
+                  ...(onRestore ? [{ label: `Restaurar base de ${words.many}`, icon: FileUp, open: onRestore }] : []),
                 ]}
               />
             </>

@@ -110,7 +110,7 @@ export function CustomersPage(props: CustomersPageProps) {
           sort={sort}
           onSort={setSort}
           onExport={() => exportCustomerBase(props)}
-          onRestore={restore.chooseFile}
+          onRestore={props.isMaster ? restore.chooseFile : undefined}
           onRegister={restaurantMode ? () => setIsRegistering(true) : undefined}
           onBack={props.onBack}
         />

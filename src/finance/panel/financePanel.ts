@@ -54,7 +54,8 @@ export interface FinanceShell {
     onRefreshFinances: () => Promise<unknown>;
     canReachCloud: () => boolean;
     /** Deletes what the workbook holds, and notes when the books were closed. Tells the person; false when not all went. */
-    onResetYear: (year: ExportedYear) => Promise<boolean>;
+    /** Missing for whoever may not close the books. */
+    onResetYear?: (year: ExportedYear) => Promise<boolean>;
     onOpenCustomer: (sale: Fields) => void;
     onOpenRestaurantAccounts?: () => void;
   };

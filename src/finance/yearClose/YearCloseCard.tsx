@@ -33,14 +33,18 @@ export function YearCloseCard({ panel: { shell } }: { panel: FinancePanel }) {
         <QuorviSecondaryButton icon={FileSpreadsheet} loading={isExporting} onClick={exportWorkbook}>
           {isExporting ? "Generando Excel…" : "1. Generar y Descargar Excel"}
         </QuorviSecondaryButton>
-        <QuorviSecondaryButton
-          icon={RotateCcw}
-          disabled={!confirmReset}
-          onClick={confirmReset}
-          className="enabled:text-bad"
-        >
-          2. Resetear Datos del Año
-        </QuorviSecondaryButton>
+        {shell.actions.onResetYear ? (
+          <QuorviSecondaryButton
+            icon={RotateCcw}
+            disabled={!confirmReset}
+            onClick={confirmReset}
+            className="enabled:text-bad"
+          >
+            2. Resetear Datos del Año
+          </QuorviSecondaryButton>
+        ) : (
+          <p className="self-center text-muted text-small">Solo el administrador puede cerrar el año.</p>
+        )}
       </div>
     </section>
   );
@@ -68,7 +72,7 @@ function useYearClose({ data, settings, actions }: FinancePanel["shell"]) {
   };
 
   const resetYear = async (year: ExportedYear) => {
-    const isDone = await actions.onResetYear(year);
+    const isDone = await actions.onResetYear?.(year);
     if (isDone) setExportedYear(null);
     return isDone;
   };

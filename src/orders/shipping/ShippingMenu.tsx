@@ -9,7 +9,7 @@ import { placeUnderButton } from "../../ui/menu/placeUnderButton";
 import { useDropdown } from "../../ui/menu/useDropdown";
 import { usePendingGuides } from "./printing/pendingGuides";
 import type { ShippingDesk } from "./shippingDesk";
-import { openEnvios99Wallet, openGuidePrinting, openPortal, openShippingInfo, requireNetwork } from "./shippingViews";
+import { openGuidePrinting, openPortal, openShippingInfo, requireNetwork } from "./shippingViews";
 
 /** What the store does at 99Envios for all of its parcels together. */
 export function ShippingMenu({ desk }: { desk: ShippingDesk }) {
@@ -54,6 +54,12 @@ function ShippingEntries({ desk, onClose }: { desk: ShippingDesk; onClose: () =>
 const PORTAL = "Portal oficial 99Envios";
 
 function listPortalEntries(desk: ShippingDesk, mayOpenWallet: boolean): MenuEntry[] {
+  const wallet: MenuEntry = {
+    label: "Ver saldo de contra entrega",
+    description: PORTAL,
+    icon: Wallet,
+    open: () => openPortal(desk, portalAddresses.wallet),
+  };
   return [
     {
       label: "Ver Guias en 99envios",
@@ -73,11 +79,6 @@ function listPortalEntries(desk: ShippingDesk, mayOpenWallet: boolean): MenuEntr
       icon: ClipboardList,
       open: () => openShippingInfo(desk, "manifest"),
     },
-    {
-      label: "Ver saldo de contra entrega",
-      description: mayOpenWallet ? PORTAL : "Requiere admin o permiso",
-      icon: Wallet,
-      open: () => openEnvios99Wallet(desk),
-    },
+    ...(mayOpenWallet ? [wallet] : []),
   ];
 }

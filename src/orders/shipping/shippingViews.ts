@@ -1,7 +1,6 @@
 import type { StoreRow } from "../../core/rules/storeRow";
 import { readStored, writeStored } from "../../core/runtime/deviceStorage";
 import { getEnvios99GuideNumber } from "../../sales/parcel/envios99Guide";
-import { canOpenShippingWallet } from "../../shipping/account/accountRights";
 import { portalAddresses } from "../../shipping/account/portalAddresses";
 import { getShippingKey } from "../../shipping/shippingKey";
 import type { ShippingDesk, ShippingDeskState } from "./shippingDesk";
@@ -42,15 +41,6 @@ export function continueShippingInfo(desk: ShippingDesk): void {
   desk.state.setState({ information: "" });
   if (information === "manifest") writeStored(getManifestKey(desk), "1");
   openPortal(desk, information === "manifest" ? portalAddresses.shipments : portalAddresses.pickups);
-}
-
-export function openEnvios99Wallet(desk: ShippingDesk): void {
-  const { settings, actions } = desk.shell.getState();
-  if (canOpenShippingWallet(settings.selectedProfile)) {
-    openPortal(desk, portalAddresses.wallet);
-    return;
-  }
-  actions.showNotification("Solo un administrador o un perfil autorizado puede abrir la cartera de 99Envios.", "error");
 }
 
 const getManifestKey = ({ shell }: ShippingDesk) =>

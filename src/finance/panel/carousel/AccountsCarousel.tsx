@@ -2,7 +2,6 @@ import { ArrowDownToLine, ArrowUpFromLine, History, Settings } from "lucide-reac
 import { isColombiaStore } from "../../../core/rules/storeCountry";
 import type { PaymentWalletLedger } from "../../wallets/walletLedgers";
 import type { FinancePanel } from "../financePanel";
-import { openWalletMovement } from "../operations/walletMovement";
 import { FinanceAccountsCarousel } from "./FinanceAccountsCarousel";
 import type { FinanceAccountCard } from "./FinanceBalanceCard";
 
@@ -54,8 +53,10 @@ const SUBTITLES: Partial<Record<string, string>> = {
 };
 
 function describeWallet(wallet: PaymentWalletLedger, panel: FinancePanel): FinanceAccountCard {
-  const { show } = panel;
+  const { show, shell } = panel;
   const { id, name, method, color, iconLabel, imageDataUrl, imageUrl, balance, credits, debits, configurable } = wallet;
+  const move = (direction: "credit" | "debit") => show({ walletMovement: { walletId: id, direction } });
+  const deposit = { label: "Ingresar", icon: ArrowDownToLine, action: () => move("credit") };
   const configure = { label: "Configurar", icon: Settings, action: () => show({ walletAccount: wallet }) };
   return {
     id,
@@ -69,8 +70,8 @@ function describeWallet(wallet: PaymentWalletLedger, panel: FinancePanel): Finan
     debits,
     subtitle: SUBTITLES[method] ?? "Pagos con tarjeta o pasarela.",
     actions: [
-      { label: "Ingresar", icon: ArrowDownToLine, action: () => openWalletMovement(panel, id, "credit") },
-      { label: "Retirar", icon: ArrowUpFromLine, action: () => openWalletMovement(panel, id, "debit") },
+      ...(shell.settings.canRegisterWalletIncome ? [deposit] : []),
+      { label: "Retirar", icon: ArrowUpFromLine, action: () => move("debit") },
       { label: "Historial", icon: History, action: () => show({ walletHistory: id }) },
       ...(configurable ? [configure] : []),
     ],

@@ -13,10 +13,6 @@ interface WalletMovementForm {
 }
 
 /** Tells why not, where the profile may only take money out. */
-export function openWalletMovement(panel: FinancePanel, walletId: string, direction: Direction): void {
-  if (mayMoveMoney(panel, direction)) panel.show({ walletMovement: { walletId, direction } });
-}
-
 function mayMoveMoney({ shell }: FinancePanel, direction: Direction): boolean {
   if (direction === "debit" || shell.settings.canRegisterWalletIncome) return true;
   shell.actions.showNotification("Solo un administrador puede registrar ingresos en las cuentas.", "error");

@@ -8,7 +8,7 @@ import {
 } from "./cashOnDelivery";
 import { withdrawDeliveryBalance } from "./deliveryWithdrawal";
 import { createWalletAccountForm, loadWalletImage, nameWalletAccount, saveWalletAccount } from "./walletAccount";
-import { openWalletMovement, registerWalletMovement } from "./walletMovement";
+import { registerWalletMovement } from "./walletMovement";
 
 type Panel = ReturnType<typeof createTestPanel>["panel"];
 
@@ -88,7 +88,6 @@ test.each([
   { run: move({ amount: "0" }), told: "Ingresa un valor válido." },
   { run: move({ walletId: "gone" }), told: "Ingresa un valor válido." },
   { run: move({ direction: "credit" }), told: onlyAdministrators },
-  { run: async (panel: Panel) => openWalletMovement(panel, "cash", "credit"), told: onlyAdministrators },
   { run: takeCollected(""), told: "Ingresa un valor de retiro válido." },
   { run: takeCollected("30.001"), told: "El retiro supera el saldo contra entrega disponible." },
   { run: takeCollected("30.000", "gone"), told: "Selecciona la cuenta a la que llega el dinero." },

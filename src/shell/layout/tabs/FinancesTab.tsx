@@ -45,7 +45,7 @@ interface StoreFinancesProps {
 }
 
 function StoreFinances({ store, profile, flags }: StoreFinancesProps) {
-  const canRegisterWalletIncome = useSession(isMatrixAdmin);
+  const isAdministrator = useSession(isMatrixAdmin);
   const data = useFinanceData(store.id);
   const shell = useMemo<FinanceShell>(
     () => ({
@@ -55,17 +55,18 @@ function StoreFinances({ store, profile, flags }: StoreFinancesProps) {
         countryCode: normalizeStoreCountryCode(store),
         currencyCode: readStoreCurrency(store).currencyCode,
         selectedProfile: profile,
-        canRegisterWalletIncome,
+        canRegisterWalletIncome: isAdministrator,
         restaurantMode: flags.restaurantMode,
         cashOnDeliveryAutoDiscount99Envios: store.cashOnDeliveryWalletAutoDiscount99Envios !== false,
         financesClosedAt: toText(store.financesClosedAt),
       },
       actions: {
         ...actions,
+        onResetYear: isAdministrator ? resetYearOfStore : undefined,
         onOpenRestaurantAccounts: flags.canUseOperations ? () => openTab("orders") : undefined,
       },
     }),
-    [data, store, profile, flags, canRegisterWalletIncome],
+    [data, store, profile, flags, isAdministrator],
   );
   const requests = {
     restoreSaleDetail: useRequests(({ restoreSaleDetail }) => restoreSaleDetail) as FinanceSale | null,
@@ -120,6 +121,5 @@ const actions: FinanceShell["actions"] = {
   onCashOnDeliveryAutoDiscountChange: setCashOnDeliveryAutoDiscount,
   onRefreshFinances: refreshFinanceData,
   canReachCloud,
-  onResetYear: resetYearOfStore,
   onOpenCustomer: openCustomerInCrm,
 };
