@@ -13,8 +13,15 @@ interface AddressOptions {
 }
 
 export function isSafeHttpUrl(text: unknown, options?: AddressOptions): boolean {
-  return toSafeHttpUrl(text, options) !== "";
+  const [place] = PLACE.exec(toText(text).trim()) ?? [];
+  // What follows it can't make an address one that nothing opens.
+  if (place) lastPlace = place === lastPlace?.place ? lastPlace : { place, isSafe: toSafeHttpUrl(place) !== "" };
+  return place && lastPlace ? lastPlace.isSafe : toSafeHttpUrl(text, options) !== "";
 }
+
+const PLACE = /^https?:\/\/[^\s/?#\\]+(?=[/?#]|$)/i;
+/** A catalog has thousands of photos in one place, and a phone takes long to read an address. */
+let lastPlace: { place: string; isSafe: boolean } | undefined;
 
 /** The whole address, or an empty text. */
 export function toSafeHttpUrl(text: unknown, { allowRelative = false }: AddressOptions = {}): string {

@@ -1,3 +1,4 @@
+import type { Fields } from "../../../core/rules/cloudValues";
 import { mapInSlices, type SlicedWork } from "../../../core/runtime/slices";
 import { PRIVATE_FIELD_PATTERNS } from "../publicFields";
 import { buildIssue, type SnapshotValidationIssue } from "./validationIssues";
@@ -29,26 +30,36 @@ export function* findPrivateFields(snapshot: object): SlicedWork<SnapshotValidat
   // Thousands of products have the same few names.
   const privateNames = new Map<string, boolean>();
   const isPrivate = (name: string) => {
-    const known = privateNames.get(name) ?? PRIVATE_FIELD_PATTERNS.some((pattern) => pattern.test(name));
-    privateNames.set(name, known);
-    return known;
+    const known = privateNames.get(name);
+    if (known !== undefined) return known;
+    const answer = PRIVATE_FIELD_PATTERNS.some((pattern) => pattern.test(name));
+    privateNames.set(name, answer);
+    return answer;
   };
-  const check = (name: string, path: string) => {
-    if (!isPrivate(name) || EXEMPT_PATHS.test(path)) return;
-    issues.push(buildIssue(path, "Campo con apariencia privada detectado.", "critical"));
+  /** Of the field that is looked at, from the outermost. Almost none needs a path of its own. */
+  const names: string[] = [];
+  const check = (name: string) => {
+    if (!isPrivate(name)) return;
+    const path = names.join(".");
+    if (!EXEMPT_PATHS.test(path)) issues.push(buildIssue(path, "Campo con apariencia privada detectado.", "critical"));
   };
-  const visit = (name: string, value: unknown, path: string) => {
+  const visit = (name: string, value: unknown) => {
     if (value === undefined) return;
-    check(name, path);
-    if (typeof value !== "object" || value === null) return;
-    for (const [innerName, inner] of Object.entries(value)) visit(innerName, inner, `${path}.${innerName}`);
+    names.push(name);
+    check(name);
+    if (typeof value === "object" && value !== null) {
+      for (const inner of Object.keys(value)) visit(inner, (value as Fields)[inner]);
+    }
+    names.pop();
   };
   for (const [name, value] of Object.entries(snapshot)) {
     if (Array.isArray(value)) {
-      check(name, name);
-      yield* mapInSlices(Object.entries(value), ([index, item]) => visit(index, item, `${name}.${index}`));
+      names.push(name);
+      check(name);
+      yield* mapInSlices([...value.keys()], (index) => visit(String(index), value[index]));
+      names.pop();
     } else {
-      visit(name, value, name);
+      visit(name, value);
     }
   }
   return issues;

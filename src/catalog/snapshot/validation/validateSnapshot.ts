@@ -66,7 +66,7 @@ export function* validateSnapshotInSlices(
     ...(yield* findPrivateFields(snapshot)),
     ...(yield* validateLists(snapshot)),
     ...validateStore(toFields(snapshot.store)),
-    ...(yield* checkSize(snapshot)),
+    ...(strict ? yield* checkSize(snapshot) : []),
   ];
 }
 

@@ -1,5 +1,5 @@
 import { type Fields, toFields } from "../../../core/rules/cloudValues";
-import { isLocalImageSource, toSafeHttpUrl } from "../../../core/rules/safeAddresses";
+import { isLocalImageSource, isSafeHttpUrl } from "../../../core/rules/safeAddresses";
 import { toText } from "../../../core/rules/text";
 
 export interface SnapshotValidationIssue {
@@ -56,7 +56,7 @@ export const UPLOAD_IMAGE_FIRST = "Sube esta imagen a Storage antes de publicar.
 export function checkPublicImageUrl(value: unknown, path: string): SnapshotValidationIssue[] {
   if (!value) return [];
   if (isLocalImageSource(value)) return [buildIssue(path, UPLOAD_IMAGE_FIRST)];
-  return toSafeHttpUrl(value) ? [] : [buildIssue(path, "Imagen no segura.")];
+  return isSafeHttpUrl(value) ? [] : [buildIssue(path, "Imagen no segura.")];
 }
 
 /** Also one that was never closed. What stands between quotes may hold the sign that would end it. */
