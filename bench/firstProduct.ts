@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core";
 import { openPublicationPage } from "./catalogPublication";
 import type { BenchTools, Figure } from "./figure";
+import { hostSite } from "./hostedSite";
 import { PHONE, SLOWDOWN } from "./timeInteraction";
 
 const ROUNDS = 5;
@@ -9,7 +10,7 @@ const ROUNDS = 5;
 const SLOW_LINE = { offline: false, latency: 562.5, downloadThroughput: 180_000, uploadThroughput: 84_375 };
 
 const timeFirstProduct = (productCount: number): Figure => ({
-  name: `The first of ${productCount.toLocaleString("en")} products on a slow phone and line, against an empty page with its photo`,
+  name: `The first of ${productCount.toLocaleString("en")} products on a slow phone and line, against an empty page with its photo, both over HTTP/2`,
   unit: "ms",
   async measure(tools) {
     const shop = await openPublicationPage(tools);
@@ -20,11 +21,15 @@ const timeFirstProduct = (productCount: number): Figure => ({
     }, productCount);
     await shop.context().close();
     const times = { ours: [] as number[], baseline: [] as number[] };
-    const empty = `/bench/pages/emptyReact.html?photo=${encodeURIComponent(photo)}`;
+    const site = await hostSite(tools.siteUrl);
+    const store = site.getStoreUrl(address.replace("/catalogo/", ""));
     for (let round = 0; round < ROUNDS; round++) {
-      times.ours.push(await timePhoto(tools, address));
-      times.baseline.push(await timePhoto(tools, empty));
+      times.ours.push(await timePhoto(tools, `${store}/`));
+      times.baseline.push(
+        await timePhoto(tools, `${store}/bench/pages/emptyReact.html?photo=${encodeURIComponent(photo)}`),
+      );
     }
+    await site.close();
     return times;
   },
 });
@@ -43,8 +48,8 @@ const firstSection: Figure = {
     await shop.context().close();
     const times = { ours: [] as number[], baseline: [] as number[] };
     for (let round = 0; round < ROUNDS; round++) {
-      times.ours.push(await timePhoto(tools, address.replace("/catalogo/", "/tienda/")));
-      times.baseline.push(await timePhoto(tools, address));
+      times.ours.push(await timePhoto(tools, tools.siteUrl + address.replace("/catalogo/", "/tienda/")));
+      times.baseline.push(await timePhoto(tools, tools.siteUrl + address));
     }
     return times;
   },
@@ -53,11 +58,11 @@ const firstSection: Figure = {
 export const firstProducts: Figure[] = [...[200, 5_000].map(timeFirstProduct), firstSection];
 
 /** From the address to the first photo that somebody sees, on a phone that was never there before. */
-async function timePhoto({ browser, siteUrl }: BenchTools, address: string): Promise<number> {
-  const phone = await browser.newContext(PHONE);
+async function timePhoto({ browser }: BenchTools, address: string): Promise<number> {
+  const phone = await browser.newContext({ ...PHONE, ignoreHTTPSErrors: true });
   const page = await phone.newPage();
   await slowDown(page);
-  await page.goto(siteUrl + address, { waitUntil: "commit" });
+  await page.goto(address, { waitUntil: "commit" });
   const time = await page.evaluate(async () => {
     for (;;) {
       const photo = [...document.images].find(({ src, complete }) => src.includes("inventoryMedia") && complete);

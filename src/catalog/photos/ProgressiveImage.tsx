@@ -1,6 +1,7 @@
 import { Image as ImageIcon } from "lucide-react";
 import { type ImgHTMLAttributes, type SyntheticEvent, useEffect, useState } from "react";
 import { sanitizeImageSource } from "../../core/rules/safeAddresses";
+import { wasStoreLeftOpen } from "../../core/startup/lastUse";
 import { readCachedImageObjectUrl } from "../../inventory/media/requestCache";
 
 type ImageEvent = SyntheticEvent<HTMLImageElement>;
@@ -70,30 +71,43 @@ interface ShownSource {
   isFinal: boolean;
 }
 
+interface ShownState {
+  address: string;
+  shown?: ShownSource;
+}
+
 /**
  * What is drawn of a photo:
  *
  *   the preview, or nothing ──> the device's copy, else the photo once it has come ──fails──> nothing
+ *   on a buyer's phone, without a preview: the photo ──fails──> nothing
  */
 function useShownSource(address: string, preview: string, isDeferred: boolean) {
-  const [state, setState] = useState<{ address: string; shown?: ShownSource }>({ address: "" });
+  const isAtOnce = preview === address || (isDeferred && !preview);
+  // Only a shop's device has some. To look for them takes a tenth of a second, which buyers wait for.
+  const [isCopyLikely] = useState(wasStoreLeftOpen);
+  const isPlain = isAtOnce && !isCopyLikely;
+  const [state, setState] = useState<ShownState>(isPlain ? showWhole(address) : { address: "" });
   const show = (src: string, isFinal = true) => setState({ address, shown: { src, isFinal } });
 
   useEffect(() => {
+    if (isPlain) return setState((now) => (now.address === address ? now : showWhole(address)));
     let isWanted = true;
     const hasPreview = preview !== "" && preview !== address;
     setState({ address, shown: hasPreview ? { src: preview, isFinal: false } : undefined });
     const finish = (src: string) => isWanted && setState({ address, shown: { src, isFinal: true } });
-    void findSource(address, { isAtOnce: preview === address || (isDeferred && !preview) }).then(finish);
+    void findSource(address, { isAtOnce }).then(finish);
     return () => {
       isWanted = false;
     };
-  }, [address, preview, isDeferred]);
+  }, [address, preview, isAtOnce, isPlain]);
 
   // Of the photo before this one, nothing is shown.
   const shown = state.address === address && state.shown?.src ? state.shown : undefined;
   return { shown, show, fail: () => setState({ address }) };
 }
+
+const showWhole = (address: string): ShownState => ({ address, shown: { src: address, isFinal: true } });
 
 /** One that fails to load is given all the same: the visible image meets the failure itself. */
 async function findSource(address: string, { isAtOnce }: { isAtOnce: boolean }): Promise<string> {

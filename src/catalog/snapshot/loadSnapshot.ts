@@ -1,11 +1,13 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
+import { finishInSlices } from "../../core/runtime/slices";
 import {
   type FailedSnapshotFile,
   type FetchedSnapshotFile,
   fetchSnapshotJson,
   type SnapshotRequestOptions,
 } from "./fetchSnapshotJson";
+import { takeFirstProducts } from "./firstProducts";
 import {
   assembleSnapshotFromChunks,
   isSnapshotManifest,
@@ -24,12 +26,14 @@ import {
 } from "./snapshotFiles";
 import type { PublicCatalogSnapshot } from "./snapshotRecord";
 import { type StorefrontCatalog, toStorefrontCatalog } from "./storefrontCatalog";
-import { validatePublicCatalogSnapshot } from "./validation/validateSnapshot";
+import { validatePublicCatalogSnapshot, validateSnapshotInSlices } from "./validation/validateSnapshot";
 import { isBlockingIssue, type SnapshotValidationIssue } from "./validation/validationIssues";
 
 export interface SnapshotLoadOptions extends SnapshotRequestOptions, SnapshotAddressOptions {
   /** Tried first; the other one comes second. */
   preferredSource?: unknown;
+  /** Told of a large catalog's first products while the others are still looked through. */
+  onFirstProducts?: (catalog: StorefrontCatalog) => void;
 }
 
 interface LoadedSnapshot {
@@ -108,7 +112,8 @@ export async function fetchPublicCatalogSnapshot(
 
 async function loadSnapshotFromCatalogJson(catalogId: string, options: SnapshotLoadOptions): Promise<SnapshotLoad> {
   const file = await fetchSnapshotJson(getCatalogJsonUrl(catalogId, getAddressOptions(options)), options);
-  return file.ok ? checkSnapshot(file.json as PublicCatalogSnapshot, file.url, "catalog-json") : reportFailure(file);
+  if (!file.ok) return reportFailure(file);
+  return checkSnapshot(file.json as PublicCatalogSnapshot, { url: file.url, sourceType: "catalog-json" }, options);
 }
 
 async function loadSnapshotFromManifest(catalogId: string, options: SnapshotLoadOptions): Promise<SnapshotLoad> {
@@ -120,7 +125,8 @@ async function loadSnapshotFromManifest(catalogId: string, options: SnapshotLoad
   const failed = files.find((chunk) => !chunk.ok);
   if (failed && !failed.ok) return { ...reportFailure(failed, "chunk-missing"), manifestUrl: url };
   const chunks = files.map((chunk) => (chunk.ok ? chunk.json : undefined));
-  const load = checkSnapshot(assembleSnapshotFromChunks(manifest, chunks), url, "manifest");
+  const snapshot = assembleSnapshotFromChunks(manifest, chunks);
+  const load = await checkSnapshot(snapshot, { url, sourceType: "manifest" }, options);
   return load.ok ? { ...load, manifest, chunks } : load;
 }
 
@@ -147,11 +153,23 @@ const getAddressOptions = ({ basePath = getDefaultSnapshotBasePath(), origin }: 
   origin,
 });
 
-function checkSnapshot(snapshot: PublicCatalogSnapshot, url: string, sourceType: SnapshotSourceType): SnapshotLoad {
-  const issues = validatePublicCatalogSnapshot(snapshot, { strict: false });
-  if (issues.some(isBlockingIssue)) return fail("invalid-snapshot", { url, issues });
-  return { ok: true, status: "loaded", loadedFrom: "snapshot", snapshot, issues, url, sourceType };
+async function checkSnapshot(
+  snapshot: PublicCatalogSnapshot,
+  source: Pick<LoadedSnapshot, "url" | "sourceType">,
+  { onFirstProducts }: SnapshotLoadOptions,
+): Promise<SnapshotLoad> {
+  const first = onFirstProducts && takeFirstProducts(snapshot);
+  const isShown = first && !validatePublicCatalogSnapshot(first, LOADED).some(isBlockingIssue);
+  if (isShown) onFirstProducts(toStorefrontCatalog(first));
+  // Who has something to look at isn't kept from it.
+  const issues = isShown
+    ? await finishInSlices(validateSnapshotInSlices(snapshot, LOADED))
+    : validatePublicCatalogSnapshot(snapshot, LOADED);
+  if (issues.some(isBlockingIssue)) return fail("invalid-snapshot", { url: source.url, issues });
+  return { ok: true, status: "loaded", loadedFrom: "snapshot", snapshot, issues, ...source };
 }
+
+const LOADED = { strict: false };
 
 function reportFailure({ status, ...file }: FailedSnapshotFile, missing?: SnapshotFailure): FailedSnapshotLoad {
   const { url, error, httpStatus } = file;

@@ -4,6 +4,8 @@ import { isRestaurantModeEnabled } from "../../core/rules/restaurantMode";
 import { isCatalogBlocked } from "../../core/rules/storeStatus";
 import { asArray, toText } from "../../core/rules/text";
 import { applyMenuAvailabilitySnapshot, type MenuAvailability } from "../../goods/menu/menuAvailability";
+import { resolveCatalogModes } from "../catalogModes";
+import { hasOpenCatalogRouteState, isWholesaleAddress, readCatalogRouteState } from "../catalogRouteState";
 import { type CachedCatalog, saveFastPublicCatalogCache, scheduleFastCatalogCacheWrites } from "../publicCatalogCache";
 import { type CatalogIdResolution, resolvePublicCatalogId } from "../resolveCatalogId";
 import { BUYERS_SILENCE_LIMIT_MS } from "../snapshot/fetchSnapshotJson";
@@ -17,6 +19,7 @@ import {
 import { startCatalogLoadLog } from "../snapshot/snapshotLoadRecord";
 import type { PublicCatalogSnapshot, SnapshotStore } from "../snapshot/snapshotRecord";
 import { type StorefrontCatalog, toStorefrontCatalog } from "../snapshot/storefrontCatalog";
+import { readKeptCart } from "./cart/keptCart";
 import { type CatalogLiveCheckoutSettings, readLiveCheckoutSettings } from "./liveCheckoutSettings";
 
 /** What a buyer's page knows of the catalog at its address. */
@@ -53,10 +56,10 @@ export async function* loadPublicCatalog(
   const copy = wasBlocked ? null : shown;
   const log = startCatalogLoadLog();
   const finding = resolvePublicCatalogId(routeId);
-  const opening = shown ? undefined : loadFiles(routeId);
+  const { opening, beginning } = shown ? {} : openFiles(routeId);
   if (copy) log("snapshot", copy.catalog, copy.isStale ? "fast-cache-stale" : "fast-cache");
-  const early = opening && (await Promise.race([opening, finding.then(() => undefined)]));
-  if (early?.ok) yield show(early.catalog);
+  const early = beginning && (await Promise.race([beginning, finding.then(() => undefined)]));
+  if (early) yield show(early);
 
   const found = await finding;
   const { catalogId, indexDoc } = found;
@@ -75,6 +78,8 @@ export async function* loadPublicCatalog(
   }
   if (indexDoc) yield { checkoutSettings: readLiveCheckoutSettings(indexDoc) };
 
+  const first = early ? undefined : await beginning;
+  if (first && indexDoc && isNewest(first, found)) yield show(first);
   const opened = await opening;
   const newest = await findNewest(found, { opened, copy });
   if (newest.ok) {
@@ -91,6 +96,25 @@ export async function* loadPublicCatalog(
   }
   log("legacy", undefined, found.source === "slug-ambiguous" ? found.source : newest.fallbackReason);
   yield describeLack(found, newest, opened?.ok ? opened.catalog : copy?.catalog);
+}
+
+/** `beginning` has the first products of a large catalog, if that is all that the page shows, and otherwise the whole catalog. */
+function openFiles(routeId: string) {
+  let begin: (catalog: StorefrontCatalog | undefined) => void = () => {};
+  const beginning = new Promise<StorefrontCatalog | undefined>((resolve) => {
+    begin = resolve;
+  });
+  const opening = loadFiles(routeId, { onFirstProducts: (catalog) => showsFirstProducts(catalog) && begin(catalog) });
+  void opening.then((load) => begin(load.ok ? load.catalog : undefined));
+  return { opening, beginning };
+}
+
+/** Offers, categories and a store's designed pages are made of all products, and so is a cart or whatever else is open. */
+function showsFirstProducts(catalog: StorefrontCatalog): boolean {
+  const { isRestaurant, onlineStore, displayStyle, campaigns } = resolveCatalogModes(catalog, false);
+  const isPlain = !isRestaurant && onlineStore === "none" && displayStyle !== "editorial" && campaigns.length === 0;
+  const isOnlyOpen = !isWholesaleAddress() && !hasOpenCatalogRouteState(readCatalogRouteState());
+  return isPlain && isOnlyOpen && !catalog.settings.showCategoriesFirst && readKeptCart(catalog.id).wishes.length === 0;
 }
 
 type Found = { ok: true; catalog: StorefrontCatalog } | FailedSnapshotLoad;

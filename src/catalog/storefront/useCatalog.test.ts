@@ -85,6 +85,8 @@ function visit(routeId: string) {
     catalog?.items[0]?.price ?? (isLoading ? "loading" : failure || catalog?.status);
   const last = () => frames.at(-1) as Frame;
   return {
+    /** How many products there were to be seen, one after the other. */
+    listCounts: () => [...new Set(frames.map(({ catalog }) => catalog?.items.length ?? 0))],
     first: read(frames[0] as Frame),
     last,
     /** Once it is what holds now. */
@@ -136,6 +138,21 @@ test("who comes again has the catalog at the first frame, also without a network
   expect(lastVisit.last().catalog).toBe(catalog);
   // The copy is the newest: no file comes over the buyer's line.
   expect(fetched.mock.calls.filter(([address]) => String(address).includes("catalog-snapshots"))).toEqual([]);
+});
+
+test("of a large catalog the first products are to be seen before the others, unless something above them needs all", async () => {
+  const { slug, publish } = await openStore();
+  await publish(1_000, { count: 400 });
+  const buyer = visit(slug);
+  await buyer.settle();
+  expect(buyer.listCounts()).toEqual([0, 40, 400]);
+  localStorage.clear();
+
+  const other = await openStore({ catalogShowCategoriesFirst: true });
+  await other.publish(1_000, { count: 400 });
+  const otherBuyer = visit(other.slug);
+  await otherBuyer.settle();
+  expect(otherBuyer.listCounts()).toEqual([0, 400]);
 });
 
 test("new prices that a bad line keeps back come as soon as it is better", async () => {

@@ -115,6 +115,8 @@ function isSameCatalogSnapshot(one: StorefrontCatalog, other: StorefrontCatalog)
     one.id === other.id &&
     one.snapshotVersion !== "" &&
     one.snapshotVersion === other.snapshotVersion &&
+    // Its first products come before the others.
+    one.items.length === other.items.length &&
     one.restaurantMenuAvailabilityVersion === other.restaurantMenuAvailabilityVersion
   );
 }

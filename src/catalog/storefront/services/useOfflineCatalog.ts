@@ -36,7 +36,8 @@ export function useOfflineCatalog(catalog: StorefrontCatalog, loadOwnWindows?: (
 function describePreparation(catalog: StorefrontCatalog): string {
   const { unlimited, limitBytes } = resolveCatalogOfflineStorageLimit(catalog);
   const version = catalog.snapshotVersion || catalog.generatedAt || "actual";
-  return [catalog.id, version, unlimited ? "unlimited" : limitBytes].join(":");
+  // A large catalog comes with its first products alone, and then with all.
+  return [catalog.id, version, catalog.items.length, unlimited ? "unlimited" : limitBytes].join(":");
 }
 
 /** The worker tells it after each preparation; buyers read it once. */
