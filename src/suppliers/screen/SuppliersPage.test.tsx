@@ -50,6 +50,7 @@ test("a supplier's card counts the products of its list and those that name it, 
     { id: "leche", name: "Leche", supplierIds: ["sol"] },
     { id: "queso", name: "Queso", primarySupplierId: "sol", supplierIds: ["sol"] },
     { id: "pan", name: "Pan", supplierIds: ["alba"] },
+    { id: "sal", name: "Sal", supplierIds: null as never },
   ];
   const listed = normalizeSupplier({ id: "sol", name: "El Sol", productIds: ["leche", "kumis"] });
   const { shell } = createTestSuppliers({ data: { suppliers: [listed], inventory } });

@@ -1,5 +1,5 @@
 import { createSearchMatcher } from "../../core/rules/search";
-import { toText } from "../../core/rules/text";
+import { asArray, toText } from "../../core/rules/text";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { getOwedAmount, isOpenPayable, type SupplierPayableRecord } from "../payables";
 import { getSupplierName, type SupplierRecord } from "../supplierRecord";
@@ -34,8 +34,9 @@ export function countGoods(
   inventory: readonly InventoryProduct[],
 ): ReadonlyMap<string, number> {
   const goods = new Map(suppliers.map(({ id, productIds }) => [id, new Set(productIds)]));
-  for (const { id, primarySupplierId = "", supplierIds = [] } of inventory) {
-    for (const supplierId of [primarySupplierId, ...supplierIds]) goods.get(supplierId)?.add(id);
+  for (const { id, primarySupplierId, supplierIds } of inventory) {
+    // Older products hold null for what they lack.
+    for (const supplierId of [primarySupplierId, ...asArray(supplierIds)]) goods.get(toText(supplierId))?.add(id);
   }
   return new Map([...goods].map(([id, productIds]) => [id, productIds.size]));
 }
