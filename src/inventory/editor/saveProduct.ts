@@ -13,6 +13,7 @@ import { hasEditedPhotos } from "../sync/productMedia";
 import { rebaseInventoryProductPatch } from "../sync/productRebase";
 import { buildProductFields, type ProductStore } from "./buildProduct";
 import type { EditorState } from "./editorState";
+import { GOODS_ARRIVED } from "./importReview/importDraft";
 import { buildProductForm } from "./openEditor";
 import { adoptPhotoFiles } from "./photos/importPhotos";
 import type { ProductEditorInputs } from "./productEditor";
@@ -47,10 +48,16 @@ export async function saveProduct(
     return change.product;
   } catch (error) {
     console.error("Product save failed:", error);
-    const notQueued = "No se pudo dejar el producto en la cola de sincronización.";
-    showNotification(isStockEditConflict(error) ? error.message : notQueued, "error");
+    showNotification(describeFailure(error, typed), "error");
     return undefined;
   }
+}
+
+function describeFailure(error: unknown, { name }: ProductForm): string {
+  if (isStockEditConflict(error)) return error.message;
+  return error instanceof Error && error.message === GOODS_ARRIVED
+    ? `«${name}» ya entró al inventario desde otro dispositivo. Cierra este formulario sin guardarlo.`
+    : "No se pudo dejar el producto en la cola de sincronización.";
 }
 
 /** The product is saved, whether or not the device has room for this. */

@@ -11,6 +11,7 @@ const { session, cloud } = await openTestShop();
 const { setAccountDataOwner } = await import("../../core/backend/accountDataOwner");
 const { supplierOutboxHandlers } = await import("../../suppliers/sync/supplierOutboxHandlers");
 const { updateImportInventoryTransfer } = await import("../../suppliers/imports/transferStore");
+const { useCollections } = await import("../state/collections");
 const { noteImportChange } = await import("../state/importChanges");
 const { useSession } = await import("../state/session");
 const {
@@ -139,11 +140,11 @@ test("a product that was completed by hand, and what its import notes of it, are
   const importRecord = await saveImport(may);
   const items = [{ itemId: "lamp", receivedQuantity: 10 }];
   const { receipt } = await queueReceipt(importRecord, { items });
-  const context = { importId: "may", importCode: "", importItemId: "lamp", receiptId: receipt.id };
-  const save = (id: string) => {
+  const context = { importId: "may", importCode: "", receiptId: receipt.id };
+  const save = (id: string, importItemId = "lamp") => {
     const product = { id, storeId: "s1", name: "Lámpara", stock: 9 };
     const change = { mode: "create", product, createdAt: product.id, lotIdPrefix: "" } as const;
-    return queueImportedProduct(change, { ...context, quantity: 10, queueIndex: 0, queueSize: 1 });
+    return queueImportedProduct(change, { ...context, importItemId, quantity: 10, queueIndex: 0, queueSize: 1 });
   };
   const readTransfer = async () => (await refreshImports()).imports[0]?.inventoryTransfer;
 
@@ -162,4 +163,9 @@ test("a product that was completed by hand, and what its import notes of it, are
   expect(await readTransfer()).toMatchObject({ importedItemIds: ["lamp"], inventoryProductIds: ["p2"] });
   const waiting = await listOutboxOperations({ status: "pending", storeId: "s1" });
   expect(waiting.map(({ entityType }) => entityType)).toEqual(expect.arrayContaining(["product", "import"]));
+
+  const elsewhere = { importId: "may", importItemId: "fan", receiptId: "other", quantity: 5 };
+  useCollections.setState({ inventory: [{ id: "old", storeId: "s1", name: "Viejo", importSources: [elsewhere] }] });
+  await expect(save("p3", "fan")).rejects.toThrow("imported-goods-arrived");
+  expect(await getLocalDbRecord("inventory", "p3")).toBeNull();
 });

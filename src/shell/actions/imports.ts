@@ -6,7 +6,9 @@ import type { ImportRecord } from "../../suppliers/imports/importRecord";
 import { listImports } from "../../suppliers/imports/importStore";
 import { createReceiptStockActions } from "../../suppliers/imports/reception/receiptStock";
 import { canReachCloud } from "../state/cloudSession";
+import { useCollections } from "../state/collections";
 import { useImportChanges } from "../state/importChanges";
+import { getStoreRecords } from "../state/storeRecords";
 import { requestOutboxSync } from "../sync/outboxSync";
 import { queueInventoryProductSync } from "./inventory";
 import { beginLocalChange } from "./localChange";
@@ -26,6 +28,7 @@ export const { enterReceipt, reverseReceipt, queueReceipt } = createReceiptStock
 
 export const { queueImportedProduct, onCatalogImportDraftProcessed } = createImportedProductActions({
   beginLocalChange,
+  listInventory: (storeId) => getStoreRecords(useCollections.getState().inventory, storeId),
   queueInventoryProductSync,
   commitImportChange,
   recordImportProduct,

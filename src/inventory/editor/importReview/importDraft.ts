@@ -16,6 +16,9 @@ export interface ImportedProductDraft extends FormFields {
   photoFiles?: ReadonlyMap<string, Blob>;
 }
 
+/** Why a draft isn't saved: its goods came in from another device while it waited. */
+export const GOODS_ARRIVED = "imported-goods-arrived";
+
 /** One that nobody has saved or left out yet. */
 export interface WaitingDraft {
   key: string;
