@@ -11,7 +11,11 @@ import { normalizePromotionCampaigns } from "../../pos/promotions/promotionCampa
 
 // Their code is large, and tested where it stands.
 const { republish } = vi.hoisted(() => ({ republish: vi.fn() }));
-vi.mock("../catalog/catalogPublication", () => ({ publishStoreCatalog: vi.fn(), republishStoreCatalog: republish }));
+vi.mock("../catalog/catalogPublication", () => ({
+  publishStoreCatalog: vi.fn(),
+  republishStoreCatalog: republish,
+  republishCatalogPause: vi.fn(),
+}));
 vi.mock("../catalog/followCatalog", () => ({
   describePresentCatalog: async ({ promotionCampaigns }: { promotionCampaigns: { name: string }[] }) => ({
     current: promotionCampaigns.map(({ name }) => name).join(),
