@@ -1,6 +1,6 @@
 import type { BrowserContext, Page } from "playwright-core";
 import { expect } from "vitest";
-import { PHONE, test } from "./browserTest";
+import { ONE_STEP, PHONE, test } from "./browserTest";
 import { catchChats } from "./catchChats";
 import { createPublisher } from "./createPublisher";
 import { openOwnerCloud } from "./ownerCloud";
@@ -33,6 +33,8 @@ test("a buyer orders by WhatsApp, and the store has the order once though its an
   await fillCart(page);
   await form.getByLabel("Nombre completo").fill("Ana Gil");
   await form.getByLabel("Telefono").fill("300 555 1234");
+  // What is counted without a line is lost.
+  await expect.poll(() => counted.join(), ONE_STEP).toContain("checkout_started");
   await phone.setOffline(true);
   await order();
   await page.getByText("No se pudieron guardar tus datos. Revisa tu conexion e intenta de nuevo.").waitFor();
@@ -45,7 +47,7 @@ test("a buyer orders by WhatsApp, and the store has the order once though its an
   await order();
   await page.getByText("WhatsApp", { exact: true }).waitFor();
   expect(orders).toEqual([expect.any(String), orders[0]]);
-  for (const step of ["add_to_cart", "checkout_started", "order_submitted"]) expect(counted.join()).toContain(step);
+  for (const step of ["add_to_cart", "order_submitted"]) expect(counted.join()).toContain(step);
   const [text, ...others] = chats;
   expect(others).toEqual([]);
   expect(text).toMatch(/^Pedido CAT-\d{6}-\w{4} .* 2 x Camisa \(M \| Estampado\) \$ 96.000 /);
