@@ -42,9 +42,13 @@ test("a buyer orders by WhatsApp, and the store has the order once though its an
   await order();
   await page.getByText("No se pudo crear el pedido. Revisa tu conexion e intenta de nuevo.").waitFor();
 
-  // The cart is still there, and so it is the same order.
+  // The cart is still there, and so it is the same order, also for who would rather pay it now.
   await page.reload();
-  await order();
+  await page.goBack();
+  await page.getByRole("button", { name: "Pide en línea" }).tap();
+  await form.getByRole("button", { name: "Continuar al pago" }).tap();
+  await page.getByText(/^La tienda ya tiene este pedido: CAT-/).waitFor();
+  await page.getByRole("button", { name: "Abrir WhatsApp" }).tap();
   await page.getByText("WhatsApp", { exact: true }).waitFor();
   expect(orders).toEqual([expect.any(String), orders[0]]);
   for (const step of ["add_to_cart", "order_submitted"]) expect(counted.join()).toContain(step);

@@ -15,7 +15,8 @@ import { createCartReview } from "./cartReview";
 import { describeMissingDelivery } from "./deliveryReadiness";
 import { describeOrderWays } from "./orderWays";
 import type { OrderWindowsProps } from "./orderWindowsProps";
-import { useWhatsAppOrder } from "./useWhatsAppOrder";
+import { describeWhatsAppOrder, useWhatsAppOrder } from "./useWhatsAppOrder";
+import { findOrderWithoutChat } from "./whatsAppOrder";
 
 const BuyerFormDialog = lateWindow(() => import("./BuyerFormDialog"));
 const TableOrderWindow = lateWindow(() => import("../restaurantTable/TableOrderWindow"));
@@ -68,9 +69,13 @@ export default function OrderWindows(props: OrderWindowsProps) {
   const goOnWith = async (saved: BuyerSnapshot) => {
     dismiss();
     if (cart.openPaymentId) return openPayment();
-    // The payment's window shows such an order, and asks for no other one.
-    const isOrdered = !paysHere && (await findOrderWithoutAnswer(buyersClient, describeCart())) !== undefined;
-    if (!paysHere && !isOrdered) return orderByWhatsApp(saved);
+    // An order may stand whose answer was lost on the other way: there is one of each cart.
+    if (paysHere) {
+      const sentNumber = await findOrderWithoutChat(describeWhatsAppOrder({ ...props, price }, saved));
+      const action = { label: "Abrir WhatsApp", onClick: () => void orderByWhatsApp(saved) };
+      const msg = `La tienda ya tiene este pedido: ${sentNumber}. Acuerda el pago con ella por WhatsApp.`;
+      if (sentNumber) return tell({ msg, type: "warning", action });
+    } else if (!(await findOrderWithoutAnswer(buyersClient, describeCart()))) return orderByWhatsApp(saved);
     setBuyer(saved);
     navigation.openCheckout();
   };

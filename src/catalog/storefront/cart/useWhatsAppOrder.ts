@@ -3,25 +3,30 @@ import { countBuyerStep } from "../services/buyerSteps";
 import type { CartPrice } from "./cartPrice";
 import { leavesPageForChat, openChat } from "./openChat";
 import type { OrderWindowsProps } from "./orderWindowsProps";
-import { describeOrderFailure, finishWhatsAppOrder, registerWhatsAppOrder } from "./whatsAppOrder";
+import { describeOrderFailure, finishWhatsAppOrder, registerWhatsAppOrder, type WhatsAppOrder } from "./whatsAppOrder";
 
 type OrderSource = Pick<OrderWindowsProps, "catalog" | "modes" | "cart" | "steps" | "navigation" | "tell"> & {
   price: CartPrice;
   reviewCart: (error: unknown) => boolean;
 };
 
+export function describeWhatsAppOrder(
+  { catalog, modes, cart: { lines, delivery }, price }: Pick<OrderSource, "catalog" | "modes" | "cart" | "price">,
+  buyer: BuyerSnapshot,
+): WhatsAppOrder {
+  const catalogMode = modes.isWholesale ? "wholesale" : "retail";
+  const source = modes.onlineStore === "open" ? "premium_store_public" : "basic_catalog_public";
+  return { catalog, lines, catalogMode, source, price, delivery, buyer };
+}
+
 /** Registers the order, then opens the chat with the store. Until the buyer is there the cart stays, and so does the order. */
 export function useWhatsAppOrder({ catalog, modes, cart, steps, navigation, tell, price, reviewCart }: OrderSource) {
-  const { lines, delivery } = cart;
-  const catalogMode = modes.isWholesale ? "wholesale" : "retail";
-
   return async (buyer: BuyerSnapshot): Promise<void> => {
-    if (lines.length === 0) return tell({ msg: "Agrega productos antes de crear el pedido.", type: "warning" });
+    if (cart.lines.length === 0) return tell({ msg: "Agrega productos antes de crear el pedido.", type: "warning" });
     if (!buyer.id) {
       return tell({ msg: "No se pudo vincular el pedido con tus datos. Intenta nuevamente.", type: "error" });
     }
-    const source = modes.onlineStore === "open" ? "premium_store_public" : "basic_catalog_public";
-    const order = { catalog, lines, catalogMode, source, price, delivery, buyer } as const;
+    const order = describeWhatsAppOrder({ catalog, modes, cart, price }, buyer);
     const registered = await registerWhatsAppOrder(order).catch((error: unknown) => {
       console.error(error);
       if (!reviewCart(error)) tell({ msg: describeOrderFailure(error), type: "error" });

@@ -5,6 +5,7 @@ import { formatDateAndTime } from "../../../core/rules/dateTexts";
 import { formatMoney } from "../../../core/rules/money";
 import { sanitizePlainText, toLowerText } from "../../../core/rules/text";
 import { buildSafeWhatsAppUrl } from "../../../core/rules/whatsApp";
+import { withTimeout } from "../../../core/runtime/timeLimits";
 import { getServiceChannel } from "../../../goods/menu/schedulePrices";
 import { describeUnits } from "../../../goods/stock/productWeightPricing";
 import type { DeliveryQuoteSelection } from "../../../restaurant/delivery/deliveryQuote";
@@ -12,12 +13,13 @@ import type { StorefrontCatalog } from "../../snapshot/storefrontCatalog";
 import { getPrimaryWhatsAppUrl } from "../../storeContacts";
 import { buildCheckoutLines } from "../checkout/checkoutLines";
 import type { BuyerSnapshot, CheckoutLine, SubmitOrderRequest } from "../checkout/checkoutRecords";
-import { endOrderTries, openOrderTry } from "../checkout/orderTries";
+import { endOrderTries, findOrderTry, openOrderTry } from "../checkout/orderTries";
+import type { TrackedOrder } from "../tracking/trackedOrder";
 import type { CartPrice } from "./cartPrice";
 import type { CatalogCartLine } from "./catalogCartLine";
 
 /** An order that a buyer and the store then talk over. */
-interface WhatsAppOrder {
+export interface WhatsAppOrder {
   catalog: Pick<StorefrontCatalog, "id" | "currency" | "whatsapp" | "contacts">;
   lines: readonly CatalogCartLine[];
   catalogMode: CheckoutLine["catalogMode"];
@@ -42,18 +44,38 @@ interface SubmitOrderAnswer {
 
 const getRoad = ({ id }: WhatsAppOrder["catalog"]) => `whatsapp:${id}`;
 
+/** What makes an order one and the same, in the store and for the buyer. */
+type OrderNames = Pick<SubmitOrderRequest, "orderNumber" | "idempotencyKey" | "restaurantDeliveryQuoteId">;
+
+const describeCart = ({ catalog, lines, catalogMode, price, buyer }: WhatsAppOrder) => ({
+  catalogId: catalog.id,
+  items: buildCheckoutLines(lines, catalogMode),
+  promotionCode: price.promotion?.code ?? "",
+  promotionCampaignId: price.promotion?.id ?? "",
+  customerId: buyer.id,
+  serviceChannel: getServiceChannel(),
+});
+
+const describeTry = (order: WhatsAppOrder) => ({ ...describeCart(order), delivery: pickDelivery(order) });
+
+const QUESTION_LIMIT_MS = 12_000;
+
+/** The number of an order for this cart that the store has, though its buyer never got to the chat. Empty without one. */
+export async function findOrderWithoutChat(order: WhatsAppOrder): Promise<string> {
+  const { id: catalogId } = order.catalog;
+  const query = findOrderTry<OrderNames>(getRoad(order.catalog), describeTry(order))?.orderNumber;
+  if (!query) return "";
+  const question = buyersClient.orderTrackingSearch<TrackedOrder>({ catalogId, query, references: [] });
+  const answer = await withTimeout(question, QUESTION_LIMIT_MS).catch(() => undefined);
+  const orders = answer?.orders ?? [];
+  return orders.some(({ orderNumber, terminal }) => orderNumber === query && !terminal) ? query : "";
+}
+
 /** The store has the order before the chat opens. Sent again after a lost answer, it is the same order. */
 export async function registerWhatsAppOrder(order: WhatsAppOrder): Promise<RegisteredOrder> {
-  const { catalog, lines, catalogMode, source, price, delivery, buyer } = order;
-  const cart = {
-    catalogId: catalog.id,
-    items: buildCheckoutLines(lines, catalogMode),
-    promotionCode: price.promotion?.code ?? "",
-    promotionCampaignId: price.promotion?.id ?? "",
-    customerId: buyer.id,
-    serviceChannel: getServiceChannel(),
-  };
-  const names = openOrderTry(getRoad(catalog), { ...cart, delivery: pickDelivery(order) }, () => ({
+  const { catalog, source, delivery } = order;
+  const cart = describeCart(order);
+  const names = openOrderTry<OrderNames>(getRoad(catalog), describeTry(order), () => ({
     orderNumber: generateOrderCode("CAT"),
     idempotencyKey: drawSecret(),
     restaurantDeliveryQuoteId: delivery?.quote?.quoteId ?? "",
