@@ -135,6 +135,22 @@ test("a buyer finds the order whose answer got lost, and isn't told that their o
   expect(client.status).toHaveBeenLastCalledWith({ accessToken: request.trackingAccessToken });
 });
 
+test("who changes the cart after an answer got lost reads that the first order stands, and finds it", async () => {
+  const { client, open } = openCloud();
+  client.start.mockRejectedValue(Object.assign(new Error("Sin conexión."), { code: "functions/unavailable" }));
+  const first = open();
+  await first.isAt("ready");
+  await first.confirm();
+  first.close();
+  const session = { id: "session-1", orderId: "order-1", status: "awaiting_transfer", total: 92_000 };
+  client.status.mockResolvedValue({ session, transfer: { orderId: "CAT-1", total: 92_000 } });
+  const onRememberOrder = vi.fn();
+  const second = open({ items: [{ ...lamp, quantity: 2 }], onRememberOrder });
+  await second.isAt("ready");
+  expect(second.see().notice).toMatch(/^Tu pedido anterior, por .*92\.000, sí quedó creado/);
+  expect(onRememberOrder).toHaveBeenCalledWith(expect.objectContaining({ sessionId: "session-1" }));
+});
+
 test("an order that arrives after the window was closed is the buyer's all the same", async () => {
   const { client, open } = openCloud();
   const onOrderCreated = vi.fn();

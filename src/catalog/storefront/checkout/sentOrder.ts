@@ -1,4 +1,5 @@
 import { drawRandomCharacters, drawSecret } from "../../../core/rules/codes";
+import { formatMoney } from "../../../core/rules/money";
 import type { CheckoutCart, CheckoutStartRequest, CheckoutStartResult } from "./checkoutRecords";
 import type { Checkout } from "./checkoutState";
 import { endOrderTries, getCheckoutRoad, openOrderTry } from "./orderTries";
@@ -6,6 +7,7 @@ import { subscribeToOrder } from "./outcomes/orderNotices";
 import { describeOutcome } from "./paymentStatus";
 import {
   cancelOrder,
+  findEarlierOrders,
   findOrderWithoutAnswer,
   isAtGateway,
   type OrderMarks,
@@ -33,12 +35,26 @@ export async function showOrderWithoutAnswer(
   isWanted: () => boolean,
 ): Promise<boolean> {
   const sent = await findOrderWithoutAnswer(checkout.client, cart, isWanted);
+  if (!sent && isWanted()) await tellOfEarlierOrders(checkout, cart, isWanted);
   if (!sent || !isWanted()) return false;
   await showSentOrder(checkout, sent, isWanted);
   checkout.store.setState({
     notice: "La tienda ya tenía este pedido, aunque su respuesta no te llegó. No lo envíes de nuevo.",
   });
   return true;
+}
+
+/** Another cart may be another order, or the same one changed: only the buyer knows. */
+async function tellOfEarlierOrders(checkout: Checkout, cart: CheckoutCart, isWanted: () => boolean): Promise<void> {
+  const earlier = await findEarlierOrders(checkout.client, cart);
+  for (const { answer, trackingAccessToken } of earlier) {
+    checkout.getPage().onRememberOrder({ sessionId: answer.session.id, accessToken: trackingAccessToken });
+  }
+  const [newest] = earlier;
+  if (!newest || !isWanted()) return;
+  const total = formatMoney(newest.answer.session.total);
+  const notice = `Tu pedido anterior, por ${total}, sí quedó creado, aunque su respuesta no te llegó. Si confirmas este, tendrás dos.`;
+  checkout.store.setState({ notice });
 }
 
 function createOrderMarks(): OrderMarks {

@@ -1,7 +1,7 @@
 import type { BuyersClient } from "../../../core/backend/buyersClient";
 import { withTimeout } from "../../../core/runtime/timeLimits";
 import type { CheckoutCancelRequest, CheckoutCart, CheckoutStartRequest, CheckoutStartResult } from "./checkoutRecords";
-import { endOrderTries, findOrderTry, getCheckoutRoad } from "./orderTries";
+import { endOrderTries, findOrderTry, getCheckoutRoad, listOrderTries } from "./orderTries";
 import { isFinalSession } from "./paymentStatus";
 
 /** What makes an order one and the same, and who may follow it. */
@@ -27,14 +27,34 @@ export async function findOrderWithoutAnswer(
 ): Promise<SentOrder | undefined> {
   const road = getCheckoutRoad(cart.catalogId);
   const marks = findOrderTry<OrderMarks>(road, pickCart(cart));
-  if (!marks?.trackingAccessToken) return undefined;
-  const question = client.status<CheckoutStartResult>({ accessToken: marks.trackingAccessToken });
-  const answer = await withTimeout(question, QUESTION_LIMIT_MS).catch(() => null);
-  if (!answer || !isWanted()) return undefined;
-  const sent = { ...marks, answer, endTries: () => endOrderTries(road) };
+  const sent = marks && (await findSentOrder(client, road, marks));
+  if (!sent || !isWanted()) return undefined;
   if (!isAtGateway(sent)) return sent;
   await cancelOrder(client, sent);
   return undefined;
+}
+
+/** The same for other carts: whoever changed theirs after that, or left, would have two orders without knowing. */
+export async function findEarlierOrders(
+  client: Pick<BuyersClient, "status">,
+  cart: CheckoutCart,
+): Promise<SentOrder[]> {
+  const road = getCheckoutRoad(cart.catalogId);
+  const own = findOrderTry<OrderMarks>(road, pickCart(cart))?.idempotencyKey;
+  const others = listOrderTries<OrderMarks>(road).filter(({ idempotencyKey }) => idempotencyKey !== own);
+  const found = await Promise.all(others.map((marks) => findSentOrder(client, road, marks)));
+  return found.filter((sent) => sent !== undefined).filter(({ answer }) => answer.transfer || answer.cashOnDelivery);
+}
+
+async function findSentOrder(
+  client: Pick<BuyersClient, "status">,
+  road: string,
+  marks: OrderMarks,
+): Promise<SentOrder | undefined> {
+  if (!marks.trackingAccessToken) return undefined;
+  const question = client.status<CheckoutStartResult>({ accessToken: marks.trackingAccessToken });
+  const answer = await withTimeout(question, QUESTION_LIMIT_MS).catch(() => null);
+  return answer ? { ...marks, answer, endTries: () => endOrderTries(road) } : undefined;
 }
 
 /** However the buyer pays it and gets it, it is the same order. */
