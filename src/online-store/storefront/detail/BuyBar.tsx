@@ -22,14 +22,14 @@ export function BuyBar(props: DetailLayoutProps) {
     <div
       className={`sticky bottom-0 z-1 border-line border-t bg-(--window-ground) ${props.isPage ? "pb-(--quorvi-mobile-safe-bottom)" : ""} ${look.isWide ? "lg:hidden" : ""}`}
     >
-      <div className="flex items-center justify-between gap-3 px-4 py-3 lg:px-8">
+      <div className="flex flex-wrap items-center justify-between gap-3 px-4 py-3 lg:px-8">
         <div className="shrink-0">
           <DetailPrice {...props} amountClassName="text-title font-bold" />
           {!opened.choice.isAvailable && (
             <span className="block text-muted text-small">{getSoldOutText(restaurantMode)}</span>
           )}
         </div>
-        <AddButton {...props} className="max-w-96 flex-1" />
+        <AddButton {...props} className={`max-w-96 flex-1 ${opened.choice.weightUnit ? "max-sm:basis-full" : ""}`} />
       </div>
     </div>
   );
