@@ -1,8 +1,9 @@
-import { formatMoney, getMoneyDecimals } from "../../core/rules/money";
+import { formatMoney } from "../../core/rules/money";
 import { FieldGrid, SettingsBlock } from "../../store-settings/SettingsFields";
 import { BoundedNumberField } from "../../ui/controls/BoundedNumberField";
 import { QuorviCheckbox } from "../../ui/controls/QuorviToggles";
 import type { RestaurantTaskProps } from "../settings/hub/restaurantHub";
+import { isMoneyInThousands } from "../settings/proposedAmounts";
 import {
   getEarnedPoints,
   getLoyaltyLimits,
@@ -25,7 +26,7 @@ export function RestaurantLoyaltySettingsSection({ hub: { restaurant, updateRest
   const change = (patch: Partial<RestaurantLoyaltySettings>) =>
     updateRestaurant({ loyalty: { ...settings, ...patch } });
   const limits = getLoyaltyLimits();
-  const spent = getMoneyDecimals() > 0 ? 50 : 50_000;
+  const spent = isMoneyInThousands() ? 50_000 : 50;
   const points = getEarnedPoints(spent, settings);
   return (
     <div data-quorvi-restaurant-loyalty="true">

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
-import { getCurrencySettings, inCurrency } from "../../core/rules/money";
+import { inCurrency } from "../../core/rules/money";
+import { DOLLARS } from "../../core/rules/testing/currencies";
 import {
   getEarnedPoints,
   getMaxRedeemableLoyaltyPoints,
@@ -26,11 +27,10 @@ test("a field that was cleared or holds too much is read as a number that holds"
 });
 
 test("points of a restaurant in dollars can be worth a cent", () => {
-  const inDollars = { ...getCurrencySettings(), decimalsEnabled: true, decimalPlaces: 2 };
   const stored = { earnSpendUnit: 1.1, pointValue: 0.01, maximumRedemptionPercent: 100 };
-  const settings = inCurrency(inDollars, () => normalizeRestaurantLoyaltySettings(stored));
+  const settings = inCurrency(DOLLARS, () => normalizeRestaurantLoyaltySettings(stored));
   expect(settings).toMatchObject(stored);
-  const proposed = inCurrency(inDollars, () => normalizeRestaurantLoyaltySettings({}));
+  const proposed = inCurrency(DOLLARS, () => normalizeRestaurantLoyaltySettings({}));
   expect(proposed).toMatchObject({ earnSpendUnit: 1, pointValue: 0.01 });
   expect([getEarnedPoints(3.3, settings), getMaxRedeemableLoyaltyPoints(9_999, 20.15, settings)]).toEqual([3, 2015]);
 });

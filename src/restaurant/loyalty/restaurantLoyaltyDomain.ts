@@ -2,6 +2,7 @@ import { toFields } from "../../core/rules/cloudValues";
 import { getMoneyDecimals } from "../../core/rules/money";
 import { amountWithin } from "../../core/rules/recordAmounts";
 import { countParts, numberWithin } from "../../core/rules/rounding";
+import { isMoneyInThousands } from "../settings/proposedAmounts";
 
 /** A restaurant's points programme. Amounts are in the store's currency. */
 export interface RestaurantLoyaltySettings {
@@ -33,7 +34,7 @@ export const loyaltyAmounts: readonly string[] = ["earnSpendUnit", "pointValue"]
 /** One of a hundred comes back, once there is enough of it. */
 const getFallbacks = () => ({
   earnPoints: 1,
-  ...(getMoneyDecimals() > 0 ? { earnSpendUnit: 1, pointValue: 0.01 } : { earnSpendUnit: 1_000, pointValue: 10 }),
+  ...(isMoneyInThousands() ? { earnSpendUnit: 1_000, pointValue: 10 } : { earnSpendUnit: 1, pointValue: 0.01 }),
   minimumRedemptionPoints: 100,
   maximumRedemptionPercent: 50,
 });

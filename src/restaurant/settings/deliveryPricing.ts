@@ -1,11 +1,11 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { isSameValue } from "../../core/rules/fingerprint";
-import { getMoneyDecimals } from "../../core/rules/money";
 import { amountWithin } from "../../core/rules/recordAmounts";
 import { numberWithin } from "../../core/rules/rounding";
 import { asArray, sanitizePlainText } from "../../core/rules/text";
 import { normalizePlusCodeText } from "../delivery/plusCodeText";
 import { type GeoPoint, normalizeGeoPoint } from "./location";
+import { isMoneyInThousands } from "./proposedAmounts";
 
 /** What a delivery costs up to a distance by road. */
 export interface DeliveryBand {
@@ -57,8 +57,8 @@ const proposeBands = (near: number, farther: number, far: number): DeliveryBand[
   { id: "band-2", upToKm: 5, fee: farther },
   { id: "band-3", upToKm: 8, fee: far },
 ];
-const bandsInWholeMoney = proposeBands(4_000, 7_000, 10_000);
-const bandsWithCents = proposeBands(2, 3, 5);
+const bandsInThousands = proposeBands(4_000, 7_000, 10_000);
+const bandsInUnits = proposeBands(2, 3, 5);
 
 const readAmount = amountWithin(0, 100_000_000, 0);
 
@@ -88,9 +88,9 @@ export function normalizeRestaurantDeliveryPricing(stored: unknown): RestaurantD
  * 4,000 dollars for two kilometres.
  */
 function chooseBands(stored: DeliveryBand[], isEnabled: boolean): DeliveryBand[] {
-  const isProposal = !isEnabled && [bandsInWholeMoney, bandsWithCents].some((bands) => isSameValue(bands, stored));
+  const isProposal = !isEnabled && [bandsInThousands, bandsInUnits].some((bands) => isSameValue(bands, stored));
   if (stored.length > 0 && !isProposal) return stored;
-  return [...(getMoneyDecimals() > 0 ? bandsWithCents : bandsInWholeMoney)];
+  return [...(isMoneyInThousands() ? bandsInThousands : bandsInUnits)];
 }
 
 /** As its settings list it: bands in the order in which they were added, and zones that still lack their middle. */
