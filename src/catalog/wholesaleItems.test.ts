@@ -1,11 +1,18 @@
 import { expect, test } from "vitest";
+import { inCurrency } from "../core/rules/money";
+import { EUROS } from "../core/rules/testing/currencies";
 import type { InventoryProduct } from "../goods/model/productRecord";
 import { normalizeCatalogWholesaleSettings } from "../goods/model/wholesaleSettings";
 import { buildWholesaleCatalogItems, isWholesaleOnlinePaymentAllowed } from "./wholesaleItems";
 
 const perProduct = normalizeCatalogWholesaleSettings({ catalogWholesaleEnabled: true });
 const discounted = { ...perProduct, pricingMode: "global_discount" as const };
-const product = (fields: Partial<InventoryProduct>) => ({ id: "1", name: "Camisa", wholesaleEnabled: true, ...fields });
+const product = (fields: Partial<InventoryProduct> & { weightUnit?: string }) => ({
+  id: "1",
+  name: "Camisa",
+  wholesaleEnabled: true,
+  ...fields,
+});
 
 test("with one discount for all, each variant is that much cheaper than in the shop", () => {
   const variants = [
@@ -28,6 +35,16 @@ test("with a price for each product, one without isn't sold, and variants cost a
     perProduct,
   );
   expect(items).toMatchObject([{ price: 9_000, variants: [{ price: 9_000, hasOwnPrice: true }] }]);
+});
+
+test("a gram costs resellers parts of a cent, and a kilogram what can be paid", () => {
+  const [gram, kilogram] = inCurrency(EUROS, () =>
+    buildWholesaleCatalogItems(
+      [product({ price: 0.0125, weightUnit: "g" }), product({ price: 14.95, weightUnit: "kg" })],
+      discounted,
+    ),
+  );
+  expect([gram?.price, kilogram?.price]).toEqual([0.0113, 13.46]);
 });
 
 test("small purchases aren't paid online", () => {

@@ -1,9 +1,15 @@
-import { roundAmount, toAmount } from "../core/rules/recordAmounts";
+import { toAmount } from "../core/rules/recordAmounts";
 import { asArray } from "../core/rules/text";
 import type { InventoryProduct, ProductVariant } from "../goods/model/productRecord";
 import { type CatalogWholesaleSettings, WHOLESALE_PRICING_MODES } from "../goods/model/wholesaleSettings";
+import { roundUnitPrice } from "../goods/stock/productWeightPricing";
+import { readSaleUnit } from "./snapshot/saleUnit";
 
-type WholesaleProduct = Pick<InventoryProduct, "price" | "variants" | "wholesaleEnabled" | "wholesalePrice">;
+interface WholesaleProduct
+  extends Pick<InventoryProduct, "price" | "variants" | "attributes" | "wholesaleEnabled" | "wholesalePrice"> {
+  /** Known on buyers' pages. Elsewhere it stands among the attributes. */
+  weightUnit?: string;
+}
 
 /** A product as resellers see it: every price in it is theirs. */
 type WholesaleCatalogItem<Product> = Product & { wholesaleCatalogItem: true };
@@ -33,9 +39,10 @@ function buildWholesaleCatalogItem<Product extends WholesaleProduct>(
 }
 
 function getWholesaleProductPrice(product: WholesaleProduct, settings: CatalogWholesaleSettings): number {
-  if (settings.pricingMode === WHOLESALE_PRICING_MODES.PER_PRODUCT) return roundAmount(product.wholesalePrice);
+  const round = (price: unknown) => roundUnitPrice(toAmount(price), getSaleUnit(product));
+  if (settings.pricingMode === WHOLESALE_PRICING_MODES.PER_PRODUCT) return round(product.wholesalePrice);
   const firstPriced = asArray(product.variants).find(({ price }) => toAmount(price) > 0);
-  return takeOff(roundAmount(product.price) || roundAmount(firstPriced?.price), settings);
+  return round(takeOff(round(product.price) || round(firstPriced?.price), settings));
 }
 
 function getWholesaleVariantPrice(
@@ -44,11 +51,14 @@ function getWholesaleVariantPrice(
   settings: CatalogWholesaleSettings,
 ): number {
   if (settings.pricingMode === WHOLESALE_PRICING_MODES.PER_PRODUCT) return getWholesaleProductPrice(product, settings);
-  return takeOff(toAmount(variant.price) || toAmount(product.price), settings);
+  return roundUnitPrice(takeOff(toAmount(variant.price) || toAmount(product.price), settings), getSaleUnit(product));
 }
 
 const takeOff = (price: number, { discountPercent }: CatalogWholesaleSettings) =>
-  roundAmount((price * (100 - discountPercent)) / 100);
+  (price * (100 - discountPercent)) / 100;
+
+const getSaleUnit = ({ weightUnit, attributes }: WholesaleProduct) =>
+  weightUnit ?? readSaleUnit(asArray(attributes)).weightUnit;
 
 /** A line has at least one unit, whatever its quantity says. */
 export function countCartUnits(lines: readonly { quantity?: number }[]): number {

@@ -69,9 +69,13 @@ export function getMoneyDecimals(): number {
 }
 
 /** An amount that can be paid in the store's money. Halves go up. */
-export const roundMoney = (amount: number, decimals?: number): number =>
+export function roundMoney(amount: number, decimals?: number): number {
   // Most amounts are whole, whatever the store's money is.
-  Number.isInteger(amount) ? amount + 0 : roundTo(amount, decimals ?? getMoneyDecimals());
+  if (Number.isInteger(amount)) return amount + 0;
+  const places = decimals ?? getMoneyDecimals();
+  // As it always was: a till that wasn't updated yet comes to the same peso. Adding nothing takes the sign from a zero.
+  return places === 0 ? Math.round(amount) + 0 : roundTo(amount, places);
+}
 
 /** The same, but never less: who pays so much each time has paid all of it with the last part. */
 export function roundMoneyUp(amount: number): number {

@@ -1,4 +1,4 @@
-import { getMoneyDecimals, roundMoney } from "./money";
+import { getMoneyDecimals, roundMoney, UNIT_COST_DECIMALS } from "./money";
 import { clampNumberOr } from "./rounding";
 
 /** An amount as a stored record holds it. Undefined for what isn't there, isn't a number or is below 0. */
@@ -24,7 +24,9 @@ export function toNumber(value: unknown): number {
 /** Sums of decimals leave dust behind: a debt of a billionth of a peso would never be paid, and exact change would look short. */
 export function withoutDust(amount: number): number {
   if (Number.isInteger(amount)) return amount;
-  const scale = 10 ** Math.max(3, getMoneyDecimals());
+  const decimals = getMoneyDecimals();
+  // A gram for 0,0112 isn't one for 0,011.
+  const scale = 10 ** (decimals > 0 ? Math.max(UNIT_COST_DECIMALS, decimals) : 3);
   return Math.round(amount * scale) / scale;
 }
 

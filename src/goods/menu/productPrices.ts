@@ -1,9 +1,9 @@
-import { roundMoney } from "../../core/rules/money";
 import { readAmount, subtractAmount, toAmount, withoutDust } from "../../core/rules/recordAmounts";
 import { toText } from "../../core/rules/text";
 import { getAddonKey, getAddonPrice } from "../model/productAddons";
 import type { ProductAddon, ProductVariant } from "../model/productRecord";
 import { findVariantByKey, getSelectableVariants } from "../model/selectableVariants";
+import { roundUnitPrice } from "../stock/productWeightPricing";
 import { getDishPrice, type PricedDish, type PriceOccasion } from "./schedulePrices";
 
 /** What buyers pay for a product of the catalog. A restaurant's dish may cost less at this hour, or at the table. */
@@ -65,10 +65,15 @@ interface CampaignTerms {
 }
 
 /** As the order will have it: never more than without the campaign. */
-export function getCampaignPrice(campaign: CampaignTerms, unitPrice: number, addonsPrice = 0): number {
+export function getCampaignPrice(
+  campaign: CampaignTerms,
+  unitPrice: number,
+  addonsPrice = 0,
+  weightUnit?: string,
+): number {
   const { type, price, percentage } = campaign;
-  if (type === "fixed_price") return Math.min(unitPrice, Math.max(0, roundMoney(price)) + addonsPrice);
-  return subtractAmount(unitPrice, roundMoney((unitPrice * percentage) / 100));
+  if (type === "fixed_price") return Math.min(unitPrice, Math.max(0, roundUnitPrice(price, weightUnit)) + addonsPrice);
+  return subtractAmount(unitPrice, roundUnitPrice((unitPrice * percentage) / 100, weightUnit));
 }
 
 export function findProductVariant(product: PricedProduct, key: string): ProductVariant | null {

@@ -1,4 +1,4 @@
-import { formatMoney, formatUnitPrice, getMoneyDecimals } from "../../core/rules/money";
+import { formatMoney, formatUnitPrice, getMoneyDecimals, roundMoney, UNIT_COST_DECIMALS } from "../../core/rules/money";
 import { toText } from "../../core/rules/text";
 
 /** What goods can be weighed in. The pound of Colombian markets is half a kilogram. */
@@ -83,6 +83,10 @@ export function describeSoldItem(item: NamedSale): string {
 export function weightToKilograms(value: unknown, unitId: unknown = "kg"): number {
   return normalizeWeightQuantity(normalizeWeightQuantity(value) * getWeightUnit(unitId).kilograms);
 }
+
+/** What one of them costs. A gram isn't paid by itself: where money has cents, it has more decimals. */
+export const roundUnitPrice = (price: number, weightUnit: unknown): number =>
+  roundMoney(price, weightUnit === "g" && getMoneyDecimals() > 0 ? UNIT_COST_DECIMALS : undefined);
 
 interface WeighedSale {
   weightQuantity?: unknown;

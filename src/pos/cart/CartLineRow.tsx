@@ -114,7 +114,7 @@ function listLineDetails(line: CartLine, showsCode: boolean): string[] {
   return [
     isWeighed
       ? `${formatWeightQuantity(weightQuantity, unit.id)} - ${formatMoney(price)}`
-      : `${formatMoney(price)} x ${describeUnits(quantity, line.orderedUnit)}`,
+      : `${formatUnitPrice(price)} x ${describeUnits(quantity, line.orderedUnit)}`,
     isWeighed ? `${formatUnitPrice(weightUnitPrice)} por ${unit.shortLabel}` : "",
     getCartItemDiscountLabel(line),
     describeChoices(line),

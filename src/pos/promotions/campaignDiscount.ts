@@ -1,6 +1,6 @@
-import { roundMoney } from "../../core/rules/money";
 import { withoutDust } from "../../core/rules/recordAmounts";
 import { slugify } from "../../core/rules/text";
+import { roundUnitPrice } from "../../goods/stock/productWeightPricing";
 import { cleanPromotionText, getLocalDateKey, type PromotionCampaign } from "./promotionCampaigns";
 import type { PromotionLine } from "./promotionLine";
 
@@ -93,10 +93,12 @@ function isLineCovered(campaign: PromotionCampaign, line: PromotionLine): boolea
 }
 
 function getPromotionDiscountPerUnit(campaign: PromotionCampaign, line: PromotionLine): number {
-  if (campaign.type !== "fixed_price") return roundMoney((line.unitPrice * campaign.percentage) / 100);
+  if (campaign.type !== "fixed_price") {
+    return roundUnitPrice((line.unitPrice * campaign.percentage) / 100, line.weightUnit);
+  }
   const ownPrice = line.unitPrice - line.addonUnitPrice;
   const promotionalPrice = (getCampaignIndex(campaign).prices.get(line.productKey) ?? 0) * line.priceUnits;
-  return promotionalPrice > 0 ? Math.max(0, roundMoney(ownPrice - promotionalPrice)) : 0;
+  return promotionalPrice > 0 ? Math.max(0, roundUnitPrice(ownPrice - promotionalPrice, line.weightUnit)) : 0;
 }
 
 /** A campaign's lists, ready to be asked: a catalog has thousands of products, and a campaign hundreds. */

@@ -16,6 +16,9 @@ export interface PromotionItem {
   quantity?: unknown;
   weightPricingEnabled?: unknown;
   weightQuantity?: unknown;
+  /** In what its quantity is counted, of goods that a buyer orders by weight. */
+  orderedUnit?: unknown;
+  weightUnit?: unknown;
   addonsSelected?: unknown;
   addonUnitPrice?: unknown;
   madeToOrder?: unknown;
@@ -35,6 +38,7 @@ export interface PromotionLine {
   /** How many times the product's own price is in the unit price: 1, or the weight. */
   priceUnits: number;
   quantity: number;
+  weightUnit: unknown;
   subtotal: number;
   isMadeToOrder: boolean;
 }
@@ -49,6 +53,7 @@ export function readPromotionLine(item: PromotionItem): PromotionLine {
     addonUnitPrice: getAddonUnitPrice(item),
     priceUnits: (item.weightPricingEnabled === true && toAmount(item.weightQuantity)) || 1,
     quantity,
+    weightUnit: item.orderedUnit ?? item.weightUnit,
     subtotal: roundMoney(unitPrice * quantity),
     isMadeToOrder: item.madeToOrder === true || item.isMadeToOrder === true || item.orderType === "made_to_order",
   };

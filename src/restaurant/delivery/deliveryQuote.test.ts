@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
-import { getCurrencySettings, inCurrency } from "../../core/rules/money";
+import { inCurrency } from "../../core/rules/money";
 import { withoutDust } from "../../core/rules/recordAmounts";
+import { EUROS } from "../../core/rules/testing/currencies";
 import { normalizeRestaurantDemandControl, validateRestaurantScheduledFor } from "../settings/demandControl";
 import { buildRestaurantDeliveryQuotePayload, quoteRestaurantDelivery } from "./deliveryQuote";
 
@@ -50,15 +51,17 @@ test.each<[string, object, object]>([
 });
 
 test.each([
-  { decimalPlaces: 0, fee: 4, surcharge: 1, costs: 5 },
-  { decimalPlaces: 0, fee: 4_050, surcharge: 0, costs: 4_100 },
-  { decimalPlaces: 2, fee: 3.5, surcharge: 1.25, costs: 4.75 },
+  { currencyCode: "COP", decimalPlaces: 0, fee: 40, surcharge: 10, costs: 100 },
+  { currencyCode: "COP", decimalPlaces: 2, fee: 4_050, surcharge: 0, costs: 4_100 },
+  { currencyCode: "USD", decimalPlaces: 0, fee: 4, surcharge: 1, costs: 5 },
+  { currencyCode: "CLP", decimalPlaces: 0, fee: 4_050, surcharge: 0, costs: 4_100 },
+  { currencyCode: "USD", decimalPlaces: 2, fee: 3.5, surcharge: 1.25, costs: 4.75 },
 ])(
-  "a fee of $fee and $surcharge is $costs with $decimalPlaces decimals",
-  ({ decimalPlaces, fee, surcharge, costs }) => {
+  "a fee of $fee and $surcharge is $costs in $currencyCode with $decimalPlaces decimals",
+  ({ currencyCode, decimalPlaces, fee, surcharge, costs }) => {
     const prices = { ...pricing, bands: [{ upToKm: 5, fee }], zones: [around(1, { id: "a", surcharge })] };
     const request = { restaurantLocation: restaurant, customerLocation: away(1), pricing: prices, orderSubtotal: 20.1 };
-    const currency = { ...getCurrencySettings(), decimalsEnabled: decimalPlaces > 0, decimalPlaces };
+    const currency = { ...EUROS, currencyCode, decimalsEnabled: decimalPlaces > 0, decimalPlaces };
     const { deliveryFee, estimatedTotal } = inCurrency(currency, () => quoteRestaurantDelivery(request));
     expect([deliveryFee, estimatedTotal]).toEqual([costs, withoutDust(20.1 + costs)]);
   },

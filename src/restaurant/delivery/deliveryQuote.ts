@@ -1,5 +1,5 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
-import { getMoneyDecimals, roundMoney } from "../../core/rules/money";
+import { getCurrencySettings, getMoneyDecimals, roundMoney } from "../../core/rules/money";
 import { toAmount, withoutDust } from "../../core/rules/recordAmounts";
 import { numberWithin, roundTo } from "../../core/rules/rounding";
 import { asArray, sanitizePlainText } from "../../core/rules/text";
@@ -162,9 +162,11 @@ function priceDelivery(pricing: RestaurantDeliveryPricing, { bandFee, zones, ord
   };
 }
 
-/** The steps are for money in thousands: a fee of 4 stays so, and where money has cents one of 3.50 too. */
-const roundFeeUp = (fee: number, step: number): number =>
-  fee < step || getMoneyDecimals() > 0 ? roundMoney(fee) : Math.ceil(fee / step) * step;
+/** The steps are for money in thousands: a fee of 4 dollars stays so, and one of 3.50 too. In pesos each fee is a multiple. */
+function roundFeeUp(fee: number, step: number): number {
+  const isInSteps = getCurrencySettings().currencyCode === "COP" || (getMoneyDecimals() === 0 && fee >= step);
+  return isInSteps ? Math.ceil(fee / step) * step : roundMoney(fee);
+}
 
 export interface DeliveryQuoteInputs {
   customerLocation: unknown;

@@ -1,4 +1,4 @@
-import { formatMoney } from "../../../core/rules/money";
+import { formatUnitPrice } from "../../../core/rules/money";
 import { getCampaignPrice, getProductPriceRange } from "../../../goods/menu/productPrices";
 import { getRestaurantSchedulePromotion } from "../../../goods/menu/schedulePrices";
 import { describePrice } from "../../../goods/stock/productWeightPricing";
@@ -24,7 +24,7 @@ export function useCardPrice(product: PricedProduct): CardPrice {
   const amount = describePrice(price, product.weightUnit);
   return {
     currentLabel: showFrom ? `Desde ${amount}` : amount,
-    regularLabel: offer ? formatMoney(offer.regularPrice) : "",
+    regularLabel: offer ? formatUnitPrice(offer.regularPrice) : "",
     badge: offer?.badge ?? "",
   };
 }

@@ -5,7 +5,7 @@ import { PublicDiscountPrice } from "../../../catalog/storefront/merchandising/P
 import { AmountStepper, useAmount } from "../../../catalog/storefront/products/detail/AmountStepper";
 import { describeAddAction } from "../../../catalog/storefront/products/detail/productChoice";
 import { getSoldOutText } from "../../../catalog/storefront/products/productState";
-import { formatMoney } from "../../../core/rules/money";
+import { formatUnitPrice } from "../../../core/rules/money";
 import { describePrice } from "../../../goods/stock/productWeightPricing";
 import { QuorviPrimaryButton } from "../../../ui/controls/QuorviButtons";
 import { StoreLook } from "../storeLook";
@@ -47,7 +47,7 @@ export function DetailPrice({ opened, amountClassName, align = "left" }: DetailP
   if (regularPrice === undefined) {
     return <p className={`tabular-nums ${amountClassName} ${align === "right" ? "text-right" : ""}`}>{currentLabel}</p>;
   }
-  const labels = { currentLabel, regularLabel: formatMoney(regularPrice) };
+  const labels = { currentLabel, regularLabel: formatUnitPrice(regularPrice) };
   return <PublicDiscountPrice {...labels} align={align} amountClassName={amountClassName} />;
 }
 

@@ -1,4 +1,4 @@
-import { formatMoney } from "../../../../core/rules/money";
+import { formatUnitPrice } from "../../../../core/rules/money";
 import { describePrice } from "../../../../goods/stock/productWeightPricing";
 import { QuorviPrimaryButton } from "../../../../ui/controls/QuorviButtons";
 import { storefrontAccentButtonStyle } from "../../merchandising/accentButtonStyle";
@@ -47,7 +47,7 @@ function Price({ choice, restaurantMode }: Pick<BuyBarProps, "choice" | "restaur
     <div className="mr-auto min-w-0">
       <CardPrice
         currentLabel={describePrice(price, weightUnit)}
-        regularLabel={regularPrice === undefined ? "" : formatMoney(regularPrice)}
+        regularLabel={regularPrice === undefined ? "" : formatUnitPrice(regularPrice)}
         align="left"
       />
       {!isAvailable && <span className="block text-muted text-small">{getSoldOutText(restaurantMode)}</span>}

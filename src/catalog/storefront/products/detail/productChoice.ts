@@ -34,7 +34,7 @@ export function readProductChoice(product: StorefrontProduct, selection: Product
   const addonsPrice = unitPrice - getLineUnitPrice(product, [], variant);
   const campaign = product.promotionPresentation;
   const offer = campaign && campaign.savings > 0 ? campaign : undefined;
-  const price = offer ? getCampaignPrice(offer, unitPrice, addonsPrice) : unitPrice;
+  const price = offer ? getCampaignPrice(offer, unitPrice, addonsPrice, product.weightUnit) : unitPrice;
   const units = countOrderableUnits(product, variant);
   return {
     variant,

@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { formatPercent } from "../../../../core/rules/money";
+import { formatPercent, getMoneyDecimals } from "../../../../core/rules/money";
 import { type CatalogWholesaleSettings, WHOLESALE_PRICING_MODES } from "../../../../goods/model/wholesaleSettings";
 import { WholesalePricingSetupDialog } from "../../dialogs/WholesalePricingSetupDialog";
 import { AmountField } from "../AmountField";
@@ -7,7 +7,7 @@ import { drawnFor, type FieldProps } from "../drawnFor";
 import { FormOption } from "../FormOption";
 import type { FormStore } from "../formStore";
 
-const FIELDS = ["wholesaleEnabled", "wholesalePrice"] as const;
+const FIELDS = ["wholesaleEnabled", "wholesalePrice", "weightPricingEnabled"] as const;
 
 interface WholesaleSectionProps extends FieldProps<typeof FIELDS> {
   settings: CatalogWholesaleSettings;
@@ -33,6 +33,7 @@ export const WholesaleSection = drawnFor(FIELDS, function WholesaleSection(props
           <AmountField
             label="Precio de venta mayorista"
             isMoney
+            allowDecimal={form.weightPricingEnabled && getMoneyDecimals() > 0}
             value={form.wholesalePrice}
             onType={(wholesalePrice) => change({ wholesalePrice })}
           />
