@@ -46,6 +46,10 @@ export const describePriceUnit = (unitId = "") => unitId && ` / ${getWeightUnit(
 export const describePrice = (price: number, unitId = ""): string =>
   unitId ? formatUnitPrice(price) + describePriceUnit(unitId) : formatMoney(price);
 
+/** An amount for one unit of a product: a gram's has parts of a cent. */
+export const formatUnitAmount = (product: { weightPricingEnabled?: unknown }, amount: unknown): string =>
+  isWeightPricedProduct(product) ? formatUnitPrice(amount) : formatMoney(amount);
+
 /** "250 g", and the number alone of what is sold by the piece. */
 export const describeUnits = (quantity: number, unitId = "") =>
   unitId ? formatWeightQuantity(quantity, unitId) : String(quantity);

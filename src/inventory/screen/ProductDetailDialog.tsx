@@ -9,6 +9,7 @@ import type { InventoryProduct } from "../../goods/model/productRecord";
 import { getSelectableVariants, getVariantKey } from "../../goods/model/selectableVariants";
 import { getVariantAvailableStock } from "../../goods/stock/availableStock";
 import { getEffectiveProductStock } from "../../goods/stock/componentStock";
+import { formatUnitAmount } from "../../goods/stock/productWeightPricing";
 import { WholeText } from "../../ui/feedback/WholeText";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
 import { RichTextView } from "../../ui/richText/RichTextView";
@@ -170,9 +171,13 @@ function Earnings({ product, texts }: { product: InventoryProduct; texts: Texts 
   const cost = Number(product.cost) || 0;
   const price = Number(product.price) || 0;
   const figures = [
-    { label: "Costo", value: cost > 0 ? formatMoney(cost) : "Sin costo" },
-    { label: texts.price, value: formatMoney(price) },
-    { label: texts.margin, value: cost > 0 ? formatMoney(price - cost) : "No disponible", isGood: cost > 0 },
+    { label: "Costo", value: cost > 0 ? formatUnitAmount(product, cost) : "Sin costo" },
+    { label: texts.price, value: formatUnitAmount(product, price) },
+    {
+      label: texts.margin,
+      value: cost > 0 ? formatUnitAmount(product, price - cost) : "No disponible",
+      isGood: cost > 0,
+    },
   ];
   return (
     <dl className="grid grid-cols-3 gap-2">

@@ -1,7 +1,7 @@
 import { type ComponentType, memo } from "react";
-import { formatMoney } from "../../../core/rules/money";
 import { isComponentGroupItem } from "../../../goods/model/itemKinds";
 import { describeProduct } from "../../../goods/model/productTexts";
+import { formatUnitAmount } from "../../../goods/stock/productWeightPricing";
 import { WholeText } from "../../../ui/feedback/WholeText";
 import { InventoryProductActions } from "./InventoryProductActions";
 import { InventoryProductThumbnail } from "./InventoryProductThumbnail";
@@ -141,7 +141,7 @@ function Stock(view: InventoryItemView) {
 function Cost({ item }: InventoryItemView) {
   return (
     <p className="@container tabular-nums">
-      <WholeText text={isComponentGroupItem(item) ? "-" : formatMoney(item.cost)} />
+      <WholeText text={isComponentGroupItem(item) ? "-" : formatUnitAmount(item, item.cost)} />
     </p>
   );
 }
