@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { setAccountDataOwner } from "../../core/backend/accountDataOwner";
 import type { TeamProfile } from "../../core/rules/profiles";
 import { isProfileSelectorLocked } from "../account/profileLock";
+import { useNotices } from "../services/notices";
 import { useCollections } from "../state/collections";
 import { useSession } from "../state/session";
 import { getEffectiveProfile } from "../state/storeViews";
@@ -36,4 +37,11 @@ test.each([
   expect(switchActiveStore({ id: "s2" })).toBe(true);
   expect([useSession.getState().activeStoreId, roleNow()]).toEqual(["s2", role]);
   expect(isProfileSelectorLocked("owner", "s2")).toBe(role === undefined);
+});
+
+test("on a device that the store let in, who may not change the store reads whom to ask", () => {
+  useSession.setState({ authUser: { uid: "guest", email: null, displayName: null, isAnonymous: true } });
+  expect(switchActiveStore({ id: "s2" })).toBe(false);
+  expect(useSession.getState().activeStoreId).toBe("s1");
+  expect(useNotices.getState().notification?.msg).toMatch(/todas las tiendas\. Pídeselo a un administrador\.$/);
 });

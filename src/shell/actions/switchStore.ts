@@ -19,7 +19,8 @@ export function switchActiveStore({ id }: Pick<StoreRecord, "id">): boolean {
     return true;
   }
   if (!isAccountOwner(session)) {
-    showNotification("Este perfil no tiene autorizacion para administrar todas las tiendas.", "error");
+    const refusal = "Este perfil no tiene autorizacion para administrar todas las tiendas.";
+    showNotification(`${refusal} Pídeselo a un administrador.`, "error");
     return false;
   }
   onActiveStoreChange(id);
