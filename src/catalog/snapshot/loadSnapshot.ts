@@ -1,5 +1,6 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { toText } from "../../core/rules/text";
+import { waitForIdlePage } from "../../core/runtime/idlePage";
 import { finishInSlices } from "../../core/runtime/slices";
 import {
   type FailedSnapshotFile,
@@ -160,8 +161,11 @@ async function checkSnapshot(
 ): Promise<SnapshotLoad> {
   const first = onFirstProducts && takeFirstProducts(snapshot);
   const isShown = first && !validatePublicCatalogSnapshot(first, LOADED).some(isBlockingIssue);
-  if (isShown) onFirstProducts(toStorefrontCatalog(first));
-  // Who has something to look at isn't kept from it.
+  if (isShown) {
+    onFirstProducts(toStorefrontCatalog(first));
+    // They are drawn first.
+    await waitForIdlePage({ limitMs: 1_500, fallbackMs: 250 });
+  }
   const issues = isShown
     ? await finishInSlices(validateSnapshotInSlices(snapshot, LOADED))
     : validatePublicCatalogSnapshot(snapshot, LOADED);
