@@ -11,10 +11,13 @@ import type { RemoteDeletionReport } from "./refreshCollections";
 export const countRemoved = (reports: readonly RemoteDeletionReport[]) =>
   reports.reduce((sum, { count }) => sum + count, 0);
 
+/** Who is told for the first time has had the device for years, perhaps: what went long ago is no news. */
+const NEWS_MS = 7 * 24 * 60 * 60_000;
+
 /** What went with this reading, and what had gone by itself since somebody was last told: most does, and nobody looks. */
 export async function countUntoldRemovals(storeId: string, reports: readonly RemoteDeletionReport[]): Promise<number> {
   const key = `quorvi-removals-told-at:${storeId}`;
-  const toldAt = readStored(key) ?? "";
+  const toldAt = readStored(key) ?? new Date(Date.now() - NEWS_MS).toISOString();
   const history = await listLocalRecoveryHistory(storeId, { limit: Number.POSITIVE_INFINITY });
   const untold = history.filter(
     ({ collectionName, deletedAtLocal }) => getCollectionRemovalLabel(collectionName) && deletedAtLocal > toldAt,
