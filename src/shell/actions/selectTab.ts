@@ -3,6 +3,7 @@ import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
 import { isPremiumStoreLive } from "../../store-design/storeLinks";
 import { openInNewWindow } from "../../ui/openInNewWindow";
 import { showNotification } from "../services/notices";
+import { hasBuyersPage } from "../settings/buyersPage";
 import { findTabRefusal } from "../settings/tabAccess";
 import type { TabId } from "../settings/tabIds";
 import { useCollections } from "../state/collections";
@@ -49,8 +50,7 @@ const returnToAdministration = () =>
 export function openPublicCatalog(): void {
   const [session, collections] = [useSession.getState(), useCollections.getState()];
   const store = getActiveStore(session, collections);
-  const hasOnlineStore = store !== null && isPremiumStoreLive(store);
-  if (!store || !(store.catalogEnabled || hasOnlineStore)) {
+  if (!hasBuyersPage(store)) {
     const refusal = getCurrentAccess(session, collections).restaurantMode
       ? "El menú digital de este restaurante no está habilitado."
       : "El catalogo publico de esta tienda no esta habilitado.";
@@ -58,6 +58,8 @@ export function openPublicCatalog(): void {
     return;
   }
   openInNewWindow(
-    hasOnlineStore ? getOnlineStoreUrl(store, getAccountDataOwner()) : getStoreCatalogUrl(store, getAccountDataOwner()),
+    isPremiumStoreLive(store)
+      ? getOnlineStoreUrl(store, getAccountDataOwner())
+      : getStoreCatalogUrl(store, getAccountDataOwner()),
   );
 }

@@ -30,8 +30,15 @@ test.each<Bar>([
   },
   { bar: "a cashier's", saved: ["orders", "orders", "trends", "support"], role: "sales", shows: "support" },
   { bar: "nothing that a cashier may open", saved: ["finances"], role: "sales", shows: "inventory pos" },
-  { bar: "a seller's", saved: ["orders"], role: "seller", shows: "pos catalog" },
-  { bar: "a waiter's", saved: ["orders"], settings: restaurant, role: "seller", shows: "pos catalog" },
+  { bar: "a seller's", saved: ["orders"], settings: allModules, role: "seller", shows: "pos catalog" },
+  { bar: "a seller's without a catalog", saved: ["orders"], role: "seller", shows: "pos" },
+  {
+    bar: "a waiter's",
+    saved: ["orders"],
+    settings: { ...restaurant, ...allModules },
+    role: "seller",
+    shows: "pos catalog",
+  },
   {
     bar: "a restaurant's, with a shop's default pages",
     saved: ["orders", "inventory", "pos", "finances"],

@@ -41,7 +41,7 @@ export function chooseBottomBarIds(
   { flags, store }: { flags: AccessFlags; store: StoreRecord | null },
 ): TabId[] {
   const saved = store?.mobileNavItems;
-  if (flags.sellerMode) return ["pos", "catalog"];
+  if (flags.sellerMode) return keepAllowed(["pos", "catalog"], allowedIds);
   if (flags.restaurantMode) return resolveRestaurantMobileNavItems(saved, allowedIds, store);
   return normalizeQuickNavItems(saved, allowedIds);
 }

@@ -24,6 +24,7 @@ function buildMenu({ store = shop, profile = {}, isMatrixAdmin = false }: Person
 
 test.each<Person & { who: string; menu: string }>([
   { who: "a shop's seller", profile: { role: "seller" }, menu: "Carrito, Catálogo" },
+  { who: "a seller of a shop without a catalog", store: { id: "s1" }, profile: { role: "seller" }, menu: "Carrito" },
   { who: "a waiter", store: restaurant, profile: { role: "seller" }, menu: "Tomar pedido, Menú digital" },
   {
     who: "a cashier with the finances, but not the store credit",

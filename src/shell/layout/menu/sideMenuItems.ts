@@ -1,4 +1,5 @@
 import { hasProfilePermission } from "../../../core/rules/permissions";
+import { hasBuyersPage } from "../../settings/buyersPage";
 import type { NavTab, TabId } from "../../settings/tabIds";
 import { describeTab, type MenuInput, restaurantLabels, shopLabels } from "../tabEntries";
 
@@ -20,7 +21,8 @@ export function buildSideMenuItems(input: SideMenuInput): NavTab[] {
   const { restaurantMode, sellerMode } = input.flags;
   if (sellerMode) {
     const labels = restaurantMode ? restaurantLabels : shopLabels;
-    return (["pos", "catalog"] as const).map((id) => describeTab(id, labels, input));
+    const ids = hasBuyersPage(input.store) ? (["pos", "catalog"] as const) : (["pos"] as const);
+    return ids.map((id) => describeTab(id, labels, input));
   }
   const entries = restaurantMode ? listRestaurantEntries(input) : listShopEntries(input);
   const labels = restaurantMode ? restaurantLabels : shopMenuLabels;
