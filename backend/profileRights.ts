@@ -1,6 +1,5 @@
 import { isDeepStrictEqual } from "node:util";
 import { decodeFields } from "../src/core/backend/documentValues";
-import { inCurrency } from "../src/core/rules/money";
 import { isVoid } from "../src/core/rules/orderState";
 import {
   isAdministratorProfile,
@@ -9,7 +8,6 @@ import {
   type PermissionId,
   restaurantOperationPermissions,
 } from "../src/core/rules/permissions";
-import { readStoreCurrency } from "../src/core/rules/storeCurrency";
 import { capitalizeWords, digitsOnly, toText } from "../src/core/rules/text";
 import { isLayawayPaid } from "../src/customers/credit/creditStatus";
 import { isCustomOrderPaidInParts } from "../src/sales/customOrders/customOrderState";
@@ -26,6 +24,7 @@ import type { StoredDocument } from "./firestore/documents";
 import type { Fields, PlainRecord } from "./firestore/values";
 import { readText } from "./plainData";
 import { keepsLotPrices } from "./stock/broughtLots";
+import { inMoneyOf } from "./storeMoney";
 
 /**
  * What a profile must be allowed to do before the device that it is open on may write something of its store. Its screens
@@ -261,7 +260,7 @@ function isUnsold(before: PlainRecord, after: PlainRecord, read: RecordPlace["re
 /** Whether something is still owed: 40 cents are, where the store has cents. */
 function inMoneyOfStore({ storeId }: PlainRecord, read: RecordPlace["read"], isOwed: () => boolean): boolean {
   const store = read("stores", toText(storeId));
-  return inCurrency(readStoreCurrency({ id: "", ...(store && decodeFields(store.fields)) }), isOwed);
+  return inMoneyOf(store && decodeFields(store.fields), isOwed);
 }
 
 const isOrderSettled = (order: PlainRecord): boolean => isVoid(order) || isOrderOver(order);

@@ -1,5 +1,5 @@
 import { isValidDocumentId, toCompactKey, toFields } from "../../src/core/rules/cloudValues";
-import { asArray, digitsOnly, sanitizePlainText } from "../../src/core/rules/text";
+import { asArray, isWholePhone, sanitizePlainText } from "../../src/core/rules/text";
 import type { PlainRecord } from "../firestore/values";
 import type { OpenShop } from "./openShop";
 import { refuseOrder } from "./refusals";
@@ -15,7 +15,7 @@ export function readBuyer(shop: OpenShop, customer: unknown, deliveryMode: "pick
   const sent = toFields(customer);
   const id = findOwnId(shop, sanitizePlainText(sent.id, 120));
   const buyer = { ...(id && { id }), ...readPerson(sent) };
-  if (!buyer.name || digitsOnly(buyer.phone).length < 7) {
+  if (!buyer.name || !isWholePhone(buyer.phone)) {
     throw refuseOrder("cart", "Escribe tu nombre y tu teléfono para crear el pedido.");
   }
   if (deliveryMode === "shipping" && !buyer.address) {

@@ -176,9 +176,9 @@ function checkUnits(goods: readonly Goods[]): void {
       throw refuseOrder("stock", `De ${published.name} puedes pedir hasta ${MOST_UNITS_TO_ORDER} unidades.`);
     }
     if (total <= unitsLeft) continue;
-    const units = getOrderedUnit(product)
-      ? describeUnits(unitsLeft, getOrderedUnit(product))
-      : `${unitsLeft} ${unitsLeft === 1 ? "unidad" : "unidades"}`;
+    const pieces = unitsLeft === 1 ? "unidad" : "unidades";
+    const unit = getOrderedUnit(product);
+    const units = unit ? describeUnits(unitsLeft, unit) : `${unitsLeft} ${pieces}`;
     const left = `${unitsLeft === 1 ? "solo queda" : "solo quedan"} ${units}`;
     const message = unitsLeft === 0 ? `${published.name} está agotado.` : `De ${published.name} ${left}.`;
     throw refuseOrder("stock", message, { productId: published.id, variantId, unitsLeft });

@@ -1,7 +1,6 @@
 import { createHash } from "node:crypto";
 import { dropClosedOrderMoney } from "../../src/core/rules/closedBooks";
 import { mergeFinanceSalesAndPaidOrders } from "../../src/core/rules/financeRecords";
-import { inCurrency } from "../../src/core/rules/money";
 import { withoutDust } from "../../src/core/rules/recordAmounts";
 import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
 import { readStoreCurrency } from "../../src/core/rules/storeCurrency";
@@ -16,6 +15,7 @@ import type { FunctionCall, FunctionGroup, RunStep } from "../functionCall";
 import { NewestRecords } from "../newestRecords";
 import { readNumber, readRecords, readText } from "../plainData";
 import { accountant } from "../profileRights";
+import { inMoneyOf } from "../storeMoney";
 
 const MOST_COLLECTIONS = 1_000;
 const PERIODS = [30, 90, 365];
@@ -99,7 +99,7 @@ async function readCollections(
 
 /** As the page of finances counts them, the newest first. */
 function countCollections(sales: PlainRecord[], orders: PlainRecord[], store: PlainRecord): PlainRecord[] {
-  const counted = inCurrency(readStoreCurrency({ id: "", ...store }), () =>
+  const counted = inMoneyOf(store, () =>
     mergeFinanceSalesAndPaidOrders(sales, dropClosedOrderMoney(orders, store.financesClosedAt)),
   );
   return (counted as PlainRecord[]).sort((one, other) => getTime(other) - getTime(one));

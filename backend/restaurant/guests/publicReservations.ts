@@ -1,5 +1,5 @@
 import { drawRandomCharacters } from "../../../src/core/rules/codes";
-import { digitsOnly, sanitizePlainText } from "../../../src/core/rules/text";
+import { isWholePhone, sanitizePlainText } from "../../../src/core/rules/text";
 import type { GuestForm } from "../../../src/restaurant/guest/guestFlow";
 import {
   type GuestFlowSettings,
@@ -23,7 +23,6 @@ import { readPartySize, readReservedTime } from "./guestForm";
 import { findGuests, keepForm, readFormId, readLocalMinute, type StoredGuests } from "./storedGuests";
 
 const CONSENT_VERSION = "restaurant-reservation-v1";
-const FEWEST_DIGITS = 7;
 /** Of one network: all phones of a neighbourhood can share it, and whoever wants to fill the room is stopped. */
 const MOST_IN_HOUR = 10;
 const REQUEST_LIMIT = {
@@ -60,7 +59,7 @@ function readRequest(restaurant: Restaurant, request: PlainRecord, flow: GuestFl
   const guestDisplayName = sanitizePlainText(request.guestDisplayName, 80).trim();
   const guestPhone = sanitizePlainText(request.guestPhone, 30).trim();
   if (!guestDisplayName) throw refuse("Escribe el nombre para la reserva.");
-  if (digitsOnly(guestPhone).length < FEWEST_DIGITS) throw refuse("Escribe un teléfono de contacto válido.");
+  if (!isWholePhone(guestPhone)) throw refuse("Escribe un teléfono de contacto válido.");
   const time = readReservedTime(restaurant, request, flow.maxAdvanceDays);
   const partySize = readPartySize(request);
   const rest = { quotedWaitMinutes: 0, referenceCode: "", note: "" };

@@ -1,5 +1,5 @@
 import type { HTMLInputAutoCompleteAttribute } from "react";
-import { digitsOnly, toText } from "../../core/rules/text";
+import { digitsOnly, isWholePhone, toText } from "../../core/rules/text";
 import {
   type CustomerFormField,
   type CustomerFormHolder,
@@ -66,12 +66,8 @@ export function CustomerFormFieldInput(props: FieldInputProps) {
 }
 
 /** The cloud takes no order from whom the store couldn't call. */
-const SHORTEST_PHONE = 7;
-
-function findPhoneFault(value: CustomerFormValue): string | undefined {
-  const { length } = digitsOnly(value);
-  return length > 0 && length < SHORTEST_PHONE ? "Escribe el número completo, como 300 123 4567." : undefined;
-}
+const findPhoneFault = (value: CustomerFormValue): string | undefined =>
+  digitsOnly(value) && !isWholePhone(value) ? "Escribe el número completo, como 300 123 4567." : undefined;
 
 export const describeLabel = ({ label, state }: Pick<CustomerFormField, "label" | "state">) =>
   `${label || "Campo"}${state === "required" ? " *" : ""}`;

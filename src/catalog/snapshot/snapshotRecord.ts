@@ -79,7 +79,7 @@ export interface SnapshotCategory {
   color?: string;
 }
 
-export interface PublishedCurrency extends Omit<CurrencySettings, "currencyCode" | "currencySymbol"> {
+interface PublishedCurrency extends Omit<CurrencySettings, "currencyCode" | "currencySymbol"> {
   code: string;
   symbol: string;
   /** Campaigns are written in tenths, cents …: see `campaignAmounts`. Only in published files. */

@@ -85,7 +85,7 @@ export function roundMoneyUp(amount: number): number {
 
 const NO_BREAK_SPACE = "\u00a0";
 
-/** What it takes to write an amount. A catalog brings its own, since its buyers have no store on their device. */
+/** What it takes to write an amount. Some are written with another sign than the store's, such as the currency's code. */
 interface MoneyStyle extends Omit<CurrencySettings, "currencyCode" | "currencySymbol"> {
   symbol: string;
 }

@@ -78,6 +78,11 @@ export function digitsOnly(text: unknown): string {
   return toText(text).replace(/\D/g, "");
 }
 
+/** As within a town, without any code before it. */
+const SHORTEST_PHONE = 7;
+
+export const isWholePhone = (text: unknown): boolean => digitsOnly(text).length >= SHORTEST_PHONE;
+
 /** What people write where a form insists on an address they don't have. */
 const PLACEHOLDER_EMAILS = new Set([
   "na",

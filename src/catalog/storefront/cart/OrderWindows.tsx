@@ -165,7 +165,7 @@ export default function OrderWindows(props: OrderWindowsProps) {
       missingDelivery={missingDelivery}
       onOpenLine={steps.openCartLine}
       onSetQuantity={cart.setQuantity}
-      onApplyCode={(code) => cart.applyCode(code)}
+      onApplyCode={cart.applyCode}
       payment={
         canPayOnline
           ? {

@@ -5,7 +5,6 @@ import { formatDateAndTime } from "../../../core/rules/dateTexts";
 import { formatMoney } from "../../../core/rules/money";
 import { sanitizePlainText, toLowerText } from "../../../core/rules/text";
 import { buildSafeWhatsAppUrl } from "../../../core/rules/whatsApp";
-import { withTimeout } from "../../../core/runtime/timeLimits";
 import { getServiceChannel } from "../../../goods/menu/schedulePrices";
 import { describeUnits } from "../../../goods/stock/productWeightPricing";
 import type { DeliveryQuoteSelection } from "../../../restaurant/delivery/deliveryQuote";
@@ -13,7 +12,7 @@ import type { StorefrontCatalog } from "../../snapshot/storefrontCatalog";
 import { getPrimaryWhatsAppUrl } from "../../storeContacts";
 import { buildCheckoutLines } from "../checkout/checkoutLines";
 import type { BuyerSnapshot, CheckoutLine, SubmitOrderRequest } from "../checkout/checkoutRecords";
-import { endOrderTries, findOrderTry, openOrderTry } from "../checkout/orderTries";
+import { askOfEarlierOrder, endOrderTries, findOrderTry, openOrderTry } from "../checkout/orderTries";
 import type { TrackedOrder } from "../tracking/trackedOrder";
 import type { CartPrice } from "./cartPrice";
 import type { CatalogCartLine } from "./catalogCartLine";
@@ -58,15 +57,13 @@ const describeCart = ({ catalog, lines, catalogMode, price, buyer }: WhatsAppOrd
 
 const describeTry = (order: WhatsAppOrder) => ({ ...describeCart(order), delivery: pickDelivery(order) });
 
-const QUESTION_LIMIT_MS = 12_000;
-
 /** The number of an order for this cart that the store has, though its buyer never got to the chat. Empty without one. */
 export async function findOrderWithoutChat(order: WhatsAppOrder): Promise<string> {
   const { id: catalogId } = order.catalog;
   const query = findOrderTry<OrderNames>(getRoad(order.catalog), describeTry(order))?.orderNumber;
   if (!query) return "";
   const question = buyersClient.orderTrackingSearch<TrackedOrder>({ catalogId, query, references: [] });
-  const answer = await withTimeout(question, QUESTION_LIMIT_MS).catch(() => undefined);
+  const answer = await askOfEarlierOrder(question);
   const orders = answer?.orders ?? [];
   return orders.some(({ orderNumber, terminal }) => orderNumber === query && !terminal) ? query : "";
 }

@@ -2,6 +2,7 @@ import { type Fields, isRecord } from "../../../core/rules/cloudValues";
 import { fingerprintPayload } from "../../../core/rules/fingerprint";
 import { compareTexts } from "../../../core/rules/text";
 import { readStoredJson, removeStored, writeStored } from "../../../core/runtime/deviceStorage";
+import { withTimeout } from "../../../core/runtime/timeLimits";
 import type { CheckoutCart } from "./checkoutRecords";
 
 /**
@@ -35,6 +36,12 @@ export function findOrderTry<Marks extends object>(road: string, cart: TriedCart
   const fingerprint = describeCart(cart);
   return readTries<Marks>(road).find((earlier) => earlier.cart === fingerprint)?.marks;
 }
+
+const QUESTION_LIMIT_MS = 12_000;
+
+/** What the cloud knows of an earlier order. Nothing where it is silent: the buyer waits for it. */
+export const askOfEarlierOrder = <Answer>(question: Promise<Answer>): Promise<Answer | undefined> =>
+  withTimeout(question, QUESTION_LIMIT_MS).catch(() => undefined);
 
 /** Of all orders that were sent this way and may stand. */
 export const listOrderTries = <Marks extends object>(road: string): Marks[] =>

@@ -1,6 +1,6 @@
 import { isUnanswered } from "../../../core/backend/refusals";
 import { toFields } from "../../../core/rules/cloudValues";
-import { readCatalogOrderTrackingRefs } from "../tracking/orderReferences";
+import { findOrderAccess } from "../tracking/orderReferences";
 import {
   type CheckoutCancelRequest,
   type CheckoutSessionView,
@@ -30,7 +30,7 @@ export async function checkCheckoutStatus(checkout: Checkout, sessionId: string)
   try {
     const answer = await client.status<CheckoutStartResult>({
       sessionId,
-      accessToken: findAccess(checkout, sessionId),
+      accessToken: findOrderAccess(getPage().catalogId, sessionId),
     });
     tellEnd(checkout, answer.session);
     if (isWanted()) store.setState(describeOutcome(answer));
@@ -41,9 +41,6 @@ export async function checkCheckoutStatus(checkout: Checkout, sessionId: string)
   }
 }
 
-const findAccess = ({ getPage }: Checkout, sessionId: string): string =>
-  readCatalogOrderTrackingRefs(getPage().catalogId).find((order) => order.sessionId === sessionId)?.accessToken ?? "";
-
 function tellEnd({ getPage }: Checkout, session: CheckoutSessionView): void {
   if (isFinalSession(session)) getPage().onPaymentOver(session.id, session.status === "approved");
 }
@@ -52,7 +49,7 @@ function tellEnd({ getPage }: Checkout, session: CheckoutSessionView): void {
 export async function leaveGateway(checkout: Checkout): Promise<void> {
   const { store, client, getPage } = checkout;
   const sessionId = store.getState().session?.id ?? "";
-  const request: CheckoutCancelRequest = { sessionId, accessToken: findAccess(checkout, sessionId) };
+  const request: CheckoutCancelRequest = { sessionId, accessToken: findOrderAccess(getPage().catalogId, sessionId) };
   try {
     const answer = await client.cancel<CheckoutStartResult>(request);
     tellEnd(checkout, answer.session);

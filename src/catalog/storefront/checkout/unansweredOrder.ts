@@ -1,7 +1,6 @@
 import type { BuyersClient } from "../../../core/backend/buyersClient";
-import { withTimeout } from "../../../core/runtime/timeLimits";
 import type { CheckoutCancelRequest, CheckoutCart, CheckoutStartRequest, CheckoutStartResult } from "./checkoutRecords";
-import { endOrderTries, findOrderTry, getCheckoutRoad, listOrderTries } from "./orderTries";
+import { askOfEarlierOrder, endOrderTries, findOrderTry, getCheckoutRoad, listOrderTries } from "./orderTries";
 import { isFinalSession } from "./paymentStatus";
 
 /** What makes an order one and the same, and who may follow it. */
@@ -13,8 +12,6 @@ export interface SentOrder extends OrderMarks {
   /** The next order is another one, whatever is in its cart. */
   endTries: () => void;
 }
-
-const QUESTION_LIMIT_MS = 12_000;
 
 /**
  * An order for this cart whose answer was lost, and which stands. One that waits for its gateway ends here: that never opened for
@@ -51,9 +48,9 @@ async function findSentOrder(
   road: string,
   marks: OrderMarks,
 ): Promise<SentOrder | undefined> {
-  if (!marks.trackingAccessToken) return undefined;
-  const question = client.status<CheckoutStartResult>({ accessToken: marks.trackingAccessToken });
-  const answer = await withTimeout(question, QUESTION_LIMIT_MS).catch(() => null);
+  const { trackingAccessToken: accessToken } = marks;
+  if (!accessToken) return undefined;
+  const answer = await askOfEarlierOrder(client.status<CheckoutStartResult>({ accessToken }));
   return answer ? { ...marks, answer, endTries: () => endOrderTries(road) } : undefined;
 }
 

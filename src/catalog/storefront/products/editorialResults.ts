@@ -2,7 +2,7 @@ import { normalizeSearchText } from "../../../core/rules/search";
 import { rememberPerRecord } from "../../../core/runtime/rememberPerRecord";
 import { getProductPriceRange } from "../../../goods/menu/productPrices";
 import type { StorefrontProduct } from "../storefrontProps";
-import { findAlsoSingular, matchesAllSearchTerms, searchProducts } from "./productSearch";
+import { searchExactly } from "./productSearch";
 import { isCatalogItemSoldOut } from "./productState";
 
 export const catalogAvailabilityFilters = [
@@ -47,9 +47,7 @@ export function listWantedProducts(
   { search, sort, ...filters }: Wishes,
 ): readonly StorefrontProduct[] {
   const query = normalizeSearchText(search);
-  const find = (words: string) =>
-    searchProducts(products, words).filter((product) => matchesAllSearchTerms(product, words));
-  const found = query ? findAlsoSingular(query, find) : products;
+  const found = query ? searchExactly(products, query) : products;
   const wanted = found.filter(createFilter(filters));
   if (sort === "featured") return wanted;
   // What is equal stays in the catalog's order, and not in that of the search.

@@ -29,18 +29,27 @@ const getSearchFields = rememberPerRecord((product: StorefrontProduct): SearchFi
 /** The best first. Without a query all, in the catalog's order. */
 export function searchProducts(products: readonly StorefrontProduct[], query: string): readonly StorefrontProduct[] {
   if (!normalizeSearchText(query)) return products;
-  return findAlsoSingular(query, (words) => rankItemsBySearch(products, words, getSearchFields));
+  return findAlsoSingular(query, (words) => rankProducts(products, words));
 }
 
+const rankProducts = (products: readonly StorefrontProduct[], words: string) =>
+  rankItemsBySearch(products, words, getSearchFields);
+
+/** Only what has every word, as it stands there. */
+export const searchExactly = (products: readonly StorefrontProduct[], query: string): readonly StorefrontProduct[] =>
+  findAlsoSingular(query, (words) =>
+    rankProducts(products, words).filter((product) => matchesAllSearchTerms(product, words)),
+  );
+
 /** Who looks for "camisetas" where a "Camiseta" is sold would take the shop for one without any. */
-export function findAlsoSingular<Found>(query: string, find: (query: string) => readonly Found[]): readonly Found[] {
+function findAlsoSingular<Found>(query: string, find: (query: string) => readonly Found[]): readonly Found[] {
   const found = find(query);
   const singular = normalizeSearchText(query).replace(/(\w{2}[^aeiou\s])es\b|(\w{2}[aeiou])s\b/g, "$1$2");
   return found.length > 0 || singular === normalizeSearchText(query) ? found : find(singular);
 }
 
 /** Every word, as it stands there. */
-export function matchesAllSearchTerms(product: StorefrontProduct, query: string): boolean {
+function matchesAllSearchTerms(product: StorefrontProduct, query: string): boolean {
   const text = getSearchText(product);
   return normalizeSearchText(query)
     .split(" ")

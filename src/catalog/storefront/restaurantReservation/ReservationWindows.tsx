@@ -1,5 +1,6 @@
 import { CircleCheck } from "lucide-react";
 import type { CSSProperties } from "react";
+import { isWholePhone } from "../../../core/rules/text";
 import { BoundedNumberField } from "../../../ui/controls/BoundedNumberField";
 import { QuorviPrimaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../../ui/controls/QuorviFields";
@@ -66,7 +67,6 @@ interface RequestFormProps extends ReservationWindowsProps {
   look: object;
 }
 
-const SHORTEST_PHONE = 7;
 const CONSENT =
   "Autorizo usar estos datos únicamente para gestionar y contactar sobre esta reserva. No acepto marketing ni creo un historial de preferencias.";
 
@@ -103,7 +103,7 @@ function RequestForm({ request, look, isSending, onChange, onSend, onClose }: Re
         type="tel"
         autoComplete="tel"
         maxLength={30}
-        fault={request.guestPhone.trim().length < SHORTEST_PHONE && "Escribe el teléfono completo."}
+        fault={!isWholePhone(request.guestPhone) && "Escribe el teléfono completo."}
         {...text("guestPhone")}
       />
       <BoundedNumberField

@@ -103,7 +103,7 @@ function OpenTransfer({ transfer: received, page }: ComponentProps<typeof Transf
   return (
     <section aria-label="Cómo pagar" className="flex flex-col gap-4">
       <TransferDetails transfer={transfer} page={page} />
-      {page.whatsappBase && <ConfirmTransferButton transfer={transfer} page={page} />}
+      <ConfirmTransferButton transfer={transfer} page={page} />
     </section>
   );
 }

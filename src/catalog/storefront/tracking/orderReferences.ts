@@ -51,6 +51,10 @@ export function rememberCatalogOrderTrackingRef(
   return isKept;
 }
 
+/** With what the device may follow that order. Empty where it knows none. */
+export const findOrderAccess = (catalogId: string, wantedId: string): string =>
+  readCatalogOrderTrackingRefs(catalogId).find(({ sessionId }) => sessionId === wantedId)?.accessToken ?? "";
+
 /** Forgets what the cloud doesn't know any more. */
 export function pruneCatalogOrderTrackingRefs(catalogId: string, validSessionIds: readonly string[]): void {
   const valid = new Set(validSessionIds.map(sanitizeTrackingId));

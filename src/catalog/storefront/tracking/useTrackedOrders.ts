@@ -4,7 +4,7 @@ import { launchCatalogCheckout } from "../../../core/backend/checkoutLaunchers";
 import { readRefusal } from "../../../core/backend/refusals";
 import { asArray } from "../../../core/rules/text";
 import type { CheckoutStartResult } from "../checkout/checkoutRecords";
-import { readCatalogOrderTrackingRefs } from "./orderReferences";
+import { findOrderAccess, readCatalogOrderTrackingRefs } from "./orderReferences";
 import { formatTrackingDate } from "./orderTexts";
 import { loadOwnOrders, readKeptOrders } from "./ownOrders";
 import type { TrackedOrder } from "./trackedOrder";
@@ -62,9 +62,8 @@ export function useTrackedOrders(catalogId: string) {
     async returnToGateway({ sessionId }: TrackedOrder): Promise<void> {
       let isDecided = false;
       await ask(async () => {
-        const own = readCatalogOrderTrackingRefs(catalogId).find((reference) => reference.sessionId === sessionId);
         try {
-          const accessToken = own?.accessToken ?? "";
+          const accessToken = findOrderAccess(catalogId, sessionId);
           const { session } = await buyersClient.status<CheckoutStartResult>({ sessionId, accessToken });
           isDecided = session.status !== "pending_gateway";
           if (!isDecided) await launchCatalogCheckout(session.checkout);
