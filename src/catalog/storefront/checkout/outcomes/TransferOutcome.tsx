@@ -18,10 +18,13 @@ export function TransferOutcome(props: CheckoutViewProps) {
 function OpenTransfer({ checkout, page, onClose, received }: CheckoutViewProps & { received: TransferInstructions }) {
   const transfer = useOpenTransfer(received);
   const texts = getCheckoutTexts(page);
+  const nextStep = page.whatsappBase ? " y confirma el comprobante por WhatsApp" : "";
   return (
     <div className="flex flex-col gap-4">
       <OutcomeHeading sign="waiting" title={texts.created}>
-        {transfer.isExpired ? "La tienda todavía no ha confirmado tu pago." : texts.reserved}
+        {transfer.isExpired
+          ? "La tienda todavía no ha confirmado tu pago."
+          : `${texts.reserved} Transfiere el total${nextStep}.`}
       </OutcomeHeading>
       <CheckoutNotice checkout={checkout} />
       <TransferDetails transfer={transfer} page={page} />
