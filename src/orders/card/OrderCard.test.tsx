@@ -49,6 +49,13 @@ test("of two orders only the one that changes is drawn again", () => {
   expect(new Set(findProduct.mock.calls.flat())).toEqual(new Set([item]));
 });
 
+test("an order shows by which number its buyer asks about it, where that is another one", () => {
+  showCard({ order: { ...sold, orderNumber: "QV-1", buyerOrderNumber: "CAT-1" } });
+  expect(document.body.textContent).toContain("Para el comprador: #CAT-1");
+  showCard({ order: { ...sold, orderNumber: "CAT-1", buyerOrderNumber: "CAT-1" } });
+  expect(document.body.textContent).not.toContain("Para el comprador");
+});
+
 test("the card lists four products and hands its place to the page", () => {
   const page = createPage();
   showCard({ page, place: "all", order: { ...sold, items: Array.from({ length: 6 }, () => item) } });

@@ -81,6 +81,7 @@ interface CardPartProps {
 }
 
 function OrderNumber({ order, page }: CardPartProps) {
+  const buyerOrderNumber = firstText(order.buyerOrderNumber);
   return (
     <p className="flex flex-wrap items-center gap-x-2 text-muted text-small">
       <CopyableOrderNumber
@@ -88,6 +89,10 @@ function OrderNumber({ order, page }: CardPartProps) {
         showNotification={page.showNotification}
         className="min-w-0 wrap-anywhere tabular-nums"
       />
+      {/* Sold at a till, it has another number than the one that its buyer asks about. */}
+      {buyerOrderNumber && buyerOrderNumber !== order.orderNumber && (
+        <span className="tabular-nums">Para el comprador: #{buyerOrderNumber}</span>
+      )}
       {isVoid(order) && (
         <button
           type="button"

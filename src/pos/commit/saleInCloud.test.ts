@@ -331,10 +331,11 @@ test.each([
 ])("a buyer's order whose stock is $state leaves $stock on the shelf", async ({ state, dispatch, stock }) => {
   // The buyer's one bar is off the shelf, and the cart has two by now.
   const items = [{ ...soapLine, quantity: 1 }];
-  const order = await orderInCatalog({ inventoryReservationState: state, items });
+  const order = await orderInCatalog({ inventoryReservationState: state, items, orderNumber: "CAT-1" });
   const { charge } = openTill({ ...onDelivery, ...order.state }, [order.sent]);
   await charge();
-  const records = [{ name: "orders", source: "catalog", inventoryDispatch: { status: dispatch } }];
+  const inventoryDispatch = { status: dispatch };
+  const records = [{ name: "orders", source: "catalog", buyerOrderNumber: "CAT-1", inventoryDispatch }];
   expect(await readCloud()).toMatchObject({ stock, records: [...records, { name: "saved_carts" }] });
   expect(await order.readOrder()).toMatchObject({ status: "processed" });
   const reservedOrderIds = state === "reserved" ? [order.sent.id] : [];

@@ -96,6 +96,8 @@ export interface OrderRecord extends TransactionRecord, PaidTransaction {
   /** The sale that it belongs to; empty without one. */
   saleId: string;
   catalogOrderId: string;
+  /** By which its buyer knows it, who asks the store about it. */
+  buyerOrderNumber?: string;
   shipping: ShippingCharge & {
     origin: object | null;
     envios99: object | null;
