@@ -4,6 +4,7 @@ import { setCatalogPaused } from "./catalogPause";
 import type { CatalogShell } from "./catalogShell";
 
 vi.stubEnv("VITE_LOCAL_BACKEND_URL", "http://127.0.0.1:1");
+const { noteUnfinishedPublication } = await import("../publish/signatureMemory");
 const { readCatalogView, saveCatalogView } = await import("./catalogView");
 
 const republish = vi.fn<CatalogShell["republishStoreCatalog"]>();
@@ -57,10 +58,14 @@ test.each<{ what: string; shell?: Partial<CatalogShell>; store?: object; answer?
 
 test("a pause that didn't come through gives buyers back what they had", async () => {
   const { shell, told } = openShell();
-  republish.mockRejectedValueOnce(Object.assign(new Error("Missing or insufficient permissions."), { code: "denied" }));
+  const refusal = Object.assign(new Error("Missing or insufficient permissions."), { code: "denied" });
+  republish.mockRejectedValue(refusal);
   await setCatalogPaused(true, shell);
   expect(told).toEqual(["No se pudo cambiar el estado del catálogo."]);
-  expect(republish.mock.calls).toEqual([[{ catalogPaused: true }]]);
+  expect(republishCatalogPause).not.toHaveBeenCalled();
+
+  noteUnfinishedPublication("s1");
+  await setCatalogPaused(true, shell);
   expect(republishCatalogPause.mock.calls).toEqual([["s1"]]);
 });
 

@@ -1,5 +1,6 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { isCatalogPublishTimeout } from "../publish/publicationSteps";
+import { isPublicationUnfinished } from "../publish/signatureMemory";
 import type { CatalogShell } from "./catalogShell";
 
 /**
@@ -28,8 +29,8 @@ export async function setCatalogPaused(isPaused: boolean, shell: CatalogShell): 
     shell.showNotification(isPaused ? "Catálogo pausado." : "Catálogo activado.");
   } catch (error) {
     tellFailure(describeFailure(error));
-    // It can have come through halfway.
-    await shell.republishCatalogPause(store.id).catch(() => {});
+    // It came through halfway. Where nothing was sent, nobody has to wait for a line that is dead.
+    if (isPublicationUnfinished(store.id)) await shell.republishCatalogPause(store.id).catch(() => {});
   }
 }
 

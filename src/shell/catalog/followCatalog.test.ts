@@ -70,7 +70,7 @@ async function hearOfPublication(): Promise<void> {
 const waitUntilOutdated = (isOutdated: boolean) =>
   vi.waitFor(() => expect(useCatalogState.getState().isOutdated).toBe(isOutdated), WAIT);
 
-test("a pause that breaks off once buyers see it is taken back at the next start, as nobody has saved it", async () => {
+test("a pause that breaks off once buyers see it is taken back at the next start, also while a photo is lost", async () => {
   await openTill();
   const { change } = backend.database;
   const line = vi.spyOn(backend.database, "change").mockImplementation(async (decide) => {
@@ -80,9 +80,15 @@ test("a pause that breaks off once buyers see it is taken back at the next start
   await expect(republishStoreCatalog({ catalogPaused: true })).rejects.toThrow();
   line.mockRestore();
   expect(await isClosedToBuyers()).toBe(true);
+  const setPhoto = (image: string) =>
+    cloud((account) => account.merge("inventory", "coffee", { image, updatedAt: new Date().toISOString() }));
+  await setPhoto("data:image/png;base64,a");
 
   onTestFinished(followCatalog(store.id));
   await vi.waitFor(async () => expect(await isClosedToBuyers()).toBe(false), WAIT);
+  await waitUntilOutdated(true);
+  await setPhoto("");
+  await publishStoreCatalog();
   await waitUntilOutdated(false);
 }, 60_000);
 

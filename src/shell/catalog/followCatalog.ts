@@ -88,6 +88,7 @@ async function compareCatalog(storeId: string, signal: AbortSignal): Promise<voi
   if (signal.aborted) return;
 
   const memory = getMemory(storeId);
+  const isUnfinished = isPublicationUnfinished(storeId);
   const changes = countedId === storeId ? count : 0;
   const { isCurrent, isOutdated, step, isPublishedByItself, isPauseMissed } = judgeCatalogFreshness({
     ...present,
@@ -95,7 +96,7 @@ async function compareCatalog(storeId: string, signal: AbortSignal): Promise<voi
     heard,
     stored: toText(store.catalogPublishedSignature).trim(),
     changes,
-    isUnfinished: isPublicationUnfinished(storeId),
+    isUnfinished,
     suppressed: readCatalogPublishSuppression(storeId),
   });
   // While the device doesn't have all of the store, nobody can tell.
@@ -106,7 +107,13 @@ async function compareCatalog(storeId: string, signal: AbortSignal): Promise<voi
   // What else buyers miss is looked at once it has come through.
   if (isPauseMissed) return void (await republishCatalogPause(storeId));
   memory.handledChanges = changes;
-  await republishStoreCatalog();
+  try {
+    await republishStoreCatalog();
+  } catch (error) {
+    // Buyers may see a pause that nobody has saved: at least that is put right, whatever else the store has to mend first.
+    if (!isUnfinished) throw error;
+    await republishCatalogPause(storeId);
+  }
 }
 
 const IDLE_PAGE = { limitMs: 5_000, fallbackMs: 20 };

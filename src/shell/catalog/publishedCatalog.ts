@@ -25,14 +25,13 @@ async function readPublishedCatalog(store: StoreRecord): Promise<KeptCatalog | u
   const preferredSource = getSnapshotSourceType(indexDoc);
   const reading = { cacheMode: "no-store", preferredSource, silenceLimitMs: SILENCE_LIMIT_MS };
   const load = await fetchPublicCatalogSnapshot(catalogId, reading);
-  // On its way it may have met a copy of an earlier one.
-  if (!load.ok || load.snapshot.snapshotVersion !== indexDoc?.snapshotVersion) return undefined;
+  const version = toText(indexDoc?.snapshotVersion);
+  // On its way it may have met a copy of an earlier one. A newer one is there where a publication broke off.
+  if (!load.ok || load.snapshot.snapshotVersion < version) return undefined;
   const { snapshot } = load;
-  const signature = toText(indexDoc.catalogPublishedSignature).trim();
-  return {
-    snapshot,
-    signature: isCurrentCatalogSignature(signature) ? signature : computeSnapshotSignature(snapshot),
-  };
+  const signature = toText(indexDoc?.catalogPublishedSignature).trim();
+  const isSigned = snapshot.snapshotVersion === version && isCurrentCatalogSignature(signature);
+  return { snapshot, signature: isSigned ? signature : computeSnapshotSignature(snapshot) };
 }
 
 /** The same, closed or open again, as a new publication. */
