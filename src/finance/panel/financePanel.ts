@@ -53,8 +53,10 @@ export interface FinanceShell {
     onCashOnDeliveryAutoDiscountChange: (isEnabled: boolean) => Promise<boolean>;
     onRefreshFinances: () => Promise<unknown>;
     canReachCloud: () => boolean;
-    /** Deletes what the workbook holds, and notes when the books were closed. Tells the person; false when not all went. */
-    /** Missing for whoever may not close the books. */
+    /**
+     * Deletes what the workbook holds, and notes when the books were closed. Tells the person; false when not all went. Missing for
+     * whoever may not close them.
+     */
     onResetYear?: (year: ExportedYear) => Promise<boolean>;
     onOpenCustomer: (sale: Fields) => void;
     onOpenRestaurantAccounts?: () => void;

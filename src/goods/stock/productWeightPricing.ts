@@ -1,4 +1,5 @@
 import { formatMoney, formatUnitPrice, getMoneyDecimals, roundMoney, UNIT_COST_DECIMALS } from "../../core/rules/money";
+import { roundTo } from "../../core/rules/rounding";
 import { toText } from "../../core/rules/text";
 
 /** What goods can be weighed in. The pound of Colombian markets is half a kilogram. */
@@ -30,7 +31,7 @@ function parseWeightNumber(value: unknown, fallback: number): number {
 
 /** To the gram, where kilograms are weighed. */
 export function normalizeWeightQuantity(value: unknown): number {
-  return roundHalfUp(Math.max(0, parseWeightNumber(value, 0)) * 1000) / 1000;
+  return roundTo(Math.max(0, parseWeightNumber(value, 0)), 3);
 }
 
 const weightStyle = new Intl.NumberFormat("es-CO", { maximumFractionDigits: 3 });
@@ -104,11 +105,8 @@ interface WeighedSale {
 
 export function computeWeightPricing({ weightQuantity, unitPrice, unitCost, addonPrice, addonCost }: WeighedSale) {
   const weight = normalizeWeightQuantity(weightQuantity);
-  const scale = 10 ** getMoneyDecimals();
-  const computeAmount = (perUnit: unknown, addons: unknown) => {
-    const amount = parseWeightNumber(perUnit, 0) * weight + parseWeightNumber(addons, 0);
-    return Math.max(0, roundHalfUp(amount * scale) / scale);
-  };
+  const computeAmount = (perUnit: unknown, addons: unknown) =>
+    Math.max(0, roundMoney(parseWeightNumber(perUnit, 0) * weight + parseWeightNumber(addons, 0)));
   return {
     weightQuantity: weight,
     price: computeAmount(unitPrice, addonPrice),
@@ -128,9 +126,4 @@ export function getLineStockQuantity(line: StockedLine): number {
   return isWeightPricedProduct(line)
     ? normalizeWeightQuantity(line.stockQuantity ?? line.weightQuantity)
     : Math.max(0, parseWeightNumber(line.quantity, 0));
-}
-
-/** Products of decimals end a hair below the half that they are: 1.005 × 100 is 100.49999999999999. */
-function roundHalfUp(value: number): number {
-  return Math.round(Number(value.toPrecision(12)));
 }

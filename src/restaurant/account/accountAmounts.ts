@@ -1,4 +1,4 @@
-import { getCurrencySettings } from "../../core/rules/money";
+import { getMoneyDecimals } from "../../core/rules/money";
 import { clamp, roundTo, sum } from "../../core/rules/rounding";
 import { firstText, toText } from "../../core/rules/text";
 import type { AccountCheck, PaymentPart } from "./restaurantAccount";
@@ -24,8 +24,7 @@ export const getTipBase = ({
 
 /** A guest pays it in coins: the store's money may have no cents. Whoever pays in parts has given some of it already. */
 export function suggestTip(base: number, percent: number, given = 0): number {
-  const { decimalsEnabled, decimalPlaces } = getCurrencySettings();
-  const whole = roundTo((base * clamp(percent, 0, 10)) / 100, decimalsEnabled ? Math.min(2, decimalPlaces) : 0);
+  const whole = roundTo((base * clamp(percent, 0, 10)) / 100, Math.min(2, getMoneyDecimals()));
   return roundAccountAmount(whole - given);
 }
 

@@ -18,7 +18,6 @@ export interface TableOrderFlowProps<Dish extends TableDish> extends TableOrderS
   actionStyle?: CSSProperties;
   /** Of the dialogs, which lie outside the page's own element. */
   themeStyle?: CSSProperties;
-  /** In the restaurant's money: a guest's telephone knows no store. */
 }
 
 const LONGEST_NAME = 80;

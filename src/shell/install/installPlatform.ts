@@ -10,8 +10,8 @@ const DISMISSED_KEY = "quorvi:install-notice:dismissed:v1";
 
 interface Installable {
   isInstalled: boolean;
-  /** Whether this site has the Android application as a file. */
-  isApkPublished: boolean;
+  /** Whether this site has the Android application as a file. Undefined until it has answered. */
+  isApkPublished?: boolean;
 }
 
 export function getInstallPlatform({ isInstalled, isApkPublished }: Installable): InstallPlatform {

@@ -1,11 +1,17 @@
 // @vitest-environment jsdom
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { act, createElement } from "react";
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { keepInstallOffer } from "../../core/startup/installOffer";
+import { prepareTestPage } from "../../ui/controls/testing/testPage";
 import { useNotices } from "../services/notices";
 import { getInstallPlatform, isInstallNoticeDismissed } from "./installPlatform";
 
 vi.stubGlobal("matchMedia", () => ({ matches: false }));
-const { install, openInstallDialog, useInstallation } = await import("./installation");
+const { install, openInstallDialog, useInstallation, useInstallationMark, useInstallInvitation } = await import(
+  "./installation"
+);
+
+const show = prepareTestPage();
 
 const ANDROID = "Mozilla/5.0 (Linux; Android 14)";
 
@@ -17,7 +23,7 @@ const pressInstall = async () => {
 
 beforeEach(() => {
   localStorage.clear();
-  useInstallation.setState({ isInstalled: false, dialogPlatform: null });
+  useInstallation.setState({ isInstalled: false, isApkPublished: undefined, dialogPlatform: null });
 });
 
 afterEach(() => {
@@ -62,4 +68,29 @@ test("whoever doesn't want to see the invitation again says so once, also while 
   useInstallation.setState({ neverShowAgain: true });
   await install("");
   expect(isInstallNoticeDismissed()).toBe(true);
+});
+
+function Shell() {
+  useInstallationMark();
+  useInstallInvitation("ana");
+  return null;
+}
+
+test("an Android phone on a slow line is invited to what its site has, as soon as that is known", async () => {
+  vi.spyOn(navigator, "userAgent", "get").mockReturnValue(ANDROID);
+  let answer = (_file: Response) => {};
+  const ask = vi.spyOn(globalThis, "fetch").mockReturnValue(
+    new Promise((resolve) => {
+      answer = resolve;
+    }),
+  );
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+  onTestFinished(() => void vi.useRealTimers());
+  const readInvitation = () => useInstallation.getState().dialogPlatform;
+  show(createElement(Shell));
+  await vi.waitFor(() => expect(ask).toHaveBeenCalled());
+  vi.advanceTimersByTime(5_000);
+  expect(readInvitation()).toBeNull();
+  await act(async () => answer(new Response()));
+  await vi.waitFor(() => expect(readInvitation()).toBe("android-apk"));
 });

@@ -13,7 +13,7 @@ import {
 
 interface Installation {
   isInstalled: boolean;
-  isApkPublished: boolean;
+  isApkPublished?: boolean;
   /** What the open dialog explains. */
   dialogPlatform: InstallPlatform | null;
   neverShowAgain: boolean;
@@ -23,7 +23,6 @@ const INVITATION_DELAY_MS = 600;
 
 export const useInstallation = create<Installation>(() => ({
   isInstalled: isStandalone(),
-  isApkPublished: false,
   dialogPlatform: null,
   neverShowAgain: false,
 }));
@@ -52,18 +51,20 @@ const invited = new Set<string>();
 /** Offers the installation to somebody who has just signed in, once for each person while the page is open. */
 export function useInstallInvitation(uid: string): void {
   const platform = useInstallPlatform();
+  // A phone on a slow line isn't sent to the browser's installation while the site's own may be there.
+  const isFound = useInstallation(({ isApkPublished }) => platform !== "android-pwa" || isApkPublished === false);
   useEffect(() => {
     const key = `${uid}:${platform}`;
     const isSettled = platform === "installed" || invited.has(key) || isInstallNoticeDismissed();
     // A device of the staff does what its owner wants of it.
-    if (!uid || isSettled || isInviteMode()) return;
+    if (!uid || !isFound || isSettled || isInviteMode()) return;
     const timer = setTimeout(() => {
       if (useInstallation.getState().dialogPlatform) return;
       invited.add(key);
       useInstallation.setState({ dialogPlatform: platform, neverShowAgain: false });
     }, INVITATION_DELAY_MS);
     return () => clearTimeout(timer);
-  }, [uid, platform]);
+  }, [uid, platform, isFound]);
 }
 
 export function openInstallDialog(): void {

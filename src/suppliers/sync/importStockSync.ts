@@ -49,7 +49,8 @@ async function sendReceipt(session: SyncSession, operation: OutboxOperation, cha
       mode: "apply",
       source,
       receivedAt: product.updatedAt ?? operation.createdAtLocal,
-      ...{ orderedQuantity, isFirstEntry },
+      orderedQuantity,
+      isFirstEntry,
       knownKeys: listImportKeys(product),
     });
     areElsewhere = moved.areElsewhere === true;

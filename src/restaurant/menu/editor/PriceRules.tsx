@@ -8,8 +8,7 @@ import { restaurantPriceChannels, type SchedulePrice } from "../../../goods/menu
 import type { InventoryProduct } from "../../../goods/model/productRecord";
 import { FoldedBlock } from "../../../store-settings/FoldedBlock";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
-import { QuorviNumberField } from "../../../ui/controls/QuorviNumberField";
-import { useTypedText } from "../../../ui/controls/useTypedText";
+import { TypedNumberField } from "../../../ui/controls/TypedNumberField";
 import { type ProfileEdit, replaceAt } from "./profileEdit";
 import { SchedulePriceFields } from "./SchedulePriceFields";
 
@@ -42,12 +41,14 @@ export function PriceRules({ profile, change, dish }: PriceRulesProps) {
       >
         <div className="quorvi-field-row grid grid-cols-2 gap-3 sm:grid-cols-4">
           {restaurantPriceChannels.map(({ value, label }) => (
-            <ChannelPriceField
+            <TypedNumberField
               key={value}
+              isMoney
               label={label}
               placeholder={price > 0 ? formatMoney(price) : "Precio base"}
-              price={toAmount(channelPrices[value])}
-              onChange={(typed) => change({ channelPrices: { ...channelPrices, [value]: typed || "" } })}
+              value={toAmount(channelPrices[value]) || ""}
+              read={(typed) => parseAmount(typed) || ""}
+              onChange={(own) => change({ channelPrices: { ...channelPrices, [value]: own } })}
             />
           ))}
         </div>
@@ -98,24 +99,3 @@ const createHappyHour = (id: string, price: number): SchedulePrice => ({
   channels: ["table"],
   price,
 });
-
-interface ChannelPriceProps {
-  label: string;
-  placeholder: string;
-  /** 0 where the dish's own holds. */
-  price: number;
-  onChange: (price: number) => void;
-}
-
-function ChannelPriceField({ price, onChange, ...field }: ChannelPriceProps) {
-  const { typed, type, leave } = useTypedText({ value: price, read: parseAmount, onChange });
-  return (
-    <QuorviNumberField
-      {...field}
-      isMoney
-      value={typed ?? (price || "")}
-      onChange={({ target }) => type(target.value)}
-      onBlur={leave}
-    />
-  );
-}
