@@ -2,7 +2,7 @@ import { createCategoryFinder, readCatalogSource } from "../../src/catalog/snaps
 import { createProductPreparer } from "../../src/catalog/snapshot/offeredProducts";
 import { mapSnapshotProduct } from "../../src/catalog/snapshot/snapshotProducts";
 import type { SnapshotProduct } from "../../src/catalog/snapshot/snapshotRecord";
-import { MOST_UNITS_TO_ORDER } from "../../src/catalog/storefront/products/detail/productChoice";
+import { getMostToOrder } from "../../src/catalog/storefront/products/detail/productChoice";
 import { countOrderableUnits } from "../../src/catalog/storefront/products/productState";
 import { buildWholesaleCatalogItems, isWholesaleOnlinePaymentAllowed } from "../../src/catalog/wholesaleItems";
 import { buildCartLineKey } from "../../src/core/rules/cartLineKey";
@@ -19,7 +19,7 @@ import { getSelectableVariants } from "../../src/goods/model/selectableVariants"
 import { normalizeCatalogWholesaleSettings } from "../../src/goods/model/wholesaleSettings";
 import { UNLIMITED_STOCK } from "../../src/goods/stock/availableStock";
 import { getLineAvailableStock } from "../../src/goods/stock/lineAvailability";
-import { describeUnits, getWeightUnit, isWeightPricedProduct } from "../../src/goods/stock/productWeightPricing";
+import { describeAmount, getWeightUnit, isWeightPricedProduct } from "../../src/goods/stock/productWeightPricing";
 import { buildCartLine } from "../../src/pos/cart/buildCartLine";
 import { type AppliedPromotionSnapshot, toPromotionCampaignSnapshot } from "../../src/pos/promotions/appliedPromotion";
 import { getUnitDiscount } from "../../src/pos/promotions/campaignDiscount";
@@ -171,15 +171,14 @@ function checkUnits(goods: readonly Goods[]): void {
     const total = (wanted.get(place) ?? 0) + quantity;
     wanted.set(place, total);
     const unitsLeft = countOrderableUnits(published, findProductVariant(published, variantId));
+    const unit = getOrderedUnit(product);
     if (unitsLeft === UNLIMITED_STOCK) {
-      if (quantity <= MOST_UNITS_TO_ORDER) continue;
-      throw refuseOrder("stock", `De ${published.name} puedes pedir hasta ${MOST_UNITS_TO_ORDER} unidades.`);
+      const most = getMostToOrder(unit);
+      if (quantity <= most) continue;
+      throw refuseOrder("stock", `De ${published.name} puedes pedir hasta ${describeAmount(most, unit)}.`);
     }
     if (total <= unitsLeft) continue;
-    const pieces = unitsLeft === 1 ? "unidad" : "unidades";
-    const unit = getOrderedUnit(product);
-    const units = unit ? describeUnits(unitsLeft, unit) : `${unitsLeft} ${pieces}`;
-    const left = `${unitsLeft === 1 ? "solo queda" : "solo quedan"} ${units}`;
+    const left = `${unitsLeft === 1 ? "solo queda" : "solo quedan"} ${describeAmount(unitsLeft, unit)}`;
     const message = unitsLeft === 0 ? `${published.name} está agotado.` : `De ${published.name} ${left}.`;
     throw refuseOrder("stock", message, { productId: published.id, variantId, unitsLeft });
   }

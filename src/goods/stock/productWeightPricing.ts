@@ -55,6 +55,10 @@ export const formatUnitAmount = (product: { weightPricingEnabled?: unknown }, am
 export const describeUnits = (quantity: number, unitId = "") =>
   unitId ? formatWeightQuantity(quantity, unitId) : String(quantity);
 
+/** "250 g", "1 unidad" or "3 unidades". */
+export const describeAmount = (quantity: number, unitId = "") =>
+  unitId ? describeUnits(quantity, unitId) : `${quantity} ${quantity === 1 ? "unidad" : "unidades"}`;
+
 const shareStyle = new Intl.NumberFormat("es-CO", { maximumFractionDigits: 3, useGrouping: false });
 
 interface SoldItem {

@@ -2,6 +2,7 @@ import type { ComponentType, CSSProperties, ReactNode } from "react";
 import { formatMoney } from "../../../core/rules/money";
 import { canSellWithoutStock } from "../../../core/rules/productCodes";
 import { getItemThumbnailUrl } from "../../../goods/model/productImages";
+import { describeAmount, describeUnits } from "../../../goods/stock/productWeightPricing";
 import { AmountLine } from "../../../ui/AmountLine";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { WhatsAppLogoIcon } from "../../../ui/feedback/WhatsAppLogoIcon";
@@ -120,9 +121,9 @@ export function CartGoods({ Row, ...props }: CartDialogProps & { Row: ComponentT
 }
 
 function describeLimit(line: CatalogCartLine): string {
-  const { name, stock } = line;
-  if (canSellWithoutStock(line)) return `Puedes pedir hasta ${stock} unidades de ${name}.`;
-  return `Solo hay ${stock} ${stock === 1 ? "disponible" : "disponibles"} de ${name}.`;
+  const { name, stock, weightUnit } = line;
+  if (canSellWithoutStock(line)) return `Puedes pedir hasta ${describeAmount(stock, weightUnit)} de ${name}.`;
+  return `Solo hay ${describeUnits(stock, weightUnit)} ${stock === 1 ? "disponible" : "disponibles"} de ${name}.`;
 }
 
 /** In place of the ways to order. */

@@ -5,7 +5,7 @@ import { findProductVariant, getLineUnitPrice, getSelectedAddons } from "../../.
 import { getAddonKey } from "../../../goods/model/productAddons";
 import { getSelectableVariants } from "../../../goods/model/selectableVariants";
 import type { Notification } from "../../../ui/feedback/notification";
-import { MOST_UNITS_TO_ORDER } from "../products/detail/productChoice";
+import { getMostToOrder } from "../products/detail/productChoice";
 import { countOrderableUnits } from "../products/productState";
 import type { ProductSelection, StorefrontProduct } from "../storefrontProps";
 import type { CatalogCartLine } from "./catalogCartLine";
@@ -74,7 +74,7 @@ export const lacksVariant = (product: StorefrontProduct, variantId: string) =>
   findProductVariant(product, variantId) === null && (variantId !== "" || getSelectableVariants(product).length > 0);
 
 const getMostUnits = (product: StorefrontProduct) =>
-  canSellWithoutStock(product) ? MOST_UNITS_TO_ORDER : Number.MAX_SAFE_INTEGER;
+  canSellWithoutStock(product) ? getMostToOrder(product.weightUnit) : Number.MAX_SAFE_INTEGER;
 
 interface LineTerms {
   quantity: number;

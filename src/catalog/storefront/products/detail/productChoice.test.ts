@@ -30,6 +30,12 @@ test.each([
     isAvailable: true,
     mostUnits: 99,
   },
+  {
+    name: "may be asked for in grams, and lasts as long as in kilograms",
+    product: { stock: 0, madeToOrder: true, weightUnit: "g" },
+    isAvailable: true,
+    mostUnits: 99_000,
+  },
 ])("stock $name", ({ product, isAvailable, mostUnits }) => {
   expect(readProductChoice(make(product), nothing)).toMatchObject({ isAvailable, mostUnits });
 });

@@ -24,8 +24,8 @@ export interface ProductChoice {
   mostUnits: number;
 }
 
-/** Of what is made when somebody asks for it. */
-export const MOST_UNITS_TO_ORDER = 99;
+/** Of what is made when somebody asks for it. Of what is sold by the gram it's as many kilograms. */
+export const getMostToOrder = (weightUnit?: string): number => (weightUnit === "g" ? 99_000 : 99);
 
 export function readProductChoice(product: StorefrontProduct, selection: ProductSelection): ProductChoice {
   const variant = findProductVariant(product, selection.variantId);
@@ -44,7 +44,7 @@ export function readProductChoice(product: StorefrontProduct, selection: Product
     regularPrice: price < unitPrice ? unitPrice : undefined,
     modifiers: evaluateModifierSelection(product, selection.addonIds),
     isAvailable: units > 0,
-    mostUnits: units === UNLIMITED_STOCK ? MOST_UNITS_TO_ORDER : Math.max(1, units),
+    mostUnits: units === UNLIMITED_STOCK ? getMostToOrder(product.weightUnit) : Math.max(1, units),
   };
 }
 
