@@ -96,6 +96,12 @@ test.each<{ name: string; sale: Partial<PosSaleState>; totals: object }>([
   expect(inCurrency(EUROS, () => computePosTotals(makeSale({ cart, ...sale }), settings))).toMatchObject(totals);
 });
 
+test("goods by the gram come to what can be paid", () => {
+  const cart = [{ id: "tea", name: "Té", price: 0.0125, cost: 0, quantity: 333, orderedUnit: "g" }];
+  const totals = inCurrency(EUROS, () => computePosTotals(makeSale({ cart }), settings));
+  expect(totals).toMatchObject({ cartSubtotal: 4.16, cartTotal: 4.16 });
+});
+
 const master: TeamProfile = { ...cashier, role: "master", permissions: undefined };
 test.each<{
   name: string;

@@ -1,6 +1,7 @@
 import { MIXED_PAYMENT_METHOD } from "../../core/rules/methodNames";
 import {
   formatMoney,
+  getMoneyDecimals,
   matchShownAmount,
   parseAmount,
   parseMoneyInput,
@@ -53,7 +54,9 @@ export type PosTotals = ReturnType<typeof computePosTotals>;
 
 /** What the customer pays, and what it is made of. */
 export function computePosTotals(sale: PricedSale, settings: PriceSettings, sources: PriceSources = {}) {
-  const cartSubtotal = withoutDust(sale.cart.reduce((sum, { price, quantity }) => sum + price * quantity, 0));
+  const sum = withoutDust(sale.cart.reduce((total, { price, quantity }) => total + price * quantity, 0));
+  // Goods for 0,0125 a gram come to parts of a cent, which nobody can pay. Prices in pesos may have them: they stay as they are.
+  const cartSubtotal = getMoneyDecimals() > 0 ? roundMoney(sum) : sum;
   const shippingTotal = sale.hasShipping ? Math.max(0, parseMoneyInput(sale.shippingAmount)) : 0;
   const freeShipping = computeFreeShipping(sale, settings, cartSubtotal, shippingTotal);
   const { discountPercent } = sale;
