@@ -109,8 +109,10 @@ interface WeighedSale {
 
 export function computeWeightPricing({ weightQuantity, unitPrice, unitCost, addonPrice, addonCost }: WeighedSale) {
   const weight = normalizeWeightQuantity(weightQuantity);
+  const decimals = getMoneyDecimals();
+  // A product of decimals ends a hair below the half that it is: 1.005 × 100 is 100.49999999999999.
   const computeAmount = (perUnit: unknown, addons: unknown) =>
-    Math.max(0, roundMoney(parseWeightNumber(perUnit, 0) * weight + parseWeightNumber(addons, 0)));
+    Math.max(0, roundTo(parseWeightNumber(perUnit, 0) * weight + parseWeightNumber(addons, 0), decimals));
   return {
     weightQuantity: weight,
     price: computeAmount(unitPrice, addonPrice),
