@@ -45,6 +45,8 @@ test("a restaurant shares the link for deliveries, a guest orders at the price f
   expect(await orderByWhatsApp.isDisabled()).toBe(true);
   await order.getByRole("button", { name: "Confirmar ruta y precio final" }).tap();
   await order.getByText("Tarifa firmada por Quorvi con ruta real.").waitFor();
+  // Phones load a page again by themselves: nothing is to be typed or confirmed again.
+  await page.reload();
   const form = page.getByRole("dialog", { name: "Tus datos para el pedido" });
   await order.getByRole("button", { name: "Confirmar pedido y pago" }).tap();
   await form.getByLabel("Nombre completo").fill("Luis Paz");

@@ -87,11 +87,11 @@ export default function OrderWindows(props: OrderWindowsProps) {
   }, [isForgotten]);
 
   const missingDelivery = describeMissingDelivery(menu, { lines, delivery, now: minute });
-  // A page that was loaded again doesn't know where a restaurant's guest is: the cart asks.
-  const isUnlocated = !delivery && missingDelivery !== "";
+  // A page that was loaded again doesn't know what it costs by now to bring it to a restaurant's guest: the cart asks.
+  const isUnpriced = !delivery?.quote && missingDelivery !== "";
   // Nor has the buyer read there what the store has sold meanwhile.
   const lacksGoods = !cart.openPaymentId && (cart.gone.length > 0 || lines.some(({ missing }) => missing > 0));
-  const looksAgain = view.formOpen && !checkout && (isUnlocated || lacksGoods);
+  const looksAgain = view.formOpen && !checkout && (isUnpriced || lacksGoods);
   const returnToCart = useEffectEvent(() => steps.returnToCart());
   useEffect(() => {
     if (looksAgain) returnToCart();

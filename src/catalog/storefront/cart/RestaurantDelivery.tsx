@@ -11,7 +11,7 @@ import type { BuyerCartState } from "./useBuyerCart";
 interface RestaurantDeliveryProps {
   catalogId: string;
   menu: RestaurantMenuContext;
-  cart: Pick<BuyerCartState, "lines" | "delivery" | "changeTerms">;
+  cart: Pick<BuyerCartState, "lines" | "delivery" | "changeDelivery">;
   subtotal: number;
 }
 
@@ -27,7 +27,7 @@ export default function RestaurantDelivery({ catalogId, menu, cart, subtotal }: 
       orderSubtotal={subtotal}
       items={buildCheckoutLines(cart.lines, "retail")}
       selection={cart.delivery}
-      onChange={(delivery) => cart.changeTerms({ delivery })}
+      onChange={cart.changeDelivery}
       onRequestGeocode={({ address }) => buyersClient.restaurantDeliveryGeocode({ catalogId, address })}
       onRequestAuthoritativeQuote={async (inputs) =>
         buyersClient.restaurantDeliveryQuote<DeliveryCoverageQuote>(

@@ -166,10 +166,21 @@ test("a page that was loaded again reads the cart as it was, and nothing that is
   const { wishes } = fill([[shirt, printed, 2]]);
   const sharedDishes = wishes.map(({ cartKey }) => cartKey);
   const way = { promotionCode: "BARRIO", isPaidHere: true, shownSubtotal: 116_000 };
-  const cart = { wishes, ...way, payment: { sessionId: "s1", wishes }, sharedDishes };
-  const empty = { wishes: [], promotionCode: "", isPaidHere: false, shownSubtotal: 0, payment: null, sharedDishes: [] };
+  const cart = { wishes, ...way, payment: { sessionId: "s1", wishes }, sharedDishes, delivery: null };
+  const noWay = { promotionCode: "", isPaidHere: false, shownSubtotal: 0 };
+  const empty = { wishes: [], ...noWay, payment: null, sharedDishes: [], delivery: null };
   keepCart("faro", cart);
   expect([readKeptCart("faro"), readKeptCart("luna")]).toEqual([cart, empty]);
   sessionStorage.setItem("quorvi:buyer-cart:v1:faro", '{"wishes":[{"cartKey":"a","quantity":"x"},7],"payment":1}');
   expect(readKeptCart("faro")).toEqual(empty);
+
+  // Where a restaurant's guest wants it comes back, too, with its price as long as that holds.
+  const keepPriced = (leftMs: number) => {
+    const quote = { coverageStatus: "covered", authoritative: true, expiresAt: new Date(Date.now() + leftMs) } as never;
+    const told = { customerLocation: null, address: "Calle 9 # 3-21", addressReference: "", scheduledFor: "" };
+    keepCart("fogon", { ...empty, delivery: { ...told, quote, ready: true } });
+    return readKeptCart("fogon").delivery;
+  };
+  expect(keepPriced(60_000)).toMatchObject({ address: "Calle 9 # 3-21", ready: true });
+  expect(keepPriced(-1)).toMatchObject({ address: "Calle 9 # 3-21", ready: false, quote: null });
 });

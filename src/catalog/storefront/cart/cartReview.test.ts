@@ -5,32 +5,32 @@ const bread = { productId: "pan", variantId: "", unitsLeft: 1 };
 
 test.each([
   ["the store has less", { code: "catalog_stock_unavailable", ...bread }, true, [bread], []],
-  ["a discount is over", { code: "catalog_promotion_unavailable" }, true, [], ["dia", "mayo"]],
+  ["a discount is over", { code: "catalog_promotion_unavailable" }, true, [], ["mayo"]],
   ["there was no answer", undefined, false, [], []],
 ])("buyers look at their cart again where %s: %#", (_, details, isReviewed, lacks, endedCampaigns) => {
-  const [learnLack, changeTerms, returnToCart, tell] = [vi.fn(), vi.fn(), vi.fn(), vi.fn()];
+  const [learnLack, endCampaign, returnToCart, tell] = [vi.fn(), vi.fn(), vi.fn(), vi.fn()];
   const review = createCartReview({
     learnLack,
     tell,
-    cart: { endedCampaigns: ["dia"], changeTerms } as never,
+    cart: { endCampaign } as never,
     steps: { returnToCart } as never,
     price: { promotion: { id: "mayo" } } as never,
   });
   expect(review(Object.assign(new Error("No"), { code: "functions/failed-precondition", details }))).toBe(isReviewed);
   expect(learnLack.mock.calls.flat()).toEqual(lacks);
-  expect(changeTerms.mock.calls.flatMap(([terms]) => terms.endedCampaigns)).toEqual(endedCampaigns);
+  expect(endCampaign.mock.calls.flat()).toEqual(endedCampaigns);
   expect(returnToCart).toHaveBeenCalledTimes(isReviewed ? 1 : 0);
 });
 
 test("a restaurant's guest asks again for the price of a delivery that it no longer stands by", () => {
-  const [changeTerms, returnToCart] = [vi.fn(), vi.fn()];
+  const [changeDelivery, returnToCart] = [vi.fn(), vi.fn()];
   const delivery = { address: "Calle 60 # 13-20", ready: true, quote: { quoteId: "q1" } };
   const review = createCartReview({
     ...{ learnLack: vi.fn(), tell: vi.fn(), price: {} as never },
-    cart: { delivery, changeTerms } as never,
+    cart: { delivery, changeDelivery } as never,
     steps: { returnToCart } as never,
   });
   expect(review({ details: { code: "catalog_delivery_unavailable" } })).toBe(true);
-  expect(changeTerms).toHaveBeenCalledWith({ delivery: { address: delivery.address, ready: false, quote: null } });
+  expect(changeDelivery).toHaveBeenCalledWith({ address: delivery.address, ready: false, quote: null });
   expect(returnToCart).toHaveBeenCalledOnce();
 });

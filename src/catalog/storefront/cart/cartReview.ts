@@ -17,8 +17,8 @@ export function createCartReview({ cart, steps, tell, learnLack, price }: Review
     const oldDelivery = isDeliveryOver(error) ? cart.delivery : null;
     if (!lack && !endedCampaign && !oldDelivery) return false;
     if (lack) learnLack(lack);
-    if (endedCampaign) cart.changeTerms({ endedCampaigns: [...cart.endedCampaigns, endedCampaign] });
-    if (oldDelivery) cart.changeTerms({ delivery: { ...oldDelivery, quote: null, ready: false } });
+    if (endedCampaign) cart.endCampaign(endedCampaign);
+    if (oldDelivery) cart.changeDelivery({ ...oldDelivery, quote: null, ready: false });
     steps.returnToCart();
     tell({ msg: describeOrderFailure(error), type: "warning" });
     return true;

@@ -1,6 +1,8 @@
 import { toFields } from "../../../core/rules/cloudValues";
 import { asArray, toText } from "../../../core/rules/text";
+import { toTimestampMs } from "../../../core/rules/timestamps";
 import { readStoredJson, removeStored, writeStored } from "../../../core/runtime/deviceStorage";
+import type { DeliveryQuoteSelection } from "../../../restaurant/delivery/deliveryQuote";
 import type { CartWish } from "./buyerCart";
 
 /**
@@ -19,6 +21,8 @@ export interface KeptCart {
   payment: OpenPayment | null;
   /** What all at a restaurant's table eat from, by its lines' keys. */
   sharedDishes: readonly string[];
+  /** Where a restaurant's guest wants it. Their next order goes there too. */
+  delivery: DeliveryQuoteSelection | null;
 }
 
 interface OpenPayment {
@@ -30,13 +34,13 @@ interface OpenPayment {
 const getKey = (cartId: string) => `quorvi:buyer-cart:v1:${cartId}`;
 
 export function keepCart(cartId: string, cart: KeptCart): void {
-  if (cart.wishes.length === 0 && !cart.payment) removeStored(getKey(cartId), "sessionStorage");
+  if (cart.wishes.length === 0 && !cart.payment && !cart.delivery) removeStored(getKey(cartId), "sessionStorage");
   else writeStored(getKey(cartId), JSON.stringify(cart), "sessionStorage");
 }
 
 export function readKeptCart(cartId: string): KeptCart {
   const cart = toFields(readStoredJson(getKey(cartId), "sessionStorage"));
-  const { wishes, promotionCode, isPaidHere, shownSubtotal, payment, sharedDishes } = cart;
+  const { wishes, promotionCode, isPaidHere, shownSubtotal, payment, sharedDishes, delivery } = cart;
   const { sessionId, wishes: paid } = toFields(payment);
   const open = { sessionId: toText(sessionId), wishes: readWishes(paid) };
   return {
@@ -46,7 +50,15 @@ export function readKeptCart(cartId: string): KeptCart {
     shownSubtotal: Number(shownSubtotal) || 0,
     payment: open.sessionId ? open : null,
     sharedDishes: asArray(sharedDishes).map(toText),
+    delivery: delivery ? readDelivery(delivery as DeliveryQuoteSelection) : null,
   };
+}
+
+/** Nobody knows how long the page was away: a price that may be over is asked for again. */
+function readDelivery(delivery: DeliveryQuoteSelection): DeliveryQuoteSelection {
+  const { quote } = delivery;
+  const isOver = quote?.authoritative === true && (toTimestampMs(quote.expiresAt) ?? 0) <= Date.now();
+  return isOver ? { ...delivery, quote: null, ready: false } : delivery;
 }
 
 const readWishes = (stored: unknown): CartWish[] =>

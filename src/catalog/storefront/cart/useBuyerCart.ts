@@ -1,6 +1,5 @@
 import { useCallback, useLayoutEffect, useMemo, useRef, useState } from "react";
 import { getSelectableVariants } from "../../../goods/model/selectableVariants";
-import type { DeliveryQuoteSelection } from "../../../restaurant/delivery/deliveryQuote";
 import { getCatalogProductIdentity } from "../../catalogTokens";
 import type { OrderingModes } from "../../orderingModes";
 import { countBuyerStep } from "../services/buyerSteps";
@@ -11,14 +10,6 @@ import { addToCart, describeAddition, lacksVariant, readBuyerCart, setCartQuanti
 import { type KeptCart, keepCart, readKeptCart } from "./keptCart";
 
 export type BuyerCartState = ReturnType<typeof useBuyerCart>;
-
-/** What holds for the whole cart, and outlasts its window. */
-interface CartTerms {
-  /** Which the catalog still announces. */
-  endedCampaigns: readonly string[];
-  /** Where a restaurant's guest wants it. */
-  delivery: DeliveryQuoteSelection | null;
-}
 
 interface CartSource {
   /** Each catalog has a cart. Its prices for other businesses have one of their own, and so has a restaurant's table. */
@@ -38,8 +29,9 @@ export function useBuyerCart(source: CartSource) {
   const { products, cartId } = source;
   const { isOrderingEnabled, serviceChannel } = source.ordering;
   const [kept, setKept] = useState(() => readKeptCart(cartId));
-  const { wishes, promotionCode, isPaidHere, shownSubtotal, payment, sharedDishes } = kept;
-  const [terms, setTerms] = useState<CartTerms>({ endedCampaigns: [], delivery: null });
+  const { wishes, promotionCode, isPaidHere, shownSubtotal, payment, sharedDishes, delivery } = kept;
+  /** Which the catalog still announces. */
+  const [endedCampaigns, setEndedCampaigns] = useState<readonly string[]>([]);
   const wished = useMemo(
     () => wishes.flatMap(({ productId }) => products.find(({ id }) => id === productId) ?? []),
     [wishes, products],
@@ -97,7 +89,10 @@ export function useBuyerCart(source: CartSource) {
 
   return {
     ...cart,
-    ...terms,
+    endedCampaigns,
+    endCampaign: (id: string) => setEndedCampaigns((ended) => [...ended, id]),
+    delivery,
+    changeDelivery: (told: KeptCart["delivery"]) => change({ delivery: told }),
     add,
     promotionCode,
     applyCode: (code: string) => change({ promotionCode: code }),
@@ -114,7 +109,6 @@ export function useBuyerCart(source: CartSource) {
     openPaymentId: payment?.sessionId ?? "",
     setQuantity: (cartKey: string, quantity: number) =>
       change({ wishes: setCartQuantity(latestCart.current.wishes, cartKey, quantity) }),
-    changeTerms: (changes: Partial<CartTerms>) => setTerms((current) => ({ ...current, ...changes })),
     sharedDishes,
     shareDishes: (cartKeys: readonly string[]) => change({ sharedDishes: cartKeys }),
     clear: () => change({ wishes: [], promotionCode: "", payment: null, sharedDishes: [] }),

@@ -81,7 +81,11 @@ test("whoever comes back to the cart has the price that was confirmed, until it 
   expect(second.read()).toMatchObject({ ready: false, quote: { authoritative: false } });
   findButton("Confirmar ruta y precio final");
   show(null);
-  expect(open({ selection }).read()).toMatchObject({ ready: false });
+  // They had confirmed it: it is asked for again by itself.
+  const third = open({ selection });
+  expect(third.read()).toMatchObject({ ready: false });
+  await act(async () => {});
+  expect(third.read()).toMatchObject({ ready: true, address: "Calle 9 # 3-21" });
 });
 
 test("what a guest told before is still there; without confirmed prices the estimate does", () => {

@@ -122,6 +122,23 @@ export function useDeliveryQuote(props: DeliveryQuoteProps) {
     setRunning((before) => before.filter((other) => other !== task));
   }
 
+  async function confirmPrice(): Promise<void> {
+    if (!point || !isAddressReady || isPaused || !isTimingReady) return;
+    const request = { customerLocation: point, address, addressReference, scheduledFor, items };
+    const ask = async () => {
+      const confirmed = await props.onRequestAuthoritativeQuote(request);
+      if (!confirmed?.coverageStatus) throw new Error("No recibimos una tarifa válida. Intenta nuevamente.");
+      setBinding({ quote: confirmed, inputs });
+    };
+    await run("quote", ask, "No fue posible validar el precio final del domicilio.");
+  }
+
+  // Whoever had confirmed it, and comes back too late, has nothing to say again.
+  const askAgain = useEffectEvent(() => {
+    if (bindingQuotes && isPriceOver(props.selection)) void confirmPrice();
+  });
+  useEffect(() => askAgain(), []);
+
   return {
     ...{ ...answers, quote, error, schedule, closedNow, closedThen, now, isPaused, isAddressReady, answer },
     isRunning: (task: Task) => running.includes(task),
@@ -149,16 +166,7 @@ export function useDeliveryQuote(props: DeliveryQuoteProps) {
         },
         "No fue posible ubicar esa dirección.",
       ),
-    async confirmPrice(): Promise<void> {
-      if (!point || !isAddressReady || isPaused || !isTimingReady) return;
-      const request = { customerLocation: point, address, addressReference, scheduledFor, items };
-      const ask = async () => {
-        const confirmed = await props.onRequestAuthoritativeQuote(request);
-        if (!confirmed?.coverageStatus) throw new Error("No recibimos una tarifa válida. Intenta nuevamente.");
-        setBinding({ quote: confirmed, inputs });
-      };
-      await run("quote", ask, "No fue posible validar el precio final del domicilio.");
-    },
+    confirmPrice,
   };
 }
 
@@ -181,6 +189,13 @@ function readBinding(selection: DeliveryQuoteSelection | null): BindingQuote | u
   const quote = selection?.quote;
   if (!quote?.authoritative || getTimeLeft(quote) <= 0) return undefined;
   return { quote, inputs: selection?.quotedFor ?? "" };
+}
+
+/** Whoever keeps a selection takes a price out of it that is over. */
+function isPriceOver(selection: DeliveryQuoteSelection | null): boolean {
+  if (!selection?.customerLocation) return false;
+  const { quote } = selection;
+  return !quote || (quote.authoritative && getTimeLeft(quote) <= 0);
 }
 
 const getTimeLeft = (quote: DeliveryCoverageQuote | undefined) => (toTimestampMs(quote?.expiresAt) ?? 0) - Date.now();
