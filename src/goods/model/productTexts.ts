@@ -1,7 +1,7 @@
-import { formatMoney, formatUnitPrice } from "../../core/rules/money";
 import { canSellWithoutStock, getProductBarcodeEntries } from "../../core/rules/productCodes";
 import {
   describePriceUnit,
+  formatUnitAmount,
   formatWeightQuantity,
   getWeightUnit,
   isWeightPricedProduct,
@@ -29,7 +29,7 @@ export function describeProduct(product: InventoryProduct, availableStock: numbe
   const isSoldOut = product.restaurantSoldOut === true || (units <= 0 && !isMadeToOrder);
   const inStock = units > 0 ? `${stock} ${isWeighed ? "disponibles" : "porciones"}` : "Disponible";
   return {
-    price: isWeighed ? formatUnitPrice(product.price) : formatMoney(product.price),
+    price: formatUnitAmount(product, product.price),
     priceUnit: isWeighed ? describePriceUnit(unit.id) : "",
     stock,
     isMadeToOrder,

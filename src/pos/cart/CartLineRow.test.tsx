@@ -1,5 +1,7 @@
 import { act } from "react";
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, onTestFinished, test } from "vitest";
+import { switchCurrency } from "../../core/rules/money";
+import { EUROS } from "../../core/rules/testing/currencies";
 import type { CartLine } from "../../sales/records/cartLine";
 import { find, prepareTestPage } from "../../ui/controls/testing/testPage";
 import { createPosSaleStore } from "../sale/posSaleState";
@@ -35,6 +37,20 @@ test("an extra is shown and read out at the price that is charged, also one that
   expect(document.body.textContent).toContain("Empaque +$\u00a01.500");
   const name = find("[aria-label^='Opciones de Jabón']").getAttribute("aria-label");
   expect(name).toMatch(/^Opciones de Jabón: \$\s[\d.]+ x \d+, Empaque \+\$\s1\.500$/);
+});
+
+test.each<{ what: string; line: Partial<CartLine>; says: string }>([
+  { what: "three for ten euros", line: { price: 10 / 3, quantity: 3 }, says: "€\u00a03,33 x 3" },
+  {
+    what: "grams that a buyer has ordered",
+    line: { price: 0.0125, quantity: 250, orderedUnit: "g" },
+    says: "€\u00a00,0125 x 250 g",
+  },
+])("the cart says what one of $what costs", ({ line, says }) => {
+  switchCurrency(EUROS);
+  onTestFinished(() => switchCurrency(undefined));
+  showCart(line);
+  expect(document.body.textContent).toContain(says);
 });
 
 test("whoever still has a dish in the cart that the kitchen ran out of reads it there", () => {

@@ -108,13 +108,13 @@ export const CartLineRow = memo(function CartLineRow(props: CartLineRowProps) {
 
 /** What stands below a line's name, from its price and quantity on. */
 function listLineDetails(line: CartLine, showsCode: boolean): string[] {
-  const { price, quantity, weightQuantity, weightUnitPrice, barcodeCode } = line;
+  const { price, quantity, orderedUnit, weightQuantity, weightUnitPrice, barcodeCode } = line;
   const isWeighed = isWeightPricedProduct(line);
   const unit = getWeightUnit(line.weightPricingUnit);
   return [
     isWeighed
       ? `${formatWeightQuantity(weightQuantity, unit.id)} - ${formatMoney(price)}`
-      : `${formatUnitPrice(price)} x ${describeUnits(quantity, line.orderedUnit)}`,
+      : `${orderedUnit ? formatUnitPrice(price) : formatMoney(price)} x ${describeUnits(quantity, orderedUnit)}`,
     isWeighed ? `${formatUnitPrice(weightUnitPrice)} por ${unit.shortLabel}` : "",
     getCartItemDiscountLabel(line),
     describeChoices(line),
