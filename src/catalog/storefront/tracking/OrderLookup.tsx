@@ -11,7 +11,7 @@ import { TrackedOrderList } from "./TrackedOrderRow";
 import { SHORTEST_ORDER_QUERY, type TrackedOrder } from "./trackedOrder";
 
 interface CatalogOrderLookupProps
-  extends Pick<CatalogOrderStatusViewProps, "whatsappBase" | "contactPhones" | "onReturnToGateway"> {
+  extends Pick<CatalogOrderStatusViewProps, "whatsappBase" | "contactPhones" | "socialLinks" | "onReturnToGateway"> {
   storeName?: string;
   orders: readonly TrackedOrder[];
   restaurantMode?: boolean;
@@ -92,6 +92,7 @@ export function CatalogOrderLookup(props: CatalogOrderLookupProps) {
               restaurantMode={restaurantMode}
               whatsappBase={props.whatsappBase}
               contactPhones={props.contactPhones}
+              socialLinks={props.socialLinks}
               onRefresh={refresh}
               onReturnToGateway={props.onReturnToGateway}
               refreshing={loading}

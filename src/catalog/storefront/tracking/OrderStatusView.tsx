@@ -10,6 +10,8 @@ import { CatalogContactsDialog } from "../CatalogContactsDialog";
 import { ConfirmTransferButton, TransferDetails } from "../checkout/outcomes/TransferDetails";
 import { useOpenTransfer } from "../checkout/outcomes/useOpenTransfer";
 import { storefrontAccentButtonStyle } from "../merchandising/accentButtonStyle";
+import { SocialLinks } from "../SocialLinks";
+import type { SocialLink } from "../storefrontProps";
 import { OrderStatusChip } from "./OrderStatusChip";
 import {
   buildOrderStatusWhatsAppMessage,
@@ -25,6 +27,8 @@ export interface CatalogOrderStatusViewProps {
   /** The store's chat; empty without one. */
   whatsappBase: string;
   contactPhones: readonly CatalogContact[];
+  /** Where else the store is: who can't write to its chat writes there. */
+  socialLinks?: readonly SocialLink[];
   onRefresh: () => void;
   /** For who hasn't paid yet. */
   onReturnToGateway?: (order: TrackedOrder) => void;
@@ -33,7 +37,7 @@ export interface CatalogOrderStatusViewProps {
 
 /** All that a buyer may know of an order, and how to ask the store about it. */
 export function CatalogOrderStatusView(props: CatalogOrderStatusViewProps) {
-  const { order, restaurantMode = false, whatsappBase, contactPhones } = props;
+  const { order, restaurantMode = false, whatsappBase, contactPhones, socialLinks = [] } = props;
   const { paidAmount = 0 } = order;
   const statusUrl = buildOrderStatusWhatsAppUrl(whatsappBase, order);
   const chat = statusUrl && <StoreChat address={statusUrl} />;
@@ -53,7 +57,7 @@ export function CatalogOrderStatusView(props: CatalogOrderStatusViewProps) {
         <OrderStatusChip order={order} />
       </div>
       {order.statusId === "stock_unavailable" && <RefundNotice />}
-      {paidAmount > 0 && <PaidInVain amount={paidAmount} chat={chat} />}
+      {paidAmount > 0 && <PaidInVain amount={paidAmount} chat={chat} socialLinks={socialLinks} />}
       {order.paymentState === "pending_gateway" && <PendingPayment {...props} />}
       {order.transfer && <OpenTransfer transfer={order.transfer} page={{ restaurantMode, whatsappBase }} />}
       <Progress timeline={order.timeline} />
@@ -78,12 +82,26 @@ function StoreChat({ address }: { address: string }) {
   );
 }
 
+interface PaidInVainProps {
+  amount: number;
+  chat: ReactNode;
+  socialLinks: readonly SocialLink[];
+}
+
 /** The store has cancelled what the buyer had paid: nobody but them knows whether the money came back. */
-function PaidInVain({ amount, chat }: { amount: number; chat: ReactNode }) {
+function PaidInVain({ amount, chat, socialLinks }: PaidInVainProps) {
+  const canWrite = Boolean(chat) || socialLinks.length > 0;
   return (
     <div className="flex flex-col gap-3 rounded-card bg-warn-ground px-4 py-3 text-warn">
-      <p className="font-semibold">Pagaste {formatMoney(amount)}. Escríbele a la tienda por tu dinero.</p>
-      {chat}
+      <p className="font-semibold">
+        Pagaste {formatMoney(amount)}.{" "}
+        {canWrite ? "Escríbele a la tienda por tu dinero." : "Ve a la tienda por tu dinero, o espera su llamada."}
+      </p>
+      {chat || (
+        <div className="flex flex-wrap empty:hidden">
+          <SocialLinks links={socialLinks} />
+        </div>
+      )}
     </div>
   );
 }

@@ -1,6 +1,6 @@
 import { type CSSProperties, useEffect, useEffectEvent, useState } from "react";
 import type { StorefrontCatalog } from "../../snapshot/storefrontCatalog";
-import { type CatalogContact, getPrimaryWhatsAppUrl } from "../../storeContacts";
+import { type CatalogContact, getPrimaryWhatsAppUrl, getStoreSocialLinks } from "../../storeContacts";
 import { CatalogOrderLookup } from "./OrderLookup";
 import { ORDER_ADDED_EVENT } from "./orderReferences";
 import { RememberedOrdersDialog } from "./RememberedOrdersDialog";
@@ -73,6 +73,7 @@ export default function OrderTrackingWindows({ isReturning, ...props }: OrderTra
         initialOrder={chosen}
         whatsappBase={getPrimaryWhatsAppUrl(catalog)}
         contactPhones={contacts}
+        socialLinks={getStoreSocialLinks(catalog)}
         onBack={onClose}
         onRefresh={() => void loadRemembered()}
         onSearch={(query) => void search(query)}

@@ -206,6 +206,14 @@ test("who paid for an order that the store cancelled reads how much, beside the 
   expect(readText()).toMatch(/Pagaste \$\s104\.310\. Escríbele a la tienda por tu dinero\.Contactar a la tienda/);
   const chats = [...document.querySelectorAll("a")].map(({ href }) => decodeURIComponent(href));
   expect(chats).toEqual([expect.stringContaining("quiero confirmar la devolucion del pedido CAT-1.")]);
+
+  // A store without a number is elsewhere, or has a door.
+  const socialLinks = [{ network: "Instagram", url: "https://example.com/sol" }];
+  show(<CatalogOrderStatusView {...view} whatsappBase="" socialLinks={socialLinks} />);
+  expect(readText()).toContain("Escríbele a la tienda por tu dinero.");
+  expect(find<HTMLAnchorElement>("a[title=Instagram]").href).toBe("https://example.com/sol");
+  show(<CatalogOrderStatusView {...view} whatsappBase="" />);
+  expect(readText()).toMatch(/104\.310\. Ve a la tienda por tu dinero, o espera su llamada\./);
 });
 
 test.each(["http://wa.me/573001234567", "https://elsewhere.test/573001234567", "3001234567", ""])(

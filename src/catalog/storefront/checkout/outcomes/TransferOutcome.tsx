@@ -18,7 +18,9 @@ export function TransferOutcome(props: CheckoutViewProps) {
 function OpenTransfer({ checkout, page, onClose, received }: CheckoutViewProps & { received: TransferInstructions }) {
   const transfer = useOpenTransfer(received);
   const texts = getCheckoutTexts(page);
-  const nextStep = page.whatsappBase ? " y confirma el comprobante por WhatsApp" : "";
+  const nextStep = page.whatsappBase
+    ? " y confirma el comprobante por WhatsApp"
+    : `: ${texts.store} lo confirma cuando le llegue`;
   return (
     <div className="flex flex-col gap-4">
       <OutcomeHeading sign="waiting" title={texts.created}>
