@@ -189,6 +189,35 @@ test("guests who scan a table's code order together, and the next round reaches 
   await leo.getByRole("article").filter({ hasText: "Limonada de coco" }).getByText("No disponible").first().waitFor();
 });
 
+test("on a slow line, nothing moves under a guest's finger once the cloud has answered", async ({
+  openTill,
+  openDevice,
+}) => {
+  const owner = await createRestaurantOwner("slow-menu@quorvi.test");
+  await publishCatalog(await openTill(owner));
+  const menuPath = await findMenuPath(owner, "4");
+  for (const path of [menuPath.replace(/\?.*/, ""), menuPath]) {
+    const phone = await openDevice(PHONE);
+    let answer = () => {};
+    const isAnswered = new Promise<void>((resolve) => {
+      answer = resolve;
+    });
+    await phone.route(/restaurantRuntimeCapabilities/, async (route) => {
+      await isAnswered;
+      const { result } = await (await route.fetch()).json();
+      await route.fulfill({ json: { result: { ...result, onlineOrdering: { status: "busy" } } } });
+    });
+    const menu = await phone.newPage();
+    await menu.goto(path);
+    const dish = menu.getByRole("article").first();
+    await dish.waitFor();
+    const place = await dish.boundingBox();
+    answer();
+    await menu.getByText(/^Alta demanda$|^El restaurante está cerrado/).waitFor();
+    expect(await dish.boundingBox()).toEqual(place);
+  }
+});
+
 test("a diner asks for a table, the host confirms it and leads them there, and the table is open", async ({
   openTill,
   openDevice,
@@ -245,6 +274,8 @@ async function findMenuPath(owner: Person, code: string): Promise<string> {
 async function scan(openDevice: BrowserTools["openDevice"], menuPath: string): Promise<Page> {
   const page = await (await openDevice(PHONE)).newPage();
   await page.goto(menuPath);
+  // The table's key is the visit's by then.
+  await page.waitForURL(({ searchParams }) => !searchParams.has("acceso"));
   await page.getByText("Cada comensal ve solo su propia elección.").waitFor();
   return page;
 }

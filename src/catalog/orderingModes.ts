@@ -1,6 +1,8 @@
+import { toFields } from "../core/rules/cloudValues";
 import { isRestaurantModeEnabled } from "../core/rules/restaurantMode";
 import type { ServiceChannel } from "../goods/menu/menuData";
 import { getServiceChannel } from "../goods/menu/schedulePrices";
+import { readRestaurantTableContext } from "../restaurant/guest/tableAddress";
 import type { StorefrontCatalog } from "./snapshot/storefrontCatalog";
 import { getPrimaryWhatsAppUrl, isPublicOrderingAllowed } from "./storeContacts";
 import type { CatalogLiveCheckoutSettings } from "./storefront/liveCheckoutSettings";
@@ -9,6 +11,8 @@ import type { OpenMenu } from "./storefront/restaurantDelivery/loadMenuContext";
 /** How buyers can order right now. Without payments and without WhatsApp a cart leads nowhere. */
 export interface OrderingModes extends CatalogLiveCheckoutSettings {
   isOrderingEnabled: boolean;
+  /** Buyers can put something into a cart: also while a restaurant is asked whether it takes orders right now. */
+  offersCart: boolean;
   /** A restaurant is still being asked. */
   isPending: boolean;
   /** Buyers can see how far their orders are, also while the store takes no new ones. */
@@ -40,6 +44,8 @@ export function resolveOrderingModes(
   const paymentsEnabled = settings.paymentsEnabled || delivers;
   const isAtTable = menu?.isTableMenu === true && menu.orderingEnabled;
   const isServing = delivers || !isRestaurantModeEnabled(catalog);
+  const isAllowed = isPublicOrderingAllowed(catalog);
+  const isOrderingEnabled = isAllowed && (isAtTable || (isServing && (whatsappEnabled || paymentsEnabled)));
   return {
     ...settings,
     paymentsEnabled,
@@ -47,9 +53,27 @@ export function resolveOrderingModes(
     menu,
     serviceChannel: delivers && menu.settings.deliveryPricing.enabled ? "delivery" : getServiceChannel(),
     methods: settings.methods.slice(0, MOST_METHODS),
-    isOrderingEnabled:
-      isPublicOrderingAllowed(catalog) && (isAtTable || (isServing && (whatsappEnabled || paymentsEnabled))),
+    isOrderingEnabled,
+    offersCart: isOrderingEnabled || (asked === undefined && isAllowed && findPromisedService(catalog).takesOrders),
     isPending: asked === undefined,
-    isTrackingEnabled: settings.paymentsEnabled || (menu?.isDeliveryMenu === true && menu.orderingRequested),
+    isTrackingEnabled: settings.paymentsEnabled || bringsDishes(catalog, asked),
+  };
+}
+
+function bringsDishes(catalog: StorefrontCatalog, asked: OpenMenu | null | undefined): boolean {
+  if (asked !== undefined) return asked?.isDeliveryMenu === true && asked.orderingRequested;
+  const { tableLabel, takesOrders } = findPromisedService(catalog);
+  return tableLabel === "" && takesOrders;
+}
+
+/** What a restaurant's page shows until the cloud has answered: as it was published, since nothing is to move by that answer. */
+export function findPromisedService(catalog: StorefrontCatalog): { tableLabel: string; takesOrders: boolean } {
+  const { serviceMode, tableCode } = readRestaurantTableContext();
+  const { selfOrderingEnabled, deliveryOrderingEnabled } = toFields(catalog.restaurant);
+  const isAtTable = serviceMode === "table" && tableCode !== "";
+  return {
+    tableLabel: isAtTable ? `Mesa ${tableCode}` : "",
+    takesOrders:
+      isRestaurantModeEnabled(catalog) && (isAtTable ? selfOrderingEnabled : deliveryOrderingEnabled) !== false,
   };
 }

@@ -2,7 +2,7 @@ import { useMemo } from "react";
 import { normalizePromotionOffersTitle } from "../../pos/promotions/promotionCampaigns";
 import { buildAbuseReportMailLink } from "../abuseReport";
 import { buildCatalogStateUrl } from "../catalogRouteState";
-import type { OrderingModes } from "../orderingModes";
+import { findPromisedService } from "../orderingModes";
 import { getStoreSocialLinks } from "../storeContacts";
 import { CatalogFooter } from "./CatalogFooter";
 import { PublicCatalogHeader } from "./CatalogHeader";
@@ -12,7 +12,8 @@ import { ActiveCampaignsBanner } from "./merchandising/ActiveCampaignsBanner";
 import { OpenedProduct } from "./OpenedProduct";
 import { EditorialCatalogView } from "./products/EditorialCatalogView";
 import { PublicCatalogProductGrid } from "./products/ProductGrid";
-import { RestaurantNews } from "./restaurantMenu";
+import { RestaurantPlace } from "./restaurantDelivery/RestaurantPlace";
+import { KitchenStatus } from "./restaurantMenu";
 import { CatalogServices } from "./services/CatalogServices";
 import { type StorePageProps, useStorePage } from "./useStorePage";
 
@@ -23,7 +24,7 @@ export function CatalogStorePage(props: StorePageProps) {
   const { settings } = catalog;
   const socialLinks = useMemo(() => getStoreSocialLinks(catalog), [catalog]);
   const { campaigns, steps, notice, tell, dismiss, cart, showCart } = useStorePage(props);
-  const { isOrderingEnabled } = ordering;
+  const { offersCart } = ordering;
   const isEditorial = displayStyle === "editorial";
   const look = {
     restaurantMode: isRestaurant,
@@ -39,7 +40,7 @@ export function CatalogStorePage(props: StorePageProps) {
     promotionOffersTitle: normalizePromotionOffersTitle(settings.promotionOffersTitle),
     onSelectCategory: steps.selectCategory,
     onOpenProduct: steps.openProduct,
-    onAddProduct: isOrderingEnabled ? cart.add : undefined,
+    onAddProduct: offersCart ? cart.add : undefined,
   };
   return (
     <>
@@ -48,7 +49,7 @@ export function CatalogStorePage(props: StorePageProps) {
         catalog={catalog}
         title={isRestaurant ? "Explora nuestro menú" : undefined}
         socialLinks={isEditorial ? socialLinks : undefined}
-        onOpenCart={isOrderingEnabled ? showCart : undefined}
+        onOpenCart={offersCart ? showCart : undefined}
         cartLabel={isRestaurant ? "Pedido" : undefined}
         cartCount={cart.lines.length + cart.gone.length}
       />
@@ -64,7 +65,7 @@ export function CatalogStorePage(props: StorePageProps) {
           onOpenAbout={steps.openAbout}
           onOpenOrderTracking={ordering.isTrackingEnabled ? steps.openOrderTracking : undefined}
         />
-        <RestaurantNews menu={ordering.menu} catalogId={catalog.id} themeStyle={themeStyle} />
+        {isRestaurant && <RestaurantPlace catalog={catalog} menu={ordering.menu} themeStyle={themeStyle} />}
         {isWholesale && <WholesaleBanner storeName={catalog.storeName} />}
         {isEditorial ? (
           <EditorialCatalogView {...content} />
@@ -90,6 +91,7 @@ export function CatalogStorePage(props: StorePageProps) {
           policiesUrl={policies ? buildCatalogStateUrl({ policiesOpen: true }) : ""}
           onOpenPolicies={steps.openPolicies}
         />
+        <KitchenStatus menu={ordering.menu} className="mb-3" />
       </main>
       <OpenedProduct
         {...look}
@@ -100,7 +102,7 @@ export function CatalogStorePage(props: StorePageProps) {
         themeStyle={themeStyle}
         photoAspectRatio={catalog.photoAspectRatio}
         inCart={props.details.selection}
-        onAddToCart={isOrderingEnabled ? cart.add : undefined}
+        onAddToCart={offersCart ? cart.add : undefined}
         onClose={navigation.closeLayer}
         onOpenRecommendedProduct={steps.openProduct}
         onViewMoreProducts={steps.showProducts}
@@ -139,7 +141,8 @@ function introduceShop(takesOrders: boolean, hasChat: boolean): string | undefin
   return takesOrders ? "Explora productos y arma tu pedido." : "Explora nuestros productos.";
 }
 
-function describeHero({ modes, catalog, ordering, contactUrl }: StorePageProps) {
+function describeHero(props: StorePageProps) {
+  const { modes, catalog, ordering, contactUrl } = props;
   const { isRestaurant, isWholesale } = modes;
   const { isOrderingEnabled } = ordering;
   if (!isRestaurant) {
@@ -150,18 +153,17 @@ function describeHero({ modes, catalog, ordering, contactUrl }: StorePageProps) 
   }
   return {
     eyebrow: "Restaurante",
-    descriptionFallback: describeMenu(ordering),
+    descriptionFallback: describeMenu(props),
     restaurantMode: true,
     hideContactAction: true,
     hideAbout: true,
   };
 }
 
-function describeMenu({ isOrderingEnabled, menu }: OrderingModes): string {
-  if (!isOrderingEnabled) return "Explora nuestro menú y antójate de nuestras delicias.";
-  return menu?.isTableMenu
-    ? "Explora nuestro menú, selecciona y envía tu pedido."
-    : "Explora nuestro menú y pide a domicilio.";
+function describeMenu({ catalog, ordering: { offersCart, menu } }: StorePageProps): string {
+  if (!offersCart) return "Explora nuestro menú y antójate de nuestras delicias.";
+  const isAtTable = menu ? menu.isTableMenu : findPromisedService(catalog).tableLabel !== "";
+  return isAtTable ? "Explora nuestro menú, selecciona y envía tu pedido." : "Explora nuestro menú y pide a domicilio.";
 }
 
 function WholesaleBanner({ storeName }: { storeName: string }) {

@@ -1,14 +1,14 @@
 import { type ComponentType, lazy, Suspense, useEffect, useState } from "react";
 import type { StorefrontCatalog } from "../snapshot/storefrontCatalog";
+import type { KitchenStatusProps } from "./restaurantDelivery/KitchenStatus";
 import type { OpenMenu } from "./restaurantDelivery/loadMenuContext";
-import type { RestaurantNewsProps } from "./restaurantDelivery/RestaurantMenuNews";
 
-const loadNews = () => import("./restaurantDelivery/RestaurantMenuNews");
+const loadStatus = () => import("./restaurantDelivery/KitchenStatus");
 
 /** Only a restaurant's guests load what is here. */
 const loadMenu = async (catalog: StorefrontCatalog) => {
-  // Its code comes beside the answer: the later the news stand there, the more likely they push a dish from under a finger.
-  loadNews().catch(() => {});
+  // Its code comes beside the answer.
+  loadStatus().catch(() => {});
   const { loadRestaurantMenuContext } = await import("./restaurantDelivery/loadMenuContext");
   const menu = await loadRestaurantMenuContext(catalog);
   // At a table, the first tap on the order finds its window here.
@@ -16,8 +16,8 @@ const loadMenu = async (catalog: StorefrontCatalog) => {
   return menu;
 };
 
-const News = lazy(
-  (): Promise<{ default: ComponentType<RestaurantNewsProps> }> => loadNews().catch(() => ({ default: () => null })),
+const Status = lazy(
+  (): Promise<{ default: ComponentType<KitchenStatusProps> }> => loadStatus().catch(() => ({ default: () => null })),
 );
 
 /** What the restaurant does for its guests at the moment. Undefined until the cloud has said so, null in any other store. */
@@ -36,6 +36,7 @@ export function useRestaurantMenu(catalog: StorefrontCatalog, isRestaurant: bool
   return isRestaurant ? menu : null;
 }
 
-export function RestaurantNews({ menu, ...page }: Omit<RestaurantNewsProps, "menu"> & { menu: OpenMenu | null }) {
-  return <Suspense>{menu && <News menu={menu} {...page} />}</Suspense>;
+/** Stands last on a page, where nothing is below it that it could move. */
+export function KitchenStatus({ menu, ...look }: Omit<KitchenStatusProps, "menu"> & { menu: OpenMenu | null }) {
+  return <Suspense>{menu && <Status menu={menu} {...look} />}</Suspense>;
 }

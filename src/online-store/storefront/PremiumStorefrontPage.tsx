@@ -11,6 +11,7 @@ import {
 } from "react";
 import { ActiveCampaignsBanner } from "../../catalog/storefront/merchandising/ActiveCampaignsBanner";
 import { useSearchPreparation } from "../../catalog/storefront/products/productSearch";
+import { KitchenStatus } from "../../catalog/storefront/restaurantMenu";
 import { CatalogServices } from "../../catalog/storefront/services/CatalogServices";
 import { type StorePageProps, useStorePage } from "../../catalog/storefront/useStorePage";
 import { waitForIdlePage } from "../../core/runtime/idlePage";
@@ -68,7 +69,7 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
   const announcement = beginsWithAnnouncement(storefrontStyle) ? parts.find(isAnnouncement) : undefined;
 
   const header = findFrameSection(storefront, "header");
-  const openCart = ordering.isOrderingEnabled ? page.showCart : undefined;
+  const openCart = ordering.offersCart ? page.showCart : undefined;
   const cartCount = cart.lines.length + cart.gone.length;
   const footer = findFrameSection(storefront, "footer");
   const isProductPage = theme.productDetailMode === "page" && steps.openedProduct !== null;
@@ -129,8 +130,8 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
           {(isWhole ? parts : parts.slice(0, FIRST_PARTS)).map((part) => (
             <Fragment key={typeof part === "string" ? part : part.id}>
               {part !== announcement && <PagePartView part={part} store={store} shop={shop} />}
-              {part === cover && (
-                <KitchenNews menu={ordering.menu} catalogId={catalog.id} themeStyle={props.themeStyle} />
+              {part === cover && restaurantMode && (
+                <KitchenNews catalog={catalog} menu={ordering.menu} themeStyle={props.themeStyle} />
               )}
             </Fragment>
           ))}
@@ -156,6 +157,8 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
             />
           </FrameSection>
         )}
+        {/* Beside the cart's button. */}
+        {!isProductPage && <KitchenStatus menu={ordering.menu} className="my-3 mr-20 ml-4" />}
       </div>
       <CatalogServices
         catalog={catalog}

@@ -43,7 +43,7 @@ export function StorefrontWindows({ page, storefront, onViewMoreProducts, ...pro
         photoAspectRatio={catalog.photoAspectRatio}
         themeStyle={windowStyle}
         inCart={details.selection}
-        onAddToCart={ordering.isOrderingEnabled ? cart.add : undefined}
+        onAddToCart={ordering.offersCart ? cart.add : undefined}
         onClose={navigation.closeLayer}
         onOpenRecommendedProduct={steps.openProduct}
         onViewMoreProducts={onViewMoreProducts}

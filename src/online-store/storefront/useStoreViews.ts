@@ -19,7 +19,7 @@ export function useStoreViews(
   const { isRestaurant: restaurantMode } = modes;
   const { id: catalogId, catalogWatermark: watermarkSettings, categories: published } = catalog;
   const { getProductUrl, openProduct, selectCategory, openAbout, openPolicies, selectedCategoryId } = page.steps;
-  const onAddProduct = ordering.isOrderingEnabled ? page.cart.add : undefined;
+  const onAddProduct = ordering.offersCart ? page.cart.add : undefined;
   const policiesUrl = modes.policies ? buildCatalogStateUrl({ policiesOpen: true }) : "";
   const updatedLabel = describeFreshness(catalog, restaurantMode);
 

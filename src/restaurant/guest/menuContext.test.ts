@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { buildRestaurantDeliveryMenuUrl, carryRestaurantMenuParams } from "../menuParams";
-import { readRestaurantTableContext, resolveRestaurantMenuContext } from "./menuContext";
+import { resolveRestaurantMenuContext } from "./menuContext";
+import { readRestaurantTableContext } from "./tableAddress";
 
 const menu = {
   businessType: "restaurant",

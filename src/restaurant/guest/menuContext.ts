@@ -1,13 +1,13 @@
 import { type Fields, toFields } from "../../core/rules/cloudValues";
 import { type RestaurantStore, restaurantPilotVersion } from "../../core/rules/restaurantMode";
 import { sanitizePlainText } from "../../core/rules/text";
-import { resolveAddress } from "../../core/settings/catalogRoute";
 import { normalizeRestaurantDeliveryPricing } from "../settings/deliveryPricing";
 import { normalizeRestaurantDemandControl, type RestaurantDemandControl } from "../settings/demandControl";
 import { type GuestFlowSettings, normalizeGuestFlowSettings } from "../settings/guestFlowSettings";
 import { normalizeRestaurantLocation } from "../settings/location";
 import { normalizeRestaurantMenuSettings, type RestaurantMenuSettings } from "../settings/menuSettings";
 import { type OrderingHours, readOrderingHours } from "../settings/orderingHours";
+import { readRestaurantTableContext } from "./tableAddress";
 
 export const restaurantCapabilityVersion = "restaurant-capabilities-v1";
 
@@ -50,27 +50,6 @@ const readDelivery = ({ deliveryOrderingEnabled, location, deliveryPricing }: Fi
   location: normalizeRestaurantLocation(location),
   deliveryPricing: normalizeRestaurantDeliveryPricing(deliveryPricing),
 });
-
-interface RestaurantTableContext {
-  serviceMode: "table" | "delivery";
-  /** Empty when the menu was opened from elsewhere. */
-  tableCode: string;
-  /** Printed in the table's own code: whoever only types its number can't order there. */
-  accessKey: string;
-}
-
-/** A table's code opens the table's menu, unless the address asks for the other one. */
-export function readRestaurantTableContext(address = globalThis.location?.href ?? ""): RestaurantTableContext {
-  const query = resolveAddress(address)?.searchParams;
-  const service = sanitizePlainText(query?.get("servicio"), 30).toLowerCase();
-  const tableCode = sanitizePlainText(query?.get("mesa"), 80);
-  const isForTable = service === "mesa" || (service !== "domicilio" && tableCode !== "");
-  return {
-    serviceMode: isForTable ? "table" : "delivery",
-    tableCode,
-    accessKey: sanitizePlainText(query?.get("acceso"), 240),
-  };
-}
 
 /** What a restaurant's menu can do for whoever has opened it. */
 export interface RestaurantMenuContext {

@@ -1,11 +1,8 @@
 import { buyersClient } from "../../../core/backend/buyersClient";
 import { toFields } from "../../../core/rules/cloudValues";
 import type { RestaurantStore } from "../../../core/rules/restaurantMode";
-import {
-  type RestaurantMenuContext,
-  readRestaurantTableContext,
-  resolveRestaurantMenuContext,
-} from "../../../restaurant/guest/menuContext";
+import { type RestaurantMenuContext, resolveRestaurantMenuContext } from "../../../restaurant/guest/menuContext";
+import { readRestaurantTableContext } from "../../../restaurant/guest/tableAddress";
 import type { TableVisit } from "../restaurantTable/tableVisit";
 
 /** A restaurant's menu as this guest has it open. */

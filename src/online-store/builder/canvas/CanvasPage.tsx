@@ -123,9 +123,9 @@ export function CanvasPage(props: CanvasPageProps) {
           {parts.map((part) => (
             <Fragment key={part.id}>
               {part !== first && draw(part)}
-              {part === cover && (
+              {part === cover && store.restaurantMode && (
                 <div inert>
-                  <KitchenNews menu={goods.menu} catalogId={catalog.id} themeStyle={storefront.windowStyle} />
+                  <KitchenNews catalog={catalog} menu={goods.menu} themeStyle={storefront.windowStyle} />
                 </div>
               )}
             </Fragment>

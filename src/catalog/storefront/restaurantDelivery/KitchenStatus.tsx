@@ -1,0 +1,40 @@
+import { describeClosedHours } from "../../../restaurant/settings/orderingHours";
+import { useMinute } from "../../../ui/useMinute";
+import type { OpenMenu } from "./loadMenuContext";
+
+export interface KitchenStatusProps {
+  menu: OpenMenu;
+  className?: string;
+}
+
+/**
+ * What guests should know before they choose: whether the kitchen keeps up. The cloud says so when they have the dishes before them
+ * already: it lies over the screen's lower edge, and comes to rest at the page's end.
+ */
+export default function KitchenStatus({ menu, className = "" }: KitchenStatusProps) {
+  const { onlineOrdering, deliveryPricing } = menu.settings;
+  const { status, pauseMessage, promisedPrepMinutes, scheduledOrderingEnabled } = onlineOrdering;
+  const closedNow = describeClosedHours(menu.orderingHours, { now: useMinute() });
+  // Who sits at a table has found the door open.
+  const isClosed = menu.isDeliveryMenu && closedNow !== "" && status !== "paused";
+  const takesOrdersForLater = scheduledOrderingEnabled && deliveryPricing.enabled && menu.orderingEnabled;
+  if (status === "open" && !isClosed) return null;
+  return (
+    <section
+      role="status"
+      className={`sticky bottom-[calc(0.75rem+env(safe-area-inset-bottom))] z-20 rounded-card border border-line bg-warn-ground px-4 py-3 text-warn ${className}`}
+    >
+      {isClosed ? (
+        <>
+          <p className="font-semibold">{closedNow}</p>
+          {takesOrdersForLater && <p>Puedes programar tu pedido desde ahora.</p>}
+        </>
+      ) : (
+        <>
+          <p className="font-semibold">{status === "paused" ? "Pedidos en línea pausados" : "Alta demanda"}</p>
+          <p>{status === "paused" ? pauseMessage : `La preparación estimada es de ${promisedPrepMinutes} minutos.`}</p>
+        </>
+      )}
+    </section>
+  );
+}
