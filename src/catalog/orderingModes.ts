@@ -74,6 +74,6 @@ export function findPromisedService(catalog: StorefrontCatalog): { tableLabel: s
   return {
     tableLabel: isAtTable ? `Mesa ${tableCode}` : "",
     takesOrders:
-      isRestaurantModeEnabled(catalog) && (isAtTable ? selfOrderingEnabled : deliveryOrderingEnabled) !== false,
+      isRestaurantModeEnabled(catalog) && (isAtTable ? selfOrderingEnabled : deliveryOrderingEnabled) === true,
   };
 }
