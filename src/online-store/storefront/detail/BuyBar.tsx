@@ -17,14 +17,17 @@ import type { DetailLayoutProps } from "./storeDetail";
  */
 export function BuyBar(props: DetailLayoutProps) {
   const { look, opened, restaurantMode } = props;
+  const { variant } = opened.choice;
   if (!opened.onAdd) return null;
   return (
     <div
       className={`sticky bottom-0 z-1 border-line border-t bg-(--window-ground) ${props.isPage ? "pb-(--quorvi-mobile-safe-bottom)" : ""} ${look.isWide ? "lg:hidden" : ""}`}
     >
       <div className="flex flex-wrap items-center justify-between gap-3 px-4 py-3 lg:px-8">
-        <div className="shrink-0">
+        <div className="max-w-40 shrink-0">
           <DetailPrice {...props} amountClassName="text-title font-bold" />
+          {/* The first one is chosen already, below the edge of a small phone. */}
+          {variant && <span className="block break-words text-small">{variant.name}</span>}
           {!opened.choice.isAvailable && (
             <span className="block text-muted text-small">{getSoldOutText(restaurantMode)}</span>
           )}

@@ -88,6 +88,13 @@ test("a small store tells less of a product than a large one, and a store that t
   expect(() => findButton("Agregar al carrito")).toThrow();
 });
 
+test("who buys without looking further down reads which size that is, beside the button", async () => {
+  const variants = ["S", "M"].map((size) => ({ id: size, name: `Talla ${size}`, stock: 2 }));
+  await open({ variants }, { selection: { variantId: "M", addonIds: [] } });
+  // The bar at the lower edge.
+  expect(find(".sticky.bottom-0").textContent).toMatch(/50\.000Talla M.*Agregar al carrito/);
+});
+
 test("of goods by the gram a buyer says how much before they lie in the cart", async () => {
   expect(await open({ weightUnit: "g", price: 30, stock: 400 })).toContain("$\u00a030 / g");
   const amount = find<HTMLInputElement>("[aria-label='Cantidad']");
