@@ -4,6 +4,7 @@ import { type CatalogContact, getPrimaryWhatsAppUrl, getStoreSocialLinks } from 
 import { CatalogOrderLookup } from "./OrderLookup";
 import { ORDER_ADDED_EVENT } from "./orderReferences";
 import { RememberedOrdersDialog } from "./RememberedOrdersDialog";
+import { keepToldCancellations, listUntoldCancellations } from "./toldCancellations";
 import type { TrackedOrder } from "./trackedOrder";
 import { useTrackedOrders } from "./useTrackedOrders";
 
@@ -35,7 +36,8 @@ export default function OrderTrackingWindows({ isReturning, ...props }: OrderTra
   const underWay = orders.filter(({ terminal }) => !terminal);
 
   const showReminder = useEffectEvent((remembered: readonly TrackedOrder[]) => {
-    setIsReminding(!isOrdering && remembered.some(({ terminal }) => !terminal));
+    const isUnderWay = remembered.some(({ terminal }) => !terminal);
+    setIsReminding(!isOrdering && (isUnderWay || listUntoldCancellations(catalog.id, remembered).length > 0));
   });
   // Also while they order: what the cloud tells now is there when the line is lost.
   const load = useEffectEvent(async () => {
@@ -57,9 +59,13 @@ export default function OrderTrackingWindows({ isReturning, ...props }: OrderTra
     else setChosen(null);
   }, [isPageOpen]);
 
+  const closeReminder = () => {
+    keepToldCancellations(catalog.id, orders);
+    setIsReminding(false);
+  };
   const openPage = (order: TrackedOrder | null) => {
     setChosen(order);
-    setIsReminding(false);
+    closeReminder();
     onOpenPage();
   };
   if (isPageOpen) {
@@ -81,13 +87,16 @@ export default function OrderTrackingWindows({ isReturning, ...props }: OrderTra
       />
     );
   }
-  if (!isReminding || underWay.length === 0) return null;
+  if (!isReminding) return null;
+  const cancelled = listUntoldCancellations(catalog.id, orders);
+  if (underWay.length + cancelled.length === 0) return null;
   return (
     <RememberedOrdersDialog
       orders={underWay}
+      cancelled={cancelled}
       restaurantMode={restaurantMode}
       themeStyle={themeStyle}
-      onClose={() => setIsReminding(false)}
+      onClose={closeReminder}
       onOpenOrder={openPage}
       onOpenTrackingPage={() => openPage(null)}
     />

@@ -8,6 +8,8 @@ import type { TrackedOrder } from "./trackedOrder";
 interface RememberedOrdersDialogProps {
   /** Those that are still under way. */
   orders: readonly TrackedOrder[];
+  /** Paid, and cancelled by the store since. */
+  cancelled: readonly TrackedOrder[];
   restaurantMode: boolean;
   themeStyle: CSSProperties;
   onClose: () => void;
@@ -17,7 +19,7 @@ interface RememberedOrdersDialogProps {
 
 /** Tells somebody who comes back how far their orders are. */
 export function RememberedOrdersDialog(props: RememberedOrdersDialogProps) {
-  const { orders, restaurantMode, themeStyle, onClose, onOpenOrder, onOpenTrackingPage } = props;
+  const { orders, cancelled, restaurantMode, themeStyle, onClose, onOpenOrder, onOpenTrackingPage } = props;
   const close = useEffectEvent(onClose);
   useEffect(() => {
     const listening = new AbortController();
@@ -25,16 +27,26 @@ export function RememberedOrdersDialog(props: RememberedOrdersDialogProps) {
     takeBackPresses(taker, listening.signal, () => close());
     return () => listening.abort();
   }, []);
+  const underWay = restaurantMode ? "Tienes estos pedidos en curso" : "Tienes estas ordenes en curso";
   return (
     <QuorviModal
       isOpen
       onClose={onClose}
-      title={restaurantMode ? "Tienes estos pedidos en curso" : "Tienes estas ordenes en curso"}
+      title={orders.length > 0 ? underWay : "Cancelaron lo que habías pedido"}
       maxWidth="sm:max-w-xl"
       panelStyle={themeStyle}
     >
       <div className="flex flex-col gap-4">
-        <TrackedOrderList orders={orders} restaurantMode={restaurantMode} onOpen={onOpenOrder} />
+        {orders.length > 0 && <TrackedOrderList orders={orders} restaurantMode={restaurantMode} onOpen={onOpenOrder} />}
+        {cancelled.length > 0 && (
+          <>
+            <p>
+              {restaurantMode ? "El restaurante" : "La tienda"} canceló lo que ya habías pagado. Ábrelo para saber cómo
+              recuperar tu dinero.
+            </p>
+            <TrackedOrderList orders={cancelled} restaurantMode={restaurantMode} onOpen={onOpenOrder} />
+          </>
+        )}
         <QuorviSecondaryButton onClick={onOpenTrackingPage}>Consultar otro pedido</QuorviSecondaryButton>
       </div>
     </QuorviModal>

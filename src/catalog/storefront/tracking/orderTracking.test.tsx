@@ -146,6 +146,22 @@ test.each([
   expect(readText()).toBe("");
 });
 
+test("who paid for what the store has cancelled since hears of it when they come back, once", async () => {
+  const cancelled = { ...delivered, statusLabel: "Cancelado", paidAmount: 14_000 };
+  cloud.mockReturnValue({ orders: [cancelled], validSessionIds: ["s2"] });
+  // Not while they pay another.
+  await open(false, true);
+  expect(readText()).toBe("");
+  show(null);
+  const onOpenPage = await open(false);
+  expect(readText()).toMatch(/La tienda canceló lo que ya habías pagado\..*CAT-2.*Cancelado/);
+  click(find("li button"));
+  expect(onOpenPage).toHaveBeenCalledOnce();
+  show(null);
+  await open(false);
+  expect(readText()).toBe("");
+});
+
 test("refreshing asks again for what was searched last", async () => {
   cloud.mockReturnValue({ orders: [], validSessionIds: [] });
   await open(true);
