@@ -1,4 +1,5 @@
 import { act } from "react";
+import { renderToString } from "react-dom/server";
 import { beforeEach, expect, test, vi } from "vitest";
 import { click, find, findButton, insert, prepareTestPage } from "../../../ui/controls/testing/testPage";
 import { toStorefrontCatalog } from "../../snapshot/storefrontCatalog";
@@ -48,17 +49,18 @@ beforeEach(() => {
   );
 });
 
+const windows = {
+  catalog,
+  isReturning: true,
+  restaurantMode: false,
+  themeStyle: {},
+  contacts: [],
+  onClose: vi.fn(),
+};
+
 async function open(isPageOpen: boolean, isOrdering = false) {
   const onOpenPage = vi.fn();
-  const windows = {
-    isReturning: true,
-    restaurantMode: false,
-    themeStyle: {},
-    contacts: [],
-    onOpenPage,
-    onClose: vi.fn(),
-  };
-  show(<OrderTrackingWindows {...windows} catalog={catalog} isPageOpen={isPageOpen} isOrdering={isOrdering} />);
+  show(<OrderTrackingWindows {...windows} onOpenPage={onOpenPage} isPageOpen={isPageOpen} isOrdering={isOrdering} />);
   await act(async () => {});
   return onOpenPage;
 }
@@ -81,6 +83,14 @@ test("who comes back hears of orders under way, and opens one; what the cloud do
   expect(onOpenPage).toHaveBeenCalledOnce();
   await open(true);
   expect(readText()).toMatch(/Calle 9 # 3-21, Cali.*JabónPresentacion base2 x/);
+});
+
+test("nobody reads that there are no orders before the cloud was asked", () => {
+  const firstPicture = renderToString(
+    <OrderTrackingWindows {...windows} onOpenPage={vi.fn()} isPageOpen isOrdering={false} />,
+  );
+  expect(firstPicture).toContain("Consultando el estado actual");
+  expect(firstPicture).not.toContain("No hay pedidos para mostrar.");
 });
 
 test("an order whose answer was lost is among the buyer's others", async () => {

@@ -17,7 +17,8 @@ interface TrackedOrders {
 
 /** A buyer's orders of one catalog, as the cloud knows them at the moment. */
 export function useTrackedOrders(catalogId: string) {
-  const [shown, setShown] = useState<TrackedOrders>({ orders: [], isLoading: false, error: "" });
+  // The windows ask for them as soon as they stand: until then nobody reads that there are none.
+  const [shown, setShown] = useState<TrackedOrders>({ orders: [], isLoading: true, error: "" });
   const lastQuestion = useRef(0);
 
   /** Only what was asked last is shown. */
