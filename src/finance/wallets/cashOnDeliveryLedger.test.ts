@@ -32,6 +32,10 @@ test.each([
     ...{ orders: [{ ...delivered, shipping: sent }], finances: [], kept: 56_000, whole: 56_000 },
   },
   { what: "one on its way isn't", orders: [{ ...delivered, deliveredAt: "" }], finances: [], kept: 0, whole: 0 },
+  {
+    what: "what a restaurant brings is paid into its guests' account",
+    ...{ orders: [{ ...delivered, restaurantAccountId: "a1" }], finances: [], kept: 0, whole: 0 },
+  },
   { what: "a cancelled one isn't", orders: [{ ...delivered, status: "canceled" }], finances: [], kept: 0, whole: 0 },
   { what: "a prepaid guide is kept back", orders: [delivered, prepaid], finances: [], kept: 70_500, whole: 80_000 },
   { what: "what was paid out goes", orders: [delivered], finances: [movement], kept: 50_000, whole: 50_000 },

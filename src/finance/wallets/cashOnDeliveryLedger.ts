@@ -96,7 +96,8 @@ function buildCashOnDeliveryOrderCredit(order: FinanceSale): WalletMovement | nu
   // A carrier that collects for 99Envios pays itself first: the store gets the rest.
   const keptBack = hasRealEnvios99Guide(order) && isCollectedByCarrier(order) ? getEnvios99ShippingCharge(order) : 0;
   const amount = Math.max(0, total - advance - keptBack);
-  const isOwed = isCashOnDelivery(order) && !isVoid(order) && isOrderDelivered(order);
+  // A restaurant's guests pay their account: each of its payments is a sale.
+  const isOwed = isCashOnDelivery(order) && !order.restaurantAccountId && !isVoid(order) && isOrderDelivered(order);
   if (!key || !amount || !isOwed) return null;
   const { deliveredAt, delivery, updatedAt, date, createdAt } = order;
   return {
