@@ -85,6 +85,16 @@ test("a payment is given back for a reason, and never more than is left of it", 
   expect(actions.onAccountReverse).toHaveBeenCalledWith(order, reversal);
 });
 
+test("of two equal payments each says who made it", () => {
+  const checks = ["Rita", "Tulia"].map((guestName) => ({ id: guestName, guestName, balanceDue: 0 }));
+  const payments = checks.map(({ id }) => ({ id, checkId: id, amount: 27_333, status: "paid" }));
+  open({ checks, payments });
+  expect([...document.querySelectorAll("li")].map(({ textContent }) => textContent)).toEqual([
+    expect.stringContaining("Rita · "),
+    expect.stringContaining("Tulia · "),
+  ]);
+});
+
 test("a guest's points pay a part of the check, as many as they have and it takes", async () => {
   const check = { id: "a", subtotal: 8_000, balanceDue: 8_000, customerId: "eva" };
   const { order, actions } = open({ balanceDue: 8_000, checks: [check] });

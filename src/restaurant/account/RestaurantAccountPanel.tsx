@@ -177,7 +177,7 @@ function Collection({ account, ...props }: AccountPanelProps & { account: Restau
           onPay={(payment) => actions.onAccountPay(order, payment)}
         />
       )}
-      <PaymentHistory {...props} payments={account.payments} />
+      <PaymentHistory {...props} account={account} />
       <FiscalNote {...account.fiscal} />
     </>
   );
@@ -218,12 +218,17 @@ function CheckCards({ checks, chosen, onChoose }: CheckCardsProps) {
 }
 
 function PaymentHistory({
-  payments,
+  account: { payments, checks },
   order,
   actions,
   busy,
-}: Pick<AccountPanelProps, "order" | "actions" | "busy"> & { payments: readonly AccountPayment[] }) {
+}: Pick<AccountPanelProps, "order" | "actions" | "busy"> & { account: RestaurantAccount }) {
   const [reversed, setReversed] = useState<AccountPayment>();
+  /** Who pays equal parts pays equal amounts: only the name tells them apart. */
+  const namePayer = ({ checkId }: AccountPayment): string => {
+    const check = checks.length > 1 && checks.find(({ id }) => id === checkId);
+    return check ? `${getCheckName(check)} · ` : "";
+  };
   if (payments.length === 0) return null;
   return (
     <FoldedSection title="Pagos y reversiones">
@@ -235,7 +240,7 @@ function PaymentHistory({
                 {formatMoney(payment.amount)} · {describeMeans(payment)}
               </span>
               <span className="text-muted text-small">
-                {getPaymentStatusLabel(payment.status)}
+                {namePayer(payment) + getPaymentStatusLabel(payment.status)}
                 {payment.refundedAmount > 0 && ` · Reversado ${formatMoney(payment.refundedAmount)}`}
               </span>
             </p>
