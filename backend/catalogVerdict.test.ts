@@ -15,7 +15,9 @@ import { withStore } from "./testing/storeData";
 /** As Quorvi's own people block a catalog. */
 const BLOCKED = {
   catalogEnabled: false,
-  ...{ catalogStatus: "blocked", catalogAccessBlocked: true, catalogIdentityRequired: true },
+  catalogStatus: "blocked",
+  catalogAccessBlocked: true,
+  catalogIdentityRequired: true,
   catalogVerificationStatus: "identity_required",
 };
 const OPEN = { catalogStatus: "ready", catalogAccessBlocked: false, catalogIdentityRequired: false };

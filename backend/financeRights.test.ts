@@ -8,12 +8,24 @@ const now = "2026-03-05T10:00:00.000Z";
 const payer = { profileId: "luz", profileNameSnapshot: "Luz" };
 const purchase = { id: "p1", storeId: "s1", supplierId: "x", supplierNameSnapshot: "Lácteos", total: 9 };
 const advance = buildDownPaymentFinanceRecord({
-  ...{ storeId: "s1", orderId: "o1", orderNumber: "QV-1", amount: 20_000, note: "", now, profile: null },
+  storeId: "s1",
+  orderId: "o1",
+  orderNumber: "QV-1",
+  amount: 20_000,
+  note: "",
+  now,
+  profile: null,
 });
 const setUp = (walletId: string) => ({
-  ...{ id: "transfer-1", amount: 0 },
+  id: "transfer-1",
   ...buildWalletAccountRecord({
-    ...{ storeId: "s1", walletId, name: "Nequi", color: "", iconLabel: "", openingBalance: 5_000, profile: null },
+    storeId: "s1",
+    walletId,
+    name: "Nequi",
+    color: "",
+    iconLabel: "",
+    openingBalance: 5_000,
+    profile: null,
   }),
 });
 const expense = buildPurchaseExpense(purchase as never, payer, { now, restaurantMode: false });

@@ -22,7 +22,10 @@ export function addSaleOfOrder(
   const orderId = readText(order, "id");
   const { storeId, source, paymentMethod, profileNameSnapshot, marketplace } = order;
   const sale = {
-    ...{ id: `${orderId}-sale`, storeId, orderId, source },
+    id: `${orderId}-sale`,
+    storeId,
+    orderId,
+    source,
     date,
     operationalDate: date,
     createdAt: now,

@@ -19,8 +19,14 @@ const originalCustomer = { name: "Rosa", phone: "3001234567" };
 const requestedCustomer = { ...originalCustomer, name: "Rosa Ruiz", email: "rosa.ruiz.de.la.torre@correo.test" };
 
 const ask = (type: AuthorizationLog["type"], fields: Partial<AuthorizationLog> = {}): AuthorizationLog => ({
-  ...{ id: type, storeId: "kit", type, status: "pending", date },
-  ...{ profileId: "caja", profileName: "Caja 1", description: "" },
+  id: type,
+  storeId: "kit",
+  type,
+  status: "pending",
+  date,
+  profileId: "caja",
+  profileName: "Caja 1",
+  description: "",
   ...fields,
 });
 const authorizations = [

@@ -22,8 +22,15 @@ const sales = [
 
 /** About the base that the last closing left, so that the answer shows without typing. */
 const ask = (status: AuthorizationLog["status"]): AuthorizationLog => ({
-  ...{ ...own, id: status, type: "cash_base_difference", profileName: "Luis", status, description: "", date: "" },
-  ...{ requestedBase: 1_120_000, expectedBase: 1_120_000 },
+  ...own,
+  id: status,
+  type: "cash_base_difference",
+  profileName: "Luis",
+  status,
+  description: "",
+  date: "",
+  requestedBase: 1_120_000,
+  expectedBase: 1_120_000,
 });
 
 const STATES = {

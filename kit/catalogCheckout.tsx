@@ -24,14 +24,14 @@ const methods = [
 ];
 
 const transfer = {
-  ...{
-    orderId: "CAT-260305-7K2M",
-    total: 92_000,
-    accountType: "savings",
-    bank: "Bancolombia",
-    paymentWindowMinutes: 60,
-  },
-  ...{ holderName: "Luz Marina Restrepo Arango", holderDocumentType: "CC", holderDocument: "43567890" },
+  orderId: "CAT-260305-7K2M",
+  total: 92_000,
+  accountType: "savings",
+  bank: "Bancolombia",
+  paymentWindowMinutes: 60,
+  holderName: "Luz Marina Restrepo Arango",
+  holderDocumentType: "CC",
+  holderDocument: "43567890",
   instructions: "Envía el comprobante por WhatsApp.\nNo recibimos consignaciones en corresponsal.",
 };
 const account = { ...transfer, transferMethod: "account", accountNumber: "03125484821", transferKey: "" };
@@ -87,7 +87,9 @@ const cloud = {
 
 const returned = { returnedSessionId: "session" };
 const restaurant = {
-  ...{ restaurantMode: true, cashOnDeliveryLabel: "Al recibir", restaurantDeliveryQuote: { quoteId: "delivery" } },
+  restaurantMode: true,
+  cashOnDeliveryLabel: "Al recibir",
+  restaurantDeliveryQuote: { quoteId: "delivery" },
 };
 const CASES: Record<string, { page?: Partial<ReturnType<typeof describePage>>; cloud?: object }> = {
   Tienda: {},
@@ -102,7 +104,8 @@ const CASES: Record<string, { page?: Partial<ReturnType<typeof describePage>>; c
   "Pedido sin respuesta": { cloud: { start: loseAnswer } },
   "Pago aprobado": { page: returned },
   "Pago rechazado": {
-    ...{ page: returned, cloud: { status: async () => ({ session: { id: "s", status: "declined", total: 92_000 } }) } },
+    page: returned,
+    cloud: { status: async () => ({ session: { id: "s", status: "declined", total: 92_000 } }) },
   },
   "Pago sin consultar": { page: returned, cloud: { status: loseAnswer } },
 };

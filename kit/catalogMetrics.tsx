@@ -18,7 +18,10 @@ function inventMonth(periodDays: number): CatalogAnalyticsSummary {
     days,
     sources: ["direct", "social", "google_ads", "kiosk"].map((source, index) => ({ source, visits: 6_000 >> index })),
     products: goods.map((productName, index) => ({
-      ...{ productId: `p${index}`, productName, views: 4_100 >> index, addToCart: 90 >> index },
+      productId: `p${index}`,
+      productName,
+      views: 4_100 >> index,
+      addToCart: 90 >> index,
     })),
   };
 }

@@ -47,7 +47,11 @@ export function CatalogProducts() {
     };
   }, []);
   const props: ProductGridProps = {
-    ...{ items, categories, selectedCategoryId, categoriesOpen, ...actions },
+    items,
+    categories,
+    selectedCategoryId,
+    categoriesOpen,
+    ...actions,
     watermarkSettings: MARK as unknown as ProductGridProps["watermarkSettings"],
     onAddProduct: switches.canOrder ? actions.onOpenProduct : undefined,
     restaurantMode: switches.isRestaurant,

@@ -104,12 +104,20 @@ function createShop(count: number): Shop {
     const mixed = (number * 7_919) % 20_011;
     const name = `${FIRST_NAMES[mixed % 9]} ${LAST_NAMES[mixed % 7]} ${LAST_NAMES[(mixed >> 3) % 7]}`;
     return {
-      ...{ id: `c${number}`, storeId: "store", name, phone: `3${mixed}${number}`, document: `${52_000_000 + mixed}` },
-      ...{ city: "Bogotá", createdAt: new Date(Date.now() - number * 3_600_000).toISOString() },
+      id: `c${number}`,
+      storeId: "store",
+      name,
+      phone: `3${mixed}${number}`,
+      document: `${52_000_000 + mixed}`,
+      city: "Bogotá",
+      createdAt: new Date(Date.now() - number * 3_600_000).toISOString(),
     };
   });
   const sales = Array.from({ length: count * SALES_PER_CUSTOMER }, (_, number) => ({
-    ...{ id: `v${number}`, orderNumber: `QV-${number}`, total: 4_000, paymentMethod: "Efectivo" },
+    id: `v${number}`,
+    orderNumber: `QV-${number}`,
+    total: 4_000,
+    paymentMethod: "Efectivo",
     date: new Date(Date.now() - number * 170_000).toISOString(),
     items: [{ id: "pan", name: "Pan aliñado", price: 1_000, quantity: 4 }],
     customerId: number % 3 ? `c${(number * 31) % count}` : "",

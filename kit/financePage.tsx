@@ -67,14 +67,20 @@ export function FinancesOfAStore() {
 }
 
 const noRequests = {
-  ...{ restoreSaleDetail: null, onRestoreSaleDetailConsumed() {} },
-  ...{ openDebtManagerSignal: 0, onDebtManagerSignalConsumed() {} },
+  restoreSaleDetail: null,
+  onRestoreSaleDetailConsumed() {},
+  openDebtManagerSignal: 0,
+  onDebtManagerSignalConsumed() {},
 };
 
 const settings: Omit<FinanceShell["settings"], "restaurantMode"> = {
-  ...{ activeStoreId: "store", countryCode: "CO", currencyCode: "COP", financesClosedAt: "" },
+  activeStoreId: "store",
+  countryCode: "CO",
+  currencyCode: "COP",
+  financesClosedAt: "",
   selectedProfile: { id: "ana", storeId: "store", name: "Ana Torres", role: "master", isOwner: true },
-  ...{ canRegisterWalletIncome: true, cashOnDeliveryAutoDiscount99Envios: true },
+  canRegisterWalletIncome: true,
+  cashOnDeliveryAutoDiscount99Envios: true,
 };
 
 function useShop(showNotification: (notice: string) => void) {
@@ -131,7 +137,12 @@ function createSale(number: number): FinanceSale {
   const date = new Date(Date.now() - Math.max(0, number) * SECONDS_BETWEEN_SALES * 1_000).toISOString();
   const place = Math.abs(number);
   return {
-    ...{ id: `v${number}`, storeId: "store", date, orderNumber: `QV-${number}`, total: 4_000, status: "completed" },
+    id: `v${number}`,
+    storeId: "store",
+    date,
+    orderNumber: `QV-${number}`,
+    total: 4_000,
+    status: "completed",
     items: [{ id: "pan", name: "Pan aliñado", price: 1_000, cost: 620, quantity: 4 }],
     customerName: CUSTOMERS[place % 4],
     paymentMethod: METHODS[place % 3],

@@ -7,9 +7,13 @@ import { Section } from "./Section";
 
 const ORDERS: Record<string, Fields> = {
   "Respuesta completa": {
-    ...{ orderNumber: "10482", customerName: "María Fernanda Rodríguez de los Ángeles", customerPhone: "3001234567" },
-    ...{ customerDocument: "1020304050", customerEmail: "maria.fernanda.rodriguez.de.los.angeles@correo.test" },
-    ...{ customerAddress: "Calle 10 # 5-20, torre 3, apartamento 1204", customerCity: "Bogotá D.C." },
+    orderNumber: "10482",
+    customerName: "María Fernanda Rodríguez de los Ángeles",
+    customerPhone: "3001234567",
+    customerDocument: "1020304050",
+    customerEmail: "maria.fernanda.rodriguez.de.los.angeles@correo.test",
+    customerAddress: "Calle 10 # 5-20, torre 3, apartamento 1204",
+    customerCity: "Bogotá D.C.",
     formAnswers: [
       { id: "sabores", label: "¿Qué sabores quieres?", value: ["Coco", "Maracuyá", "Arequipe"] },
       { id: "mensaje", label: "Mensaje para la tarjeta", value: "Feliz cumpleaños, abuela.\nTe queremos mucho." },

@@ -34,7 +34,10 @@ const doubtful = normalizeInvoiceDraft({
 const long = normalizeInvoiceDraft({
   ...agreeing,
   lines: Array.from({ length: 100 }, (_, index) => ({
-    ...{ ...coffee, ...amounts, id: `${index}`, description: `Producto de la factura ${index + 1}` },
+    ...coffee,
+    ...amounts,
+    id: `${index}`,
+    description: `Producto de la factura ${index + 1}`,
     quantity: index % 10 === 4 ? 0 : 12,
   })),
 });

@@ -108,7 +108,11 @@ function inventKinds(): Record<string, StorefrontProduct> {
   const [tall = ""] = drawPhotos(1, 600, 900);
   const addon = (id: string, name: string, price: number, images: string[] = []) => ({ id, name, price, images });
   const variant = (id: string, name: string, price: number, stock: number, images: string[] = []) => ({
-    ...{ id, name, price, stock, images },
+    id,
+    name,
+    price,
+    stock,
+    images,
   });
   const addons = [
     addon("queso", "Queso campesino", 2_500, photos.slice(1, 3)),

@@ -10,12 +10,22 @@ import { Section } from "./Section";
 
 const coffee = { id: "cafe", name: "Café de origen", variantName: "Molido", price: 27_900, quantity: 2 };
 const cheese = {
-  ...{ id: "queso", name: "Queso campesino", price: 17_175, quantity: 1 },
-  ...{ weightPricingEnabled: true, weightPricingUnit: "kg", weightQuantity: 0.75, weightUnitPrice: 22_900 },
+  id: "queso",
+  name: "Queso campesino",
+  price: 17_175,
+  quantity: 1,
+  weightPricingEnabled: true,
+  weightPricingUnit: "kg",
+  weightQuantity: 0.75,
+  weightUnitPrice: 22_900,
 };
 const breakfast = {
-  ...{ id: "desayuno", name: "Desayuno sorpresa con globos, flores, fruta de temporada y una tarjeta escrita a mano" },
-  ...{ price: 98_000, quantity: 12, originalUnitPrice: 100_000, unitDiscountAmount: 2_000 },
+  id: "desayuno",
+  name: "Desayuno sorpresa con globos, flores, fruta de temporada y una tarjeta escrita a mano",
+  price: 98_000,
+  quantity: 12,
+  originalUnitPrice: 100_000,
+  unitDiscountAmount: 2_000,
 };
 const STORE_NAME = "Tienda Doña Marta";
 const LOGO = "/pwa-icon-192-v10.png";
@@ -33,23 +43,34 @@ const ORDERS: Record<string, { order: Fields; logo?: string }> = {
   "Pedido con todo": {
     logo: LOGO,
     order: {
-      ...{ orderNumber: "V-20260314-0182", items: [cheese, breakfast, coffee], subtotal: 1_248_975, total: 1_205_132 },
+      orderNumber: "V-20260314-0182",
+      items: [cheese, breakfast, coffee],
+      subtotal: 1_248_975,
+      total: 1_205_132,
       customerName: "María Fernanda Rodríguez de los Ángeles Montoya y familia",
       paymentMethod: "Mixto",
       paymentBreakdown: [
         { method: "Efectivo", amount: 600_000 },
         { method: "Tarjeta", amount: 605_132 },
       ],
-      ...{ discountPercent: 7.5, discountAmount: 93_673, extraProfitAmount: 5_000 },
-      ...{ shipping: { amount: 18_500, carrierName: "Coordinadora Mercantil" } },
-      ...{ cardSurchargePercent: 4.5, cardSurchargeAmount: 26_330 },
+      discountPercent: 7.5,
+      discountAmount: 93_673,
+      extraProfitAmount: 5_000,
+      shipping: { amount: 18_500, carrierName: "Coordinadora Mercantil" },
+      cardSurchargePercent: 4.5,
+      cardSurchargeAmount: 26_330,
     },
   },
   "Pedido con abono": {
     logo: LOGO,
     order: {
-      ...{ orderNumber: "10483", customerName: "Ana Ruiz", items: [breakfast], total: 1_176_000 },
-      ...{ paymentMethod: "Transferencia", paymentStatus: "partial", customOrder: { enabled: true } },
+      orderNumber: "10483",
+      customerName: "Ana Ruiz",
+      items: [breakfast],
+      total: 1_176_000,
+      paymentMethod: "Transferencia",
+      paymentStatus: "partial",
+      customOrder: { enabled: true },
       madeToOrderDownPayment: { enabled: true, amount: 400_000, remainingAmount: 776_000 },
     },
   },
@@ -58,7 +79,9 @@ const ORDERS: Record<string, { order: Fields; logo?: string }> = {
   },
   "Pedido de treinta líneas": {
     order: {
-      ...{ orderNumber: "10485", customerName: "Restaurante El Fogón", paymentMethod: "Contra entrega" },
+      orderNumber: "10485",
+      customerName: "Restaurante El Fogón",
+      paymentMethod: "Contra entrega",
       items: Array.from({ length: 30 }, (_, index) => ({ ...coffee, name: `Café de la finca ${index + 1}` })),
     },
   },

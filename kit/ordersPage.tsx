@@ -75,7 +75,10 @@ const NO_PRODUCTS: readonly never[] = [];
 const CUSTOMERS = ["Ana Ruiz", "José Pérez", "María Fernanda Rodríguez de los Ángeles Montoya", ""];
 const bread = { id: "pan", name: "Pan aliñado", price: 1_000, quantity: 4 };
 const breakfast = {
-  ...{ id: "desayuno", price: 89_000, quantity: 1, image: "/pwa-icon-192-v10.png" },
+  id: "desayuno",
+  price: 89_000,
+  quantity: 1,
+  image: "/pwa-icon-192-v10.png",
   name: "Desayuno sorpresa con globos, flores, fruta de temporada y una tarjeta escrita a mano",
 };
 const SECONDS_BETWEEN_SALES = 170;
@@ -88,20 +91,25 @@ function sellFor(count: number) {
   const records = Array.from({ length: count }, (_, number): StoreRow => {
     const date = new Date(Date.now() - number * SECONDS_BETWEEN_SALES * 1_000).toISOString();
     return {
-      ...{ id: `v${number}`, storeId: "store", date, orderNumber: `QV-${number}`, profileId: "ana" },
-      ...{
-        items: number % 3 ? [bread] : [breakfast, bread],
-        total: number % 3 ? 4_000 : 93_000,
-        subtotal: number % 3 ? 4_000 : 93_000,
-      },
-      ...{ customerName: CUSTOMERS[number % 4], paymentMethod: "Efectivo" },
+      id: `v${number}`,
+      storeId: "store",
+      date,
+      orderNumber: `QV-${number}`,
+      profileId: "ana",
+      items: number % 3 ? [bread] : [breakfast, bread],
+      total: number % 3 ? 4_000 : 93_000,
+      subtotal: number % 3 ? 4_000 : 93_000,
+      customerName: CUSTOMERS[number % 4],
+      paymentMethod: "Efectivo",
       ...(number % 20 === 7 && { status: "canceled", canceledByRole: "master", cancelReason: "Se cobró dos veces" }),
     };
   });
   const isOrder = (_: StoreRow, place: number) => place % 10 < 2;
   return {
     orders: records.filter(isOrder).map((order, place) => ({
-      ...{ ...order, shipping: { enabled: true, amount: 9_000, city: "Cali" }, paymentMethod: "Contra entrega" },
+      ...order,
+      shipping: { enabled: true, amount: 9_000, city: "Cali" },
+      paymentMethod: "Contra entrega",
       status: place >= MAX_WAITING ? "delivered" : place % 2 ? "pending_delivery" : "pending_shipping",
     })),
     sales: records.filter((sale, place) => !isOrder(sale, place)),

@@ -8,10 +8,17 @@ import { QuorviSecondaryButton } from "../src/ui/controls/QuorviButtons";
 
 const createVoid = (clientMutationId: string, fields: object, originalRecord: object) =>
   createOperation({
-    ...{ clientMutationId, type: "reversal", ...fields },
+    clientMutationId,
+    type: "reversal",
+    ...fields,
     payload: {
-      ...{ type: "reversal", entityType: "sale", originalStatus: "completed", targetStatus: "canceled" },
-      ...{ reason: "El cliente se arrepintió antes de salir", affectsStock: true, affectsFinance: true },
+      type: "reversal",
+      entityType: "sale",
+      originalStatus: "completed",
+      targetStatus: "canceled",
+      reason: "El cliente se arrepintió antes de salir",
+      affectsStock: true,
+      affectsFinance: true,
       originalRecord,
     },
   });
@@ -31,7 +38,10 @@ const VOIDS: OutboxOperation[] = [
 const CHANGES = [
   createOperation({ clientMutationId: "new", payload: { sale: { orderNumber: "QV-5" } } }),
   createOperation({
-    ...{ clientMutationId: "old", status: "failed", lastError: "timeout", entityType: "customer" },
+    clientMutationId: "old",
+    status: "failed",
+    lastError: "timeout",
+    entityType: "customer",
     payload: { customer: { name: "Marta Lucía Restrepo" } },
   }),
 ];

@@ -29,7 +29,9 @@ export function SalesDay() {
   const allSales = useMemo(() => sellFor(saleCount), [saleCount]);
   const shell = createTestShell({
     data: {
-      ...{ allSales, layaways: saleCount ? [CREDIT] : [], orders: saleCount ? [ORDER] : [] },
+      allSales,
+      layaways: saleCount ? [CREDIT] : [],
+      orders: saleCount ? [ORDER] : [],
       discountRequests: saleCount ? REQUESTS : [],
     },
     settings: { restaurantMode, selectedProfile: isAdministrator ? ADMINISTRATOR : CASHIER },
@@ -69,7 +71,10 @@ export function SalesDay() {
 const own = { storeId: "store", sellerId: "luis", sellerName: "Luis" };
 const bread = { id: "pan", productId: "pan", name: "Pan aliñado", price: 1_000, quantity: 4 };
 const breakfast = {
-  ...{ id: "desayuno", productId: "desayuno", price: 89_000, quantity: 1 },
+  id: "desayuno",
+  productId: "desayuno",
+  price: 89_000,
+  quantity: 1,
   name: "Desayuno sorpresa con globos, flores, fruta de temporada y una tarjeta escrita a mano",
 };
 const now = new Date().toISOString();
@@ -82,8 +87,14 @@ const CREDIT = {
   customerName: "Marta Rincón",
 };
 const ORDER = {
-  ...{ ...own, id: "p1", date: now, total: 89_000, items: [breakfast], paymentMethod: "Contra entrega" },
-  ...{ status: "pending_shipping", customerName: "María Fernanda Rodríguez de los Ángeles" },
+  ...own,
+  id: "p1",
+  date: now,
+  total: 89_000,
+  items: [breakfast],
+  paymentMethod: "Contra entrega",
+  status: "pending_shipping",
+  customerName: "María Fernanda Rodríguez de los Ángeles",
 };
 
 const SECONDS_BETWEEN_SALES = 170;
@@ -94,18 +105,41 @@ function sellFor(count: number): StoreRow[] {
     const date = new Date(Date.now() - number * SECONDS_BETWEEN_SALES * 1_000).toISOString();
     const voided = { status: "canceled", localFirst: { pendingSync: number < 4, operation: "cancel" } };
     return {
-      ...{ ...own, id: `v${number}`, orderNumber: `QV-${number}`, date, total: 4_000 + number },
-      ...{ items: [bread], paymentMethod: "Efectivo", ...(number % 3 === 2 ? voided : {}) },
+      ...own,
+      id: `v${number}`,
+      orderNumber: `QV-${number}`,
+      date,
+      total: 4_000 + number,
+      items: [bread],
+      paymentMethod: "Efectivo",
+      ...(number % 3 === 2 ? voided : {}),
     };
   });
 }
 
 const request: DiscountRequest = {
-  ...{ id: "r1", storeId: "store", status: "pending", cashierId: "luis", cashierName: "Luis", date: now },
-  ...{ customerId: "marta", customerName: "Marta Rincón", customerPhone: "", customerDocument: "" },
-  ...{ customerSnapshot: null, cartItems: [], subtotal: 93_000, totalCOGS: 0, requestedDiscount: 20 },
+  id: "r1",
+  storeId: "store",
+  status: "pending",
+  cashierId: "luis",
+  cashierName: "Luis",
+  date: now,
+  customerId: "marta",
+  customerName: "Marta Rincón",
+  customerPhone: "",
+  customerDocument: "",
+  customerSnapshot: null,
+  cartItems: [],
+  subtotal: 93_000,
+  totalCOGS: 0,
+  requestedDiscount: 20,
   shipping: {
-    ...{ enabled: false, amount: 0, providerAmount: 0, extraProfitAmount: 0, productDiscountAmount: 0, city: "" },
+    enabled: false,
+    amount: 0,
+    providerAmount: 0,
+    extraProfitAmount: 0,
+    productDiscountAmount: 0,
+    city: "",
   },
 };
 const REQUESTS: DiscountRequest[] = [

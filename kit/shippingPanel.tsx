@@ -34,8 +34,14 @@ const ORDER: ShippingOrder = {
   },
   items: [
     {
-      ...{ id: "cafe", name: "Café de origen 500 g", price: 27_900, quantity: 4 },
-      ...{ shippingWeightKg: 0.55, shippingLengthCm: 20, shippingWidthCm: 12, shippingHeightCm: 8 },
+      id: "cafe",
+      name: "Café de origen 500 g",
+      price: 27_900,
+      quantity: 4,
+      shippingWeightKg: 0.55,
+      shippingLengthCm: 20,
+      shippingWidthCm: 12,
+      shippingHeightCm: 8,
     },
     { id: "taza", name: "Taza", price: 27_900, quantity: 1 },
   ],

@@ -22,7 +22,11 @@ export function inventCatalog(store: object = {}) {
 }
 
 export const categories: SnapshotCategory[] = CATEGORIES.map((name, order) => ({
-  ...{ id: `c${order}`, slug: `c${order}`, name, order, productCount: 1 },
+  id: `c${order}`,
+  slug: `c${order}`,
+  name,
+  order,
+  productCount: 1,
   description: order % 2 ? "Lo que traemos cada semana, fresco y con nombre propio" : undefined,
 }));
 
@@ -53,7 +57,9 @@ export function inventProducts(count: number, { hasPhotos = true } = {}): Storef
 const inventVariant = (name: string, index: number) => ({ id: `v${index}`, name, price: 0, stock: 3 });
 
 const offer = (regularPrice: number) => ({
-  ...{ regularPrice, percentage: 20, badge: "Oferta -20%" },
+  regularPrice,
+  percentage: 20,
+  badge: "Oferta -20%",
   price: regularPrice * 0.8,
   savings: regularPrice * 0.2,
 });

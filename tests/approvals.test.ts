@@ -10,8 +10,12 @@ test("requests open by themselves, over what the owner is typing: for a forgotte
   const cloud = await openOwnerCloud(ana);
   await cloud.write("stores", "la-esquina", { cashierMode: true });
   await cloud.write("shifts", "yesterday", {
-    ...{ id: "yesterday", storeId: "la-esquina", profileId: "cashier", status: "closed" },
-    ...{ endTime: "2026-01-10T20:00:00.000Z", actualCash: 120_000 },
+    id: "yesterday",
+    storeId: "la-esquina",
+    profileId: "cashier",
+    status: "closed",
+    endTime: "2026-01-10T20:00:00.000Z",
+    actualCash: 120_000,
   });
   for (const id of ["first", "second", "third", "fourth"]) {
     const request = { id, storeId: "la-esquina", status: "pending", requestedDiscount: 15, subtotal: 48_000 };

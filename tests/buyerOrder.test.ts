@@ -70,13 +70,19 @@ test("a buyer orders by WhatsApp, and the store has the order once though its an
 async function sellShirts(owner: Person): Promise<void> {
   const cloud = await openOwnerCloud(owner);
   await cloud.write("stores", "la-esquina", {
-    ...{ catalogEnabled: true, whatsapp: "3001234567" },
+    catalogEnabled: true,
+    whatsapp: "3001234567",
     promotionCampaigns: [{ id: "barrio", name: "Barrio", percentage: 10, requiresCode: true, code: "BARRIO" }],
   });
   await cloud.write("inventory", "camisa", {
-    ...{ id: "camisa", storeId: "la-esquina", name: "Camisa", price: 40_000, stock: 5 },
+    id: "camisa",
+    storeId: "la-esquina",
+    name: "Camisa",
+    price: 40_000,
+    stock: 5,
     variants: Object.entries({ M: 2, L: 3 }).map(([name, stock]) => ({ id: name, name, stock, price: 40_000 })),
-    ...{ addons: [{ id: "estampado", name: "Estampado", price: 8_000 }], allowMultipleAddons: true },
+    addons: [{ id: "estampado", name: "Estampado", price: 8_000 }],
+    allowMultipleAddons: true,
   });
 }
 

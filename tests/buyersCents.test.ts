@@ -18,8 +18,12 @@ test("a buyer sees, orders and pays the same cents that the store keeps", async 
     productPrices: [promotionalPrice],
   };
   await cloud.write("stores", "la-esquina", {
-    ...{ ...dollars, currencyDecimalsEnabled: true, currencyDecimalPlaces: 2 },
-    ...{ catalogEnabled: true, whatsapp: "3001234567", promotionCampaigns: [campaign] },
+    ...dollars,
+    currencyDecimalsEnabled: true,
+    currencyDecimalPlaces: 2,
+    catalogEnabled: true,
+    whatsapp: "3001234567",
+    promotionCampaigns: [campaign],
   });
   const lamp = { id: "lampara", storeId: "la-esquina", name: "Lámpara de mesa", price: 12.5, stock: 4 };
   await cloud.write("inventory", "lampara", lamp);

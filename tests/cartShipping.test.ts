@@ -14,7 +14,10 @@ test("a parcel is quoted in the cart, and its order keeps the offer and gets its
   await cloud.connectCarriers();
   await cloud.write("customers", "cliente-1", { email: "marta@correo.co" });
   await cloud.write("orders", "earlier", {
-    ...{ id: "earlier", storeId: "la-esquina", status: "delivered", date: "2026-03-05T15:00:00.000Z" },
+    id: "earlier",
+    storeId: "la-esquina",
+    status: "delivered",
+    date: "2026-03-05T15:00:00.000Z",
     shipping: { envios99: { provider: "99envios", quoteId: "1", carrierName: "TCC" } },
   });
   const page = await openTill(owner);

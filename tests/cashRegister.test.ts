@@ -10,8 +10,12 @@ test("a cashier's turn, from a base that the owner agrees to until the count tha
   const cloud = await openOwnerCloud(owner);
   await cloud.write("stores", "la-esquina", { cashierMode: true });
   await cloud.write("shifts", "yesterday", {
-    ...{ id: "yesterday", storeId: "la-esquina", profileId: "cashier", status: "closed" },
-    ...{ endTime: "2026-01-10T20:00:00.000Z", actualCash: 120_000 },
+    id: "yesterday",
+    storeId: "la-esquina",
+    profileId: "cashier",
+    status: "closed",
+    endTime: "2026-01-10T20:00:00.000Z",
+    actualCash: 120_000,
   });
   const page = await openTill(owner, PHONE);
   await page.getByRole("button", { name: "Caja 1" }).tap();

@@ -13,9 +13,18 @@ test("what was paid of a loan goes to the other side as a picture, a PDF and a f
   const cloud = await openOwnerCloud(owner);
   const now = new Date().toISOString();
   await cloud.write("finance_debts", "loan", {
-    ...{ id: "loan", storeId: "la-esquina", name: "Préstamo a Rosa", direction: "charge", mode: "credit" },
-    ...{ principal: 1_000_000, totalInstallments: 12, annualRate: 2, affectsFinance: false },
-    ...{ nextDueDate: now, createdAt: now, updatedAt: now },
+    id: "loan",
+    storeId: "la-esquina",
+    name: "Préstamo a Rosa",
+    direction: "charge",
+    mode: "credit",
+    principal: 1_000_000,
+    totalInstallments: 12,
+    annualRate: 2,
+    affectsFinance: false,
+    nextDueDate: now,
+    createdAt: now,
+    updatedAt: now,
   });
   const till = await openTill(owner, { permissions: ["clipboard-read", "clipboard-write"] });
   await till.getByRole("button", { name: "Finanzas", exact: true }).click();

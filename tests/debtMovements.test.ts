@@ -11,8 +11,17 @@ test("a payment is undone, corrected and deleted, and a debt raised: what is owe
   const cloud = await openOwnerCloud(owner);
   const now = new Date().toISOString();
   await cloud.write("finance_debts", "loan", {
-    ...{ id: "loan", storeId: "la-esquina", name: "Banco", mode: "credit", affectsFinance: true },
-    ...{ principal: 1_000_000, totalInstallments: 12, annualRate: 2, nextDueDate: now, createdAt: now, updatedAt: now },
+    id: "loan",
+    storeId: "la-esquina",
+    name: "Banco",
+    mode: "credit",
+    affectsFinance: true,
+    principal: 1_000_000,
+    totalInstallments: 12,
+    annualRate: 2,
+    nextDueDate: now,
+    createdAt: now,
+    updatedAt: now,
   });
   const page = await openTill(owner, PHONE);
   await press(page, "Finanzas");

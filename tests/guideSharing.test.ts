@@ -16,8 +16,14 @@ test("each buyer gets the picture of their own guide in the chat, also when the 
     ["cake", "José Peñaranda", { status: "pending_shipping", customOrder: { enabled: true, statusId: "created" } }],
   ] as const) {
     await cloud.write("orders", id, {
-      ...{ id, storeId: "la-esquina", orderNumber: `QV-${id}`, customerName, customerPhone: "300 123 4567" },
-      ...{ paymentMethod: "Contra entrega", total: 93_000, date: "2026-03-05T15:00:00.000Z" },
+      id,
+      storeId: "la-esquina",
+      orderNumber: `QV-${id}`,
+      customerName,
+      customerPhone: "300 123 4567",
+      paymentMethod: "Contra entrega",
+      total: 93_000,
+      date: "2026-03-05T15:00:00.000Z",
       items: [{ name: "Desayuno sorpresa", price: 93_000, quantity: 1 }],
       shipping: { envios99: { provider: "99envios", guideNumber: `24${id}`, guidePdfUrl: expiredLink } },
       ...fields,

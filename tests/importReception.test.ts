@@ -7,8 +7,14 @@ import { createOwner } from "./signIn";
 
 const updatedAt = new Date().toISOString();
 const may = {
-  ...{ id: "may", storeId: "la-esquina", name: "Lámparas de mayo", code: "IMP-2026-0001", status: "in_transit" },
-  ...{ createdAt: updatedAt, updatedAt, exchangeRate: { effectiveRate: 4_000, manualOverride: true } },
+  id: "may",
+  storeId: "la-esquina",
+  name: "Lámparas de mayo",
+  code: "IMP-2026-0001",
+  status: "in_transit",
+  createdAt: updatedAt,
+  updatedAt,
+  exchangeRate: { effectiveRate: 4_000, manualOverride: true },
   items: [
     { id: "blue", name: "Lámpara azul", quantity: 10, unitPriceUsd: 2, salePriceCop: 15_000 },
     { id: "red", name: "Lámpara roja", quantity: 5, unitPriceUsd: 5, salePriceCop: 40_000 },

@@ -15,12 +15,16 @@ test("what was sold, received and voided in a period comes out as a PDF, also wh
   const [water] = (await cloud.list("inventory")).filter(({ name }) => name === "Agua 600 ml");
   const stock = Number(water?.stock);
   await cloud.write("orders", "regretted", {
-    ...{ id: "regretted", storeId: "la-esquina", orderNumber: "QV-9", customerName: "Martín Gómez", total: 6_600 },
-    ...{ status: "canceled", canceledAt: new Date().toISOString(), canceledByProfileName: "Ana Torres" },
-    ...{
-      date: new Date(Date.now() - 60_000).toISOString(),
-      inventoryDispatch: { policyVersion: 1, stockApplied: true },
-    },
+    id: "regretted",
+    storeId: "la-esquina",
+    orderNumber: "QV-9",
+    customerName: "Martín Gómez",
+    total: 6_600,
+    status: "canceled",
+    canceledAt: new Date().toISOString(),
+    canceledByProfileName: "Ana Torres",
+    date: new Date(Date.now() - 60_000).toISOString(),
+    inventoryDispatch: { policyVersion: 1, stockApplied: true },
     items: [{ productId: String(water?.id), name: "Agua 600 ml", price: 2_200, quantity: 3 }],
     inventoryRollbackPlan: [{ productId: String(water?.id), before: { stock: stock - 3 }, after: { stock } }],
   });

@@ -16,8 +16,14 @@ test("the owner's phone tells of an order and of what a cashier asks for, though
   const [ownerProfile] = (await cloud.list("profiles")).filter(({ isOwner }) => isOwner);
   await cloud.write("profiles", "owner-loma", { ...ownerProfile, id: "owner-loma", storeId: "la-loma" });
   await cloud.write("orders", "loma-1", {
-    ...{ id: "loma-1", storeId: "la-loma", orderNumber: "QV-LOMA", customerName: "José Peñaranda", total: 2_200 },
-    ...{ status: "pending_shipping", paymentMethod: "Contra entrega", date: "2026-03-05T15:00:00.000Z" },
+    id: "loma-1",
+    storeId: "la-loma",
+    orderNumber: "QV-LOMA",
+    customerName: "José Peñaranda",
+    total: 2_200,
+    status: "pending_shipping",
+    paymentMethod: "Contra entrega",
+    date: "2026-03-05T15:00:00.000Z",
     items: [{ name: "Agua 600 ml", price: 2_200, quantity: 1 }],
   });
   const phone = await openTill(owner, { ...PHONE, serviceWorkers: "allow", permissions: ["notifications"] });

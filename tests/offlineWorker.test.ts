@@ -39,7 +39,9 @@ test("a catalog that was installed opens without a network, with its products an
   const store = await serveStore({
     "/__quorvi/catalog-snapshots/la-esquina/manifest.json": JSON.stringify({ chunks: [{ index: 0 }] }),
     "/__quorvi/catalog-snapshots/la-esquina/chunks/products-000.json": JSON.stringify(["Pan campesino"]),
-    ...{ "/bread.jpg": photo, "/milk.jpg": photo, "/cheese.jpg": photo },
+    "/bread.jpg": photo,
+    "/milk.jpg": photo,
+    "/cheese.jpg": photo,
   });
   const device = await openDevice({ baseURL: store.url, serviceWorkers: "allow" });
   const page = await device.newPage();

@@ -93,7 +93,9 @@ test("of two shirts with one name each has its page, and the order has the amoun
   const cloud = await openOwnerCloud(owner);
   const name = "Camisa de algodón bordada a mano por las artesanas de Cartago";
   await cloud.write("stores", "la-esquina", {
-    ...{ catalogEnabled: true, whatsapp: "3001234567", premiumStoreConfig: designSampleStore("modern-commerce") },
+    catalogEnabled: true,
+    whatsapp: "3001234567",
+    premiumStoreConfig: designSampleStore("modern-commerce"),
     promotionCampaigns: [
       { id: "semana", name: "Semana", percentage: 5 },
       { id: "barrio", name: "Barrio", percentage: 10, requiresCode: true, code: "BARRIO" },
@@ -101,14 +103,19 @@ test("of two shirts with one name each has its page, and the order has the amoun
   });
   await cloud.write("inventory", "camisa-1", { id: "camisa-1", storeId: "la-esquina", name, price: 30_000, stock: 5 });
   await cloud.write("inventory", "camisa-2", {
-    ...{ id: "camisa-2", storeId: "la-esquina", name, price: 40_000, stock: 5 },
+    id: "camisa-2",
+    storeId: "la-esquina",
+    name,
+    price: 40_000,
+    stock: 5,
     variants: Object.entries({ M: 40_000, L: 44_000 }).map(([size, price]) => ({
       id: size,
       name: size,
       stock: 2,
       price,
     })),
-    ...{ addons: [{ id: "estampado", name: "Estampado", price: 8_000 }], allowMultipleAddons: true },
+    addons: [{ id: "estampado", name: "Estampado", price: 8_000 }],
+    allowMultipleAddons: true,
   });
   const till = await openTill(owner);
   await publishCatalog(till);

@@ -18,9 +18,17 @@ test("a cashier takes one unit out of an order, and an administrator out of anot
   await cloud.write("stores", "la-esquina", { requireProfileSelection: true });
   for (const { id, customerName, ...item } of ORDERS) {
     await cloud.write("orders", id, {
-      ...{ id, customerName, storeId: "la-esquina", orderNumber: `QV-${id}`, date: "2026-03-05T15:00:00.000Z" },
-      ...{ status: "pending_delivery", paymentStatus: "pending_delivery", paymentMethod: "Contra entrega" },
-      ...{ items: [item], shipping: { enabled: true, amount: 5_000 }, total: item.price * item.quantity + 5_000 },
+      id,
+      customerName,
+      storeId: "la-esquina",
+      orderNumber: `QV-${id}`,
+      date: "2026-03-05T15:00:00.000Z",
+      status: "pending_delivery",
+      paymentStatus: "pending_delivery",
+      paymentMethod: "Contra entrega",
+      items: [item],
+      shipping: { enabled: true, amount: 5_000 },
+      total: item.price * item.quantity + 5_000,
     });
   }
   const cashier = await openTill(owner);

@@ -11,19 +11,37 @@ test("a parcel's shipping is quoted, and added to what its buyer pays, on every 
   const cloud = await openOwnerCloud(owner);
   await cloud.connectCarriers();
   const sold = {
-    ...{ storeId: "la-esquina", paymentMethod: "Contra entrega", subtotal: 120_000, total: 120_000 },
-    ...{ date: "2026-03-05T15:00:00.000Z", customerName: "Marta Rincón", customerId: "lamp-buyer" },
+    storeId: "la-esquina",
+    paymentMethod: "Contra entrega",
+    subtotal: 120_000,
+    total: 120_000,
+    date: "2026-03-05T15:00:00.000Z",
+    customerName: "Marta Rincón",
+    customerId: "lamp-buyer",
   };
   const lamp = { id: "lamp", name: "Lámpara de mesa", price: 120_000, quantity: 1 };
   await cloud.write("sales", "lamp-sold", {
-    ...{ ...sold, id: "lamp-sold", orderId: "lamp", items: [{ ...lamp, costPrice: 70_000 }] },
+    ...sold,
+    id: "lamp-sold",
+    orderId: "lamp",
+    items: [{ ...lamp, costPrice: 70_000 }],
   });
   await cloud.write("orders", "lamp", {
-    ...{ ...sold, id: "lamp", orderNumber: "QV-7", saleId: "lamp-sold", status: "pending_shipping", items: [lamp] },
-    ...{ shipping: { enabled: true, amount: 0, city: "MEDELLIN" } },
+    ...sold,
+    id: "lamp",
+    orderNumber: "QV-7",
+    saleId: "lamp-sold",
+    status: "pending_shipping",
+    items: [lamp],
+    shipping: { enabled: true, amount: 0, city: "MEDELLIN" },
     customerSnapshot: {
-      ...{ id: "lamp-buyer", name: "Marta Rincón", phone: "3094417720", document: "52418830" },
-      ...{ address: "Carrera 70 # 44-12", city: "MEDELLIN", department: "ANTIOQUIA" },
+      id: "lamp-buyer",
+      name: "Marta Rincón",
+      phone: "3094417720",
+      document: "52418830",
+      address: "Carrera 70 # 44-12",
+      city: "MEDELLIN",
+      department: "ANTIOQUIA",
     },
   });
   const [till, office] = [await openTill(owner), await openTill(owner)];

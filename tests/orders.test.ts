@@ -11,8 +11,12 @@ test("somebody on the phone with a customer sends a receipt into the chat, and f
   const owner = await createOwner("orders@quorvi.test");
   const cloud = await openOwnerCloud(owner);
   const order = {
-    ...{ storeId: "la-esquina", status: "pending_shipping", paymentMethod: "Contra entrega", total: 93_000 },
-    ...{ date: "2026-03-05T15:00:00.000Z", items: [{ name: "Desayuno sorpresa", price: 93_000, quantity: 1 }] },
+    storeId: "la-esquina",
+    status: "pending_shipping",
+    paymentMethod: "Contra entrega",
+    total: 93_000,
+    date: "2026-03-05T15:00:00.000Z",
+    items: [{ name: "Desayuno sorpresa", price: 93_000, quantity: 1 }],
   };
   await cloud.write("orders", "waiting", {
     ...order,
@@ -85,9 +89,16 @@ test("an order is sold on one device and handed over on another, and one that wa
   const water = (await cloud.list("inventory")).find(({ name }) => name === "Agua 600 ml");
   // Its three bottles have left the shelf, where 48 are left.
   await cloud.write("orders", "regretted", {
-    ...{ id: "regretted", storeId: "la-esquina", orderNumber: "QV-9", customerName: "Martín Gómez", total: 6_600 },
-    ...{ status: "pending_delivery", paymentMethod: "Contra entrega", paymentStatus: "pending_delivery" },
-    ...{ date: "2026-03-05T15:00:00.000Z", inventoryDispatch: { policyVersion: 1, stockApplied: true } },
+    id: "regretted",
+    storeId: "la-esquina",
+    orderNumber: "QV-9",
+    customerName: "Martín Gómez",
+    total: 6_600,
+    status: "pending_delivery",
+    paymentMethod: "Contra entrega",
+    paymentStatus: "pending_delivery",
+    date: "2026-03-05T15:00:00.000Z",
+    inventoryDispatch: { policyVersion: 1, stockApplied: true },
     items: [{ id: String(water?.id), productId: String(water?.id), name: "Agua 600 ml", price: 2_200, quantity: 3 }],
   });
   const [till, office] = [await openTill(owner), await openTill(owner)];

@@ -109,7 +109,9 @@ export async function openOwnerCloud(owner: Person): Promise<OwnerCloud> {
       const product = (await list("inventory")).find((row) => row.name === productName);
       const inventoryDeltas = [{ productId: product?.id, stockDelta: units }];
       await callFunction("inventoryCommitMutation", {
-        ...{ idempotencyKey: crypto.randomUUID(), writes: [], inventoryDeltas },
+        idempotencyKey: crypto.randomUUID(),
+        writes: [],
+        inventoryDeltas,
       });
     },
   };

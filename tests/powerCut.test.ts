@@ -32,8 +32,14 @@ test("a power cut takes neither a debt's payment nor the money that it took out 
   const now = new Date().toISOString();
   const added = { storeId: "la-esquina", createdAt: now, updatedAt: now };
   await cloud.write("finance_debts", "bank", {
-    ...{ ...added, id: "bank", name: "Banco", principal: 90_000, totalInstallments: 3, nextDueDate: now },
-    ...{ affectsFinance: true, financeApplication: "profit" },
+    ...added,
+    id: "bank",
+    name: "Banco",
+    principal: 90_000,
+    totalInstallments: 3,
+    nextDueDate: now,
+    affectsFinance: true,
+    financeApplication: "profit",
   });
   const earned = { type: "profit", financeDirection: "income", amount: 1_000_000, date: now };
   await cloud.write("finances", "earned", { ...added, ...earned, id: "earned" });

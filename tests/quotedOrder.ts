@@ -7,12 +7,25 @@ const warehouse = { city: "BOGOTA D.C.", department: "BOGOTA D.C.", code: "11001
 /** A parcel for which somebody has chosen a carrier's offer. */
 export function describeQuotedOrder(id: string, customerName: string, carrierName = "TCC") {
   const order = {
-    ...{ id, storeId: "la-esquina", orderNumber: `QV-${id}`, status: "pending_shipping", customerName },
-    ...{ paymentMethod: "Transferencia", total: 95_000, subtotal: 95_000, date: new Date().toISOString() },
+    id,
+    storeId: "la-esquina",
+    orderNumber: `QV-${id}`,
+    status: "pending_shipping",
+    customerName,
+    paymentMethod: "Transferencia",
+    total: 95_000,
+    subtotal: 95_000,
+    date: new Date().toISOString(),
     items: [{ name: "Desayuno sorpresa", price: 95_000, quantity: 1 }],
     customerSnapshot: {
-      ...{ id: `customer-${id}`, name: customerName, phone: "3091234567", document: "52418830" },
-      ...{ address: "Calle 10 # 4-32", city: "MEDELLIN", department: "ANTIOQUIA", cityCode: "05001000" },
+      id: `customer-${id}`,
+      name: customerName,
+      phone: "3091234567",
+      document: "52418830",
+      address: "Calle 10 # 4-32",
+      city: "MEDELLIN",
+      department: "ANTIOQUIA",
+      cityCode: "05001000",
     },
   };
   const quoteInput = buildEnvios99QuoteRequest(order, buildEnvios99QuoteForm(order, warehouse));

@@ -14,8 +14,17 @@ test("yesterday's sale is voided by nobody who only manages orders, and changed 
   const water = (await cloud.list("inventory")).find(({ name }) => name === "Agua 600 ml");
   const common = { storeId: "la-esquina", updatedAt: soldAt };
   await cloud.write("sales", "v1", {
-    ...{ ...common, id: "v1", orderNumber: "QV-VIEJA", date: soldAt, createdAt: soldAt, total: 6_600, subtotal: 6_600 },
-    ...{ paymentMethod: "Efectivo", shiftId: "general", sellerId: "cashier", sellerName: "Caja 1" },
+    ...common,
+    id: "v1",
+    orderNumber: "QV-VIEJA",
+    date: soldAt,
+    createdAt: soldAt,
+    total: 6_600,
+    subtotal: 6_600,
+    paymentMethod: "Efectivo",
+    shiftId: "general",
+    sellerId: "cashier",
+    sellerName: "Caja 1",
     items: [{ id: water?.id ?? "", productId: water?.id ?? "", name: "Agua 600 ml", price: 2_200, quantity: 3 }],
   });
   const { page: till } = await openStaffDevice(openDevice);

@@ -11,8 +11,12 @@ test("a sale of three that a cashier turns into two, paid by transfer, is right 
   const cloud = await openOwnerCloud(owner);
   await cloud.write("stores", "la-esquina", { cashierMode: true });
   await cloud.write("shifts", "today", {
-    ...{ id: "today", storeId: "la-esquina", profileId: "cashier", status: "open" },
-    ...{ baseAmount: 100_000, startTime: "2026-01-10T08:00:00.000Z" },
+    id: "today",
+    storeId: "la-esquina",
+    profileId: "cashier",
+    status: "open",
+    baseAmount: 100_000,
+    startTime: "2026-01-10T08:00:00.000Z",
   });
   const openCashier = async () => {
     const page = await openTill(owner);

@@ -11,9 +11,19 @@ test("two devices collect installments of one loan without a network: both count
   const cloud = await openOwnerCloud(owner);
   const now = new Date().toISOString();
   await cloud.write("finance_debts", "loan", {
-    ...{ id: "loan", storeId: "la-esquina", name: "Préstamo a Rosa", direction: "charge", mode: "credit" },
-    ...{ principal: 1_000_000, totalInstallments: 12, annualRate: 2, affectsFinance: true, financeApplication: "ask" },
-    ...{ nextDueDate: now, createdAt: now, updatedAt: now },
+    id: "loan",
+    storeId: "la-esquina",
+    name: "Préstamo a Rosa",
+    direction: "charge",
+    mode: "credit",
+    principal: 1_000_000,
+    totalInstallments: 12,
+    annualRate: 2,
+    affectsFinance: true,
+    financeApplication: "ask",
+    nextDueDate: now,
+    createdAt: now,
+    updatedAt: now,
   });
 
   const devices = [await openTill(owner), await openTill(owner)] as const;

@@ -11,8 +11,12 @@ test("a warehouse's address is written without a network, its city looked up, an
   const owner = await createOwner("warehouse@quorvi.test");
   const cloud = await openOwnerCloud(owner);
   await cloud.write("stores", "la-esquina", {
-    ...{ envios99Enabled: false, shippingOriginAddress: "", shippingOriginCity: "" },
-    ...{ shippingOriginDepartment: "", shippingOriginCode: "", shippingOriginLabel: "" },
+    envios99Enabled: false,
+    shippingOriginAddress: "",
+    shippingOriginCity: "",
+    shippingOriginDepartment: "",
+    shippingOriginCode: "",
+    shippingOriginLabel: "",
   });
   const page = await openTill(owner, { serviceWorkers: "allow" });
   // The last of all the files that the device fetches by itself, one after another.
@@ -51,8 +55,15 @@ test("the centre connects a carrier's account, and follows, labels and cancels w
   await cloud.write("stores", "la-esquina", { shippingFeatureFlags: { shippingEnvia: true } });
   const createdAt = new Date().toISOString();
   await cloud.write("orders", "sent", {
-    ...{ id: "sent", storeId: "la-esquina", orderNumber: "P-900", status: "pending", items: [], total: 50_000 },
-    ...{ customerName: "Luz Marina", createdAt, updatedAt: createdAt },
+    id: "sent",
+    storeId: "la-esquina",
+    orderNumber: "P-900",
+    status: "pending",
+    items: [],
+    total: 50_000,
+    customerName: "Luz Marina",
+    createdAt,
+    updatedAt: createdAt,
     shipping: { shipmentId: "s-1", providerId: "envia", guideNumber: "7001", status: "purchased" },
   });
   const page = await openTill(owner);

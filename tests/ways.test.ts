@@ -17,8 +17,13 @@ test("at one till each person is led to their own pages, reads who opens the oth
   await cloud.write("profiles", "cashier", { permissions: [] });
   await cloud.write("profiles", "books", { ...cashier, id: "books", name: "Contadora", permissions: ["finances"] });
   await cloud.write("sales", "cake", {
-    ...{ id: "cake", storeId: "la-esquina", customerId: "cliente-1", customerName: "Marta Rincón" },
-    ...{ date: new Date().toISOString(), paymentMethod: "Efectivo", total: 9_000 },
+    id: "cake",
+    storeId: "la-esquina",
+    customerId: "cliente-1",
+    customerName: "Marta Rincón",
+    date: new Date().toISOString(),
+    paymentMethod: "Efectivo",
+    total: 9_000,
     items: [{ name: "Torta de zanahoria", price: 9_000, quantity: 1 }],
   });
   const till = await openTill(owner);

@@ -59,7 +59,10 @@ export function priceCheckout(shop: OpenShop, request: PlainRecord): PricedCheck
   return {
     delivery,
     quote: {
-      ...{ subtotal, originalSubtotal, discountAmount, promotion: promotion && { name: promotion.name } },
+      subtotal,
+      originalSubtotal,
+      discountAmount,
+      promotion: promotion && { name: promotion.name },
       shipping: delivery.price,
       total: withoutDust(subtotal + delivery.price),
       cashOnDeliveryPolicy: { enabled: isCollectable, minimumSubtotal },

@@ -135,7 +135,9 @@ function endUnpaid({ root, account, session, now }: Settlement, status: Checkout
   releaseReservation({ account, storeId, now }, buyerOrder);
   const { cancelledByStore, ...cancellation } = buildStoreCancellationPatch(now);
   root.update(BUYER_ORDER_COLLECTION, orderId, {
-    ...{ ...cancellation, cancellationReason: `payment_${status}`, paymentStatus: status },
+    ...cancellation,
+    cancellationReason: `payment_${status}`,
+    paymentStatus: status,
     inventoryReservationState: "released",
   });
 }

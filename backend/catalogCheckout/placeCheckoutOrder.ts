@@ -97,7 +97,12 @@ function placeOrder(shop: OpenShop, request: PlainRecord, terms: string): Checko
     shop,
     {
       isForKitchen: shop.isRestaurant,
-      ...{ ...shop.place, orderId, sessionId, orderNumber, provider: method.provider, paymentMethod: method.label },
+      ...shop.place,
+      orderId,
+      sessionId,
+      orderNumber,
+      provider: method.provider,
+      paymentMethod: method.label,
       customer,
       items: cart.lines,
       promotion: cart.promotion,
@@ -200,8 +205,16 @@ export function describeResult(call: FunctionCall, session: CheckoutSession): Ch
 
 const MINUTE_MS = 60_000;
 const NO_ACCOUNT = {
-  ...{ transferMethod: "", bank: "", accountType: "", accountNumber: "", transferKey: "", transferKeyType: "" },
-  ...{ holderName: "", holderDocumentType: "", holderDocument: "", instructions: "" },
+  transferMethod: "",
+  bank: "",
+  accountType: "",
+  accountNumber: "",
+  transferKey: "",
+  transferKeyType: "",
+  holderName: "",
+  holderDocumentType: "",
+  holderDocument: "",
+  instructions: "",
 };
 
 /** Who comes late asks the store first: it may give the goods to somebody else at any moment. */

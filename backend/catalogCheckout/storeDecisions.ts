@@ -50,7 +50,8 @@ export function confirmPayment(payment: Payment): PlainRecord {
     sessionStatus: "approved",
     changed: ["orders", "sales", "customers", "finances"],
     order: {
-      ...{ ...sold, status: order.deliveryMode === "shipping" ? "pending_shipping" : "pending_delivery" },
+      ...sold,
+      status: order.deliveryMode === "shipping" ? "pending_shipping" : "pending_delivery",
       paymentStatus: "paid",
       storeConfirmationState: "confirmed",
       "catalogPayment.status": "approved",
@@ -98,7 +99,8 @@ export function turnDownPayment(payment: Payment, outcome: keyof typeof REFUSALS
       "catalogPayment.status": outcome,
     },
     buyerOrder: {
-      ...{ ...buildStoreCancellationPatch(now), paymentStatus: outcome },
+      ...buildStoreCancellationPatch(now),
+      paymentStatus: outcome,
       ...(isHeld && { inventoryReservationState: "released" }),
     },
   });

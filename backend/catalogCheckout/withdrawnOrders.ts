@@ -36,7 +36,9 @@ export function withdrawOrder(draft: Draft, session: CheckoutSession, reason: st
     root.update(SESSION_COLLECTION, id, { status: "cancelled", updatedAt: now });
   }
   root.update(BUYER_ORDER_COLLECTION, orderId, {
-    ...{ ...buildStoreCancellationPatch(now), cancelledByStore: false, cancellationReason: "cancelled_by_buyer" },
+    ...buildStoreCancellationPatch(now),
+    cancelledByStore: false,
+    cancellationReason: "cancelled_by_buyer",
     inventoryReservationState: "released",
   });
 }

@@ -83,7 +83,8 @@ function open(url: URL, { localSites, accept, referer, signal }: FileRequest): P
       Accept: accept,
       "Accept-Encoding": "gzip, deflate, br",
       "Accept-Language": "es-CO,es;q=0.9",
-      ...{ "User-Agent": "Mozilla/5.0 (compatible; Quorvi catalog import)", ...(referer && { Referer: referer }) },
+      "User-Agent": "Mozilla/5.0 (compatible; Quorvi catalog import)",
+      ...(referer && { Referer: referer }),
     },
   };
   const get = url.protocol === "https:" ? getSecure : getPlain;

@@ -56,9 +56,14 @@ async function beginPayment(name: string, returnUrl = page) {
   const checkout = await use((account, root, call) => {
     const order = { ...place, sessionId, orderNumber: "QV-7", expiresAt };
     const purchase = {
-      ...{ ...order, orderId: `order-${name}`, provider: "wompi", methodId, paymentMethod: "Wompi" },
+      ...order,
+      orderId: `order-${name}`,
+      provider: "wompi",
+      methodId,
+      paymentMethod: "Wompi",
       items: [{ id: "soap", productId: "soap", name: "Jabón", price: 5_000, quantity: 2 }],
-      ...{ customer: { name: "Eva" }, deliveryMode: "pickup" as const },
+      customer: { name: "Eva" },
+      deliveryMode: "pickup" as const,
     };
     placeCatalogOrder({ root, account }, purchase, new Date().toISOString());
     return describeGatewayCheckout(call, { ...order, methodId, amount: 10_000, currency: "COP", returnUrl });
@@ -68,7 +73,9 @@ async function beginPayment(name: string, returnUrl = page) {
     fetch(address, { method: "POST", body: new URLSearchParams({ outcome }), redirect: "manual" });
   const send = ({ body, signature }: SignedNotice, gateway = "wompi") =>
     fetch(`${backend.url}/gateway-notices/${gateway}`, {
-      ...{ method: "POST", body, headers: { [SIGNATURE_HEADER]: signature } },
+      method: "POST",
+      body,
+      headers: { [SIGNATURE_HEADER]: signature },
     });
   const look = () =>
     use((account, root) => ({

@@ -45,7 +45,8 @@ function answerQuery(database: Database, { caller, parent, body: { structuredQue
   const selection = isRecord(structuredQuery) ? readSelection(structuredQuery.select) : undefined;
   return result.map(({ id, document }) => ({
     document: {
-      ...{ name: `${parent.root}/${query.collection}/${id}`, ...document },
+      name: `${parent.root}/${query.collection}/${id}`,
+      ...document,
       fields: selection ? selectFields(document.fields, selection) : document.fields,
     },
     readTime: time,

@@ -54,8 +54,11 @@ async function start(shop: BuyersShop, provider: string, request: object) {
   const confirmed = { methodId, delivery: pickup, customer, idempotencyKey: randomUUID() };
   const send = (changes: object = {}) =>
     shop.ask<CheckoutStartResult>("catalogCheckoutStart", {
-      ...{ ...confirmed, trackingAccessToken: accessToken, returnUrl: "" },
-      ...{ ...request, ...changes },
+      ...confirmed,
+      trackingAccessToken: accessToken,
+      returnUrl: "",
+      ...request,
+      ...changes,
     });
   return { send, answer: await send() };
 }
@@ -193,7 +196,11 @@ test("of two buyers who want the last unit one has it, and the other reads why n
   const { id: methodId } = await quote(shop, buy("lamp", 3), "transfer");
   const order = () =>
     shop.ask("catalogCheckoutStart", {
-      ...{ ...buy("lamp", 3), methodId, customer, delivery: pickup, idempotencyKey: randomUUID() },
+      ...buy("lamp", 3),
+      methodId,
+      customer,
+      delivery: pickup,
+      idempotencyKey: randomUUID(),
       trackingAccessToken: accessToken,
     });
   const results = await Promise.allSettled([order(), order()]);
@@ -241,7 +248,8 @@ test("what a gateway doesn't take in time returns to the shelf; late money buys 
   const { ofStore } = await shop.listOrders();
   expect(ofStore).toHaveLength(2);
   expect(ofStore.find(({ source }) => source === "catalog_payment")).toMatchObject({
-    ...{ status: "stock_unavailable", catalogPayment: { feeAmount: 900, netAmount: 159_100 } },
+    status: "stock_unavailable",
+    catalogPayment: { feeAmount: 900, netAmount: 159_100 },
   });
 });
 
@@ -436,7 +444,8 @@ test("small orders aren't collected at the door, and a store that takes no payme
   const options = await shop.ask<ShippingOptionsAnswer>("catalogCheckoutShippingOptions", { ...buy("soap"), customer });
   const delivery = { mode: "shipping", shippingQuoteId: options.quoteId, shippingOptionId: options.options[0]?.id };
   const { quote: price, methods } = await shop.ask<CheckoutQuoteAnswer>("catalogCheckoutQuote", {
-    ...{ ...buy("soap"), delivery },
+    ...buy("soap"),
+    delivery,
   });
   expect(price.cashOnDeliveryPolicy).toEqual({ enabled: true, minimumSubtotal: 60_000 });
   expect(methods.map(({ provider }) => provider)).toEqual(["wompi", "transfer"]);

@@ -48,7 +48,11 @@ function connectImport(device: Client, ownerUid: string) {
     const stages: string[] = [];
     const { jobId = "" } = await client.startWeb(batch(url, cursorOffset));
     const result = await waitForCatalogImportJob({
-      ...{ ...scope, client, jobId, stageLabels: {}, fallbackLabel: "" },
+      ...scope,
+      client,
+      jobId,
+      stageLabels: {},
+      fallbackLabel: "",
       onProgress: ({ current, total }) => stages.push(`${current}/${total}`),
     });
     return { ...result, jobId, stages };
@@ -70,7 +74,8 @@ test("the sample shop is read in two batches, product by product", async () => {
   const shop = `${backend.url}/sample-shop/`;
   const first = await read(shop);
   expect(first).toMatchObject({
-    ...{ compatible: true, source: { type: "web", title: "Papelería El Lápiz", url: shop } },
+    compatible: true,
+    source: { type: "web", title: "Papelería El Lápiz", url: shop },
     pagination: { nextOffset: 100, hasMore: true, totalExact: false },
   });
   expect(first.products).toHaveLength(100);
@@ -218,7 +223,11 @@ test("what a server was reading when it stopped is read by the next one", async 
     answer = resolve;
   });
   const { jobId = "" } = await connectImport(device, device.uid).client.startWeb({
-    ...{ storeId: "s1", ownerUid: device.uid, url: siteUrl, batchSize: 100, cursorOffset: 0 },
+    storeId: "s1",
+    ownerUid: device.uid,
+    url: siteUrl,
+    batchSize: 100,
+    cursorOffset: 0,
   });
   await wasAsked;
   await Promise.all([device.close(), first.close()]);

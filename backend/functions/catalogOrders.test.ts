@@ -86,16 +86,21 @@ test.each<PricedOrder>([
   },
   {
     what: "the campaign of the day",
-    ...{ store, request: { ...take("soap", { quantity: 2 }), promotionCampaignId: "mayo" }, total: 9_000 },
+    store,
+    request: { ...take("soap", { quantity: 2 }), promotionCampaignId: "mayo" },
+    total: 9_000,
   },
   {
     what: "a code that takes off more",
-    ...{ store, request: { ...take("soap"), promotionCode: "vip20", promotionCampaignId: "vip" }, total: 4_000 },
+    store,
+    request: { ...take("soap"), promotionCode: "vip20", promotionCampaignId: "vip" },
+    total: 4_000,
   },
   {
     what: "wholesale",
     store: { ...store, catalogWholesaleEnabled: true, catalogWholesalePricingMode: "per_product" },
-    ...{ request: take("shirt", { variantId: "s", catalogMode: "wholesale" }), total: 31_000 },
+    request: take("shirt", { variantId: "s", catalogMode: "wholesale" }),
+    total: 31_000,
   },
 ])("$what costs what the store asks now", async ({ what, store = {}, request, total }) => {
   const shop = await openBuyersShop(backend, { email: `price-${what.length}-${total}@quorvi.test`, store, products });
@@ -200,7 +205,10 @@ test("a sold order that a till opens again isn't sold again", async () => {
   const { orderId: id } = await submit(shop, take("soap"));
   const charge = (isReserved: boolean) =>
     shop.callAsStore("inventoryCommitMutation", {
-      ...{ idempotencyKey: randomUUID(), buyerOrder: { id, isReserved }, writes: [], inventoryDeltas: [] },
+      idempotencyKey: randomUUID(),
+      buyerOrder: { id, isReserved },
+      writes: [],
+      inventoryDeltas: [],
     });
   const setStatus = (status: string) => shop.change((_, root) => root.update("public_catalog_orders", id, { status }));
   // Another till has put it aside meanwhile.

@@ -117,7 +117,10 @@ function placeOrder(shop: OpenShop, request: PlainRecord): PlainRecord {
   const orderId = call.newId();
   const hasRoom = joinWaitingOrders(call, place, orderId);
   const purchase = {
-    ...{ ...place, orderId, sessionId: "", orderNumber: readOrderNumber(request) },
+    ...place,
+    orderId,
+    sessionId: "",
+    orderNumber: readOrderNumber(request),
     holdsNothing: !hasRoom,
     isForKitchen: shop.isRestaurant && hasRoom,
     provider: "",

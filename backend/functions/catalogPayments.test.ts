@@ -20,7 +20,9 @@ const purchase = {
   paymentMethod: "Transferencia",
   provider: "transfer",
   items: [soap],
-  ...{ customer: { name: "Eva Ruiz", phone: "3001234567" }, deliveryMode: "shipping" as const, shippingAmount: 4_000 },
+  customer: { name: "Eva Ruiz", phone: "3001234567" },
+  deliveryMode: "shipping" as const,
+  shippingAmount: 4_000,
 };
 const paidOnline = {
   provider: "wompi",

@@ -65,7 +65,11 @@ export const customerFormFunctions: FunctionGroup = {
     const makesCustomer = isByItself && !sectionId;
     call.rootDocuments.set(FORM_COLLECTION, id, {
       ...earlier,
-      ...{ id, ...place, catalogId, ...form, ...decideStatus(call, { id, place, form, earlier, makesCustomer }) },
+      id,
+      ...place,
+      catalogId,
+      ...form,
+      ...decideStatus(call, { id, place, form, earlier, makesCustomer }),
       accessTokenHash: digest(accessToken),
       createdAt: earlier?.createdAt ?? now,
       updatedAt: now,

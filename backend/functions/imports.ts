@@ -73,7 +73,8 @@ function moveUnits(current: InventoryProduct, source: ImportSource, request: Pla
   const orderedQuantity = readNumber(request, "orderedQuantity") || undefined;
   const knownKeys = asArray(request.knownKeys).map(toText);
   return receiveImportOnce(current, source, readText(request, "receivedAt"), {
-    ...{ knownKeys, orderedQuantity },
+    knownKeys,
+    orderedQuantity,
     areElsewhere: request.areElsewhere === true,
   });
 }

@@ -153,7 +153,8 @@ test("whoever may edit products reads who did, page by page, and neither a sale 
   });
   const price = (on: Client, amount: number, fields = {}) =>
     updateDoc(doc(shopCollection(on, "inventory", client.uid), "coffee"), {
-      ...{ price: amount, stockAuditRevision: `r${amount}` },
+      price: amount,
+      stockAuditRevision: `r${amount}`,
       ...fields,
     });
   for (let amount = 1; amount <= 20; amount++) await price(client, amount);

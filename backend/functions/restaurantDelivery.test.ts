@@ -15,7 +15,9 @@ afterEach(() => vi.useRealTimers());
 
 const location = { latitude: 4.65, longitude: -74.06, address: "Calle 45 # 13-20" };
 const restaurant = {
-  ...{ enabled: true, location, deliveryPricing: { enabled: true } },
+  enabled: true,
+  location,
+  deliveryPricing: { enabled: true },
   onlineOrdering: { scheduledOrderingEnabled: true },
 };
 
@@ -23,7 +25,9 @@ async function openRestaurant(email: string, settings: PlainRecord = {}, currenc
   const shop = await openBuyersShop(backend, {
     email,
     store: {
-      ...{ name: "La Brasa", businessType: "restaurant", catalogCategories: [{ id: "lunch", name: "Almuerzos" }] },
+      name: "La Brasa",
+      businessType: "restaurant",
+      catalogCategories: [{ id: "lunch", name: "Almuerzos" }],
       restaurant: { ...restaurant, ...settings },
       ...currency,
     },
@@ -115,7 +119,8 @@ test("a closed restaurant takes no order before it opens, but orders for then, a
   const day = { open: "11:30", close: "21:00" };
   const lunch = { label: "Almuerzo", enabled: true, start: "11:00", end: "16:00", categoryIds: ["lunch"] };
   const open = await openRestaurant("delivery-night@quorvi.test", {
-    ...{ weeklyHours: { monday: day }, menuSchedules: [lunch] },
+    weeklyHours: { monday: day },
+    menuSchedules: [lunch],
   });
   const { ask, quote, order } = open;
   expect(await ask("restaurantRuntimeCapabilities", {})).toMatchObject({
@@ -143,7 +148,8 @@ test("guests learn what the restaurant can do now, and of a store that is none n
   });
   expect(await ask("Geo")).toEqual({ verified: true, authoritativeDeliveryQuotes: true });
   const paused = await openRestaurant("delivery-paused@quorvi.test", {
-    ...{ onlineOrdering: { status: "paused", pauseMessage: "Volvemos a las 6." }, location: {} },
+    onlineOrdering: { status: "paused", pauseMessage: "Volvemos a las 6." },
+    location: {},
   });
   expect(await ask("", paused)).toMatchObject({ onlineOrdering: { status: "paused" } });
   expect(await ask("Geo", paused)).toMatchObject({ authoritativeDeliveryQuotes: false });

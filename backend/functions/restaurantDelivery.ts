@@ -118,7 +118,8 @@ function quoteRoute(request: PlainRecord, settings: RestaurantSettings, cart: Qu
     restaurantLocation: restaurant,
     customerLocation: guest,
     pricing: settings.deliveryPricing,
-    ...{ orderSubtotal: cart.subtotal, routeKm: measureRouteKm(restaurant, { latitude, longitude }) },
+    orderSubtotal: cart.subtotal,
+    routeKm: measureRouteKm(restaurant, { latitude, longitude }),
   });
 }
 
@@ -135,7 +136,12 @@ function bind({ call, place, now }: OpenShop, quote: DeliveryCoverageQuote, orde
   const expiresAt = new Date(Date.parse(now) + QUOTE_LIMIT_MS).toISOString();
   const deliveryFee = quote.deliveryFee ?? 0;
   const quoted = {
-    ...{ ...place, id: quoteId, expiresAt, deliveryFee, goods: describeQuotedGoods(cart), scheduledFor },
+    ...place,
+    id: quoteId,
+    expiresAt,
+    deliveryFee,
+    goods: describeQuotedGoods(cart),
+    scheduledFor,
     address: readText(request, "address"),
     addressReference: readText(request, "addressReference"),
     customerLocation: normalizeGeoPoint(toFields(request.location)),

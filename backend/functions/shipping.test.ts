@@ -43,8 +43,14 @@ const order = {
   sourceType: "order",
   status: "pending_shipping",
   saleId: "v1",
-  ...{ paymentMethod: "Contra entrega", total: 95_000, subtotal: 95_000, shipping: { amount: 0 }, shippingOrigin },
-  ...{ items: [{ name: "Jabón", price: 95_000, quantity: 1 }], customerName: "Eva Ruiz", customerSnapshot },
+  paymentMethod: "Contra entrega",
+  total: 95_000,
+  subtotal: 95_000,
+  shipping: { amount: 0 },
+  shippingOrigin,
+  items: [{ name: "Jabón", price: 95_000, quantity: 1 }],
+  customerName: "Eva Ruiz",
+  customerSnapshot,
 };
 const form = buildEnvios99QuoteForm(order, shippingOrigin);
 

@@ -156,7 +156,9 @@ test.each([
 
 test("where photos have filled the conversation, the oldest gives way to what is new", async () => {
   const present = [photo(500_000), photo(400_000)].map((content, place) => ({
-    ...{ id: `old-${place}`, from: "store", ...content },
+    id: `old-${place}`,
+    from: "store",
+    ...content,
     createdAt: new Date(Date.now() - 60_000 + place).toISOString(),
   }));
   await setDoc(chatOf(clients.owner), { storeId: "s1", messages: present });

@@ -150,7 +150,12 @@ test("a buyer agrees while they order, and may change their mind until it is sen
   const secrets = { idempotencyKey: randomUUID(), trackingAccessToken: "5e".repeat(32), returnUrl: "" };
   const order = (whatsappNotifications: boolean, changes: object = {}) =>
     shop.ask<CheckoutStartResult>("catalogCheckoutStart", {
-      ...{ ...cart, ...secrets, methodId, customer, notificationConsent: { whatsappNotifications }, ...changes },
+      ...cart,
+      ...secrets,
+      methodId,
+      customer,
+      notificationConsent: { whatsappNotifications },
+      ...changes,
     });
   const readMessages = () =>
     listMessages(database, phoneNumberId)

@@ -27,7 +27,9 @@ export function dispatchGoods(store: ScannerStore, application: InvoiceApplicati
   moveStock(
     store,
     supplies.map(({ productId, componentId, quantity }) => ({
-      ...{ productId, stockDelta: -quantity, componentItemDeltas: [{ componentId, delta: -quantity }] },
+      productId,
+      stockDelta: -quantity,
+      componentItemDeltas: [{ componentId, delta: -quantity }],
     })),
   );
   const sold = goods.filter(({ line }) => !line.componentId);

@@ -103,7 +103,11 @@ export function describeListing(call: FunctionCall, connection: Connection, list
   const link = findLinkOfItem(call.draft, connection, id);
   const variations = hasVariations ? places : [];
   return {
-    ...{ id, title, status, price, soldQuantity },
+    id,
+    title,
+    status,
+    price,
+    soldQuantity,
     availableQuantity: countListing(listing),
     sellerSkus: places.map(({ sku }) => sku).filter(Boolean),
     thumbnail: toPictureAddress(listing.picture),

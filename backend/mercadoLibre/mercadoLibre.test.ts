@@ -246,8 +246,11 @@ test("the marketplace keeps its own units, and lets the shop change the rest", a
   expect(await readPublication()).toMatchObject({ fullStockQuantity: 6, sellerManagedStockQuantity: 4 });
   await shop.sellAtTill(7);
   await expect.poll(readPublication).toMatchObject({
-    ...{ desiredStockQuantity: 3, observedStockQuantity: 6, stockSyncStatus: "divergent" },
-    ...{ fullStockQuantity: 6, sellerManagedStockQuantity: 0 },
+    desiredStockQuantity: 3,
+    observedStockQuantity: 6,
+    stockSyncStatus: "divergent",
+    fullStockQuantity: 6,
+    sellerManagedStockQuantity: 0,
   });
 });
 

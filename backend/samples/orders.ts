@@ -21,13 +21,16 @@ export function addSampleOrders(shop: SampleShop): void {
   };
   // Buyers' orders of all accounts stand in one collection.
   const name = (kind: string) => ({
-    ...{ orderId: `${kind}-${ownerUid}`, sessionId: `pago-${kind}-${ownerUid}` },
+    orderId: `${kind}-${ownerUid}`,
+    sessionId: `pago-${kind}-${ownerUid}`,
     orderNumber: generateOrderCode(),
     ownerUid,
     storeId,
   });
   const transfer = {
-    ...{ ...name("transferencia"), provider: "transfer", paymentMethod: "Transferencia" },
+    ...name("transferencia"),
+    provider: "transfer",
+    paymentMethod: "Transferencia",
     deliveryMode: "shipping" as const,
     shippingAmount: 7_000,
     customer: {
@@ -42,7 +45,10 @@ export function addSampleOrders(shop: SampleShop): void {
     items: [buy("detergente-en-polvo-1-kg", 1), buy("papel-higienico-x-3", 2)],
   };
   const paidOnline = {
-    ...{ ...name("pagado"), provider: "mercadopago", paymentMethod: "Mercado Pago", feeAmount: 1_280 },
+    ...name("pagado"),
+    provider: "mercadopago",
+    paymentMethod: "Mercado Pago",
+    feeAmount: 1_280,
     deliveryMode: "pickup" as const,
     customer: { name: "Andrés Quiroga", phone: "3093360478", document: "1019044872" },
     items: [buy("chocolate-de-mesa-250-g", 2), buy("galletas-con-chispas-120-g", 3)],
@@ -73,7 +79,8 @@ function addMarketplaceOrder({ account, storeId, now }: SampleShop, item: PlainR
     items: [item],
     subtotal: total,
     total,
-    ...{ profileNameSnapshot: "Mercado Libre", marketplace: { provider: "mercadolibre" } },
+    profileNameSnapshot: "Mercado Libre",
+    marketplace: { provider: "mercadolibre" },
     inventoryDispatch: createDispatchedPolicy({ now, source: "marketplace" }),
   });
 }

@@ -32,13 +32,11 @@ export function readParcelOrder(request: PlainRecord, order: PlainRecord, accoun
   if (phone.length < 7 || /^0*$/.test(phone)) throw refuseAsCarrier("El teléfono del destinatario no es válido.");
   if (!address || !/^\d{8}$/.test(cityCode)) throw refuseAsCarrier("La dirección del destinatario está incompleta.");
   return {
-    ...{
-      accountEmail,
-      carrierKey: carrier.key,
-      carrierName: carrier.name,
-      orderNumber: firstText(order.orderNumber, order.id),
-      price,
-    },
+    accountEmail,
+    carrierKey: carrier.key,
+    carrierName: carrier.name,
+    orderNumber: firstText(order.orderNumber, order.id),
+    price,
     recipient: {
       name: ["nombre", "primerApellido", "segundoApellido"]
         .map((part) => readText(recipient, part))

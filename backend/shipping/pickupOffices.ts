@@ -12,7 +12,8 @@ export function listPickupOffices(carrierName: string, cityDane: string): PlainR
   if (!carrier) return { status: "carrier_not_supported", offices: [] };
   if (!/^\d{8}$/.test(cityDane)) return { status: "no_offices", offices: [] };
   const offices = OFFICES.map(({ code, name, address }) => ({
-    ...{ officeId: `${carrier}-${cityDane}-${code}`, operationalCode: `${cityDane.slice(0, 5)}${code}` },
+    officeId: `${carrier}-${cityDane}-${code}`,
+    operationalCode: `${cityDane.slice(0, 5)}${code}`,
     carrier,
     name,
     address,

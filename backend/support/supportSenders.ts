@@ -51,7 +51,12 @@ export function readSupportMessage(
   if (!id || id.length > MAX_ID_LENGTH) throw refuse("El mensaje no trae un identificador válido.");
   const sender = side === "developer" ? SUPPORT : findStoreSender(request, place, store, call);
   const message = normalizeChatMessage({
-    ...{ id, text, replyTo, fileUrl, fileName, ...sender },
+    id,
+    text,
+    replyTo,
+    fileUrl,
+    fileName,
+    ...sender,
     type: type === "authorization" ? "text" : type,
     createdAt: readTime(given, call.now),
     readBy: [sender.senderId],

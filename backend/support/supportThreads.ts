@@ -46,7 +46,9 @@ export function openSupportThread(draft: Draft, place: StorePlace): SupportThrea
     changeRecord: (fields) => root.merge(SUPPORT_THREADS, id, { ...place, ...fields }),
     changeChat: (fields) =>
       account.merge(SUPPORT_CHATS, place.storeId, {
-        ...{ ...place, id: place.storeId, ...fields },
+        ...place,
+        id: place.storeId,
+        ...fields,
         updatedAt: getTimeAfter(readText(chat, "updatedAt"), draft.now),
       }),
   };

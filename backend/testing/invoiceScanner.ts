@@ -74,16 +74,19 @@ export function connectScanner(device: Client, ownerUid = device.uid) {
     const rows = lines.map(createLine);
     const total = rows.reduce((sum, { lineTotal }) => sum + lineTotal, 0);
     const request: InvoiceApplyRequest = {
-      ...{ ...scope, confirmed: true, scanId: nameScan(number), direction: "inbound", mode: "inbound", lines: rows },
+      ...scope,
+      confirmed: true,
+      scanId: nameScan(number),
+      direction: "inbound",
+      mode: "inbound",
+      lines: rows,
       totals: { subtotal: total, discount: 0, tax: 0, total },
       invoice: {
-        ...{
-          documentType: "invoice",
-          documentNumber: `FE-${number}`,
-          issueDate: "2026-05-02",
-          currency: "COP",
-          cufe: "",
-        },
+        documentType: "invoice",
+        documentNumber: `FE-${number}`,
+        issueDate: "2026-05-02",
+        currency: "COP",
+        cufe: "",
         issuer: { name: "El Roble", taxId: "900123456" },
       },
       supplierId: "roble",

@@ -13,7 +13,11 @@ const DAY_MS = 86_400_000;
 
 /** Years of days at the till. The last turn is still open, or not yet. */
 const closedTurns = Array.from({ length: TURNS }, (_, number) => ({
-  ...{ id: `turn-${number}`, storeId: "store", profileId: "luis", status: "closed", actualCash: 50_000 },
+  id: `turn-${number}`,
+  storeId: "store",
+  profileId: "luis",
+  status: "closed",
+  actualCash: 50_000,
   endTime: new Date(1_700_000_000_000 + number * DAY_MS).toISOString(),
 }));
 const openTurn = { id: "open", storeId: "store", profileId: "luis", status: "open", baseAmount: 50_000 };

@@ -99,9 +99,21 @@ function createSale(number: number) {
     return { productId, name, price, cost, quantity: 1 };
   });
   return {
-    ...{ id, storeId: STORE, orderNumber: `Q-${number}`, createdAt: soldAt, updatedAt: soldAt, items },
-    ...{ customerId: "anonymous", customerName: "General", paymentMethod: "Efectivo", subtotal: 55_500, total: 55_500 },
-    ...{ profileId: "ana", sellerId: "ana", sellerName: "Ana", clientMutationId: id },
+    id,
+    storeId: STORE,
+    orderNumber: `Q-${number}`,
+    createdAt: soldAt,
+    updatedAt: soldAt,
+    items,
+    customerId: "anonymous",
+    customerName: "General",
+    paymentMethod: "Efectivo",
+    subtotal: 55_500,
+    total: 55_500,
+    profileId: "ana",
+    sellerId: "ana",
+    sellerName: "Ana",
+    clientMutationId: id,
     localFirst: { pendingSync: true, status: "pending", createdAtLocal: soldAt, clientMutationId: id },
   };
 }

@@ -71,7 +71,9 @@ async function findCatalogsOfSlug(slug: string): Promise<PublicDocument[]> {
   let after = `${slug}-`;
   for (;;) {
     const page = await listPublicDocuments(PUBLIC_CATALOGS, {
-      ...{ after, until: `${slug}-${LAST_CHARACTER}`, limit: PAGE_SIZE },
+      after,
+      until: `${slug}-${LAST_CHARACTER}`,
+      limit: PAGE_SIZE,
     });
     found.push(...page.filter(({ id }) => getCatalogIdSlug(id) === slug));
     if (found.length > 1 || page.length < PAGE_SIZE) return found;

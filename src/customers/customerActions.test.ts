@@ -45,13 +45,11 @@ test("a new customer is on the screen, on the device and on the way to the cloud
   const clientMutationId = saved.localFirst?.clientMutationId;
   expect(await listOperations(saved.id)).toMatchObject([
     {
-      ...{
-        entityType: "customer",
-        operationType: "upsert",
-        profileId: "caja",
-        userId: "ana",
-        payload: { customer: saved },
-      },
+      entityType: "customer",
+      operationType: "upsert",
+      profileId: "caja",
+      userId: "ana",
+      payload: { customer: saved },
       idempotencyKey: `s1:customer:upsert:${saved.id}:${clientMutationId}`,
     },
   ]);

@@ -47,7 +47,8 @@ function openPage({ data, settings, actions, restoreSaleDetail }: Opening = {}) 
   const requests = {
     restoreSaleDetail: restoreSaleDetail ?? null,
     onRestoreSaleDetailConsumed: vi.fn(),
-    ...{ openDebtManagerSignal: 0, onDebtManagerSignalConsumed() {} },
+    openDebtManagerSignal: 0,
+    onDebtManagerSignalConsumed() {},
   };
   const changed = {
     ...shell,

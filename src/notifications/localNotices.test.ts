@@ -96,7 +96,8 @@ test("a notice says what is known of its type, and no more than may be read over
     body: "Tienes un aviso pendiente.",
     deeplink: "/",
     dedupeKey: "custom_local_notification",
-    ...{ createdAt: "2026-03-05T12:00:00.000Z", metadata: {} },
+    createdAt: "2026-03-05T12:00:00.000Z",
+    metadata: {},
   });
   const notice = normalizeLocalNotification({
     id: "order_created",

@@ -86,7 +86,8 @@ function notify({ storeId, options }: SyncNotice, kind: string, cooldownMs: numb
     {
       eventType: kind.replaceAll("-", "_"),
       ...event,
-      ...{ dedupeKey: `${kind}-${store}`, cooldownMs },
+      dedupeKey: `${kind}-${store}`,
+      cooldownMs,
       metadata: { storeId: store, ...event.metadata, localOnly: true },
     },
     { scopeKey: "admin-notifications", ...options },

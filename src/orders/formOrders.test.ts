@@ -28,7 +28,9 @@ test.each<{ what: string; order: Fields; rows: string[] }>([
 
 test("what the order knows of its buyer isn't repeated among the answers", () => {
   const order = {
-    ...{ orderNumber: 125, customerPhone: "300", customerSnapshot: { name: "Eva", phone: "311" } },
+    orderNumber: 125,
+    customerPhone: "300",
+    customerSnapshot: { name: "Eva", phone: "311" },
     formAnswers: [
       { id: "PHONE", label: "Celular", value: "322" },
       { id: "city", label: "Ciudad", value: "Cali" },

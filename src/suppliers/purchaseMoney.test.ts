@@ -8,8 +8,16 @@ import { normalizeSupplierPurchase } from "./purchases";
 const payer = { profileId: "ana", profileNameSnapshot: "Ana" };
 const purchase = normalizeSupplierPurchase({ id: "p1", storeId: "s1", supplierId: "sol", total: 60_000 });
 const payment = {
-  ...{ id: "pay", payableId: "debt", purchaseId: "p1", supplierId: "sol", supplierNameSnapshot: "El Sol" },
-  ...{ amount: 60_000, notes: "", ...payer, createdAt: "", updatedAt: "" },
+  id: "pay",
+  payableId: "debt",
+  purchaseId: "p1",
+  supplierId: "sol",
+  supplierNameSnapshot: "El Sol",
+  amount: 60_000,
+  notes: "",
+  ...payer,
+  createdAt: "",
+  updatedAt: "",
 };
 
 test.each([

@@ -38,7 +38,8 @@ export async function photographInvoice(studio: Page, invoice: string, light: Li
 }
 
 const asPdf = (content: Uint8Array): InvoiceFile => ({
-  ...{ name: "factura.pdf", mimeType: "application/pdf" },
+  name: "factura.pdf",
+  mimeType: "application/pdf",
   buffer: Buffer.from(content),
 });
 

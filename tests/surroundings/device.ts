@@ -10,8 +10,12 @@ export default {
     const names = ["addEventListener", "removeEventListener", "dispatchEvent"] as const;
     for (const name of names) global[name] = events[name].bind(events);
     Object.assign(global, {
-      ...{ window: global, self: global, Storage, XMLHttpRequest: FetchedRequest },
-      ...{ localStorage: new Storage(), sessionStorage: new Storage() },
+      window: global,
+      self: global,
+      Storage,
+      XMLHttpRequest: FetchedRequest,
+      localStorage: new Storage(),
+      sessionStorage: new Storage(),
       location: new URL("http://localhost:3000"),
     });
     const navigator = { onLine: true, language: "es-CO", userAgent: "Quorvi's tests" };

@@ -67,7 +67,10 @@ export function publishListing({
     const units = 2 + ((position * 7 + index * 3) % 9);
     return {
       variationId: variations.length > 0 ? toNumberId(`${id}/${name}`) : "",
-      ...{ name, sku, picture, full },
+      name,
+      sku,
+      picture,
+      full,
       units: Object.fromEntries(warehouses.map((warehouse) => [warehouse.id, status === "closed" ? 0 : units])),
     };
   });

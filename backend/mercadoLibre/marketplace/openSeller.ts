@@ -45,7 +45,13 @@ export function publishByHand(
   const id = `MCO${toNumberId(draft.newId())}`;
   const position = listListings(draft, sellerId, "").length;
   const goods: OfferedGoods = {
-    ...{ title, price, name: "", sku: "", picture: "", full: 0, status: "active" },
+    title,
+    price,
+    name: "",
+    sku: "",
+    picture: "",
+    full: 0,
+    status: "active",
     variations: [...new Set(variations)].map((name) => ({ name, sku: "", picture: "" })),
   };
   draft.set(LISTING_TABLE, id, publishListing({ id, sellerId, position, goods, warehouses: seller.warehouses }));

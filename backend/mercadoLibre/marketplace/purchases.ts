@@ -43,7 +43,13 @@ export function buyListing(
   const id = `2000${draft.draw(6).readUIntBE(0, 6) % 10 ** 9}`;
   const { sellerId, price, title } = listing;
   const purchase: Purchase = {
-    ...{ id, sellerId, itemId, variationId, title, quantity, price },
+    id,
+    sellerId,
+    itemId,
+    variationId,
+    title,
+    quantity,
+    price,
     buyerName: BUYERS[Number(id) % BUYERS.length] ?? "",
     sent,
     createdAt: draft.now,

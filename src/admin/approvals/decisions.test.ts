@@ -47,8 +47,11 @@ beforeEach(async () => {
     for (const [id, product] of Object.entries(inventory)) store.set("inventory", id, { storeId: "s1", ...product });
     store.set("sales", "v1", { storeId: "s1", total: 9, items, updatedAt: "2026-03-05T10:00:00.000Z" });
     store.set("shifts", "yesterday", {
-      ...{ storeId: "s1", profileId: "luz", status: "closed" },
-      ...{ endTime: "2026-03-04T20:00:00.000Z", actualCash: 200_000 },
+      storeId: "s1",
+      profileId: "luz",
+      status: "closed",
+      endTime: "2026-03-04T20:00:00.000Z",
+      actualCash: 200_000,
     });
     store.set("customers", "rosa", { storeId: "s1", name: "Rosa", phone: "300", address: "Carrera 9" });
     store.set("profiles", "luz", { storeId: "s1", name: "Luz", role: "sales", pin: "1111" });

@@ -28,8 +28,12 @@ test("a refresh finds each store as it is, whatever the directory remembers", as
 
 test("what a client writes into the directory stays theirs, and closes the page for nobody", async () => {
   await addEntry("eva", {
-    ...{ uid: "marta", id: "marta", email: "eva@quorvi.test", name: { first: "Eva" } },
-    ...{ storeId: "../../marta", developerStoreRowKey: "marta:dulces" },
+    uid: "marta",
+    id: "marta",
+    email: "eva@quorvi.test",
+    name: { first: "Eva" },
+    storeId: "../../marta",
+    developerStoreRowKey: "marta:dulces",
     store: { id: "luna/public" },
     storesSummary: ["x", null, { storeId: "a/b" }, { storeId: "luna", name: ["La Luna"] }],
   });

@@ -51,7 +51,8 @@ test("two devices that save at once both keep what they changed, and what others
     cardSurchargeEnabled: true,
     cardSurchargePercent: 5,
     fiadosEnabled: true,
-    ...{ cashierMaxDiscount: 15, catalogCategories: [{ name: "Pan" }, { name: "Café" }] },
+    cashierMaxDiscount: 15,
+    catalogCategories: [{ name: "Pan" }, { name: "Café" }],
   });
   expect(services.showNotification).toHaveBeenCalledWith("Tienda actualizada");
 });

@@ -73,8 +73,10 @@ test.each<{ what: string; store?: Partial<StoreRecord>; typed: Partial<StoreSett
   {
     what: "what an earlier version switched off with the inventory, which comes back with it",
     store: {
-      ...{ inventoryEnabled: false, suppliersEnabled: false },
-      ...{ weightSalesEnabled: false, wholesaleSalesEnabled: false },
+      inventoryEnabled: false,
+      suppliersEnabled: false,
+      weightSalesEnabled: false,
+      wholesaleSalesEnabled: false,
     },
     typed: { inventoryEnabled: true },
     kept: { suppliersEnabled: true, weightSalesEnabled: true, wholesaleSalesEnabled: true },

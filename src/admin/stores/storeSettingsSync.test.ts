@@ -27,7 +27,10 @@ test("of two people who arrange the categories, both keep what they did", async 
   const before = { catalogCategories: [bread, milk], catalogShowCategoriesFirst: false };
   const settings = { catalogCategories: [milk, { ...bread, active: false }], catalogShowCategoriesFirst: true };
   const operation = createOutboxOperation({
-    ...{ storeId: "s1", entityType: "settings", operationType: "update", payload: { settings, before } },
+    storeId: "s1",
+    entityType: "settings",
+    operationType: "update",
+    payload: { settings, before },
   });
   // The answer to the first attempt can be lost.
   for (const _attempt of [1, 2]) await storeOutboxHandlers["settings:update"]?.(operation, session);

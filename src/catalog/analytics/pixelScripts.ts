@@ -88,7 +88,10 @@ export function loadTikTokPixel(pixelId: string): TikTokQueue {
 function createTikTokQueue(): TikTokQueue & TikTokHome {
   const pixels: TikTokHome["_i"] = {};
   const home: TikTokHome = {
-    ...{ methods: TIKTOK_METHODS, _i: pixels, _t: {}, _o: {} },
+    methods: TIKTOK_METHODS,
+    _i: pixels,
+    _t: {},
+    _o: {},
     instance: (pixelId) => addTikTokMethods(pixels[pixelId] ?? newTikTokQueue()),
     load(pixelId) {
       pixels[pixelId] = Object.assign(newTikTokQueue(), { _u: TIKTOK_LIBRARY });

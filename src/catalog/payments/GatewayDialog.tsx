@@ -99,22 +99,31 @@ function ConnectionActions({ connection, gateway, payments }: ConnectionActionsP
   const request = { ...place, connectionId: id };
   const actions = [
     {
-      ...{ key: `test-${id}`, label: "Probar", done: "Conexion verificada.", isBlocked: !isLinkReady },
+      key: `test-${id}`,
+      label: "Probar",
+      done: "Conexion verificada.",
+      isBlocked: !isLinkReady,
       act: () => client.testConnection(request),
     },
     {
-      ...{ key: `enabled-${id}`, label: enabled ? "Pausar" : "Habilitar", isBlocked: !isChargeReady && !enabled },
+      key: `enabled-${id}`,
+      label: enabled ? "Pausar" : "Habilitar",
+      isBlocked: !isChargeReady && !enabled,
       done: enabled ? "Pasarela pausada." : "Pasarela habilitada.",
       act: () => client.setEnabled({ ...request, enabled: !enabled }),
     },
     {
-      ...{ key: `default-${id}`, label: isDefault ? "Principal" : "Predeterminar" },
+      key: `default-${id}`,
+      label: isDefault ? "Principal" : "Predeterminar",
       done: "Pasarela predeterminada actualizada.",
       isBlocked: !isChargeReady || !enabled || isDefault,
       act: () => client.setDefault(request),
     },
     {
-      ...{ key: `disconnect-${id}`, label: "Desconectar", done: "Pasarela desconectada.", isBlocked: false },
+      key: `disconnect-${id}`,
+      label: "Desconectar",
+      done: "Pasarela desconectada.",
+      isBlocked: false,
       act: () => client.disconnect(request),
     },
   ];

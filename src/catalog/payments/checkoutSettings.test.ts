@@ -32,7 +32,9 @@ test("a surcharge is agreed to anew each time, and stamped only while it is on",
   expect(switchSurcharge(off, true)).toEqual({ enabled: true, acknowledgementAccepted: false, basisPoints: 250 });
   const settings = { ...defaultCatalogPaymentSettings, adjustments: { wompi: agreed, epayco: off } };
   expect(stampSurchargeAcknowledgements(settings, "v2", "now").adjustments).toEqual({
-    ...{ mercadopago: {}, bold: {}, epayco: off },
+    mercadopago: {},
+    bold: {},
+    epayco: off,
     wompi: { ...agreed, acknowledgementVersion: "v2", acknowledgedAt: "now" },
   });
   const touched = {

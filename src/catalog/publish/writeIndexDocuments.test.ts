@@ -68,7 +68,8 @@ test("buyers see a new form at once, and the catalog as it was published", async
   await syncPublicCatalogFormConfig({ uid, store, formConfig: { productSelectorEnabled: true } });
   expect(await read(payload.id)).toMatchObject({
     ...published,
-    ...{ publicCustomerFormConfig: { productSelectorEnabled: true }, settings: { catalogPaused: false } },
+    publicCustomerFormConfig: { productSelectorEnabled: true },
+    settings: { catalogPaused: false },
   });
   expect(await read("el-sol")).toEqual({ ownerUid: "eva", storeId: "s9" });
 });

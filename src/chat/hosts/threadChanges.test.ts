@@ -84,7 +84,10 @@ test("what others did is nobody else's change, also on a screen that hasn't hear
 test("two people who begin to write to each other without a network have one conversation", () => {
   const begin = (id: string, senderId: string, minute: number): ChatThread => ({
     ...before,
-    ...{ id, type: "direct", name: "", messages: [write(`${id}-1`, senderId, minute)] },
+    id,
+    type: "direct",
+    name: "",
+    messages: [write(`${id}-1`, senderId, minute)],
   });
   const [ofAna, ofLuis] = [begin("c_1", "ana", 5), begin("c_2", "luis", 6)];
   const more = { ...ofLuis, messages: [...ofLuis.messages, write("c_2-2", "luis", 7)] };

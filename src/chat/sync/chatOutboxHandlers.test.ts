@@ -38,7 +38,10 @@ test("the messages from before a store had conversations are in the one for ever
     messages: [],
     threads: [
       {
-        ...{ id: "general", name: "General", participants: ["ana", "luis", "eva"], lastMessage: "Yo" },
+        id: "general",
+        name: "General",
+        participants: ["ana", "luis", "eva"],
+        lastMessage: "Yo",
         messages: [
           { id: "old", senderId: "luis" },
           { id: "new", senderId: "ana", status: "delivered" },

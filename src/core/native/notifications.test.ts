@@ -42,7 +42,9 @@ test.each([
 test("reminders that are set together ask the person once, and all wait for the answer", async () => {
   const { calls } = openAndroidShell({
     LocalNotifications: {
-      ...{ checkPermissions: { display: "prompt" }, createChannel: undefined, schedule: undefined },
+      checkPermissions: { display: "prompt" },
+      createChannel: undefined,
+      schedule: undefined,
       // Android answers a second question by itself while the first one is open.
       requestPermissions: () => ({ display: countQuestions() === 1 ? "granted" : "prompt" }),
     },

@@ -39,7 +39,9 @@ test("an account is listed once a store, its main store too where the summary la
 
 test("of two rows of a store the newer counts, and one that was blocked closes none of the others", () => {
   const row = (storeId: string, updatedAt: string, catalogEnabled: boolean) => ({
-    ...{ storeId, updatedAt, catalogEnabled },
+    storeId,
+    updatedAt,
+    catalogEnabled,
     catalogStatus: catalogEnabled ? "ready" : "blocked",
   });
   const rows = [row("a", "2026-01-02", false), row("b", "2026-01-01", true), row("a", "2026-01-01", true)];

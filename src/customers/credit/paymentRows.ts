@@ -16,7 +16,11 @@ export function buildLayawayPaymentRows(layaway: CreditRecord): PaymentRow[] {
   const paid = asArray(layaway.payments).map((stored, index): PaymentRow => {
     const { note, date, amount, receivedBy } = toFields(stored);
     return {
-      ...{ id: `payment-${index}`, kind: "paid", index, status: "Realizado", amount: toAmount(amount) },
+      id: `payment-${index}`,
+      kind: "paid",
+      index,
+      status: "Realizado",
+      amount: toAmount(amount),
       label: firstText(note) || `Abono ${index + 1}`,
       date: toText(date || layaway.createdAt),
       receivedBy: firstText(receivedBy),
@@ -32,7 +36,10 @@ function listPending(layaway: CreditRecord): PaymentRow[] {
   const count = value > 0 ? Math.ceil(countParts(balance, value)) : 0;
   const dates = listReminderDates(layaway).slice(getLayawayPaidInstallmentCount(layaway));
   return Array.from({ length: count }, (_, index) => ({
-    ...{ id: `pending-${index}`, kind: "pending", status: "Pendiente", label: `Pago pendiente ${index + 1}` },
+    id: `pending-${index}`,
+    kind: "pending",
+    status: "Pendiente",
+    label: `Pago pendiente ${index + 1}`,
     date: dates[index] ?? "",
     amount: Math.min(value, subtractAmount(balance, value * index)),
   }));

@@ -36,7 +36,10 @@ function openPage(settings: Partial<CustomersShell> = {}) {
       return { ...marta, ...customer };
     },
     onCloudRecordsWritten: (_collection, logs) => asked.push(...logs),
-    ...{ async onPersistCustomers() {}, setConfirmDialog() {}, queueDelete() {}, onAuthorizationRequested() {} },
+    async onPersistCustomers() {},
+    setConfirmDialog() {},
+    queueDelete() {},
+    onAuthorizationRequested() {},
     ...settings,
   };
   return { shell, saved, asked, told };
@@ -61,13 +64,15 @@ test.each([
   },
   {
     who: "an administrator, of a mother who shares her phone,",
-    ...{ isMaster: true, shown: { phone: "301" } },
+    isMaster: true,
+    shown: { phone: "301" },
     change: { name: "Marta Ruiz" },
     saved: { name: "Marta Ruiz" },
   },
   {
     who: "a waiter, of a diner without a number",
-    ...{ restaurantMode: true, shown: { phone: "0" } },
+    restaurantMode: true,
+    shown: { phone: "0" },
     change: { address: "Calle 2" },
     saved: { address: "Calle 2" },
   },
@@ -97,7 +102,8 @@ test("another phone is for the administrators to allow, and nothing of the form 
 test.each([
   { change: { phone: "301" }, told: "Cédula o teléfono ya en uso por otro cliente" },
   {
-    ...{ restaurantMode: true, change: { email: "luis@correo.co" } },
+    restaurantMode: true,
+    change: { email: "luis@correo.co" },
     told: "Cédula o teléfono ya en uso por otro comensal",
   },
   { change: { email: "marta@" }, told: "Correo de cliente inválido" },

@@ -64,7 +64,9 @@ async function askAdministrators(shell: CustomersShell, { shown, typed, requestI
   const { activeStoreId, restaurantMode, selectedProfile } = shell;
   await requestCustomerUpdate(
     {
-      ...{ requestId, shown, requestedCustomer: { ...shown, ...typed } },
+      requestId,
+      shown,
+      requestedCustomer: { ...shown, ...typed },
       storeId: shown.storeId || activeStoreId,
       profile: selectedProfile,
       description: `Solicitud de actualización de datos sensibles del ${getCustomerWords(restaurantMode).one}.`,

@@ -84,7 +84,10 @@ export function toHistoryEntry({ sourceType, record }: HistoryRow): HistoryEntry
   }
   return {
     ...record,
-    ...{ id: `layaway-${id}`, layawayId: id, sourceType, createdAt },
+    id: `layaway-${id}`,
+    layawayId: id,
+    sourceType,
+    createdAt,
     status: status === "paid" ? "delivered" : status || "pending_payment",
     paymentMethod: firstText(record.paymentMethod) || STORE_CREDIT_METHOD,
   };

@@ -30,8 +30,13 @@ const shell = {
   readAllCustomers: async () => [],
   onPersistCustomer: vi.fn(),
   onPersistCustomers: vi.fn(),
-  ...{ showNotification() {}, setConfirmDialog() {}, queueDelete() {}, onOpenOrder() {} },
-  ...{ onCloudRecordsWritten() {}, onAuthorizationRequested() {}, onBackToSource: () => false },
+  showNotification() {},
+  setConfirmDialog() {},
+  queueDelete() {},
+  onOpenOrder() {},
+  onCloudRecordsWritten() {},
+  onAuthorizationRequested() {},
+  onBackToSource: () => false,
 } satisfies Partial<CustomersPageProps>;
 
 let receive: (customers: readonly CustomerRecord[]) => void;

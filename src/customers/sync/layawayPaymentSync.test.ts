@@ -52,7 +52,10 @@ test("a payment adds to what other devices took meanwhile, and counts once", asy
   expect(await readCredit("rosa")).toMatchObject(paid);
   expect(await getLocalDbRecord("layaways", "rosa")).toMatchObject({ ...paid, localFirst: { status: "synced" } });
   expect(await cloud((store) => store.get("orders", "rosa-order"))).toMatchObject({
-    ...{ status: "paid", note: "Sin hielo", layawayRemainingBalance: 0, localFirst: { pendingSync: false } },
+    status: "paid",
+    note: "Sin hielo",
+    layawayRemainingBalance: 0,
+    localFirst: { pendingSync: false },
   });
 
   // The device had passed over the note while its payment waited.

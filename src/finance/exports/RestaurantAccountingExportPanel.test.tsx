@@ -51,7 +51,10 @@ test("only restaurants have it", () => {
 
 test("every cell of the table is quoted, and nothing follows its last line", () => {
   const row = {
-    ...{ saleId: "v1", orderReference: 'Mesa "2"', total: 12_500.5, fiscal: { status: "issued" } },
+    saleId: "v1",
+    orderReference: 'Mesa "2"',
+    total: 12_500.5,
+    fiscal: { status: "issued" },
     payments: [
       { method: "Efectivo", amount: 10_000 },
       { method: "Tarjeta", amount: 2_500.5 },

@@ -15,7 +15,8 @@ const sales = [
     discountAmount: 2_500,
     total: 30_500,
     paymentMethod: "Tarjeta",
-    ...{ cardSurchargeAmount: 1_000, shipping: { enabled: true, amount: 7_000, providerAmount: 6_000 } },
+    cardSurchargeAmount: 1_000,
+    shipping: { enabled: true, amount: 7_000, providerAmount: 6_000 },
   },
   {
     id: "v2",

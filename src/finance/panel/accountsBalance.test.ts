@@ -109,7 +109,9 @@ const DAYS: { what: string; records: Partial<Books>; adds: Partial<Record<Figure
       finances: [
         {
           id: "f3",
-          ...{ financeScope: "cash_on_delivery_wallet", direction: "debit", amount: 60_000 },
+          financeScope: "cash_on_delivery_wallet",
+          direction: "debit",
+          amount: 60_000,
           arrivalWalletId: "nequi",
         },
       ],
@@ -136,7 +138,8 @@ const DAYS: { what: string; records: Partial<Books>; adds: Partial<Record<Figure
         {
           ...withShipping("v4", 30_000, 18_000, 9_000),
           shipping: { enabled: true, amount: 9_000, providerAmount: 9_000, quoteSnapshot: { provider: "99envios" } },
-          ...{ paymentMethod: "Transferencia", financeWalletId: "nequi" },
+          paymentMethod: "Transferencia",
+          financeWalletId: "nequi",
         },
       ],
     },
@@ -148,7 +151,10 @@ const DAYS: { what: string; records: Partial<Books>; adds: Partial<Record<Figure
       orders: [
         {
           ...withShipping("parcel", 30_000, 18_000, 9_000),
-          ...{ orderId: "parcel", saleId: "v4", paymentMethod: "Transferencia", paymentStatus: "paid" },
+          orderId: "parcel",
+          saleId: "v4",
+          paymentMethod: "Transferencia",
+          paymentStatus: "paid",
           shipping: {
             enabled: true,
             providerAmount: 9_000,
@@ -157,7 +163,7 @@ const DAYS: { what: string; records: Partial<Books>; adds: Partial<Record<Figure
         },
       ],
       finances: [
-        { id: "f4", ...{ type: "payment_wallet", movementType: "wallet_withdrawal", walletId: "cash" }, amount: 9_000 },
+        { id: "f4", type: "payment_wallet", movementType: "wallet_withdrawal", walletId: "cash", amount: 9_000 },
       ],
     },
     adds: { cash: -9_000, forGuides: -9_000 },
@@ -165,8 +171,15 @@ const DAYS: { what: string; records: Partial<Books>; adds: Partial<Record<Figure
 ];
 
 const NOTHING = {
-  ...{ cash: 0, card: 0, nequi: 0 },
-  ...{ collected: 0, forCouriers: 0, forGuides: 0, openingBalances: 0, profit: 0, capital: 0 },
+  cash: 0,
+  card: 0,
+  nequi: 0,
+  collected: 0,
+  forCouriers: 0,
+  forGuides: 0,
+  openingBalances: 0,
+  profit: 0,
+  capital: 0,
 };
 type Figure = keyof typeof NOTHING;
 

@@ -76,8 +76,12 @@ export class ShopYear {
     const id = `r${++this.count}`;
     const [price, cost, quantity] = [(1 + this.draw(50)) * 950, this.draw(400) * 100, 1 + this.draw(4)];
     const record = {
-      ...{ id, storeId: STORE, orderNumber: `QV-${this.count}`, date: `${day}T${this.pad(this.draw(24))}:30:00` },
-      ...{ items: [{ name: "Pan", price, cost, quantity }], total: price * quantity },
+      id,
+      storeId: STORE,
+      orderNumber: `QV-${this.count}`,
+      date: `${day}T${this.pad(this.draw(24))}:30:00`,
+      items: [{ name: "Pan", price, cost, quantity }],
+      total: price * quantity,
     };
     return { record, note: { day, revenue: price * quantity, cost: cost * quantity, tips: 0 } };
   }

@@ -50,7 +50,9 @@ test.each([
   { what: "cash goes to the cash box", sales: [sale("1", { total: 50_000 })], balances: { cash: 50_000 } },
   {
     what: "of a mixed sale only the transfer goes to the chosen account",
-    ...{ sales: [sale("1", mixed)], finances: [nequi], balances: { cash: 30_000, nequi: 21_000 } },
+    sales: [sale("1", mixed)],
+    finances: [nequi],
+    balances: { cash: 30_000, nequi: 21_000 },
   },
   {
     what: "the cents of a price are in the account too, though nobody divides them",
@@ -60,11 +62,13 @@ test.each([
   },
   {
     what: "what went to an account that is gone is in none",
-    ...{ sales: [sale("1", mixed)], balances: { cash: 30_000 } },
+    sales: [sale("1", mixed)],
+    balances: { cash: 30_000 },
   },
   {
     what: "what was paid of a debt is in the cash box, wherever transfers go",
-    ...{ sales: [sale("1", { total: 9_000, paymentMethod: "Fiado", financeWalletId: "nequi" })], finances: [nequi] },
+    sales: [sale("1", { total: 9_000, paymentMethod: "Fiado", financeWalletId: "nequi" })],
+    finances: [nequi],
     balances: { cash: 9_000, nequi: 1_000 },
   },
   {
@@ -99,15 +103,15 @@ test.each([
   },
   {
     what: "an order's guide is paid by the account that its sale went to",
-    ...{ sales: [sale("1", { total: 90_000, financeWalletId: "nequi" })], finances: [nequi] },
-    ...{ orders: [sale("1", { shipping: shipped })], balances: { nequi: 79_000 } },
+    sales: [sale("1", { total: 90_000, financeWalletId: "nequi" })],
+    finances: [nequi],
+    orders: [sale("1", { shipping: shipped })],
+    balances: { nequi: 79_000 },
   },
   {
     what: "a guide that cost nothing takes nothing",
-    ...{
-      orders: [sale("1", { paymentMethod: "Efectivo", shipping: { ...shipped, providerAmount: 0 } })],
-      balances: {},
-    },
+    orders: [sale("1", { paymentMethod: "Efectivo", shipping: { ...shipped, providerAmount: 0 } })],
+    balances: {},
   },
   {
     what: "the carrier takes what it collects from the buyer",

@@ -105,7 +105,10 @@ function listSaleMovements(sales: readonly FinanceSale[], walletId: string): Wal
 function readOpeningBalance({ id, openingBalance, updatedAt }: PaymentAccount): WalletMovement | null {
   if (!openingBalance) return null;
   return {
-    ...{ id: `opening:${id}`, sourceKey: `opening:${id}`, sourceType: "opening_balance", walletId: id },
+    id: `opening:${id}`,
+    sourceKey: `opening:${id}`,
+    sourceType: "opening_balance",
+    walletId: id,
     direction: "credit",
     amount: openingBalance,
     persisted: false,

@@ -53,7 +53,10 @@ test("a component that a dish needs twice is counted once, and 0.3 kg are three 
 
 const juice: InventoryProduct = { id: "juice", name: "Jugo", stock: 0 };
 const steak: InventoryProduct = {
-  ...{ id: "steak", name: "Churrasco", componentStockEnabled: true, componentGroupId: "kitchen" },
+  id: "steak",
+  name: "Churrasco",
+  componentStockEnabled: true,
+  componentGroupId: "kitchen",
   componentRequirements: [{ componentId: "chicken", quantity: 1 }],
 };
 

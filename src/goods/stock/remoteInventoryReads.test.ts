@@ -99,13 +99,11 @@ test("a recipe that names its group gets the group's id, and keeps what another 
   const group = { id: "g2", name: "Frutas", storeId: "s1", componentItems: [{ id: "mango", stock: 5 }] };
   const recipe = { componentId: "mango", quantity: 1 };
   const juice = {
-    ...{
-      id: "juice",
-      name: "Jugo",
-      storeId: "s1",
-      componentGroupIds: ["frutas"],
-      componentGroupNameSnapshot: "Pulpas",
-    },
+    id: "juice",
+    name: "Jugo",
+    storeId: "s1",
+    componentGroupIds: ["frutas"],
+    componentGroupNameSnapshot: "Pulpas",
     componentRequirements: [recipe, { ...recipe, groupId: "new-group" }],
     variants: [{ id: "big", name: "Grande", stock: 4, componentRequirements: [recipe] }],
   };

@@ -11,8 +11,13 @@ const preview = (products: unknown, present: InventoryProduct[] = [], file: obje
 
 test("a copy holds what other devices can use, and is named after the store and its day", () => {
   const pan = {
-    ...{ id: "pan", name: "Pan", storeId: "s1", updatedAtLocal: "2026", localFirst: { pendingSync: true } },
-    ...{ images: [" blob:1 ", "", " https://a.co/pan.jpg "], variants: [{ name: "Grande", image: "blob:2" }] },
+    id: "pan",
+    name: "Pan",
+    storeId: "s1",
+    updatedAtLocal: "2026",
+    localFirst: { pendingSync: true },
+    images: [" blob:1 ", "", " https://a.co/pan.jpg "],
+    variants: [{ name: "Grande", image: "blob:2" }],
   };
   const noted = { id: "te", name: "Té", inventoryMediaStorage: { refs: [] } };
   const { products, ...file } = buildInventoryBackup(store, [pan, noted], "2026-03-05T10:00:00.000Z");
@@ -85,7 +90,10 @@ test("a file that somebody tampered with brings nothing that could stop a page",
   const { productsToRestore, errorCount } = buildInventoryRestorePreview(text, "x", { storeId: "s2", products: [] });
   const [first, ...others] = productsToRestore;
   expect(first).toEqual({
-    ...{ id: expect.stringMatching(/^\w{9}$/), name: "7", storeId: "s2", createdAt: "1970-01-01T00:00:00.000Z" },
+    id: expect.stringMatching(/^\w{9}$/),
+    name: "7",
+    storeId: "s2",
+    createdAt: "1970-01-01T00:00:00.000Z",
     image: "https://a.co/1.jpg",
     images: ["https://a.co/1.jpg"],
     addons: [{ name: "", price: "1.200", image: "" }],

@@ -25,7 +25,10 @@ function openCount({ stock = 10, ...given }: Partial<CountShell> & { stock?: num
       new Map(),
     );
   const shell: Omit<CountShell, "products" | "inventoryItems" | "rows"> = {
-    ...{ storeId: "s1", storeName: "La Esquina", texts, selectedProfile: { id: "ana", name: "Ana" } },
+    storeId: "s1",
+    storeName: "La Esquina",
+    texts,
+    selectedProfile: { id: "ana", name: "Ana" },
     canEditInventory: true,
     isMatrixAdmin: true,
     showNotification: told,

@@ -143,7 +143,8 @@ function close(counted: Record<string, number>, chosen: Record<string, ChosenRes
     rows,
     resolutions: new Map(Object.entries(chosen)),
     storeName: "La Esquina",
-    ...{ profile: { id: "ana", displayName: "Ana" }, canEditInventory },
+    profile: { id: "ana", displayName: "Ana" },
+    canEditInventory,
     // Five were sold since it was counted.
     async onAdjustStock({ row }) {
       adjusted.push(row.productId);

@@ -86,7 +86,9 @@ test("what can't be read on the device begins anew", () => {
   localStorage.setItem("inventoryVerificationDraft:s1", "{broken");
   localStorage.setItem("inventoryVerificationHistory:s1", "5");
   expect(loadVerificationSession("s1", { id: "ana", name: "Ana" })).toMatchObject({
-    ...{ storeId: "s1", startedByProfileName: "Ana", items: {} },
+    storeId: "s1",
+    startedByProfileName: "Ana",
+    items: {},
   });
   expect(loadVerificationHistories("s1")).toEqual([]);
 });

@@ -118,7 +118,10 @@ function applyCatalogImportResult(
   if (web) {
     const { totalExact, hasMore, foundCount = 0 } = pagination;
     const read = keepSession(panel, {
-      ...{ ...web.session, activeJobId: "", resultJobId: jobId, status: "review" },
+      ...web.session,
+      activeJobId: "",
+      resultJobId: jobId,
+      status: "review",
       foundCount: Math.max(web.session.foundCount, foundCount),
       foundCountExact: totalExact === true,
       hasMore: hasMore === true,
@@ -130,7 +133,9 @@ function applyCatalogImportResult(
     return;
   }
   store.setState({
-    ...{ ...showItems(items), source: result.source, batch: { jobId, products, pagination } },
+    ...showItems(items),
+    source: result.source,
+    batch: { jobId, products, pagination },
     message: items.length === 0 ? texts.repeatedBatchOnly : "",
     step: "review",
   });

@@ -11,7 +11,10 @@ import { listPhotosToWarm, MEDIA_CACHE_WARMED_EVENT, warmInventoryMediaCache } f
 
 const T0 = "2026-03-01T08:00:00.000Z";
 const makeProduct = (id: string, storeId = "s1"): InventoryProduct => ({
-  ...{ id, storeId, name: id, images: [`https://files.test/${id}.jpg`] },
+  id,
+  storeId,
+  name: id,
+  images: [`https://files.test/${id}.jpg`],
   inventoryMediaStorage: { updatedAt: T0 },
 });
 

@@ -16,7 +16,10 @@ const sized = (s: number, m: number) => ({
   ],
 });
 const kitchen = (orange: number) => ({
-  ...{ id: "kitchen", name: "Cocina", componentGroup: true, stock: orange + 5 },
+  id: "kitchen",
+  name: "Cocina",
+  componentGroup: true,
+  stock: orange + 5,
   componentItems: [
     { id: "orange", name: "Naranja", stock: orange },
     { id: "milk", name: "Leche", stock: 5 },

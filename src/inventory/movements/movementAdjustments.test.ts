@@ -7,7 +7,9 @@ import { buildInventoryMovementRows } from "./movementRows";
 const END = "2026-03-05T15:00:00.000Z";
 
 const counted = {
-  ...{ id: `count-1-${Date.parse(END)}`, completedAt: END, createdByProfileName: "Ana" },
+  id: `count-1-${Date.parse(END)}`,
+  completedAt: END,
+  createdByProfileName: "Ana",
   items: [
     // Four were sold between the count and its end.
     {

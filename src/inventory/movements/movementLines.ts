@@ -83,7 +83,10 @@ function listComponents(line: Fields, products: ProductsById) {
     const groupId = requirement.groupId || getPrimaryComponentGroupId(product, line);
     const place = { productId: groupId, componentId: requirement.componentId };
     return {
-      ...{ ...place, ...nameComponent(products.get(groupId), requirement.componentId), sku: "", variantName: "" },
+      ...place,
+      ...nameComponent(products.get(groupId), requirement.componentId),
+      sku: "",
+      variantName: "",
       quantity: requirement.quantity * getLineStockQuantity(line) - countUntaken(line, place),
     };
   });

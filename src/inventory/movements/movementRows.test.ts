@@ -25,7 +25,10 @@ const rice = (stock: number, change: Partial<InventoryProduct> = {}): InventoryP
 });
 const line = (quantity: number, change: object = {}) => ({ productId: "rice", name: "Arroz", quantity, ...change });
 const sale = (hour: number, quantity: number, change: object = {}) => ({
-  ...{ id: `s${hour}`, orderNumber: `V-${hour}`, date: at(hour), items: [line(quantity)] },
+  id: `s${hour}`,
+  orderNumber: `V-${hour}`,
+  date: at(hour),
+  items: [line(quantity)],
   ...change,
 });
 const movedRice = (before: number, after: number) => [
@@ -33,7 +36,10 @@ const movedRice = (before: number, after: number) => [
 ];
 
 const kitchen = (orange: number) => ({
-  ...{ id: "kitchen", name: "Cocina", componentGroup: true, stock: orange + 4 },
+  id: "kitchen",
+  name: "Cocina",
+  componentGroup: true,
+  stock: orange + 4,
   componentItems: [
     { id: "orange", name: "Naranja", stock: orange },
     { id: "milk", name: "Leche", stock: 4 },
@@ -45,14 +51,17 @@ const dish = (quantity: number) =>
     componentRequirements: [{ groupId: "kitchen", componentId: "orange", quantity: 3 }],
   });
 const voidedDish = {
-  ...{ status: "canceled", canceledAt: at(10), items: [dish(2)] },
+  status: "canceled",
+  canceledAt: at(10),
+  items: [dish(2)],
   inventoryRollbackPlan: [{ productId: "kitchen", before: kitchen(11), after: kitchen(17) }],
 };
 
 test("a movement says what moved, why, and by whom", () => {
   const sales = [
     sale(9, 2, {
-      ...{ sellerName: "Ana", items: [{ productId: "rice", quantity: 2, variantName: "Integral", note: "Regalo" }] },
+      sellerName: "Ana",
+      items: [{ productId: "rice", quantity: 2, variantName: "Integral", note: "Regalo" }],
     }),
   ];
   expect(report({ products: [rice(8)], sales })).toEqual([
@@ -182,7 +191,8 @@ test.each([
           status: "canceled",
           date: at(9),
           canceledAt: at(10),
-          ...{ items: [line(2), line(1, { productId: "oil" })], madeToOrderStockReturn: { returnedToStock: false } },
+          items: [line(2), line(1, { productId: "oil" })],
+          madeToOrderStockReturn: { returnedToStock: false },
           inventoryRollbackPlan: [{ productId: "oil", before: { stock: 4 }, after: { stock: 5 } }],
         },
       ],

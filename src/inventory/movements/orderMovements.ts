@@ -120,7 +120,9 @@ const readOrderTime = ({ operationalDate, date, createdAt, updatedAt }: Fields) 
 
 function listOrderedRows(order: Fields, products: ProductsById): InventoryMovementRow[] {
   return listLineRows(order, products, {
-    ...{ id: `order:${getOrderKey(order)}`, type: "exit", source: isOnCredit(order) ? "Fiado" : "Pedido" },
+    id: `order:${getOrderKey(order)}`,
+    type: "exit",
+    source: isOnCredit(order) ? "Fiado" : "Pedido",
     reference: firstText(order.orderNumber, order.id, "Pedido"),
     responsible: findResponsible(order),
     time: readOrderTime(order),
@@ -131,7 +133,9 @@ function listOrderedRows(order: Fields, products: ProductsById): InventoryMoveme
 function listReturnedRows(order: Fields, products: ProductsById): InventoryMovementRow[] {
   const time = isDispatchStockApplied(order) ? readDispatchTime(order) : readOrderTime(order);
   return listPlanRows(order.inventoryRollbackPlan, order, products, {
-    ...{ id: `order-cancellation-plan:${getOrderKey(order)}`, type: "entry", source: "Anulacion de pedido" },
+    id: `order-cancellation-plan:${getOrderKey(order)}`,
+    type: "entry",
+    source: "Anulacion de pedido",
     reference: firstText(order.orderNumber, order.id, "Pedido"),
     ...describeVoid(order, time),
   });

@@ -2,7 +2,10 @@ import { expect, test } from "vitest";
 import { matchesMovementProductSearch } from "./productSearch";
 
 const coffee = {
-  ...{ name: "Café molido", barcode: "770-12", tags: ["Despensa"], categories: [{ name: "Bebidas" }] },
+  name: "Café molido",
+  barcode: "770-12",
+  tags: ["Despensa"],
+  categories: [{ name: "Bebidas" }],
   attributes: [{ name: "Tueste", value: "Medio" }],
 };
 

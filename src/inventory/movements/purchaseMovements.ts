@@ -15,8 +15,13 @@ export function collectPurchaseMovementRows(purchase: Fields, products: Products
     const componentId = firstText(line.componentId);
     const component = componentId && nameComponent(products.get(described.productId), componentId);
     return buildInventoryMovementRow({
-      ...{ ...described, ...component, variantName: "", ...readLineStock(line) },
-      ...{ id: `purchase:${firstText(id)}:${index}`, type: "entry", source: "Compra a proveedor" },
+      ...described,
+      ...component,
+      variantName: "",
+      ...readLineStock(line),
+      id: `purchase:${firstText(id)}:${index}`,
+      type: "entry",
+      source: "Compra a proveedor",
       time: readMovementTime(purchaseDate, createdAt, updatedAt),
       reference: firstText(purchase.reference, purchase.invoiceNumber, id, supplier, "Compra"),
       responsible: findResponsible(purchase),

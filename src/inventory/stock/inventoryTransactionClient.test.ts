@@ -9,7 +9,10 @@ const refer = (collection: string, id: string) => ({
 const begin = (options = {}) => {
   const commitInventoryMutation = vi.fn(async (_request: InventoryMutationRequest) => ({ committedAt: "now" }));
   const transaction = createInventoryTransactionClient({
-    ...{ client: { commitInventoryMutation }, source: "order-edit", storeId: "s1", ...options },
+    client: { commitInventoryMutation },
+    source: "order-edit",
+    storeId: "s1",
+    ...options,
   });
   const send = async () => {
     await transaction.commit();

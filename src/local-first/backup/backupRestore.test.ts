@@ -37,12 +37,18 @@ const range = <Row>(count: number, create: (number: number) => Row) =>
   Array.from({ length: count }, (_, number) => create(number));
 
 const createProduct = (number: number) => ({
-  ...{ id: `p${number}`, name: `Café ${number}`, stock: number % 40, price: 1_000 + number, cost: undefined },
+  id: `p${number}`,
+  name: `Café ${number}`,
+  stock: number % 40,
+  price: 1_000 + number,
+  cost: undefined,
   variants: [{ id: "s", stock: 3 }],
 });
 
 const createSale = (number: number) => ({
-  ...{ id: `v${number}`, total: 2_000 + number, createdAt: new Date(number * 60_000).toISOString() },
+  id: `v${number}`,
+  total: 2_000 + number,
+  createdAt: new Date(number * 60_000).toISOString(),
   items: [{ productId: `p${number % PRODUCT_COUNT}`, name: "Café", quantity: 2, price: 1_000 }],
   localFirst: { pendingSync: false, status: "synced", operation: "create", clientMutationId: `m${number}` },
 });

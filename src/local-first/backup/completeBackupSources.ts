@@ -81,7 +81,9 @@ export const listWithheldSources = (coverage: readonly BackupCoverage[]): string
 
 function listQuestions({ storeId, ownerUid, ...request }: CompleteBackupRequest): CloudQuestion[] {
   const ofAccount = (collection: string, read: CloudQuestion["read"], required = true): CloudQuestion => ({
-    ...{ source: `account:${collection}`, collection, required },
+    source: `account:${collection}`,
+    collection,
+    required,
     read: whileOnline(read),
   });
   return [
@@ -94,7 +96,9 @@ function listQuestions({ storeId, ownerUid, ...request }: CompleteBackupRequest)
     }),
     ofAccount("users", () => readAccountRecord(ownerUid, "users", ownerUid), false),
     ...Object.entries(PUBLIC_COLLECTIONS).map(([collection, open]) => ({
-      ...{ source: `public:${collection}`, collection, required: true },
+      source: `public:${collection}`,
+      collection,
+      required: true,
       read: whileOnline(async () => {
         // A device of the staff may ask about its own store only.
         const ofStore = query(open(), where("ownerUid", "==", ownerUid), where("storeId", "==", storeId));

@@ -144,7 +144,8 @@ export async function rebuildLocalSummaries(
   const building = buildLocalSummaries(storeId, { ...counted, inventory }, rules, source);
   const summaries = await saveLocalSummaries(await finishInSlices(building));
   await finishCounting(storeId, summaries, {
-    ...{ read: { sales, orders, finances }, counted },
+    read: { sales, orders, finances },
+    counted,
     closedAt: rules.closedAt,
   });
   return summaries;

@@ -95,7 +95,8 @@ async function keepChange(transaction: LocalTransaction, { known, record, ...nam
   if (!storeId || !(await transaction.get(LOCAL_SUMMARIES_STORE_NAME, getCountingKey(storeId)))) return;
   const before = noted ? noted.counted : stored;
   const change: UncountedChange = {
-    ...{ ...names, storeId },
+    ...names,
+    storeId,
     ...(before && { counted: keepCounted(before) }),
     ...(record && { record: keepCounted(record) }),
   };

@@ -39,7 +39,9 @@ test.each([
   { fields: {}, props: { isOnline: false }, hint: "Sin conexion. Quorvi conserva el reverso local.", isEnabled: false },
   {
     fields: { status: "failed", retryCount: 5 },
-    ...{ props: {}, hint: "Supero el limite de reintentos seguros.", isEnabled: false },
+    props: {},
+    hint: "Supero el limite de reintentos seguros.",
+    isEnabled: false,
   },
 ])("the button to send a void says: $hint", ({ fields, props, hint, isEnabled }) => {
   showPanel([createVoid(fields)], props);

@@ -17,7 +17,9 @@ const actions = {
   onMarkManualReview: vi.fn(),
   onOpenReversals: vi.fn(),
   onCopyText: vi.fn(),
-  ...{ onExport: vi.fn(), getExportContext: () => ({ readDiagnostic: () => null }), renderRemedies: () => null },
+  onExport: vi.fn(),
+  getExportContext: () => ({ readDiagnostic: () => null }),
+  renderRemedies: () => null,
 };
 const everything = { status: "all", module: "all", search: "" } as const;
 

@@ -32,8 +32,11 @@ const productEdit = {
   entityType: "product",
   operationType: "update",
   payload: {
-    ...{ kind: "inventory-product-sync", mode: "edit", patch: {} },
-    ...{ product: { id: "r1", storeId: "s1" }, baseline: { id: "r1", storeId: "s1" } },
+    kind: "inventory-product-sync",
+    mode: "edit",
+    patch: {},
+    product: { id: "r1", storeId: "s1" },
+    baseline: { id: "r1", storeId: "s1" },
   },
 };
 
@@ -64,7 +67,7 @@ test.each([
   },
   {
     fields: { status: "conflict", payload: { type: "reversal", originalRecord: { guideNumber: "G-7" } } },
-    row: { ...{ module: "reversals", status: "manual_review", riskCode: "envios99", priority: "high" } },
+    row: { module: "reversals", status: "manual_review", riskCode: "envios99", priority: "high" },
   },
   { fields: { payload: { subtype: "catalog-inbox" } }, row: { module: "catalog", moduleLabel: "Catalogo" } },
   { fields: { entityType: "import" }, row: { module: "import", moduleLabel: "import", subtitle: "import · upsert" } },
@@ -115,7 +118,12 @@ test("without a network all waits for it, and counts as pending", () => {
   });
   expect(items[0]).toMatchObject({ status: "offline_waiting", humanMessage: "Esperando conexion para subir." });
   expect(summarizeSyncCenterItems(items)).toMatchObject({
-    ...{ total: 3, pending: 1, synced: 1, failed: 1, active: 2, byModule: { sales: 3 } },
+    total: 3,
+    pending: 1,
+    synced: 1,
+    failed: 1,
+    active: 2,
+    byModule: { sales: 3 },
     oldestPendingAt: "2026-05-02T14:03:00.000Z",
   });
   expect(filterSyncCenterItems(items, { status: "pending" })).toHaveLength(1);

@@ -134,7 +134,9 @@ export function relabelReadinessItemForRestaurant(
   { inventory = 0, customers = 0, orders = 0, sales = 0 }: LocalDataCounts,
 ): OfflineReadinessItem {
   const relabel = (label: string, isThere: boolean, detail: string, missing: string) => ({
-    ...{ ...item, label, detail: isThere ? detail : missing },
+    ...item,
+    label,
+    detail: isThere ? detail : missing,
   });
   switch (item.id) {
     case "boot":

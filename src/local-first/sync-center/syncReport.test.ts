@@ -46,21 +46,17 @@ const refused = (change: Partial<OutboxOperation>) =>
 const customer = { id: "customer-123456", name: "Marta Rojas", document: "52123456" };
 const operations = [
   refused({
-    ...{
-      clientMutationId: "sale-lx2k9a1-abcd1234",
-      entityType: "sale",
-      entityId: "sale-1",
-      lastError: 'no "stock",\nya',
-    },
+    clientMutationId: "sale-lx2k9a1-abcd1234",
+    entityType: "sale",
+    entityId: "sale-1",
+    lastError: 'no "stock",\nya',
     payload: { sale: { id: "sale-1", invoiceNumber: "1042", clientName: "Marta Rojas", total: 87_500 } },
   }),
   refused({
-    ...{
-      clientMutationId: "customer-lx2k9a1-9999",
-      entityType: "customer",
-      entityId: customer.id,
-      lastError: "offline",
-    },
+    clientMutationId: "customer-lx2k9a1-9999",
+    entityType: "customer",
+    entityId: customer.id,
+    lastError: "offline",
     payload: { customer },
   }),
 ];

@@ -3,7 +3,7 @@ import { normalizePremiumStoreConfig } from "../../store-design/storeConfig";
 import { getSectionResponsiveClasses } from "./builderSections/SectionFrame";
 import { listPageParts } from "./pageParts";
 
-const isOn = { ...{ hero: true, catalog: true }, enabledSections: ["hero", "catalog"] };
+const isOn = { hero: true, catalog: true, enabledSections: ["hero", "catalog"] };
 
 function listParts(config: object, pageId = "home"): string {
   const store = normalizePremiumStoreConfig(config);

@@ -10,7 +10,10 @@ test.each([
   {
     name: "a colour on which the store's own would vanish",
     palette: { background: "#b45309", primary: "#b45309" },
-    ...{ isDark: false, ground: "#b45309", className: DARK, button: "#ffffff" },
+    isDark: false,
+    ground: "#b45309",
+    className: DARK,
+    button: "#ffffff",
   },
 ])("where the ground is $name, letters and buttons are seen", ({ palette, isDark, ground, className, button }) => {
   const painted = paintWindow(resolvePremiumStorefrontTheme({ palette }), isDark);

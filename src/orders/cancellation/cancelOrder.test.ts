@@ -337,17 +337,21 @@ test.each<Refusal>([
   { what: "without a reason", reason: " ", text: "La anulacion necesita justificacion." },
   {
     what: "with a guide, without a network",
-    ...{ fields: { shipping: { envios99: { provider: "99envios", guideNumber: "77" } } }, isOnline: false },
+    fields: { shipping: { envios99: { provider: "99envios", guideNumber: "77" } } },
+    isOnline: false,
     text: "Este pedido tiene una guia externa.",
   },
   {
     what: "with money, without a network",
-    ...{ data: { storeFinances: [{ id: "m", orderNumber: "QV" }] }, fields: { orderNumber: "QV" }, isOnline: false },
+    data: { storeFinances: [{ id: "m", orderNumber: "QV" }] },
+    fields: { orderNumber: "QV" },
+    isOnline: false,
     text: "Conecta Quorvi para anular este pedido",
   },
   {
     what: "whose stock hasn't left, without a network",
-    ...{ fields: { inventoryDispatch: { policyVersion: 1 } }, isOnline: false },
+    fields: { inventoryDispatch: { policyVersion: 1 } },
+    isOnline: false,
     text: "El stock no tiene un delta seguro para reversar offline.",
   },
 ])("an order $what", async ({ fields, data, reason, isOnline = true, text, isClosed = false }) => {

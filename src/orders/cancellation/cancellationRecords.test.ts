@@ -17,7 +17,7 @@ const profile = { id: "p1", name: "Ana", role: "sales" } as const;
 const rollbackPlan = [{ productId: "rice", before: { stock: 3 }, after: { stock: 5 } }];
 const envios99 = { provider: "99envios", guideNumber: "77" };
 
-function cancel(record: { id: string }, sales: { id: string; status?: string }[]) {
+function cancel(record: { id: string; shipping?: object }, sales: { id: string; status?: string }[]) {
   const { entry } = new OrderRow("order", record);
   const plan = buildCancellationPlan(entry, { sales, layaways: [] });
   return { entry, plan, rollbackPlan, reason, profile, now };
@@ -32,7 +32,8 @@ test("an order and its sale are void together, with the whole reason", () => {
     cancelReason: reason,
     canceledByProfileName: "Ana",
     updatedAt: now,
-    ...{ madeToOrderStockReturn: { quantity: 2 }, customOrder: { statusId: "canceled" } },
+    madeToOrderStockReturn: { quantity: 2 },
+    customOrder: { statusId: "canceled" },
   };
   expect(patches).toMatchObject({ order: { ...shared, inventoryRollbackPlan: rollbackPlan }, sale: shared });
   expect(patches.layaway).toBeNull();
@@ -42,7 +43,9 @@ test("an order and its sale are void together, with the whole reason", () => {
     layawayId: "",
     reversedFinanceIds: ["m1"],
     reversedFinanceCount: 1,
-    ...{ shippingProvider: "", originalOrder: { id: "o" }, updatedAt: now },
+    shippingProvider: "",
+    originalOrder: { id: "o" },
+    updatedAt: now,
   });
 });
 
@@ -51,7 +54,7 @@ test("a sale that was voided before keeps who did it", () => {
 });
 
 test("a guide is left for a person to cancel with the carrier", () => {
-  const cancellation = cancel({ id: "o", ...{ shipping: { city: "Cali", envios99 } } }, []);
+  const cancellation = cancel({ id: "o", shipping: { city: "Cali", envios99 } }, []);
   const shipping = buildManualGuideCancellation(cancellation);
   expect(shipping).toMatchObject({ city: "Cali", status: "guide_cancel_manual_required" });
   expect(shipping?.envios99).toMatchObject({ guideNumber: "77", cancelReason: reason.slice(0, 180) });

@@ -125,7 +125,11 @@ async function putVoidedOrder(
     changes,
     products: toInventoryPlan(returned.leftRecords),
     payload: {
-      ...{ ...reversal.payload, ...voided, originalRecord, inventoryPlan, affectsStock: inventoryPlan.length > 0 },
+      ...reversal.payload,
+      ...voided,
+      originalRecord,
+      inventoryPlan,
+      affectsStock: inventoryPlan.length > 0,
       related: {
         relatedSale: second?.canceledRecord ?? null,
         relatedSalePatch: second?.canceledPatch ?? null,

@@ -8,7 +8,12 @@ import { isDeletionAsked, needsApprovalToVoid } from "./voidApproval";
 vi.useFakeTimers({ now: new Date(2026, 4, 10, 12) });
 const at = (minutesBefore: number) => new Date(Date.now() - minutesBefore * 60_000).toISOString();
 const cashSale = (id: string, minutesBefore: number, fields = {}): StoreRow => ({
-  ...{ id, storeId: "store", sellerId: "luis", date: at(minutesBefore), total: 5_000, paymentMethod: "Efectivo" },
+  id,
+  storeId: "store",
+  sellerId: "luis",
+  date: at(minutesBefore),
+  total: 5_000,
+  paymentMethod: "Efectivo",
   ...fields,
 });
 const order = (fields: object): StoreRow => ({ id: "o1", storeId: "store", saleId: "old", date: at(60), ...fields });
@@ -21,7 +26,10 @@ const allSales = [cashSale("new", 2), cashSale("old", 60), cashSale("of-ana", 1,
 function look(sourceType: OrderSourceType, record: StoreRow, rights = { canVoidSales: false }) {
   const { entry } = new OrderRow(sourceType, record);
   const settings = {
-    ...{ activeStoreId: "store", shippingOwnerUid: "owner", isOnline: true, cloudSyncEnabled: true },
+    activeStoreId: "store",
+    shippingOwnerUid: "owner",
+    isOnline: true,
+    cloudSyncEnabled: true,
     selectedProfile: luis,
   };
   const data = { activeInventory: [], allSales, orders: [], layaways: [], storeFinances: [] };

@@ -14,11 +14,9 @@ const openMenu = { customers: [], running: {}, printedGuides: [], hasEditTransac
 function createPage(changes: Partial<OrderCardPage> = {}): OrderCardPage {
   const rights = { canManageOrders: true, canVoidSales: true, canViewOrderProfit: true, canEditOrdersInCart: true };
   return {
-    ...{
-      permissions: { ...rights, canManageCatalogPayments: true },
-      actions: {},
-      profiles: [],
-    },
+    permissions: { ...rights, canManageCatalogPayments: true },
+    actions: {},
+    profiles: [],
     findProduct: vi.fn(),
     copyGuideNumber: vi.fn(),
     showNotification: vi.fn(),

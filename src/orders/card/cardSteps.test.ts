@@ -21,7 +21,8 @@ const paidOnline = {
   status: "pending_confirmation",
   storeConfirmationState: "pending",
   paymentStatus: "paid_pending_confirmation",
-  ...{ catalogPayment: { provider: "wompi", sessionId: "s1" }, shipping: { enabled: true } },
+  catalogPayment: { provider: "wompi", sessionId: "s1" },
+  shipping: { enabled: true },
 };
 const pickup = {
   source: "catalog_payment",

@@ -22,7 +22,12 @@ const owner = {
   canManageCatalogPayments: true,
 };
 const context: OrderMenuContext = {
-  ...{ place: "main", permissions: owner, actions, customers: [], running: {}, printedGuides: [] },
+  place: "main",
+  permissions: owner,
+  actions,
+  customers: [],
+  running: {},
+  printedGuides: [],
   hasEditTransaction: () => false,
 };
 const USUAL = ["Ver detalle", "Anular", "Enviar comprobante de compra"];

@@ -101,12 +101,10 @@ export function buildCustomOrderSalePatch(order: Fields, sale: LinkedSale, now: 
     paymentMethod: sale.paymentMethod || readPaymentMethod(order),
     customOrder: {
       ...customOrder,
-      ...{
-        saleId: sale.id,
-        saleCreatedAt: sale.date || now,
-        accountingStatus: "sale_created",
-        accountingUpdatedAt: now,
-      },
+      saleId: sale.id,
+      saleCreatedAt: sale.date || now,
+      accountingStatus: "sale_created",
+      accountingUpdatedAt: now,
       // The goods still have to travel.
       ...(ships && customOrder.statusId === "done" && { isCompleted: false, completedAt: null }),
     },

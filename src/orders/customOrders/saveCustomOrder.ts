@@ -78,7 +78,9 @@ export function createCustomOrderActions(shell: CustomOrderShell) {
     let saved = order;
     await commitOutboxOperation(
       {
-        ...{ ...entity, ...author, clientMutationId },
+        ...entity,
+        ...author,
+        clientMutationId,
         idempotencyKey: buildOutboxIdempotencyKey({ ...entity, provider: clientMutationId }),
         metadata: { syncPolicy: "scheduled", preferredSyncWindows },
       },

@@ -24,7 +24,8 @@ test("of a sale and its edited copy the newer one stays, with the newer order, a
       duplicateSales: [sale],
       canonicalOrder: second,
       duplicateOrders: [first],
-      ...{ salePatch: { orderId: "o2" }, orderPatch: { saleId: "sale-v1" } },
+      salePatch: { orderId: "o2" },
+      orderPatch: { saleId: "sale-v1" },
     },
   ]);
 });

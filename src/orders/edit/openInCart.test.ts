@@ -48,7 +48,8 @@ test("an order without a sale is opened itself, and one with a sale as that sale
     orderId: "o1",
     customerName: "Eva",
     total: 9_000,
-    ...{ items: [{ id: "soap" }], adminOrderEditSource: { id: "o1", status: "pending_shipping", saleId: "v1" } },
+    items: [{ id: "soap" }],
+    adminOrderEditSource: { id: "o1", status: "pending_shipping", saleId: "v1" },
   });
 });
 
@@ -79,7 +80,8 @@ test("store credit is found by its order, in the cloud where the device has neit
     persistedLayawayId: "f1",
     persistedOrderId: "o2",
     customerName: "Eva",
-    ...{ items: [{}], layawaySnapshot: { total: 9_000 } },
+    items: [{}],
+    layawaySnapshot: { total: 9_000 },
     adminOrderEditSource: { id: "o2", layawayId: "f1", status: "con_saldo" },
   });
 });

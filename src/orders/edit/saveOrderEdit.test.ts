@@ -29,9 +29,14 @@ const order: OrderListEntry = {
   paymentStatus: "pending_delivery",
   saleId: "",
   profileId: "luis",
-  ...{ updatedAt: "2026-03-05T10:00:00.000Z", note: "Timbre dañado", shipping: { amount: 8_000, city: "Cali" } },
+  updatedAt: "2026-03-05T10:00:00.000Z",
+  note: "Timbre dañado",
+  shipping: { amount: 8_000, city: "Cali" },
   items: [{ id: "soap", productId: "soap", name: "Jabón", price: 10_000, cost: 6_000, quantity: 3 }],
-  ...{ subtotal: 30_000, discountAmount: 3_000, discountPercent: 20, promotionCampaign: { id: "mothers-day" } },
+  subtotal: 30_000,
+  discountAmount: 3_000,
+  discountPercent: 20,
+  promotionCampaign: { id: "mothers-day" },
   total: 35_000,
 };
 const waiting = { ...order, inventoryDispatch: { policyVersion: 1, stockApplied: false } };
@@ -86,7 +91,9 @@ test("an order that took the last units gives one back, and stays an order with 
     total: 26_000,
     discountAmount: 2_000,
     editCount: 1,
-    ...{ shipping: { city: "Palmira" }, promotionCampaign: { id: "mothers-day" }, orderNote: "Timbre dañado" },
+    shipping: { city: "Palmira" },
+    promotionCampaign: { id: "mothers-day" },
+    orderNote: "Timbre dañado",
     editedByProfileName: "Luis",
   };
   expect(await readCloud("orders", "o1")).toMatchObject(changed);

@@ -43,8 +43,16 @@ let orderCount = 0;
 async function takeOrder(provider: string): Promise<OrderListEntry> {
   const id = `o${++orderCount}`;
   const order = {
-    ...{ ownerUid, storeId: "s1", orderId: id, sessionId: `session-${id}`, orderNumber: `QV-${id}`, provider },
-    ...{ paymentMethod: "Transferencia", customer: { name: "Eva" }, deliveryMode: "pickup" as const, items: [] },
+    ownerUid,
+    storeId: "s1",
+    orderId: id,
+    sessionId: `session-${id}`,
+    orderNumber: `QV-${id}`,
+    provider,
+    paymentMethod: "Transferencia",
+    customer: { name: "Eva" },
+    deliveryMode: "pickup" as const,
+    items: [],
   };
   await backend.database.change((draft) => {
     const account = new PlainDocuments(draft, accountDataPath(ownerUid));

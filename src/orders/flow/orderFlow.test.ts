@@ -38,7 +38,9 @@ const parcel = {
   subtotal: 30_000,
   extraProfitAmount: 2_000,
   total: 40_000,
-  ...{ shipping: { enabled: true, amount: 8_000, city: "Cali" }, paymentMethod: "Contra entrega", saleId: "" },
+  shipping: { enabled: true, amount: 8_000, city: "Cali" },
+  paymentMethod: "Contra entrega",
+  saleId: "",
   customerId: "eva",
   customerName: "Eva",
   sellerId: "luis",
@@ -46,7 +48,9 @@ const parcel = {
   updatedAt: "2026-03-05T10:00:00.000Z",
 };
 const toDispatch = {
-  ...{ ...parcel, status: "pending_shipping", paymentStatus: "pending_delivery" },
+  ...parcel,
+  status: "pending_shipping",
+  paymentStatus: "pending_delivery",
   inventoryDispatch: { policyVersion: 1, status: "pending_dispatch", stockApplied: false, createdAt: "2026-03-05" },
 };
 const onItsWay = { ...parcel, status: "pending_delivery", shippedAt: "2026-03-06" };
@@ -206,7 +210,8 @@ test.each([
   {
     what: "a buyer had reserved keeps its reservation and the day on which it left",
     stored: {
-      ...{ ...toDispatch, shippedAt: "2026-03-06" },
+      ...toDispatch,
+      shippedAt: "2026-03-06",
       inventoryDispatch: { policyVersion: 1, status: "dispatched", stockApplied: true },
     },
     sent: { status: "pending_delivery", shippedAt: "2026-03-06", inventoryDispatch: { status: "dispatched" } },

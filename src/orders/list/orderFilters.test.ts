@@ -121,7 +121,9 @@ test("there is to choose from whoever sold, and from the usual payments with all
 
 test("what waits for the store, also where it only has to give the money back", () => {
   const soldOut = {
-    ...{ id: "soldOut", status: "stock_unavailable", storeConfirmationState: "stock_unavailable" },
+    id: "soldOut",
+    status: "stock_unavailable",
+    storeConfirmationState: "stock_unavailable",
     paymentStatus: "paid_pending_confirmation",
     catalogPayment: { sessionId: "c1", provider: "wompi", status: "approved" },
   };

@@ -5,7 +5,10 @@ import { MadeToOrderPayment } from "./MadeToOrderPayment";
 
 const show = prepareTestPage();
 const cake = {
-  ...{ id: "o", orderNumber: "QV-7", customerName: "Eva", customOrder: { enabled: true } },
+  id: "o",
+  orderNumber: "QV-7",
+  customerName: "Eva",
+  customOrder: { enabled: true },
   madeToOrderDownPayment: { enabled: true, amount: 30_000, remainingAmount: 50_000 },
 };
 

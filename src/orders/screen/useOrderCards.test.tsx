@@ -8,8 +8,16 @@ const show = prepareTestPage();
 const drawn = vi.fn();
 
 const source = {
-  ...{ shell: {}, permissions: {}, actions: {}, running: {}, profiles: [], customers: [], menuKey: "" },
-  ...{ show() {}, onMenuOpened() {}, showNotification() {} },
+  shell: {},
+  permissions: {},
+  actions: {},
+  running: {},
+  profiles: [],
+  customers: [],
+  menuKey: "",
+  show() {},
+  onMenuOpened() {},
+  showNotification() {},
 } as unknown as Parameters<typeof useOrderCards>[0];
 
 function Lines({ activeInventory }: { activeInventory: readonly InventoryProduct[] }) {

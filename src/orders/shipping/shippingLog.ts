@@ -11,7 +11,10 @@ export function buildShippingLog(
   const { activeStoreId, selectedProfile } = shell.getState().settings;
   const profileName = selectedProfile?.name ?? "";
   return {
-    ...{ ...change, storeId: activeStoreId, status: "completed", provider: "99envios" },
+    ...change,
+    storeId: activeStoreId,
+    status: "completed",
+    provider: "99envios",
     orderId: order.id,
     orderNumber: toText(order.orderNumber),
     profileId: selectedProfile?.id ?? "",

@@ -53,7 +53,9 @@ test("a change is kept with its order, shown, and takes to the cloud only what i
   const order = await placeOrder("cake");
   const tick = (tasks: ReturnType<typeof task>[]) => tasks.map((each) => (each.id === "a" ? task("a", true) : each));
   const ticked = {
-    ...{ ...work, updatedAt: at("09:00"), checklist: [...tick(work.checklist), task("c")] },
+    ...work,
+    updatedAt: at("09:00"),
+    checklist: [...tick(work.checklist), task("c")],
     products: work.products.map((product) => ({ ...product, checklist: tick(product.checklist) })),
   };
   const saved = await saveCustomOrderLocalFirst({ order, customOrder: ticked });
@@ -90,7 +92,10 @@ test("a step that was taken without a network doesn't turn back a later one, and
   const { clientMutationId } = await saveCustomOrderLocalFirst({ order, customOrder: { ...work, ...bake("09:00") } });
   const done = { statusId: "done", changedAt: at("10:00") };
   const atCounter = {
-    ...{ ...work, statusId: "done", isCompleted: true, lastStatusChangedAt: at("10:00") },
+    ...work,
+    statusId: "done",
+    isCompleted: true,
+    lastStatusChangedAt: at("10:00"),
     statusHistory: [...work.statusHistory, done],
   };
   await cloud((store) => store.set("orders", "bread", { ...order, customOrder: atCounter }));

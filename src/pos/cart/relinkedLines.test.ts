@@ -28,7 +28,12 @@ test("stored lines become rows of the cart over today's products", () => {
   );
   const { variants, addons } = juice;
   expect(large).toMatchObject({
-    ...{ ...agreed, id: "juice", variantId: "l", image: "new.png", variants, addons },
+    ...agreed,
+    id: "juice",
+    variantId: "l",
+    image: "new.png",
+    variants,
+    addons,
     componentStockEnabled: true,
     componentGroupId: "g1",
     componentGroupIds: ["g1"],

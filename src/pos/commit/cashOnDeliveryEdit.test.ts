@@ -11,7 +11,11 @@ const order = {
   status: "pending_delivery",
   createdAt: "2026-03-01",
   editCount: 1,
-  ...{ customerSnapshot: { name: "Eva" }, sellerId: "p1", sellerName: "Luis", cardSurchargeAmount: 700, note: "Rojo" },
+  customerSnapshot: { name: "Eva" },
+  sellerId: "p1",
+  sellerName: "Luis",
+  cardSurchargeAmount: 700,
+  note: "Rojo",
   shipping: { providerAmount: 12_000, quoteExpiresAt: "2026-03-09", city: "Cali" },
 } as Partial<OrderRecord> as OrderRecord;
 const draft: CashOnDeliveryEditDraft = {

@@ -7,7 +7,9 @@ test("an order begins to be changed as it is, whoever wrote it", () => {
   const soap = { id: "soap", name: "Jabón", price: "10500", quantity: "2", isCounted: true };
   const order = {
     items: [soap, { ...soap, quantity: 0 }, { id: "gift", price: -5, quantity: 1 }],
-    ...{ discountPercent: 150, extraProfitAmount: -300, customerSnapshot: { city: "Cali" } },
+    discountPercent: 150,
+    extraProfitAmount: -300,
+    customerSnapshot: { city: "Cali" },
     shipping: { amount: 9_000, quoteSnapshot: { estimatedPrice: 12_000 } },
   };
   expect(buildCashOnDeliveryEditForm(order)).toEqual({
@@ -36,8 +38,11 @@ test("an order that says nothing begins empty", () => {
 
 test("a campaign takes off what it did until somebody says otherwise", () => {
   const order = {
-    ...{ items: [{ id: "soap", price: 45_990, quantity: 1 }], subtotal: 45_990, discountAmount: 6_000 },
-    ...{ discountPercent: 17, promotionCampaign: { id: "mothers-day" } },
+    items: [{ id: "soap", price: 45_990, quantity: 1 }],
+    subtotal: 45_990,
+    discountAmount: 6_000,
+    discountPercent: 17,
+    promotionCampaign: { id: "mothers-day" },
   };
   const form = buildCashOnDeliveryEditForm(order);
   expect(computeCashOnDeliveryEditTotals(form)).toMatchObject({ discountAmount: 6_000, total: 39_990 });

@@ -30,7 +30,8 @@ export async function saveCustomOrderDetails(
   const work = toFields(order.customOrder);
   const now = new Date().toISOString();
   const customOrder = {
-    ...{ ...work, ...applyChecklist(work, checklist, now) },
+    ...work,
+    ...applyChecklist(work, checklist, now),
     note: note.trim(),
     dueDate: dueDate || null,
     followUpCompletedAt: omit ? null : now,

@@ -67,7 +67,10 @@ async function putVoidedSale(
   assertReversible(original, { ...voiding, inventoryPlan });
 
   const localFirst: LocalFirstRecordState = {
-    ...{ ...originalRecord.localFirst, pendingSync: true, status: "pending", operation: "cancel" },
+    ...originalRecord.localFirst,
+    pendingSync: true,
+    status: "pending",
+    operation: "cancel",
     clientMutationId,
     idempotencyKey,
     reversalId: clientMutationId,

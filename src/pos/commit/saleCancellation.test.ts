@@ -214,12 +214,14 @@ test.each<Refusal>([
   },
   {
     what: "paid through a gateway, without a network",
-    ...{ fields: { payment: { provider: "MercadoPago" } }, isOnline: false },
+    fields: { payment: { provider: "MercadoPago" } },
+    isOnline: false,
     text: "Esta operación tiene pago externo. Requiere revisión manual.",
   },
   {
     what: "of goods that nobody knows any more, without a network",
-    ...{ fields: { items: [{ ...line, id: "tea", productId: "tea", name: "Té" }] }, isOnline: false },
+    fields: { items: [{ ...line, id: "tea", productId: "tea", name: "Té" }] },
+    isOnline: false,
     text: "El stock no tiene un delta seguro para reversar offline.",
   },
 ])("a sale $what isn't voided", async ({ reason, fields, isOnline = true, text }) => {

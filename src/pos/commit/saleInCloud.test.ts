@@ -224,7 +224,8 @@ const pass = (): SyncSession => ({
   profileId: "",
   isInvitedDevice: false,
   listRecords: () => [],
-  ...{ showRecords() {}, noteCloudChange() {} },
+  showRecords() {},
+  noteCloudChange() {},
 });
 
 test.each([
@@ -319,7 +320,7 @@ const inbox = <Result>(use: (documents: PlainDocuments) => Result) =>
 /** As the catalog keeps it, for its buyer and for all tills of the store. */
 async function orderInCatalog(order: Partial<StoreRow>) {
   const id = `b1-${ownerUid}`;
-  const sent: StoreRow = { ...{ id, ownerUid, storeId: STORE, status: "pending" }, ...order };
+  const sent: StoreRow = { id, ownerUid, storeId: STORE, status: "pending", ...order };
   const readOrder = () => inbox((root) => root.get("public_catalog_orders", id));
   await inbox((root) => root.set("public_catalog_orders", id, sent));
   return { sent, readOrder, state: { loadedCatalogOrderId: id, loadedCatalogOrder: sent, loadedSavedCartId: "" } };

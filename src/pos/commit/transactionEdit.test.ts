@@ -27,30 +27,56 @@ const soap: InventoryProduct = { id: "soap", storeId: "s1", name: "Jabón", pric
 const soapLine = { id: "soap", productId: "soap", name: "Jabón", price: 10_000, cost: 6_000, quantity: 3 };
 const written = { storeId: "s1", updatedAt: "2026-03-05T10:00:00.000Z", orderNumber: "QV-7", items: [soapLine] };
 const sale: StoreRow = {
-  ...{ ...written, id: "v1", total: 30_000, subtotal: 30_000, shiftId: "t1", createdAt: "2026-03-05T09:00:00.000Z" },
+  ...written,
+  id: "v1",
+  total: 30_000,
+  subtotal: 30_000,
+  shiftId: "t1",
+  createdAt: "2026-03-05T09:00:00.000Z",
   date: "2026-03-04T09:00:00.000Z",
   sellerId: "luis",
   sellerName: "Luis",
   customerId: "general",
-  ...{ paymentMethod: "Transferencia", financeWalletId: "nequi", paymentRouting: { financeWalletId: "nequi" } },
+  paymentMethod: "Transferencia",
+  financeWalletId: "nequi",
+  paymentRouting: { financeWalletId: "nequi" },
   clientMutationId: "v1",
 };
 /** Another transaction, which drew the same number. */
 const order: StoreRow = {
-  ...{ ...written, id: "o1", total: 38_000, status: "pending_shipping", paymentStatus: "pending_delivery" },
+  ...written,
+  id: "o1",
+  total: 38_000,
+  status: "pending_shipping",
+  paymentStatus: "pending_delivery",
   customerId: "eva",
   customerSnapshot: eva,
   paymentMethod: "Contra entrega",
   saleId: "",
-  ...{ shipping: { amount: 8_000 }, inventoryDispatch: { policyVersion: 1, stockApplied: false } },
-  ...{ customOrder: { enabled: true }, transactionKind: "order", clientMutationId: "o1" },
+  shipping: { amount: 8_000 },
+  inventoryDispatch: { policyVersion: 1, stockApplied: false },
+  customOrder: { enabled: true },
+  transactionKind: "order",
+  clientMutationId: "o1",
 };
 const layaway: StoreRow = {
-  ...{ ...written, id: "f1", orderId: "o2", total: 30_000, paidAmount: 20_000, remainingBalance: 10_000 },
-  ...{ status: "con_saldo", paymentStatus: "partial", payments: [{ amount: 20_000 }] },
+  ...written,
+  id: "f1",
+  orderId: "o2",
+  total: 30_000,
+  paidAmount: 20_000,
+  remainingBalance: 10_000,
+  status: "con_saldo",
+  paymentStatus: "partial",
+  payments: [{ amount: 20_000 }],
 };
 const creditOrder: StoreRow = {
-  ...{ ...written, id: "o2", total: 30_000, status: "con_saldo", customerSnapshot: eva, paymentMethod: "Fiado" },
+  ...written,
+  id: "o2",
+  total: 30_000,
+  status: "con_saldo",
+  customerSnapshot: eva,
+  paymentMethod: "Fiado",
   transactionKind: "layaway",
   persistedLayawayId: "f1",
   persistedOrderId: "o2",
@@ -115,7 +141,10 @@ test("a sale of three that becomes one of two, paid in cash, gives one back and 
   expect(cart.getState()).toMatchObject({ cart: [], editingLayaway: null, pendingReceipt: null });
   expect(await readStock()).toBe(5);
   const changed = {
-    ...{ total: 20_000, paymentMethod: "Efectivo", financeWalletId: "cash", items: [{ quantity: 2 }] },
+    total: 20_000,
+    paymentMethod: "Efectivo",
+    financeWalletId: "cash",
+    items: [{ quantity: 2 }],
     shiftId: "t1",
     sellerName: "Luis",
     date: sale.date,
@@ -175,7 +204,11 @@ test("a cashier who changes a sale leaves its campaign's price, also when the ca
 
 const yes: AuthorizationLog = {
   ...({ id: "yes", storeId: "s1", type: "sale_adjustment", requestedAction: "edit", saleId: "v1" } as const),
-  ...{ profileId: "luis", profileName: "Luis", description: "Eran dos", date: "2026-03-05", status: "approved" },
+  profileId: "luis",
+  profileName: "Luis",
+  description: "Eran dos",
+  date: "2026-03-05",
+  status: "approved",
 };
 
 test("a cashier changes an earlier sale once for each yes of the administrators, also from another device", async () => {
@@ -239,7 +272,11 @@ test("an unchanged sale keeps its cost, its invoice and the guide of its parcel;
   const known = { ...sale, customerSnapshot: general, electronicInvoice, shipping: { enabled: true, amount: 8_000 } };
   const shipment = { provider: "99envios", quoteId: "q1" };
   const linkedOrder: StoreRow = {
-    ...{ ...written, id: "v1-order", saleId: "v1", status: "pending_delivery", total: 30_000 },
+    ...written,
+    id: "v1-order",
+    saleId: "v1",
+    status: "pending_delivery",
+    total: 30_000,
     shipping: { amount: 8_000, quoteSnapshot: shipment, envios99: { ...shipment, guideNumber: "77" } },
   };
   // The units that it took came from a cheaper lot.

@@ -10,11 +10,11 @@ vi.mock("../../core/backend/writeNow", () => ({ transactNow: async () => {} }));
 
 test("a buyer's goods leave the cart once their transfer has come, and what was added to them stays", async () => {
   const order = {
-    ...{ id: "o1", source: "catalog_payment_transfer", paymentStatus: "awaiting_manual_transfer" },
-    ...{
-      catalogPayment: { sessionId: "t1" },
-      items: [{ productId: "soap", name: "Jabón", quantity: 2, price: 9_000 }],
-    },
+    id: "o1",
+    source: "catalog_payment_transfer",
+    paymentStatus: "awaiting_manual_transfer",
+    catalogPayment: { sessionId: "t1" },
+    items: [{ productId: "soap", name: "Jabón", quantity: 2, price: 9_000 }],
   };
   const stores = { sale: createPosSaleStore(), shell: createStore(() => createTestShell({})) };
   loadCatalogOrderIntoCart(stores, order);

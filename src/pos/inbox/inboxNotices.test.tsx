@@ -33,7 +33,9 @@ function openTill(state: Partial<PosSaleState> = {}) {
 
 const MINUTE = 60_000;
 const reserve = (id: string, minutesAgo: number): StoreRow => ({
-  ...{ id, inventoryReservationState: "reserved", inventoryRecipes: [{ productId: "soap" }] },
+  id,
+  inventoryReservationState: "reserved",
+  inventoryRecipes: [{ productId: "soap" }],
   createdAt: new Date(Date.now() - minutesAgo * MINUTE).toISOString(),
 });
 const readNotice = () => document.body.textContent?.match(/Tienes \d+ pedidos?/)?.[0];

@@ -23,7 +23,11 @@ const menu = {
 };
 const addonsSelected = [{ name: "Limón", price: 500 }];
 const line = (dish: InventoryProduct, price: number, details: Partial<CartLine> = {}): CartLine => ({
-  ...{ id: dish.id, name: dish.name, cost: 0, quantity: 1, price },
+  id: dish.id,
+  name: dish.name,
+  cost: 0,
+  quantity: 1,
+  price,
   ...details,
 });
 

@@ -23,7 +23,8 @@ const build = (written: Partial<CampaignDraft>) =>
 const priceOf = (productId: string, promotionalPrice: string): Partial<CampaignDraft> => ({
   type: "fixed_price",
   scope: "products",
-  ...{ productIds: [productId], productPrices: [{ productId, promotionalPrice }] },
+  productIds: [productId],
+  productPrices: [{ productId, promotionalPrice }],
 });
 
 test.each<[string | undefined, Partial<CampaignDraft>]>([

@@ -27,7 +27,9 @@ const carriers = [
 function answerQuote({ quoteRequest }: { quoteRequest: Envios99QuoteRequest }, asked = carriers) {
   const share = quoteRequest.AplicaContrapago ? 0.03 : 0;
   const quotes = asked.map(({ carrierName, start }) => ({
-    ...{ id: `${carrierName}-${quoteRequest.valorDeclarado}`, carrierName, serviceName: "Normal" },
+    id: `${carrierName}-${quoteRequest.valorDeclarado}`,
+    carrierName,
+    serviceName: "Normal",
     estimatedPrice: start + Math.round(quoteRequest.valorDeclarado * share),
   }));
   return Promise.resolve({ realRequest: true, dryRun: false, quotes });

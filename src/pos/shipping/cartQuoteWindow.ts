@@ -43,7 +43,9 @@ export function beginCartQuote(stores: PosStores): void {
 
   const errorMessage = isOnline ? "" : envios99Unreachable;
   const cartQuote = {
-    ...{ ...cart, preferredCarrierKey, errorMessage },
+    ...cart,
+    preferredCarrierKey,
+    errorMessage,
     form: continueForm(fresh, { stored, current, storeId }),
     result: result && { ...result, quotes: rankQuotesByPreferredCarrier(result.quotes, preferredCarrierKey) },
     quoteSnapshot: current?.quoteSnapshot ?? null,

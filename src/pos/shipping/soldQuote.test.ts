@@ -33,8 +33,11 @@ test("shipping that has become free since it was quoted isn't collected, and its
   const included = { shippingChargeMode: "included_in_cod", shippingChargeAmount: 20_000, declaredValue: 120_000 };
   const sale = createPosSaleStore({
     cart: [{ id: "blender", name: "Licuadora", price: 100_000, cost: 0, quantity: 1 }],
-    ...{ paymentMethod: "Contra entrega", cartFreeShippingEnabled: true, discountPercent: 20 },
-    ...{ hasShipping: true, shippingAmount: "20000" },
+    paymentMethod: "Contra entrega",
+    cartFreeShippingEnabled: true,
+    discountPercent: 20,
+    hasShipping: true,
+    shippingAmount: "20000",
     shippingQuoteSnapshot: { ...included, quoteId: "7", quoteRequest: { ...included, valorDeclarado: 120_000 } },
   });
   const commit = readSaleInCommit(sale.getState(), createTestShell());

@@ -35,7 +35,8 @@ test("a stored sale comes back within its limits, and with the buyer's order tha
     cart: [soap],
     identity,
     orderNote: "n".repeat(500),
-    ...{ loadedCatalogOrderId: "", loadedCatalogOrder: { id: "o1" } },
+    loadedCatalogOrderId: "",
+    loadedCatalogOrder: { id: "o1" },
     discountPercent: 100,
   });
 });

@@ -26,7 +26,10 @@ function voiding(entityType: "sale" | "order", entityId: string, payload: object
     operationType: "cancel",
     entityId,
     payload: {
-      ...{ entityType, entityId, canceledPatch, audit: { action: "void", reason: "Error" } },
+      entityType,
+      entityId,
+      canceledPatch,
+      audit: { action: "void", reason: "Error" },
       canceledRecord: { id: entityId, storeId: "s1", total: 100, ...canceledPatch, localFirst },
       inventoryPlan: ["coffee", "gone"].map((productId) => ({ productId, ...returned })),
       ...payload,

@@ -8,8 +8,12 @@ const write = (text: string) => text.replaceAll(/\s/g, " ");
 const closed = { enabled: false };
 const weeklyHours = {
   monday: { open: "11:30", close: "15:00" },
-  ...{ tuesday: closed, wednesday: closed, thursday: closed, friday: { open: "18:00", close: "02:00" } },
-  ...{ saturday: closed, sunday: closed },
+  tuesday: closed,
+  wednesday: closed,
+  thursday: closed,
+  friday: { open: "18:00", close: "02:00" },
+  saturday: closed,
+  sunday: closed,
 };
 
 // The fifth of March 2026 is a Thursday.

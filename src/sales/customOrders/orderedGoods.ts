@@ -20,7 +20,8 @@ export function followOrderedGoods(work: Fields, ordered: CustomOrder | null): F
   // Older orders don't say what was to be made.
   const isReopened = work.isCompleted === true && added.length > 0 && asArray(work.products).length > 0;
   return {
-    ...{ ...work, ...(isReopened && beginAnew(work, ordered)) },
+    ...work,
+    ...(isReopened && beginAnew(work, ordered)),
     products,
     checklist,
     checklistEnabled: checklist.length > 0,

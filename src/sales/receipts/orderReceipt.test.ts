@@ -29,7 +29,10 @@ const write = (order: object) =>
 
 test("a receipt tells all that the customer pays", () => {
   const lines = write({
-    ...{ orderNumber: "Q-7", items: [coffee, cheese], paymentMethod: "mixto", customerSnapshot: { name: "Ana" } },
+    orderNumber: "Q-7",
+    items: [coffee, cheese],
+    paymentMethod: "mixto",
+    customerSnapshot: { name: "Ana" },
     paymentBreakdown: [
       { method: "Efectivo", amount: 40_000 },
       { method: "Tarjeta", amount: 31_500 },

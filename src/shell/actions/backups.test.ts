@@ -57,8 +57,10 @@ test("a complete copy has what the cloud holds and what only this device knows, 
   const { migration, userInfo } = readSavedFile();
   expect(migration.manifest).toMatchObject({ status: "complete", failedRequiredSources: [] });
   expect(migration.data.collections).toMatchObject({
-    ...{ sales: [{ id: "v1" }], customers: [{ id: "rosa" }] },
-    ...{ stores: [store], profiles: [{ id: "ana" }] },
+    sales: [{ id: "v1" }],
+    customers: [{ id: "rosa" }],
+    stores: [store],
+    profiles: [{ id: "ana" }],
   });
   expect(userInfo).toMatchObject({ uid, profileRole: "administrador" });
   expect(JSON.stringify(migration)).not.toContain('"hash"');

@@ -23,7 +23,8 @@ const cake = {
   status: "pending",
   paymentMethod: "Efectivo",
   paymentStatus: "paid",
-  ...{ items: [{ id: "p1", name: "Torta", price: 50_000, quantity: 1 }], total: 50_000 },
+  items: [{ id: "p1", name: "Torta", price: 50_000, quantity: 1 }],
+  total: 50_000,
   customOrder: { enabled: true, statusId: "done", isCompleted: true },
 };
 
@@ -46,7 +47,8 @@ test("finished work that is paid becomes one sale, whoever counts it and how oft
     sourceType: "custom_order",
   });
   expect(await getLocalDbRecord("orders", "cake")).toMatchObject({
-    ...{ status: "delivered", customOrder: { accountingStatus: "sale_created", isCompleted: true } },
+    status: "delivered",
+    customOrder: { accountingStatus: "sale_created", isCompleted: true },
   });
   // Another device that hasn't heard of it.
   useCollections.setState(emptyCollections);
@@ -61,7 +63,8 @@ test("what was sold at the till names that sale also without a network, and is s
   expect(await createCustomOrderSale(order, done)).toEqual({ created: false, reason: "offline-or-missing-firestore" });
   useCollections.setState({ sales: [{ id: "v1", storeId: "s1", total: 50_000 }] });
   expect(await createCustomOrderSale(order, done)).toMatchObject({
-    ...{ reason: "existing-sale", sale: { id: "v1" } },
+    reason: "existing-sale",
+    sale: { id: "v1" },
     order: { saleId: "v1", status: "pending_shipping", customOrder: { isCompleted: false, completedAt: null } },
   });
 });

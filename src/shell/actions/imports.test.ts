@@ -98,7 +98,8 @@ test("the newer copy holds, and a photo stays on the device that has it", async 
   expect(await listNames()).toEqual(["Mayo"]);
   await change({ name: "Otro", updatedAt });
   expect(await refreshImports()).toMatchObject({
-    ...{ source: "cloud", imports: [{ name: "Otro", updatedAt, items: [{ imageAsset: lamp.imageAsset }, {}] }] },
+    source: "cloud",
+    imports: [{ name: "Otro", updatedAt, items: [{ imageAsset: lamp.imageAsset }, {}] }],
   });
 });
 

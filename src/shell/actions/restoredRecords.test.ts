@@ -32,7 +32,10 @@ test("an administrator opens credit that came back from a backup in the cart, an
   useCollections.setState({ layaways: [layaway] as never, orders: [order] as never });
   useSession.setState({
     authUser: { uid, email: null, displayName: null, isAnonymous: false },
-    ...{ currentUserData: owner, activeStoreId: "s1", selectedProfile: ana, isOnline: true },
+    currentUserData: owner,
+    activeStoreId: "s1",
+    selectedProfile: ana,
+    isOnline: true,
   });
 
   await onEditOrderInCart(order);

@@ -47,13 +47,13 @@ beforeEach(() => {
   const uid = `person-${people++}`;
   useSession.setState({
     ...emptyAccount,
-    ...{ authUser: { uid, email: null, displayName: null, isAnonymous: false }, authLoading: false, isOnline: true },
-    ...{
-      currentUserData: { id: uid, uid, role: "master", storeId: "s1", name: "Ana" },
-      bootCacheMissing: false,
-      activeStoreId: "s1",
-      selectedProfile: ana,
-    },
+    authUser: { uid, email: null, displayName: null, isAnonymous: false },
+    authLoading: false,
+    isOnline: true,
+    currentUserData: { id: uid, uid, role: "master", storeId: "s1", name: "Ana" },
+    bootCacheMissing: false,
+    activeStoreId: "s1",
+    selectedProfile: ana,
     localBootStatus: { ...initialBootStatus, source: "remote" },
   });
 });
@@ -114,7 +114,9 @@ test.each([
   { place: "a phone that blocks them", native: { receive: "granted", display: "denied" }, outcome: "denied" },
   {
     place: "a phone that allows them, and where somebody has switched them off",
-    ...{ native: { granted: true }, status: { disabledReason: "user_disabled_device" }, outcome: "ready" },
+    native: { granted: true },
+    status: { disabledReason: "user_disabled_device" },
+    outcome: "ready",
   },
 ])("on $place nobody is asked", async ({ status, web, native, outcome, registers = 0 }) => {
   if (status) device.refreshPushRegistrationStatus.mockReturnValue(status);

@@ -56,7 +56,8 @@ beforeEach(async () => {
   });
   useSession.setState({
     ...emptyAccount,
-    ...{ authUser: { uid: "owner", email: null, displayName: null, isAnonymous: false }, isOnline: true },
+    authUser: { uid: "owner", email: null, displayName: null, isAnonymous: false },
+    isOnline: true,
     activeStoreId: "s1",
     selectedProfile: ana,
   });

@@ -8,7 +8,8 @@ async function openPhone(now: Date, notifications: { id: number; extra: object }
   vi.useFakeTimers({ now, toFake: ["Date"] });
   const { calls } = openAndroidShell({
     LocalNotifications: {
-      ...{ getPending: { notifications }, checkPermissions: { display: "granted" } },
+      getPending: { notifications },
+      checkPermissions: { display: "granted" },
       createChannel: undefined,
       schedule: undefined,
       cancel: undefined,

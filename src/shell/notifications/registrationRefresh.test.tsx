@@ -40,7 +40,8 @@ beforeEach(() => {
 const signIn = (uid: string) =>
   useSession.setState({
     ...emptyAccount,
-    ...{ authUser: { uid, email: null, displayName: null, isAnonymous: false }, isOnline: true },
+    authUser: { uid, email: null, displayName: null, isAnonymous: false },
+    isOnline: true,
     activeStoreId: "s1",
     selectedProfile: ana,
   });

@@ -39,7 +39,8 @@ test("a buyer's new data get to the customer whom the store has, and somebody ne
   setAccountDataOwner(ownerUid);
   useNavigation.setState({ activeTab: "catalog" });
   useSession.setState({
-    ...{ authUser: { uid: ownerUid, email: null, displayName: null, isAnonymous: false }, authLoading: false },
+    authUser: { uid: ownerUid, email: null, displayName: null, isAnonymous: false },
+    authLoading: false,
     isOnline: true,
     activeStoreId: "s1",
   });

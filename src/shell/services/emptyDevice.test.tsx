@@ -37,7 +37,9 @@ function openStore(id: string, boot = {}): void {
   useSession.setState({
     ...useSession.getInitialState(),
     authUser: { uid: "ana", email: null, displayName: null, isAnonymous: false },
-    ...{ isOnline: true, activeStoreId: id, localBootStatus: { ...initialBootStatus, source: "remote", ...boot } },
+    isOnline: true,
+    activeStoreId: id,
+    localBootStatus: { ...initialBootStatus, source: "remote", ...boot },
   });
 }
 

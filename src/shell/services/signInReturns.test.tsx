@@ -42,7 +42,10 @@ async function openApplication({ launchedBy = "", businessType = "retail", local
     authUser: { uid: "ana", email: null, displayName: null, isAnonymous: false },
     currentUserData: { id: "ana", uid: "ana", role: "master", storeId: "s1", name: "Ana" },
     localBootStatus: { ...initialBootStatus, source: "remote" },
-    ...{ authLoading: false, isOnline: true, bootCacheMissing: false, activeStoreId: "s1" },
+    authLoading: false,
+    isOnline: true,
+    bootCacheMissing: false,
+    activeStoreId: "s1",
   });
   show(null);
   await act(async () => show(<Service follow={useSignInReturns} />));

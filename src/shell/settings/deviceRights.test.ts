@@ -69,7 +69,8 @@ async function enter(profileId: Role): Promise<Client> {
   const administrator = { storeId: "s1", adminProfileId: "ana" };
   const { qrPayload = "" } = await call(owner, "profileInviteCreateQrSession", administrator);
   const { inviteId } = await call(device, "profileInviteRedeemQrSession", {
-    ...{ deviceId: profileId, deviceRecoveryKey: `a-key-of-at-least-24-letters-${profileId}` },
+    deviceId: profileId,
+    deviceRecoveryKey: `a-key-of-at-least-24-letters-${profileId}`,
     token: qrPayload.replace("quorvi-profile-qr:", ""),
   });
   await call(device, "profileInviteVerifyCredential", { inviteId, profileId, credential: "1234" });
@@ -146,7 +147,9 @@ const correct = (fields: PlainRecord, id = "known"): Attempt => {
 };
 const commit = (device: Client, mutation: object) =>
   call(device, "inventoryCommitMutation", {
-    ...{ ownerUid: owner.uid, storeId: "s1", idempotencyKey: `${device.uid}-${JSON.stringify(mutation)}` },
+    ownerUid: owner.uid,
+    storeId: "s1",
+    idempotencyKey: `${device.uid}-${JSON.stringify(mutation)}`,
     writes: [],
     inventoryDeltas: [],
     ...mutation,
@@ -156,7 +159,11 @@ const moveImport =
   (importId: string, mode = "apply"): Attempt =>
   (device, role) =>
     call(device, "importMoveUnits", {
-      ...{ ownerUid: owner.uid, storeId: "s1", productId: "known", mode, clientMutationId: `${mode}-${role}` },
+      ownerUid: owner.uid,
+      storeId: "s1",
+      productId: "known",
+      mode,
+      clientMutationId: `${mode}-${role}`,
       source: { importId, importItemId: "coffee", receiptId: role, quantity: 5, unitCost: 3_000 },
     });
 
@@ -199,7 +206,8 @@ const SOLD_AT = "2026-03-05T09:00:00.000Z";
 const writeSale = (data: object) => ({ collectionName: "sales", id: "early", data });
 const VOID_LATE = writeSale({ status: "canceled", canceledAt: "2026-03-05T17:00:00.000Z" });
 const REOPEN = {
-  ...{ collectionName: "orders", id: "early-order" },
+  collectionName: "orders",
+  id: "early-order",
   data: { status: "pending_shipping", deliveredAt: "", updatedAt: "later" },
 };
 
@@ -521,7 +529,9 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
       what: "money that a till lacked, taken out as it was asked for",
       offered: ({ sections }) => sections.includes("authorizations"),
       attempt: answerWith((role) => ({
-        ...{ collectionName: "finances", id: `missing-${role}`, mode: "set" },
+        collectionName: "finances",
+        id: `missing-${role}`,
+        mode: "set",
         data: { storeId: "s1", profileId: "ana", type: "profit", amount: 9, authorizationLogId: "known" },
       })),
       allowed: ["supervisor", "teamLeader", "administrator"],
@@ -630,7 +640,9 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
           writes: [
             { collectionName: "supplier_purchases", id: `${role}-cheap`, mode: "set", data: { storeId: "s1" } },
             {
-              ...{ collectionName: "inventory", id: "known", mode: "update" },
+              collectionName: "inventory",
+              id: "known",
+              mode: "update",
               data: { stockLots: [{ id: role, remaining: 900, price: 1 }] },
             },
           ],
@@ -715,10 +727,17 @@ describe("a day's work takes no right", () => {
   const sell = (device: Client, role: Role) =>
     commit(device, {
       writes: ["sales", "orders", "layaways", "finances"].map((collectionName) => ({
-        ...{ collectionName, id: `${role}-1`, mode: "set" },
+        collectionName,
+        id: `${role}-1`,
+        mode: "set",
         data: {
-          ...{ storeId: "s1", profileId: role, total: 5_000, createdAt: SOLD_AT },
-          ...{ type: "capital", financeDirection: "income", category: "made_to_order_down_payment" },
+          storeId: "s1",
+          profileId: role,
+          total: 5_000,
+          createdAt: SOLD_AT,
+          type: "capital",
+          financeDirection: "income",
+          category: "made_to_order_down_payment",
           orderId: `${role}-1-order`,
         },
       })),
@@ -774,7 +793,9 @@ describe("a day's work takes no right", () => {
         const yes = { storeId: "s1", status: "approved", ...asked };
         await withStore(backend, owner.uid, (account) => account.set("authorization_logs", `yes-${role}`, yes));
         const write = (collectionName: string, id: string, data: object) => ({
-          ...{ collectionName, id, mode: "update" },
+          collectionName,
+          id,
+          mode: "update",
           data: { ...data, updatedAt: `now-${role}` },
         });
         const use = write("authorization_logs", `yes-${role}`, { consumedAt: "now" });

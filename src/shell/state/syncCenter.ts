@@ -26,15 +26,13 @@ interface SyncCenter {
 }
 
 const closed: SyncCenter = {
-  ...{
-    isCenterOpen: false,
-    view: { status: "all", module: "all", search: "" },
-    items: [],
-    // Until they are read for the first time.
-    isLoading: true,
-    retryingId: "",
-    isRetryingAll: false,
-  },
+  isCenterOpen: false,
+  view: { status: "all", module: "all", search: "" },
+  items: [],
+  // Until they are read for the first time.
+  isLoading: true,
+  retryingId: "",
+  isRetryingAll: false,
   isReversalsPanelOpen: false,
   reversals: [],
   isLoadingReversals: true,

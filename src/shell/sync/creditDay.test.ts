@@ -148,9 +148,13 @@ function expectDebtsToAddUp({ layaways, orders }: StoreLists, notebook: Notebook
 function expectPaymentsInFinances({ layaways, orders, sales, finances }: StoreLists): void {
   const figures = workAtOnce(
     createFinanceReader().read({
-      ...{ storeSales: Object.values(sales) as FinanceSale[], storeOrders: Object.values(orders) as FinanceSale[] },
-      ...{ storeFinances: Object.values(finances) as FinanceSale[], activeInventory: [], countryCode: "CO" },
-      ...{ autoDiscount99Envios: true, closedAt: "" },
+      storeSales: Object.values(sales) as FinanceSale[],
+      storeOrders: Object.values(orders) as FinanceSale[],
+      storeFinances: Object.values(finances) as FinanceSale[],
+      activeInventory: [],
+      countryCode: "CO",
+      autoDiscount99Envios: true,
+      closedAt: "",
     }),
   );
   const paid = sumPaid({ layaways });

@@ -40,7 +40,9 @@ const MIME_TYPES = { json: "application/json;charset=utf-8", csv: "text/csv;char
 async function save(name: string, extension: keyof typeof MIME_TYPES, content: string): Promise<void> {
   const time = new Date().toISOString().replace(/[:.]/g, "-");
   const { saved } = await saveTextFileWithNativePicker({
-    ...{ filename: `quorvi-${name}-${time}.${extension}`, content, mimeType: MIME_TYPES[extension] },
+    filename: `quorvi-${name}-${time}.${extension}`,
+    content,
+    mimeType: MIME_TYPES[extension],
     notificationTitle: "Reporte guardado",
   });
   if (!saved) throw new Error("report-not-saved");

@@ -33,7 +33,10 @@ function describeOrder(number: number) {
     date: "2026-01-05T09:00:00.000Z",
   };
   const order = {
-    ...{ ...shared, id, status: "pending_shipping", shipping: { enabled: true, amount: 8_000 } },
+    ...shared,
+    id,
+    status: "pending_shipping",
+    shipping: { enabled: true, amount: 8_000 },
     ...(isPaid
       ? { paymentMethod: "Transferencia", paymentStatus: "paid", saleId: `sale-of-${number}` }
       : { paymentMethod: "Contra entrega", paymentStatus: "pending_delivery", saleId: "" }),
@@ -62,7 +65,11 @@ function describeCake(number: number, advanceShiftId: string) {
   const advance = { type: "capital", financeDirection: "income", category: "made_to_order_down_payment" };
   const finance = { ...shared, ...advance, id: `advance-of-${number}`, orderId: id, amount: ADVANCE };
   const order = {
-    ...{ ...shared, id, status: number === 1 ? "pending" : "pending_delivery", items: [], total: CAKE_TOTAL },
+    ...shared,
+    id,
+    status: number === 1 ? "pending" : "pending_delivery",
+    items: [],
+    total: CAKE_TOTAL,
     paymentMethod: number === 1 ? "Efectivo" : "Contra entrega",
     paymentStatus: "partial",
     saleId: "",

@@ -39,12 +39,15 @@ const keep = (clientMutationId: string, fields: object = {}) =>
       storeId,
       operationType: "create",
       entityId: clientMutationId,
-      ...{ idempotencyKey: `${storeId}:sale:create:${clientMutationId}`, ...fields },
+      idempotencyKey: `${storeId}:sale:create:${clientMutationId}`,
+      ...fields,
     }),
   );
 
 const voidFields = (id: string) => ({
-  ...{ operationType: "cancel", type: "reversal", idempotencyKey: `${storeId}:sale:cancel:${id}:reversal:canceled` },
+  operationType: "cancel",
+  type: "reversal",
+  idempotencyKey: `${storeId}:sale:cancel:${id}:reversal:canceled`,
   payload: { type: "reversal", originalRecord: { orderNumber: id } },
 });
 

@@ -5,7 +5,8 @@ import { cleanShippingErrorMessage, getShippingProviderCardTone } from "./shippi
 test("the hundred newest orders that a carrier knows, whichever date they have", () => {
   const day = (number: number) => new Date(Date.UTC(2026, 0, number)).toISOString();
   const shipped = Array.from({ length: 150 }, (_, index) => ({
-    ...{ id: `order-${index}`, shipping: { shipmentId: `s${index}`, guideNumber: `G-${index}` } },
+    id: `order-${index}`,
+    shipping: { shipmentId: `s${index}`, guideNumber: `G-${index}` },
     ...(index % 2 ? { createdAt: day(index) } : { date: day(index) }),
   }));
   const others = [

@@ -23,12 +23,12 @@ const order = {
   storeId: "store",
   status: "pending_shipping",
   paymentMethod: "Contra entrega",
-  ...{
-    customerName: customer.name,
-    customerSnapshot: customer,
-    items: [{ name: "Camisa", price: 90_000, quantity: 1 }],
-  },
-  ...{ subtotal: 90_000, total: 98_000, shipping: { enabled: true, amount: 8_000, providerAmount: 10_000 } },
+  customerName: customer.name,
+  customerSnapshot: customer,
+  items: [{ name: "Camisa", price: 90_000, quantity: 1 }],
+  subtotal: 90_000,
+  total: 98_000,
+  shipping: { enabled: true, amount: 8_000, providerAmount: 10_000 },
 };
 const quote = {
   provider: "99envios",
@@ -36,7 +36,8 @@ const quote = {
   carrierName: "TCC",
   estimatedPrice: 10_000,
   shippingChargeAmount: 10_000,
-  ...{ transportadora: { pais: "colombia", nombre: "tcc" }, shippingChargeMode: "deduct_from_cod" },
+  transportadora: { pais: "colombia", nombre: "tcc" },
+  shippingChargeMode: "deduct_from_cod",
   quoteRequest: { AplicaContrapago: true, valorDeclarado: 98_000, destino: { codigo: "52001000" } },
 };
 const form = buildEnvios99QuoteForm(order, warehouse);

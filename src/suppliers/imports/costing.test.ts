@@ -15,12 +15,10 @@ test("each item bears its part of the costs, and shows what selling it leaves", 
   const { items, totals } = computeImportTotals({ importRecord });
   expect(items.map(({ calculated }) => calculated)).toMatchObject([
     {
-      ...{
-        baseCostCop: 800_000,
-        allocationShare: 0.4,
-        allocatedGlobalCostsCop: 400_000,
-        landedTotalCostCop: 1_200_000,
-      },
+      baseCostCop: 800_000,
+      allocationShare: 0.4,
+      allocatedGlobalCostsCop: 400_000,
+      landedTotalCostCop: 1_200_000,
       landedUnitCostCop: 12_000,
       breakEvenPriceCop: 12_000,
       expectedSalesCop: 2_000_000,
@@ -116,7 +114,9 @@ test("the last box counts as full until it is weighed and measured", () => {
     totalCbm: 0.3,
   });
   expect(normalizeImportItem({ ...boxes, partialBox })).toMatchObject({
-    ...{ totalWeightKg: 11, totalCbm: 0.25, partialBox: { ...partialBox, units: 7, cbm: 0.05 } },
+    totalWeightKg: 11,
+    totalCbm: 0.25,
+    partialBox: { ...partialBox, units: 7, cbm: 0.05 },
   });
   expect(normalizeImportItem({ ...boxes, totalWeightKg: 20, totalCbm: 0 })).toMatchObject({
     totalWeightKg: 20,

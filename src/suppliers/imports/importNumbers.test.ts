@@ -35,7 +35,12 @@ test.each([
   const partialBoxCount = hasPartialBox ? 1 : 0;
   const active = quantity > 0;
   expect(buildImportPackingPlan({ quantity, boxes })).toEqual({
-    ...{ ...plan, active, valid: true, hasPartialBox, partialBoxCount, error: "" },
+    ...plan,
+    active,
+    valid: true,
+    hasPartialBox,
+    partialBoxCount,
+    error: "",
   });
 });
 

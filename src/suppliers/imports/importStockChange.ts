@@ -30,7 +30,10 @@ export function planImportStockOperations(
 ): OutboxOperation[] {
   return lines.map((line) =>
     createOutboxOperation({
-      ...{ ...change, entityType: "product", operationType: "upsert", entityId: line.product.id },
+      ...change,
+      entityType: "product",
+      operationType: "upsert",
+      entityId: line.product.id,
       clientMutationId: createClientMutationId("import-inventory"),
       idempotencyKey: [change.storeId, "product", line.mode, line.product.id, getImportKey(identifyUnits(line))].join(
         ":",

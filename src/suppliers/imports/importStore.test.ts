@@ -111,7 +111,12 @@ test("products that are completed one by one are in the inventory once they are 
   const { id: receiptId } = await saveReceipt(saved, { items: lines, inventoryConfiguration });
   const report = (importItemId: string, outcome: "saved" | "skipped" | "reverted") =>
     recordProduct({
-      ...{ storeId: "s1", importId: "may", receiptId, importItemId, inventoryProductId: `p-${importItemId}`, outcome },
+      storeId: "s1",
+      importId: "may",
+      receiptId,
+      importItemId,
+      inventoryProductId: `p-${importItemId}`,
+      outcome,
     });
 
   expect(await report("lamp", "saved")).toMatchObject({
@@ -120,7 +125,8 @@ test("products that are completed one by one are in the inventory once they are 
   });
   expect(await report("fan", "saved")).toMatchObject({
     receipt: {
-      ...{ status: "inventory_applied", inventoryConfiguration: { status: "applied", pendingItemIds: [] } },
+      status: "inventory_applied",
+      inventoryConfiguration: { status: "applied", pendingItemIds: [] },
       inventoryApplication: {
         status: "applied",
         entries: [

@@ -168,20 +168,26 @@ function describeTransfer(
   const productIds = listIds([inventoryProductId]);
   if (outcome === "saved" && inventoryProductId) {
     return {
-      ...{ ...change, importedItemIds: itemIds, inventoryProductIds: productIds },
+      ...change,
+      importedItemIds: itemIds,
+      inventoryProductIds: productIds,
       activityType: "inventory_product_configured",
       activityLabel: "Producto de importacion creado en inventario",
     };
   }
   if (outcome === "reverted") {
     return {
-      ...{ ...change, skippedItemIds: itemIds, removeImportedItemIds: itemIds, removeInventoryProductIds: productIds },
+      ...change,
+      skippedItemIds: itemIds,
+      removeImportedItemIds: itemIds,
+      removeInventoryProductIds: productIds,
       activityType: "inventory_product_configuration_reverted",
       activityLabel: "Creacion de producto de importacion deshecha",
     };
   }
   return {
-    ...{ ...change, skippedItemIds: itemIds },
+    ...change,
+    skippedItemIds: itemIds,
     activityType: "inventory_product_configuration_skipped",
     activityLabel: "Producto de importacion pendiente para despues",
   };

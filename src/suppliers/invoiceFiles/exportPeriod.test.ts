@@ -54,13 +54,12 @@ test.each([
 test("the archive says of each invoice what it was for", () => {
   const asset = { fileName: "../../factura.pdf" } as never;
   const purchase = normalizeSupplierPurchase({
-    ...{
-      id: "p1",
-      supplierId: "sup",
-      supplierNameSnapshot: 'Café "El Sur", SAS',
-      createdAt: at(2026, 11, 31, 19, 5),
-    },
-    ...{ items: [{ productId: "tea", productName: "Té & hierbas", quantity: 1, unitCost: 10.4 }], total: 10.4 },
+    id: "p1",
+    supplierId: "sup",
+    supplierNameSnapshot: 'Café "El Sur", SAS',
+    createdAt: at(2026, 11, 31, 19, 5),
+    items: [{ productId: "tea", productName: "Té & hierbas", quantity: 1, unitCost: 10.4 }],
+    total: 10.4,
     invoiceAsset: asset,
   });
   const row = buildIndexRow(purchase, new Set());

@@ -59,7 +59,11 @@ test("two names that are nearly as likely are said to be", () => {
 });
 
 const learn = (productId: string, day: string, confirmations = 1, componentId?: string): LearnedProductAssociation => ({
-  ...{ alias: "Tornillos 3/8 caja", productId, variantId: "", lastConfirmedAt: `2026-05-${day}`, confirmations },
+  alias: "Tornillos 3/8 caja",
+  productId,
+  variantId: "",
+  lastConfirmedAt: `2026-05-${day}`,
+  confirmations,
   ...(componentId && { componentId }),
 });
 

@@ -72,7 +72,9 @@ const sampleInvoice: UblInvoiceSample = {
       sku: "CAB-12",
       barcode: "7701234567897",
       unit: "MTR",
-      ...{ quantity: 40, unitPrice: 3_000, taxes: { IVA: 19 } },
+      quantity: 40,
+      unitPrice: 3_000,
+      taxes: { IVA: 19 },
     },
     {
       description: "Café molido 500 g",

@@ -16,7 +16,10 @@ const { reviewCatalog } = await import("./decideVerification");
 const showNotification = vi.fn();
 const reviewer = { uid: "ana", email: "ana@quorvi.test" };
 const PHOTOS_SENT = {
-  ...{ catalogEnabled: false, catalogStatus: "blocked", catalogAccessBlocked: true, catalogIdentityRequired: true },
+  catalogEnabled: false,
+  catalogStatus: "blocked",
+  catalogAccessBlocked: true,
+  catalogIdentityRequired: true,
   catalogVerificationStatus: "pending_review",
 };
 
@@ -58,7 +61,9 @@ test("an approved catalog is open to buyers, and a blocked one is gone under eac
   const open = { catalogVerificationStatus: "approved", catalogEnabled: true, catalogAccessBlocked: false };
   expect(await readStore(client)).toMatchObject({
     ...open,
-    ...{ catalogStatus: "ready", catalogIdentityRequired: false, publicSlug: "dulces-marta" },
+    catalogStatus: "ready",
+    catalogIdentityRequired: false,
+    publicSlug: "dulces-marta",
     catalogVerificationDecisionMessage: "Documento aprobado. Ya puedes activar y configurar el catálogo.",
     catalogVerificationReviewedBy: "ana@quorvi.test",
     catalogPublishedAt: expect.any(String),

@@ -26,7 +26,9 @@ test("a restaurant's guest asks again for the price of a delivery that it no lon
   const [changeDelivery, returnToCart] = [vi.fn(), vi.fn()];
   const delivery = { address: "Calle 60 # 13-20", ready: true, quote: { quoteId: "q1" } };
   const review = createCartReview({
-    ...{ learnLack: vi.fn(), tell: vi.fn(), price: {} as never },
+    learnLack: vi.fn(),
+    tell: vi.fn(),
+    price: {} as never,
     cart: { delivery, changeDelivery } as never,
     steps: { returnToCart } as never,
   });

@@ -30,7 +30,11 @@ function order({ units = 2, products: count = 1, campaigns = [], promotionCode =
   };
   const products = createProducts(
     ...Array.from({ length: count }, (_, place) => ({
-      ...{ id: `camisa-${place}`, name: "Camisa", price: 10_000, stock: 9, ...(choices as object) },
+      id: `camisa-${place}`,
+      name: "Camisa",
+      price: 10_000,
+      stock: 9,
+      ...(choices as object),
     })),
   );
   const selection = { variantId: "m", addonIds: ["Estampado", "Bordado"] };

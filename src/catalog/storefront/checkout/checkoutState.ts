@@ -98,7 +98,11 @@ const NO_CARRIERS = { shipping: NO_SHIPPING, standardShipping: NO_SHIPPING, ship
 
 /** Each opening starts so, and each buyer. */
 const NEW_CHECKOUT = {
-  ...{ ...NO_QUOTE, ...NO_CARRIERS, cashOnDeliveryMemo: null, failedStep: "quote", notice: "" },
+  ...NO_QUOTE,
+  ...NO_CARRIERS,
+  cashOnDeliveryMemo: null,
+  failedStep: "quote",
+  notice: "",
   acceptsWhatsAppNotices: false,
   orderNotices: NO_NOTICES,
   session: null,
@@ -232,7 +236,10 @@ export function describeOrder({ client, store, getPage }: Checkout): QuotedOrder
   const items = buildCheckoutLines(page.items, page.catalogMode);
   if (!catalogId || items.length === 0 || !customer) return undefined;
   return {
-    ...{ client, customer, deliveryMode, cart: { catalogId, items, promotionCode, promotionCampaignId } },
+    client,
+    customer,
+    deliveryMode,
+    cart: { catalogId, items, promotionCode, promotionCampaignId },
     restaurantDeliveryQuoteId: restaurantDeliveryQuote?.quoteId.trim() ?? "",
     cacheKey: buildCatalogShippingQuoteKey(page, page.customer),
   };

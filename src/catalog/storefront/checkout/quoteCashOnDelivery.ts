@@ -56,7 +56,9 @@ async function askCollectingCarriers(
   const { client, cart, customer, cacheKey } = order;
   const askOver = ({ quoteId, optionId }: ShippingSelection) =>
     askForCarriers(client, {
-      ...{ ...cart, customer, paymentMode: "cash_on_delivery" },
+      ...cart,
+      customer,
+      paymentMode: "cash_on_delivery",
       baseShippingQuoteId: quoteId,
       baseShippingOptionId: optionId,
     });

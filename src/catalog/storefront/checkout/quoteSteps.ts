@@ -70,7 +70,9 @@ export async function requestCheckoutQuote(checkout: Checkout, wishes: QuoteWish
     if (!isWanted()) return false;
     const isDearer = quoted.quote.subtotal > getPage().cartSubtotal;
     store.setState({
-      ...{ ...quoted, shipping, status: "ready" },
+      ...quoted,
+      shipping,
+      status: "ready",
       notice: store.getState().notice || (isDearer ? PRICE_CHANGED : ""),
       ...(options && { shippingOptions: options, standardShipping: shipping }),
       methodId: chooseCheckoutPaymentMethod(quoted.methods, preferredMethodId),

@@ -23,8 +23,13 @@ function open(changes: Partial<DeliveryQuoteProps> = {}) {
     pricing: normalizeRestaurantDeliveryPricing({ enabled: true }),
     demandControl: normalizeRestaurantDemandControl({}),
     orderingHours: readOrderingHours({}),
-    ...{ orderSubtotal: 20_000, items: [{ productId: "p1", quantity: 1 }], bindingQuotes: true, selection: null },
-    ...{ onChange, onRequestAuthoritativeQuote, onRequestGeocode: async () => ({ location: nearby }) },
+    orderSubtotal: 20_000,
+    items: [{ productId: "p1", quantity: 1 }],
+    bindingQuotes: true,
+    selection: null,
+    onChange,
+    onRequestAuthoritativeQuote,
+    onRequestGeocode: async () => ({ location: nearby }),
     ...changes,
   };
   const draw = (others: Partial<DeliveryQuoteProps> = {}) =>

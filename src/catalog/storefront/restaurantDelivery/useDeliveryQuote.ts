@@ -140,7 +140,16 @@ export function useDeliveryQuote(props: DeliveryQuoteProps) {
   useEffect(() => askAgain(), []);
 
   return {
-    ...{ ...answers, quote, error, schedule, closedNow, closedThen, now, isPaused, isAddressReady, answer },
+    ...answers,
+    quote,
+    error,
+    schedule,
+    closedNow,
+    closedThen,
+    now,
+    isPaused,
+    isAddressReady,
+    answer,
     isRunning: (task: Task) => running.includes(task),
     canConfirm: bindingQuotes && !isBound && isAddressReady && !closedThen && (isCovered || mayHelpToAskAgain(quote)),
     locateDevice: () =>

@@ -14,7 +14,9 @@ const send = vi.fn(async (_address: string, _request: RequestInit) => Response.j
 
 const publish = (snapshotVersion: string) =>
   toStorefrontCatalog({
-    ...{ catalogId: "sol-ana_sol", snapshotVersion, store: { name: "Sol" } as never },
+    catalogId: "sol-ana_sol",
+    snapshotVersion,
+    store: { name: "Sol" } as never,
     settings: { catalogMarketingIntegrations: { googleAdsTagId: "AW-123456789" } } as never,
   });
 

@@ -12,7 +12,9 @@ import { formatMovementMoment, isNewestPayment } from "./movementOrder";
 
 /** Where a payment went in the finances. */
 const SOURCES: Readonly<Record<string, string>> = {
-  ...{ ...chargeIncomeSources, ...creditChargeIncomeSources, ...debtPaymentSources },
+  ...chargeIncomeSources,
+  ...creditChargeIncomeSources,
+  ...debtPaymentSources,
   none: "Sin finanzas",
 };
 

@@ -56,7 +56,8 @@ function openDetail(debt: object) {
 
 const payment = { amount: 90_000, capital: 90_000, interest: 0, insurance: 0 };
 const paid = {
-  ...{ ...simple, currentBalance: 270_000 },
+  ...simple,
+  currentBalance: 270_000,
   payments: [
     { ...payment, id: "second", date: "2026-03-02T15:00:00.000Z" },
     { ...payment, id: "first", date: "2026-03-01T15:00:00.000Z" },

@@ -44,7 +44,9 @@ export function buildDebtSchedule(record: DebtValues): DebtInstallment[] {
     const index = position + 1;
     return {
       ...next,
-      ...{ id: `installment-${index}`, index, status: "paid" },
+      id: `installment-${index}`,
+      index,
+      status: "paid",
       dueDate: addMonthsClamped(firstDueDate, position - paid).toISOString(),
       capital: 0,
       interest: 0,

@@ -57,17 +57,19 @@ test("who pays ahead saves interest, and a begun installment counts its interest
   const original = { applicable: true, originalInterest: 134_715 };
   const begun = applyDebtPayment(loan, { amount: 5_000 }, STORE);
   expect(getDebtInterestSummary(begun)).toEqual({
-    ...{ ...original, paidInterest: 5_000, pendingInterest: 129_715, estimatedInterest: 134_715, savedInterest: 0 },
+    ...original,
+    paidInterest: 5_000,
+    pendingInterest: 129_715,
+    estimatedInterest: 134_715,
+    savedInterest: 0,
   });
   const ahead = applyDebtPayment(loan, { amount: 194_560, overpayMode: "capital_term" }, STORE);
   expect(getDebtInterestSummary(ahead)).toEqual({
-    ...{
-      ...original,
-      paidInterest: 20_000,
-      pendingInterest: 90_963,
-      estimatedInterest: 110_963,
-      savedInterest: 23_752,
-    },
+    ...original,
+    paidInterest: 20_000,
+    pendingInterest: 90_963,
+    estimatedInterest: 110_963,
+    savedInterest: 23_752,
   });
   expect(getDebtInterestSummary(open)).toMatchObject({ applicable: false, originalInterest: 0 });
 });

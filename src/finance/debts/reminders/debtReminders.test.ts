@@ -20,7 +20,8 @@ async function openPhone(now: Date, dueDate: Date) {
     );
   const { calls } = openAndroidShell({
     LocalNotifications: {
-      ...{ checkPermissions: { display: "granted" }, createChannel: undefined },
+      checkPermissions: { display: "granted" },
+      createChannel: undefined,
       getPending: () => ({ notifications: listNotices("schedule") }),
       schedule: undefined,
       cancel: undefined,

@@ -42,7 +42,9 @@ export async function scheduleDebtReminder(record: FinanceDebtRecord, due: DebtD
   if (at.getTime() <= Date.now()) return false;
   const when = days ? `vence en ${countWords(days, "dia")}` : "vence hoy";
   const { scheduled } = await scheduleNativeLocalNotification({
-    ...{ id, at, body: `${record.name}: ${when}.` },
+    id,
+    at,
+    body: `${record.name}: ${when}.`,
     title: record.direction === "charge" ? "Cobro pendiente en Quorvi" : "Pago pendiente en Quorvi",
     data: { source: "finance-debts", debtId: record.id, storeId: record.storeId },
   });

@@ -54,10 +54,15 @@ const edit = (amount: string, paymentId: string) => (book: SyncedDebtBook) => {
   const payment = find(book).payments.find(({ id }) => id === paymentId);
   const panel: DebtPanel = {
     shell: {
-      ...{ activeStoreId: "s1", storeFinances: [], showNotification: () => {} },
+      activeStoreId: "s1",
+      storeFinances: [],
+      showNotification: () => {},
       async onKeepDebtMoney() {},
     } as Partial<DebtShell> as DebtShell,
-    ...{ book, records: book.getRecords(), section: "debts", show: () => {} },
+    book,
+    records: book.getRecords(),
+    section: "debts",
+    show: () => {},
     windows: { ...NO_DEBT_WINDOWS, paymentEdit: payment ? { debtId: "rent", payment } : null },
   };
   return saveDebtPaymentEdit(panel, { amount, overpayTarget: "", overpayReduction: "capital_term" });

@@ -20,7 +20,8 @@ export async function withdrawCashOnDeliveryBalance(
   if (!wallet) return actions.showNotification("Selecciona la cuenta a la que llega el dinero.", "error");
   try {
     await actions.onPersistFinance({
-      ...{ ...stampFinanceRecord(settings), ...scope },
+      ...stampFinanceRecord(settings),
+      ...scope,
       cashOnDeliveryMovementType: "withdrawal",
       // Not as `walletId`: what leaves the carrier would leave the account too.
       arrivalWalletId: wallet.id,
@@ -63,7 +64,8 @@ async function deleteCashOnDeliveryMovement({ shell }: FinancePanel, movement: W
   }
   if (!movement.sourceKey) throw new Error("cash-on-delivery-source-required");
   await actions.onPersistFinance({
-    ...{ ...stampFinanceRecord(settings), ...scope },
+    ...stampFinanceRecord(settings),
+    ...scope,
     cashOnDeliveryMovementType: "source_exclusion",
     excludedSourceKey: movement.sourceKey,
     sourceOrderId: movement.sourceOrderId ?? "",

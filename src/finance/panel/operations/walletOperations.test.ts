@@ -25,7 +25,8 @@ const payCouriers =
 
 test.each([
   {
-    ...{ what: "more than an account holds can be taken out of it", run: move({}) },
+    what: "more than an account holds can be taken out of it",
+    run: move({}),
     saved: {
       type: "payment_wallet",
       financeScope: "payment_wallet",
@@ -41,7 +42,8 @@ test.each([
     told: "Movimiento registrado.",
   },
   {
-    ...{ what: "an administrator puts money in", run: move({ direction: "credit" }) },
+    what: "an administrator puts money in",
+    run: move({ direction: "credit" }),
     saved: { movementType: "wallet_deposit", direction: "credit", financeDirection: "income", note: "Ingreso manual" },
     told: "Movimiento registrado.",
   },

@@ -36,11 +36,9 @@ export function createTestPanel({ settings, figures, windows }: PanelChanges = {
         storeOrders: [],
         storeFinances: [],
         activeInventory: [],
-        ...{
-          areRecordsReady: true,
-          lacksRecords: false,
-          summaries: { financeYear: null, salesMonth: null, ordersMonth: null },
-        },
+        areRecordsReady: true,
+        lacksRecords: false,
+        summaries: { financeYear: null, salesMonth: null, ordersMonth: null },
       },
       settings: {
         activeStoreId: "store",

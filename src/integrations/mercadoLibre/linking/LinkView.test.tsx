@@ -21,9 +21,21 @@ const press = async (name: string) => {
 };
 
 const createListing = (number: number, fields: Partial<MercadoLibreListing> = {}) => ({
-  ...{ id: `MCO${number}`, title: `Cosa ${number}`, status: "active", price: 1_000, availableQuantity: 1 },
-  ...{ soldQuantity: 0, sellerSkus: [], thumbnail: "", permalink: "", variationCount: 0, variations: [] },
-  ...{ linked: false, linkedProductId: "", linkedItemIds: [], ...fields },
+  id: `MCO${number}`,
+  title: `Cosa ${number}`,
+  status: "active",
+  price: 1_000,
+  availableQuantity: 1,
+  soldQuantity: 0,
+  sellerSkus: [],
+  thumbnail: "",
+  permalink: "",
+  variationCount: 0,
+  variations: [],
+  linked: false,
+  linkedProductId: "",
+  linkedItemIds: [],
+  ...fields,
 });
 
 /** Each flavour is a listing of its own, and the last one stands on the third page. */
@@ -115,7 +127,10 @@ test("flavours that are sold one by one are linked once all their pages were see
   linkListing.mockResolvedValueOnce({ partial: true, message: "Falta confirmar una." });
   await press("Vincular y sincronizar");
   expect(linkListing).toHaveBeenCalledExactlyOnceWith({
-    ...{ ownerUid: "ana", storeId: "s1", productId: "soda", itemIds: ["MCO2", "MCO3", "MCO64"] },
+    ownerUid: "ana",
+    storeId: "s1",
+    productId: "soda",
+    itemIds: ["MCO2", "MCO3", "MCO64"],
     mappingRows: [
       { quorviVariantId: "f0", itemId: "MCO2", variationId: "" },
       { quorviVariantId: "f1", itemId: "MCO3", variationId: "" },
@@ -159,7 +174,9 @@ test("a link that is edited names the product that it had, also when another tak
   await press("Abrir detalle de Cosa 1");
   await press("Editar vinculacion");
   expect(getSellerListingsByIds).toHaveBeenCalledExactlyOnceWith({
-    ...{ ownerUid: "ana", storeId: "s1", itemIds: ["MCO1", "MCO7"] },
+    ownerUid: "ana",
+    storeId: "s1",
+    itemIds: ["MCO1", "MCO7"],
   });
   await press("JugoSin SKU - Sin variables");
   await press("Guardar vinculacion");

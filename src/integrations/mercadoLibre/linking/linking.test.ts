@@ -19,8 +19,12 @@ const createProduct = (name: string, variants: string[] = [], fields: Partial<In
 const createListing = (id: string, title: string, variations: string[] = [], linkedProductId = "") => {
   const [name, sku = ""] = split(title);
   return {
-    ...{ id, title: name, sellerSkus: sku ? [sku] : [], thumbnail: "listing.png" },
-    ...{ linked: linkedProductId !== "", linkedProductId },
+    id,
+    title: name,
+    sellerSkus: sku ? [sku] : [],
+    thumbnail: "listing.png",
+    linked: linkedProductId !== "",
+    linkedProductId,
     variations: variations.map((written) => {
       const [variation, sellerSku = ""] = split(written);
       return { id: `${id}-${variation}`, name: variation, sellerSku, thumbnail: "" };

@@ -41,7 +41,9 @@ export function createImportShell(found: CatalogImportReviewItem[]) {
     }),
   };
   return {
-    ...{ storeId: "s1", ownerUid: "ana", functionsInstance: {} as CatalogImportShell["functionsInstance"] },
+    storeId: "s1",
+    ownerUid: "ana",
+    functionsInstance: {} as CatalogImportShell["functionsInstance"],
     callableFactory: (_: unknown, name: string) => async (payload: object) => answers[name]?.(payload as never),
     onClose: vi.fn(),
     showNotification: vi.fn(),

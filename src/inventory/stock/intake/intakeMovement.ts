@@ -38,9 +38,15 @@ export function noteReceivedComponents(
   const createdAt = new Date().toISOString();
   const entries = updates.flatMap(({ groupId, group, componentItemDeltas }) =>
     componentItemDeltas.map(({ componentId, delta }) => ({
-      ...{ ...kind, type: "manual_stock_entry", productId: groupId, componentId, difference: delta },
+      ...kind,
+      type: "manual_stock_entry",
+      productId: groupId,
+      componentId,
+      difference: delta,
       productNameSnapshot: findComponentItem(group, componentId)?.name ?? componentId,
-      ...{ profileId, profileName, createdAt },
+      profileId,
+      profileName,
+      createdAt,
     })),
   );
   appendInventoryMovementLog(storeId, ...entries);

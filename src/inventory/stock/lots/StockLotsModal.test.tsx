@@ -9,7 +9,12 @@ const show = prepareTestPage();
 
 /** Two units from before there were lots, one lot that is used up in part, and four units under a code. */
 const pan: InventoryProduct = {
-  ...{ id: "pan", name: "Pan", stock: 10, cost: 500, price: 800, barcodes: [{ code: "770", quantity: 4 }] },
+  id: "pan",
+  name: "Pan",
+  stock: 10,
+  cost: 500,
+  price: 800,
+  barcodes: [{ code: "770", quantity: 4 }],
   stockLots: [
     { id: "a", quantity: 5, remaining: 3, cost: 500, price: 800, createdAt: "2026-01-05T15:00:00.000Z" },
     { id: "b", quantity: 5, remaining: 5, cost: 600, createdAt: "2026-02-05T15:00:00.000Z" },

@@ -98,7 +98,14 @@ test("going back brings the design of that day and leaves the shop as it is", ()
   const restored = restorePremiumDraft([before], before.id, present, store);
   const { enabled, published, noindex, approved, approvalStatus, premiumStoreApproval, slug, domain } = present;
   expect(restored).toMatchObject({
-    ...{ enabled, published, noindex, approved, approvalStatus, premiumStoreApproval, slug, domain },
+    enabled,
+    published,
+    noindex,
+    approved,
+    approvalStatus,
+    premiumStoreApproval,
+    slug,
+    domain,
     brand: { name: config.brand.name },
     builder: { pages: config.builder?.pages, publish: { status: "draft" } },
   });

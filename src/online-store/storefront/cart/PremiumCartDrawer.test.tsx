@@ -15,12 +15,26 @@ vi.hoisted(() =>
 const show = prepareTestPage();
 const [product] = createProducts({ name: "Camisa", price: 25_000, stock: 3 });
 const line = {
-  ...{ ...product, cartKey: "camisa", quantity: 2, stock: 3, missing: 0, variantId: "m", variantName: "M" },
-  ...{ addonIds: [], addonNames: ["Estampado", "Bolsa"], addonsSelected: [] },
+  ...product,
+  cartKey: "camisa",
+  quantity: 2,
+  stock: 3,
+  missing: 0,
+  variantId: "m",
+  variantName: "M",
+  addonIds: [],
+  addonNames: ["Estampado", "Bolsa"],
+  addonsSelected: [],
 } as unknown as CatalogCartLine;
 const price: CartPrice = {
-  ...{ subtotal: 50_000, promotion: null, discount: 0, deliveryFee: undefined, total: 50_000 },
-  ...{ codeEvaluation: null, takesCodes: false, isCodeMissing: false },
+  subtotal: 50_000,
+  promotion: null,
+  discount: 0,
+  deliveryFee: undefined,
+  total: 50_000,
+  codeEvaluation: null,
+  takesCodes: false,
+  isCodeMissing: false,
 };
 const payment = { label: "", hint: "", onStart: () => {} };
 
@@ -48,12 +62,14 @@ test.each([
   {
     name: "here or by chat",
     props: { payment },
-    ...{ ways: ["Finalizar compra", "Crear pedido por WhatsApp"], note: "antes del pago." },
+    ways: ["Finalizar compra", "Crear pedido por WhatsApp"],
+    note: "antes del pago.",
   },
   {
     name: "in a restaurant",
     props: { payment, restaurantMode: true },
-    ...{ ways: ["Finalizar pedido", "Crear pedido por WhatsApp"], note: "antes del pago." },
+    ways: ["Finalizar pedido", "Crear pedido por WhatsApp"],
+    note: "antes del pago.",
   },
 ])("a buyer orders $name, once there is something in the cart", async ({ props, ways, note }) => {
   expect(await open(props)).toContain(note);

@@ -53,22 +53,34 @@ test.each([
   {
     name: "the store has marked as sold out, whatever its stock",
     fields: { restaurantSoldOut: true },
-    ...{ props: {}, button: "Agregar al carrito", says: "Agotado", canBeAdded: false },
+    props: {},
+    button: "Agregar al carrito",
+    says: "Agotado",
+    canBeAdded: false,
   },
   {
     name: "is made to order",
     fields: { stock: 0, madeToOrder: true, allowSaleWithoutStock: true },
-    ...{ props: {}, button: "Agregar al carrito", says: "Disponible por encargo", canBeAdded: true },
+    props: {},
+    button: "Agregar al carrito",
+    says: "Disponible por encargo",
+    canBeAdded: true,
   },
   {
     name: "wants two extras",
     fields: dish,
-    ...{ props: { restaurantMode: true }, button: "Elige 2 adiciónes", says: "Pedido claro", canBeAdded: false },
+    props: { restaurantMode: true },
+    button: "Elige 2 adiciónes",
+    says: "Pedido claro",
+    canBeAdded: false,
   },
   {
     name: "wants one more extra",
     fields: dish,
-    ...{ props: oneChosen, button: "Elige 1 modificador", says: "Compra informada", canBeAdded: false },
+    props: oneChosen,
+    button: "Elige 1 modificador",
+    says: "Compra informada",
+    canBeAdded: false,
   },
 ])("a product that $name", async ({ fields, props, button, says, canBeAdded }) => {
   expect(await open(fields, props)).toContain(says);

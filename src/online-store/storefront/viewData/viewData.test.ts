@@ -68,8 +68,13 @@ test("what the online store doesn't say of the shop is as in its catalog", () =>
   const catalog = toStorefrontCatalog({ store: { name: "La Esquina", descriptionHtml: "<p>Desde 1996</p>" } as never });
   const brand = buildPremiumStorefrontBrand(catalog, normalizePremiumStoreConfig({ brand: { slogan: "Su tienda" } }));
   expect(brand).toMatchObject({
-    ...{ name: "La Esquina", description: "Desde 1996", heroTitle: "La Esquina", heroSubtitle: "Su tienda" },
-    ...{ ctaPrimaryLabel: "Ver productos", logoUrl: "", coverImageFit: "cover" },
+    name: "La Esquina",
+    description: "Desde 1996",
+    heroTitle: "La Esquina",
+    heroSubtitle: "Su tienda",
+    ctaPrimaryLabel: "Ver productos",
+    logoUrl: "",
+    coverImageFit: "cover",
   });
 });
 

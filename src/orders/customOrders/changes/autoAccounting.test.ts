@@ -4,7 +4,12 @@ import { createAutoAccounting } from "./autoAccounting";
 
 const today = "2026-03-05";
 const finished = (id: string, work: object = {}, order: object = {}): StoreRow => ({
-  ...{ id, storeId: "s1", orderNumber: `QV-${id}`, paymentMethod: "Efectivo", paymentStatus: "paid", ...order },
+  id,
+  storeId: "s1",
+  orderNumber: `QV-${id}`,
+  paymentMethod: "Efectivo",
+  paymentStatus: "paid",
+  ...order,
   customOrder: { enabled: true, statusId: "done", isCompleted: true, completedAt: `${today}T12:00:00`, ...work },
 });
 

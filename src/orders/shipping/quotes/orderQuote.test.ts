@@ -21,14 +21,19 @@ const parcel = {
   status: "pending_shipping",
   paymentMethod: "Contra entrega",
   orderNumber: "QV-7",
-  ...{ items: [lamp], subtotal: 90_000, total: 90_000, shipping: { enabled: true, amount: 0 } },
+  items: [lamp],
+  subtotal: 90_000,
+  total: 90_000,
+  shipping: { enabled: true, amount: 0 },
   customerSnapshot: { id: "eva", name: "Eva Ruiz", cityCode: "76001000", city: "CALI", address: "Calle 5 # 1-2" },
 };
 const shippingOrigin = { address: "Calle 45 # 13-20", city: "BOGOTA", code: "11001000", department: "BOGOTA" };
 
 /** Each carrier takes a hundredth of what it collects. */
 const offer = (carrierName: string, freight: number, { valorDeclarado }: Envios99QuoteRequest) => ({
-  ...{ id: `${carrierName}-${valorDeclarado}`, carrierName, serviceName: "Normal" },
+  id: `${carrierName}-${valorDeclarado}`,
+  carrierName,
+  serviceName: "Normal",
   estimatedPrice: freight + valorDeclarado / 100,
 });
 const answerWith = (...carriers: [name: string, freight: number][]) =>

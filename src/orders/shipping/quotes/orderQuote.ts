@@ -183,7 +183,8 @@ export async function saveOrderShippingQuote(desk: ShippingDesk): Promise<void> 
         log: buildQuoteLog(desk, order, quoteSnapshot, savedAt),
       });
       updatePanel(desk, order.id, {
-        ...{ ...settled, quoteSnapshot: getEnvios99Shipment(saved) ?? quoteSnapshot },
+        ...settled,
+        quoteSnapshot: getEnvios99Shipment(saved) ?? quoteSnapshot,
         order: withCurrentCustomer(desk, saved),
         originalOrder: null,
         includeShippingCharge: false,

@@ -15,7 +15,10 @@ const parcel = {
   status: "pending_shipping",
   paymentMethod: "Contra entrega",
   orderNumber: "QV-7",
-  ...{ items: lines, subtotal: 90_000, total: 90_000, shipping: { enabled: true, amount: 0, city: "Cali" } },
+  items: lines,
+  subtotal: 90_000,
+  total: 90_000,
+  shipping: { enabled: true, amount: 0, city: "Cali" },
 };
 const quoteSnapshot = {
   provider: "99envios",

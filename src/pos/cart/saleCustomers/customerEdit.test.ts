@@ -113,7 +113,8 @@ test.each([
     status: "pending",
     profileId: "luz",
     customerId: "marta",
-    ...{ originalCustomer: { name: "Marta Ruiz" }, requestedCustomer: { ...typed, city: "Pasto" } },
+    originalCustomer: { name: "Marta Ruiz" },
+    requestedCustomer: { ...typed, city: "Pasto" },
   });
 });
 

@@ -70,7 +70,9 @@ async function askAdministrators(
 ): Promise<void> {
   await requestCustomerUpdate(
     {
-      ...{ requestId, shown, requestedCustomer: { ...typed } },
+      requestId,
+      shown,
+      requestedCustomer: { ...typed },
       storeId: settings.activeStoreId,
       profile: settings.selectedProfile,
       description: settings.restaurantMode

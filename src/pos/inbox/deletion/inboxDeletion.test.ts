@@ -28,7 +28,12 @@ const change = <Result>(use: (root: PlainDocuments, account: PlainDocuments) => 
 const place = { ownerUid, storeId: "s1" };
 const buyer = { customerSnapshot: { name: "Eva Ruiz", phone: "3001234567" } };
 const form = (id: string, minute: number): StoreRow => ({
-  ...{ id, ...place, ...buyer, status: "form_pending", source: "public_customer_form", publicFormId: `form-${id}` },
+  id,
+  ...place,
+  ...buyer,
+  status: "form_pending",
+  source: "public_customer_form",
+  publicFormId: `form-${id}`,
   createdAt: new Date(Date.UTC(2026, 0, 15, 10, minute)).toISOString(),
 });
 

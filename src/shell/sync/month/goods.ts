@@ -7,7 +7,12 @@ export const monthGoods: InventoryProduct[] = [
   { ...common, id: "coffee", name: "Café", price: 12_000, cost: 8_000, stock: 200 },
   { ...common, id: "lamp", name: "Lámpara", price: 90_000, cost: 50_000, stock: 50 },
   {
-    ...{ ...common, id: "sugar", name: "Azúcar", price: 5_000, cost: 3_000, stock: 10 },
+    ...common,
+    id: "sugar",
+    name: "Azúcar",
+    price: 5_000,
+    cost: 3_000,
+    stock: 10,
     stockLots: [{ id: "first", quantity: 10, remaining: 10, cost: 3_000, price: 5_000, createdAt: common.createdAt }],
   },
   // It's baked once somebody has ordered it.

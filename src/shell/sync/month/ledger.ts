@@ -1,11 +1,17 @@
 /** Where the store's money lies, and what it belongs to. The accounts are named as the finances name them. */
 const NOTHING = {
-  ...{ cash: 0, card: 0, nequi: 0, bancolombia: 0 },
+  cash: 0,
+  card: 0,
+  nequi: 0,
+  bancolombia: 0,
   /** At the carrier's, from buyers' doors. */
   collected: 0,
   /** In the accounts, and not the store's own. */
-  ...{ forCouriers: 0, forGuides: 0, openingBalances: 0 },
-  ...{ profit: 0, capital: 0 },
+  forCouriers: 0,
+  forGuides: 0,
+  openingBalances: 0,
+  profit: 0,
+  capital: 0,
   /** What the goods on the shelf have cost. */
   stock: 0,
   /** What the drawer should hold. */

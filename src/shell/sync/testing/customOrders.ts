@@ -43,7 +43,9 @@ export async function payForWork(orderId: string, share: number): Promise<string
       activeStoreId: useSession.getState().activeStoreId,
       selectedProfile: staff.alma,
       shiftId: findTurn()?.id,
-      ...{ canReachCloud: () => navigator.onLine, onCloudRecordsWritten, onCustomOrderNotification() {} },
+      canReachCloud: () => navigator.onLine,
+      onCloudRecordsWritten,
+      onCustomOrderNotification() {},
       onRefreshRecords: (name) => lookups.push(readInTurn(name, order.storeId ?? "")),
       showNotification: (text) => notices.push(text),
     });

@@ -24,14 +24,22 @@ async function openPage(windows: Partial<DebtPanel["windows"]> = {}): Promise<De
   const book = createDebtBook({ storeId, ownerUid, showNotification });
   return {
     shell: {
-      ...{ activeStoreId: storeId, selectedProfile: staff.alma, restaurantMode: false, known: "all" },
-      ...{ availableProfit: 1_000_000, availableCapital: 1_000_000, showNotification, setConfirmDialog() {} },
+      activeStoreId: storeId,
+      selectedProfile: staff.alma,
+      restaurantMode: false,
+      known: "all",
+      availableProfit: 1_000_000,
+      availableCapital: 1_000_000,
+      showNotification,
+      setConfirmDialog() {},
       storeFinances: useCollections.getState().finances,
       onKeepDebtMoney: keepDebtMoney,
     },
     book,
     sync: book.synchronize,
-    ...{ records: book.getRecords(), section: "debts", show() {} },
+    records: book.getRecords(),
+    section: "debts",
+    show() {},
     windows: { ...NO_DEBT_WINDOWS, ...windows },
   };
 }

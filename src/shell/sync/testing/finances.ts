@@ -81,12 +81,19 @@ function openPage(): FinancePanel {
   return {
     shell: {
       data: {
-        ...{ ...records, areRecordsReady: true, lacksRecords: false },
+        ...records,
+        areRecordsReady: true,
+        lacksRecords: false,
         summaries: useLocalSummaries.getState(),
       },
       settings: {
-        ...{ activeStoreId: storeId, countryCode, currencyCode: "COP", selectedProfile: session.selectedProfile },
-        ...{ canRegisterWalletIncome: true, restaurantMode: false, cashOnDeliveryAutoDiscount99Envios: true },
+        activeStoreId: storeId,
+        countryCode,
+        currencyCode: "COP",
+        selectedProfile: session.selectedProfile,
+        canRegisterWalletIncome: true,
+        restaurantMode: false,
+        cashOnDeliveryAutoDiscount99Envios: true,
         financesClosedAt,
       },
       actions,
@@ -114,7 +121,9 @@ export function readMoney(): Record<string, number> {
   const shown = {
     ...Object.fromEntries(figures.paymentWallets.map((account) => [account.id, account.balance])),
     ...balance,
-    ...{ profit: figures.availableProfit, capital: figures.availableCapital, stock: figures.inventoryCapital },
+    profit: figures.availableProfit,
+    capital: figures.availableCapital,
+    stock: figures.inventoryCapital,
     drawer: countOpenDrawer(),
   };
   return Object.fromEntries(Object.entries(shown).map(([name, amount]) => [name, Math.round(amount)]));
@@ -127,8 +136,10 @@ export async function readFirstMoney(): Promise<Record<string, number>> {
     openPage().shell,
   );
   return {
-    ...{ profit: Math.round(availableProfit), capital: Math.round(availableCapital) },
-    ...{ stock: Math.round(inventoryCapital), collected: Math.round(cashOnDeliveryWallet.balance) },
+    profit: Math.round(availableProfit),
+    capital: Math.round(availableCapital),
+    stock: Math.round(inventoryCapital),
+    collected: Math.round(cashOnDeliveryWallet.balance),
   };
 }
 

@@ -38,8 +38,14 @@ export class Outsiders {
     await this.database.change((draft) => {
       const documents = { root: new PlainDocuments(draft, ""), account: this.openAccount(draft) };
       const purchase = {
-        ...{ ...this.place, orderId, sessionId, orderNumber: orderId.toUpperCase(), deliveryMode: "pickup" as const },
-        ...{ provider: "wompi", paymentMethod: "Wompi", expiresAt: "9999" },
+        ...this.place,
+        orderId,
+        sessionId,
+        orderNumber: orderId.toUpperCase(),
+        deliveryMode: "pickup" as const,
+        provider: "wompi",
+        paymentMethod: "Wompi",
+        expiresAt: "9999",
         customer: { name: "Inés Ruiz", phone: "3001112233" },
         items: [{ ...item, productId: item.id, quantity: 1 }],
       };

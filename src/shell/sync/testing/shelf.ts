@@ -7,21 +7,37 @@ const common = { storeId: "store", createdAt: "2026-01-05T08:00:00.000Z", update
 export const products: InventoryProduct[] = [
   { ...common, id: "coffee", name: "Café", price: 12_000, cost: 8_000, stock: 9 },
   {
-    ...{ ...common, id: "shirt", name: "Camiseta", price: 30_000, cost: 18_000, stock: 7 },
+    ...common,
+    id: "shirt",
+    name: "Camiseta",
+    price: 30_000,
+    cost: 18_000,
+    stock: 7,
     variants: [
       { id: "s", name: "S", stock: 4 },
       { id: "m", name: "M", stock: 3 },
     ],
   },
   {
-    ...{ ...common, id: "milk", name: "Leche", price: 4_500, cost: 3_600, stock: 6 },
+    ...common,
+    id: "milk",
+    name: "Leche",
+    price: 4_500,
+    cost: 3_600,
+    stock: 6,
     stockLots: [
       { id: "monday", quantity: 4, remaining: 2, cost: 3_400, price: 4_500, createdAt: "2026-01-05T08:00:00.000Z" },
       { id: "friday", quantity: 4, remaining: 4, cost: 3_600, price: 4_800, createdAt: "2026-01-09T08:00:00.000Z" },
     ],
   },
   {
-    ...{ ...common, id: "soap", name: "Jabón", price: 6_000, cost: 3_000, stock: 9, barcode: "rose" },
+    ...common,
+    id: "soap",
+    name: "Jabón",
+    price: 6_000,
+    cost: 3_000,
+    stock: 9,
+    barcode: "rose",
     barcodes: [
       { code: "rose", quantity: 4 },
       { code: "lime", quantity: 3 },
@@ -30,7 +46,12 @@ export const products: InventoryProduct[] = [
   // All of it is counted under its one code.
   { ...common, id: "salt", name: "Sal", price: 2_000, cost: 1_000, stock: 5, barcode: "sea" },
   {
-    ...{ ...common, id: "sock", name: "Medias", price: 9_000, cost: 5_000, stock: 8 },
+    ...common,
+    id: "sock",
+    name: "Medias",
+    price: 9_000,
+    cost: 5_000,
+    stock: 8,
     variants: [
       {
         id: "long",
@@ -44,16 +65,32 @@ export const products: InventoryProduct[] = [
     ],
   },
   {
-    ...{ ...common, id: "juice", name: "Jugo", price: 7_000, cost: 3_000, componentStockEnabled: true },
+    ...common,
+    id: "juice",
+    name: "Jugo",
+    price: 7_000,
+    cost: 3_000,
+    componentStockEnabled: true,
     componentRequirements: [{ groupId: "kitchen", componentGroupId: "kitchen", componentId: "orange", quantity: 3 }],
   },
   {
-    ...{ ...common, id: "sorbet", name: "Sorbete", price: 8_000, cost: 3_000, componentStockEnabled: true },
+    ...common,
+    id: "sorbet",
+    name: "Sorbete",
+    price: 8_000,
+    cost: 3_000,
+    componentStockEnabled: true,
     componentRequirements: [{ groupId: "kitchen", componentGroupId: "kitchen", componentId: "orange", quantity: 1 }],
   },
   {
     // Made of components by the glass, and with a stock of its own by the bottle.
-    ...{ ...common, id: "punch", name: "Ponche", price: 6_000, cost: 2_000, stock: 5, componentStockEnabled: true },
+    ...common,
+    id: "punch",
+    name: "Ponche",
+    price: 6_000,
+    cost: 2_000,
+    stock: 5,
+    componentStockEnabled: true,
     componentGroupId: "kitchen",
     variants: [
       {
@@ -69,7 +106,11 @@ export const products: InventoryProduct[] = [
   { ...common, id: "tart", name: "Torta", price: 9_000, cost: 4_000, stock: 8 },
   { ...common, id: "tamale", name: "Tamal", price: 10_000, cost: 6_000, stock: 8 },
   {
-    ...{ ...common, id: "kitchen", name: "Cocina", inventoryItemType: "component_group", stock: 20 },
+    ...common,
+    id: "kitchen",
+    name: "Cocina",
+    inventoryItemType: "component_group",
+    stock: 20,
     componentItems: [{ id: "orange", name: "Naranja", stock: 20 }],
   },
 ];

@@ -15,7 +15,10 @@ test.each<{ change: ImportRecordInput; labels: string[] }>([
   { change: { status: "customs" }, labels: ["Importación actualizada", "Estado cambiado a En aduana"] },
   {
     change: {
-      ...{ status: "received", items: [], costs: { serviceCostCop: 5_000 }, exchangeRate: { officialTrm: 4_100 } },
+      status: "received",
+      items: [],
+      costs: { serviceCostCop: 5_000 },
+      exchangeRate: { officialTrm: 4_100 },
     },
     labels: [
       ...["Importación actualizada", "Estado cambiado a Recibida completa", "Productos actualizados"],

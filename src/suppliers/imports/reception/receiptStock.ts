@@ -121,7 +121,12 @@ async function enterGoods(
   if (changed) await saveImportLocally(transaction, changed.importRecord, storeId, changed.activity);
   const entered = plan.entries.filter(({ after }) => after);
   const saved = await updateImportInventoryTransfer(transaction, {
-    ...{ ...transfer, storeId, importId, status: "applied", receiptId: applied.id, pendingItemIds: [] },
+    ...transfer,
+    storeId,
+    importId,
+    status: "applied",
+    receiptId: applied.id,
+    pendingItemIds: [],
     importedItemIds: entered.map(({ itemId }) => itemId),
     inventoryProductIds: entered.map(({ inventoryProductId }) => inventoryProductId),
   });
@@ -173,7 +178,8 @@ async function queueGoods(
   const pendingItemIds = listIds(given.items?.map(({ itemId }) => itemId));
   const updatedAt = new Date().toISOString();
   const receipt = await saveImportReceipt(transaction, importRecord, {
-    ...{ ...given, status: "inventory_configuration_pending" },
+    ...given,
+    status: "inventory_configuration_pending",
     inventoryConfiguration: { status: "queued", pendingItemIds, savedItems: [], skippedItemIds: [], updatedAt },
   });
   const saved = await updateImportInventoryTransfer(transaction, {

@@ -35,7 +35,10 @@ async function openEditor(id: string) {
   const outside = { beginLocalChange: () => ({ storeId: "store", author: {}, show: vi.fn() }), sendNow: vi.fn() };
   const actions = createImportActions({ ...outside, canReachCloud: () => false, readCloudImports: async () => [] });
   const importRecord = await actions.saveImport({
-    ...{ id, name: "Mayo", status: "in_transit", exchangeRate: { effectiveRate: 4_000, manualOverride: true } },
+    id,
+    name: "Mayo",
+    status: "in_transit",
+    exchangeRate: { effectiveRate: 4_000, manualOverride: true },
     items: [
       { id: "blue", name: "Azul", quantity: 10, unitPriceUsd: 2 },
       { id: "fan", name: "Ventilador", quantity: 5, unitPriceUsd: 5, supplierSku: "V-5" },
@@ -44,7 +47,9 @@ async function openEditor(id: string) {
   await putLocalDbRecord("inventory", lamp);
   const testShell = createTestImportsShell();
   const shell = {
-    ...{ ...testShell, ...actions, ...createReceiptStockActions({ ...outside, ...actions }) },
+    ...testShell,
+    ...actions,
+    ...createReceiptStockActions({ ...outside, ...actions }),
     activeInventory: [lamp],
   };
   let answer: unknown;

@@ -52,7 +52,8 @@ const withCode = { lines: [{ id: "l1", description: "Arroz", barcode: "770", qua
 const staff = (...permissions: string[]) =>
   ({ id: "p", storeId: "s1", name: "P", role: "sales", permissions }) satisfies TeamProfile;
 const asPart = (product: InventoryProduct, part: string) => ({
-  ...{ ...chooseProduct(product.id), ...chooseStockPart(product, part) },
+  ...chooseProduct(product.id),
+  ...chooseStockPart(product, part),
   associationConfirmed: true,
 });
 

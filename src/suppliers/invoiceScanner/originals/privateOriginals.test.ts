@@ -38,7 +38,9 @@ describe("in the cloud", () => {
   test("an invoice's file is kept for its store, and can be deleted", async () => {
     const place = { ownerUid, storeId: "s1", profileInviteSessionId: "", ...scan };
     const kept = await uploadInvoiceScannerSource({
-      ...{ ...place, file: invoice(), fingerprint: FINGERPRINT.toUpperCase() },
+      ...place,
+      file: invoice(),
+      fingerprint: FINGERPRINT.toUpperCase(),
       createdAt: "2026-03-05T15:00:00.000Z",
     });
     const path = `invoiceScannerSources/${ownerUid}/s1/2026/${scan.scanId}/source.bin`;
@@ -115,7 +117,9 @@ test("two years after a leap day is the first of March", async () => {
     profileInviteSessionId: "",
     ...scan,
     file: invoice(),
-    ...{ fingerprint: FINGERPRINT, createdAt: new Date(2024, 1, 29, 12).toISOString(), storeFile: async () => {} },
+    fingerprint: FINGERPRINT,
+    createdAt: new Date(2024, 1, 29, 12).toISOString(),
+    storeFile: async () => {},
   });
   expect(expiresAt).toBe(new Date(2026, 2, 1, 12).toISOString());
 });

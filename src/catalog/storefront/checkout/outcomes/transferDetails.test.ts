@@ -4,14 +4,12 @@ import { describePage } from "../testing/checkoutStandIns";
 import { buildTransferConfirmationUrl, describeTransfer } from "./transferDetails";
 
 const transfer: TransferInstructions = {
-  ...{
-    orderId: "CAT-1",
-    total: 92_000,
-    transferMethod: "breb",
-    bank: "Nequi",
-    accountType: "savings",
-    accountNumber: "",
-  },
+  orderId: "CAT-1",
+  total: 92_000,
+  transferMethod: "breb",
+  bank: "Nequi",
+  accountType: "savings",
+  accountNumber: "",
   transferKey: "3001112233",
   transferKeyType: "phone",
   holderName: "Luz Arango",

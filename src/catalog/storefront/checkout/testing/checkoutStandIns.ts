@@ -37,11 +37,9 @@ export const describePage = (changes: Partial<CheckoutPage> = {}): CheckoutPage 
   catalogMode: "retail",
   customer: buyer,
   restaurantMode: false,
-  ...{
-    returnedSessionId: "",
-    whatsappBase: "https://wa.me/573001112233",
-    whatsappOrderEnabled: true,
-  },
+  returnedSessionId: "",
+  whatsappBase: "https://wa.me/573001112233",
+  whatsappOrderEnabled: true,
   pickupEnabled: true,
   initialDeliveryMode: "shipping",
   modeWithoutCarriers: "shipping",
@@ -51,14 +49,12 @@ export const describePage = (changes: Partial<CheckoutPage> = {}): CheckoutPage 
   promotionCode: "",
   promotionCampaignId: "",
   promotionSignature: "",
-  ...{
-    onRememberOrder() {},
-    onOrderCreated() {},
-    onPaymentOver() {},
-    onRefused: () => false,
-    onOpenTracking() {},
-    onFallbackToWhatsApp() {},
-  },
+  onRememberOrder() {},
+  onOrderCreated() {},
+  onPaymentOver() {},
+  onRefused: () => false,
+  onOpenTracking() {},
+  onFallbackToWhatsApp() {},
   ...changes,
 });
 
@@ -75,14 +71,12 @@ export const describeMethod = (changes: Partial<CheckoutPaymentMethod>): Checkou
 });
 
 export const describeQuote = (changes: Partial<CheckoutQuote> = {}): CheckoutQuote => ({
-  ...{
-    subtotal: 80_000,
-    originalSubtotal: 80_000,
-    discountAmount: 0,
-    promotion: null,
-    shipping: 12_000,
-    total: 92_000,
-  },
+  subtotal: 80_000,
+  originalSubtotal: 80_000,
+  discountAmount: 0,
+  promotion: null,
+  shipping: 12_000,
+  total: 92_000,
   cashOnDeliveryPolicy: { enabled: true, minimumSubtotal: 0 },
   ...changes,
 });

@@ -13,6 +13,8 @@ export const byTransfer = (financeWalletId: string) => ({ paymentMethod: "Transf
 export const sent = (shippingAmount: string) => ({ selectedCustomer: eva, hasShipping: true, shippingAmount });
 
 export const onCredit = (downPayment: string): Partial<PosSaleState> => ({
-  ...{ selectedCustomer: eva, paymentMethod: "Fiado", isCreditApplied: true },
+  selectedCustomer: eva,
+  paymentMethod: "Fiado",
+  isCreditApplied: true,
   fiadoDetails: { ...emptyCreditDetails, downPayment, installments: "3" },
 });
