@@ -29,7 +29,8 @@ const ALLOWED = {
 
 test("lint refuses imports that point upwards between the folders, and no others", () => {
   const folder = mkdtempSync(join(tmpdir(), "quorvi-imports-"));
-  copyFileSync("biome.json", join(folder, "biome.json"));
+  mkdirSync(join(folder, "scripts"));
+  for (const file of ["biome.json", "scripts/plainProperties.grit"]) copyFileSync(file, join(folder, file));
   for (const [file, target] of Object.entries({ ...REFUSED, ...ALLOWED })) {
     mkdirSync(join(folder, dirname(file)), { recursive: true });
     writeFileSync(join(folder, file), `import "${target}";\n`);

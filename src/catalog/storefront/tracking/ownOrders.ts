@@ -3,7 +3,7 @@ import { toFields } from "../../../core/rules/cloudValues";
 import { asArray } from "../../../core/rules/text";
 import { readStoredJson, writeStored } from "../../../core/runtime/deviceStorage";
 import type { CheckoutStartResult } from "../checkout/checkoutRecords";
-import { letTimePass } from "../checkout/outcomes/transferDetails";
+import { letTimePass } from "../checkout/outcomes/openTransfer";
 import {
   type CatalogOrderTrackingRef,
   listUnansweredOrders,

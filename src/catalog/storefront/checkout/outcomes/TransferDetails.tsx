@@ -13,7 +13,7 @@ import {
   describeKeyType,
   describeTransfer,
   type TransferPage,
-} from "./transferDetails";
+} from "./openTransfer";
 import { useCopied } from "./useCopied";
 
 interface TransferDetailsProps {

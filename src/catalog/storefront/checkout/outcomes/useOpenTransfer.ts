@@ -1,7 +1,7 @@
 import { useMemo } from "react";
 import { useMinute } from "../../../../ui/useMinute";
 import type { TransferInstructions } from "../checkoutRecords";
-import { letTimePass } from "./transferDetails";
+import { letTimePass } from "./openTransfer";
 
 /** Where to transfer, as it is by now: buyers go to their bank's application, and come back to a page that stood there meanwhile. */
 export function useOpenTransfer(transfer: TransferInstructions): TransferInstructions {

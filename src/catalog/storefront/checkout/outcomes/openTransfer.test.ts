@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import type { TransferInstructions } from "../checkoutRecords";
 import { describePage } from "../testing/checkoutStandIns";
-import { buildTransferConfirmationUrl, describeTransfer } from "./transferDetails";
+import { buildTransferConfirmationUrl, describeTransfer } from "./openTransfer";
 
 const transfer: TransferInstructions = {
   orderId: "CAT-1",
