@@ -1,4 +1,5 @@
 import { type KeyboardEvent, useId, useState } from "react";
+import { flushSync } from "react-dom";
 
 /** For the button of a row. The marked one looks as if it had the focus. */
 export const COMBO_ROW_STYLE =
@@ -19,6 +20,8 @@ interface ComboBoxState {
 export function useComboBox({ isListed, isOpenQuestion, onOpen }: ComboBoxState) {
   const listId = useId();
   const [markedId, setMarkedId] = useState("");
+  /** A list may follow the letters a little later. Enter means what is typed, so that the list is drawn for it first. */
+  const [isAwaited, setIsAwaited] = useState(false);
   // Opened again, it begins anew: Enter would choose what somebody left before.
   if (!isListed && markedId) setMarkedId("");
   const mark = (row: HTMLElement | undefined) => {
@@ -30,6 +33,8 @@ export function useComboBox({ isListed, isOpenQuestion, onOpen }: ComboBoxState)
     const { key, nativeEvent } = event;
     if (!isListed && key === "ArrowDown") onOpen();
     if (!isListed || nativeEvent.isComposing) return;
+    if (key === "Enter") flushSync(() => setIsAwaited(true));
+    else setIsAwaited(false);
     const rows = [...(document.getElementById(listId)?.querySelectorAll<HTMLElement>('[role="option"]') ?? [])];
     const place = rows.findIndex(({ id }) => id === markedId);
     const [first, second] = rows;
@@ -58,6 +63,8 @@ export function useComboBox({ isListed, isOpenQuestion, onOpen }: ComboBoxState)
       onKeyDown: handleKey,
     },
     listId,
+    /** A list that draws the text of a moment ago draws the present one now. */
+    isAwaited,
     /** For the button of a row, by the key of what it stands for. */
     getRow: (key: string) => {
       const id = `${listId}-${key}`;

@@ -26,6 +26,16 @@ function openPicker({ isPhone = false } = {}) {
 
 const isListed = () => document.querySelector('[role="listbox"]') !== null;
 
+test("Enter chooses who is typed, also before the list has caught up with the last letters", () => {
+  const { sale, field } = openPicker();
+  act(() => field.focus());
+  act(() => {
+    insert(field, "marta");
+    field.dispatchEvent(new KeyboardEvent("keydown", { key: "Enter", bubbles: true }));
+  });
+  expect(sale.getState().selectedCustomer?.name).toBe("Marta");
+});
+
 test("a customer is found with the keyboard alone, and the list goes when somebody moves on", () => {
   const { sale, field } = openPicker();
   const press = (...keys: string[]) => {

@@ -123,7 +123,8 @@ interface CustomerListProps {
 
 function CustomerList({ combo, query, describe, onChoose }: CustomerListProps) {
   const customers = usePosShell(({ data }) => data.activeCustomers);
-  const wanted = useDeferredValue(query);
+  const settled = useDeferredValue(query);
+  const wanted = combo.isAwaited ? query : settled;
   const found = useMemo(() => findCustomers(customers, wanted), [customers, wanted]);
   return (
     <div

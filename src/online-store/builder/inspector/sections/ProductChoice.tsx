@@ -76,12 +76,14 @@ interface ProductSearchProps extends Pick<ProductChoiceProps, "products" | "chos
 /** Stays ready for the next name after each choice. */
 function ProductSearch({ products, chosenIds, onChoose }: ProductSearchProps) {
   const [text, setText] = useState("");
-  const query = useDeferredValue(text.trim());
+  const typed = text.trim();
+  const settled = useDeferredValue(typed);
+  const combo = useComboBox({ isListed: typed !== "", isOpenQuestion: true, onOpen: () => undefined });
+  const query = combo.isAwaited ? typed : settled;
   const found = useMemo(() => {
     const taken = new Set(chosenIds);
     return query ? findProducts(products, query, MOST_FOUND, ({ id }) => !taken.has(toPremiumId(id, ""))) : [];
   }, [products, query, chosenIds]);
-  const combo = useComboBox({ isListed: query !== "", isOpenQuestion: true, onOpen: () => undefined });
   const choose = (id: string) => {
     onChoose(id);
     setText("");
