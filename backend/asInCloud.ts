@@ -1,5 +1,6 @@
 import { type Chance, drawWith, repeatDraws } from "./chance";
-import { type Draft, TableDraft, type TableReader } from "./draft";
+import type { Database } from "./database";
+import { type Draft, type RunChange, TableDraft, type TableReader } from "./draft";
 import { tableCollection } from "./firestore/documents";
 import { requireIndexes } from "./firestore/indexes";
 import { NAME } from "./firestore/queryFields";
@@ -32,6 +33,12 @@ export function asInCloud<Result>(decide: (draft: Draft) => Result): (draft: Tab
     return second.result;
   };
 }
+
+/** For what nobody calls: it follows a write, or its time has come. */
+export const changeAsInCloud =
+  (database: Database): RunChange =>
+  (decide) =>
+    database.change(asInCloud(decide));
 
 /** Whoever asks the clock itself may get another time: only the last run counts. */
 function compareRuns(first: TableDraft, second: TableDraft): void {

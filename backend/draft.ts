@@ -44,6 +44,9 @@ export interface Draft extends RowReader, Chance {
   deleteBytes(key: string): void;
 }
 
+/** One change of the data, which is kept when it returns. */
+export type RunChange = <Result>(decide: (draft: Draft) => Result) => Promise<Result>;
+
 /** Bytes that lie under another key until this change is kept: nobody reads them for it. */
 export class MovedBytes {
   constructor(readonly from: string) {}

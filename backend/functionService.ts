@@ -1,7 +1,6 @@
 import { localWebConfig } from "../src/core/settings/localProject";
 import { asInCloud } from "./asInCloud";
 import { readCaller } from "./auth/tokens";
-import { endAllOverduePayments } from "./catalogCheckout/gatewayPayments";
 import type { ImportSurroundings } from "./catalogImport/readBatch";
 import type { Database } from "./database";
 import { tendTrash } from "./deletion/accountReturns";
@@ -14,8 +13,6 @@ import { FunctionCall, type FunctionGroup, type RunStep } from "./functionCall";
 import { listFunctionGroups } from "./functions";
 import type { TestSwitches } from "./testSwitches";
 
-/** Buyers' pages look whenever they ask: this is for the till, which sells the same goods. */
-const UNPAID_CHECK_MS = 60_000;
 const OVERDUE_CHECK_MS = 60 * 60_000;
 
 /** Callable functions, at `/<project>/<region>/<name>`. */
@@ -33,7 +30,6 @@ export function createFunctionService(
     await tendTrash(database, localWebConfig.storageBucket, signal);
   };
   const timers = [
-    setInterval(() => void endAllOverduePayments(database), UNPAID_CHECK_MS).unref(),
     setInterval(() => void deleteOverdue(), OVERDUE_CHECK_MS).unref(),
     setInterval(() => void resume(), OVERDUE_CHECK_MS).unref(),
   ];

@@ -5,6 +5,7 @@ import { toFields } from "../../src/core/rules/cloudValues";
 import { isVoid } from "../../src/core/rules/orderState";
 import { holdsReservedStock } from "../../src/pos/cart/staleReservations";
 import { isRestaurantOrder } from "../../src/sales/records/restaurantOrder";
+import { changeAsInCloud } from "../asInCloud";
 import type { PlainRecord } from "../firestore/values";
 import { readRecords } from "../plainData";
 import { type Backend, startBackend } from "../startBackend";
@@ -97,7 +98,7 @@ function listDeeds(shop: BuyersShop, { roll, pick }: Dice) {
       const sessionId = await findSessionId("wompi");
       await backend.database.change((draft) => settlePayment(draft, { sessionId, outcome: pick(OUTCOMES) }));
     },
-    overdue: () => endAllOverduePayments(backend.database, "2999-01-01T00:00:00.000Z"),
+    overdue: () => endAllOverduePayments(changeAsInCloud(backend.database), "2999-01-01T00:00:00.000Z"),
     buyerCancels: async () =>
       shop.ask("catalogCheckoutCancel", { sessionId: await findSessionId("wompi"), accessToken }),
     release: async () =>

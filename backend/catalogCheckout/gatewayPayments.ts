@@ -3,10 +3,8 @@ import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
 import { holdsReservedStock } from "../../src/pos/cart/staleReservations";
 import { buildStoreCancellationPatch } from "../../src/sales/inbox/catalogInbox";
 import { isStoreDeleted, type StorePlace, toStoreKey } from "../accessRules";
-import { asInCloud } from "../asInCloud";
 import { addTime } from "../chance";
-import type { Database } from "../database";
-import type { Draft } from "../draft";
+import type { Draft, RunChange } from "../draft";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readRecords } from "../plainData";
@@ -191,11 +189,15 @@ export function endOverduePayments(draft: Draft, place: StorePlace): void {
   for (const [sessionId, { expiresAt }] of deadlines) if (expiresAt <= draft.now) endOverdue(draft, sessionId);
 }
 
+/** More are ended a minute later. */
+const MOST_AT_ONCE = 200;
+
 /** In all stores, for the till, which sells the same goods. Where a store's own records are broken, only its goods stay held. */
-export async function endAllOverduePayments(database: Database, now = new Date().toISOString()): Promise<void> {
-  const deadlines = [...database.rows<Deadline>(DEADLINES_TABLE)].filter(([, { expiresAt }]) => expiresAt <= now);
-  const end = ([sessionId]: [string, Deadline]) => database.change(asInCloud((draft) => endOverdue(draft, sessionId)));
-  await Promise.all(deadlines.map((deadline) => end(deadline).catch(console.error)));
+export async function endAllOverduePayments(change: RunChange, now = new Date().toISOString()): Promise<void> {
+  const oldest = { oldestBy: "expiresAt", limit: MOST_AT_ONCE };
+  const deadlines = await change((draft) => draft.findPage<Deadline>(DEADLINES_TABLE, {}, oldest));
+  const overdue = deadlines.filter(([, { expiresAt }]) => expiresAt <= now);
+  await Promise.all(overdue.map(([sessionId]) => change((draft) => endOverdue(draft, sessionId)).catch(console.error)));
 }
 
 function endOverdue(draft: Draft, sessionId: string): void {

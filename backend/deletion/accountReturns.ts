@@ -2,7 +2,7 @@ import { decodePathSegment } from "../../src/core/settings/storeAddresses";
 import { liftStoreDeletion } from "../accessRules";
 import { asInCloud } from "../asInCloud";
 import type { Database } from "../database";
-import type { Draft } from "../draft";
+import type { Draft, RunChange } from "../draft";
 import { fileTable } from "../files/storedFiles";
 import { collectionTable, commitTime, tableCollection } from "../firestore/documents";
 import { readText } from "../plainData";
@@ -20,7 +20,7 @@ import {
 } from "./accountTrash";
 import { accountTable, STORE_TABLES, searchAccountDocuments } from "./belongings";
 import { noteStores } from "./directoryEntry";
-import { goThroughRows, type RunChange, workWhile } from "./rowsInPieces";
+import { goThroughRows, workWhile } from "./rowsInPieces";
 
 /**
  * How a deleted account comes back: piece by piece, from wherever the last one was interrupted. Its stores stay closed until all that

@@ -1,7 +1,7 @@
-import type { Draft } from "../draft";
+import type { Draft, RunChange } from "../draft";
 import { collectionTable } from "../firestore/documents";
 import { accountTable } from "./belongings";
-import { goThroughRows, type RowSearch, type RunChange } from "./rowsInPieces";
+import { goThroughRows, type RowSearch } from "./rowsInPieces";
 
 /** What an account has that somebody would miss. */
 const listSearches = (ownerUid: string) => ({

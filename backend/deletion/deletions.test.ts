@@ -2,12 +2,11 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { isStoreDeleted, toStoreKey } from "../accessRules";
 import { asInCloud } from "../asInCloud";
 import { Database } from "../database";
-import type { Draft } from "../draft";
+import type { Draft, RunChange } from "../draft";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { beginReturn, finishReturns, tendTrash } from "./accountReturns";
 import { KEPT_MS, TRASH_TABLE } from "./accountTrash";
 import { beginAccountDeletion, beginStoreDeletion, finishDeletions, resumeDeletions } from "./deletions";
-import type { RunChange } from "./rowsInPieces";
 
 const BUCKET = "photos";
 const eva = "eva";

@@ -3,7 +3,7 @@ import { asInCloud } from "../asInCloud";
 import { forgetPaymentAccounts } from "../catalogPayments/paymentAccounts";
 import type { Database } from "../database";
 import { closeStoreToDevices } from "../deviceAccess/closeStore";
-import type { Draft } from "../draft";
+import type { Draft, RunChange } from "../draft";
 import { ServiceError } from "../errors";
 import { fileTable, type StoredFile } from "../files/storedFiles";
 import { collectionTable, commitTime, isValidName, type StoredDocument, tableCollection } from "../firestore/documents";
@@ -18,7 +18,7 @@ import {
   searchAccountDocuments,
   searchStoreDocuments,
 } from "./belongings";
-import { goThroughRows, type RunChange, workWhile } from "./rowsInPieces";
+import { goThroughRows, workWhile } from "./rowsInPieces";
 
 /**
  * A store that is being deleted, or, with an empty `storeId`, the records of a whole account. The change that begins it closes the

@@ -1,9 +1,6 @@
-import type { Draft } from "../draft";
+import type { Draft, RunChange } from "../draft";
 import type { RunStep } from "../functionCall";
 import type { Wanted } from "../rowFields";
-
-/** One change of the data, which is kept when it returns. */
-export type RunChange = <Result>(decide: (draft: Draft) => Result) => Promise<Result>;
 
 /** As a step of the function that was called. */
 export const changeBy =

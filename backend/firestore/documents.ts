@@ -62,7 +62,8 @@ export function deleteDocument(draft: Draft, path: string): void {
   commitTime(draft);
 }
 
-const CLOCK_TABLE = "clock";
+/** Firestore has a clock of its own. */
+export const CLOCK_TABLE = "clock";
 const LAST_COMMIT = "last commit";
 
 /**

@@ -9,6 +9,7 @@ import type {
 } from "../../src/catalog/storefront/checkout/checkoutRecords";
 import type { TrackedOrder } from "../../src/catalog/storefront/tracking/trackedOrder";
 import { buildCatalogOrderCustomerSnapshot } from "../../src/customers/buyer";
+import { changeAsInCloud } from "../asInCloud";
 import { endAllOverduePayments, settlePayment } from "../catalogCheckout/gatewayPayments";
 import type { PlainRecord } from "../firestore/values";
 import { type Backend, startBackend } from "../startBackend";
@@ -189,7 +190,7 @@ test("nobody pays more than they have read, and what has become cheaper is cheap
 });
 
 const expireAll = (minutes: number) =>
-  endAllOverduePayments(backend.database, new Date(Date.now() + minutes * 60_000).toISOString());
+  endAllOverduePayments(changeAsInCloud(backend.database), new Date(Date.now() + minutes * 60_000).toISOString());
 
 test("of two buyers who want the last unit one has it, and the other reads why not", async () => {
   const shop = await openShop("checkout-last@quorvi.test");

@@ -1,0 +1,151 @@
+import { FieldPath, type Firestore, type Query, type Transaction } from "firebase-admin/firestore";
+import { isOver, type TableReader } from "../../backend/draft";
+import { CLOCK_TABLE } from "../../backend/firestore/documents";
+import type { Wanted } from "../../backend/rowFields";
+import type { Page } from "../../backend/rowPages";
+import type { CloudFiles } from "./cloudFiles";
+import { collectionPath, documentId, isPlace, keyOf, readRow } from "./places";
+import { nameSearch, type RowMemory, type Search } from "./rowMemory";
+
+type Rows = Map<string, object>;
+
+/**
+ * What a transaction has read. Whatever it hasn't is guessed, and noted: a run that guessed isn't valid, and is repeated once all
+ * that it asked for is there.
+ */
+export class TransactionRows implements TableReader {
+  private readonly single = new Map<string, object | undefined>();
+  private readonly several = new Map<string, Rows>();
+  private guessed = new Map<string, Search>();
+  /** How many rows came from Firestore. */
+  reads = 0;
+
+  constructor(
+    private readonly firestore: Firestore,
+    private readonly transaction: Transaction,
+    private readonly memory: RowMemory,
+    private readonly files: CloudFiles,
+  ) {}
+
+  get<Row extends object>(table: string, key: string): Row | undefined {
+    if (table === CLOCK_TABLE || !isPlace(table, key)) return undefined;
+    const search = { table, key };
+    const name = nameSearch(search);
+    const row = (this.single.has(name) ? this.single.get(name) : this.guess<Row>(search)) as Row | undefined;
+    return row && !isOver(row) ? row : undefined;
+  }
+
+  find<Row extends object>(table: string, wanted: Wanted): [string, Row][] {
+    return this.search<Row>({ table, wanted });
+  }
+
+  findPage<Row extends object>(table: string, wanted: Wanted, page: Page): [string, Row][] {
+    return this.search<Row>({ table, wanted, page });
+  }
+
+  rows(table: string): never {
+    throw new Error(`No function may go through all of ${table}.`);
+  }
+
+  tableNames(): never {
+    throw new Error("No function may go through all tables.");
+  }
+
+  /** As it was before this change; undefined also where nobody asked for it. */
+  peek(table: string, key: string): object | undefined {
+    return this.single.get(nameSearch({ table, key }));
+  }
+
+  hasRead(table: string, key: string): boolean {
+    return this.single.has(nameSearch({ table, key }));
+  }
+
+  /** What the last run had to guess. */
+  takeGuessed(): Search[] {
+    const guessed = [...this.guessed.values()];
+    this.guessed = new Map();
+    return guessed;
+  }
+
+  /** All of them together: one way to Firestore and back. */
+  async fetch(searches: readonly Search[]): Promise<void> {
+    const inFiles = searches.filter(({ table }) => this.files.has(table));
+    const inFirestore = searches.filter(({ table }) => !this.files.has(table));
+    await Promise.all([
+      ...inFiles.map((search) => this.fetchFiles(search)),
+      this.fetchRows(inFirestore.filter((search): search is RowPlace => search.key !== undefined)),
+      ...inFirestore.filter(({ key }) => key === undefined).map((search) => this.fetchSeveral(search)),
+    ]);
+  }
+
+  private async fetchRows(places: readonly RowPlace[]): Promise<void> {
+    if (places.length === 0) return;
+    const references = places.map(({ table, key }) =>
+      this.firestore.collection(collectionPath(table)).doc(documentId(table, key)),
+    );
+    const snapshots = await this.transaction.getAll(...references);
+    this.reads += snapshots.length;
+    for (const [place, snapshot] of snapshots.entries()) {
+      const search = places[place] as RowPlace;
+      this.keep(search, readRow(search.table, snapshot));
+    }
+  }
+
+  private async fetchSeveral(search: Search): Promise<void> {
+    const { table } = search;
+    const { docs } = await this.transaction.get(toQuery(this.firestore, search));
+    // An empty answer is billed as well.
+    this.reads += Math.max(1, docs.length);
+    const rows: Rows = new Map(docs.map((snapshot) => [keyOf(table, snapshot.id), readRow(table, snapshot) as object]));
+    this.keepSeveral(search, rows);
+  }
+
+  private async fetchFiles(search: Search): Promise<void> {
+    const { table, key, page } = search;
+    if (key !== undefined) this.keep({ table, key }, await this.files.get(table, key));
+    else if (page) this.keepSeveral(search, new Map(await this.files.findPage(table, page)));
+    else throw new Error(`Files come by pages alone, in ${table}.`);
+  }
+
+  private keep(place: RowPlace, row: object | undefined): void {
+    this.single.set(nameSearch(place), row);
+    // What isn't there is what an empty memory says anyway.
+    if (row) this.memory.set(place, row);
+  }
+
+  private keepSeveral(search: Search, rows: Rows): void {
+    for (const [key, row] of rows) this.keep({ table: search.table, key }, row);
+    this.several.set(nameSearch(search), rows);
+    this.memory.set(search, rows);
+  }
+
+  private search<Row extends object>(search: Search): [string, Row][] {
+    if (!isPlace(search.table)) return [];
+    const found = this.several.get(nameSearch(search)) ?? this.guess<Rows>(search) ?? [];
+    return ([...found] as [string, Row][]).filter(([, row]) => !isOver(row));
+  }
+
+  private guess<Value>(search: Search): Value | undefined {
+    this.guessed.set(nameSearch(search), search);
+    return this.memory.get<Value>(search);
+  }
+}
+
+interface RowPlace extends Search {
+  key: string;
+}
+
+function toQuery(firestore: Firestore, { table, wanted = {}, page }: Search): Query {
+  let query: Query = firestore.collection(collectionPath(table));
+  for (const [field, value] of Object.entries(wanted)) query = query.where(field, "==", value);
+  if (!page) return query;
+  const { newestBy, oldestBy, after, limit } = page;
+  const timeField = newestBy ?? oldestBy;
+  const direction = newestBy ? "desc" : "asc";
+  if (timeField) query = query.orderBy(timeField, direction);
+  query = query.orderBy(FieldPath.documentId(), direction);
+  const id = after && documentId(table, after.key);
+  // Before the first key there is nothing to begin after.
+  if (after && id) query = query.startAfter(...(timeField ? [after.time ?? ""] : []), id);
+  return query.limit(limit);
+}

@@ -1,0 +1,6 @@
+import { schedules } from "./schedules";
+import { triggers } from "./triggers";
+
+/** What a project gets: the same functions, followers and schedules as the local backend's. */
+export { api } from "./api/api";
+export const background = { ...triggers, ...schedules };

@@ -1,0 +1,35 @@
+import { initializeApp } from "firebase-admin/app";
+import { getFirestore } from "firebase-admin/firestore";
+import { defineSecret } from "firebase-functions/params";
+import { SecretBox } from "../backend/secretBox";
+import { functionsRegion } from "../src/core/settings/backendSettings";
+import { CloudDatabase } from "./database/cloudDatabase";
+import { bucketFiles } from "./files/bucketFiles";
+import { sendPushes } from "./sendPushes";
+
+/** Enciphers what stores keep secret. */
+const secretsKey = defineSecret("QUORVI_SECRETS_KEY");
+
+export const functionOptions = { region: functionsRegion, secrets: [secretsKey] };
+
+export interface Project {
+  /** It remembers what was read, and lets the changes of one account go together. */
+  database: CloudDatabase;
+  secrets: SecretBox;
+  /** Where the application's files are. */
+  bucket: string;
+}
+
+let project: Project | undefined;
+
+/** One for the whole instance. Secrets can be read only once somebody calls. */
+export function openProject(): Project {
+  project ??= connect();
+  return project;
+}
+
+function connect(): Project {
+  const app = initializeApp();
+  const database = new CloudDatabase(getFirestore(app), { files: bucketFiles, afterwards: sendPushes });
+  return { database, secrets: new SecretBox(secretsKey.value()), bucket: app.options.storageBucket ?? "" };
+}

@@ -1,0 +1,38 @@
+import { readFileSync } from "node:fs";
+import { defineConfig } from "vite";
+
+/** They are installed where the functions run. */
+const SERVICES = ["firebase-admin", "firebase-functions"];
+
+/** The functions of a Firebase project, as one file with a package of its own: `npm run build:functions`. */
+export default defineConfig({
+  publicDir: false,
+  plugins: [
+    {
+      name: "quorvi:functions-package",
+      generateBundle() {
+        const { devDependencies } = JSON.parse(readFileSync("package.json", "utf8"));
+        const dependencies = Object.fromEntries(SERVICES.map((name) => [name, devDependencies[name]]));
+        const functionsPackage = {
+          name: "quorvi-functions",
+          private: true,
+          type: "module",
+          main: "index.js",
+          engines: { node: "22" },
+          dependencies,
+        };
+        this.emitFile({ type: "asset", fileName: "package.json", source: JSON.stringify(functionsPackage, null, 2) });
+      },
+    },
+  ],
+  ssr: { noExternal: true, external: SERVICES },
+  build: {
+    ssr: "cloud/index.ts",
+    outDir: "dist-functions",
+    target: "node22",
+    rollupOptions: {
+      external: [/^firebase-(admin|functions)/, /^@google-cloud/],
+      output: { entryFileNames: "index.js", codeSplitting: false },
+    },
+  },
+});
