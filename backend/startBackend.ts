@@ -1,6 +1,7 @@
 import { createServer, type IncomingMessage, type ServerResponse } from "node:http";
 import type { AddressInfo } from "node:net";
 import { SUBDOMAIN_MANIFEST } from "../src/catalog/installation/catalogManifest";
+import { changeAsInCloud } from "./asInCloud";
 import { createAuthService } from "./auth/authService";
 import { tellStoresOfBuyers } from "./buyerNotices";
 import { runImports } from "./catalogImport/runImports";
@@ -13,6 +14,7 @@ import { Exchange, type Service } from "./exchange";
 import { CATALOG_FILES_PATH, createCatalogFiles } from "./files/catalogFiles";
 import { createCatalogManifest } from "./files/catalogManifest";
 import { createFileService } from "./files/fileService";
+import { readFilesOf } from "./files/readFile";
 import { createFirestoreService } from "./firestore/firestoreService";
 import { followers } from "./followers";
 import { followWrites } from "./followWrites";
@@ -88,7 +90,7 @@ export async function startBackend({
   const functions = createFunctionService(database, switches, surroundings);
   const auth = createAuthService(database);
   const files = createFileService(database);
-  const catalogFiles = createCatalogFiles(database);
+  const readFile = readFilesOf(database);
   const carrierPortal = createCarrierPortal(database);
 
   // Functions have no prefix of their own: their address begins with the project's name.
@@ -97,8 +99,8 @@ export async function startBackend({
     [/^\/(google\.firestore\.|v1\/projects\/)/, firestore],
     [/^\/(identitytoolkit|securetoken)\.googleapis\.com\/|^\/accounts$/, auth],
     [/^\/v0\/b\//, files],
-    [new RegExp(`^${CATALOG_FILES_PATH}`), catalogFiles],
-    [new RegExp(`^${SUBDOMAIN_MANIFEST}$`), createCatalogManifest(database)],
+    [new RegExp(`^${CATALOG_FILES_PATH}`), createCatalogFiles(readFile)],
+    [new RegExp(`^${SUBDOMAIN_MANIFEST}$`), createCatalogManifest(changeAsInCloud(database), readFile)],
     [new RegExp(`^${SAMPLE_SHOP_PATH}`), sampleShop],
     [new RegExp(`^${SCENE_PHOTOS_PATH}`), scenePhotos],
     [new RegExp(`^${INVOICE_SERVICE_PATH}$`), createInvoiceService()],
