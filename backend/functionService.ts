@@ -15,7 +15,7 @@ import type { TestSwitches } from "./testSwitches";
 
 const OVERDUE_CHECK_MS = 60 * 60_000;
 
-/** Callable functions, at `/<project>/<region>/<name>`. */
+/** Callable functions, each at its name. */
 export function createFunctionService(
   database: Database,
   switches: TestSwitches,
@@ -39,7 +39,7 @@ export function createFunctionService(
       for (const timer of timers) clearInterval(timer);
     },
     async handle(exchange) {
-      const name = exchange.path.split("/")[3] ?? "";
+      const name = exchange.path.split("/").at(-1) ?? "";
       const run = functions.get(name);
       if (!run || exchange.method !== "POST") {
         throw new ServiceError("NOT_FOUND", `The backend has no function "${name}".`, { functionName: name });

@@ -1,6 +1,7 @@
 import { createServer, type IncomingMessage, type ServerResponse } from "node:http";
 import type { AddressInfo } from "node:net";
 import { SUBDOMAIN_MANIFEST } from "../src/catalog/installation/catalogManifest";
+import { localFunctionsPath } from "../src/core/settings/localProject";
 import { changeAsInCloud } from "./asInCloud";
 import { createAuthService } from "./auth/authService";
 import { tellStoresOfBuyers } from "./buyerNotices";
@@ -93,7 +94,6 @@ export async function startBackend({
   const readFile = readFilesOf(database);
   const carrierPortal = createCarrierPortal(database);
 
-  // Functions have no prefix of their own: their address begins with the project's name.
   const services: [path: RegExp, service: Service][] = [
     [/^\/test\//, switches],
     [/^\/(google\.firestore\.|v1\/projects\/)/, firestore],
@@ -109,7 +109,7 @@ export async function startBackend({
     [new RegExp(`^${META_PATH}(/|$)`), createMetaPages(database)],
     [new RegExp(`^${GATEWAY_PATH}/`), createGatewayPages(database)],
     [new RegExp(`^${NOTICES_PATH}/`), createNoticeReceiver(database)],
-    [/^\/[^/]+\/[^/]+\/[^/]+$/, functions],
+    [new RegExp(`^${localFunctionsPath}/`), functions],
   ];
 
   const answer = async (request: IncomingMessage, response: ServerResponse): Promise<void> => {

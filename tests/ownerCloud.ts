@@ -55,7 +55,7 @@ export async function openOwnerCloud(owner: Person): Promise<OwnerCloud> {
 
   const callFunction = <Result = unknown>(name: string, data: PlainRecord) =>
     callCloud<{ result: Result }>(
-      `quorvi-local/us-central1/${name}`,
+      `quorvi-local/us-central1/api/${name}`,
       { data: { ownerUid: localId, ...data } },
       idToken,
     );
@@ -85,7 +85,9 @@ export async function openOwnerCloud(owner: Person): Promise<OwnerCloud> {
       });
       return async <Answer>(functionName: string, request: object) => {
         const data = { catalogId, ...request };
-        const { result } = await callCloud<{ result: Answer }>(`quorvi-local/us-central1/${functionName}`, { data });
+        const { result } = await callCloud<{ result: Answer }>(`quorvi-local/us-central1/api/${functionName}`, {
+          data,
+        });
         return result;
       };
     },

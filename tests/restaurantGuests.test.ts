@@ -264,7 +264,7 @@ test("a diner asks for a table, the host confirms it and leads them there, and t
 async function findMenuPath(owner: Person, code: string): Promise<string> {
   const { idToken, localId } = await openSession(owner);
   const { result } = await callCloud<{ result: { tables: { tableCode: string; menuPath: string }[] } }>(
-    "quorvi-local/us-central1/restaurantAdminListTables",
+    "quorvi-local/us-central1/api/restaurantAdminListTables",
     { data: { ownerUid: localId, storeId: "el-fogon" } },
     idToken,
   );

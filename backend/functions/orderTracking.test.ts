@@ -55,7 +55,7 @@ async function openShop(changes: Partial<CatalogPurchase> = {}) {
     placeCatalogOrder({ root, account }, order, "2026-03-05T15:00:00.000Z");
   });
   const call = async (name: string, request: PlainRecord) => {
-    const answer = await fetch(`${backend.url}/quorvi-local/us-central1/catalogOrderTracking${name}`, {
+    const answer = await fetch(`${backend.url}/quorvi-local/us-central1/api/catalogOrderTracking${name}`, {
       method: "POST",
       body: JSON.stringify({ data: { catalogId, ...request } }),
     });

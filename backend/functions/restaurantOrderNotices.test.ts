@@ -13,7 +13,7 @@ const accessToken = "5e".repeat(32);
 
 async function call(name: string, request: object): Promise<string> {
   const data = { catalogId: "fonda", sessionId: "s1", accessToken, deviceId: "phone", token: "push-token", ...request };
-  const answer = await fetch(`${backend.url}/quorvi-local/us-central1/restaurantOrder${name}Notifications`, {
+  const answer = await fetch(`${backend.url}/quorvi-local/us-central1/api/restaurantOrder${name}Notifications`, {
     method: "POST",
     body: JSON.stringify({ data }),
   });

@@ -378,7 +378,7 @@ test("an account that comes back knows its links, and what it sold meanwhile", a
 test("a seller comes back to the page that sent them, and finds what they publish by hand", async () => {
   const shop = await openShop({ products: { coffee } });
   const token = await shop.owner.auth.currentUser?.getIdToken();
-  const answer = await fetch(`${backend.url}/quorvi-local/us-central1/mercadoLibreStartConnection`, {
+  const answer = await fetch(`${backend.url}/quorvi-local/us-central1/api/mercadoLibreStartConnection`, {
     method: "POST",
     headers: { Authorization: `Bearer ${token}`, Origin: "http://localhost:5173" },
     body: JSON.stringify({ data: shop.place }),

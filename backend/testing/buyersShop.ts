@@ -64,7 +64,7 @@ export async function openBuyersShop(
   await callAsStore("catalogPaymentSetEnabled", { connectionId: connection?.id, enabled: true });
 
   const ask = async <Answer = PlainRecord>(name: string, request: object): Promise<Answer> => {
-    const answer = await fetch(`${backend.url}/quorvi-local/us-central1/${name}`, {
+    const answer = await fetch(`${backend.url}/quorvi-local/us-central1/api/${name}`, {
       method: "POST",
       body: JSON.stringify({ data: { catalogId, ...request } }),
     });

@@ -13,9 +13,9 @@ import {
   type FirestoreSettings,
   initializeFirestore,
 } from "firebase/firestore";
-import { connectFunctionsEmulator, type Functions, getFunctions } from "firebase/functions";
+import { type Functions, getFunctions } from "firebase/functions";
 import { connectStorageEmulator, type FirebaseStorage, getStorage } from "firebase/storage";
-import { localWebConfig } from "../../src/core/settings/localProject";
+import { localFunctionsPath, localWebConfig } from "../../src/core/settings/localProject";
 import type { Backend } from "../startBackend";
 
 /** One device of its own, with the real SDK. */
@@ -51,8 +51,7 @@ export async function connectClient(
   connectFirestoreEmulator(db, hostname, Number(port));
   const storage = getStorage(app);
   connectStorageEmulator(storage, hostname, Number(port));
-  const functions = getFunctions(app);
-  connectFunctionsEmulator(functions, hostname, Number(port));
+  const functions = getFunctions(app, url + localFunctionsPath);
 
   if (email) {
     const identity = JSON.stringify({ sub: email, email, name: email.split("@")[0], email_verified: true });

@@ -1,5 +1,5 @@
 import type { FirebaseOptions } from "firebase/app";
-import { localWebConfig } from "./localProject";
+import { localFunctionsPath, localWebConfig } from "./localProject";
 
 /**
  * Where the cloud is. A build with `VITE_LOCAL_BACKEND_URL` talks to the local backend, any other to the Firebase
@@ -27,11 +27,11 @@ export const firebaseWebConfig: FirebaseOptions = localBackend
       measurementId: import.meta.env.VITE_FIREBASE_MEASUREMENT_ID,
     };
 
-/** Where the cloud's functions run, and under it each has its name. */
+/** Where the cloud's functions run. They are one service, and under its address each has its name. */
 export const functionsRegion = "us-central1";
 export const functionsAddress = localBackend
-  ? `${localBackend.origin}/${firebaseWebConfig.projectId}/${functionsRegion}`
-  : `https://${functionsRegion}-${firebaseWebConfig.projectId}.cloudfunctions.net`;
+  ? localBackend.origin + localFunctionsPath
+  : `https://${functionsRegion}-${firebaseWebConfig.projectId}.cloudfunctions.net/api`;
 
 /** Under it lies each public file, by its path as one part of the address. */
 export const storageDownloadBase = `${fileAddress}/v0/b/${firebaseWebConfig.storageBucket ?? ""}/o`;

@@ -6,3 +6,6 @@ export const localWebConfig = {
   projectId: "quorvi-local",
   storageBucket: "quorvi-local.appspot.com",
 } satisfies FirebaseOptions;
+
+/** Below it each function has its name, as at Google's own emulator of functions. */
+export const localFunctionsPath = "/quorvi-local/us-central1/api";
