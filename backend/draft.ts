@@ -47,6 +47,14 @@ export interface Draft extends RowReader, Chance {
 /** One change of the data, which is kept when it returns. */
 export type RunChange = <Result>(decide: (draft: Draft) => Result) => Promise<Result>;
 
+/** For work whose time is limited: what is left at its end waits for the next one. */
+export const changeUntil =
+  (signal: AbortSignal, change: RunChange): RunChange =>
+  async (decide) => {
+    signal.throwIfAborted();
+    return change(decide);
+  };
+
 /** Bytes that lie under another key until this change is kept: nobody reads them for it. */
 export class MovedBytes {
   constructor(readonly from: string) {}

@@ -3,17 +3,12 @@ import { asInCloud } from "./asInCloud";
 import { readCaller } from "./auth/tokens";
 import type { ImportSurroundings } from "./catalogImport/readBatch";
 import type { Database } from "./database";
-import { tendTrash } from "./deletion/accountReturns";
-import { resumeDeletions } from "./deletion/deletions";
 import { ServiceError } from "./errors";
 import { isRecord, type Service } from "./exchange";
-import { deleteExpiredFiles } from "./files/expiredFiles";
 import type { PlainRecord } from "./firestore/values";
 import { FunctionCall, type FunctionGroup, type RunStep } from "./functionCall";
 import { listFunctionGroups } from "./functions";
 import type { TestSwitches } from "./testSwitches";
-
-const OVERDUE_CHECK_MS = 60 * 60_000;
 
 /** Callable functions, each at its name. */
 export function createFunctionService(
@@ -21,23 +16,8 @@ export function createFunctionService(
   switches: TestSwitches,
   surroundings: ImportSurroundings,
 ): Service {
-  const { signal } = surroundings;
   const functions = joinGroups(listFunctionGroups(surroundings));
-  const deleteOverdue = () =>
-    Promise.all([database.deleteOverdueRows(), deleteExpiredFiles(database)]).catch(console.error);
-  const resume = async () => {
-    await resumeDeletions(database, localWebConfig.storageBucket, signal);
-    await tendTrash(database, localWebConfig.storageBucket, signal);
-  };
-  const timers = [
-    setInterval(() => void deleteOverdue(), OVERDUE_CHECK_MS).unref(),
-    setInterval(() => void resume(), OVERDUE_CHECK_MS).unref(),
-  ];
-  void resume();
   return {
-    close() {
-      for (const timer of timers) clearInterval(timer);
-    },
     async handle(exchange) {
       const name = exchange.path.split("/").at(-1) ?? "";
       const run = functions.get(name);

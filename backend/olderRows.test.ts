@@ -3,6 +3,7 @@ import { isStoreDeleted, noteStoreDeleted } from "./accessRules";
 import { findTicket, issueTicket } from "./auth/tickets";
 import { Database } from "./database";
 import { beginReturn, finishReturns } from "./deletion/accountReturns";
+import { finishDeletions } from "./deletion/deletions";
 import { findDeviceAccess } from "./deviceAccess/deviceAccess";
 import { renewOlderRows } from "./olderRows";
 import { accountDataPath, PlainDocuments } from "./plainDocuments";
@@ -49,6 +50,21 @@ test("an account that an earlier version deleted can come back too, with its pho
   await finishReturns((decide) => database.change(decide), "ana", "photos");
   expect(isStoreDeleted(database, place)).toBe(false);
   expect(String(await database.readBytes(`files/photos/${photo}`))).toBe("rice");
+});
+
+test("what an earlier version was deleting is deleted, and what came since stays", async () => {
+  const database = await Database.open();
+  const times = { createTime: "2026-03-05T10:00:00.000000000Z", updateTime: "2026-03-05T10:00:00.000000000Z" };
+  await database.change((draft) => {
+    new PlainDocuments(draft, accountDataPath("ana")).set("sales", "new", { total: 5 });
+    draft.set(`documents/${accountDataPath("ana")}sales`, "old", { fields: {}, ...times });
+    const deletion = { ownerUid: "ana", storeId: "", catalogIds: [], trashId: "" };
+    draft.set("unfinished-deletions", "ana/", { ...deletion, startedAt: times.createTime });
+  });
+  await renewOlderRows(database);
+  await finishDeletions((decide) => database.change(decide), "ana", "photos");
+  expect([...database.rows(`documents/${accountDataPath("ana")}sales`)].map(([id]) => id)).toEqual(["new"]);
+  expect([...database.tableNames()].filter((table) => table.includes("unfinished"))).toEqual([]);
 });
 
 test("stock that an earlier version knows to be edited is told by every device's report of movements, once", async () => {

@@ -1,7 +1,9 @@
 import { noteStoreDeleted } from "./accessRules";
 import type { Database } from "./database";
 import { renewOlderTrash } from "./deletion/accountTrash";
+import { DELETION_TABLE } from "./deletion/deletions";
 import { keepDeviceAccess, listFolders } from "./deviceAccess/deviceAccess";
+import { encodeFields } from "./firestore/values";
 import { accountDataPath, PlainDocuments } from "./plainDocuments";
 import { moveOlderEdits } from "./stock/stockHistory";
 
@@ -9,6 +11,8 @@ import { moveOlderEdits } from "./stock/stockHistory";
 const DELETED_STORES = "deleted-stores";
 /** Once rows of their own; now documents, which a Firebase project's rules read. */
 const DEVICE_ACCESS = "device-access";
+/** Once rows of their own; now documents, whose times are those of what they delete. */
+const OLDER_DELETIONS = "unfinished-deletions";
 /** Nobody reads them any more. */
 const OLDER_ATTEMPTS = "attempts";
 
@@ -49,6 +53,11 @@ export function renewOlderRows(database: Database): Promise<void> {
         const end = row.until ? undefined : row[field];
         if (end) draft.set(table, key, row, { until: new Date(end).toISOString() });
       }
+    }
+    for (const [key, { startedAt, ...deletion }] of draft.rows<{ startedAt: string }>(OLDER_DELETIONS)) {
+      const document = { fields: encodeFields(deletion), createTime: startedAt, updateTime: startedAt };
+      draft.set(DELETION_TABLE, draft.newId(), document);
+      draft.delete(OLDER_DELETIONS, key);
     }
     for (const [key] of draft.rows(OLDER_ATTEMPTS)) draft.delete(OLDER_ATTEMPTS, key);
     moveOlderEdits(draft);

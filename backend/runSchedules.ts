@@ -1,7 +1,7 @@
 import { localWebConfig } from "../src/core/settings/localProject";
 import { changeAsInCloud } from "./asInCloud";
 import type { Database } from "./database";
-import type { RunChange } from "./draft";
+import { changeUntil, type RunChange } from "./draft";
 
 /** What has to happen though nobody asks for it. It may be interrupted at any change, and goes on the next time. */
 export interface Schedule {
@@ -19,10 +19,7 @@ export interface ScheduleSurroundings {
 
 /** The first time at once: whatever a server left when it stopped waits for the next one. */
 export function runSchedules(database: Database, schedules: readonly Schedule[], signal: AbortSignal): void {
-  const change: RunChange = (decide) => {
-    signal.throwIfAborted();
-    return changeAsInCloud(database)(decide);
-  };
+  const change = changeUntil(signal, changeAsInCloud(database));
   for (const { name, everyMinutes, run } of schedules) {
     const begin = () =>
       run(change, { bucket: localWebConfig.storageBucket, signal }).catch((error) => {

@@ -1,8 +1,26 @@
 import { endAllOverduePayments } from "./catalogCheckout/gatewayPayments";
+import type { Database } from "./database";
+import { tendTrash } from "./deletion/accountReturns";
+import { resumeDeletions } from "./deletion/deletions";
+import { deleteExpiredFiles } from "./files/expiredFiles";
 import type { Schedule } from "./runSchedules";
 
-/** All of them, wherever they run. */
+/** All of them, wherever they run. Where there is nothing to do, each reads a handful of rows: they run day and night. */
 export const schedules: readonly Schedule[] = [
   // Buyers' pages look whenever they ask: this is for the till, which sells the same goods.
   { name: "endOverduePayments", everyMinutes: 1, run: (change) => endAllOverduePayments(change) },
+  {
+    name: "goOnWithDeletions",
+    everyMinutes: 10,
+    async run(change, surroundings) {
+      await resumeDeletions(change, surroundings);
+      await tendTrash(change, surroundings);
+    },
+  },
+];
+
+/** A project's Firestore and its bucket do this by themselves. */
+export const listExpirySchedules = (database: Database): Schedule[] => [
+  { name: "deleteOverdueRows", everyMinutes: 60, run: () => database.deleteOverdueRows() },
+  { name: "deleteExpiredFiles", everyMinutes: 60, run: (change, { bucket }) => deleteExpiredFiles(change, bucket) },
 ];

@@ -32,7 +32,7 @@ import { runSchedules } from "./runSchedules";
 import { createInvoiceService, INVOICE_SERVICE_PATH } from "./samples/invoiceService";
 import { SCENE_PHOTOS_PATH, scenePhotos } from "./samples/scenePhotos";
 import { SAMPLE_SHOP_PATH, sampleShop } from "./samples/shop/sampleShop";
-import { schedules } from "./schedules";
+import { listExpirySchedules, schedules } from "./schedules";
 import { PORTAL_PATH } from "./shipping/portal/page";
 import { createCarrierPortal } from "./shipping/portal/portalService";
 import { deliverQueuedGuides } from "./shipping/queuedGuides";
@@ -85,7 +85,7 @@ export async function startBackend({
   deliverNotices(database, end.signal);
   const readableSites = [...localSites];
   const surroundings = { localSites: readableSites, signal: end.signal };
-  runSchedules(database, schedules, end.signal);
+  runSchedules(database, [...schedules, ...listExpirySchedules(database)], end.signal);
   const switches = createTestSwitches(database);
   const firestore = createFirestoreService(database);
   const functions = createFunctionService(database, switches, surroundings);

@@ -1,13 +1,25 @@
 import { onSchedule } from "firebase-functions/scheduler";
+import { changeUntil } from "../backend/draft";
 import { schedules as listed } from "../backend/schedules";
 import { functionOptions, openProject } from "./project";
 
+const LONGEST_RUN_S = 540;
+/** Of each run, for the change that is under way. */
+const TIME_TO_END_S = 10;
+
+/** No run lasts until the next one: what it leaves is that one's. */
 export const schedules = Object.fromEntries(
-  listed.map(({ name, everyMinutes, run }) => [
-    name,
-    onSchedule({ ...functionOptions, schedule: `every ${everyMinutes} minutes` }, async () => {
+  listed.map(({ name, everyMinutes, run }) => {
+    const timeoutSeconds = Math.min(everyMinutes * 60, LONGEST_RUN_S);
+    const options = { ...functionOptions, schedule: `every ${everyMinutes} minutes`, timeoutSeconds };
+    const runInTime = async () => {
       const { database, bucket } = openProject();
-      await run((decide) => database.change(decide), { bucket, signal: new AbortController().signal });
-    }),
-  ]),
+      const signal = AbortSignal.timeout((timeoutSeconds - TIME_TO_END_S) * 1_000);
+      const change = changeUntil(signal, (decide) => database.change(decide));
+      await run(change, { bucket, signal }).catch((error) => {
+        if (!signal.aborted) throw error;
+      });
+    };
+    return [name, onSchedule({ ...options, memory: "512MiB" }, runInTime)];
+  }),
 );

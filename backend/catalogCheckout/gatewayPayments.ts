@@ -191,13 +191,27 @@ export function endOverduePayments(draft: Draft, place: StorePlace): void {
 
 /** More are ended a minute later. */
 const MOST_AT_ONCE = 200;
+/** How long a payment waits that can't be ended: the others come first. */
+const SET_ASIDE_MS = 10 * 60_000;
 
 /** In all stores, for the till, which sells the same goods. Where a store's own records are broken, only its goods stay held. */
 export async function endAllOverduePayments(change: RunChange, now = new Date().toISOString()): Promise<void> {
-  const oldest = { oldestBy: "expiresAt", limit: MOST_AT_ONCE };
-  const deadlines = await change((draft) => draft.findPage<Deadline>(DEADLINES_TABLE, {}, oldest));
-  const overdue = deadlines.filter(([, { expiresAt }]) => expiresAt <= now);
-  await Promise.all(overdue.map(([sessionId]) => change((draft) => endOverdue(draft, sessionId)).catch(console.error)));
+  for (const [sessionId, deadline] of await change((draft) => findOverdue(draft, now))) {
+    await change((draft) => endOverdue(draft, sessionId)).catch((error) => {
+      console.error(error);
+      const expiresAt = addTime(now, SET_ASIDE_MS);
+      return change((draft) => draft.set(DEADLINES_TABLE, sessionId, { ...deadline, expiresAt } satisfies Deadline));
+    });
+  }
+}
+
+/** Mostly there is none, and one row says so. */
+function findOverdue(draft: Draft, now: string): [sessionId: string, Deadline][] {
+  const findOldest = (limit: number) =>
+    draft
+      .findPage<Deadline>(DEADLINES_TABLE, {}, { oldestBy: "expiresAt", limit })
+      .filter(([, { expiresAt }]) => expiresAt <= now);
+  return findOldest(1).length > 0 ? findOldest(MOST_AT_ONCE) : [];
 }
 
 function endOverdue(draft: Draft, sessionId: string): void {

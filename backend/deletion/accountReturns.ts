@@ -1,13 +1,12 @@
 import { decodePathSegment } from "../../src/core/settings/storeAddresses";
 import { liftStoreDeletion } from "../accessRules";
-import { asInCloud } from "../asInCloud";
-import type { Database } from "../database";
 import type { Draft, RunChange } from "../draft";
 import { fileTable } from "../files/storedFiles";
 import { collectionTable, commitTime, tableCollection } from "../firestore/documents";
 import { readText } from "../plainData";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { readRowField } from "../rowFields";
+import type { ScheduleSurroundings } from "../runSchedules";
 import {
   type AccountTrash,
   findTrash,
@@ -20,7 +19,7 @@ import {
 } from "./accountTrash";
 import { accountTable, STORE_TABLES, searchAccountDocuments } from "./belongings";
 import { noteStores } from "./directoryEntry";
-import { goThroughRows, workWhile } from "./rowsInPieces";
+import { findFilled, goThroughRows, workOnEach, workWhile } from "./rowsInPieces";
 
 /**
  * How a deleted account comes back: piece by piece, from wherever the last one was interrupted. Its stores stay closed until all that
@@ -41,10 +40,10 @@ export async function finishReturns(change: RunChange, ownerUid: string, bucket:
   for (const [trashId] of await change((draft) => findReturns(draft, ownerUid))) {
     const isUnfinished = (draft: Draft) => findTrash(draft, trashId) !== undefined;
     await workWhile(change, isUnfinished, async (changeTrash) => {
-      for (const table of listTables(ownerUid, bucket)) {
-        const kept = { table: getTrashTable(trashId, table), mostRows: MOST_ROWS };
+      for (const { table: keptTable, from: table } of await findKept(changeTrash, { trashId, ownerUid, bucket })) {
+        const kept = { table: keptTable, mostRows: MOST_ROWS };
         await goThroughRows(changeTrash, kept, (draft, key, row) => {
-          draft.delete(kept.table, key);
+          draft.delete(keptTable, key);
           if (table === MARK_TABLE) liftStoreDeletion(draft, { ownerUid, storeId: key });
           else putBack(draft, { ownerUid, trashId, table, key, row });
         });
@@ -66,6 +65,19 @@ function listTables(ownerUid: string, bucket: string): string[] {
   const first = [...documents, ...STORE_TABLES, fileTable(bucket)].filter((table) => !last.includes(table));
   return [...first, ...last];
 }
+
+interface TrashPlace {
+  trashId: string;
+  ownerUid: string;
+  bucket: string;
+}
+
+/** The backup's tables, in the order in which they come back, each with the one that its rows are from. */
+const findKept = (change: RunChange, { trashId, ownerUid, bucket }: TrashPlace) =>
+  findFilled(
+    change,
+    listTables(ownerUid, bucket).map((from) => ({ table: getTrashTable(trashId, from), from })),
+  );
 
 interface KeptRow {
   ownerUid: string;
@@ -113,29 +125,28 @@ function endReturn(draft: Draft, trashId: string): void {
   noteStores(draft, ownerUid, storeId, { catalogVerificationStatus: verification || "not_submitted" });
 }
 
+/** More are looked after the next time. */
+const MOST_AT_ONCE = 20;
+
 /** Brings back what nobody waits for any more, and deletes for good what has lain there for long enough. */
-export async function tendTrash(database: Database, bucket: string, signal: AbortSignal): Promise<void> {
-  const change: RunChange = (decide) => {
-    signal.throwIfAborted();
-    return database.change(asInCloud(decide));
-  };
-  for (const [trashId, trash] of [...database.rows<AccountTrash>(TRASH_TABLE)]) {
-    const isOver = getTrashEnd(trash) <= new Date().toISOString();
-    const work = trash.isReturning
-      ? finishReturns(change, trash.ownerUid, bucket)
-      : isOver && emptyTrash(change, trashId, trash.ownerUid, bucket);
-    await Promise.resolve(work).catch((error) => {
-      if (!signal.aborted) console.error(error);
-    });
-  }
+export async function tendTrash(change: RunChange, { bucket, signal }: ScheduleSurroundings): Promise<void> {
+  const { returning, over } = await change((draft) => ({
+    returning: draft.find<AccountTrash>(TRASH_TABLE, { isReturning: true }),
+    over: draft
+      .findPage<AccountTrash>(TRASH_TABLE, {}, { oldestBy: "deletedAt", limit: MOST_AT_ONCE })
+      .filter(([, trash]) => !trash.isReturning && getTrashEnd(trash) <= draft.now),
+  }));
+  const owners = new Set(returning.map(([, { ownerUid }]) => ownerUid));
+  await workOnEach(owners, signal, (ownerUid) => finishReturns(change, ownerUid, bucket));
+  await workOnEach(over, signal, ([trashId, { ownerUid }]) => emptyTrash(change, { trashId, ownerUid, bucket }));
 }
 
-async function emptyTrash(change: RunChange, trashId: string, ownerUid: string, bucket: string): Promise<void> {
-  for (const table of listTables(ownerUid, bucket)) {
-    const kept = getTrashTable(trashId, table);
-    await goThroughRows(change, { table: kept }, (draft, key) => {
-      draft.delete(kept, key);
-      if (isFileTable(table)) draft.deleteBytes(getTrashTable(trashId, getBytesKey(table, key)));
+async function emptyTrash(change: RunChange, place: TrashPlace): Promise<void> {
+  const { trashId } = place;
+  for (const { table, from } of await findKept(change, place)) {
+    await goThroughRows(change, { table }, (draft, key) => {
+      draft.delete(table, key);
+      if (isFileTable(from)) draft.deleteBytes(getTrashTable(trashId, getBytesKey(from, key)));
     });
   }
   await change((draft) => draft.delete(TRASH_TABLE, trashId));

@@ -3,15 +3,18 @@ import { isStoreDeleted, toStoreKey } from "../accessRules";
 import { asInCloud } from "../asInCloud";
 import { Database } from "../database";
 import type { Draft, RunChange } from "../draft";
+import type { FunctionCall, RunStep } from "../functionCall";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { beginReturn, finishReturns, tendTrash } from "./accountReturns";
 import { KEPT_MS, TRASH_TABLE } from "./accountTrash";
 import { beginAccountDeletion, beginStoreDeletion, finishDeletions, resumeDeletions } from "./deletions";
+import { changeWhileAwaited } from "./rowsInPieces";
 
 const BUCKET = "photos";
 const eva = "eva";
 const corner = { ownerUid: eva, storeId: "s1" };
 const SALE_COUNT = 1_000;
+const surroundings = { bucket: BUCKET, signal: new AbortController().signal };
 
 let database: Database;
 afterEach(() => void vi.useRealTimers());
@@ -67,7 +70,7 @@ const listTables = (names: RegExp) =>
 /** Breaks off again and again, each time a little later. */
 async function finishWithInterruptions(finish: typeof finishDeletions = finishDeletions): Promise<number> {
   for (let attempt = 1; ; attempt++) {
-    let left = attempt * 9;
+    let left = attempt * 3;
     const breakOff: RunChange = (decide) => (left-- > 0 ? change(decide) : Promise.reject(new Error("power cut")));
     const failure = await finish(breakOff, eva, BUCKET).catch((error: Error) => error.message);
     if (!failure) return attempt;
@@ -89,7 +92,7 @@ test("an account goes into its backup, and what its owner begins meanwhile stays
     openAccount(draft, eva).set("stores", "new", { name: "De nuevo" });
     openAccount(draft, eva).set("sales", "new", { storeId: "new" });
   });
-  await resumeDeletions(database, BUCKET, new AbortController().signal);
+  await resumeDeletions(change, surroundings);
   const ofOthers = before.filter((row) => row.includes("leo"));
   const begun = ["sales", "stores"].map((name) => `documents/${accountDataPath(eva)}${name} new`);
   expect(listRows()).toEqual([...ofOthers, ...begun].sort());
@@ -121,6 +124,42 @@ test("an account comes back as it was, and its stores are open again, however of
   expect(await describeEverything()).toEqual(before);
   expect(isStoreDeleted(database, corner)).toBe(false);
   expect(listTables(/^account-trash/)).toEqual([]);
+});
+
+test("who would wait too long is told so, and it goes on without them", async () => {
+  const before = listRows();
+  await change((draft) => beginStoreDeletion(draft, corner));
+  vi.useFakeTimers({ toFake: ["Date"] });
+  const slowly: RunStep = (decide) => {
+    vi.setSystemTime(Date.now() + 20_000);
+    return change((draft) => decide({ draft } as FunctionCall));
+  };
+  const reason = "store_deletion_in_progress";
+  const awaited = finishDeletions(changeWhileAwaited(slowly, reason), eva, BUCKET);
+  await expect(awaited).rejects.toMatchObject({ status: "ABORTED", details: { reason } });
+  await resumeDeletions(change, surroundings);
+  expect(listRows()).toEqual(before.filter((row) => !row.includes(eva) || /s10|users|soap/.test(row)));
+});
+
+test("what Firestore can't take at once goes in smaller pieces, and one account that fails keeps no other waiting", async () => {
+  const before = listRows();
+  for (const ownerUid of ["leo", eva]) await change((draft) => beginStoreDeletion(draft, { ownerUid, storeId: "s1" }));
+  const report = vi.spyOn(console, "error").mockReturnValue();
+  const refuse: RunChange = (decide) =>
+    change((draft) => {
+      const result = decide(draft);
+      const count = [...draft.changed.values()].reduce((total, rows) => total + rows.size, 0);
+      const isOfLeo = [...draft.changed.keys()].some((table) => table.includes("/leo/"));
+      if (count > 60 || isOfLeo) throw Object.assign(new Error("Transaction too big."), { code: 3 });
+      return result;
+    });
+  await resumeDeletions(refuse, surroundings);
+  expect(report).toHaveBeenCalledOnce();
+  report.mockRestore();
+  const isGone = (row: string) => row.includes(eva) && !/s10|users|soap/.test(row);
+  expect(listRows().filter((row) => row.includes(eva))).toEqual(
+    before.filter((row) => row.includes(eva) && !isGone(row)),
+  );
 });
 
 test("a slow request that still deletes touches nothing of an account that has come back meanwhile", async () => {
@@ -156,7 +195,7 @@ test("what somebody else has put in its place meanwhile stays theirs", async () 
   const ofLeo = await describeEverything();
   await change((draft) => beginReturn(draft, findTrashId()));
   // Nobody waits for it any more: the backend itself goes on.
-  await tendTrash(database, BUCKET, new AbortController().signal);
+  await tendTrash(change, surroundings);
   const { rows, files } = await describeEverything();
   for (const [place, row] of ofLeo.rows) expect(rows.get(place)).toEqual(row);
   expect(files.get(photo)).toBe("Leo's");
@@ -170,7 +209,7 @@ test("after 45 days nothing is left of it, though nobody asks", async () => {
   const photo = `${TRASH_TABLE}/${findTrashId()}/files/${BUCKET}/inventoryMedia/s1/${eva}.png`;
   const tend = (days: number) => {
     vi.setSystemTime(Date.now() + days * 24 * 60 * 60_000);
-    return tendTrash(database, BUCKET, new AbortController().signal);
+    return tendTrash(change, surroundings);
   };
   vi.useFakeTimers({ toFake: ["Date"] });
   await tend(KEPT_MS / 24 / 60 / 60_000 - 1);

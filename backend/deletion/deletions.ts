@@ -1,12 +1,18 @@
+import { decodeFields } from "../../src/core/backend/documentValues";
 import { findDocumentPlace, isStoreDeleted, noteStoreDeleted, type StorePlace, toStoreKey } from "../accessRules";
-import { asInCloud } from "../asInCloud";
 import { forgetPaymentAccounts } from "../catalogPayments/paymentAccounts";
-import type { Database } from "../database";
 import { closeStoreToDevices } from "../deviceAccess/closeStore";
 import type { Draft, RunChange } from "../draft";
-import { ServiceError } from "../errors";
 import { fileTable, type StoredFile } from "../files/storedFiles";
-import { collectionTable, commitTime, isValidName, type StoredDocument, tableCollection } from "../firestore/documents";
+import {
+  collectionTable,
+  deleteDocument,
+  isValidName,
+  type StoredDocument,
+  tableCollection,
+} from "../firestore/documents";
+import { PlainDocuments } from "../plainDocuments";
+import type { ScheduleSurroundings } from "../runSchedules";
 import { forgetCarrier } from "../shipping/carrierAccounts";
 import { finishReturns, isReturning } from "./accountReturns";
 import { findTrash, getTrashTable, MARK_TABLE, openTrash, removeRow, TRASH_TABLE } from "./accountTrash";
@@ -18,7 +24,7 @@ import {
   searchAccountDocuments,
   searchStoreDocuments,
 } from "./belongings";
-import { goThroughRows, workWhile } from "./rowsInPieces";
+import { findFilled, goThroughRows, refuseUnfinished, workOnEach, workWhile } from "./rowsInPieces";
 
 /**
  * A store that is being deleted, or, with an empty `storeId`, the records of a whole account. The change that begins it closes the
@@ -26,15 +32,21 @@ import { goThroughRows, workWhile } from "./rowsInPieces";
  * goes on, wherever the last one was interrupted.
  */
 interface Deletion extends StorePlace {
-  /** What was written since is somebody's who began anew. */
-  startedAt: string;
   /** The names under which buyers found the store. */
   catalogIds: string[];
   /** The backup that takes the rows; empty where there is none. */
   trashId: string;
 }
 
-const DELETION_TABLE = "unfinished-deletions";
+interface UnfinishedDeletion extends Deletion {
+  id: string;
+  /** What was written since is somebody's who began anew. */
+  startedAt: string;
+}
+
+/** Documents, though no client reads them: they have their times from the same clock as the records that go. */
+const DELETIONS = "unfinished_deletions";
+export const DELETION_TABLE = collectionTable(DELETIONS);
 
 /** From here on nobody works there, comes in, buys or finds the store in a list. */
 export function beginStoreDeletion(draft: Draft, { ownerUid, storeId }: StorePlace, trashId = ""): void {
@@ -73,17 +85,14 @@ export function beginAccountDeletion(draft: Draft, ownerUid: string, email = "")
 function requireSettledAccount(draft: Draft, ownerUid: string): void {
   const isUnfinished = isDeletionUnfinished(draft, ownerUid);
   if (!isUnfinished && !isReturning(draft, ownerUid)) return;
-  const reason = isUnfinished ? "store_deletion_in_progress" : "account_restoration_in_progress";
-  throw new ServiceError("ABORTED", "Esta cuenta todavía se está moviendo. Inténtalo de nuevo en un momento.", {
-    reason,
-  });
+  throw refuseUnfinished(isUnfinished ? "store_deletion_in_progress" : "account_restoration_in_progress");
 }
 
 export const isDeletionUnfinished = (draft: Draft, ownerUid: string): boolean =>
   findNext(draft, ownerUid) !== undefined;
 
-function keepDeletion(draft: Draft, deletion: Omit<Deletion, "startedAt">): void {
-  draft.set(DELETION_TABLE, toStoreKey(deletion), { ...deletion, startedAt: commitTime(draft) } satisfies Deletion);
+function keepDeletion(draft: Draft, deletion: Deletion): void {
+  new PlainDocuments(draft, "").set(DELETIONS, draft.newId(), { ...deletion });
 }
 
 /** Whatever was begun with an account, and interrupted, comes to its end. */
@@ -97,13 +106,12 @@ export async function finishDeletions(change: RunChange, ownerUid: string, bucke
   for (;;) {
     const deletion = await change((draft) => findNext(draft, ownerUid));
     if (!deletion) return;
-    const key = toStoreKey(deletion);
-    const isUnfinished = (draft: Draft) => draft.get<Deletion>(DELETION_TABLE, key)?.startedAt === deletion.startedAt;
+    const isUnfinished = (draft: Draft) => draft.get(DELETION_TABLE, deletion.id) !== undefined;
     await workWhile(change, isUnfinished, async (changeDeleted) => {
       if (deletion.storeId) await emptyStore(changeDeleted, deletion, bucket);
       else await emptyAccount(changeDeleted, deletion);
       await changeDeleted((draft) => {
-        draft.delete(DELETION_TABLE, key);
+        deleteDocument(draft, `${DELETIONS}/${deletion.id}`);
         // Whoever deletes an account that has nothing leaves no backup.
         const isEmpty = findTrash(draft, deletion.trashId)?.counts.records === 0;
         if (isEmpty) draft.delete(TRASH_TABLE, deletion.trashId);
@@ -112,28 +120,29 @@ export async function finishDeletions(change: RunChange, ownerUid: string, bucke
   }
 }
 
-/** Those that nobody waits for any more: the server stopped, or a change failed. */
-export async function resumeDeletions(database: Database, bucket: string, signal: AbortSignal): Promise<void> {
-  const change: RunChange = (decide) => {
-    signal.throwIfAborted();
-    return database.change(asInCloud(decide));
-  };
-  const owners = new Set([...database.rows<Deletion>(DELETION_TABLE)].map(([, { ownerUid }]) => ownerUid));
-  for (const ownerUid of owners) {
-    await finishDeletions(change, ownerUid, bucket).catch((error) => {
-      if (!signal.aborted) console.error(error);
-    });
-  }
+/** Those that nobody waits for any more: they took too long, the server stopped, or a change failed. */
+export async function resumeDeletions(change: RunChange, { bucket, signal }: ScheduleSurroundings): Promise<void> {
+  const search = { table: DELETION_TABLE };
+  const owners = await goThroughRows<StoredDocument, string>(change, search, (_draft, id, document) => {
+    return readDeletion(id, document).ownerUid;
+  });
+  await workOnEach(new Set(owners), signal, (ownerUid) => finishDeletions(change, ownerUid, bucket));
 }
 
 /** The account's records first: a store's photos stay for as long as any of them shows them. */
-function findNext(draft: Draft, ownerUid: string): Deletion | undefined {
-  const deletions = draft.find<Deletion>(DELETION_TABLE, { ownerUid }).map(([, deletion]) => deletion);
+function findNext(draft: Draft, ownerUid: string): UnfinishedDeletion | undefined {
+  const deletions = draft.find<StoredDocument>(DELETION_TABLE, { ownerUid }).map((entry) => readDeletion(...entry));
   return deletions.find(({ storeId }) => !storeId) ?? deletions[0];
 }
 
-async function emptyAccount(change: RunChange, { ownerUid, startedAt, trashId }: Deletion): Promise<void> {
-  for (const search of searchAccountDocuments(ownerUid)) {
+const readDeletion = (id: string, { fields, createTime }: StoredDocument): UnfinishedDeletion => ({
+  ...(decodeFields(fields) as object as Deletion),
+  id,
+  startedAt: createTime,
+});
+
+async function emptyAccount(change: RunChange, { ownerUid, startedAt, trashId }: UnfinishedDeletion): Promise<void> {
+  for (const search of await findFilled(change, searchAccountDocuments(ownerUid))) {
     await goThroughRows<StoredDocument, void>(change, search, (draft, key, row) => {
       if (row.updateTime > startedAt) return;
       // Records can be there of a store that the account no longer lists.
@@ -145,25 +154,31 @@ async function emptyAccount(change: RunChange, { ownerUid, startedAt, trashId }:
   }
 }
 
-async function emptyStore(change: RunChange, deletion: Deletion, bucket: string): Promise<void> {
-  const { ownerUid, startedAt, catalogIds, trashId } = deletion;
-  for (const search of searchStoreDocuments(deletion)) {
+async function emptyStore(change: RunChange, deletion: UnfinishedDeletion, bucket: string): Promise<void> {
+  const { trashId } = deletion;
+  const ofFunctions = STORE_TABLES.map((table) => ({ table, prefix: `${toStoreKey(deletion)}/` }));
+  for (const search of await findFilled(change, [...searchStoreDocuments(deletion), ...ofFunctions])) {
     await goThroughRows(change, search, (draft, key, row) => removeRow(draft, search.table, key, row, trashId));
   }
-  for (const table of STORE_TABLES) {
-    const ofStore = { table, prefix: `${toStoreKey(deletion)}/` };
-    await goThroughRows(change, ofStore, (draft, key, row) => removeRow(draft, table, key, row, trashId));
-  }
+  await deleteFiles(change, deletion, bucket);
+}
 
-  const shown = await findShownFiles(change, ownerUid);
-  const files = fileTable(bucket);
+async function deleteFiles(change: RunChange, deletion: UnfinishedDeletion, bucket: string): Promise<void> {
+  const { ownerUid, startedAt, catalogIds, trashId } = deletion;
+  const table = fileTable(bucket);
   const { own, shared } = listFileFolders(deletion, catalogIds);
-  for (const prefix of [...own, ...shared]) {
-    await goThroughRows<StoredFile, void>(change, { table: files, prefix }, (draft, name, file) => {
-      const isOfOthers = shared.includes(prefix) && file.ownerUid !== ownerUid;
+  const folders = await findFilled(
+    change,
+    [...own, ...shared].map((prefix) => ({ table, prefix })),
+  );
+  if (folders.length === 0) return;
+  const shown = await findShownFiles(change, ownerUid);
+  for (const folder of folders) {
+    await goThroughRows<StoredFile, void>(change, folder, (draft, name, file) => {
+      const isOfOthers = shared.includes(folder.prefix) && file.ownerUid !== ownerUid;
       // Another shop may have taken the catalog's name since.
       const isNew = Date.parse(file.timeCreated) > Date.parse(startedAt);
-      if (!isOfOthers && !isNew && !shown.has(name)) removeRow(draft, files, name, file, trashId);
+      if (!isOfOthers && !isNew && !shown.has(name)) removeRow(draft, table, name, file, trashId);
     });
   }
 }
@@ -171,7 +186,7 @@ async function emptyStore(change: RunChange, deletion: Deletion, bucket: string)
 /** Products and designs that another store took over show the pictures of the first one. */
 async function findShownFiles(change: RunChange, ownerUid: string): Promise<Set<string>> {
   const shown = new Set<string>();
-  for (const search of searchAccountDocuments(ownerUid)) {
+  for (const search of await findFilled(change, searchAccountDocuments(ownerUid))) {
     const names = await goThroughRows(change, search, (_draft, _key, row) => listShownFiles(row));
     for (const name of names.flat()) shown.add(name);
   }

@@ -1,4 +1,5 @@
 import type { Draft, RunChange } from "../draft";
+import { ServiceError } from "../errors";
 import type { RunStep } from "../functionCall";
 import type { Wanted } from "../rowFields";
 
@@ -7,6 +8,24 @@ export const changeBy =
   (step: RunStep): RunChange =>
   (decide) =>
     step((call) => decide(call.draft));
+
+/** Clients wait for an answer for 70 seconds. */
+const CALL_LIMIT_MS = 45_000;
+
+/** The same while somebody waits. What takes longer is left to whoever asks again, and to the schedule, which goes on by itself. */
+export function changeWhileAwaited(step: RunStep, reason: UnfinishedReason): RunChange {
+  const end = Date.now() + CALL_LIMIT_MS;
+  return async (decide) => {
+    if (Date.now() > end) throw refuseUnfinished(reason);
+    return changeBy(step)(decide);
+  };
+}
+
+/** Known to the screens, which say it in their own words. */
+type UnfinishedReason = "store_deletion_in_progress" | "account_restoration_in_progress";
+
+export const refuseUnfinished = (reason: UnfinishedReason): ServiceError =>
+  new ServiceError("ABORTED", "Esta cuenta todavía se está moviendo. Inténtalo de nuevo en un momento.", { reason });
 
 export interface RowSearch {
   table: string;
@@ -28,20 +47,53 @@ export async function goThroughRows<Row extends object, Result>(
   use: (draft: Draft, key: string, row: Row) => Result,
 ): Promise<Result[]> {
   const results: Result[] = [];
+  let limit = mostRows;
   let after: string | undefined = prefix;
   while (after !== undefined) {
     const last: string = after;
     const piece = await change((draft) => {
-      const found = draft.findPage<Row>(table, wanted, { limit: mostRows, after: { key: last } });
+      const found = draft.findPage<Row>(table, wanted, { limit, after: { key: last } });
       const page = found.filter(([key]) => key.startsWith(prefix));
       const rows = takeBytes(page);
-      const isEnd = page.length < mostRows && rows.length === page.length;
+      const isEnd = page.length < limit && rows.length === page.length;
       return { used: rows.map(([key, row]) => use(draft, key, row)), next: isEnd ? undefined : rows.at(-1)?.[0] };
+    }).catch((error) => {
+      if (limit === 1 || !isTooMuch(error)) throw error;
     });
-    results.push(...piece.used);
-    after = piece.next;
+    if (piece) {
+      results.push(...piece.used);
+      after = piece.next;
+    } else limit = Math.floor(limit / 2);
   }
   return results;
+}
+
+/** Firestore counts what its indexes hold as well, which nobody here can tell beforehand. */
+const isTooMuch = (error: { code?: unknown }): boolean => error.code === INVALID_ARGUMENT;
+const INVALID_ARGUMENT = 3;
+
+/** Those that find anything. One change asks for all: most of what an account can have is empty. */
+export const findFilled = <Search extends RowSearch>(
+  change: RunChange,
+  searches: readonly Search[],
+): Promise<Search[]> =>
+  change((draft) =>
+    searches.filter(({ table, wanted = {}, prefix = "" }) =>
+      draft.findPage(table, wanted, { limit: 1, after: { key: prefix } }).some(([key]) => key.startsWith(prefix)),
+    ),
+  );
+
+/** One that goes wrong keeps no other waiting. */
+export async function workOnEach<Item>(
+  items: Iterable<Item>,
+  signal: AbortSignal,
+  work: (item: Item) => Promise<unknown>,
+): Promise<void> {
+  for (const item of items) {
+    await work(item).catch((error) => {
+      if (!signal.aborted) console.error(error);
+    });
+  }
 }
 
 /** Somebody else has done the whole work meanwhile, or began it anew: what lies there now isn't for this one. */

@@ -2,7 +2,7 @@ import { deletionWords } from "../../src/core/rules/deletionWords";
 import { isStoreDeleted } from "../accessRules";
 import { beginAccountDeletion, beginStoreDeletion, finishDeletions, settleAccount } from "../deletion/deletions";
 import { noteStores } from "../deletion/directoryEntry";
-import { changeBy } from "../deletion/rowsInPieces";
+import { changeWhileAwaited } from "../deletion/rowsInPieces";
 import { ServiceError } from "../errors";
 import type { FunctionCall, FunctionGroup, RunStep } from "../functionCall";
 import { readText, requireConfirmation } from "../plainData";
@@ -10,7 +10,7 @@ import { chooseNextStoreId, moveOwnerFrom, requireOwnAccount } from "./ownStores
 
 /**
  * What an owner deletes for good. It is closed at once, and then goes piece by piece; who is told that it is done finds nothing of it.
- * A request whose answer was lost, or that was interrupted, can be made again.
+ * A request whose answer was lost, or that was interrupted or took too long, can be made again.
  */
 export const accountDeletionFunctions: FunctionGroup = {
   deleteOwnStoreData: {
@@ -54,7 +54,7 @@ export const accountDeletionFunctions: FunctionGroup = {
 
 async function finish(step: RunStep, begin: (call: FunctionCall) => void): Promise<void> {
   const { uid, bucket } = await step((call) => ({ uid: call.requireCaller().uid, bucket: call.bucket }));
-  const change = changeBy(step);
+  const change = changeWhileAwaited(step, "store_deletion_in_progress");
   await settleAccount(change, uid, bucket);
   await step(begin);
   await finishDeletions(change, uid, bucket);

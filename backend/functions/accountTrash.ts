@@ -5,7 +5,7 @@ import { countUsage, describeUsage, hasRealUsage } from "../deletion/accountUsag
 import { accountTable } from "../deletion/belongings";
 import { beginAccountDeletion, finishDeletions, isDeletionUnfinished, settleAccount } from "../deletion/deletions";
 import { noteStores } from "../deletion/directoryEntry";
-import { changeBy } from "../deletion/rowsInPieces";
+import { changeBy, changeWhileAwaited } from "../deletion/rowsInPieces";
 import type { Draft } from "../draft";
 import { ServiceError } from "../errors";
 import { isValidName } from "../firestore/documents";
@@ -29,12 +29,13 @@ export const accountTrashFunctions: FunctionGroup = {
   /** What came since the inspection isn't deleted unseen. */
   developerDeleteAccountData: {
     async inSteps(request, step) {
+      const change = changeWhileAwaited(step, "store_deletion_in_progress");
       const { ownerUid, bucket } = await step((call) => {
         requireMaker(call);
         requireConfirmation(request, deletionWords.clientAccount);
         return { ownerUid: requireClient(request, call), bucket: call.bucket };
       });
-      await settleAccount(changeBy(step), ownerUid, bucket);
+      await settleAccount(change, ownerUid, bucket);
       await step((call) =>
         call.once(ownerUid, readText(request, "requestId"), () => {
           if (request.acknowledgeUsage !== true && hasRealUsage(call.draft, ownerUid)) {
@@ -45,7 +46,7 @@ export const accountTrashFunctions: FunctionGroup = {
           return { startedAt: call.now };
         }),
       );
-      await finishDeletions(changeBy(step), ownerUid, bucket);
+      await finishDeletions(change, ownerUid, bucket);
       return { status: "completed" };
     },
   },
@@ -60,12 +61,13 @@ export const accountTrashFunctions: FunctionGroup = {
   /** What the account has by now goes into a backup of its own first, and only for whoever has agreed to it. */
   developerRestoreAccountTrash: {
     async inSteps(request, step) {
+      const change = changeWhileAwaited(step, "account_restoration_in_progress");
       const trashId = readText(request, "trashId");
       const { ownerUid, bucket } = await step((call) => {
         requireMaker(call);
         return { ownerUid: requireTrash(call.draft, trashId).ownerUid, bucket: call.bucket };
       });
-      await settleAccount(changeBy(step), ownerUid, bucket);
+      await settleAccount(change, ownerUid, bucket);
       const currentStoreCount = await step(({ draft }) => {
         // Somebody else's request, or an interrupted one, has just come to its end.
         if (!findTrash(draft, trashId)) return 0;
@@ -76,7 +78,7 @@ export const accountTrashFunctions: FunctionGroup = {
         return 0;
       });
       if (currentStoreCount > 0) return { status: "conflict", conflict: { currentStoreCount } };
-      await settleAccount(changeBy(step), ownerUid, bucket);
+      await settleAccount(change, ownerUid, bucket);
       return { status: "restored" };
     },
   },

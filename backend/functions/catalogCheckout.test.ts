@@ -222,7 +222,7 @@ test("a store whose records are broken keeps no other store's goods from returni
   report.mockRestore();
   expect(await sound.readStock("lamp")).toBe(3);
   await broken.change((account) => account.update("inventory", "lamp", { variants: [] }));
-  await expireAll(31);
+  await expireAll(41);
   expect(await broken.readStock("lamp")).toBe(3);
 });
 

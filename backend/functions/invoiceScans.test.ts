@@ -1,6 +1,7 @@
 import { doc, updateDoc } from "firebase/firestore";
 import { deleteObject, getMetadata, ref } from "firebase/storage";
 import { afterAll, beforeAll, expect, test } from "vitest";
+import { localWebConfig } from "../../src/core/settings/localProject";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import type { InvoiceDraftLine } from "../../src/suppliers/invoiceReader/draftLine";
 import type { InvoiceDraft } from "../../src/suppliers/invoiceReader/invoiceDraft";
@@ -8,6 +9,7 @@ import { buildCloudOcrDraft } from "../../src/suppliers/invoiceScanner/cloudRead
 import { matchInvoiceLinesToInventory } from "../../src/suppliers/invoiceScanner/matchProducts";
 import type { InvoiceApplyLine, InvoiceScannerSource } from "../../src/suppliers/invoiceScanner/scanRequests";
 import { validateInvoiceDraft } from "../../src/suppliers/invoiceScanner/validateInvoiceDraft";
+import { changeAsInCloud } from "../asInCloud";
 import { deleteExpiredFiles } from "../files/expiredFiles";
 import type { PlainRecord } from "../firestore/values";
 import { type Backend, startBackend } from "../startBackend";
@@ -75,7 +77,7 @@ test("an invoice's file is taken up, listed page by page and deleted", async () 
   await shop.scan(4, { retentionExpiresAt: "2020-01-01T00:00:00.000Z" });
   expect((await turn()).ids).toContain(`${nameScan(4)} expired`);
 
-  await deleteExpiredFiles(backend.database);
+  await deleteExpiredFiles(changeAsInCloud(backend.database), localWebConfig.storageBucket);
   const findFile = async (number: number) => getMetadata(ref(shop.device.storage, shop.findPath(number)));
   expect(await findFile(3)).toMatchObject({ size: 9 });
   await expect(findFile(4)).rejects.toMatchObject({ code: "storage/object-not-found" });
