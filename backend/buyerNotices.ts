@@ -1,11 +1,10 @@
 import { decodeFields } from "../src/core/backend/documentValues";
 import { isStoreDeleted } from "./accessRules";
-import { asInCloud } from "./asInCloud";
 import { BUYER_ORDER_COLLECTION } from "./catalogCheckout/catalogOrders";
-import type { Database } from "./database";
 import type { Draft, RowChange } from "./draft";
 import { collectionTable, type StoredDocument } from "./firestore/documents";
 import type { PlainRecord } from "./firestore/values";
+import type { Follower } from "./followWrites";
 import { readText } from "./plainData";
 import { PlainDocuments } from "./plainDocuments";
 import { notifyStaff } from "./teamNotices";
@@ -25,20 +24,15 @@ const NOTICES = new Map([
 ]);
 
 /** A store hears at once of what buyers send, whichever function takes it. */
-export function tellStoresOfBuyers(database: Database): void {
-  database.subscribe((changes) => {
-    for (const { key } of changes.filter(isArrival)) {
-      // The buyer has their answer, whether or not the store hears of it.
-      database
-        .change(asInCloud((draft) => tellStore(draft, key)))
-        .catch((error) => console.warn("A store wasn't told of its buyer:", error));
-    }
-  });
-}
+export const buyerFollower: Follower = {
+  table: collectionTable(BUYER_ORDER_COLLECTION),
+  problem: "A store wasn't told of its buyer",
+  follow: (change, followed) => (isArrival(followed) ? change((draft) => tellStore(draft, followed.key)) : undefined),
+};
 
 /** A form that its buyer sends again keeps its id. An order at a gateway arrives with its money, however late. */
-function isArrival({ table, before, after }: RowChange): boolean {
-  if (table !== collectionTable(BUYER_ORDER_COLLECTION) || !after) return false;
+function isArrival({ before, after }: RowChange): boolean {
+  if (!after) return false;
   const [old, current] = [before, after].map((row) => decodeFields((row as StoredDocument | undefined)?.fields ?? {}));
   const state = findState(current ?? {});
   const hasArrived = (state === "paid" || state === "in kitchen") && findState(old ?? {}) !== state;

@@ -12,9 +12,15 @@ import { accountDataPath } from "./plainDocuments";
 export interface Follower {
   /** By its name, or as `accountTables` names one that each account has. */
   table: string;
-  follow(change: RunChange, followed: FollowedChange): Promise<unknown>;
+  /**
+   * Gives nothing where the change itself shows that nothing hangs on it: most do, and to read anything else takes money on a project.
+   * What all followers of a table ask of the data at once is read and written together there.
+   */
+  follow(change: RunChange, followed: FollowedChange): Promise<unknown> | undefined;
   /** What didn't happen when it goes wrong. */
   problem: string;
+  /** The table's rows are work that waits: what a server left when it stopped is followed anew. A trigger comes again by itself. */
+  isWork?: boolean;
 }
 
 export interface FollowedChange extends RowChange {
@@ -27,17 +33,41 @@ const OWNER = "{ownerUid}";
 /** The collection of that name in every account. */
 export const accountTables = (collection: string): string => collectionTable(accountDataPath(OWNER) + collection);
 
-export function followWrites(database: Database, followers: readonly Follower[]): void {
+export function followWrites(database: Database, followers: readonly Follower[], signal?: AbortSignal): void {
   const run = changeAsInCloud(database);
-  database.subscribe((changes) => {
-    for (const change of changes) {
-      for (const { table, follow, problem } of followers) {
-        const ownerUid = readOwner(table, change.table);
-        // Whoever wrote has their answer, whether or not others follow.
-        if (ownerUid !== undefined)
-          follow(run, { ...change, ownerUid }).catch((error) => console.warn(`${problem}:`, error));
-      }
+  // Whoever wrote has their answer, whether or not others follow.
+  const begin = async ({ follow, problem }: Follower, followed: FollowedChange) => {
+    try {
+      await follow(run, followed);
+    } catch (error) {
+      if (!signal?.aborted) console.warn(`${problem}:`, error);
     }
+  };
+  database.subscribe((changes) => {
+    const tables = new Map<string, TableFollower[]>();
+    for (const change of changes) {
+      const concerned = tables.get(change.table) ?? listTableFollowers(followers, change.table);
+      tables.set(change.table, concerned);
+      for (const { follower, ownerUid } of concerned) void begin(follower, { ...change, ownerUid });
+    }
+  });
+  for (const follower of followers.filter(({ isWork }) => isWork)) {
+    const { table } = follower;
+    for (const [key, after] of database.rows(table)) {
+      void begin(follower, { table, key, before: undefined, after, ownerUid: "" });
+    }
+  }
+}
+
+interface TableFollower {
+  follower: Follower;
+  ownerUid: string;
+}
+
+function listTableFollowers(followers: readonly Follower[], table: string): TableFollower[] {
+  return followers.flatMap((follower) => {
+    const ownerUid = readOwner(follower.table, table);
+    return ownerUid === undefined ? [] : [{ follower, ownerUid }];
   });
 }
 

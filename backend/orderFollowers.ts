@@ -1,8 +1,7 @@
 import { type CheckoutSession, readSession, SESSION_COLLECTION } from "./catalogCheckout/checkoutSessions";
-import type { Database } from "./database";
 import type { Draft, RowChange } from "./draft";
 import { tableCollection } from "./firestore/documents";
-import { followOrderChanges, listBuyersOrderIds, openOrders } from "./orderTracking/orderChanges";
+import { followOrders, listBuyersOrderIds, openOrders } from "./orderTracking/orderChanges";
 import { findPaidOrder } from "./orderTracking/trackedOrders";
 import { PlainDocuments } from "./plainDocuments";
 import { sendPush } from "./pushes";
@@ -40,15 +39,9 @@ export function leaveOrder(draft: Draft, session: CheckoutSession, deviceId: str
   draft.set(FOLLOWED_TABLE, session.id, { ...followed, devices });
 }
 
-export function tellBuyersOfOrders(database: Database): void {
-  followOrderChanges(database, {
-    table: FOLLOWED_TABLE,
-    problem: "A buyer wasn't told of their order",
-    follow(draft, change) {
-      for (const sessionId of listSessionIds(draft, change)) tellFollowers(draft, sessionId);
-    },
-  });
-}
+export const orderFollowers = followOrders("A buyer wasn't told of their order", (draft, change) => {
+  for (const sessionId of listSessionIds(draft, change)) tellFollowers(draft, sessionId);
+});
 
 function listSessionIds(draft: Draft, change: RowChange): string[] {
   if (tableCollection(change.table) === SESSION_COLLECTION) return [change.key];

@@ -4,7 +4,6 @@ import { SUBDOMAIN_MANIFEST } from "../src/catalog/installation/catalogManifest"
 import { localFunctionsPath } from "../src/core/settings/localProject";
 import { changeAsInCloud } from "./asInCloud";
 import { createAuthService } from "./auth/authService";
-import { tellStoresOfBuyers } from "./buyerNotices";
 import { runImports } from "./catalogImport/runImports";
 import { createNoticeReceiver, NOTICES_PATH } from "./catalogPayments/gatewayNotices";
 import { createGatewayPages } from "./catalogPayments/gatewayPages";
@@ -17,17 +16,12 @@ import { createCatalogManifest } from "./files/catalogManifest";
 import { createFileService } from "./files/fileService";
 import { readFilesOf } from "./files/readFile";
 import { createFirestoreService } from "./firestore/firestoreService";
-import { followers } from "./followers";
+import { followers, listServiceFollowers } from "./followers";
 import { followWrites } from "./followWrites";
 import { createFunctionService } from "./functionService";
-import { exchangeNews } from "./mercadoLibre/exchangeNews";
-import { linkedProductsFollower } from "./mercadoLibre/linkedProductsFollower";
 import { createMarketplacePages } from "./mercadoLibre/marketplace/marketplacePages";
 import { MARKETPLACE_PATH } from "./mercadoLibre/marketplace/paths";
 import { renewOlderRows } from "./olderRows";
-import { tellBuyersOfOrders } from "./orderFollowers";
-import { forgetDeletedDiners } from "./restaurant/diners/storedDiners";
-import { followRestaurants } from "./restaurant/readiness";
 import { runSchedules } from "./runSchedules";
 import { createInvoiceService, INVOICE_SERVICE_PATH } from "./samples/invoiceService";
 import { SCENE_PHOTOS_PATH, scenePhotos } from "./samples/scenePhotos";
@@ -35,14 +29,8 @@ import { SAMPLE_SHOP_PATH, sampleShop } from "./samples/shop/sampleShop";
 import { listExpirySchedules, schedules } from "./schedules";
 import { PORTAL_PATH } from "./shipping/portal/page";
 import { createCarrierPortal } from "./shipping/portal/portalService";
-import { deliverQueuedGuides } from "./shipping/queuedGuides";
-import { kitchenFollower } from "./stock/kitchens";
-import { followProducts } from "./stock/productFollowers";
-import { productKeysFollower } from "./stock/productKeys";
 import { createTestSwitches } from "./testSwitches";
-import { deliverNotices } from "./whatsapp/deliverNotices";
 import { createMetaPages, META_PATH } from "./whatsapp/meta/metaPages";
-import { tellCustomersOfOrders } from "./whatsapp/orderNotices";
 
 export interface BackendOptions {
   /** 0 takes any free port. */
@@ -72,17 +60,8 @@ export async function startBackend({
 }: BackendOptions): Promise<Backend> {
   const database = await Database.open(dataDir, secretsKey);
   await renewOlderRows(database);
-  tellStoresOfBuyers(database);
-  tellBuyersOfOrders(database);
-  followWrites(database, followers);
-  followRestaurants(database);
-  forgetDeletedDiners(database);
-  followProducts(database, [kitchenFollower, productKeysFollower, linkedProductsFollower]);
   const end = new AbortController();
-  deliverQueuedGuides(database, end.signal);
-  exchangeNews(database, end.signal);
-  tellCustomersOfOrders(database);
-  deliverNotices(database, end.signal);
+  followWrites(database, [...followers, ...listServiceFollowers(database, end.signal)], end.signal);
   const readableSites = [...localSites];
   const surroundings = { localSites: readableSites, signal: end.signal };
   runSchedules(database, [...schedules, ...listExpirySchedules(database)], end.signal);

@@ -3,8 +3,9 @@ import { normalizeRestaurantCustomerProfile } from "../../src/restaurant/diners/
 import { asInCloud } from "../asInCloud";
 import { Database } from "../database";
 import type { PlainRecord } from "../firestore/values";
+import { followWrites } from "../followWrites";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
-import { forgetDeletedDiners } from "../restaurant/diners/storedDiners";
+import { dinerFollower } from "../restaurant/diners/storedDiners";
 import { findRestaurant } from "../restaurant/openRestaurant";
 import { addRestaurantOrder, type OrderDetails } from "../restaurant/restaurantOrders";
 import { callFrom } from "../testing/callFrom";
@@ -15,7 +16,7 @@ import { restaurantOrderFunctions } from "./restaurantOrders";
 const functions = { ...restaurantDinerFunctions, ...restaurantAccountFunctions, ...restaurantOrderFunctions };
 const database = await Database.open();
 afterAll(() => database.close());
-forgetDeletedDiners(database);
+followWrites(database, [dinerFollower]);
 
 const place = { ownerUid: "ana", storeId: "s1" };
 const older = { preferenceConsent: { accepted: true }, allergens: ["leche"] };

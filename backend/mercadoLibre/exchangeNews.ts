@@ -2,6 +2,7 @@ import { isStoreDeleted, type StorePlace, toStoreKey } from "../accessRules";
 import { asInCloud } from "../asInCloud";
 import type { Database } from "../database";
 import type { Draft, RowChange, RowReader } from "../draft";
+import type { Follower } from "../followWrites";
 import { receivePurchase, setAsidePurchase } from "./arrivals";
 import {
   CONNECTION_TABLE,
@@ -25,7 +26,7 @@ import { SELLER_TABLE } from "./marketplace/sellers";
  *
  * In the other order the marketplace would get units to sell that a buyer has already taken.
  */
-export function exchangeNews(database: Database, signal: AbortSignal): void {
+export function createNewsExchange(database: Database, signal: AbortSignal): Follower[] {
   const running = new Set<string>();
   const exchange = async (place: StorePlace) => {
     const key = toStoreKey(place);
@@ -33,16 +34,16 @@ export function exchangeNews(database: Database, signal: AbortSignal): void {
     running.add(key);
     try {
       while (!signal.aborted && findNews(database, place)) await exchangeOne(database, place);
-    } catch (error) {
-      if (!signal.aborted) console.warn(`Shop and marketplace don't hear of each other at ${key}:`, error);
     } finally {
       running.delete(key);
     }
   };
-  for (const [, connection] of database.rows<Connection>(CONNECTION_TABLE)) void exchange(connection);
-  database.subscribe((changes) => {
-    for (const place of changes.flatMap((change) => listConcerned(database, change))) void exchange(place);
-  });
+  return [CONNECTION_TABLE, LINK_TABLE, PURCHASE_TABLE, SELLER_TABLE].map((table) => ({
+    table,
+    isWork: table === CONNECTION_TABLE,
+    problem: "Shop and marketplace don't hear of each other",
+    follow: (_change, followed) => Promise.all(listConcerned(database, followed).map(exchange)),
+  }));
 }
 
 function listConcerned(reader: RowReader, { table, key, after }: RowChange): StorePlace[] {

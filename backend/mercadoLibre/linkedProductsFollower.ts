@@ -1,29 +1,28 @@
-import type { RowReader } from "../draft";
+import type { Draft } from "../draft";
 import type { StoredDocument } from "../firestore/documents";
 import { DOCUMENT_TABLES, readRowField } from "../rowFields";
-import { listStoreIds, type ProductChange, type ProductFollower } from "../stock/productFollowers";
+import { followProducts, listStoreIds, type ProductChange } from "../stock/productFollowers";
 import { findConnection } from "./connections";
 import { hasOtherStock } from "./linkedStock";
 import { findLink, listLinks, type ProductLink, saveLink } from "./links";
 
 /** Whoever moves the stock of a linked product: from then on its link waits to tell the marketplace. */
-export const linkedProductsFollower: ProductFollower = {
-  isConcerned: (reader, change) => findLinks(reader, change).length > 0,
-
-  follow(draft, change) {
+export const linkedProductsFollower = followProducts(
+  "The marketplace doesn't hear of a product's stock",
+  (draft, change) => {
     for (const link of findLinks(draft, change)) {
       if (!link.isWaiting && hasOtherStock(draft, link)) saveLink(draft, { ...link, isWaiting: true });
     }
   },
-};
+);
 
-function findLinks(reader: RowReader, change: ProductChange): ProductLink[] {
+function findLinks(draft: Draft, change: ProductChange): ProductLink[] {
   return listStoreIds(change).flatMap((storeId) => {
-    const connection = findConnection(reader, { ownerUid: change.ownerUid, storeId });
+    const connection = findConnection(draft, { ownerUid: change.ownerUid, storeId });
     if (!connection) return [];
     // Any dish or set can be made of it.
-    if (isComponentGroup(change)) return listLinks(reader, connection);
-    const link = findLink(reader, connection, change.id);
+    if (isComponentGroup(change)) return listLinks(draft, connection);
+    const link = findLink(draft, connection, change.key);
     return link ? [link] : [];
   });
 }

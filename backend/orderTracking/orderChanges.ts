@@ -1,34 +1,23 @@
-import { asInCloud } from "../asInCloud";
 import { BUYER_ORDER_COLLECTION } from "../catalogCheckout/catalogOrders";
 import { SESSION_COLLECTION } from "../catalogCheckout/checkoutSessions";
-import type { Database } from "../database";
 import type { Draft, RowChange } from "../draft";
-import { tableCollection } from "../firestore/documents";
+import { collectionTable, tableCollection } from "../firestore/documents";
+import { accountTables, type FollowedChange, type Follower } from "../followWrites";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 
-interface OrderFollower {
-  /** While it is empty, nobody wants to hear of any order. */
-  table: string;
-  follow(draft: Draft, change: RowChange): void;
-  /** What didn't happen when it goes wrong. */
-  problem: string;
-}
+const ORDER_TABLES = [
+  collectionTable(BUYER_ORDER_COLLECTION),
+  collectionTable(SESSION_COLLECTION),
+  accountTables("orders"),
+];
 
 /** Hears of each step of an order, whoever takes it: the store's devices write their orders without a function. */
-export function followOrderChanges(database: Database, { table, follow, problem }: OrderFollower): void {
-  database.subscribe((changes) => {
-    const [anybody] = database.rows(table);
-    if (!anybody) return;
-    for (const change of changes.filter(concernsOrder)) {
-      database.change(asInCloud((draft) => follow(draft, change))).catch((error) => console.warn(`${problem}:`, error));
-    }
-  });
-}
-
-function concernsOrder({ table }: RowChange): boolean {
-  const collection = tableCollection(table) ?? "";
-  return [BUYER_ORDER_COLLECTION, SESSION_COLLECTION].includes(collection) || collection.endsWith("/orders");
-}
+export const followOrders = (problem: string, follow: (draft: Draft, change: FollowedChange) => void): Follower[] =>
+  ORDER_TABLES.map((table) => ({
+    table,
+    problem,
+    follow: (change, followed) => change((draft) => follow(draft, followed)),
+  }));
 
 /** What the store works with has the id of the buyer's order, unless a till has made it of that one. */
 export function listBuyersOrderIds(draft: Draft, { table, key }: RowChange): string[] {

@@ -6,7 +6,7 @@ import type { Draft } from "../draft";
 import type { PlainRecord } from "../firestore/values";
 import { readRecords } from "../plainData";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
-import { listStoreIds, type ProductFollower } from "./productFollowers";
+import { followProducts, listStoreIds, type ProductChange } from "./productFollowers";
 
 /**
  * What a restaurant can cook, apart from its inventory: one row for each store, with all that says whether a dish can be had. The first guest
@@ -36,25 +36,22 @@ function openKitchen(draft: Draft, place: StorePlace): Pick<Kitchen, "products">
   return { products };
 }
 
-export const kitchenFollower: ProductFollower = {
-  isConcerned: (reader, change) =>
-    listStoreIds(change).some((storeId) => reader.get(KITCHEN_TABLE, kitchenKey({ ...change, storeId }))),
+export const kitchenFollower = followProducts("A restaurant's menu was left behind", renewKitchens);
 
-  follow(draft, change) {
-    const { ownerUid, id } = change;
+function renewKitchens(draft: Draft, change: ProductChange): void {
+  const { ownerUid, key: id } = change;
+  for (const storeId of listStoreIds(change)) {
+    const key = kitchenKey({ ownerUid, storeId });
+    const kitchen = draft.get<Kitchen>(KITCHEN_TABLE, key);
+    if (!kitchen) continue;
     const product = new PlainDocuments(draft, accountDataPath(ownerUid)).get("inventory", id);
-    for (const storeId of listStoreIds(change)) {
-      const key = kitchenKey({ ownerUid, storeId });
-      const kitchen = draft.get<Kitchen>(KITCHEN_TABLE, key);
-      if (!kitchen) continue;
-      const { [id]: known, ...others } = kitchen.products;
-      const current = product?.storeId === storeId ? pickCooked(product) : undefined;
-      if (isDeepStrictEqual(known, current)) continue;
-      const products = current ? { ...others, [id]: current } : others;
-      draft.set(KITCHEN_TABLE, key, { products }, { until: kitchen.until });
-    }
-  },
-};
+    const { [id]: known, ...others } = kitchen.products;
+    const current = product?.storeId === storeId ? pickCooked(product) : undefined;
+    if (isDeepStrictEqual(known, current)) continue;
+    const products = current ? { ...others, [id]: current } : others;
+    draft.set(KITCHEN_TABLE, key, { products }, { until: kitchen.until });
+  }
+}
 
 const PRODUCT_FIELDS = [
   "storeId",

@@ -10,9 +10,10 @@ import { getPurchasePlaceKey, type PurchasePlace } from "../../src/suppliers/pur
 import type { StorePlace } from "../accessRules";
 import type { Draft } from "../draft";
 import type { StoredDocument } from "../firestore/documents";
+import { accountTables, type Follower } from "../followWrites";
 import type { RunStep } from "../functionCall";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
-import type { ProductFollower } from "./productFollowers";
+import type { ProductChange } from "./productFollowers";
 
 /**
  * What products are called, and the codes that stand on them: a row for each. Names and codes lie in lists within the products, and are
@@ -80,24 +81,37 @@ function keyNextProducts(draft: Draft, ownerUid: string): boolean {
   return isWhole;
 }
 
-export const productKeysFollower: ProductFollower = {
-  isConcerned(reader, { ownerUid, id, before, after }) {
-    if (!reader.get(ACCOUNT_TABLE, ownerUid)) return false;
-    // Sales change no more than the stock.
-    return !isDeepStrictEqual(listStoredKeys(ownerUid, id, before), listStoredKeys(ownerUid, id, after));
-  },
-
-  follow(draft, { ownerUid, id, before, after }) {
-    const product = new PlainDocuments(draft, accountDataPath(ownerUid)).get("inventory", id);
-    const current = product
-      ? listKeys(ownerUid, { ...product, id } as InventoryProduct)
-      : new Map<string, ProductKey>();
-    for (const row of [before, after].flatMap((stored) => [...listStoredKeys(ownerUid, id, stored).keys()])) {
-      if (!current.has(row)) draft.delete(KEY_TABLE, row);
-    }
-    for (const [row, key] of current) draft.set(KEY_TABLE, row, key);
-  },
+export const productKeysFollower: Follower = {
+  table: accountTables("inventory"),
+  problem: "A product isn't found by its name and codes",
+  follow: (change, followed) =>
+    mayHaveOtherKeys(followed as ProductChange)
+      ? change((draft) => renewKeys(draft, followed as ProductChange))
+      : undefined,
 };
+
+/** All that `listKeys` reads. */
+const KEY_FIELDS = [
+  ...["storeId", "name", "componentItems", "variants"],
+  ...["sku", "code", "barcode", "barcodes", "internalQrCode", "internalQrEnabled"],
+];
+
+/** Most sales change no more than the stock. */
+const mayHaveOtherKeys = ({ before, after }: ProductChange): boolean =>
+  KEY_FIELDS.some((name) => !isDeepStrictEqual(before?.fields[name], after?.fields[name]));
+
+/** By the product as it is now: another change may have come meanwhile. */
+function renewKeys(draft: Draft, { ownerUid, key: id, before, after }: ProductChange): void {
+  if (!draft.get(ACCOUNT_TABLE, ownerUid)) return;
+  const [old, changed] = [before, after].map((stored) => listStoredKeys(ownerUid, id, stored));
+  if (isDeepStrictEqual(old, changed)) return;
+  const product = new PlainDocuments(draft, accountDataPath(ownerUid)).get("inventory", id);
+  const current = product ? listKeys(ownerUid, { ...product, id } as InventoryProduct) : new Map<string, ProductKey>();
+  for (const row of [...(old?.keys() ?? []), ...(changed?.keys() ?? [])]) {
+    if (!current.has(row)) draft.delete(KEY_TABLE, row);
+  }
+  for (const [row, key] of current) draft.set(KEY_TABLE, row, key);
+}
 
 function listStoredKeys(ownerUid: string, id: string, stored: StoredDocument | undefined): Map<string, ProductKey> {
   return stored ? listKeys(ownerUid, { ...decodeFields(stored.fields), id } as InventoryProduct) : new Map();

@@ -1,8 +1,7 @@
-import { asInCloud } from "../asInCloud";
 import { addTime } from "../chance";
-import type { Database } from "../database";
 import type { Draft } from "../draft";
 import { ServiceError } from "../errors";
+import type { Follower } from "../followWrites";
 import type { SecretBox } from "../secretBox";
 import { waitFully } from "../waitFully";
 import { findNumber, readPreferences, saveNumber } from "./connections";
@@ -16,24 +15,17 @@ const RETRY_MS = [2_000, 10_000];
 const DELIVERY_MS = 1_000;
 
 /** Sends each queued notice when it is due. One change decides and notes it, so that none is sent twice. */
-export function deliverNotices(database: Database, signal: AbortSignal): void {
-  const deliverInTime = async (key: string, { dueAt }: Notice) => {
+export const createNoticeDelivery = (secrets: SecretBox, signal: AbortSignal): Follower => ({
+  table: NOTICE_TABLE,
+  isWork: true,
+  problem: "A notice wasn't sent",
+  async follow(change, { key, after }) {
+    const { dueAt = "" } = (after ?? {}) as Partial<Notice>;
+    if (!dueAt) return;
     await waitFully(Date.parse(dueAt) - Date.now(), signal);
-    await database.change(asInCloud((draft) => deliver(draft, database.secrets, key)));
-  };
-  const begin = (key: string, notice: Notice) => {
-    deliverInTime(key, notice).catch((error) => {
-      if (!signal.aborted) console.warn(`The notice ${key} wasn't sent:`, error);
-    });
-  };
-  for (const [key, notice] of database.rows<Notice>(NOTICE_TABLE)) if (notice.dueAt) begin(key, notice);
-  database.subscribe((changes) => {
-    for (const { table, key, after } of changes) {
-      const notice = table === NOTICE_TABLE ? (after as Notice | undefined) : undefined;
-      if (notice?.dueAt) begin(key, notice);
-    }
-  });
-}
+    await change((draft) => deliver(draft, secrets, key));
+  },
+});
 
 function deliver(draft: Draft, secrets: SecretBox, key: string): void {
   const notice = draft.get<Notice>(NOTICE_TABLE, key);

@@ -7,18 +7,17 @@ import { isStoreDeleted, type StorePlace, toStoreKey } from "../accessRules";
 import { BUYER_ORDER_COLLECTION } from "../catalogCheckout/catalogOrders";
 import { readSession, SESSION_COLLECTION } from "../catalogCheckout/checkoutSessions";
 import { addTime } from "../chance";
-import type { Database } from "../database";
 import type { Draft, RowChange } from "../draft";
 import { collectionTable, tableCollection } from "../firestore/documents";
 import type { PlainRecord } from "../firestore/values";
-import { followOrderChanges, listBuyersOrderIds, openOrders } from "../orderTracking/orderChanges";
+import { followOrders, listBuyersOrderIds, openOrders } from "../orderTracking/orderChanges";
 import { describeProgress, endedOrderStates } from "../orderTracking/orderProgress";
 import type { OrderRecords } from "../orderTracking/orderRecords";
 import { getBuyersNumber } from "../orderTracking/searchKeys";
 import { findOrderRecords } from "../orderTracking/trackedOrders";
 import { readText } from "../plainData";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
-import { findNumber, NUMBER_TABLE, readPreferences } from "./connections";
+import { findNumber, readPreferences } from "./connections";
 import { findTemplate, listEvents, queueNotice } from "./notices";
 
 /** Which steps of an order are no news any more, told or not. */
@@ -33,16 +32,10 @@ const FOLLOWED_MS = 180 * 24 * 60 * 60_000;
  * Customers hear of each step of their order. Only buyers who have agreed to it while they ordered: that stands in the record that
  * functions alone write, with their number.
  */
-export function tellCustomersOfOrders(database: Database): void {
-  followOrderChanges(database, {
-    table: NUMBER_TABLE,
-    problem: "A customer's notice wasn't queued",
-    follow(draft, change) {
-      const isNew = change.table === collectionTable(BUYER_ORDER_COLLECTION) && !change.before;
-      for (const orderId of listOrderIds(draft, change)) followOrder(draft, orderId, isNew);
-    },
-  });
-}
+export const customerNoticeFollowers = followOrders("A customer's notice wasn't queued", (draft, change) => {
+  const isNew = change.table === collectionTable(BUYER_ORDER_COLLECTION) && !change.before;
+  for (const orderId of listOrderIds(draft, change)) followOrder(draft, orderId, isNew);
+});
 
 function listOrderIds(draft: Draft, change: RowChange): string[] {
   if (tableCollection(change.table) !== SESSION_COLLECTION) return listBuyersOrderIds(draft, change);
@@ -51,8 +44,7 @@ function listOrderIds(draft: Draft, change: RowChange): string[] {
 }
 
 function followOrder(draft: Draft, orderId: string, isNew: boolean): void {
-  const records = findOrderRecords(openOrders(draft), orderId);
-  const { buyerOrder } = records;
+  const buyerOrder = new PlainDocuments(draft, "").get(BUYER_ORDER_COLLECTION, orderId);
   if (buyerOrder?.whatsappNotifications !== true) return;
   const place = { ownerUid: readText(buyerOrder, "ownerUid"), storeId: readText(buyerOrder, "storeId") };
   const key = `${toStoreKey(place)}/${orderId}`;
@@ -60,7 +52,7 @@ function followOrder(draft: Draft, orderId: string, isNew: boolean): void {
   const begins = isNew && findNumber(draft, place);
   const known = draft.get<KnownSteps>(STEP_TABLE, key) ?? (begins ? { steps: [] } : undefined);
   if (!known || isStoreDeleted(draft, place)) return;
-  const news = listSteps(records).filter(({ id }) => !known.steps.includes(id));
+  const news = listSteps(findOrderRecords(openOrders(draft), orderId)).filter(({ id }) => !known.steps.includes(id));
   if (news.length === 0 && !isNew) return;
   const steps = [...known.steps, ...news.map(({ id }) => id)];
   draft.set(STEP_TABLE, key, { steps }, { until: addTime(draft.now, FOLLOWED_MS) });

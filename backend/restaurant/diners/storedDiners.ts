@@ -6,11 +6,10 @@ import {
   type RestaurantCustomerProfile,
 } from "../../../src/restaurant/diners/customerProfile";
 import { isStoreDeleted, toStoreKey } from "../../accessRules";
-import { asInCloud } from "../../asInCloud";
-import type { Database } from "../../database";
+import type { Draft } from "../../draft";
 import { ServiceError } from "../../errors";
 import { REMOVE_FIELD } from "../../fieldChanges";
-import { tableCollection } from "../../firestore/documents";
+import { accountTables, type FollowedChange, type Follower } from "../../followWrites";
 import { readRowField } from "../../rowFields";
 import { tellDevices } from "../../storeChanges";
 import type { Restaurant } from "../openRestaurant";
@@ -63,21 +62,16 @@ export function findDinerByPhone({ account, place }: Restaurant, phone: unknown)
   return account.find("customers", { storeId: place.storeId, phone: digits })[0]?.[0] ?? "";
 }
 
-/** Devices delete customers without a function. On a Firebase project this is a trigger. */
-export function forgetDeletedDiners(database: Database): void {
-  database.subscribe((changes) => {
-    for (const { table, key, before, after } of changes) {
-      const [, ownerUid] = CUSTOMERS.exec(tableCollection(table) ?? "") ?? [];
-      if (!ownerUid || !before || after) continue;
-      const place = { ownerUid, storeId: String(readRowField(table, before, "storeId") ?? "") };
-      const dinerKey = toKey(place, key);
-      // With a deleted store they go by themselves, and come back with it.
-      if (!database.get(DINER_TABLE, dinerKey) || isStoreDeleted(database, place)) continue;
-      database
-        .change(asInCloud((draft) => draft.delete(DINER_TABLE, dinerKey)))
-        .catch((error) => console.warn("What a deleted diner likes is still there:", error));
-    }
-  });
-}
+/** Devices delete customers without a function. */
+export const dinerFollower: Follower = {
+  table: accountTables("customers"),
+  problem: "What a deleted diner likes is still there",
+  follow: (change, followed) => (followed.after ? undefined : change((draft) => forgetDiner(draft, followed))),
+};
 
-const CUSTOMERS = /^artifacts\/QUORVI\/accounts\/([^/]+)\/public\/data\/customers$/;
+function forgetDiner(draft: Draft, { table, key, before, ownerUid }: FollowedChange): void {
+  const place = { ownerUid, storeId: String((before && readRowField(table, before, "storeId")) ?? "") };
+  const dinerKey = toKey(place, key);
+  // With a deleted store they go by themselves, and come back with it.
+  if (draft.get(DINER_TABLE, dinerKey) && !isStoreDeleted(draft, place)) draft.delete(DINER_TABLE, dinerKey);
+}

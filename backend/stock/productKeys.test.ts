@@ -1,12 +1,12 @@
 import { expect, test, vi } from "vitest";
 import { Database } from "../database";
+import { followWrites } from "../followWrites";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
-import { followProducts } from "./productFollowers";
 import { findCodePlaces, keepProductKeys, productKeysFollower } from "./productKeys";
 
 test("a product whose record is broken keeps no other one's codes from being found", async () => {
   const database = await Database.open();
-  followProducts(database, [productKeysFollower]);
+  followWrites(database, [productKeysFollower]);
   await keepProductKeys((decide) => database.change((draft) => decide({ draft } as never)), "ana");
   const report = vi.spyOn(console, "warn").mockReturnValue();
   await database.change((draft) => {
