@@ -1,6 +1,7 @@
+import { imports } from "./imports";
 import { schedules } from "./schedules";
 import { triggers } from "./triggers";
 
 /** What a project gets: the same functions, followers and schedules as the local backend's. */
 export { api } from "./api/api";
-export const background = { ...triggers, ...schedules };
+export const background = { ...triggers, ...schedules, ...imports };

@@ -32,12 +32,19 @@ const isOver = ({ status }: PlainRecord) => status === "completed" || status ===
 const isLeft = (job: PlainRecord, now: string) =>
   !isOver(job) && readText(job, "updatedAt") < addTime(now, -LONGEST_JOB_SILENCE_MS);
 
-/** What is still to be read. Whoever finds it reads it, as long as devices wait for news of the job. */
+/** What is still to be read: whoever finds it reads it. */
 export const REQUEST_TABLE = "catalog-import-requests";
 
 export interface ImportRequest extends StorePlace {
   jobId: string;
   batch: ShopBatch;
+}
+
+/** Undefined once devices have given up waiting for news of the job. */
+export function findRequest(draft: Draft, key: string): ImportRequest | undefined {
+  const request = draft.get<ImportRequest>(REQUEST_TABLE, key);
+  const job = request && openAccount(draft, request.ownerUid).get(JOBS, request.jobId);
+  return job && !isLeft(job, draft.now) ? request : undefined;
 }
 
 const requestKey = ({ ownerUid, jobId }: ImportRequest) => `${ownerUid}/${jobId}`;
@@ -55,19 +62,21 @@ export function beginJob(draft: Draft, place: StorePlace, batch: ShopBatch): str
   const state: JobState = { status: "processing", stage: "queued", current: 0, total: 0, message: "" };
   const keptUntil = addTime(now, KEPT_MS);
   account.set(JOBS, request.jobId, { ...state, storeId, keptUntil, createdAt: now, updatedAt: now });
-  draft.set(REQUEST_TABLE, requestKey(request), request, { until: addTime(now, LONGEST_JOB_SILENCE_MS) });
+  draft.set(REQUEST_TABLE, requestKey(request), request, { until: keptUntil });
   return request.jobId;
 }
 
-/** Fails when the store doesn't have the job any more. */
-export function noteJob(draft: Draft, request: ImportRequest, state: JobState, result?: CatalogImportResult): void {
+/** False once no news is wanted: somebody else has brought the job to its end, or the store doesn't have it any more. */
+export function noteJob(draft: Draft, request: ImportRequest, state: JobState, result?: CatalogImportResult): boolean {
   const { ownerUid, jobId } = request;
   const account = openAccount(draft, ownerUid);
+  const job = account.get(JOBS, jobId);
+  if (!job || !draft.get(REQUEST_TABLE, requestKey(request))) return false;
   account.update(JOBS, jobId, { ...state, updatedAt: draft.now });
   if (isOver({ ...state })) draft.delete(REQUEST_TABLE, requestKey(request));
-  if (!result) return;
-  const until = readText(account.get(JOBS, jobId) ?? {}, "keptUntil");
-  draft.set(RESULT_TABLE, resultKey(request, jobId), { result } satisfies KeptResult, { until });
+  const until = readText(job, "keptUntil");
+  if (result) draft.set(RESULT_TABLE, resultKey(request, jobId), { result } satisfies KeptResult, { until });
+  return true;
 }
 
 const openAccount = (draft: Draft, ownerUid: string) => new PlainDocuments(draft, accountDataPath(ownerUid));

@@ -46,7 +46,7 @@ export async function readShopBatch(batch: ShopBatch, tools: ReadingTools): Prom
   const first = await tools.openPage(batch.url);
   const { entries, isWhole } = await listEntries(first, batch, tools);
   const wanted = entries.slice(cursorOffset, cursorOffset + batchSize);
-  const readings = await readEntries(wanted, tools);
+  const readings = takeFitting(await readEntries(wanted, tools));
   tools.report("preparing_review", readings.length, readings.length);
 
   const products = readings.flatMap((reading) => reading ?? []);
@@ -148,6 +148,19 @@ async function readEntries(entries: ListEntry[], tools: ReadingTools): Promise<R
   const read = readings.slice(0, readings.findLastIndex((reading) => reading !== undefined) + 1);
   if (entries.length && !read.length) throw new ServiceError("DEADLINE_EXCEEDED", TOO_SLOW);
   return read;
+}
+
+/** Firestore keeps a million bytes in one row. */
+const MOST_BYTES = 900_000;
+
+/** The rest is the next batch's. */
+function takeFitting(readings: Reading[]): Reading[] {
+  let left = MOST_BYTES;
+  const end = readings.findIndex((reading) => {
+    left -= Buffer.byteLength(JSON.stringify(reading ?? null));
+    return left < 0;
+  });
+  return end < 0 ? readings : readings.slice(0, Math.max(1, end));
 }
 
 const TOO_SLOW = "La página responde muy despacio. Intenta nuevamente en unos minutos.";
