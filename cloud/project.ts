@@ -1,10 +1,11 @@
 import { initializeApp } from "firebase-admin/app";
 import { getFirestore } from "firebase-admin/firestore";
+import { getStorage } from "firebase-admin/storage";
 import { defineSecret } from "firebase-functions/params";
 import { SecretBox } from "../backend/secretBox";
 import { functionsRegion } from "../src/core/settings/backendSettings";
 import { CloudDatabase } from "./database/cloudDatabase";
-import { bucketFiles } from "./files/bucketFiles";
+import { BucketFiles } from "./files/bucketFiles";
 import { sendPushes } from "./sendPushes";
 
 /** Enciphers what stores keep secret. */
@@ -16,6 +17,7 @@ export interface Project {
   /** It remembers what was read, and lets the changes of one account go together. */
   database: CloudDatabase;
   secrets: SecretBox;
+  files: BucketFiles;
   /** Where the application's files are. */
   bucket: string;
 }
@@ -30,6 +32,7 @@ export function openProject(): Project {
 
 function connect(): Project {
   const app = initializeApp();
-  const database = new CloudDatabase(getFirestore(app), { files: bucketFiles, afterwards: sendPushes });
-  return { database, secrets: new SecretBox(secretsKey.value()), bucket: app.options.storageBucket ?? "" };
+  const files = new BucketFiles(getStorage(app));
+  const database = new CloudDatabase(getFirestore(app), { files, afterwards: sendPushes });
+  return { database, secrets: new SecretBox(secretsKey.value()), files, bucket: app.options.storageBucket ?? "" };
 }

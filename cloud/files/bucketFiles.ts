@@ -1,17 +1,85 @@
-import type { TableDraft } from "../../backend/draft";
-import { fileTable } from "../../backend/files/storedFiles";
+import type { File } from "@google-cloud/storage";
+import type { Storage } from "firebase-admin/storage";
+import { TRASH_TABLE } from "../../backend/deletion/accountTrash";
+import { type ChangedBytes, MovedBytes, type TableDraft } from "../../backend/draft";
+import type { ReadFile } from "../../backend/files/readFile";
+import { bytesKey, fileTable, type StoredFile } from "../../backend/files/storedFiles";
+import type { Page } from "../../backend/rowPages";
 import type { CloudFiles } from "../database/cloudFiles";
+import { readObject, writeObject } from "./fileObjects";
 
-/** The project's bucket. */
-export const bucketFiles: CloudFiles = {
-  has: (table) => table.startsWith(fileTable("")),
-  get: notConnected,
-  findPage: notConnected,
-  async keep({ changedBytes }: TableDraft) {
-    if (changedBytes.size > 0) await notConnected();
-  },
-};
+/** A bucket's files, and those of deleted accounts: they lie in folders of the same bucket, which no client reaches. */
+const FILE_KEY = new RegExp(`^(${TRASH_TABLE}/[^/]+/)?${fileTable("")}([^/]+)/(.*)$`, "s");
 
-async function notConnected(): Promise<never> {
-  throw new Error("Functions don't reach the project's files yet.");
+/**
+ * Files with their descriptions, in Cloud Storage. Once a change's rows are kept, its files are moved and deleted here. Should the server
+ * stop in between, they are still where they were: whoever goes on finds them there, since no row says otherwise.
+ */
+export class BucketFiles implements CloudFiles {
+  constructor(private readonly storage: Storage) {}
+
+  has(table: string): boolean {
+    return FILE_KEY.test(`${table}/`);
+  }
+
+  async get(table: string, name: string): Promise<StoredFile | undefined> {
+    const found = name && (await orMissing(this.locate(`${table}/${name}`).getMetadata()));
+    return found ? readObject(found[0]) : undefined;
+  }
+
+  async findPage(table: string, { limit, after }: Page): Promise<[name: string, file: StoredFile][]> {
+    const [, folder = "", bucketName] = FILE_KEY.exec(`${table}/`) ?? [];
+    const last = folder + (after?.key ?? "");
+    const found: [string, StoredFile][] = [];
+    let pageToken: string | undefined;
+    do {
+      const search = { prefix: folder, startOffset: last, maxResults: limit + 1, pageToken, autoPaginate: false };
+      const [files, next] = await this.storage.bucket(bucketName).getFiles(search);
+      for (const { name, metadata } of files) {
+        if (name > last) found.push([name.slice(folder.length), readObject(metadata)]);
+      }
+      // There can be fewer than were asked for, and more to come.
+      pageToken = (next as { pageToken?: string } | null)?.pageToken;
+    } while (pageToken && found.length < limit);
+    return found.slice(0, limit);
+  }
+
+  async keep({ changed, changedBytes }: TableDraft): Promise<void> {
+    const files = [...changed]
+      .filter(([table]) => this.has(table))
+      .flatMap(([table, rows]) => [...rows].map(([name, file]) => ({ key: `${table}/${name}`, file })));
+    const writes = files.map(({ key, file }) => file && this.write(key, file as StoredFile, changedBytes.get(key)));
+    await Promise.all(writes);
+    // What was to be moved is there by now.
+    await Promise.all(files.map(({ key, file }) => file ?? orMissing(this.locate(key).delete())));
+  }
+
+  /** Reads what lies in one bucket. */
+  readerOf(bucket: string): ReadFile {
+    return async (name) => {
+      const object = this.locate(bytesKey({ bucket, name }));
+      const found = await orMissing(Promise.all([object.getMetadata(), object.download({ decompress: false })]));
+      return found && { file: readObject(found[0][0]), bytes: found[1][0] };
+    };
+  }
+
+  /** Without bytes of its own the file has those that lie there already. */
+  private async write(key: string, file: StoredFile, bytes: ChangedBytes = new MovedBytes(key)): Promise<void> {
+    const object = this.locate(key);
+    const metadata = writeObject(object.name, file);
+    if (!(bytes instanceof MovedBytes)) await object.save(Buffer.from(bytes), { resumable: false, metadata });
+    // Somebody else may have moved it meanwhile.
+    else await orMissing(this.locate(bytes.from).copy(object, metadata));
+  }
+
+  private locate(key: string): File {
+    const [, folder = "", bucket, name] = FILE_KEY.exec(key) ?? [];
+    return this.storage.bucket(bucket).file(folder + name);
+  }
 }
+
+const orMissing = <Answer>(asked: Promise<Answer>): Promise<Answer | undefined> =>
+  asked.catch((error: { code?: unknown }) => {
+    if (error.code === 404) return undefined;
+    throw error;
+  });

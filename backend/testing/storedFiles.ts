@@ -1,0 +1,94 @@
+import { deleteObject, type FirebaseStorage, getDownloadURL, ref, uploadBytes } from "firebase/storage";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { beginReturn, finishReturns } from "../deletion/accountReturns";
+import { TRASH_TABLE } from "../deletion/accountTrash";
+import { beginAccountDeletion, finishDeletions } from "../deletion/deletions";
+import { goThroughRows } from "../deletion/rowsInPieces";
+import type { RunChange } from "../draft";
+import type { ReadFile } from "../files/readFile";
+import { fileTable, getStoredFile } from "../files/storedFiles";
+import { accountDataPath, PlainDocuments } from "../plainDocuments";
+
+/** Wherever functions run, with a device that sends files. */
+export interface FileSurroundings {
+  change: RunChange;
+  readFile: ReadFile;
+  storage: FirebaseStorage;
+  /** Who has signed in on the device. */
+  ownerUid: string;
+  close(): Promise<void>;
+}
+
+/** What functions do with files that devices have sent. */
+export function tryStoredFiles(open: () => Promise<FileSurroundings>): void {
+  let surroundings: FileSurroundings;
+  beforeAll(async () => {
+    surroundings = await open();
+    const { change, ownerUid } = surroundings;
+    await change((draft) => openAccount(draft, ownerUid).set("stores", "faro", { name: "El Faro" }));
+  });
+  afterAll(() => surroundings.close());
+
+  async function send(path: string, text = path) {
+    const { storage, ownerUid } = surroundings;
+    const customMetadata = { ownerUid, note: "Señor Peña" };
+    const description = { contentType: "image/webp", cacheControl: "public, max-age=60", customMetadata };
+    const file = ref(storage, path);
+    await uploadBytes(file, Uint8Array.from(Buffer.from(text)), description);
+    return file;
+  }
+
+  test("functions know of a file that a device has sent, read it, and miss one that it has deleted", async () => {
+    const { change, readFile, ownerUid } = surroundings;
+    const file = await send("inventoryMedia/faro/panela.webp", "panela");
+    const find = () => change((draft) => getStoredFile(draft, { bucket: file.bucket, name: file.fullPath }));
+    const described = {
+      headers: { contentType: "image/webp", cacheControl: "public, max-age=60" },
+      metadata: { ownerUid, note: "Señor Peña" },
+      ownerUid,
+      size: 6,
+    };
+    expect(await find()).toMatchObject(described);
+    const read = await readFile(file.fullPath);
+    expect([read?.file, String(read && Buffer.from(read.bytes))]).toMatchObject([described, "panela"]);
+    await deleteObject(file);
+    expect([await find(), await readFile(file.fullPath)]).toEqual([undefined, undefined]);
+  });
+
+  test("they go through a folder's files by pages, and miss none", async () => {
+    const names = ["a", "b", "c/1", "c/2", "d"].map((name) => `storeMedia/faro/public/${name}`);
+    // One after the other: Google's emulator loses answers of uploads that come together.
+    for (const name of names) await send(name);
+    const { bucket } = await send("storeMedia/faro/verification/a");
+    for (const mostRows of [1, 2, 5]) {
+      const folder = { table: fileTable(bucket), prefix: "storeMedia/faro/public/", mostRows };
+      expect(await goThroughRows(surroundings.change, folder, (_draft, name) => name)).toEqual(names);
+    }
+  });
+
+  test("a deleted account's photos are gone, and come back with it under the addresses that its products name", async () => {
+    const { change, ownerUid } = surroundings;
+    const photo = await send("inventoryMedia/faro/arroz.webp", "arroz");
+    const invoice = await send("supplierInvoices/faro/2026/a.pdf", "factura");
+    const address = await getDownloadURL(photo);
+    const look = async () => {
+      const answer = await fetch(address);
+      return answer.ok ? [answer.headers.get("Content-Type"), await answer.text()] : answer.status;
+    };
+    expect(await look()).toEqual(["image/webp", "arroz"]);
+
+    await change((draft) => beginAccountDeletion(draft, ownerUid));
+    await finishDeletions(change, ownerUid, photo.bucket);
+    expect(await look()).toBe(404);
+
+    const [trash] = await change((draft) => draft.find(TRASH_TABLE, { ownerUid }));
+    await change((draft) => beginReturn(draft, trash?.[0] ?? ""));
+    await finishReturns(change, ownerUid, photo.bucket);
+    expect(await look()).toEqual(["image/webp", "arroz"]);
+    const kept = await surroundings.readFile(invoice.fullPath);
+    expect(kept?.file.metadata).toEqual({ ownerUid, note: "Señor Peña" });
+  });
+}
+
+const openAccount = (draft: ConstructorParameters<typeof PlainDocuments>[0], ownerUid: string) =>
+  new PlainDocuments(draft, accountDataPath(ownerUid));
