@@ -3,7 +3,7 @@ import react from "@vitejs/plugin-react";
 import { defineConfig } from "vite";
 import { appFileList } from "./scripts/site/appFileList.ts";
 import { buildIdentity } from "./scripts/site/buildIdentity.ts";
-import { firebaseSettings } from "./scripts/site/firebaseSettings.ts";
+import { firebaseSettings, settingPrefixes } from "./scripts/site/firebaseSettings.ts";
 import { firstViewFiles } from "./scripts/site/firstViewFiles.ts";
 import { hosting } from "./scripts/site/hosting.ts";
 import { inlineScripts } from "./scripts/site/inlineScripts.ts";
@@ -27,8 +27,7 @@ export default defineConfig({
     firebaseSettings(),
     hosting(),
   ],
-  // The page reads no other settings of the environment.
-  envPrefix: ["VITE_", "QUORVI_GOOGLE_MERCHANT_FEED_ENABLED"],
+  envPrefix: settingPrefixes,
   worker: { format: "es" },
   server: { port: 5173 },
 });

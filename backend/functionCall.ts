@@ -2,6 +2,7 @@ import { actsForStore, type StorePlace, worksInAccount } from "./accessRules";
 import type { Caller } from "./auth/tokens";
 import type { Draft } from "./draft";
 import { ServiceError } from "./errors";
+import { isRecord } from "./exchange";
 import type { PlainRecord } from "./firestore/values";
 import { findNetwork } from "./network";
 import { accountDataPath, PlainDocuments, storeAccessRefused } from "./plainDocuments";
@@ -27,6 +28,13 @@ export type RunStep = <Result>(decide: (call: FunctionCall) => Result) => Promis
 
 /** Functions by the name that the application calls. */
 export type FunctionGroup = Record<string, CallableFunction | SteppedFunction>;
+
+/** What a caller sent along. */
+export function readRequest(data: unknown): PlainRecord {
+  if (data === undefined || data === null) return {};
+  if (!isRecord(data)) throw new ServiceError("INVALID_ARGUMENT", "A function takes one record.");
+  return data;
+}
 
 const ANSWER_TABLE = "function-answers/";
 

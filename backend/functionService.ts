@@ -4,10 +4,9 @@ import { readCaller } from "./auth/tokens";
 import type { ImportSurroundings } from "./catalogImport/readBatch";
 import type { Database } from "./database";
 import { ServiceError } from "./errors";
-import { isRecord, type Service } from "./exchange";
-import type { PlainRecord } from "./firestore/values";
-import { FunctionCall, type FunctionGroup, type RunStep } from "./functionCall";
-import { listFunctionGroups } from "./functions";
+import type { Service } from "./exchange";
+import { FunctionCall, type RunStep, readRequest } from "./functionCall";
+import { nameFunctions } from "./functions";
 import type { TestSwitches } from "./testSwitches";
 
 /** Callable functions, each at its name. */
@@ -16,7 +15,7 @@ export function createFunctionService(
   switches: TestSwitches,
   surroundings: ImportSurroundings,
 ): Service {
-  const functions = joinGroups(listFunctionGroups(surroundings));
+  const functions = nameFunctions(surroundings);
   return {
     async handle(exchange) {
       const name = exchange.path.split("/").at(-1) ?? "";
@@ -25,7 +24,8 @@ export function createFunctionService(
         throw new ServiceError("NOT_FOUND", `The backend has no function "${name}".`, { functionName: name });
       }
       const caller = readCaller(database, exchange.header("Authorization"));
-      const request = readRequest(await exchange.readJson());
+      const { data } = await exchange.readJson();
+      const request = readRequest(data);
       const orderedFailure = switches.takeFailure(name, caller);
       if (orderedFailure) throw orderedFailure;
       const callSurroundings = {
@@ -43,19 +43,4 @@ export function createFunctionService(
       exchange.answerJson({ result });
     },
   };
-}
-
-function readRequest({ data }: Record<string, unknown>): PlainRecord {
-  if (data === undefined || data === null) return {};
-  if (!isRecord(data)) throw new ServiceError("INVALID_ARGUMENT", "A function takes one record.");
-  return data;
-}
-
-function joinGroups(groups: FunctionGroup[]): Map<string, FunctionGroup[string]> {
-  const joined = new Map<string, FunctionGroup[string]>();
-  for (const [name, run] of groups.flatMap((group) => Object.entries(group))) {
-    if (joined.has(name)) throw new Error(`Two functions are called ${name}.`);
-    joined.set(name, run);
-  }
-  return joined;
 }

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { findNetwork } from "./network";
+import { findForwardedCaller, findNetwork } from "./network";
 
 test.each([
   { address: "203.0.113.9", network: "203.0.113.9" },
@@ -11,4 +11,13 @@ test.each([
   { address: "", network: "" },
 ])("$address is in the network $network", ({ address, network }) => {
   expect(findNetwork(address)).toBe(network);
+});
+
+test.each([
+  { header: "203.0.113.9", caller: "203.0.113.9" },
+  { header: "10.0.0.1, made up,203.0.113.9", caller: "203.0.113.9" },
+  { header: "1.1.1.1, 2001:db8::d", caller: "2001:db8::d" },
+  { header: undefined, caller: "" },
+])("whoever comes with $header has called from $caller", ({ header, caller }) => {
+  expect(findForwardedCaller(header)).toBe(caller);
 });

@@ -2,6 +2,14 @@ const IPV6_GROUPS = 8;
 const NETWORK_GROUPS = 4;
 
 /**
+ * Who calls, as the last server before this one saw it and added to `X-Forwarded-For`. What stands before that is the caller's own word:
+ * by another one for each call they would be a new stranger each time.
+ */
+export function findForwardedCaller(forwardedFor = ""): string {
+  return forwardedFor.split(",").at(-1)?.trim() ?? "";
+}
+
+/**
  * The part of an address that all devices behind one connection share: in IPv4 all of it, in IPv6 the first half. A device
  * chooses the other half by itself, as often as it likes.
  */

@@ -1,13 +1,23 @@
 import { readFileSync } from "node:fs";
-import { defineConfig } from "vite";
+import { defineConfig, loadEnv } from "vite";
+import { firebaseSettings, settingPrefixes } from "../scripts/site/firebaseSettings";
 
 /** They are installed where the functions run. */
 const SERVICES = ["firebase-admin", "firebase-functions"];
 
 /** The functions of a Firebase project, as one file with a package of its own: `npm run build:functions`. */
-export default defineConfig({
+export default defineConfig(({ mode }) => ({
   publicDir: false,
+  // The site's settings go into the file, and no others: what is secret comes from the project's secret manager.
+  define: Object.fromEntries(
+    Object.entries(loadEnv(mode, process.cwd(), settingPrefixes)).map(([name, value]) => [
+      `process.env.${name}`,
+      JSON.stringify(value),
+    ]),
+  ),
+  envPrefix: settingPrefixes,
   plugins: [
+    firebaseSettings(),
     {
       name: "quorvi:functions-package",
       generateBundle() {
@@ -35,4 +45,4 @@ export default defineConfig({
       output: { entryFileNames: "index.js", codeSplitting: false },
     },
   },
-});
+}));

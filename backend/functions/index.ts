@@ -38,7 +38,16 @@ import { shippingGuideFunctions } from "./shippingGuides";
 import { supportFunctions } from "./support";
 import { whatsappFunctions } from "./whatsapp";
 
-/** All that the application calls, wherever they run. */
+/** All that the application calls, each by its name, wherever they run. */
+export function nameFunctions(surroundings: ImportSurroundings): ReadonlyMap<string, FunctionGroup[string]> {
+  const named = new Map<string, FunctionGroup[string]>();
+  for (const [name, run] of listFunctionGroups(surroundings).flatMap((group) => Object.entries(group))) {
+    if (named.has(name)) throw new Error(`Two functions are called ${name}.`);
+    named.set(name, run);
+  }
+  return named;
+}
+
 export function listFunctionGroups(surroundings: ImportSurroundings): FunctionGroup[] {
   const groups = [
     inventoryFunctions,

@@ -1,5 +1,8 @@
 import type { Plugin, ResolvedConfig } from "vite";
 
+/** How the settings of a deployment begin. Site and functions are built with the same, and read no others of the environment. */
+export const settingPrefixes = ["VITE_", "QUORVI_GOOGLE_MERCHANT_FEED_ENABLED"];
+
 /** Without any of these nobody can sign in. */
 const PROJECT = ["API_KEY", "AUTH_DOMAIN", "PROJECT_ID", "STORAGE_BUCKET", "MESSAGING_SENDER_ID", "APP_ID"];
 /** Without the last one, the links that stores share lead to the machine of whoever opens them. */

@@ -11,7 +11,11 @@ export const productDomain = import.meta.env?.VITE_PRODUCT_DOMAIN || "quorvi.loc
 export const productAddress = import.meta.env?.VITE_PRODUCT_ADDRESS || `https://${productDomain}`;
 
 /** Where the cloud project itself serves the site. */
-export const hostingDomain = import.meta.env?.VITE_HOSTING_DOMAIN || "quorvi-local.localhost";
+export const hostingDomain =
+  import.meta.env?.VITE_HOSTING_DOMAIN ||
+  (import.meta.env?.VITE_FIREBASE_PROJECT_ID
+    ? `${import.meta.env.VITE_FIREBASE_PROJECT_ID}.web.app`
+    : "quorvi-local.localhost");
 
 /** Which of the phone's applications is this deployment's. */
 export const androidPackageId = import.meta.env?.VITE_ANDROID_PACKAGE_ID || "app.quorvi.local";

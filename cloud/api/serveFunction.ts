@@ -1,0 +1,72 @@
+import { logger } from "firebase-functions";
+import { type CallableRequest, HttpsError, type Request } from "firebase-functions/https";
+import type { Caller } from "../../backend/auth/tokens";
+import type { PlainRecord } from "../../backend/firestore/values";
+import { FunctionCall, type FunctionGroup, type RunStep, readRequest } from "../../backend/functionCall";
+import { findForwardedCaller } from "../../backend/network";
+import { readText } from "../../backend/plainData";
+import { openProject } from "../project";
+import { toRefusal } from "./refusals";
+
+/** More doesn't fit into a change of Firestore. */
+const LONGEST_REQUEST = 10 * 1024 * 1024;
+
+/** Runs a function over the project's database for whoever calls it. */
+export function serveFunction(name: string, run: FunctionGroup[string]) {
+  return async (request: CallableRequest): Promise<PlainRecord> => {
+    try {
+      if (request.app?.alreadyConsumed) throw new HttpsError("unauthenticated", "Unauthenticated");
+      if (request.rawRequest.rawBody.length > LONGEST_REQUEST) {
+        throw new HttpsError("invalid-argument", "Esto es demasiado para enviarlo de una vez. Hazlo por partes.");
+      }
+      const data = readRequest(request.data);
+      const step = openSteps(name, data, request);
+      const result = await ("inSteps" in run ? run.inSteps(data, step) : step((call) => run(data, call)));
+      // What is undefined would arrive as null.
+      return JSON.parse(JSON.stringify(result));
+    } catch (error) {
+      const refusal = toRefusal(error);
+      if (refusal.code === "internal" || refusal.code === "unavailable") logger.error(`${name} failed:`, error);
+      throw refusal;
+    }
+  };
+}
+
+/** Buyers name a catalog, and tills its account. */
+const accountsOfCatalogs = new Map<string, string>();
+
+/** Tills and buyers of an account wait in one queue, as soon as the instance knows whose a catalog is: they sell the same goods. */
+function openSteps(name: string, data: PlainRecord, request: CallableRequest): RunStep {
+  const { database, secrets, bucket } = openProject();
+  const caller = readCaller(request);
+  const surroundings = { ...describeOrigin(request.rawRequest), secrets, bucket, playsServices: false };
+  const catalogId = readText(data, "catalogId");
+  return (decide) => {
+    const account = readText(data, "ownerUid") || accountsOfCatalogs.get(catalogId) || catalogId || caller?.uid;
+    return database.change((draft) => {
+      const call = new FunctionCall(name, caller, draft, surroundings);
+      if (catalogId && !accountsOfCatalogs.has(catalogId)) noteAccount(call, catalogId);
+      return decide(call);
+    }, account);
+  };
+}
+
+function noteAccount(call: FunctionCall, catalogId: string): void {
+  const ownerUid = readText(call.rootDocuments.get("public_catalogs", catalogId) ?? {}, "ownerUid");
+  if (ownerUid) accountsOfCatalogs.set(catalogId, ownerUid);
+}
+
+function describeOrigin(request: Request) {
+  return {
+    backendUrl: `https://${request.hostname}`,
+    callerAddress: findForwardedCaller(request.header("X-Forwarded-For")),
+    pageOrigin: request.header("Origin") ?? "",
+    wantedOutcome: "",
+  };
+}
+
+function readCaller({ auth }: CallableRequest): Caller | undefined {
+  if (!auth) return undefined;
+  const { email, email_verified: isEmailVerified, name, firebase } = auth.token;
+  return { uid: auth.uid, email, isEmailVerified, name, provider: firebase.sign_in_provider as Caller["provider"] };
+}
