@@ -13,7 +13,7 @@ process.env.QUORVI_CHECK_FUNCTIONS = "1";
  * Under Node the SDK would take files of its own: Firestore then speaks gRPC, which the local backend doesn't, and
  * Storage sends blobs that Node can't read from jsdom. The browser's files speak what is spoken in production.
  */
-const browserFiles = ["firestore", "storage"].map((service) => ({
+export const browserFiles = ["firestore", "storage"].map((service) => ({
   find: new RegExp(`^@?firebase/${service}$`),
   replacement: join(dirname(require.resolve(`@firebase/${service}/package.json`)), "dist/index.esm.js"),
 }));
@@ -48,7 +48,7 @@ function listFiles(ending: string): string[] {
   );
 }
 
-const shared = {
+export const shared = {
   server: { deps: { inline: [/capacitor/] } },
   deps: { optimizer: { client: bundledPackages, ssr: bundledPackages } },
   testTimeout: 20_000,

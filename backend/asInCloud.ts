@@ -1,4 +1,4 @@
-import { type Chance, drawWith, repeatDraws } from "./chance";
+import { type Chance, type Drawn, drawWith, repeatDraws } from "./chance";
 import type { Database } from "./database";
 import { type Draft, type RunChange, TableDraft, type TableReader } from "./draft";
 import { tableCollection } from "./firestore/documents";
@@ -21,7 +21,7 @@ const MOST_ROWS = 500;
 export function asInCloud<Result>(decide: (draft: Draft) => Result): (draft: TableDraft) => Result {
   if (!isChecked) return decide;
   return (draft) => {
-    const drawn: unknown[] = [];
+    const drawn: Drawn[] = [];
     const run = (chance: Chance) => {
       const own = new TableDraft(new CountedRows(draft), chance);
       return { own, result: drawWith(chance, () => decide(own)) };

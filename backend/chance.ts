@@ -19,20 +19,32 @@ export function drawAnew(): Chance {
   return repeatDraws([]);
 }
 
-/** Hands out what an earlier run has drawn, in the same order, and then adds to it. */
-export function repeatDraws(drawn: unknown[], now = new Date().toISOString()): Chance {
-  let next = 0;
-  const repeat = <Drawn>(drawOne: () => Drawn): Drawn => {
-    const place = next++;
-    if (place === drawn.length) drawn.push(drawOne());
-    return drawn[place] as Drawn;
+/**
+ * Hands out what an earlier run has drawn, and then adds to it. Ids and each length of bytes have an order of their own: a run that
+ * knew less may have drawn other things first.
+ */
+export function repeatDraws(drawn: Drawn[], now = new Date().toISOString()): Chance {
+  const left = [...drawn];
+  const repeat = <Kind extends Drawn>(isWanted: (one: Drawn) => boolean, drawOne: () => Kind): Kind => {
+    const place = left.findIndex(isWanted);
+    if (place >= 0) return left.splice(place, 1)[0] as Kind;
+    const one = drawOne();
+    drawn.push(one);
+    return one;
   };
   return {
     now,
-    newId: () => repeat(randomUUID),
-    draw: (byteCount) => repeat(() => randomBytes(byteCount)),
+    newId: () => repeat<string>((one) => typeof one === "string", randomUUID),
+    draw: (byteCount) =>
+      repeat(
+        (one) => typeof one !== "string" && one.length === byteCount,
+        () => randomBytes(byteCount),
+      ),
   };
 }
+
+/** An id, or bytes. */
+export type Drawn = string | Buffer;
 
 /** For the rules that give short ids by themselves, which devices share: they draw from the same. */
 export function drawWith<Result>(chance: Chance, run: () => Result): Result {

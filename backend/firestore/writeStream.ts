@@ -11,7 +11,8 @@ const STREAM_TOKEN = Buffer.from("stream").toString("base64");
 
 /** One client's commits, answered in their order, each once it is on disk. */
 export class WriteStream implements ChannelStream {
-  private hasRefused = false;
+  /** The writes of a refused commit. It is judged anew when its change runs again. */
+  private refused: unknown;
 
   constructor(
     private readonly database: Database,
@@ -34,12 +35,15 @@ export class WriteStream implements ChannelStream {
 
   /** After a refusal the client sends again whatever came behind it, so none of that may be carried out now. */
   private commit(draft: TableDraft, writes: unknown, bytes: number): CommitAnswer {
-    if (this.hasRefused) throw new ServiceError("CANCELLED", "An earlier commit of this stream was refused.");
+    if (this.refused !== undefined && this.refused !== writes)
+      throw new ServiceError("CANCELLED", "An earlier commit of this stream was refused.");
     try {
       requireRequestSize(bytes);
-      return applyWrites(draft, this.caller, writes);
+      const answer = applyWrites(draft, this.caller, writes);
+      this.refused = undefined;
+      return answer;
     } catch (error) {
-      this.hasRefused = true;
+      this.refused = writes;
       throw error;
     }
   }

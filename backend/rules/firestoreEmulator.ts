@@ -1,4 +1,4 @@
-import { spawn } from "node:child_process";
+import { spawn, spawnSync } from "node:child_process";
 import { existsSync, realpathSync } from "node:fs";
 import type { AddressInfo } from "node:net";
 import { createServer } from "node:net";
@@ -25,15 +25,27 @@ const LONGEST_START_MS = 120_000;
 const WRITES_AT_ONCE = 400;
 const MOST_ATTEMPTS = 5;
 
-/**
- * The one at `FIRESTORE_EMULATOR_HOST`, or else one of our own, where Google's command line brings it. Undefined where there is
- * none.
- */
+/** Undefined where there is none. */
 export async function findFirestoreEmulator(): Promise<FirestoreEmulator | undefined> {
+  const running = await runFirestoreEmulator();
+  return "missing" in running ? undefined : connect(`http://${running.host}`, running.stop);
+}
+
+interface RunningEmulator {
+  /** Such as "127.0.0.1:8080". */
+  host: string;
+  stop(): void;
+}
+
+/** The one at `FIRESTORE_EMULATOR_HOST`, or else one of our own, where Google's command line brings it. */
+export async function runFirestoreEmulator(): Promise<RunningEmulator | { missing: string }> {
   const host = process.env.FIRESTORE_EMULATOR_HOST;
-  if (host) return connect(`http://${host}`, () => {});
+  if (host) return { host, stop: () => {} };
   const jar = findJar();
-  return jar ? startEmulator(jar) : undefined;
+  if (!jar) return { missing: "Google's Firestore emulator (gcloud components install cloud-firestore-emulator)" };
+  const hasJava = spawnSync("java", ["-version"]).status === 0;
+  if (!hasJava) return { missing: "Java 17 or newer, for Google's Firestore emulator (https://adoptium.net)" };
+  return (await startEmulator(jar)) ?? { missing: "Google's Firestore emulator: it is here, and didn't start" };
 }
 
 function findJar(): string | undefined {
@@ -46,23 +58,23 @@ function findJar(): string | undefined {
 /** It ends with the process that holds its input, however that one ends. */
 const UNTIL_INPUT_ENDS = 'java "$@" <&- & java=$!; (cat; kill $java) <&0 >/dev/null 2>&1 & wait $java';
 
-async function startEmulator(jar: string): Promise<FirestoreEmulator | undefined> {
+async function startEmulator(jar: string): Promise<RunningEmulator | undefined> {
   const port = await findFreePort();
   const place = ["start", "--host=127.0.0.1", `--port=${port}`];
   const command = ["-c", UNTIL_INPUT_ENDS, "emulator", ...JAVA_OPTIONS, "-cp", jar, MAIN_CLASS, ...place];
   const shell = spawn("bash", command, { stdio: ["pipe", "ignore", "ignore"] });
   // Without a shell there is no emulator either.
   shell.once("error", () => {});
-  const url = `http://127.0.0.1:${port}`;
+  const host = `127.0.0.1:${port}`;
   const latest = Date.now() + LONGEST_START_MS;
   while (shell.pid && shell.exitCode === null && Date.now() < latest) {
     // Another server can have taken the port meanwhile.
-    const greeting = await fetch(url).then(
+    const greeting = await fetch(`http://${host}`).then(
       (answer) => answer.text(),
       () => "",
     );
     const isReady = greeting.trim() === "Ok";
-    if (isReady) return connect(url, () => shell.stdin.end());
+    if (isReady) return { host, stop: () => shell.stdin.end() };
     await pause(200);
   }
   shell.stdin.end();

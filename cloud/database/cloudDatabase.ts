@@ -1,5 +1,5 @@
 import type { Firestore, Transaction } from "firebase-admin/firestore";
-import { drawWith, repeatDraws } from "../../backend/chance";
+import { type Drawn, drawWith, repeatDraws } from "../../backend/chance";
 import { type Draft, TableDraft } from "../../backend/draft";
 import { CLOCK_TABLE } from "../../backend/firestore/documents";
 import { inCurrency } from "../../src/core/rules/money";
@@ -10,7 +10,7 @@ import { TransactionRows } from "./transactionRows";
 
 interface WaitingChange {
   /** What the first run has drawn: each later one draws the same. */
-  drawn: unknown[];
+  drawn: Drawn[];
   now: string;
   decide(draft: Draft): unknown;
   resolve(result: unknown): void;
