@@ -26,6 +26,8 @@ export interface Follower {
 export interface FollowedChange extends RowChange {
   /** Whose table it is; empty for one that accounts share. */
   ownerUid: string;
+  /** Who wrote without a function. Only a project's triggers say so. */
+  writerUid?: string;
 }
 
 const OWNER = "{ownerUid}";

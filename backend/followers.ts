@@ -10,6 +10,7 @@ import { restaurantFollower } from "./restaurant/readiness";
 import { createGuideDelivery } from "./shipping/queuedGuides";
 import { kitchenFollower } from "./stock/kitchens";
 import { productKeysFollower } from "./stock/productKeys";
+import { stockEditFollower } from "./stock/stockHistory";
 import { createNoticeDelivery } from "./whatsapp/deliverNotices";
 import { customerNoticeFollowers } from "./whatsapp/orderNotices";
 
@@ -23,6 +24,7 @@ export const followers: readonly Follower[] = [
   dinerFollower,
   kitchenFollower,
   productKeysFollower,
+  stockEditFollower,
 ];
 
 /** What carriers, the marketplace and Meta do by themselves, where the local backend plays them. Elsewhere no store is connected to any. */

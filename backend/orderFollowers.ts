@@ -16,7 +16,7 @@ interface FollowedOrder {
   toldStatus: string;
 }
 
-const FOLLOWED_TABLE = "followed-orders";
+export const FOLLOWED_TABLE = "followed-orders";
 /** A buyer has a telephone and a computer, and no crowd. */
 const MOST_DEVICES = 5;
 
@@ -32,11 +32,18 @@ export function followOrder(
   draft.set(FOLLOWED_TABLE, session.id, { catalogId, devices: newest, toldStatus } satisfies FollowedOrder);
 }
 
-export function leaveOrder(draft: Draft, session: CheckoutSession, deviceId: string): void {
-  const followed = draft.get<FollowedOrder>(FOLLOWED_TABLE, session.id);
+export const leaveOrder = (draft: Draft, session: CheckoutSession, deviceId: string): void =>
+  keepDevices(draft, session.id, ([id]) => id !== deviceId);
+
+/** The push service knows no device with it any more. */
+export const leaveOrderByToken = (draft: Draft, sessionId: string, token: string): void =>
+  keepDevices(draft, sessionId, ([, known]) => known !== token);
+
+function keepDevices(draft: Draft, sessionId: string, stays: (device: [id: string, token: string]) => boolean): void {
+  const followed = draft.get<FollowedOrder>(FOLLOWED_TABLE, sessionId);
   if (!followed) return;
-  const { [deviceId]: _, ...devices } = followed.devices;
-  draft.set(FOLLOWED_TABLE, session.id, { ...followed, devices });
+  const devices = Object.fromEntries(Object.entries(followed.devices).filter(stays));
+  draft.set(FOLLOWED_TABLE, sessionId, { ...followed, devices });
 }
 
 export const orderFollowers = followOrders("A buyer wasn't told of their order", (draft, change) => {
@@ -60,9 +67,8 @@ function tellFollowers(draft: Draft, sessionId: string): void {
   const url = `/catalogo/${encodeURIComponent(followed.catalogId)}?consultar_pedido=1`;
   // Whoever sees the telephone may read it: neither the buyer's name nor what they ordered.
   const notification = { title: `Pedido ${order.orderNumber}`, body: order.statusLabel };
-  for (const token of Object.values(followed.devices)) {
-    sendPush(draft, token, { notification, data: { url, tag: `order-${sessionId}` } });
-  }
+  const devices = Object.values(followed.devices).map((token) => ({ token, table: FOLLOWED_TABLE, key: sessionId }));
+  sendPush(draft, devices, { notification, data: { url, tag: `order-${sessionId}` } });
   if (order.terminal) draft.delete(FOLLOWED_TABLE, sessionId);
   else draft.set(FOLLOWED_TABLE, sessionId, { ...followed, toldStatus: order.statusId });
 }

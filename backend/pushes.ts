@@ -1,9 +1,11 @@
-import type { Draft, RowReader } from "./draft";
+import { addTime } from "./chance";
+import { type Draft, isOver, type TableReader } from "./draft";
+import { collectionTable } from "./firestore/documents";
+import type { PlainRecord } from "./firestore/values";
+import { readText } from "./plainData";
+import { accountDataPath } from "./plainDocuments";
 
-/**
- * What the cloud would send to people's devices. No push service can be reached from here, so the newest messages for each
- * device are kept where a test can read them.
- */
+/** What a device gets from the push service. */
 export interface PushMessage {
   /** As the service names it. */
   fcmMessageId: string;
@@ -12,15 +14,51 @@ export interface PushMessage {
   data: Record<string, string>;
 }
 
-const PUSH_TABLE = "pushes";
-const KEPT_MESSAGES = 20;
-
-export function sendPush(draft: Draft, token: string, message: Omit<PushMessage, "fcmMessageId">): void {
-  const sent = { fcmMessageId: draft.newId(), ...message };
-  draft.set(PUSH_TABLE, token, { messages: [...listPushes(draft, token), sent].slice(-KEPT_MESSAGES) });
+/** Whom the push service reaches under a token, and the row that keeps it. */
+export interface PushDevice {
+  token: string;
+  table: string;
+  key: string;
 }
+
+/** A message on its way. Whoever has it is on the list no more. */
+export interface Push {
+  devices: PushDevice[];
+  message: Omit<PushMessage, "fcmMessageId">;
+  until?: string;
+}
+
+export const PUSH_TABLE = "pushes";
+/** Whoever turns on their telephone later reads it in the application. */
+export const PUSH_LIFE_MS = 24 * 60 * 60_000;
+
+/**
+ * A row for each message, which leaves once the change is kept: `deliverPushes.ts`. No push service can be reached from the local backend,
+ * so the rows are all that a test can read there.
+ *
+ * What follows a write can run again, and names the message after what happened: under a known name none leaves any more.
+ */
+export function sendPush(
+  draft: Draft,
+  devices: readonly PushDevice[],
+  message: Push["message"],
+  name = draft.newId(),
+): void {
+  const known = new Map(devices.filter(({ token }) => token).map((device) => [device.token, device]));
+  if (known.size === 0 || draft.get(PUSH_TABLE, name)) return;
+  const push: Push = { devices: [...known.values()], message };
+  draft.set(PUSH_TABLE, name, push, { until: addTime(draft.now, PUSH_LIFE_MS) });
+}
+
+/** One of those that an account has registered. */
+export const toPushDevice = (ownerUid: string, [key, device]: [id: string, device: PlainRecord]): PushDevice => ({
+  token: readText(device, "token"),
+  table: collectionTable(`${accountDataPath(ownerUid)}notification_tokens`),
+  key,
+});
 
 /** The newest last. */
-export function listPushes(reader: RowReader, token: string): PushMessage[] {
-  return reader.get<{ messages: PushMessage[] }>(PUSH_TABLE, token)?.messages ?? [];
-}
+export const listPushes = (reader: TableReader, token: string): PushMessage[] =>
+  [...reader.rows<Push>(PUSH_TABLE)]
+    .filter(([, push]) => !isOver(push) && push.devices.some((device) => device.token === token))
+    .map(([fcmMessageId, { message }]) => ({ fcmMessageId, ...message }));

@@ -10,7 +10,7 @@ import type { Draft } from "./draft";
 import type { PlainRecord } from "./firestore/values";
 import { readText } from "./plainData";
 import { accountDataPath, PlainDocuments } from "./plainDocuments";
-import { sendPush } from "./pushes";
+import { type PushDevice, sendPush, toPushDevice } from "./pushes";
 
 const UNKNOWN_EVENT = { title: "Quorvi", body: "Tienes una notificacion pendiente." };
 
@@ -30,6 +30,7 @@ export function notifyStaff(draft: Draft, { ownerUid, storeId }: StorePlace, arr
     .list("profiles")
     .filter(([, profile]) => profile.storeId === storeId)
     .map(([profileId, profile]) => ({ ...profile, id: profileId }) as TeamProfile);
+  const name = [notice.eventType, storeId, id, createdAt].join(":");
   const payload = buildNotificationDispatchPayload({
     ...notice,
     ownerUid,
@@ -37,30 +38,34 @@ export function notifyStaff(draft: Draft, { ownerUid, storeId }: StorePlace, arr
     threadId: id,
     targetUserIds: [ownerUid],
     targetProfileIds: listEventTargets(team, listeners),
-    dedupeKey: [notice.eventType, storeId, id, createdAt].join(":"),
+    dedupeKey: name,
   });
-  notifyTeam(draft, payload);
+  notifyTeam(draft, payload, name);
 }
 
 /** Tells those in the store whom it concerns, and gives on how many devices. */
-export const notifyTeam = (draft: Draft, notice: NotificationDispatchPayload): number =>
-  sendNotice(draft, findListeners(draft, notice), notice);
+export const notifyTeam = (draft: Draft, notice: NotificationDispatchPayload, name?: string): number =>
+  sendNotice(draft, findListeners(draft, notice), notice, name);
 
 /** Once to each device, however many people are signed up there. Gives how many there are. */
-export function sendNotice(draft: Draft, tokens: readonly string[], notice: NotificationDispatchPayload): number {
+export function sendNotice(
+  draft: Draft,
+  devices: readonly PushDevice[],
+  notice: NotificationDispatchPayload,
+  name?: string,
+): number {
   const { title, body } = getLocalNotificationEvent(notice.eventType) ?? UNKNOWN_EVENT;
-  const devices = new Set(tokens.filter(Boolean));
-  for (const token of devices) sendPush(draft, token, { notification: { title, body }, data: describe(notice) });
-  return devices.size;
+  sendPush(draft, devices, { notification: { title, body }, data: describe(notice) }, name);
+  return new Set(devices.map(({ token }) => token).filter(Boolean)).size;
 }
 
-/** The tokens of the devices that are in use, switched on, and open in this store for somebody whom it concerns. */
-function findListeners(draft: Draft, notice: NotificationDispatchPayload): string[] {
+/** The devices that are in use, switched on, and open in this store for somebody whom it concerns. */
+function findListeners(draft: Draft, notice: NotificationDispatchPayload): PushDevice[] {
   const registrations = new PlainDocuments(draft, accountDataPath(notice.ownerUid)).list("notification_tokens");
   return registrations
     .filter(([, device]) => device.enabled === true && device.storeId === notice.storeId)
     .filter(([, device]) => concerns(notice, device, findProfileAtWork(draft, notice, readText(device, "userId"))))
-    .map(([, device]) => readText(device, "token"));
+    .map((registration) => toPushDevice(notice.ownerUid, registration));
 }
 
 /** Whoever works on a device counts. On one where no profile is open, it is the person signed in there. */

@@ -6,12 +6,14 @@ import { SecretBox } from "../backend/secretBox";
 import { functionsRegion } from "../src/core/settings/backendSettings";
 import { CloudDatabase } from "./database/cloudDatabase";
 import { BucketFiles } from "./files/bucketFiles";
-import { sendPushes } from "./sendPushes";
 
 /** Enciphers what stores keep secret. */
 const secretsKey = defineSecret("QUORVI_SECRETS_KEY");
 
 export const functionOptions = { region: functionsRegion, secrets: [secretsKey] };
+
+/** Google's emulators know neither who writes nor the push service. */
+export const isEmulated = process.env.FUNCTIONS_EMULATOR === "true";
 
 export interface Project {
   /** It remembers what was read, and lets the changes of one account go together. */
@@ -33,6 +35,6 @@ export function openProject(): Project {
 function connect(): Project {
   const app = initializeApp();
   const files = new BucketFiles(getStorage(app));
-  const database = new CloudDatabase(getFirestore(app), { files, afterwards: sendPushes });
+  const database = new CloudDatabase(getFirestore(app), { files });
   return { database, secrets: new SecretBox(secretsKey.value()), files, bucket: app.options.storageBucket ?? "" };
 }

@@ -5,7 +5,7 @@ import type { CallableFunction, FunctionGroup } from "../functionCall";
 import { requireMaker } from "../makers";
 import { readText } from "../plainData";
 import { storeAccessRefused } from "../plainDocuments";
-import { sendPush } from "../pushes";
+import { sendPush, toPushDevice } from "../pushes";
 import { notifyTeam } from "../teamNotices";
 
 /** Tells the others who work in a store that something happened there, and never more than that. */
@@ -25,13 +25,13 @@ export const notificationFunctions: FunctionGroup = {
     const { uid } = requireMaker(call, "Solo los desarrolladores autorizados pueden enviar esta prueba.");
     const tokenId = readText(request, "tokenId");
     const device = tokenId ? call.accountDocuments(uid).get("notification_tokens", tokenId) : undefined;
-    const token = device?.enabled === true && device.userId === uid ? readText(device, "token") : "";
-    if (!token) return { ok: false, reason: "no-active-token", tokenCount: 0, successCount: 0, failureCount: 0 };
+    const known = device?.enabled === true && device.userId === uid ? toPushDevice(uid, [tokenId, device]) : undefined;
+    if (!known?.token) return { ok: false, reason: "no-active-token", tokenCount: 0, successCount: 0, failureCount: 0 };
     const [title, body] = [readText(request, "title"), readText(request, "body")].map((text) => redactPushText(text));
     const { route } = buildNotificationDispatchPayload({ route: readText(request, "deeplink") });
     const testId = redactPushText(readText(request, "testId"), 120);
     const data = { type: "developer_test", route, url: route, testId, tag: testId };
-    sendPush(call.draft, token, { notification: { title: title || "Quorvi", body: body ?? "" }, data });
+    sendPush(call.draft, [known], { notification: { title: title || "Quorvi", body: body ?? "" }, data });
     return { ok: true, tokenCount: 1, successCount: 1, failureCount: 0 };
   },
 };

@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { Database } from "../database";
 import { encodeFields } from "../firestore/values";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
-import { listStockEdits, noteStockEdit } from "./stockHistory";
+import { listStockEdits, stockEditFollower } from "./stockHistory";
 
 test("one change of a product is noted once, however often it is told, and that of a function not at all", async () => {
   const database = await Database.open();
@@ -10,13 +10,15 @@ test("one change of a product is noted once, however often it is told, and that 
     return { createTime: "", updateTime, fields: encodeFields({ storeId: "s1", name: "Café", ...fields }) };
   };
   const change = {
-    path: `${accountDataPath("ana")}inventory/coffee`,
+    table: stockEditFollower.table,
+    key: "coffee",
+    ownerUid: "ana",
     before: describe("1", { stock: 5 }),
     after: describe("2", { stock: 3, stockAuditRevision: "r1" }),
   };
-  const owner = { uid: "ana", provider: "google.com" } as const;
-  for (const caller of [owner, owner, undefined]) {
-    await database.change((draft) => noteStockEdit(draft, caller, change));
+  const sale = { ...change, after: describe("3", { stock: 2 }) };
+  for (const followed of [{ ...change, writerUid: "ana" }, { ...change, writerUid: "ana" }, sale]) {
+    await stockEditFollower.follow((decide) => database.change(decide), followed);
   }
   await database.change((draft) => {
     expect(new PlainDocuments(draft, accountDataPath("ana")).find("stock_movements", {})).toHaveLength(1);

@@ -6,6 +6,7 @@ import { findDocumentPlace, findProfileAtWork, type StorePlace } from "../access
 import type { Caller } from "../auth/tokens";
 import type { Draft, RowReader, TableDraft } from "../draft";
 import { readDocument, type StoredDocument, splitDocumentPath } from "../firestore/documents";
+import { accountTables, type Follower } from "../followWrites";
 import { readText } from "../plainData";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { addEditedStock, noteStockMovements } from "./stockMovements";
@@ -23,6 +24,21 @@ interface ProductHistory {
   isInMovements?: true;
 }
 
+/** What devices write to products by themselves. The local backend notes it with the write, since it knows there who writes. */
+export const stockEditFollower: Follower = {
+  table: accountTables("inventory"),
+  problem: "A product's edited stock isn't among the movements",
+  follow(change, { ownerUid, key, writerUid, ...states }) {
+    const { before, after } = states as ProductStates;
+    if (!writerUid || !after) return undefined;
+    const path = `${accountDataPath(ownerUid)}inventory/${key}`;
+    const caller: Caller = { uid: writerUid, provider: "google.com" };
+    return change((draft) => noteStockEdit(draft, caller, { path, before, after }));
+  },
+};
+
+type ProductStates = Record<"before" | "after", StoredDocument | undefined>;
+
 interface DocumentChange {
   path: string;
   before: StoredDocument | undefined;
@@ -32,10 +48,7 @@ interface DocumentChange {
 /** What holds a product's units, and what counts say of them. */
 const STOCK_FIELDS = ["stock", "variants", "componentItems", "stockLots", "stockCounts"];
 
-/**
- * What a device writes to a product by itself. Functions tell of their own changes. On a Firebase project this is a trigger, which
- * comes after those too, without a caller, and can come twice for one change: what it keeps has its names from the change.
- */
+/** Told again, as a trigger can be, a change is the same one: what is kept of it has its names from the change. */
 export function noteStockEdit(draft: Draft, caller: Caller | undefined, change: DocumentChange): void {
   if (!caller) return;
   const { path, before, after } = change;

@@ -9,6 +9,7 @@ import type { FunctionCall } from "../functionCall";
 import { isMaker, requireMaker } from "../makers";
 import { readText } from "../plainData";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import { toPushDevice } from "../pushes";
 import { notifyTeam, sendNotice } from "../teamNotices";
 import type { SupportCaller } from "./supportSenders";
 import { openSupportThread, type SupportMessage, toThreadId } from "./supportThreads";
@@ -73,11 +74,11 @@ function tellMakers(draft: Draft, { place }: SupportCaller, dedupeKey: string): 
   const makers = keepers.filter(([uid, { email }]) =>
     isMaker({ uid, email, provider: "google.com", isEmailVerified: true }),
   );
-  const tokens = makers.flatMap(([uid]) =>
+  const devices = makers.flatMap(([uid]) =>
     new PlainDocuments(draft, accountDataPath(uid))
       .list("notification_tokens")
       .filter(([, device]) => device.enabled === true && device.userId === uid)
-      .map(([, device]) => readText(device, "token")),
+      .map((registration) => toPushDevice(uid, registration)),
   );
   const notice = buildNotificationDispatchPayload({
     ...place,
@@ -87,5 +88,5 @@ function tellMakers(draft: Draft, { place }: SupportCaller, dedupeKey: string): 
     sourceModule: "support",
     dedupeKey,
   });
-  sendNotice(draft, tokens, notice);
+  sendNotice(draft, devices, notice);
 }

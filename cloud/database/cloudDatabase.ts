@@ -29,8 +29,8 @@ export interface Cost {
 
 export interface CloudSurroundings {
   files: CloudFiles;
-  /** What leaves once the rows are kept, such as push messages. */
-  afterwards(written: TableDraft): Promise<void>;
+  /** For whoever keeps a copy. */
+  afterwards?(written: TableDraft): Promise<void>;
   /** For whoever counts. */
   note?(cost: Cost): void;
 }
@@ -73,6 +73,8 @@ export class CloudDatabase {
   private async work(queue: string | undefined, waiting: WaitingChange[]): Promise<void> {
     if (queue === undefined) return this.settle(waiting);
     this.queues.set(queue, waiting);
+    // All that one step asks for goes together, such as what follows one write.
+    await undefined;
     while (waiting.length > 0) await this.settle(waiting.splice(0, MOST_TOGETHER));
     // In the same step that found nothing waiting: a change that comes next begins anew.
     this.queues.delete(queue);
@@ -85,7 +87,7 @@ export class CloudDatabase {
         { maxAttempts: MOST_ATTEMPTS },
       );
       await this.surroundings.files.keep(written);
-      await this.surroundings.afterwards(written);
+      await this.surroundings.afterwards?.(written);
       for (const answer of answers) answer();
     } catch (error) {
       // Firestore takes all or nothing: what it can't keep is one change's fault, and the others go without it.

@@ -1,5 +1,6 @@
 import type { LocalNotificationsPlugin } from "@capacitor/local-notifications";
 import { callNativePlugin, isQuorviNativeAndroid, loadAndroidPluginModule, subscribeToPlugin } from "./nativeBridge";
+import { NOTICE_ICON } from "./noticeLook";
 
 /** Notices that this device shows to its own person, now or at a set time, also when the application is closed. */
 export interface NotificationChannel {
@@ -22,7 +23,6 @@ type SchedulingAnswer =
   | { scheduled: false; reason: "unsupported-runtime" | "plugin-unavailable" | "permission-denied" | "invalid-date" };
 
 const MAX_ID = 2 ** 31 - 1;
-const ICON = { smallIcon: "ic_stat_quorvi_notification", iconColor: "#000000" };
 
 export function loadLocalNotifications() {
   return loadAndroidPluginModule("LocalNotifications", () => import("@capacitor/local-notifications"));
@@ -42,7 +42,7 @@ export async function showNativeLocalNotification(
     body: body || "Aviso de Quorvi.",
     schedule: { at: soon },
     extra: data,
-    ...ICON,
+    ...NOTICE_ICON,
   };
   await plugin.LocalNotifications.schedule({ notifications: [notice] });
   return true;
@@ -74,7 +74,7 @@ export async function scheduleNativeLocalNotification({
     channelId,
     schedule: { at: date, allowWhileIdle: true },
     extra: data,
-    ...ICON,
+    ...NOTICE_ICON,
   };
   await LocalNotifications.schedule({ notifications: [notice] });
   return { scheduled: true, id: notice.id, at: date.toISOString() };

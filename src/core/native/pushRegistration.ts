@@ -1,6 +1,7 @@
 import type { PluginListenerHandle } from "@capacitor/core";
 import type { ActionPerformed, PushNotificationSchema, PushNotificationsPlugin } from "@capacitor/push-notifications";
 import { isQuorviNativeAndroid, loadAndroidPluginModule, subscribeToPlugin } from "./nativeBridge";
+import { DEFAULT_CHANNEL } from "./noticeLook";
 import { createNotificationChannel, isUndecided, loadLocalNotifications } from "./notifications";
 
 /** Messages that the cloud sends to this device through the Android shell. */
@@ -12,12 +13,6 @@ interface NotificationPermissionState {
 }
 
 const REGISTRATION_LIMIT_MS = 15_000;
-
-const DEFAULT_CHANNEL = {
-  channelId: "quorvi-default",
-  channelName: "Quorvi",
-  channelDescription: "Avisos importantes de Quorvi",
-};
 
 function loadPushPlugin() {
   return loadAndroidPluginModule("PushNotifications", () => import("@capacitor/push-notifications"));

@@ -1,0 +1,49 @@
+import type { Draft, RunChange } from "./draft";
+import { ServiceError } from "./errors";
+import { deleteDocument, tableCollection } from "./firestore/documents";
+import type { Follower } from "./followWrites";
+import { FOLLOWED_TABLE, leaveOrderByToken } from "./orderFollowers";
+import { PUSH_TABLE, type Push, type PushDevice } from "./pushes";
+import { readRowField } from "./rowFields";
+
+/** What the push service says of a message to one device: "gone" where the token is nobody's any more. */
+export type PushOutcome = "sent" | "gone" | "unreachable" | "refused";
+
+/** In the order of the tokens. */
+export type PushSender = (tokens: readonly string[], message: Push["message"]) => Promise<PushOutcome[]>;
+
+/**
+ * Hands each message to the push service, by a trigger on its row. That costs two reads and two writes, however many devices there are.
+ * Sent by whoever wrote it, a message would be lost with the instance that dies then, and the sales of a store would wait for the service.
+ */
+export const createPushDelivery = (send: PushSender): Follower => ({
+  table: PUSH_TABLE,
+  problem: "A push message didn't leave",
+  follow: (change, { key, before }) => (before ? undefined : deliver(change, send, key)),
+});
+
+async function deliver(change: RunChange, send: PushSender, key: string): Promise<void> {
+  const push = await change((draft) => draft.get<Push>(PUSH_TABLE, key));
+  // The trigger has come twice, or too late.
+  if (!push || push.devices.length === 0) return;
+  const { devices, message } = push;
+  const outcomes = await send(
+    devices.map(({ token }) => token),
+    message,
+  );
+  const pick = (outcome: PushOutcome) => devices.filter((_, index) => outcomes[index] === outcome);
+  const unreachable = pick("unreachable");
+  await change((draft) => {
+    draft.set(PUSH_TABLE, key, { ...push, devices: unreachable } satisfies Push);
+    for (const device of pick("gone")) forgetToken(draft, device);
+  });
+  if (unreachable.length > 0) throw new ServiceError("UNAVAILABLE", `${unreachable.length} devices weren't reached.`);
+}
+
+/** The device may have told of another one since. */
+function forgetToken(draft: Draft, { token, table, key }: PushDevice): void {
+  const row = draft.get(table, key);
+  if (table === FOLLOWED_TABLE) leaveOrderByToken(draft, key, token);
+  else if (row && readRowField(table, row, "token") === token)
+    deleteDocument(draft, `${tableCollection(table)}/${key}`);
+}
