@@ -81,18 +81,24 @@ export class CloudDatabase {
   }
 
   private async settle(group: readonly WaitingChange[]): Promise<void> {
+    const rejectAll = (error: unknown) => {
+      for (const { reject } of group) reject(error);
+    };
+    const decided = await this.firestore
+      .runTransaction((transaction) => this.decideTogether(transaction, group), { maxAttempts: MOST_ATTEMPTS })
+      .catch(async (error) => {
+        // Firestore takes all or nothing: what it can't keep is one change's fault, and the others go without it.
+        if (group.length > 1 && isUnkeepable(error)) for (const change of group) await this.settle([change]);
+        else rejectAll(error);
+      });
+    if (!decided) return;
+    // The rows are kept: whatever goes wrong from here on, nobody decides the same once more.
     try {
-      const { answers, written } = await this.firestore.runTransaction(
-        (transaction) => this.decideTogether(transaction, group),
-        { maxAttempts: MOST_ATTEMPTS },
-      );
-      await this.surroundings.files.keep(written);
-      await this.surroundings.afterwards?.(written);
-      for (const answer of answers) answer();
+      await this.surroundings.files.keep(decided.written);
+      await this.surroundings.afterwards?.(decided.written);
+      for (const answer of decided.answers) answer();
     } catch (error) {
-      // Firestore takes all or nothing: what it can't keep is one change's fault, and the others go without it.
-      if (group.length > 1 && isUnkeepable(error)) for (const change of group) await this.settle([change]);
-      else for (const { reject } of group) reject(error);
+      rejectAll(error);
     }
   }
 

@@ -1,9 +1,14 @@
 import { deleteApp, initializeApp } from "firebase/app";
-import { connectStorageEmulator, getStorage } from "firebase/storage";
+import { connectStorageEmulator, getStorage, ref, uploadBytes } from "firebase/storage";
 import { initializeApp as initializeServer } from "firebase-admin/app";
 import { getFirestore } from "firebase-admin/firestore";
-import { getStorage as getServerStorage } from "firebase-admin/storage";
-import { describe } from "vitest";
+import { getStorage as getServerStorage, type Storage } from "firebase-admin/storage";
+import { describe, expect, onTestFinished, test } from "vitest";
+import { beginReturn, finishReturns } from "../../backend/deletion/accountReturns";
+import { TRASH_TABLE } from "../../backend/deletion/accountTrash";
+import { beginAccountDeletion, finishDeletions } from "../../backend/deletion/deletions";
+import { type RunChange, TableDraft } from "../../backend/draft";
+import { accountDataPath, PlainDocuments } from "../../backend/plainDocuments";
 import { tryStoredFiles } from "../../backend/testing/storedFiles";
 import { CloudDatabase } from "../database/cloudDatabase";
 import { BucketFiles } from "./bucketFiles";
@@ -11,25 +16,67 @@ import { BucketFiles } from "./bucketFiles";
 const host = process.env.FIREBASE_STORAGE_EMULATOR_HOST;
 if (!host) console.info("Google's Storage emulator isn't here: functions didn't touch a project's files.");
 
-describe.runIf(host)("on Google's emulators", () => {
-  tryStoredFiles(async () => {
-    const name = `files-${Date.now()}`;
-    const project = { projectId: name, storageBucket: `${name}.appspot.com` };
-    const server = initializeServer(project, name);
-    const files = new BucketFiles(getServerStorage(server));
-    const database = new CloudDatabase(getFirestore(server), { files, afterwards: async () => {} });
+const ownerUid = "ana";
 
-    const ownerUid = "ana";
-    const device = initializeApp({ ...project, apiKey: "local" }, name);
-    const storage = getStorage(device);
-    const [hostname = "", port] = host?.split(":") ?? [];
-    connectStorageEmulator(storage, hostname, Number(port), { mockUserToken: { sub: ownerUid } });
-    return {
-      change: (decide) => database.change(decide, ownerUid),
-      readFile: files.readerOf(project.storageBucket),
-      storage,
-      ownerUid,
-      close: () => deleteApp(device),
+/** A project of its own, with the device of somebody who has signed in. */
+function openProject(openFiles = (storage: Storage): BucketFiles => new BucketFiles(storage)) {
+  const name = `files-${++count}-${Date.now()}`;
+  const project = { projectId: name, storageBucket: `${name}.appspot.com` };
+  const server = initializeServer(project, name);
+  const files = openFiles(getServerStorage(server));
+  const database = new CloudDatabase(getFirestore(server), { files, afterwards: async () => {} });
+
+  const device = initializeApp({ ...project, apiKey: "local" }, name);
+  const storage = getStorage(device);
+  const [hostname = "", port] = host?.split(":") ?? [];
+  connectStorageEmulator(storage, hostname, Number(port), { mockUserToken: { sub: ownerUid } });
+  return {
+    change: ((decide) => database.change(decide, ownerUid)) satisfies RunChange as RunChange,
+    readFile: files.readerOf(project.storageBucket),
+    storage,
+    ownerUid,
+    close: () => deleteApp(device),
+  };
+}
+let count = 0;
+
+/** Files of a server that stops again and again once it has kept a change's rows: before their files move, or half-way. */
+class InterruptedFiles extends BucketFiles {
+  private moves = 0;
+
+  override async keep(written: TableDraft): Promise<void> {
+    if (written.changedBytes.size === 0 || ++this.moves % 3 === 0) return super.keep(written);
+    if (this.moves % 3 === 2) {
+      const added = new TableDraft(written);
+      for (const [table, rows] of written.changed) for (const [name, row] of rows) if (row) added.set(table, name, row);
+      await super.keep(Object.assign(added, { changedBytes: written.changedBytes }));
+    }
+    throw new Error("power cut");
+  }
+}
+
+describe.runIf(host)("on Google's emulators", () => {
+  tryStoredFiles(async () => openProject());
+
+  test("no photo is lost where the server stops between a change's rows and its files", async () => {
+    const { change, storage, readFile, close } = openProject((admin) => new InterruptedFiles(admin));
+    onTestFinished(close);
+    await change((draft) => new PlainDocuments(draft, accountDataPath(ownerUid)).set("stores", "faro", {}));
+    const photos = ["a", "b", "c"].map((name) => ref(storage, `inventoryMedia/faro/${name}.webp`));
+    for (const photo of photos) await uploadBytes(photo, new Uint8Array(1), { customMetadata: { ownerUid } });
+    const bucket = photos[0]?.bucket ?? "";
+    const count = async () =>
+      (await Promise.all(photos.map(({ fullPath }) => readFile(fullPath)))).filter(Boolean).length;
+    const finish = async (work: typeof finishDeletions) => {
+      let interruptions = 0;
+      while (await work(change, ownerUid, bucket).catch((error: Error) => error.message === "power cut"))
+        interruptions++;
+      return interruptions;
     };
+
+    await change((draft) => beginAccountDeletion(draft, ownerUid));
+    expect([await finish(finishDeletions), await count()]).toEqual([2, 0]);
+    await change((draft) => beginReturn(draft, draft.find(TRASH_TABLE, { ownerUid })[0]?.[0] ?? ""));
+    expect([await finish(finishReturns), await count()]).toEqual([2, 3]);
   });
 });
