@@ -1,7 +1,8 @@
+import { fileTriggers } from "./files/privateFiles";
 import { imports } from "./imports";
 import { schedules } from "./schedules";
 import { triggers } from "./triggers";
 
 /** What a project gets: the same functions, followers and schedules as the local backend's. */
 export { api } from "./api/api";
-export const background = { ...triggers, ...schedules, ...imports };
+export const background = { ...triggers, ...schedules, ...imports, ...fileTriggers };

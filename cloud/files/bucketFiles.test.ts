@@ -24,7 +24,7 @@ function openProject(openFiles = (storage: Storage): BucketFiles => new BucketFi
   const project = { projectId: name, storageBucket: `${name}.appspot.com` };
   const server = initializeServer(project, name);
   const files = openFiles(getServerStorage(server));
-  const database = new CloudDatabase(getFirestore(server), { files, afterwards: async () => {} });
+  const database = new CloudDatabase(getFirestore(server), { files });
 
   const device = initializeApp({ ...project, apiKey: "local" }, name);
   const storage = getStorage(device);
@@ -54,6 +54,21 @@ class InterruptedFiles extends BucketFiles {
     throw new Error("power cut");
   }
 }
+
+const sent = { firebaseStorageDownloadTokens: "a,b", ownerUid };
+
+test.each([
+  { name: "supplierInvoices/s1/2026/a.pdf", metadata: sent, isClosed: true },
+  { name: "storeMedia/s1/verification/front/main/a.webp", metadata: sent, isClosed: true },
+  { name: "supplierInvoices/s1/2026/closed.pdf", metadata: { ownerUid }, isClosed: false },
+  { name: "storeMedia/s1/public/logo/main/a.webp", metadata: sent, isClosed: false },
+])("no address opens a private file: $name loses its tokens: $isClosed", async ({ name, metadata, isClosed }) => {
+  const asked: unknown[] = [];
+  const file = () => ({ setMetadata: async (changes: object) => asked.push(changes) });
+  const files = new BucketFiles({ bucket: () => ({ file }) } as unknown as Storage);
+  await files.closeFile({ bucket: "photos", name, metadata });
+  expect(asked).toEqual(isClosed ? [{ metadata: { firebaseStorageDownloadTokens: null } }] : []);
+});
 
 describe.runIf(host)("on Google's emulators", () => {
   tryStoredFiles(async () => openProject());

@@ -1,12 +1,13 @@
-import type { File } from "@google-cloud/storage";
+import type { File, FileMetadata } from "@google-cloud/storage";
 import type { Storage } from "firebase-admin/storage";
+import { isPublicFile } from "../../backend/accessRules";
 import { TRASH_TABLE } from "../../backend/deletion/accountTrash";
 import { type ChangedBytes, MovedBytes, type TableDraft } from "../../backend/draft";
 import type { ReadFile } from "../../backend/files/readFile";
-import { bytesKey, fileTable, type StoredFile } from "../../backend/files/storedFiles";
+import { bytesKey, type FilePlace, fileTable, type StoredFile } from "../../backend/files/storedFiles";
 import type { Page } from "../../backend/rowPages";
 import type { CloudFiles } from "../database/cloudFiles";
-import { readObject, writeObject } from "./fileObjects";
+import { readObject, TOKENS, writeObject } from "./fileObjects";
 
 /** A bucket's files, and those of deleted accounts: they lie in folders of the same bucket, which no client reaches. */
 const FILE_KEY = new RegExp(`^(${TRASH_TABLE}/[^/]+/)?${fileTable("")}([^/]+)/(.*)$`, "s");
@@ -61,6 +62,12 @@ export class BucketFiles implements CloudFiles {
       const found = await orMissing(Promise.all([object.getMetadata(), object.download({ decompress: false })]));
       return found && { file: readObject(found[0][0]), bytes: found[1][0] };
     };
+  }
+
+  /** Sees to it that no address opens a private file. */
+  async closeFile({ metadata, ...place }: FilePlace & Pick<FileMetadata, "metadata">): Promise<void> {
+    if (isPublicFile(place.name) || !metadata?.[TOKENS]) return;
+    await orMissing(this.locate(bytesKey(place)).setMetadata({ metadata: { [TOKENS]: null } }));
   }
 
   /** Without bytes of its own the file has those that lie there already. */
