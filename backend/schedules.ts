@@ -5,6 +5,8 @@ import { resumeDeletions } from "./deletion/deletions";
 import { deleteExpiredFiles } from "./files/expiredFiles";
 import type { Schedule } from "./runSchedules";
 
+const DAY = 24 * 60;
+
 /** All of them, wherever they run. Where there is nothing to do, each reads a handful of rows: they run day and night. */
 export const schedules: readonly Schedule[] = [
   // Buyers' pages look whenever they ask: this is for the till, which sells the same goods.
@@ -17,10 +19,10 @@ export const schedules: readonly Schedule[] = [
       await tendTrash(change, surroundings);
     },
   },
+  { name: "deleteExpiredFiles", everyMinutes: DAY, run: (change, { bucket }) => deleteExpiredFiles(change, bucket) },
 ];
 
-/** A project's Firestore and its bucket do this by themselves. */
+/** A project's Firestore does this by itself. */
 export const listExpirySchedules = (database: Database): Schedule[] => [
   { name: "deleteOverdueRows", everyMinutes: 60, run: () => database.deleteOverdueRows() },
-  { name: "deleteExpiredFiles", everyMinutes: 60, run: (change, { bucket }) => deleteExpiredFiles(change, bucket) },
 ];

@@ -34,6 +34,8 @@ export interface RowSearch {
   prefix?: string;
   /** Of one change, which reads others for each. */
   mostRows?: number;
+  /** Of all that one change moves: a file's bytes go with its row. */
+  mostBytes?: number;
 }
 
 const MOST_ROWS = 400;
@@ -43,7 +45,7 @@ const MOST_BYTES = 4_000_000;
 /** Goes through any number of rows, in changes that each take as many as Firestore can. Gives what `use` gave for each. */
 export async function goThroughRows<Row extends object, Result>(
   change: RunChange,
-  { table, wanted = {}, prefix = "", mostRows = MOST_ROWS }: RowSearch,
+  { table, wanted = {}, prefix = "", mostRows = MOST_ROWS, mostBytes = MOST_BYTES }: RowSearch,
   use: (draft: Draft, key: string, row: Row) => Result,
 ): Promise<Result[]> {
   const results: Result[] = [];
@@ -54,7 +56,7 @@ export async function goThroughRows<Row extends object, Result>(
     const piece = await change((draft) => {
       const found = draft.findPage<Row>(table, wanted, { limit, after: { key: last } });
       const page = found.filter(([key]) => key.startsWith(prefix));
-      const rows = takeBytes(page);
+      const rows = takeBytes(page, mostBytes);
       const isEnd = page.length < limit && rows.length === page.length;
       return { used: rows.map(([key, row]) => use(draft, key, row)), next: isEnd ? undefined : rows.at(-1)?.[0] };
     }).catch((error) => {
@@ -116,10 +118,9 @@ export async function workWhile(
 }
 
 /** At least one. */
-function takeBytes<Row extends object>(rows: [string, Row][]): [string, Row][] {
-  let left = MOST_BYTES;
+function takeBytes<Row extends object>(rows: [string, Row][], mostBytes: number): [string, Row][] {
+  let left = mostBytes;
   const end = rows.findIndex(([, row], place) => {
-    // A file's bytes go with its row.
     left -= Buffer.byteLength(JSON.stringify(row)) + (Number((row as { size?: unknown }).size) || 0);
     return left < 0 && place > 0;
   });

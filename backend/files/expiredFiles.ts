@@ -4,13 +4,13 @@ import { bytesKey, fileTable, type StoredFile } from "./storedFiles";
 
 const ORIGINALS = "invoiceScannerSources/";
 
-/** The originals of invoices say until when they are kept. On a real project a rule of the bucket deletes them. */
+/** The originals of invoices say until when they are kept. */
 export async function deleteExpiredFiles(change: RunChange, bucket: string): Promise<void> {
-  const table = fileTable(bucket);
-  await goThroughRows<StoredFile, void>(change, { table, prefix: ORIGINALS }, (draft, name, { metadata }) => {
+  const originals = { table: fileTable(bucket), prefix: ORIGINALS, mostBytes: Number.POSITIVE_INFINITY };
+  await goThroughRows<StoredFile, void>(change, originals, (draft, name, { metadata }) => {
     const end = Date.parse(metadata.retentionExpiresAt ?? "");
     if (!(end <= Date.parse(draft.now))) return;
-    draft.delete(table, name);
+    draft.delete(originals.table, name);
     draft.deleteBytes(bytesKey({ bucket, name }));
   });
 }

@@ -5,6 +5,7 @@ import { TRASH_TABLE } from "../deletion/accountTrash";
 import { beginAccountDeletion, finishDeletions } from "../deletion/deletions";
 import { goThroughRows } from "../deletion/rowsInPieces";
 import type { RunChange } from "../draft";
+import { deleteExpiredFiles } from "../files/expiredFiles";
 import type { ReadFile } from "../files/readFile";
 import { fileTable, getStoredFile } from "../files/storedFiles";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
@@ -29,9 +30,9 @@ export function tryStoredFiles(open: () => Promise<FileSurroundings>): void {
   });
   afterAll(() => surroundings.close());
 
-  async function send(path: string, text = path) {
+  async function send(path: string, text = path, metadata = {}) {
     const { storage, ownerUid } = surroundings;
-    const customMetadata = { ownerUid, note: "Señor Peña" };
+    const customMetadata = { ownerUid, note: "Señor Peña", ...metadata };
     const description = { contentType: "image/webp", cacheControl: "public, max-age=60", customMetadata };
     const file = ref(storage, path);
     await uploadBytes(file, Uint8Array.from(Buffer.from(text)), description);
@@ -64,6 +65,16 @@ export function tryStoredFiles(open: () => Promise<FileSurroundings>): void {
       const folder = { table: fileTable(bucket), prefix: "storeMedia/faro/public/", mostRows };
       expect(await goThroughRows(surroundings.change, folder, (_draft, name) => name)).toEqual(names);
     }
+  });
+
+  test("an invoice's original goes once its time is over", async () => {
+    const { change, ownerUid, readFile } = surroundings;
+    const sendUntil = (retentionExpiresAt: string) =>
+      send(`invoiceScannerSources/${ownerUid}/faro/${retentionExpiresAt}/source.bin`, "", { retentionExpiresAt });
+    const files = [await sendUntil("2026-01-01"), await sendUntil("2999-01-01")];
+    await deleteExpiredFiles(change, files[0]?.bucket ?? "");
+    const left = await Promise.all(files.map(({ fullPath }) => readFile(fullPath)));
+    expect(left.map(Boolean)).toEqual([false, true]);
   });
 
   test("a deleted account's photos are gone, and come back with it under the addresses that its products name", async () => {
