@@ -66,7 +66,7 @@ test("a guest also hears of the order that a till has made of theirs", async () 
   const token = "guest-token";
   expect(await call("Subscribe", { sessionId: "s2", token })).toBe("");
   await withStore(backend, "ana", (store) =>
-    store.set("orders", "till-7", { storeId: "s1", status: "pending_shipping" }),
+    store.set("orders", "till-7", { storeId: "s1", status: "pending_shipping", catalogOrderId: "o2" }),
   );
   await backend.database.change((draft) =>
     new PlainDocuments(draft, "").update("public_catalog_orders", "o2", {

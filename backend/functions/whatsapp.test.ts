@@ -176,7 +176,7 @@ test("what a shop makes to order is followed step by step, once a till has taken
   const orderId = await order("CAT-1", true, "cashondelivery");
   const work = (statusId: string) => ({ storeId: "s1", status: "pending", customOrder: { enabled: true, statusId } });
   await use((account, root) => {
-    account.set("orders", `${orderId}-sold`, { ...work("created"), orderNumber: "VTA-9" });
+    account.set("orders", `${orderId}-sold`, { ...work("created"), orderNumber: "VTA-9", catalogOrderId: orderId });
     root.merge("public_catalog_orders", orderId, { status: "processed", quorviOrderId: `${orderId}-sold` });
   });
   for (const step of ["production", "created", "production"]) {

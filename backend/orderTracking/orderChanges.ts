@@ -4,6 +4,7 @@ import type { Draft, RowChange } from "../draft";
 import { collectionTable, tableCollection } from "../firestore/documents";
 import { accountTables, type FollowedChange, type Follower } from "../followWrites";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import { readRowField } from "../rowFields";
 
 const ORDER_TABLES = [
   collectionTable(BUYER_ORDER_COLLECTION),
@@ -16,8 +17,18 @@ export const followOrders = (problem: string, follow: (draft: Draft, change: Fol
   ORDER_TABLES.map((table) => ({
     table,
     problem,
-    follow: (change, followed) => change((draft) => follow(draft, followed)),
+    follow: (change, followed) => (isBuyers(followed) ? change((draft) => follow(draft, followed)) : undefined),
   }));
+
+/** Most orders of a store come from its till or its tables: nobody follows them. */
+function isBuyers({ table, before, after }: FollowedChange): boolean {
+  const order = after ?? before;
+  if (!order || !tableCollection(table)?.endsWith("/orders")) return true;
+  return BUYERS_MARKS.some((name) => readRowField(table, order, name));
+}
+
+/** Which a store's order has from that of its buyer. */
+const BUYERS_MARKS = ["catalogOrderId", "buyerOrderNumber"];
 
 /** What the store works with has the id of the buyer's order, unless a till has made it of that one. */
 export function listBuyersOrderIds(draft: Draft, { table, key }: RowChange): string[] {
