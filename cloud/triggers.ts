@@ -2,13 +2,13 @@ import { onDocumentWrittenWithAuthContext } from "firebase-functions/firestore";
 import { createPushDelivery } from "../backend/deliverPushes";
 import type { RunChange } from "../backend/draft";
 import { ServiceError } from "../backend/errors";
-import { followers as everywhere } from "../backend/followers";
+import { followers as listed } from "../backend/followers";
 import type { FollowedChange, Follower } from "../backend/followWrites";
 import { collectionPath, keyOf, readRow } from "./database/places";
 import { functionOptions, isEmulated, openProject } from "./project";
 import { sendPushes } from "./sendPushes";
 
-const followers = [...everywhere, createPushDelivery(sendPushes)];
+const followers = [...listed, createPushDelivery(sendPushes)];
 
 /** One for each followed table, with all that follow it. */
 export const triggers = Object.fromEntries(
@@ -26,36 +26,36 @@ function nameTrigger(table: string): string {
   return `follow_${(table.split("/").at(-1) ?? "").replace(/\W/g, "_")}`;
 }
 
-const BY_FUNCTIONS = ["service_account", "system"];
+/** As Google names those who write without anybody's sign-in: our own functions, and its expiry. */
+const NOT_PEOPLE = ["service_account", "system"];
 
-function followTable(table: string, group: readonly Follower[]) {
+export function followTable(table: string, group: readonly Follower[]) {
   const document = `${collectionPath(table)}/{id}`;
   const options = { ...functionOptions, document, retry: true, memory: "512MiB" } as const;
   return onDocumentWrittenWithAuthContext(options, async ({ data, params, time, authType, authId }) => {
     const { id = "", ownerUid = "" } = params as Record<string, string>;
     const [before, after] = [data?.before, data?.after].map((snapshot) => snapshot && readRow(table, snapshot));
-    const key = keyOf(table, id);
-    const writerUid = isEmulated || BY_FUNCTIONS.includes(authType) ? undefined : authId;
-    const followed = { table: table.replace("{ownerUid}", ownerUid), key, before, after, ownerUid, writerUid };
-    await followWrite(group, followed, time);
+    const place = { table: table.replace("{ownerUid}", ownerUid), key: keyOf(table, id), ownerUid };
+    const writerUid = isEmulated || NOT_PEOPLE.includes(authType) ? undefined : authId;
+    await followWrite(group, { ...place, before, after, writerUid }, time);
   });
 }
 
-/** Google sends an event again for a day while somebody fails. */
+/** Google sends an event again for a day, as long as somebody fails. */
 const LONGEST_RETRY_MS = 6 * 60 * 60_000;
 
-/** Those who fail keep nobody else from following. What may pass later is tried again, by all of them. */
+/** Whoever fails keeps nobody else from following. All of them try again what may pass later. */
 async function followWrite(group: readonly Follower[], followed: FollowedChange, writtenAt: string): Promise<void> {
-  // Whatever all of them ask for first is one transaction.
+  // What all of them ask for first is one transaction.
   const change: RunChange = (decide) => openProject().database.change(decide, followed.ownerUid || followed.key);
   const outcomes = await Promise.allSettled(group.map(async ({ follow }) => follow(change, followed)));
-  const isOld = Date.parse(writtenAt) < Date.now() - LONGEST_RETRY_MS;
-  const waiting = outcomes.flatMap((outcome, index) => {
+  const isTooOld = Date.parse(writtenAt) < Date.now() - LONGEST_RETRY_MS;
+  const passing = outcomes.flatMap((outcome, index) => {
     if (outcome.status === "fulfilled") return [];
     console.error(`${group[index]?.problem}, at ${followed.table} ${followed.key}:`, outcome.reason);
-    return mayPass(outcome.reason) && !isOld ? [outcome.reason] : [];
+    return mayPass(outcome.reason) && !isTooOld ? [outcome.reason] : [];
   });
-  if (waiting.length > 0) throw waiting[0];
+  if (passing.length > 0) throw passing[0];
 }
 
 /** Firestore or another service didn't answer. Whoever stumbles over a record would do so each time. */
