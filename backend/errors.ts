@@ -47,7 +47,7 @@ export interface ErrorBody {
 export function toServiceError(error: unknown): ServiceError {
   if (error instanceof ServiceError) return error;
   console.error("[backend]", error);
-  return new ServiceError("INTERNAL", "The local backend failed; its output says why.");
+  return new ServiceError("INTERNAL", "The backend failed; its output says why.");
 }
 
 export function errorBody({ httpCode, status, message, details }: ServiceError): ErrorBody {

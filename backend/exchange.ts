@@ -1,11 +1,18 @@
 import type { IncomingMessage, ServerResponse } from "node:http";
 import { gzipSync } from "node:zlib";
-import { ServiceError } from "./errors";
+import { errorBody, ServiceError, toServiceError } from "./errors";
 
 /** In characters. Shorter answers fit into one packet as they are. */
 const WORTH_PACKING = 1_400;
 
 const MAX_BODY_BYTES = 64 * 1024 * 1024;
+
+interface ReceivedRequest {
+  /** As the caller knows this server. */
+  origin?: string;
+  /** Where a server before this code has read it already. */
+  body?: Buffer;
+}
 
 /** One HTTP request and its answer. */
 export class Exchange {
@@ -14,8 +21,10 @@ export class Exchange {
   constructor(
     readonly request: IncomingMessage,
     readonly response: ServerResponse,
+    private readonly received: ReceivedRequest = {},
   ) {
-    const address = `http://${request.headers.host ?? "localhost"}${request.url}`;
+    const { origin = `http://${request.headers.host ?? "localhost"}` } = received;
+    const address = `${origin}${request.url}`;
     if (!URL.canParse(address)) throw new ServiceError("INVALID_ARGUMENT", "The request has no valid address.");
     this.url = new URL(address);
   }
@@ -35,6 +44,7 @@ export class Exchange {
   }
 
   async readBody(): Promise<Buffer> {
+    if (this.received.body) return this.received.body;
     const chunks: Buffer[] = [];
     let size = 0;
     try {
@@ -72,6 +82,16 @@ export class Exchange {
     if (isPacked) this.response.setHeader("Content-Encoding", "gzip");
     this.response.writeHead(status).end(isPacked ? gzipSync(text) : text);
   }
+}
+
+export function answerError(response: ServerResponse, error: unknown): void {
+  const refusal = toServiceError(error);
+  if (response.headersSent) {
+    response.destroy();
+    return;
+  }
+  response.writeHead(refusal.httpCode, { "Content-Type": "application/json; charset=utf-8" });
+  response.end(JSON.stringify(errorBody(refusal)));
 }
 
 export function parseJsonRecord(text: string): Record<string, unknown> {

@@ -1,6 +1,5 @@
 import { createServer, type IncomingMessage, type ServerResponse } from "node:http";
 import type { AddressInfo } from "node:net";
-import { SUBDOMAIN_MANIFEST } from "../src/catalog/installation/catalogManifest";
 import { localFunctionsPath } from "../src/core/settings/localProject";
 import { changeAsInCloud } from "./asInCloud";
 import { createAuthService } from "./auth/authService";
@@ -9,10 +8,8 @@ import { createNoticeReceiver, NOTICES_PATH } from "./catalogPayments/gatewayNot
 import { createGatewayPages } from "./catalogPayments/gatewayPages";
 import { GATEWAY_PATH } from "./catalogPayments/gateways";
 import { Database } from "./database";
-import { errorBody, ServiceError, toServiceError } from "./errors";
-import { Exchange, type Service } from "./exchange";
-import { CATALOG_FILES_PATH, createCatalogFiles } from "./files/catalogFiles";
-import { createCatalogManifest } from "./files/catalogManifest";
+import { ServiceError } from "./errors";
+import { answerError, Exchange, type Service } from "./exchange";
 import { createFileService } from "./files/fileService";
 import { readFilesOf } from "./files/readFile";
 import { createFirestoreService } from "./firestore/firestoreService";
@@ -29,6 +26,7 @@ import { SAMPLE_SHOP_PATH, sampleShop } from "./samples/shop/sampleShop";
 import { listExpirySchedules, schedules } from "./schedules";
 import { PORTAL_PATH } from "./shipping/portal/page";
 import { createCarrierPortal } from "./shipping/portal/portalService";
+import { listSiteServices } from "./site/siteServices";
 import { createTestSwitches } from "./testSwitches";
 import { createMetaPages, META_PATH } from "./whatsapp/meta/metaPages";
 
@@ -70,7 +68,6 @@ export async function startBackend({
   const functions = createFunctionService(database, switches, surroundings);
   const auth = createAuthService(database);
   const files = createFileService(database);
-  const readFile = readFilesOf(database);
   const carrierPortal = createCarrierPortal(database);
 
   const services: [path: RegExp, service: Service][] = [
@@ -78,8 +75,7 @@ export async function startBackend({
     [/^\/(google\.firestore\.|v1\/projects\/)/, firestore],
     [/^\/(identitytoolkit|securetoken)\.googleapis\.com\/|^\/accounts$/, auth],
     [/^\/v0\/b\//, files],
-    [new RegExp(`^${CATALOG_FILES_PATH}`), createCatalogFiles(readFile)],
-    [new RegExp(`^${SUBDOMAIN_MANIFEST}$`), createCatalogManifest(changeAsInCloud(database), readFile)],
+    ...listSiteServices(changeAsInCloud(database), readFilesOf(database)),
     [new RegExp(`^${SAMPLE_SHOP_PATH}`), sampleShop],
     [new RegExp(`^${SCENE_PHOTOS_PATH}`), scenePhotos],
     [new RegExp(`^${INVOICE_SERVICE_PATH}$`), createInvoiceService()],
@@ -135,16 +131,6 @@ export async function startBackend({
       await database.close();
     },
   };
-}
-
-function answerError(response: ServerResponse, error: unknown): void {
-  const refusal = toServiceError(error);
-  if (response.headersSent) {
-    response.destroy();
-    return;
-  }
-  response.writeHead(refusal.httpCode, { "Content-Type": "application/json; charset=utf-8" });
-  response.end(JSON.stringify(errorBody(refusal)));
 }
 
 /** The application is served from another port, and tests from any: whoever calls is known by a token, not by its page. */

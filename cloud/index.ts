@@ -5,4 +5,5 @@ import { triggers } from "./triggers";
 
 /** What a project gets: the same functions, followers and schedules as the local backend's. */
 export { api } from "./api/api";
+export { site } from "./site/site";
 export const background = { ...triggers, ...schedules, ...imports, ...fileTriggers };

@@ -3,7 +3,7 @@ import { getFirestore } from "firebase-admin/firestore";
 import { getStorage } from "firebase-admin/storage";
 import { defineSecret } from "firebase-functions/params";
 import { SecretBox } from "../backend/secretBox";
-import { functionsRegion } from "../src/core/settings/backendSettings";
+import { functionsRegion } from "../src/core/settings/functionsRegion";
 import { CloudDatabase } from "./database/cloudDatabase";
 import { BucketFiles } from "./files/bucketFiles";
 

@@ -38,7 +38,7 @@ export default defineConfig(({ mode }) => ({
   ssr: { noExternal: true, external: SERVICES },
   build: {
     ssr: "cloud/index.ts",
-    outDir: "dist-functions",
+    outDir: "dist/functions",
     target: "node22",
     rollupOptions: {
       external: [/^firebase-(admin|functions)/, /^@google-cloud/],

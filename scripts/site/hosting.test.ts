@@ -6,6 +6,11 @@ test.each([
   { address: "/login", opensPage: true },
   { address: "/assets/App-old.js", opensPage: false },
   { address: "/downloads/quorvi-android.apk", opensPage: false },
+  { address: "/__quorvi/catalog-snapshots/el-faro/catalog.json", opensPage: false },
+  { address: "/manifest.catalog.webmanifest", opensPage: false },
+  { address: "/meta/s1/catalogo:s1:.csv", opensPage: false },
+  { address: "/google/cafe", opensPage: true },
 ])("where no file lies at $address, the application opens: $opensPage", ({ address, opensPage }) => {
-  expect(SITE.rewrites.some(({ source }) => covers(source, address))).toBe(opensPage);
+  const first = SITE.rewrites.find(({ source }) => covers(source, address));
+  expect(first !== undefined && "destination" in first).toBe(opensPage);
 });

@@ -4,13 +4,17 @@ import type { IncomingMessage, ServerResponse } from "node:http";
 import { resolve } from "node:path";
 import type { Plugin, ResolvedConfig } from "vite";
 import { nameMakers } from "../../backend/rules/nameMakers.ts";
+import { functionsRegion } from "../../src/core/settings/functionsRegion.ts";
 import { importSource } from "./importSource.ts";
 
 /** Lies beside the files that it describes, so that no deployment has another build's hashes. */
 const HOSTING_FILE = "firebase.json";
 /** Who may read and write what in the project, and by what it is found there. They go along with the site that needs them. */
 const DATA_FILES = ["firestore.rules", "firestore.indexes.json", "storage.rules"];
-const DATA = {
+/** `npm run build:functions` writes them beside the site. */
+const FUNCTIONS_FOLDER = "functions";
+const PROJECT = {
+  functions: [{ source: FUNCTIONS_FOLDER, runtime: "nodejs22" }],
   firestore: { rules: "firestore.rules", indexes: "firestore.indexes.json" },
   storage: { rules: "storage.rules" },
 };
@@ -43,7 +47,7 @@ export function hosting(): Plugin {
         const hashes = pages.flatMap((page) => (page.type === "asset" ? hashInlineScripts(String(page.source)) : []));
         const policies = await loadPolicies();
         const headers = listHeaders({ ...policies, pagePolicy: policies.writePagePolicy(hashes) });
-        const source = JSON.stringify({ hosting: { ...SITE, headers }, ...DATA }, null, 2);
+        const source = JSON.stringify({ hosting: { ...SITE, headers }, ...PROJECT }, null, 2);
         this.emitFile({ type: "asset", fileName: HOSTING_FILE, source });
         const { developerEmails } = await loadSettings();
         for (const fileName of DATA_FILES) {
@@ -73,11 +77,17 @@ export function hosting(): Plugin {
   };
 }
 
+/** What stores have published: a function serves it (`cloud/site`). */
+const PUBLISHED = ["/__quorvi/catalog-snapshots/**", "/manifest.catalog.webmanifest", "/@(meta|google)/*/*.csv"];
+
 export const SITE = {
   public: ".",
-  ignore: [HOSTING_FILE, ...DATA_FILES, ".firebase/**"],
-  // Every address is the application's. A file that isn't there must not look like a page: phones would save it as the APK.
-  rewrites: [{ source: "!/@(assets|downloads|frames|live-updates|ocr|__quorvi)/**", destination: "/index.html" }],
+  ignore: [HOSTING_FILE, ...DATA_FILES, `${FUNCTIONS_FOLDER}/**`, ".firebase/**"],
+  rewrites: [
+    ...PUBLISHED.map((source) => ({ source, function: { functionId: "site", region: functionsRegion } })),
+    // Every address is the application's. A file that isn't there must not look like a page: phones would save it as the APK.
+    { source: "!/@(assets|downloads|frames|live-updates|ocr|__quorvi)/**", destination: "/index.html" },
+  ],
 };
 
 interface Policies {
@@ -100,8 +110,8 @@ function listHeaders({ pagePolicy, workerPolicy, storeCodePolicy }: Policies): H
       "Content-Security-Policy": workerPolicy,
     }),
     describeRule("/frames/**", { "Cache-Control": newest, "Content-Security-Policy": storeCodePolicy }),
-    // Firebase's own pages for signing in lie under "__".
-    describeRule("!/@(assets|frames|__)/**", {
+    // Firebase's own pages for signing in lie under "__", and under "__quorvi" files of stores, which come with a policy of their own.
+    describeRule("!/@(assets|frames|__|__quorvi)/**", {
       "Cache-Control": newest,
       "Content-Security-Policy": pagePolicy,
       "Permissions-Policy": "camera=(self), geolocation=(self), microphone=(self)",
@@ -132,8 +142,10 @@ function sendHeaders(rules: HeaderRule[]) {
   };
 }
 
+const SIGNS: Record<string, string> = { "**": ".*", "*": "[^/]*", ".": "\\." };
+
 /** Of hosting's patterns the kinds that are used above. */
 export function covers(source: string, path: string): boolean {
-  const pattern = source.replace("!", "").replace("@", "").replace("**", ".*");
+  const pattern = source.replace(/[!@]/g, "").replace(/\*+|\./g, (sign) => SIGNS[sign] ?? sign);
   return new RegExp(`^${pattern}$`).test(path) !== source.startsWith("!");
 }

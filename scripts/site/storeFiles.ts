@@ -1,8 +1,12 @@
 import type { ProxyOptions } from "vite";
-import { CATALOG_FILES_PATH } from "../../backend/files/catalogFiles";
+import { CATALOG_FILES_PATH } from "../../backend/site/catalogFiles";
 import { SUBDOMAIN_MANIFEST } from "../../src/catalog/installation/catalogManifest";
 
-/** What a store's own address serves besides the site's files: the backend has it, and learns from the host which store is meant. */
+/** What the site's addresses serve besides its files: the backend has it, and learns from the host which store is meant. */
 export function passOnStoreFiles(target: string): Record<string, ProxyOptions> {
-  return { [CATALOG_FILES_PATH]: { target }, [SUBDOMAIN_MANIFEST]: { target } };
+  return {
+    [CATALOG_FILES_PATH]: { target },
+    [SUBDOMAIN_MANIFEST]: { target },
+    "^/(meta|google)/[^/]+/[^/]+\\.csv$": { target },
+  };
 }

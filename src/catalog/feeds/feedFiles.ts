@@ -1,15 +1,7 @@
 import { saveBlobFileToDownloads } from "../../core/native/nativeFileDownloads";
 import type { StoreRecord } from "../../core/rules/accountRecords";
-import { slugifyStoreName } from "../../core/rules/codes";
-import { hostingDomain } from "../../core/settings/deploymentSettings";
 import { normalizeStoreSlug } from "../../core/settings/storeAddresses";
-
-type FeedNetwork = "meta" | "google";
-
-export function buildFeedUrl(network: FeedNetwork, storeId: string): string {
-  const key = slugifyStoreName(storeId);
-  return `https://${hostingDomain}/${network}/${key}/catalogo:${key}:.csv`;
-}
+import type { FeedNetwork } from "./feedAddress";
 
 const CSV_TYPE = "text/csv;charset=utf-8";
 

@@ -63,6 +63,8 @@ export interface FeedBaseRow {
   missing: readonly string[];
   /** Its photos without the store's mark, where the store sends Google those; else as Meta gets them. */
   googleImages: readonly string[];
+  /** Codes stay in the shop: of a published product nobody else can say whether it has one. */
+  hasUnknownCodes?: boolean;
 }
 
 /** What a feed says of a product that doesn't stand in its record. */

@@ -1,7 +1,7 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { firstText, sanitizePlainText } from "../../core/rules/text";
+import { buildFeedUrl } from "./feedAddress";
 import { buildFeedCsv } from "./feedCsv";
-import { buildFeedUrl } from "./feedFiles";
 import { type FeedBaseRow, writeImageCells } from "./feedRows";
 import {
   type FeedExcludedProduct,
@@ -35,12 +35,14 @@ type GoogleMerchantFeedRow = Partial<Record<(typeof GOOGLE_MERCHANT_FEED_COLUMNS
 const MOST_OTHER_IMAGES = 10;
 
 /** Google wants to know of each product whether its maker or the trade has a number for it. */
-function buildGoogleMerchantFeedRow({ product, row, googleImages }: PublishableRow): GoogleMerchantFeedRow {
+function buildGoogleMerchantFeedRow(publishable: PublishableRow): GoogleMerchantFeedRow {
+  const { product, row, googleImages, hasUnknownCodes } = publishable;
   const { mpn: number, manufacturerPartNumber } = toFields(product);
   const mpn = sanitizePlainText(firstText(number, manufacturerPartNumber), 70);
   const gtin = isTradeNumber(row.gtin) ? row.gtin : "";
   const images = writeImageCells(googleImages.slice(0, 1 + MOST_OTHER_IMAGES));
-  return { ...row, ...images, gtin, mpn, identifier_exists: gtin || mpn ? "yes" : "no" };
+  const withoutCode = hasUnknownCodes ? "" : "no";
+  return { ...row, ...images, gtin, mpn, identifier_exists: gtin || mpn ? "yes" : withoutCode };
 }
 
 /**

@@ -1,5 +1,5 @@
+import { buildFeedUrl } from "./feedAddress";
 import { buildFeedCsv } from "./feedCsv";
-import { buildFeedUrl } from "./feedFiles";
 import { type FeedBaseRow, META_CATALOG_FEED_COLUMNS } from "./feedRows";
 import {
   type FeedExcludedProduct,

@@ -1,7 +1,7 @@
 import { ServiceError } from "../errors";
 import type { Service } from "../exchange";
-import { answerBytes } from "./fileBytes";
-import type { ReadFile } from "./readFile";
+import { answerBytes } from "../files/fileBytes";
+import type { ReadFile } from "../files/readFile";
 
 /** On their own addresses stores' pages read the published catalog from themselves. The site passes such requests on. */
 export const CATALOG_FILES_PATH = "/__quorvi/catalog-snapshots/";

@@ -4,9 +4,9 @@ import { afterAll, beforeAll, expect, test } from "vitest";
 import { SUBDOMAIN_MANIFEST } from "../../src/catalog/installation/catalogManifest";
 import { productDomain } from "../../src/core/settings/deploymentSettings";
 import { localWebConfig } from "../../src/core/settings/localProject";
+import { bytesKey, fileTable } from "../files/storedFiles";
 import { PlainDocuments } from "../plainDocuments";
 import { type Backend, startBackend } from "../startBackend";
-import { bytesKey, fileTable } from "./storedFiles";
 
 let backend: Backend;
 beforeAll(async () => {

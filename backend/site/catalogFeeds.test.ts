@@ -1,0 +1,54 @@
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { buildPublicCatalogSnapshot } from "../../src/catalog/snapshot/buildSnapshot";
+import { buildChunkedSnapshotPackage } from "../../src/catalog/snapshot/snapshotChunks";
+import { workAtOnce } from "../../src/core/runtime/slices";
+import { localWebConfig } from "../../src/core/settings/localProject";
+import { bytesKey, fileTable } from "../files/storedFiles";
+import { PlainDocuments } from "../plainDocuments";
+import { type Backend, startBackend } from "../startBackend";
+
+let backend: Backend;
+beforeAll(async () => {
+  backend = await startBackend({ port: 0 });
+  await publish("ana", "El Faro", "Café");
+  // Whoever reads the first store's id in its catalog can call one of their own the same.
+  await publish("eva", "El Faro Falso", "Humo");
+});
+afterAll(() => backend.close());
+
+const bucket = localWebConfig.storageBucket;
+
+function publish(uid: string, name: string, product: string): Promise<void> {
+  const photo = "https://fotos.example/a.jpg";
+  const inventoryItems = [{ id: "p1", storeId: "s1", name: product, price: 25, stock: 3, images: [photo] }];
+  const snapshot = buildPublicCatalogSnapshot({ uid, store: { id: "s1", name }, inventoryItems });
+  const { files, manifest } = workAtOnce(buildChunkedSnapshotPackage(snapshot));
+  return backend.database.change((draft) => {
+    const { manifestPath } = manifest.storage;
+    const catalog = {
+      ownerUid: uid,
+      storeId: "s1",
+      storeName: name,
+      isPublished: true,
+      status: "published",
+      manifestPath,
+    };
+    new PlainDocuments(draft, "").set("public_catalogs", snapshot.catalogId, catalog);
+    for (const { path, json } of files) {
+      draft.set(fileTable(bucket), path, { headers: {} });
+      draft.setBytes(bytesKey({ bucket, name: path }), Buffer.from(json));
+    }
+  });
+}
+
+test.each([
+  {
+    path: "/meta/s1/catalogo:s1:.csv",
+    line: /^p1,Café,.*25\.00 COP,https:\/\/[^,]+\/catalogo\/el-faro-ana_s1\/producto\/cafe,/m,
+  },
+  { path: "/google/s1/catalogo%3As1%3A.csv", line: /^p1,Café,/m },
+  { path: "/meta/s2/catalogo:s2:.csv", line: /NOT_FOUND/ },
+])("at $path a network finds what the store has published", async ({ path, line }) => {
+  const answer = await fetch(backend.url + path);
+  expect(await answer.text()).toMatch(line);
+});

@@ -1,0 +1,69 @@
+import { readFeedPath } from "../../src/catalog/feeds/feedAddress";
+import { buildGoogleMerchantCsv } from "../../src/catalog/feeds/googleMerchantFeed";
+import { buildMetaCatalogCsv } from "../../src/catalog/feeds/metaFeed";
+import { buildPublishedFeedRows } from "../../src/catalog/feeds/publishedFeed";
+import { isPublishedIndexDoc } from "../../src/catalog/publish/indexDocument";
+import {
+  assembleSnapshotFromChunks,
+  isSnapshotManifest,
+  type PublicCatalogSnapshotManifest,
+} from "../../src/catalog/snapshot/snapshotChunks";
+import type { PublicCatalogSnapshot } from "../../src/catalog/snapshot/snapshotRecord";
+import { decodeFields } from "../../src/core/backend/documentValues";
+import { finishInSlices } from "../../src/core/runtime/slices";
+import { isGoogleMerchantFeedEnabled } from "../../src/core/settings/featureFlags";
+import { normalizeStoreSlug } from "../../src/core/settings/storeAddresses";
+import type { Draft, RunChange } from "../draft";
+import { ServiceError } from "../errors";
+import type { Service } from "../exchange";
+import type { ReadFile } from "../files/readFile";
+import { collectionTable, type StoredDocument } from "../firestore/documents";
+import type { PlainRecord } from "../firestore/values";
+import { readText } from "../plainData";
+import { findCatalogFile, readPublishedFile } from "./publishedFiles";
+
+/** A store's products as Meta and Google fetch them. */
+export const createCatalogFeeds = (change: RunChange, readFile: ReadFile): Service => ({
+  async handle({ path, response }) {
+    const { network, storeId = "" } = readFeedPath(path) ?? {};
+    const isOpen = network === "meta" || (network === "google" && isGoogleMerchantFeedEnabled);
+    const found = isOpen ? await change((draft) => findCatalogOfStore(draft, storeId)) : undefined;
+    const snapshot = found && (await readPublishedCatalog(readFile, found.catalog));
+    if (!snapshot) throw new ServiceError("NOT_FOUND", "No catalog was published for this store.");
+    const ownerUid = readText(found.catalog, "ownerUid");
+    const { isSlugTaken } = found;
+    const rows = await finishInSlices(buildPublishedFeedRows({ snapshot, ownerUid, storeId, isSlugTaken }));
+    response.writeHead(200, { "Content-Type": "text/csv; charset=utf-8", "Cache-Control": "no-cache" });
+    response.end(network === "google" ? buildGoogleMerchantCsv(rows) : buildMetaCatalogCsv(rows));
+  },
+});
+
+/**
+ * A store's id counts in its account alone, and anybody reads it in the catalog: of several accounts that have published one with this
+ * id, it is that of the first.
+ */
+function findCatalogOfStore(draft: Draft, storeId: string) {
+  const found = draft
+    .find<StoredDocument>(collectionTable("public_catalogs"), { storeId })
+    .sort(([, one], [, other]) => (one.createTime < other.createTime ? -1 : 1))
+    .map(([id, { fields }]) => ({ id, catalog: decodeFields(fields) }));
+  const own = found.filter(({ catalog }) => catalog.ownerUid === found[0]?.catalog.ownerUid);
+  const catalog = own.map((one) => one.catalog).find(isPublishedIndexDoc);
+  const shortName = normalizeStoreSlug(catalog?.storeName);
+  return catalog && { catalog, isSlugTaken: own.every(({ id }) => id !== shortName) };
+}
+
+/** With all its products. */
+async function readPublishedCatalog(
+  readFile: ReadFile,
+  catalog: PlainRecord,
+): Promise<PublicCatalogSnapshot | undefined> {
+  const file: unknown = await readPublishedFile(readFile, findCatalogFile(catalog));
+  if (!isSnapshotManifest(file)) return file as PublicCatalogSnapshot | undefined;
+  const chunks = await Promise.all(file.chunks.map((chunk) => readChunk(readFile, chunk)));
+  return chunks.includes(undefined) ? undefined : assembleSnapshotFromChunks(file, chunks);
+}
+
+/** The one of its publication, which nothing replaces while it is read. */
+const readChunk = (readFile: ReadFile, { versionPath, path }: PublicCatalogSnapshotManifest["chunks"][number]) =>
+  readPublishedFile(readFile, versionPath || path);

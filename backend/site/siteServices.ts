@@ -1,0 +1,21 @@
+import { SUBDOMAIN_MANIFEST } from "../../src/catalog/installation/catalogManifest";
+import type { RunChange } from "../draft";
+import type { Service } from "../exchange";
+import type { ReadFile } from "../files/readFile";
+import { CATALOG_FILES_PATH, createCatalogFiles } from "./catalogFiles";
+import { createCatalogManifest } from "./catalogManifest";
+
+/** What the site's own addresses serve besides its files, here and on a project: all of it for everybody. */
+export const listSiteServices = (change: RunChange, readFile: ReadFile): [path: RegExp, service: Service][] => [
+  [new RegExp(`^${CATALOG_FILES_PATH}`), createCatalogFiles(readFile)],
+  [new RegExp(`^${SUBDOMAIN_MANIFEST}$`), createCatalogManifest(change, readFile)],
+  [/^\/(meta|google)\/[^/]+\/[^/]+\.csv$/, loadFeeds(change, readFile)],
+];
+
+/** Only networks need it, and it has the rules of all products: nobody who starts the backend waits for those. */
+const loadFeeds = (change: RunChange, readFile: ReadFile): Service => ({
+  async handle(exchange) {
+    const { createCatalogFeeds } = await import("./catalogFeeds");
+    await createCatalogFeeds(change, readFile).handle(exchange);
+  },
+});

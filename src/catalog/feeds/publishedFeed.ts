@@ -1,0 +1,55 @@
+import { type SlicedWork, sortInSlices } from "../../core/runtime/slices";
+import type { VisibilityChannel } from "../../goods/model/productChannelVisibility";
+import type { CatalogProduct } from "../snapshot/snapshotProducts";
+import type { PublicCatalogSnapshot, SnapshotProduct } from "../snapshot/snapshotRecord";
+import { buildCatalogFeedBaseRows } from "./feedProducts";
+import type { FeedBaseRow } from "./feedRows";
+
+interface PublishedFeedSource {
+  snapshot: PublicCatalogSnapshot;
+  ownerUid: string;
+  storeId: string;
+  /** Another account's store has the short address. */
+  isSlugTaken: boolean;
+}
+
+/** What the feeds say of a catalog as its buyers read it. The shop's own records needn't be read for that. */
+export function* buildPublishedFeedRows(source: PublishedFeedSource): SlicedWork<FeedBaseRow[]> {
+  const { snapshot, ownerUid, storeId, isSlugTaken } = source;
+  const { store: published, settings, categories } = snapshot;
+  const { code, symbol, decimalsEnabled, decimalPlaces, decimalSeparator } = settings.currency;
+  const store = {
+    id: storeId,
+    name: published.name,
+    catalogSlugTaken: isSlugTaken,
+    catalogCategories: categories,
+    catalogWatermark: settings.catalogWatermark,
+    premiumStoreConfig: settings.premiumStoreConfig,
+    currencyCode: code,
+    currencySymbol: symbol,
+    currencyDecimalsEnabled: decimalsEnabled,
+    currencyDecimalPlaces: decimalPlaces,
+    currencyDecimalSeparator: decimalSeparator,
+  };
+  const products = snapshot.products.map(toCatalogProduct);
+  const rows = yield* buildCatalogFeedBaseRows({ store, ownerUid, products, sales: [] });
+  const ranks = new Map(snapshot.products.map(({ id, metaCatalogRank }) => [id, metaCatalogRank]));
+  const getRank = ({ product }: FeedBaseRow) => ranks.get(product.id) ?? Number.MAX_VALUE;
+  const ranked = yield* sortInSlices(rows, (one, other) => getRank(one) - getRank(other));
+  return ranked.map(({ row, ...others }) => ({
+    ...others,
+    // All dishes are published as made to order, and no guest has to ask for one days before.
+    row: row && settings.restaurant ? { ...row, "product_tags[1]": "" } : row,
+    hasUnknownCodes: true,
+  }));
+}
+
+/** With the places where it is hidden as the shop's own record has them. */
+function toCatalogProduct(published: SnapshotProduct): CatalogProduct {
+  const { visibleInMetaCatalog, visibleInGoogleMerchant, ...product } = published;
+  const hiddenCatalogChannels: VisibilityChannel[] = [
+    ...(visibleInMetaCatalog === false ? (["whatsapp"] as const) : []),
+    ...(visibleInGoogleMerchant === false ? (["google-merchant"] as const) : []),
+  ];
+  return { ...product, hiddenCatalogChannels } as CatalogProduct;
+}
