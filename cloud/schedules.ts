@@ -11,7 +11,7 @@ const TIME_TO_END_S = 10;
 export const schedules = Object.fromEntries(
   listed.map(({ name, everyMinutes, run }) => {
     const timeoutSeconds = Math.min(everyMinutes * 60, LONGEST_RUN_S);
-    const options = { ...functionOptions, schedule: `every ${everyMinutes} minutes`, timeoutSeconds };
+    const options = { ...functionOptions, schedule: describeInterval(everyMinutes), timeoutSeconds };
     const runInTime = async () => {
       const { database, bucket } = openProject();
       const signal = AbortSignal.timeout((timeoutSeconds - TIME_TO_END_S) * 1_000);
@@ -23,3 +23,7 @@ export const schedules = Object.fromEntries(
     return [name, onSchedule({ ...options, memory: "512MiB" }, runInTime)];
   }),
 );
+
+function describeInterval(minutes: number): string {
+  return minutes % 60 === 0 ? `every ${minutes / 60} hours` : `every ${minutes} minutes`;
+}

@@ -10,7 +10,7 @@ export default defineConfig({
     ...shared,
     include: [
       "cloud/**/*.test.ts",
-      "backend/{functions,restaurant}/**/*.test.ts",
+      "backend/{deletion,functions,restaurant}/**/*.test.ts",
       "backend/rules/deployedRules.test.ts",
     ],
     environment: "./tests/surroundings/device.ts",
