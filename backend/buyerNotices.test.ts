@@ -55,6 +55,8 @@ test("a store hears once of each order and form, and of a paid one when the mone
   await change((store) => store.merge("stores", "s1", { notificationOrdersEnabled: false }));
   await receive("unheard", { ...ENTRY, status: "pending" });
   await change((store) => store.merge("stores", "s1", { notificationOrdersEnabled: true }));
+  // It has come back with its store.
+  await receive("returned", { ...ENTRY, status: "pending", createdAt: "2026-03-05T15:00:00.000Z" });
   await receive("last", { ...ENTRY, status: "pending" });
   await expect.poll(readNotices).toEqual([...told, `Nuevo pedido ${inbox}`]);
 });

@@ -5,6 +5,7 @@ import type { Draft, RowChange } from "./draft";
 import { collectionTable, type StoredDocument } from "./firestore/documents";
 import type { PlainRecord } from "./firestore/values";
 import type { Follower } from "./followWrites";
+import { isReturned } from "./orderTracking/orderChanges";
 import { readText } from "./plainData";
 import { PlainDocuments } from "./plainDocuments";
 import { notifyStaff } from "./teamNotices";
@@ -31,8 +32,9 @@ export const buyerFollower: Follower = {
 };
 
 /** A form that its buyer sends again keeps its id. An order at a gateway arrives with its money, however late. */
-function isArrival({ before, after }: RowChange): boolean {
-  if (!after) return false;
+function isArrival(change: RowChange): boolean {
+  const { before, after } = change;
+  if (!after || isReturned(change)) return false;
   const [old, current] = [before, after].map((row) => decodeFields((row as StoredDocument | undefined)?.fields ?? {}));
   const state = findState(current ?? {});
   const hasArrived = (state === "paid" || state === "in kitchen") && findState(old ?? {}) !== state;

@@ -10,6 +10,9 @@ import { sendPushes } from "./sendPushes";
 
 const followers = [...listed, createPushDelivery(sendPushes)];
 
+/** Few instances with many events each: those of one account are followed together there, and don't wait for each other's rows. */
+const ROOM = { memory: "512MiB", concurrency: 80, maxInstances: 3 } as const;
+
 /** One for each followed table, with all that follow it. */
 export const triggers = Object.fromEntries(
   [...new Set(followers.map(({ table }) => table))].map((table) => [
@@ -31,7 +34,7 @@ const NOT_PEOPLE = ["service_account", "system"];
 
 export function followTable(table: string, group: readonly Follower[]) {
   const document = `${collectionPath(table)}/{id}`;
-  const options = { ...functionOptions, document, retry: true, memory: "512MiB" } as const;
+  const options = { ...functionOptions, ...ROOM, document, retry: true } as const;
   return onDocumentWrittenWithAuthContext(options, async ({ data, params, time, authType, authId }) => {
     const { id = "", ownerUid = "" } = params as Record<string, string>;
     const [before, after] = [data?.before, data?.after].map((snapshot) => snapshot && readRow(table, snapshot));

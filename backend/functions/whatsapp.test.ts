@@ -88,7 +88,8 @@ async function openStore({ preferences = all, store = {} }: { preferences?: obje
       };
       const payment = { provider, paymentMethod: provider, ...(provider === "wompi" && { expiresAt: "2999-01-01" }) };
       const purchase = { ...place, ...buyer, ...payment, orderId, sessionId: orderId, orderNumber };
-      placeCatalogOrder({ root, account }, { ...purchase, details: { whatsappNotifications: agrees } }, "2026-03-05");
+      const details = { whatsappNotifications: agrees };
+      placeCatalogOrder({ root, account }, { ...purchase, details }, new Date().toISOString());
     });
     return orderId;
   };

@@ -4,6 +4,7 @@ import type { Draft, RowChange } from "../draft";
 import { collectionTable, tableCollection } from "../firestore/documents";
 import { accountTables, type FollowedChange, type Follower } from "../followWrites";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import { PUSH_LIFE_MS } from "../pushes";
 import { readRowField } from "../rowFields";
 
 const ORDER_TABLES = [
@@ -29,6 +30,12 @@ function isBuyers({ table, before, after }: FollowedChange): boolean {
 
 /** Which a store's order has from that of its buyer. */
 const BUYERS_MARKS = ["catalogOrderId", "buyerOrderNumber"];
+
+/** A store that was deleted comes back with all its orders, and those who hear of them late find it open again. */
+export function isReturned({ table, before, after }: RowChange): boolean {
+  const createdAt = !before && after && readRowField(table, after, "createdAt");
+  return Date.parse(String(createdAt)) < Date.now() - PUSH_LIFE_MS;
+}
 
 /** What the store works with has the id of the buyer's order, unless a till has made it of that one. */
 export function listBuyersOrderIds(draft: Draft, { table, key }: RowChange): string[] {

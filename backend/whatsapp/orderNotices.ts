@@ -10,7 +10,7 @@ import { addTime } from "../chance";
 import type { Draft, RowChange } from "../draft";
 import { collectionTable, tableCollection } from "../firestore/documents";
 import type { PlainRecord } from "../firestore/values";
-import { followOrders, listBuyersOrderIds, openOrders } from "../orderTracking/orderChanges";
+import { followOrders, isReturned, listBuyersOrderIds, openOrders } from "../orderTracking/orderChanges";
 import { describeProgress, endedOrderStates } from "../orderTracking/orderProgress";
 import type { OrderRecords } from "../orderTracking/orderRecords";
 import { getBuyersNumber } from "../orderTracking/searchKeys";
@@ -33,7 +33,7 @@ const FOLLOWED_MS = 180 * 24 * 60 * 60_000;
  * functions alone write, with their number.
  */
 export const customerNoticeFollowers = followOrders("A customer's notice wasn't queued", (draft, change) => {
-  const isNew = change.table === collectionTable(BUYER_ORDER_COLLECTION) && !change.before;
+  const isNew = change.table === collectionTable(BUYER_ORDER_COLLECTION) && !change.before && !isReturned(change);
   for (const orderId of listOrderIds(draft, change)) followOrder(draft, orderId, isNew);
 });
 

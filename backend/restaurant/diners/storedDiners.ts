@@ -72,6 +72,7 @@ export const dinerFollower: Follower = {
 function forgetDiner(draft: Draft, { table, key, before, ownerUid }: FollowedChange): void {
   const place = { ownerUid, storeId: String((before && readRowField(table, before, "storeId")) ?? "") };
   const dinerKey = toKey(place, key);
+  if (!draft.get(DINER_TABLE, dinerKey)) return;
   // With a deleted store they go by themselves, and come back with it.
-  if (draft.get(DINER_TABLE, dinerKey) && !isStoreDeleted(draft, place)) draft.delete(DINER_TABLE, dinerKey);
+  if (!draft.get(table, key) && !isStoreDeleted(draft, place)) draft.delete(DINER_TABLE, dinerKey);
 }
