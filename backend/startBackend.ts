@@ -3,7 +3,7 @@ import type { AddressInfo } from "node:net";
 import { localFunctionsPath } from "../src/core/settings/localProject";
 import { changeAsInCloud } from "./asInCloud";
 import { createAuthService } from "./auth/authService";
-import { runImports } from "./catalogImport/runImports";
+import { createImportReader } from "./catalogImport/readImport";
 import { createNoticeReceiver, NOTICES_PATH } from "./catalogPayments/gatewayNotices";
 import { createGatewayPages } from "./catalogPayments/gatewayPages";
 import { GATEWAY_PATH } from "./catalogPayments/gateways";
@@ -118,7 +118,7 @@ export async function startBackend({
   const { port: takenPort } = server.address() as AddressInfo;
   const url = `http://${host === "0.0.0.0" ? "127.0.0.1" : host}:${takenPort}`;
   readableSites.push(url + SAMPLE_SHOP_PATH);
-  runImports(database, surroundings);
+  followWrites(database, [createImportReader(surroundings)], end.signal);
   return {
     url,
     database,

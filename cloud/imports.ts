@@ -1,6 +1,6 @@
 import { onDocumentCreated } from "firebase-functions/firestore";
 import { REQUEST_TABLE } from "../backend/catalogImport/importJobs";
-import { readImport } from "../backend/catalogImport/runImports";
+import { readImport } from "../backend/catalogImport/readImport";
 import { collectionPath, keyOf } from "./database/places";
 import { functionOptions, openProject } from "./project";
 

@@ -71,7 +71,8 @@ export async function goThroughRows<Row extends object, Result>(
 }
 
 /** Firestore counts what its indexes hold as well, which nobody here can tell beforehand. */
-const isTooMuch = (error: { code?: unknown }): boolean => error.code === INVALID_ARGUMENT;
+const isTooMuch = ({ code, status }: { code?: unknown; status?: unknown }): boolean =>
+  code === INVALID_ARGUMENT || status === "INVALID_ARGUMENT";
 const INVALID_ARGUMENT = 3;
 
 /** Those that find anything. One change asks for all: most of what an account can have is empty. */

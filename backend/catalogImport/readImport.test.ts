@@ -7,7 +7,7 @@ import { Database } from "../database";
 import type { RunChange } from "../draft";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { beginJob, REQUEST_TABLE } from "./importJobs";
-import { readImport } from "./runImports";
+import { readImport } from "./readImport";
 
 const place = { ownerUid: "eva", storeId: "s1" };
 const key = () => [...database.rows(REQUEST_TABLE)][0]?.[0] ?? "";

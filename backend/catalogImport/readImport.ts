@@ -1,7 +1,6 @@
-import { changeAsInCloud } from "../asInCloud";
-import type { Database } from "../database";
 import type { RunChange } from "../draft";
 import { toServiceError } from "../errors";
+import type { Follower } from "../followWrites";
 import { findRequest, type JobState, noteJob, REQUEST_TABLE } from "./importJobs";
 import { type ImportSurroundings, readBatch } from "./readBatch";
 
@@ -9,17 +8,13 @@ const JOB_LIMIT_MS = 8 * 60_000;
 /** Each is a write that reaches every device of the store that looks on. Firestore takes one a second to a document. */
 const SHORTEST_NEWS_MS = 1_000;
 
-/** Reads the pages that stores have asked for, and first those that a server left when it stopped. */
-export function runImports(database: Database, surroundings: ImportSurroundings): void {
-  const read = (key: string) =>
-    readImport(changeAsInCloud(database), key, surroundings).catch((error) => {
-      if (!surroundings.signal.aborted) console.warn("Another shop's page wasn't read:", error);
-    });
-  for (const [key] of database.rows(REQUEST_TABLE)) void read(key);
-  database.subscribe((changes) => {
-    for (const { table, key, before } of changes) if (table === REQUEST_TABLE && !before) void read(key);
-  });
-}
+/** Reads the pages that stores have asked for. */
+export const createImportReader = (surroundings: ImportSurroundings): Follower => ({
+  table: REQUEST_TABLE,
+  isWork: true,
+  follow: (change, { key, before }) => (before ? undefined : readImport(change, key, surroundings)),
+  problem: "Another shop's page wasn't read",
+});
 
 /** Two can read the same at once, or one after the other has died: who comes to the end first is heard, and the other stops. */
 export async function readImport(change: RunChange, key: string, surroundings: ImportSurroundings): Promise<void> {
