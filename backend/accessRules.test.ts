@@ -153,8 +153,13 @@ describe("files", () => {
   test.each<[what: string, attempt: Attempt, allowed: Session[]]>([
     ["read a private file of the store", ({ storage }) => getBytes(ref(storage, INVOICE)), STORE],
     ["take its place", (client) => send(client, PHOTO), STORE],
-    ["describe it anew", ({ storage }) => updateMetadata(ref(storage, PHOTO), { contentType: "text/html" }), STORE],
-    ["add one without an account", ({ storage }) => uploadBytes(ref(storage, `${PHOTO}.webp`), bytes), []],
+    ["describe it anew", ({ storage }) => updateMetadata(ref(storage, PHOTO), { contentType: "image/png" }), STORE],
+    [
+      "add one without an account",
+      ({ storage }) => uploadBytes(ref(storage, `${PHOTO}.webp`), bytes, { contentType: "image/webp" }),
+      [],
+    ],
+    ["call a page a picture", ({ storage }) => updateMetadata(ref(storage, PHOTO), { contentType: "text/html" }), []],
     [
       "add one in pieces",
       async ({ storage }, session) => {

@@ -1,6 +1,7 @@
 import { decodeFields } from "../src/core/backend/documentValues";
 import { isStoreMember } from "../src/core/rules/storeMembership";
 import { premiumAssetExtensions, premiumAssetRules } from "../src/online-store/builder/images/assetRules";
+import { invoiceReaderLimits } from "../src/suppliers/invoiceReader/limits";
 import type { Caller } from "./auth/tokens";
 import { approvesItself, keepsVerdict, showsVerdict } from "./catalogVerdict";
 import { type DeviceAccess, findDeviceAccess } from "./deviceAccess/deviceAccess";
@@ -388,17 +389,23 @@ export function mayChangeFile(visitor: Visitor, path: string, ownerUid: string):
 const placeOfFile = (visitor: Visitor, path: string, ownerUid: string): StorePlace =>
   findFilePlace(visitor, path, ownerUid) ?? { ownerUid, storeId: "" };
 
+const PICTURES = /^(inventoryMedia|premiumStores|storeMedia)\//;
+
 /**
  * What a file may call itself, when it is sent and later. Published catalogs open on the stores' own addresses too: a page
  * or a script among them would run there with the site's rights.
  */
 export function isTypeAllowed(path: string, contentType = ""): boolean {
-  if (path.startsWith("premiumStores/")) return Object.hasOwn(premiumAssetExtensions, contentType);
+  if (PICTURES.test(path)) return Object.hasOwn(premiumAssetExtensions, contentType);
   return !path.startsWith("catalog-snapshots/") || contentType === "application/json";
 }
 
-/** Buyers load the pictures of an online store with each of its pages: they weigh no more than their kind allows. */
+/**
+ * The heaviest that a store sends is a scanned invoice. Buyers load the pictures of an online store with each of its pages: those weigh no
+ * more than their kind allows.
+ */
 export function isSizeAllowed(path: string, size: number): boolean {
+  if (size > invoiceReaderLimits.maxBytes) return false;
   if (!path.startsWith("premiumStores/")) return true;
   const folder = path.split("/").slice(2, 4).join("/");
   return Object.values(premiumAssetRules).some((rules) => rules.folder === folder && size <= rules.maxBytes);

@@ -43,14 +43,14 @@ async function openShop(email: string, on = backend): Promise<Shop> {
 
 test("an uploaded file keeps its description, and the address of a public one opens its bytes to anybody", async () => {
   const { storage, owned } = await openShop("upload@quorvi.test");
-  const file = ref(storage, "storeMedia/faro/public/factura ñ%.txt");
+  const file = ref(storage, "storeMedia/faro/public/fachada ñ%.webp");
   const customMetadata = { ...owned, storeId: "faro", note: "Señor Peña" };
-  await uploadBytes(file, bytesOf("uno\r\n--dos\r\n"), { contentType: "text/plain", customMetadata });
+  await uploadBytes(file, bytesOf("uno\r\n--dos\r\n"), { contentType: "image/webp", customMetadata });
   await updateMetadata(file, { cacheControl: "private, max-age=60", customMetadata: { note: "corregida" } });
   expect(await getMetadata(file)).toMatchObject({
     fullPath: file.fullPath,
     size: 12,
-    contentType: "text/plain",
+    contentType: "image/webp",
     customMetadata: { storeId: "faro", note: "corregida" },
   });
 
@@ -58,7 +58,7 @@ test("an uploaded file keeps its description, and the address of a public one op
   const answer = await fetch(address);
   expect(await answer.text()).toBe("uno\r\n--dos\r\n");
   expect(Object.fromEntries(answer.headers)).toMatchObject({
-    "content-type": "text/plain",
+    "content-type": "image/webp",
     "cache-control": "private, max-age=60",
     "x-content-type-options": "nosniff",
   });
@@ -80,9 +80,9 @@ test("no address opens a private file, nor one that was given out when they stil
 
 test("a file that was sent compressed reaches everybody as it was before", async () => {
   const { storage, owned } = await openShop("packed@quorvi.test");
-  const file = ref(storage, "storeMedia/faro/public/lista.txt");
+  const file = ref(storage, "storeMedia/faro/public/logo.webp");
   const packed = Uint8Array.from(gzipSync("pan ".repeat(100)));
-  await uploadBytes(file, packed, { contentEncoding: "gzip", customMetadata: owned });
+  await uploadBytes(file, packed, { contentType: "image/webp", contentEncoding: "gzip", customMetadata: owned });
   const address = await getDownloadURL(file);
   for (const [accepted, sentBytes] of [
     ["gzip", packed.length],
@@ -147,8 +147,8 @@ test("a chunk that is sent again counts once, and the state of an upload can be 
       body,
     });
   const start = async () => {
-    const description = JSON.stringify({ metadata: owned });
-    const answer = await send(`${backend.url}/v0/b/shop/o?name=storeMedia/faro/a.txt`, "start", 0, description);
+    const description = JSON.stringify({ contentType: "image/webp", metadata: owned });
+    const answer = await send(`${backend.url}/v0/b/shop/o?name=storeMedia/faro/a.webp`, "start", 0, description);
     return answer.headers.get("X-Goog-Upload-URL") ?? "";
   };
   const state = ({ headers }: Response) => [
@@ -173,15 +173,15 @@ test("a chunk that is sent again counts once, and the state of an upload can be 
 test("files are listed folder by folder and page by page, and a deleted one is gone", async () => {
   const shop = await openShop("list@quorvi.test");
   const { storage } = shop;
-  for (const name of ["b.txt", "a.txt", "año/1.txt", "año/2.txt"]) await upload(shop, `storeMedia/faro/${name}`);
-  await deleteObject(ref(storage, "storeMedia/faro/b.txt"));
-  await expect(getMetadata(ref(storage, "storeMedia/faro/b.txt"))).rejects.toMatchObject(NOT_FOUND);
+  for (const name of ["b.webp", "a.webp", "año/1.webp", "año/2.webp"]) await upload(shop, `storeMedia/faro/${name}`);
+  await deleteObject(ref(storage, "storeMedia/faro/b.webp"));
+  await expect(getMetadata(ref(storage, "storeMedia/faro/b.webp"))).rejects.toMatchObject(NOT_FOUND);
 
   const all = await listAll(ref(storage, "storeMedia/faro"));
-  expect([all.items, all.prefixes].map((refs) => refs.map(({ name }) => name))).toEqual([["a.txt"], ["año"]]);
+  expect([all.items, all.prefixes].map((refs) => refs.map(({ name }) => name))).toEqual([["a.webp"], ["año"]]);
   const first = await list(ref(storage, "storeMedia/faro/año"), { maxResults: 1 });
   const second = await list(ref(storage, "storeMedia/faro/año"), { maxResults: 1, pageToken: first.nextPageToken });
-  expect([...first.items, ...second.items].map(({ name }) => name)).toEqual(["1.txt", "2.txt"]);
+  expect([...first.items, ...second.items].map(({ name }) => name)).toEqual(["1.webp", "2.webp"]);
   expect(second.nextPageToken).toBeUndefined();
 });
 
@@ -190,18 +190,18 @@ test("an acknowledged file survives a restart as it was last written", async () 
   const first = await startBackend({ port: 0, dataDir });
   const shop = await openShop("restart@quorvi.test", first);
   const { storage } = shop;
-  await upload(shop, "storeMedia/faro/a.txt", "la primera versión");
-  await upload(shop, "storeMedia/faro/a.txt");
+  await upload(shop, "storeMedia/faro/a.webp", "la primera versión");
+  await upload(shop, "storeMedia/faro/a.webp");
   await first.close();
 
   const second = await startBackend({ port: Number(new URL(first.url).port), dataDir });
-  expect(textOf(await getBytes(ref(storage, "storeMedia/faro/a.txt")))).toBe("hola");
+  expect(textOf(await getBytes(ref(storage, "storeMedia/faro/a.webp")))).toBe("hola");
   await second.close();
   rmSync(dataDir, { recursive: true });
 });
 
 function upload({ storage, owned }: Shop, path: string, text = "hola") {
-  return uploadBytes(ref(storage, path), bytesOf(text), { customMetadata: owned });
+  return uploadBytes(ref(storage, path), bytesOf(text), { contentType: "image/webp", customMetadata: owned });
 }
 
 function bytesOf(text: string): Uint8Array {

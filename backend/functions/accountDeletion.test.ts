@@ -44,7 +44,7 @@ test("a store goes with all that it has, and nothing of the others; what comes l
   const { owner, list } = await openTwoStores("delete-store@quorvi.test");
   for (const name of ["shown", "own"]) {
     const photo = ref(owner.storage, `inventoryMedia/s1/${name}.png`);
-    await uploadString(photo, name, "raw", { customMetadata: { ownerUid: owner.uid } });
+    await uploadString(photo, name, "raw", { contentType: "image/png", customMetadata: { ownerUid: owner.uid } });
   }
   const answer = { status: "completed", nextStoreId: "s2" };
   expect(await call(owner, "deleteOwnStoreData", storeRequest)).toEqual(answer);

@@ -72,7 +72,7 @@ async function sell(till: Client, ownerUid: string): Promise<unknown> {
 test("an account with a year of sales, photos and a catalog is deleted, comes back, and a till sells in it", async () => {
   const owner = await openShop("year@quorvi.test", YEAR_OF_SALES);
   const photo = ref(owner.storage, "inventoryMedia/s1/coffee.png");
-  await uploadString(photo, "a photo", "raw", { customMetadata: { ownerUid: owner.uid } });
+  await uploadString(photo, "a photo", "raw", { contentType: "image/png", customMetadata: { ownerUid: owner.uid } });
 
   const { usage } = await call(maker, "developerInspectAccountDeletion", { ownerUid: owner.uid });
   expect(usage).toEqual({ hasRealUsage: true, sales: YEAR_OF_SALES, orders: 0, publicOrders: 0, finances: 0 });

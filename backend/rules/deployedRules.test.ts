@@ -132,6 +132,22 @@ test("so are its files", { timeout: LIMIT_MS }, async (context) => {
     const picture = { ...describeFile(name, ownerOf("owner")), size };
     expect(await isAllowed(write([name, picture]), tokenOf("owner")), path).toBe(isOpen);
   }
+  // Nor does anybody send what no store needs, and whoever looks for a file that is gone hears that it is.
+  const invoice = "supplierInvoices/s1/2026/new";
+  for (const [size, isOpen] of [
+    [12 * 1_048_576, true],
+    [12 * 1_048_576 + 1, false],
+  ] as const) {
+    const file = { ...describeFile(invoice, ownerOf("owner")), size };
+    expect(await isAllowed(write([invoice, file]), tokenOf("owner")), String(size)).toBe(isOpen);
+  }
+  for (const path of [`${invoice}-gone`, "storeMedia/s1/verification/front/main/gone"]) {
+    expect(
+      [await isAllowed(read(path), tokenOf("clerk")), await isAllowed(remove(path), tokenOf("clerk"))],
+      path,
+    ).toEqual([true, true]);
+    expect(await isAllowed(read(path), undefined), path).toBe(false);
+  }
   const photo = cases.find(({ visitor, use }) => visitor !== "owner" && use === "replace")?.path ?? "";
   const takenOver = write([photo, describeFile(photo, ownerOf("owner"))]);
   expect(await isAllowed(takenOver, tokenOf("owner"))).toBe(false);

@@ -268,6 +268,7 @@ describe("what a screen doesn't offer, no request of one's own gets either", () 
       offered: ({ flags }) => flags.canEditInventory,
       attempt: ({ storage }, role) =>
         uploadBytes(ref(storage, `inventoryMedia/s1/products/${role}.webp`), new Uint8Array([1]), {
+          contentType: "image/webp",
           customMetadata: { ownerUid: owner.uid },
         }),
       allowed: ["storekeeper", "administrator"],
