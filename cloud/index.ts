@@ -1,4 +1,4 @@
-import { fileTriggers } from "./files/privateFiles";
+import { fileTriggers } from "./files/fileTriggers";
 import { imports } from "./imports";
 import { schedules } from "./schedules";
 import { triggers } from "./triggers";

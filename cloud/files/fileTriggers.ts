@@ -1,0 +1,26 @@
+import { getStorage } from "firebase-admin/storage";
+import { onObjectFinalized, onObjectMetadataUpdated, type StorageEvent } from "firebase-functions/storage";
+import { functionOptions, isEmulated, openProject } from "../project";
+import { letPagesRead } from "./pageAccess";
+
+const options = { ...functionOptions, retry: true };
+
+/** Once for an instance: the first file that a store sends opens the bucket. */
+let opened: Promise<void> | undefined;
+
+const follow = async ({ data }: StorageEvent) => {
+  // Google's emulator is open to all pages. It keeps a file's tokens whatever it is asked, and tells of each try: that would never end.
+  if (isEmulated) return;
+  const { files } = openProject();
+  opened ??= letPagesRead(getStorage().bucket(data.bucket));
+  await Promise.all([opened, files.closeFile(data)]);
+};
+
+/**
+ * Cloud Storage gives each file that a device sends a token, and can give it another when somebody asks what is said of the file. An address
+ * with a token opens it for good, to anybody: also to who was put out of the store since. Private files lose theirs at once.
+ */
+export const fileTriggers = {
+  followSentFile: onObjectFinalized(options, follow),
+  followDescribedFile: onObjectMetadataUpdated(options, follow),
+};
