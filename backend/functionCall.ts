@@ -8,6 +8,7 @@ import { findNetwork } from "./network";
 import { accountDataPath, PlainDocuments, storeAccessRefused } from "./plainDocuments";
 import type { Right } from "./profileRights";
 import type { SecretBox } from "./secretBox";
+import { type OutsideService, type OutsideServices, serviceNames } from "./services/outsideServices";
 
 /**
  * A callable function: it takes what the application sent, and returns plain data or throws a `ServiceError`, whose
@@ -38,18 +39,6 @@ export function readRequest(data: unknown): PlainRecord {
 
 const ANSWER_TABLE = "function-answers/";
 
-/** What Quorvi asks elsewhere, as people know it. */
-const outsideServices = {
-  carriers: "las transportadoras",
-  gateways: "las pasarelas de pago",
-  maps: "el servicio de mapas",
-  marketplace: "Mercado Libre",
-  photoReader: "el lector de fotos",
-  whatsapp: "WhatsApp",
-};
-
-export type OutsideService = keyof typeof outsideServices;
-
 export interface CallSurroundings {
   backendUrl: string;
   /** As the hosting names it, and never as a header says that the caller could have written: limits count by it. */
@@ -59,8 +48,8 @@ export interface CallSurroundings {
   /** Where the application's files are. */
   bucket: string;
   secrets: SecretBox;
-  /** The local backend answers in the place of outside services. */
-  playsServices: boolean;
+  /** Those that answer here. */
+  services: Partial<OutsideServices>;
   wantedOutcome: string;
 }
 
@@ -122,16 +111,16 @@ export class FunctionCall {
     return this.surroundings.backendUrl + path;
   }
 
-  /** Whether outside services answer here at all. */
-  get hasServices(): boolean {
-    return this.surroundings.playsServices;
+  /** Refuses where it isn't connected: nobody may take a sample for the truth. */
+  requireService<Name extends OutsideService>(name: Name): OutsideServices[Name] {
+    const service = this.surroundings.services[name];
+    if (service) return service;
+    const message = `Quorvi todavía no está conectado con ${serviceNames[name]}.`;
+    throw new ServiceError("FAILED_PRECONDITION", message, { reason: "service-not-connected", service: name });
   }
 
-  /** Refuses where the service isn't connected: nobody may take a sample for the truth. */
-  requireService(service: OutsideService): void {
-    if (this.hasServices) return;
-    const message = `Quorvi todavía no está conectado con ${outsideServices[service]}.`;
-    throw new ServiceError("FAILED_PRECONDITION", message, { reason: "service-not-connected", service });
+  hasService(name: OutsideService): boolean {
+    return this.surroundings.services[name] !== undefined;
   }
 
   /** For what only somebody with a session may ask, a nameless one included. */

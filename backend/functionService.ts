@@ -7,6 +7,7 @@ import { ServiceError } from "./errors";
 import type { Service } from "./exchange";
 import { FunctionCall, type RunStep, readRequest } from "./functionCall";
 import { nameFunctions } from "./functions";
+import { playServices } from "./services/playServices";
 import type { TestSwitches } from "./testSwitches";
 
 /** Callable functions, each at its name. */
@@ -28,14 +29,15 @@ export function createFunctionService(
       const request = readRequest(data);
       const orderedFailure = switches.takeFailure(name, caller);
       if (orderedFailure) throw orderedFailure;
+      const wantedOutcome = switches.takeOutcome(name, caller);
       const callSurroundings = {
         backendUrl: exchange.url.origin,
         callerAddress: exchange.request.socket.remoteAddress ?? "",
         pageOrigin: exchange.header("Origin") ?? "",
         bucket: localWebConfig.storageBucket,
         secrets: database.secrets,
-        playsServices: true,
-        wantedOutcome: switches.takeOutcome(name, caller),
+        services: playServices({ backendUrl: exchange.url.origin, wantedOutcome }),
+        wantedOutcome,
       };
       const step: RunStep = (decide) =>
         database.change(asInCloud((draft) => decide(new FunctionCall(name, caller, draft, callSurroundings))));

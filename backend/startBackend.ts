@@ -4,9 +4,8 @@ import { localFunctionsPath } from "../src/core/settings/localProject";
 import { changeAsInCloud } from "./asInCloud";
 import { createAuthService } from "./auth/authService";
 import { createImportReader } from "./catalogImport/readImport";
-import { createNoticeReceiver, NOTICES_PATH } from "./catalogPayments/gatewayNotices";
 import { createGatewayPages } from "./catalogPayments/gatewayPages";
-import { GATEWAY_PATH } from "./catalogPayments/gateways";
+import { GATEWAY_PATH } from "./catalogPayments/sampleGateways";
 import { Database } from "./database";
 import { ServiceError } from "./errors";
 import { answerError, Exchange, type Service } from "./exchange";
@@ -24,6 +23,7 @@ import { createInvoiceService, INVOICE_SERVICE_PATH } from "./samples/invoiceSer
 import { SCENE_PHOTOS_PATH, scenePhotos } from "./samples/scenePhotos";
 import { SAMPLE_SHOP_PATH, sampleShop } from "./samples/shop/sampleShop";
 import { listExpirySchedules, schedules } from "./schedules";
+import { playServices } from "./services/playServices";
 import { PORTAL_PATH } from "./shipping/portal/page";
 import { createCarrierPortal } from "./shipping/portal/portalService";
 import { listSiteServices } from "./site/siteServices";
@@ -70,12 +70,14 @@ export async function startBackend({
   const files = createFileService(database);
   const carrierPortal = createCarrierPortal(database);
 
+  const { secrets } = database;
+  const { gateways } = playServices();
   const services: [path: RegExp, service: Service][] = [
     [/^\/test\//, switches],
     [/^\/(google\.firestore\.|v1\/projects\/)/, firestore],
     [/^\/(identitytoolkit|securetoken)\.googleapis\.com\/|^\/accounts$/, auth],
     [/^\/v0\/b\//, files],
-    ...listSiteServices(changeAsInCloud(database), readFilesOf(database)),
+    ...listSiteServices({ change: changeAsInCloud(database), readFile: readFilesOf(database), secrets, gateways }),
     [new RegExp(`^${SAMPLE_SHOP_PATH}`), sampleShop],
     [new RegExp(`^${SCENE_PHOTOS_PATH}`), scenePhotos],
     [new RegExp(`^${INVOICE_SERVICE_PATH}$`), createInvoiceService()],
@@ -83,7 +85,6 @@ export async function startBackend({
     [new RegExp(`^${MARKETPLACE_PATH}(/|$)`), createMarketplacePages(database)],
     [new RegExp(`^${META_PATH}(/|$)`), createMetaPages(database)],
     [new RegExp(`^${GATEWAY_PATH}/`), createGatewayPages(database)],
-    [new RegExp(`^${NOTICES_PATH}/`), createNoticeReceiver(database)],
     [new RegExp(`^${localFunctionsPath}/`), functions],
   ];
 

@@ -8,10 +8,11 @@ import { isRestaurantOrder } from "../../src/sales/records/restaurantOrder";
 import { changeAsInCloud } from "../asInCloud";
 import type { PlainRecord } from "../firestore/values";
 import { readRecords } from "../plainData";
+import type { GatewayOutcome } from "../services/outsideServices";
 import { type Backend, startBackend } from "../startBackend";
 import { type BuyersShop, openBuyersShop } from "../testing/buyersShop";
 import { SESSION_COLLECTION } from "./checkoutSessions";
-import { endAllOverduePayments, type GatewayOutcome, settlePayment } from "./gatewayPayments";
+import { endAllOverduePayments, settlePayment } from "./gatewayPayments";
 
 let backend: Backend;
 beforeAll(async () => {

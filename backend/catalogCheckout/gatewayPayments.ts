@@ -10,11 +10,17 @@ import type { PlainRecord } from "../firestore/values";
 import { readRecords } from "../plainData";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { sendToKitchen, takeBackGuestPayment } from "../restaurant/guestOrders";
+import type { GatewayNotice } from "../services/outsideServices";
 import { returnStock, takeStock } from "../stock/orderStock";
 import { tellDevices } from "../storeChanges";
 import { BUYER_ORDER_COLLECTION, describeReceivedMoney, handToStore } from "./catalogOrders";
 import { type CheckoutSession, readSession, SESSION_COLLECTION } from "./checkoutSessions";
 import { findPayment, turnDownPayment } from "./storeDecisions";
+
+/** As the gateway's signed notice has it. Who calls this has checked the signature. */
+type CheckedNotice = Pick<GatewayNotice, "sessionId" | "outcome"> &
+  // It must be what the order costs.
+  Partial<Pick<GatewayNotice, "amount" | "feeAmount">>;
 
 /**
  * What becomes of a payment at a gateway. Its goods are held from the start, and return once, whatever ends it.
@@ -23,26 +29,12 @@ import { findPayment, turnDownPayment } from "./storeDecisions";
  *         │                          ▲
  *         └─declined, failed,        │ money that came late buys what is still there; else the
  *           cancelled, expired──► ended   store returns it ("stock_unavailable")
+ *
+ * The same notice may come any number of times.
  */
-export type GatewayOutcome = Extract<
-  CheckoutSessionStatus,
-  "approved" | "declined" | "failed" | "cancelled" | "expired" | "refunded" | "chargeback"
->;
-
-/** As the gateway's signed notice has it. Who calls this has checked the signature. */
-interface GatewayNotice {
-  sessionId: string;
-  outcome: GatewayOutcome;
-  /** What was paid: it must be what the order costs. */
-  amount?: number;
-  /** What the gateway keeps. */
-  feeAmount?: number;
-}
-
-/** The same notice may come any number of times. */
 export function settlePayment(
   draft: Draft,
-  { sessionId, outcome, amount, feeAmount = 0 }: GatewayNotice,
+  { sessionId, outcome, amount, feeAmount = 0 }: CheckedNotice,
   now = draft.now,
 ): CheckoutSession {
   const root = new PlainDocuments(draft, "");

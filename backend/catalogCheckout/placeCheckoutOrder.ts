@@ -3,12 +3,13 @@ import type {
   CheckoutStartResult,
   TransferInstructions,
 } from "../../src/catalog/storefront/checkout/checkoutRecords";
+import type { CatalogCheckout } from "../../src/core/backend/checkoutLaunchers";
 import { toFields } from "../../src/core/rules/cloudValues";
 import { generateOrderCode } from "../../src/core/rules/codes";
 import { fingerprintPayload } from "../../src/core/rules/fingerprint";
 import { digitsOnly } from "../../src/core/rules/text";
 import { findRecipientLack } from "../../src/shipping/guides/recipient";
-import { describeGatewayCheckout } from "../catalogPayments/gateways";
+import { beginGatewayPayment, describeGatewayPayment } from "../catalogPayments/gateways";
 import { readCheckoutSettings, readTransferInstructions } from "../catalogPayments/paymentMethods";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
@@ -16,6 +17,7 @@ import type { FunctionCall } from "../functionCall";
 import { getBuyersNumber } from "../orderTracking/searchKeys";
 import { findPaidOrder } from "../orderTracking/trackedOrders";
 import { readNumber, readText } from "../plainData";
+import type { PlainDocuments } from "../plainDocuments";
 import { findCatalogStore } from "../publishedStores";
 import { sendToKitchen } from "../restaurant/guestOrders";
 import { type Buyer, readBuyer, sendTo } from "./buyers";
@@ -53,6 +55,30 @@ export function placeCheckoutOrder(call: FunctionCall, request: PlainRecord): Ch
   const session = placeOrder(openShop(call, request), request, terms);
   key.keep({ orderId: session.orderId, sessionId: session.id });
   return describeResult(call, session);
+}
+
+/**
+ * What a gateway has to be asked before the buyer can pay there; undefined where nothing is. The answer may have been lost, or whoever
+ * asked for it: then the next one who sends the order asks again.
+ */
+export function findUnopenedPayment(call: FunctionCall, { session: { id } }: CheckoutStartResult) {
+  const session = readSession(call.rootDocuments, id);
+  const isAsked = session?.status === "pending_gateway" && !session.checkout;
+  return isAsked ? describeGatewayPayment(call, id) : undefined;
+}
+
+/** The gateway takes the payment. */
+export function keepCheckout(call: FunctionCall, sessionId: string, checkout: CatalogCheckout): CheckoutStartResult {
+  call.rootDocuments.update(SESSION_COLLECTION, sessionId, { checkout: { ...checkout } });
+  return describeResult(call, requireSession(call.rootDocuments, sessionId));
+}
+
+/** It doesn't, and the goods are for others. */
+export function giveUpPayment(call: FunctionCall, sessionId: string): void {
+  const session = requireSession(call.rootDocuments, sessionId);
+  if (session.status === "pending_gateway" && !session.checkout) {
+    withdrawOrder(call.draft, session, "La pasarela no abrió el pago.");
+  }
 }
 
 /** The buyer has the goods, or never will: whoever orders the same now wants it anew. */
@@ -119,10 +145,8 @@ function placeOrder(shop: OpenShop, request: PlainRecord, terms: string): Checko
     shop.now,
   );
   if (!isGateway) sendToKitchen(shop.call.draft, { ...sent, id: orderId });
-  if (isGateway) {
-    shop.root.update(SESSION_COLLECTION, sessionId, { checkout: describeGatewayCheckout(shop.call, asked) });
-  }
-  const session = requireSession(shop, sessionId);
+  if (isGateway) beginGatewayPayment(shop.call, asked);
+  const session = requireSession(shop.root, sessionId);
   if (isGateway) keepDeadline(shop.call.draft, session);
   return session;
 }
@@ -184,7 +208,7 @@ function describeDelivery(quote: DeliveryQuote) {
   };
 }
 
-function requireSession({ root }: OpenShop, sessionId: string): CheckoutSession {
+function requireSession(root: PlainDocuments, sessionId: string): CheckoutSession {
   const session = readSession(root, sessionId);
   if (!session) throw new ServiceError("NOT_FOUND", "Este pago no existe.");
   return session;

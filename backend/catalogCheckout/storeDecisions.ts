@@ -74,14 +74,20 @@ const REFUSALS = {
   refunded: { decision: "reject", reason: "Pedido rechazado por la tienda, con devolución del dinero." },
 } as const;
 
+/** Whether the store has turned it down so before. Refuses where it can't any more. */
+export function isTurnedDown(payment: Payment, outcome: keyof typeof REFUSALS): boolean {
+  if (isDecided(payment, REFUSALS[outcome].decision)) return true;
+  if (isVoid(payment.order) || !readText(payment.order, "saleId")) return false;
+  throw refuse("Este pedido ya tiene una venta: anúlalo antes.");
+}
+
 /** What the buyer bought is on the shelf again. `outcome` is what became of the payment. */
 export function turnDownPayment(payment: Payment, outcome: keyof typeof REFUSALS, givenReason = ""): PlainRecord {
   const { decision, reason } = REFUSALS[outcome];
-  if (isDecided(payment, decision)) return { order: payment.order };
+  if (isTurnedDown(payment, outcome)) return { order: payment.order };
   const { session, order, account, now } = payment;
   // Somebody may have cancelled the order by itself: then its goods came back at once.
   const isOpen = !isVoid(order);
-  if (isOpen && readText(order, "saleId")) throw refuse("Este pedido ya tiene una venta: anúlalo antes.");
   const isHeld = holdsStock(payment);
   if (isOpen && isHeld) {
     const shelf = { account, storeId: session.storeId, now };

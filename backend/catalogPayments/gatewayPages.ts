@@ -1,11 +1,13 @@
-import type { GatewayOutcome } from "../catalogCheckout/gatewayPayments";
+import { changeAsInCloud } from "../asInCloud";
 import type { Database } from "../database";
 import { ServiceError } from "../errors";
 import type { Exchange, Service } from "../exchange";
 import { escapeHtml, pageStyle } from "../pages";
+import type { GatewayOutcome } from "../services/outsideServices";
 import { getGatewayDecimals } from "./gatewayMoney";
-import { receiveNotice, signNotice } from "./gatewayNotices";
-import { findOpenedPayment, GATEWAY_PATH, getGatewayLabel, type OpenedPayment } from "./gateways";
+import { receiveNotice } from "./gatewayNotices";
+import { findOpenedPayment, getGatewayLabel, type OpenedPayment } from "./gateways";
+import { createSampleGateways, GATEWAY_PATH, signNotice } from "./sampleGateways";
 
 /** What can become of a payment, from where it stands. */
 const CHOICES: Record<string, { outcome: GatewayOutcome; label: string }[]> = {
@@ -38,6 +40,11 @@ const STATES: Record<string, string> = {
  * from any gateway, by a signed notice, and then the buyer goes back to the catalog.
  */
 export function createGatewayPages(database: Database): Service {
+  const reader = {
+    change: changeAsInCloud(database),
+    secrets: database.secrets,
+    gateways: createSampleGateways("", ""),
+  };
   return {
     async handle(exchange) {
       const sessionId = decodeURIComponent(exchange.path.slice(GATEWAY_PATH.length + 1));
@@ -49,7 +56,7 @@ export function createGatewayPages(database: Database): Service {
       // A buyer can also come back before the gateway knows anything.
       if (choice) {
         const notice = signNotice(payment, choice.outcome, database.secrets.open(payment.sealedEventSecret));
-        await receiveNotice(database, payment.provider, notice);
+        await receiveNotice(reader, notice);
       }
       exchange.response.writeHead(303, { Location: payment.returnUrl }).end();
     },

@@ -5,10 +5,12 @@ import { readSession } from "../catalogCheckout/checkoutSessions";
 import { beginStoreDeletion } from "../deletion/deletions";
 import { FunctionCall } from "../functionCall";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import type { ReceivedNotice } from "../services/outsideServices";
+import { playServices } from "../services/playServices";
 import { type Backend, startBackend } from "../startBackend";
 import { connectClient } from "../testing/connectClient";
-import { SIGNATURE_HEADER, type SignedNotice, signNotice } from "./gatewayNotices";
-import { describeGatewayCheckout, findOpenedPayment } from "./gateways";
+import { beginGatewayPayment, findOpenedPayment } from "./gateways";
+import { GATEWAY_PATH, SIGNATURE_HEADER, signNotice } from "./sampleGateways";
 
 let backend: Backend;
 beforeAll(async () => {
@@ -32,7 +34,7 @@ async function beginPayment(name: string, returnUrl = page) {
         pageOrigin: "http://localhost:5173",
         callerAddress: "",
         wantedOutcome: "",
-        playsServices: true,
+        services: playServices(),
         bucket: "",
       };
       const call = new FunctionCall("test", undefined, draft, { ...surroundings, secrets: backend.database.secrets });
@@ -53,7 +55,7 @@ async function beginPayment(name: string, returnUrl = page) {
   await ask("SetEnabled", { connectionId: methodId, enabled: true });
 
   const expiresAt = "2099-01-01T00:00:00.000Z";
-  const checkout = await use((account, root, call) => {
+  await use((account, root, call) => {
     const order = { ...place, sessionId, orderNumber: "QV-7", expiresAt };
     const purchase = {
       ...order,
@@ -66,16 +68,16 @@ async function beginPayment(name: string, returnUrl = page) {
       deliveryMode: "pickup" as const,
     };
     placeCatalogOrder({ root, account }, purchase, new Date().toISOString());
-    return describeGatewayCheckout(call, { ...order, methodId, amount: 10_000, currency: "COP", returnUrl });
+    beginGatewayPayment(call, { ...order, methodId, amount: 10_000, currency: "COP", returnUrl });
   });
-  const address = checkout.type === "redirect" ? checkout.redirectUrl : "";
+  const address = `${backend.url}${GATEWAY_PATH}/${sessionId}`;
   const choose = (outcome: string) =>
     fetch(address, { method: "POST", body: new URLSearchParams({ outcome }), redirect: "manual" });
-  const send = ({ body, signature }: SignedNotice, gateway = "wompi") =>
+  const send = ({ body, readHeader }: ReceivedNotice, gateway = "wompi") =>
     fetch(`${backend.url}/gateway-notices/${gateway}`, {
       method: "POST",
       body,
-      headers: { [SIGNATURE_HEADER]: signature },
+      headers: { [SIGNATURE_HEADER]: readHeader(SIGNATURE_HEADER) ?? "" },
     });
   const look = () =>
     use((account, root) => ({
@@ -118,7 +120,7 @@ test("a forged notice is refused, and a repeated one changes nothing", async () 
   const cheaper = signNotice({ ...payment, amount: 100 }, "approved", SECRET);
   const forgeries = [
     send(signNotice(payment, "approved", "guessed")),
-    send({ ...approved, signature: "" }),
+    send({ ...approved, readHeader: () => "" }),
     send({ ...approved, body: approved.body.replace("10000", "10001") }),
     send(approved, "epayco"),
     send(signNotice({ ...payment, sessionId: "another" }, "approved", SECRET)),

@@ -1,30 +1,21 @@
 import { findPaymentProvider, type GatewayId } from "../../src/catalog/payments/paymentProviders";
-import type { CatalogCheckout } from "../../src/core/backend/checkoutLaunchers";
 import type { StorePlace } from "../accessRules";
 import type { Draft, RowReader } from "../draft";
-import { ServiceError } from "../errors";
+import { refuse } from "../errors";
 import type { FunctionCall } from "../functionCall";
 import { readText } from "../plainData";
-import { readPaymentAccounts } from "./paymentAccounts";
+import type { SecretBox } from "../secretBox";
+import type { GatewayAccount, GatewayPayment } from "../services/outsideServices";
+import { type KeptConnection, readPaymentAccounts } from "./paymentAccounts";
 import { toReturnAddress } from "./returnAddress";
 
-export const GATEWAY_PATH = "/sample-gateways";
-
-/** What a gateway is asked to take. `sessionId` is how its signed notice names the payment. */
-interface GatewayPayment extends StorePlace {
-  sessionId: string;
+/** What a buyer is about to pay at a gateway of the store. */
+interface AskedPayment extends GatewayPayment, StorePlace {
   methodId: string;
-  orderNumber: string;
-  amount: number;
-  currency: string;
-  /** ISO. After it the goods are for others. */
-  expiresAt: string;
-  /** Where the buyer returns to, with `?payment_session=`; empty when their page didn't say. */
-  returnUrl: string;
 }
 
-/** A payment as the gateway has it: this backend has a page in the place of each gateway's own. */
-export interface OpenedPayment extends GatewayPayment {
+/** A payment that a gateway is asked to take, until its notices have said what became of it. */
+export interface OpenedPayment extends AskedPayment {
   provider: GatewayId;
   storeName: string;
   /** With which its notices are signed. The store may have left the gateway by the time that they come. */
@@ -40,30 +31,47 @@ const PAYMENT_TABLE = "gateway-payments";
 /** What of its credentials each gateway signs with. */
 const EVENT_SECRETS: Partial<Record<GatewayId, string>> = { wompi: "eventSecret", epayco: "pKey" };
 
-/** The buyer's way to the gateway. Asked again for the same payment, it stays as far as it is. */
-export function describeGatewayCheckout(call: FunctionCall, payment: GatewayPayment): CatalogCheckout {
+/** Before the gateway is asked for it: its first notice may be here sooner than its answer. */
+export function beginGatewayPayment(call: FunctionCall, payment: AskedPayment): void {
   call.requireService("gateways");
   const { sessionId, methodId, ownerUid, storeId } = payment;
   const place = { ownerUid, storeId };
   const connection = readPaymentAccounts(call.draft, place).connections.find(({ id }) => id === methodId);
   const secretName = connection && EVENT_SECRETS[connection.provider];
-  if (!connection?.enabled || !secretName) {
-    throw new ServiceError("FAILED_PRECONDITION", "La tienda ya no recibe pagos con esta pasarela. Elige otro medio.");
-  }
-  if (!findOpenedPayment(call.draft, sessionId)) {
-    const credentials = call.secrets.openRecord<string>(connection.sealedCredentials);
-    keepOpenedPayment(call.draft, {
-      ...payment,
-      provider: connection.provider,
-      storeName: readText(call.accountDocuments(ownerUid).get("stores", storeId) ?? {}, "name"),
-      returnUrl: toReturnAddress(call, place, payment.returnUrl, sessionId),
-      sealedEventSecret: call.secrets.seal(credentials[secretName] ?? ""),
-      state: "open",
-      notices: [],
-    });
-  }
-  return { type: "redirect", redirectUrl: call.toAddress(`${GATEWAY_PATH}/${encodeURIComponent(sessionId)}`) };
+  if (!connection?.enabled || !secretName) throw refuseLeftGateway();
+  const { keys } = openGatewayAccount(call.secrets, connection);
+  keepOpenedPayment(call.draft, {
+    ...payment,
+    provider: connection.provider,
+    storeName: readText(call.accountDocuments(ownerUid).get("stores", storeId) ?? {}, "name"),
+    returnUrl: toReturnAddress(call, place, payment.returnUrl, sessionId),
+    sealedEventSecret: call.secrets.seal(keys[secretName] ?? ""),
+    state: "open",
+    notices: [],
+  });
 }
+
+/** What it takes to open the payment at its gateway. */
+export function describeGatewayPayment(call: FunctionCall, sessionId: string) {
+  const payment = findOpenedPayment(call.draft, sessionId);
+  const account = payment && findGatewayAccount(call, payment);
+  if (!account) throw refuseLeftGateway();
+  return { gateways: call.requireService("gateways"), payment, account };
+}
+
+/** The store's account there, if it still has one. */
+export function findGatewayAccount(call: FunctionCall, payment: OpenedPayment): GatewayAccount | undefined {
+  const { connections } = readPaymentAccounts(call.draft, payment);
+  const connection = connections.find(({ provider }) => provider === payment.provider);
+  return connection && openGatewayAccount(call.secrets, connection);
+}
+
+export function openGatewayAccount(secrets: SecretBox, connection: KeptConnection): GatewayAccount {
+  const { provider, environment, sealedCredentials } = connection;
+  return { provider, environment, keys: secrets.openRecord<string>(sealedCredentials) };
+}
+
+const refuseLeftGateway = () => refuse("La tienda ya no recibe pagos con esta pasarela. Elige otro medio.");
 
 export function findOpenedPayment(reader: RowReader, sessionId: string): OpenedPayment | undefined {
   return reader.get<OpenedPayment>(PAYMENT_TABLE, sessionId);
@@ -73,4 +81,5 @@ export function keepOpenedPayment(draft: Draft, payment: OpenedPayment): void {
   draft.set(PAYMENT_TABLE, payment.sessionId, payment);
 }
 
-export const getGatewayLabel = ({ provider }: OpenedPayment) => findPaymentProvider(provider)?.label ?? provider;
+export const getGatewayLabel = ({ provider }: Pick<OpenedPayment, "provider">) =>
+  findPaymentProvider(provider)?.label ?? provider;

@@ -14,6 +14,7 @@ import { endAllOverduePayments, settlePayment } from "../catalogCheckout/gateway
 import type { PlainRecord } from "../firestore/values";
 import { type Backend, startBackend } from "../startBackend";
 import { type BuyersShop, openBuyersShop } from "../testing/buyersShop";
+import { switchesOf } from "../testing/switches";
 
 let backend: Backend;
 beforeAll(async () => {
@@ -252,6 +253,14 @@ test("what a gateway doesn't take in time returns to the shelf; late money buys 
     status: "stock_unavailable",
     catalogPayment: { feeAmount: 900, netAmount: 159_100 },
   });
+});
+
+test("a gateway that doesn't open holds none of the goods, and the buyer reads what else they can do", async () => {
+  const shop = await openShop("checkout-silent@quorvi.test");
+  await switchesOf(backend).chooseOutcome({ functionName: "catalogCheckoutStart", outcome: "silent" });
+  await expect(start(shop, "wompi", buy("lamp"))).rejects.toThrow("elige otro medio de pago");
+  expect(await shop.readStock("lamp")).toBe(3);
+  expect((await start(shop, "wompi", buy("lamp"))).answer.session).toMatchObject({ status: "pending_gateway" });
 });
 
 test("who pays online hands the order to the store, and who can't open the gateway gives the goods back", async () => {

@@ -7,9 +7,13 @@ import {
   describeResult,
   describeSession,
   findOpenSession,
+  findUnopenedPayment,
+  giveUpPayment,
+  keepCheckout,
   placeCheckoutOrder,
 } from "../catalogCheckout/placeCheckoutOrder";
 import { priceCart } from "../catalogCheckout/priceCart";
+import { refuseOrder } from "../catalogCheckout/refusals";
 import { withdrawOrder } from "../catalogCheckout/withdrawnOrders";
 import { ServiceError } from "../errors";
 import type { FunctionGroup } from "../functionCall";
@@ -39,8 +43,24 @@ export const catalogCheckoutFunctions: FunctionGroup = {
     return { quote, methods: choices.map(({ method }) => method) };
   },
 
-  catalogCheckoutStart(request, call) {
-    return { ...placeCheckoutOrder(call, request) };
+  catalogCheckoutStart: {
+    async inSteps(request, step) {
+      const { placed, unopened } = await step((call) => {
+        const placed = placeCheckoutOrder(call, request);
+        return { placed, unopened: findUnopenedPayment(call, placed) };
+      });
+      if (!unopened) return { ...placed };
+      const { gateways, payment, account } = unopened;
+      try {
+        const checkout = await gateways.openPayment(payment, account);
+        return await step((call) => ({ ...keepCheckout(call, payment.sessionId, checkout) }));
+      } catch (error) {
+        await step((call) => giveUpPayment(call, payment.sessionId));
+        if (error instanceof ServiceError) throw error;
+        console.error("A gateway didn't open a payment:", error);
+        throw refuseOrder("payment", "La pasarela no respondió. Intenta de nuevo, o elige otro medio de pago.");
+      }
+    },
   },
 
   /** Whoever shows the order's secret reads all that they need to pay it; others how far the payment is. */

@@ -2,14 +2,11 @@ import {
   defaultCatalogPaymentSettings,
   SURCHARGE_ACKNOWLEDGEMENT_VERSION,
 } from "../../src/catalog/payments/checkoutSettings";
-import {
-  type CatalogPaymentProvider,
-  findPaymentProvider,
-  takesSurcharge,
-} from "../../src/catalog/payments/paymentProviders";
+import { findPaymentProvider, takesSurcharge } from "../../src/catalog/payments/paymentProviders";
 import { MOST_TRANSFER_METHODS } from "../../src/catalog/payments/transferMethods/transferMethod";
 import { toFields } from "../../src/core/rules/cloudValues";
 import { sanitizePlainText } from "../../src/core/rules/text";
+import { openGatewayAccount } from "../catalogPayments/gateways";
 import {
   type KeptConnection,
   keepPaymentAccounts,
@@ -25,6 +22,7 @@ import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { openStore } from "../openStore";
 import { readText } from "../plainData";
 import { catalogPaymentManager, catalogPaymentReader } from "../profileRights";
+import type { GatewayAccount } from "../services/outsideServices";
 
 /** How a store takes its buyers' money: its gateways, its accounts for transfers, and what it offers of them. */
 export const catalogPaymentSettingsFunctions: FunctionGroup = {
@@ -73,22 +71,35 @@ export const catalogPaymentSettingsFunctions: FunctionGroup = {
     return { ...accounts, transferMethods: accounts.transferMethods.filter((method) => method.id !== id) };
   }),
 
-  catalogPaymentConnect: change((accounts, request, call) => {
-    const provider = findPaymentProvider(readText(request, "provider"));
-    if (!provider) throw new ServiceError("INVALID_ARGUMENT", "Quorvi no conoce esta pasarela.");
-    if (provider.id === "mercadopago") throw refuse("La vinculación con Mercado Pago todavía no está habilitada.");
-    const connection = connectGateway(provider, request, call);
-    const others = accounts.connections.filter((other) => other.provider !== provider.id);
-    return chooseMain({ ...accounts, connections: [...others, connection] });
-  }),
+  catalogPaymentConnect: {
+    async inSteps(request, step) {
+      const { gateways, account } = await step((call) => {
+        const gateways = call.requireService("gateways");
+        openStore(request, call, [catalogPaymentManager]);
+        return { gateways, account: readGatewayAccount(request) };
+      });
+      await gateways.checkKeys(account);
+      const connect = change((accounts, _request, call) => {
+        const others = accounts.connections.filter((other) => other.provider !== account.provider);
+        return chooseMain({ ...accounts, connections: [...others, describeConnection(account, call)] });
+      });
+      return step((call) => connect(request, call));
+    },
+  },
 
-  catalogPaymentTestConnection: change((accounts, request, call) => {
-    const { provider, sealedCredentials } = findConnection(accounts, request);
-    // Those that can't be read any more wouldn't pass at any gateway.
-    call.secrets.openRecord(sealedCredentials);
-    askGateway(provider, call);
-    return accounts;
-  }),
+  catalogPaymentTestConnection: {
+    async inSteps(request, step) {
+      const { gateways, account } = await step((call) => {
+        const gateways = call.requireService("gateways");
+        const { place } = openStore(request, call, [catalogPaymentManager]);
+        const connection = findConnection(readPaymentAccounts(call.draft, place), request);
+        // Keys that can't be read any more wouldn't pass at any gateway.
+        return { gateways, account: openGatewayAccount(call.secrets, connection) };
+      });
+      await gateways.checkKeys(account);
+      return { ok: true };
+    },
+  },
 
   catalogPaymentSetEnabled: change((accounts, request) => {
     const connection = findConnection(accounts, request);
@@ -125,33 +136,33 @@ function change(decide: AccountsChange): (request: PlainRecord, call: FunctionCa
   };
 }
 
-/** It stays inactive until the store says that buyers may use it. */
-function connectGateway(provider: CatalogPaymentProvider, request: PlainRecord, call: FunctionCall): KeptConnection {
-  const environment = request.environment === "production" ? "production" : "sandbox";
+function readGatewayAccount(request: PlainRecord): GatewayAccount {
+  const provider = findPaymentProvider(readText(request, "provider"));
+  if (!provider) throw new ServiceError("INVALID_ARGUMENT", "Quorvi no conoce esta pasarela.");
+  if (provider.id === "mercadopago") throw refuse("La vinculación con Mercado Pago todavía no está habilitada.");
   const sent = toFields(request.credentials);
-  const credentials = provider.credentialFields.map(({ key, label }): [string, string] => {
+  const keys = provider.credentialFields.map(({ key, label }): [string, string] => {
     const value = sanitizePlainText(sent[key], 500);
     if (!value) throw new ServiceError("INVALID_ARGUMENT", `Falta el dato "${label}" de ${provider.label}.`);
     return [key, value];
   });
-  askGateway(provider.id, call);
-  const [, publicKey = ""] = credentials[0] ?? [];
+  const environment = request.environment === "production" ? "production" : "sandbox";
+  return { provider: provider.id, environment, keys: Object.fromEntries(keys) };
+}
+
+/** It stays inactive until the store says that buyers may use it. */
+function describeConnection({ provider, environment, keys }: GatewayAccount, call: FunctionCall): KeptConnection {
+  const [publicKey = ""] = Object.values(keys);
   return {
     id: call.newId(),
-    provider: provider.id,
+    provider,
     status: "connected",
     enabled: false,
     isDefault: false,
     environment,
     displayName: `${environment === "production" ? "Cuenta" : "Cuenta de pruebas"} ${maskNumber(publicKey)}`,
-    sealedCredentials: call.secrets.sealRecord(Object.fromEntries(credentials)),
+    sealedCredentials: call.secrets.sealRecord({ ...keys }),
   };
-}
-
-/** The gateway's answer to the store's keys. It knows them all, unless a test wants it to have "refused" them. */
-function askGateway(providerId: string, call: FunctionCall): void {
-  if (call.wantedOutcome !== "refused") return;
-  throw refuse(`${findPaymentProvider(providerId)?.label} no reconoce estas credenciales.`);
 }
 
 /** While any gateway is offered one of them is the main one: the wanted one, or else the one that it was, or the first. */

@@ -1,6 +1,14 @@
 import { isRestaurantOrder } from "../../src/sales/records/restaurantOrder";
 import { readSession } from "../catalogCheckout/checkoutSessions";
-import { confirmPayment, findPayment, type Payment, turnDownPayment } from "../catalogCheckout/storeDecisions";
+import {
+  confirmPayment,
+  findPayment,
+  isTurnedDown,
+  type Payment,
+  turnDownPayment,
+} from "../catalogCheckout/storeDecisions";
+import { PESOS } from "../catalogPayments/gatewayMoney";
+import { findGatewayAccount, findOpenedPayment } from "../catalogPayments/gateways";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
@@ -20,9 +28,25 @@ export const catalogPaymentFunctions: FunctionGroup = {
   catalogPaymentRejectTransfer: (request, call) => turnDownPayment(openPayment(request, call, "transfer"), "rejected"),
   catalogPaymentCancelTransfer: (request, call) => turnDownPayment(openPayment(request, call, "transfer"), "cancelled"),
   catalogPaymentConfirmPaidOrder: (request, call) => confirmPayment(openPayment(request, call, "gateway")),
-  // The local backend plays the gateway, which returns the money at once.
-  catalogPaymentRejectPaidOrder: (request, call) => turnDownPayment(openPayment(request, call, "gateway"), "refunded"),
+  catalogPaymentRejectPaidOrder: {
+    async inSteps(request, step) {
+      const { gateways, refund } = await step((call) => {
+        const gateways = call.requireService("gateways");
+        const payment = openPayment(request, call, "gateway");
+        return { gateways, refund: isTurnedDown(payment, "refunded") ? undefined : describeRefund(call, payment) };
+      });
+      if (refund) await gateways.refund(refund.payment, refund.account);
+      return step((call) => turnDownPayment(openPayment(request, call, "gateway"), "refunded"));
+    },
+  },
 };
+
+/** Orders of the sample store were never at a gateway: of them the session says as much as it has to know. */
+function describeRefund(call: FunctionCall, { session }: Payment) {
+  const opened = findOpenedPayment(call.draft, session.id);
+  const payment = opened ?? { sessionId: session.id, amount: session.total, currency: PESOS };
+  return { payment, account: opened && findGatewayAccount(call, opened) };
+}
 
 function openPayment(request: PlainRecord, call: FunctionCall, kind: "transfer" | "gateway"): Payment {
   const place = { ownerUid: readText(request, "ownerUid"), storeId: readText(request, "storeId") };

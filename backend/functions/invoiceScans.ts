@@ -14,8 +14,7 @@ export const invoiceScanFunctions: FunctionGroup = {
     listOriginals(openScannerStore(request, call, [invoiceOriginalsKeeper]), request),
   invoiceScanDeleteSource: (request, call) =>
     deleteOriginal(openScannerStore(request, call, [invoiceScanner]), request),
-  invoiceScanCloudOcrFallback: (request, call) =>
-    readPhotoInCloud(openScannerStore(request, call, [invoiceScanner]), request),
+  invoiceScanCloudOcrFallback: readPhotoInCloud,
   invoiceScanListProductMatchKnowledge: {
     async inSteps(request, step) {
       const { ownerUid, storeId } = await step((call) => openScannerStore(request, call, [invoiceScanner]));

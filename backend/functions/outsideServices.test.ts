@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { describeGatewayCheckout } from "../catalogPayments/gateways";
+import { beginGatewayPayment } from "../catalogPayments/gateways";
 import { Database } from "../database";
 import { FunctionCall, type RunStep } from "../functionCall";
 import { listFunctionGroups } from ".";
@@ -20,11 +20,19 @@ const payment = { sessionId: "p1", methodId: "wompi", ownerUid: "ana", storeId: 
 const terms = { amount: 18_000, currency: "COP", expiresAt: "", returnUrl: "" };
 
 const runElsewhere: RunStep = (decide) =>
-  database.change((draft) =>
-    decide(new FunctionCall("test", undefined, draft, { ...surroundings, playsServices: false })),
-  );
+  database.change((draft) => decide(new FunctionCall("test", undefined, draft, { ...surroundings, services: {} })));
 
-test.each(Object.entries(askedServices))(
+const askingFunctions = {
+  ...askedServices,
+  catalogPaymentConnect: "gateways",
+  catalogPaymentTestConnection: "gateways",
+  catalogPaymentRejectPaidOrder: "gateways",
+  restaurantDeliveryGeocode: "maps",
+  restaurantDeliveryQuote: "maps",
+  invoiceScanCloudOcrFallback: "photoReader",
+};
+
+test.each(Object.entries(askingFunctions))(
   "where nobody plays it, %s refuses for want of its %s",
   async (name, service) => {
     const run = functions.get(name);
@@ -35,6 +43,6 @@ test.each(Object.entries(askedServices))(
 );
 
 test("nor does an order go to a gateway that isn't there", async () => {
-  const answer = runElsewhere((call) => describeGatewayCheckout(call, { ...payment, ...terms }));
+  const answer = runElsewhere((call) => beginGatewayPayment(call, { ...payment, ...terms }));
   await expect(answer).rejects.toMatchObject({ details: { service: "gateways" } });
 });

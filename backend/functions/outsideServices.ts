@@ -1,10 +1,9 @@
-import type { CallableFunction, FunctionGroup, OutsideService, SteppedFunction } from "../functionCall";
+import type { CallableFunction, FunctionGroup, SteppedFunction } from "../functionCall";
+import type { OutsideService } from "../services/outsideServices";
 
 /**
- * The functions that ask a service outside of Quorvi. None is connected yet: the local backend plays them, so that a shop can be
- * tried whole. Elsewhere they refuse, since a made-up guide, payment or refund would be taken for a real one.
- *
- * `catalogCheckoutStart` asks a gateway only for orders that are paid there, and does so by itself.
+ * The functions within which the local backend plays a service: they refuse where that isn't connected. Those that ask one by
+ * `requireService` refuse by themselves (`../services/outsideServices.ts`).
  */
 export const askedServices: Readonly<Record<string, OutsideService>> = {
   catalogCheckoutShippingOptions: "carriers",
@@ -20,12 +19,6 @@ export const askedServices: Readonly<Record<string, OutsideService>> = {
   shippingTrack: "carriers",
   shippingGetLabel: "carriers",
   shippingCancelShipment: "carriers",
-  catalogPaymentConnect: "gateways",
-  catalogPaymentTestConnection: "gateways",
-  catalogPaymentRejectPaidOrder: "gateways",
-  restaurantGeoRuntimeCapabilities: "maps",
-  restaurantDeliveryGeocode: "maps",
-  restaurantDeliveryQuote: "maps",
   mercadoLibreStartConnection: "marketplace",
   mercadoLibreGetStatus: "marketplace",
   mercadoLibreSetManagedWarehouse: "marketplace",
@@ -39,7 +32,6 @@ export const askedServices: Readonly<Record<string, OutsideService>> = {
   mercadoLibreRefreshAllStatus: "marketplace",
   mercadoLibreSetSyncPaused: "marketplace",
   mercadoLibreRefreshOrder: "marketplace",
-  invoiceScanCloudOcrFallback: "photoReader",
   whatsappCompleteEmbeddedSignup: "whatsapp",
   whatsappVerifyConnection: "whatsapp",
   whatsappListTemplates: "whatsapp",

@@ -4,6 +4,7 @@ import { toFields } from "../../src/core/rules/cloudValues";
 import { withoutDust } from "../../src/core/rules/recordAmounts";
 import { readRawRestaurantSettings, restaurantPilotVersion } from "../../src/core/rules/restaurantMode";
 import {
+  type CoverageStatus,
   type DeliveryCoverageQuote,
   getDistanceKm,
   isValidGeoPoint,
@@ -12,7 +13,7 @@ import {
 } from "../../src/restaurant/delivery/deliveryQuote";
 import { restaurantCapabilityVersion } from "../../src/restaurant/guest/menuContext";
 import { validateRestaurantScheduledFor } from "../../src/restaurant/settings/demandControl";
-import { normalizeGeoPoint } from "../../src/restaurant/settings/location";
+import { normalizeGeoPoint, type RestaurantLocation } from "../../src/restaurant/settings/location";
 import { readOrderingHours } from "../../src/restaurant/settings/orderingHours";
 import { normalizeRestaurantSettings, type RestaurantSettings } from "../../src/restaurant/settings/restaurantSettings";
 import { describeQuotedGoods, keepDeliveryQuote } from "../catalogCheckout/deliveryQuotes";
@@ -24,7 +25,7 @@ import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { readText } from "../plainData";
 import { findCatalogStore } from "../publishedStores";
-import { findAddress, measureRouteKm } from "../restaurantDelivery/streetMap";
+import type { MappedPlace, Maps } from "../services/outsideServices";
 import { countInMoneyOf } from "../storeMoney";
 
 /** How long a restaurant stands by a price. */
@@ -56,28 +57,52 @@ export const restaurantDeliveryFunctions: FunctionGroup = {
 
   restaurantGeoRuntimeCapabilities(request, call) {
     const { enabled, location, deliveryPricing } = openRestaurant(request, call);
-    return { verified: enabled, authoritativeDeliveryQuotes: deliveryPricing.enabled && isValidGeoPoint(location) };
+    const hasPrices = deliveryPricing.enabled && isValidGeoPoint(location);
+    return { verified: enabled, authoritativeDeliveryQuotes: hasPrices && call.hasService("maps") };
   },
 
-  restaurantDeliveryGeocode(request, call) {
-    const address = readText(request, "address");
-    const found = findAddress(address, requirePlace(openRestaurant(request, call)));
-    if (!found) return { location: null };
-    return { location: found.point, placeId: "", formattedAddress: address, partialMatch: !found.isExact };
+  restaurantDeliveryGeocode: {
+    async inSteps(request, step) {
+      const { maps, restaurant } = await step((call) => ({
+        maps: call.requireService("maps"),
+        restaurant: requirePlace(openRestaurant(request, call)),
+      }));
+      const address = readText(request, "address");
+      const found = await maps.findAddress(address, restaurant);
+      if (!found) return { location: null };
+      return { location: { ...found.point }, placeId: "", formattedAddress: address, partialMatch: !found.isExact };
+    },
   },
 
-  restaurantDeliveryQuote(request, call) {
-    const shop = openShop(call, request);
-    const settings = normalizeRestaurantSettings(shop.store);
-    if (!settings.deliveryOrderingEnabled) throw refuse("Este restaurante no recibe pedidos a domicilio.");
-    const time = validateRestaurantScheduledFor(request.scheduledFor, settings.onlineOrdering);
-    if (!time.valid) throw refuse("El restaurante no puede entregar a esa hora. Elige otra.");
-    const cart = priceCart(shop, request, { channel: "delivery" });
-    checkServiceHours(shop, cart, time.scheduledFor);
-    const quote = { ...quoteRoute(request, settings, { subtotal: cart.subtotal, mapAnswer: call.wantedOutcome }) };
-    return quote.coverageStatus === "covered" ? bind(shop, quote, { request, cart, ...time }) : quote;
+  restaurantDeliveryQuote: {
+    async inSteps(request, step) {
+      const { maps, restaurant } = await step((call) => ({
+        maps: call.requireService("maps"),
+        restaurant: requirePlace(requireDeliveries(openShop(call, request))),
+      }));
+      const route = await findRoute(maps, restaurant, request);
+      return step((call) => {
+        const shop = openShop(call, request);
+        const settings = requireDeliveries(shop);
+        const time = validateRestaurantScheduledFor(request.scheduledFor, settings.onlineOrdering);
+        if (!time.valid) throw refuse("El restaurante no puede entregar a esa hora. Elige otra.");
+        const cart = priceCart(shop, request, { channel: "delivery" });
+        checkServiceHours(shop, cart, time.scheduledFor);
+        if ("coverageStatus" in route) return { ...route };
+        const quote = {
+          ...quoteRestaurantDelivery({ ...route, pricing: settings.deliveryPricing, orderSubtotal: cart.subtotal }),
+        };
+        return quote.coverageStatus === "covered" ? bind(shop, quote, { request, cart, ...time }) : quote;
+      });
+    },
   },
 };
+
+function requireDeliveries({ store }: OpenShop): RestaurantSettings {
+  const settings = normalizeRestaurantSettings(store);
+  if (settings.deliveryOrderingEnabled) return settings;
+  throw refuse("Este restaurante no recibe pedidos a domicilio.");
+}
 
 /** Its present record, whatever its published menu says. */
 function findStore(request: PlainRecord, call: FunctionCall): StoreRecord {
@@ -90,37 +115,41 @@ function findStore(request: PlainRecord, call: FunctionCall): StoreRecord {
 const openRestaurant = (request: PlainRecord, call: FunctionCall): RestaurantSettings =>
   normalizeRestaurantSettings(findStore(request, call));
 
-function requirePlace({ location }: RestaurantSettings) {
+function requirePlace({ location }: RestaurantSettings): RestaurantLocation & MappedPlace {
   const { latitude, longitude } = location;
   if (latitude === null || longitude === null) throw refuse("Este restaurante aún no tiene su ubicación en el mapa.");
   return { ...location, latitude, longitude };
 }
 
-interface QuotedCart {
-  subtotal: number;
-  /** What a test wants the map service to say. */
-  mapAnswer: string;
-}
+type Route = Pick<Parameters<typeof quoteRestaurantDelivery>[0], "restaurantLocation" | "customerLocation" | "routeKm">;
 
-function quoteRoute(request: PlainRecord, settings: RestaurantSettings, cart: QuotedCart): DeliveryCoverageQuote {
-  const restaurant = requirePlace(settings);
+/** From the restaurant to its guest, or why nobody can say how long that is. */
+async function findRoute(
+  maps: Maps,
+  restaurant: RestaurantLocation & MappedPlace,
+  request: PlainRecord,
+): Promise<Route | DeliveryCoverageQuote> {
   const guest = normalizeGuestPoint(request.location);
   const { latitude, longitude } = guest;
-  const answer = (coverageStatus: string, details = {}) =>
-    ({ coverageStatus, authoritative: false, ...details }) as DeliveryCoverageQuote;
+  const answer = (coverageStatus: CoverageStatus, details = {}) => ({
+    coverageStatus,
+    authoritative: false,
+    ...details,
+  });
   if (latitude === null || longitude === null) return answer("location_required");
-  if (cart.mapAnswer) return answer(cart.mapAnswer);
-  const found = findAddress(readText(request, "address"), restaurant);
+  const found = await maps.findAddress(readText(request, "address"), restaurant).catch(noteFailure);
+  if (found === "failed") return answer("address_validation_unavailable");
   if (!found?.isExact) return answer("address_confirmation_required");
   const separationMeters = Math.round((getDistanceKm(found.point, guest) ?? 0) * 1_000);
   if (separationMeters > MOST_SEPARATION_METERS) return answer("address_location_mismatch", { separationMeters });
-  return quoteRestaurantDelivery({
-    restaurantLocation: restaurant,
-    customerLocation: guest,
-    pricing: settings.deliveryPricing,
-    orderSubtotal: cart.subtotal,
-    routeKm: measureRouteKm(restaurant, { latitude, longitude }),
-  });
+  const routeKm = await maps.measureRouteKm(restaurant, { latitude, longitude }).catch(noteFailure);
+  if (routeKm === "failed") return answer("routing_unavailable");
+  return { restaurantLocation: restaurant, customerLocation: guest, routeKm };
+}
+
+function noteFailure(error: unknown): "failed" {
+  console.warn("The map didn't answer:", error);
+  return "failed";
 }
 
 interface QuotedOrder {

@@ -44,7 +44,7 @@ export const whatsappFunctions: FunctionGroup = {
     return {
       connection: describeNumber(connection),
       preferences: readPreferences(call.draft, place),
-      embeddedSignup: { ...SIGNUP, available: call.hasServices },
+      embeddedSignup: { ...SIGNUP, available: call.hasService("whatsapp") },
       recentNotifications: connection ? listNotices(call.draft, connection) : [],
     };
   },

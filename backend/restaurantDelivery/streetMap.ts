@@ -1,6 +1,6 @@
 import { roundTo } from "../../src/core/rules/rounding";
 import { removeAccents } from "../../src/core/rules/text";
-import type { GeoPoint, RestaurantLocation } from "../../src/restaurant/settings/location";
+import type { FoundAddress, MappedPlace, Maps } from "../services/outsideServices";
 
 /**
  * Stands in for a map service, which can't be reached from here. All towns are laid out as Colombian ones are: the calles are
@@ -15,16 +15,8 @@ interface Corner {
   carrera: number;
 }
 
-export interface FoundAddress {
-  point: { latitude: number; longitude: number };
-  /** With the number of the house, and not only the street. */
-  isExact: boolean;
-}
-
-type KnownPlace = Record<keyof GeoPoint, number>;
-
 /** Measured from the restaurant, whose own address is on the same map. Undefined for what names no street. */
-export function findAddress(address: string, restaurant: RestaurantLocation & KnownPlace): FoundAddress | undefined {
+function findAddress(address: string, restaurant: MappedPlace & { address: string }): FoundAddress | undefined {
   const { calle = 45, carrera = 13 } = readCorner(restaurant.address) ?? {};
   const there = readCorner(address);
   if (!there) return undefined;
@@ -52,10 +44,19 @@ function readCorner(address: string): Partial<Corner> | undefined {
 }
 
 /** Nobody drives through houses. */
-export function measureRouteKm(from: KnownPlace, to: KnownPlace): number {
+function measureRouteKm(from: MappedPlace, to: MappedPlace): number {
   const northKm = Math.abs(to.latitude - from.latitude) * KM_PER_DEGREE;
   const eastKm = Math.abs(to.longitude - from.longitude) * getKmPerDegreeEast(from);
   return northKm + eastKm;
 }
 
-const getKmPerDegreeEast = ({ latitude }: KnownPlace) => KM_PER_DEGREE * Math.cos((latitude * Math.PI) / 180);
+const getKmPerDegreeEast = ({ latitude }: MappedPlace) => KM_PER_DEGREE * Math.cos((latitude * Math.PI) / 180);
+
+/** A test can have it find no way: "routing_unavailable". */
+export const createStreetMap = (wantedOutcome: string): Maps => ({
+  findAddress: async (address, near) => findAddress(address, near),
+  async measureRouteKm(from, to) {
+    if (wantedOutcome === "routing_unavailable") throw new Error("A test wanted the map to fail.");
+    return measureRouteKm(from, to);
+  },
+});

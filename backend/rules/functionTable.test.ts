@@ -7,6 +7,7 @@ import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { FunctionCall, type RunStep } from "../functionCall";
 import { listFunctionGroups } from "../functions";
+import { playServices } from "../services/playServices";
 import { groups, type Visitor, type VisitorName, visitorNames, visitors } from "./accessTable";
 import { BUCKET, describeVisitor, openAskedShop } from "./askedShop";
 import { functionRows, thingNames } from "./functionTable";
@@ -23,7 +24,7 @@ const surroundings = {
   pageOrigin: "",
   bucket: BUCKET,
   secrets: database.secrets,
-  playsServices: true,
+  services: playServices(),
   wantedOutcome: "",
 };
 

@@ -1,15 +1,21 @@
 import { SUBDOMAIN_MANIFEST } from "../../src/catalog/installation/catalogManifest";
+import { createNoticeReceiver, NOTICES_PATH, type NoticeReader } from "../catalogPayments/gatewayNotices";
 import type { RunChange } from "../draft";
 import type { Service } from "../exchange";
 import type { ReadFile } from "../files/readFile";
 import { CATALOG_FILES_PATH, createCatalogFiles } from "./catalogFiles";
 import { createCatalogManifest } from "./catalogManifest";
 
+interface SiteSurroundings extends NoticeReader {
+  readFile: ReadFile;
+}
+
 /** What the site's own addresses serve besides its files, here and on a project: all of it for everybody. */
-export const listSiteServices = (change: RunChange, readFile: ReadFile): [path: RegExp, service: Service][] => [
+export const listSiteServices = ({ readFile, ...reader }: SiteSurroundings): [path: RegExp, service: Service][] => [
   [new RegExp(`^${CATALOG_FILES_PATH}`), createCatalogFiles(readFile)],
-  [new RegExp(`^${SUBDOMAIN_MANIFEST}$`), createCatalogManifest(change, readFile)],
-  [/^\/(meta|google)\/[^/]+\/[^/]+\.csv$/, loadFeeds(change, readFile)],
+  [new RegExp(`^${SUBDOMAIN_MANIFEST}$`), createCatalogManifest(reader.change, readFile)],
+  [/^\/(meta|google)\/[^/]+\/[^/]+\.csv$/, loadFeeds(reader.change, readFile)],
+  [new RegExp(`^${NOTICES_PATH}/`), createNoticeReceiver(reader)],
 ];
 
 /** Only networks need it, and it has the rules of all products: nobody who starts the backend waits for those. */

@@ -3,6 +3,7 @@ import type { Caller } from "../auth/tokens";
 import type { Database } from "../database";
 import type { PlainRecord } from "../firestore/values";
 import { FunctionCall, type FunctionGroup, type RunStep } from "../functionCall";
+import { playServices } from "../services/playServices";
 
 /** A function's answer to somebody at this address. Over the network all tests come from the same one. */
 export async function callFrom(
@@ -17,7 +18,7 @@ export async function callFrom(
     pageOrigin: "",
     bucket: "",
     secrets: database.secrets,
-    playsServices: true,
+    services: playServices(),
     wantedOutcome: "",
   };
   const step: RunStep = (decide) =>

@@ -5,6 +5,7 @@ import type { PlainRecord } from "../../backend/firestore/values";
 import { FunctionCall, type FunctionGroup, type RunStep, readRequest } from "../../backend/functionCall";
 import { findForwardedCaller } from "../../backend/network";
 import { readText } from "../../backend/plainData";
+import { connectedServices } from "../connectedServices";
 import { openProject } from "../project";
 import { toRefusal } from "./refusals";
 
@@ -39,7 +40,7 @@ const accountsOfCatalogs = new Map<string, string>();
 function openSteps(name: string, data: PlainRecord, request: CallableRequest): RunStep {
   const { database, secrets, bucket } = openProject();
   const caller = readCaller(request);
-  const surroundings = { ...describeOrigin(request.rawRequest), secrets, bucket, playsServices: false };
+  const surroundings = { ...describeOrigin(request.rawRequest), secrets, bucket, services: connectedServices };
   const catalogId = readText(data, "catalogId");
   return (decide) => {
     const account = readText(data, "ownerUid") || accountsOfCatalogs.get(catalogId) || catalogId || caller?.uid;

@@ -2,6 +2,7 @@ import { onRequest } from "firebase-functions/https";
 import { ServiceError } from "../../backend/errors";
 import { answerError, Exchange } from "../../backend/exchange";
 import { listSiteServices } from "../../backend/site/siteServices";
+import { connectedServices } from "../connectedServices";
 import { functionOptions, openProject } from "../project";
 
 /**
@@ -10,8 +11,13 @@ import { functionOptions, openProject } from "../project";
  */
 export const site = onRequest({ ...functionOptions, concurrency: 40, maxInstances: 10 }, async (request, response) => {
   try {
-    const { database, files, bucket } = openProject();
-    const services = listSiteServices((decide) => database.change(decide), files.readerOf(bucket));
+    const { database, secrets, files, bucket } = openProject();
+    const services = listSiteServices({
+      change: (decide) => database.change(decide),
+      readFile: files.readerOf(bucket),
+      secrets,
+      gateways: connectedServices.gateways,
+    });
     // A store is known by its host, which the hosting passes on in a header of its own.
     const host = request.header("X-Forwarded-Host") ?? request.header("Host");
     const exchange = new Exchange(request, response, { origin: `https://${host}`, body: request.rawBody });

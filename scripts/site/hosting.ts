@@ -77,14 +77,19 @@ export function hosting(): Plugin {
   };
 }
 
-/** What stores have published: a function serves it (`cloud/site`). */
-const PUBLISHED = ["/__quorvi/catalog-snapshots/**", "/manifest.catalog.webmanifest", "/@(meta|google)/*/*.csv"];
+/** What stores have published, and what gateways tell of payments: a function looks after it (`cloud/site`). */
+const SERVED = [
+  "/__quorvi/catalog-snapshots/**",
+  "/manifest.catalog.webmanifest",
+  "/@(meta|google)/*/*.csv",
+  "/gateway-notices/**",
+];
 
 export const SITE = {
   public: ".",
   ignore: [HOSTING_FILE, ...DATA_FILES, `${FUNCTIONS_FOLDER}/**`, ".firebase/**"],
   rewrites: [
-    ...PUBLISHED.map((source) => ({ source, function: { functionId: "site", region: functionsRegion } })),
+    ...SERVED.map((source) => ({ source, function: { functionId: "site", region: functionsRegion } })),
     // Every address is the application's. A file that isn't there must not look like a page: phones would save it as the APK.
     { source: "!/@(assets|downloads|frames|live-updates|ocr|__quorvi)/**", destination: "/index.html" },
   ],

@@ -1,0 +1,64 @@
+import { createHmac, randomUUID, timingSafeEqual } from "node:crypto";
+import { roundTo } from "../../src/core/rules/rounding";
+import { refuse, ServiceError } from "../errors";
+import { parseJsonRecord } from "../exchange";
+import { readNumber, readText } from "../plainData";
+import type { GatewayOutcome, Gateways, ReceivedNotice } from "../services/outsideServices";
+import { getGatewayDecimals, PESOS } from "./gatewayMoney";
+import { getGatewayLabel, type OpenedPayment } from "./gateways";
+
+/** Below it each payment has a page, in the place of the gateways' own (`gatewayPages.ts`). */
+export const GATEWAY_PATH = "/sample-gateways";
+export const SIGNATURE_HEADER = "X-Event-Signature";
+
+/** The gateway's share in the price, as the local ones have it. The fixed part is in pesos. */
+const FEE_RATE = 0.0265;
+const FIXED_FEE = 700;
+
+/**
+ * All gateways, as the local backend plays them. They know every key and take every payment, unless a test wants them to have "refused" a
+ * key, or to be "silent".
+ */
+export const createSampleGateways = (backendUrl: string, wantedOutcome: string): Gateways => ({
+  async checkKeys(account) {
+    if (wantedOutcome === "refused") throw refuse(`${getGatewayLabel(account)} no reconoce estas credenciales.`);
+  },
+  async openPayment({ sessionId }) {
+    if (wantedOutcome === "silent") throw new Error("A test wanted the gateway not to answer.");
+    return { type: "redirect", redirectUrl: `${backendUrl}${GATEWAY_PATH}/${encodeURIComponent(sessionId)}` };
+  },
+  async refund() {},
+  readNotice({ body, readHeader }, findSecret) {
+    const notice = parseJsonRecord(body);
+    const sessionId = readText(notice, "reference");
+    const secret = findSecret(sessionId);
+    if (!secret || !isSame(readHeader(SIGNATURE_HEADER) ?? "", sign(body, secret))) {
+      throw new ServiceError("PERMISSION_DENIED", "The notice isn't signed by this payment's gateway.");
+    }
+    return {
+      id: readText(notice, "id"),
+      sessionId,
+      outcome: notice.outcome as GatewayOutcome,
+      amount: readNumber(notice, "amount"),
+      currency: readText(notice, "currency"),
+      feeAmount: readNumber(notice, "fee"),
+    };
+  },
+});
+
+/** A notice as they write it, with the secret that they share with the store. */
+export function signNotice(payment: OpenedPayment, outcome: GatewayOutcome, eventSecret: string): ReceivedNotice {
+  const { provider, sessionId, amount, currency } = payment;
+  const wholeFee = amount * FEE_RATE + (currency === PESOS ? FIXED_FEE : 0);
+  const fee = outcome === "approved" ? roundTo(wholeFee, getGatewayDecimals(currency)) : 0;
+  const body = JSON.stringify({ id: randomUUID(), reference: sessionId, outcome, amount, currency, fee });
+  const signature = sign(body, eventSecret);
+  return { provider, body, readHeader: (name) => (name === SIGNATURE_HEADER ? signature : undefined) };
+}
+
+const sign = (body: string, secret: string) => createHmac("sha256", secret).update(body).digest("hex");
+
+function isSame(given: string, expected: string): boolean {
+  const [one, other] = [Buffer.from(given), Buffer.from(expected)];
+  return one.length === other.length && timingSafeEqual(one, other);
+}

@@ -1,0 +1,110 @@
+import type { GatewayId } from "../../src/catalog/payments/paymentProviders";
+import type { CatalogCheckout } from "../../src/core/backend/checkoutLaunchers";
+import type { CloudOcrReply } from "../../src/suppliers/invoiceScanner/cloudReading";
+
+/**
+ * What Quorvi asks of others, and no more than that. The local backend plays them all (`playServices.ts`), so that a shop can be tried
+ * whole. A project has those whose real connection stands in `cloud/connectedServices.ts`. Whatever needs another one refuses, since a
+ * made-up guide, payment or refund would be taken for a real one.
+ *
+ * Their answers take time: functions ask between two steps. A `ServiceError` is a refusal that people read; after any other error, nobody
+ * knows whether what was asked for is done.
+ */
+export interface OutsideServices {
+  carriers: PlayedWithin;
+  gateways: Gateways;
+  maps: Maps;
+  marketplace: PlayedWithin;
+  photoReader: PhotoReader;
+  whatsapp: PlayedWithin;
+}
+
+export type OutsideService = keyof OutsideServices;
+
+/** As people know them. */
+export const serviceNames: Readonly<Record<OutsideService, string>> = {
+  carriers: "las transportadoras",
+  gateways: "las pasarelas de pago",
+  maps: "el servicio de mapas",
+  marketplace: "Mercado Libre",
+  photoReader: "el lector de fotos",
+  whatsapp: "WhatsApp",
+};
+
+/** The functions play it by themselves: what they ask has to be separated from that first. */
+export type PlayedWithin = "played within the functions";
+
+export interface Maps {
+  /** Undefined for what names no street. */
+  findAddress(address: string, near: MappedPlace & { address: string }): Promise<FoundAddress | undefined>;
+  /** On its streets. */
+  measureRouteKm(from: MappedPlace, to: MappedPlace): Promise<number>;
+}
+
+export interface MappedPlace {
+  latitude: number;
+  longitude: number;
+}
+
+export interface FoundAddress {
+  point: MappedPlace;
+  /** With the number of the house, and not only the street. */
+  isExact: boolean;
+}
+
+export interface PhotoReader {
+  /** All words of a photo, which lies at this path in the application's bucket. */
+  readPhoto(path: string): Promise<CloudOcrReply>;
+}
+
+export interface Gateways {
+  /** Refuses keys that the gateway doesn't know. */
+  checkKeys(account: GatewayAccount): Promise<void>;
+  /** What the buyer's page needs to pay there. Asked again, it is for the same payment. */
+  openPayment(payment: GatewayPayment, account: GatewayAccount): Promise<CatalogCheckout>;
+  /** Gives the buyer all of the money back; asked again, no more than that. The store may have left the gateway since. */
+  refund(payment: Pick<GatewayPayment, "sessionId" | "amount" | "currency">, account?: GatewayAccount): Promise<void>;
+  /**
+   * What a notice says. Anybody can have sent it: refuses one that isn't signed with the secret of the payment that it names. Gives its
+   * answer at once, since the notice is read in the same change that it brings about.
+   */
+  readNotice(notice: ReceivedNotice, findSecret: (sessionId: string) => string): GatewayNotice;
+}
+
+export interface GatewayAccount {
+  provider: GatewayId;
+  environment: "sandbox" | "production";
+  /** By their names in `paymentProviders`. */
+  keys: Readonly<Record<string, string>>;
+}
+
+export interface GatewayPayment {
+  /** How the gateway's notices name it. */
+  sessionId: string;
+  orderNumber: string;
+  amount: number;
+  currency: string;
+  /** ISO. After it the goods are for others. */
+  expiresAt: string;
+  /** Where the buyer goes back to. */
+  returnUrl: string;
+}
+
+export interface ReceivedNotice {
+  provider: string;
+  body: string;
+  readHeader(name: string): string | undefined;
+}
+
+export type GatewayOutcome = "approved" | "declined" | "failed" | "cancelled" | "expired" | "refunded" | "chargeback";
+
+export interface GatewayNotice {
+  /** The same when the notice comes again. */
+  id: string;
+  sessionId: string;
+  outcome: GatewayOutcome;
+  amount: number;
+  currency: string;
+  /** What the gateway keeps. */
+  feeAmount: number;
+}
