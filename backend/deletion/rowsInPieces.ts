@@ -34,18 +34,20 @@ export interface RowSearch {
   prefix?: string;
   /** Of one change, which reads others for each. */
   mostRows?: number;
-  /** Of all that one change moves: a file's bytes go with its row. */
-  mostBytes?: number;
+  /** Of the files that one change moves. */
+  mostFileBytes?: number;
 }
 
 const MOST_ROWS = 400;
 /** Firestore takes ten million in one change. */
 const MOST_BYTES = 4_000_000;
+/** Files lie elsewhere. The local backend has those of a change in its memory. */
+const MOST_FILE_BYTES = 50_000_000;
 
 /** Goes through any number of rows, in changes that each take as many as Firestore can. Gives what `use` gave for each. */
 export async function goThroughRows<Row extends object, Result>(
   change: RunChange,
-  { table, wanted = {}, prefix = "", mostRows = MOST_ROWS, mostBytes = MOST_BYTES }: RowSearch,
+  { table, wanted = {}, prefix = "", mostRows = MOST_ROWS, mostFileBytes = MOST_FILE_BYTES }: RowSearch,
   use: (draft: Draft, key: string, row: Row) => Result,
 ): Promise<Result[]> {
   const results: Result[] = [];
@@ -56,7 +58,7 @@ export async function goThroughRows<Row extends object, Result>(
     const piece = await change((draft) => {
       const found = draft.findPage<Row>(table, wanted, { limit, after: { key: last } });
       const page = found.filter(([key]) => key.startsWith(prefix));
-      const rows = takeBytes(page, mostBytes);
+      const rows = takeBytes(page, mostFileBytes);
       const isEnd = page.length < limit && rows.length === page.length;
       return { used: rows.map(([key, row]) => use(draft, key, row)), next: isEnd ? undefined : rows.at(-1)?.[0] };
     }).catch((error) => {
@@ -119,11 +121,12 @@ export async function workWhile(
 }
 
 /** At least one. */
-function takeBytes<Row extends object>(rows: [string, Row][], mostBytes: number): [string, Row][] {
-  let left = mostBytes;
+function takeBytes<Row extends object>(rows: [string, Row][], mostFileBytes: number): [string, Row][] {
+  let [left, leftOfFiles] = [MOST_BYTES, mostFileBytes];
   const end = rows.findIndex(([, row], place) => {
-    left -= Buffer.byteLength(JSON.stringify(row)) + (Number((row as { size?: unknown }).size) || 0);
-    return left < 0 && place > 0;
+    left -= Buffer.byteLength(JSON.stringify(row));
+    leftOfFiles -= Number((row as { size?: unknown }).size) || 0;
+    return Math.min(left, leftOfFiles) < 0 && place > 0;
   });
   return end < 0 ? rows : rows.slice(0, end);
 }

@@ -6,7 +6,7 @@ const ORIGINALS = "invoiceScannerSources/";
 
 /** The originals of invoices say until when they are kept. */
 export async function deleteExpiredFiles(change: RunChange, bucket: string): Promise<void> {
-  const originals = { table: fileTable(bucket), prefix: ORIGINALS, mostBytes: Number.POSITIVE_INFINITY };
+  const originals = { table: fileTable(bucket), prefix: ORIGINALS, mostFileBytes: Number.POSITIVE_INFINITY };
   await goThroughRows<StoredFile, void>(change, originals, (draft, name, { metadata }) => {
     const end = Date.parse(metadata.retentionExpiresAt ?? "");
     if (!(end <= Date.parse(draft.now))) return;
