@@ -13,7 +13,7 @@ export const schedules: readonly Schedule[] = [
   { name: "endOverduePayments", everyMinutes: 1, run: (change) => endAllOverduePayments(change) },
   {
     name: "goOnWithDeletions",
-    everyMinutes: 10,
+    everyMinutes: 30,
     async run(change, surroundings) {
       await resumeDeletions(change, surroundings);
       await tendTrash(change, surroundings);

@@ -136,7 +136,7 @@ test("who would wait too long is told so, and it goes on without them", async ()
   };
   const reason = "store_deletion_in_progress";
   const awaited = finishDeletions(changeWhileAwaited(slowly, reason), eva, BUCKET);
-  await expect(awaited).rejects.toMatchObject({ status: "ABORTED", details: { reason } });
+  await expect(awaited).rejects.toMatchObject({ status: "ABORTED", details: { reason, goesOn: true } });
   await resumeDeletions(change, surroundings);
   expect(listRows()).toEqual(before.filter((row) => !row.includes(eva) || /s10|users|soap/.test(row)));
 });

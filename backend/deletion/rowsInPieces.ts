@@ -12,11 +12,11 @@ export const changeBy =
 /** Clients wait for an answer for 70 seconds. */
 const CALL_LIMIT_MS = 45_000;
 
-/** The same while somebody waits. What takes longer is left to whoever asks again, and to the schedule, which goes on by itself. */
+/** The same while somebody waits. Their device asks again for what takes longer, and a schedule sees to what nobody asks for. */
 export function changeWhileAwaited(step: RunStep, reason: UnfinishedReason): RunChange {
   const end = Date.now() + CALL_LIMIT_MS;
   return async (decide) => {
-    if (Date.now() > end) throw refuseUnfinished(reason);
+    if (Date.now() > end) throw refuseUnfinished(reason, { goesOn: true });
     return changeBy(step)(decide);
   };
 }
@@ -24,8 +24,11 @@ export function changeWhileAwaited(step: RunStep, reason: UnfinishedReason): Run
 /** Known to the screens, which say it in their own words. */
 type UnfinishedReason = "store_deletion_in_progress" | "account_restoration_in_progress";
 
-export const refuseUnfinished = (reason: UnfinishedReason): ServiceError =>
-  new ServiceError("ABORTED", "Esta cuenta todavía se está moviendo. Inténtalo de nuevo en un momento.", { reason });
+export const refuseUnfinished = (reason: UnfinishedReason, details: { goesOn?: boolean } = {}): ServiceError =>
+  new ServiceError("ABORTED", "Esta cuenta todavía se está moviendo. Inténtalo de nuevo en un momento.", {
+    ...details,
+    reason,
+  });
 
 export interface RowSearch {
   table: string;

@@ -2,7 +2,7 @@ import { expect, test, vi } from "vitest";
 
 const ana = vi.hoisted(() => ({ uid: "ana", isAnonymous: false, getIdToken: vi.fn(() => Promise.resolve("token")) }));
 vi.mock("./backendAuth", () => ({ backendAuth: { currentUser: ana, authStateReady: () => Promise.resolve() } }));
-const { runGuardedDeletion } = await import("./accountDataClient");
+const { createAccountDataClient, runGuardedDeletion } = await import("./accountDataClient");
 
 const place = { scope: "store-backend", functionName: "deleteOwnStoreData" };
 const refusal = { code: "functions/unauthenticated" };
@@ -28,4 +28,17 @@ test.each([
 ])("a deletion $outcome has failed", async ({ answers, failure }) => {
   const request = () => answers.shift()?.() ?? expect.unreachable();
   await expect(runGuardedDeletion("ana", place, request)).rejects.toMatchObject(failure);
+});
+
+test("what the cloud can't finish within one answer is asked for again, as the same request", async () => {
+  const details = { reason: "store_deletion_in_progress" };
+  const callFunction = vi
+    .fn()
+    .mockRejectedValueOnce({ details: { ...details, goesOn: true } })
+    .mockResolvedValueOnce({ status: "completed" })
+    .mockRejectedValueOnce({ details });
+  const client = createAccountDataClient({ callFunction });
+  expect(await client.deleteOwnStoreData({ requestId: "one" })).toEqual({ status: "completed" });
+  expect(callFunction.mock.calls).toEqual(Array(2).fill(["deleteOwnStoreData", { requestId: "one" }]));
+  await expect(client.deleteOwnStoreData({ requestId: "two" })).rejects.toEqual({ details });
 });

@@ -1,12 +1,13 @@
 import { drawRandomCharacters } from "../rules/codes";
 import { withTimeout } from "../runtime/timeLimits";
-import { type CallableClientSettings, createFunctionCaller, createMethods } from "./callableClient";
-import { buildDeletionError, isUnauthenticatedCallableError } from "./cloudErrors";
+import { type CallableClientSettings, type CallFunction, createFunctionCaller, createMethods } from "./callableClient";
+import { buildDeletionError, getBackendErrorDetails, isUnauthenticatedCallableError } from "./cloudErrors";
 import { ensureSecureAccountSession } from "./secureSession";
 
 /** The cloud's functions that make and delete whole stores and accounts. */
 const UNREACHABLE = "No se pudo conectar con Quorvi. Revisa la conexión e intenta de nuevo.";
 const STORE_LIMIT_MS = 25_000;
+const LONGEST_WAIT_MS = 15 * 60_000;
 
 const callableNames = {
   deleteOwnAccountData: "deleteOwnAccountData",
@@ -22,7 +23,7 @@ const callableNames = {
 };
 
 export function createAccountDataClient(settings: CallableClientSettings) {
-  const callFunction = createFunctionCaller(settings, { unreachable: UNREACHABLE });
+  const callFunction = askUntilDone(createFunctionCaller(settings, { unreachable: UNREACHABLE }));
   return {
     ...createMethods(callableNames, callFunction),
     /** The record as the cloud keeps it, where it changed something. */
@@ -36,6 +37,20 @@ export function createAccountDataClient(settings: CallableClientSettings) {
     },
   };
 }
+
+/** Years of sales take the cloud longer than one answer may: it says that it isn't done, and goes on with the next request. */
+const askUntilDone =
+  (callFunction: CallFunction): CallFunction =>
+  async (name, payload) => {
+    const latest = Date.now() + LONGEST_WAIT_MS;
+    for (;;) {
+      try {
+        return await callFunction(name, payload);
+      } catch (error) {
+        if (getBackendErrorDetails(error).goesOn !== true || Date.now() > latest) throw error;
+      }
+    }
+  };
 
 /** Made once for an attempt, so that the cloud deletes once however often it is asked. */
 export function createDeletionRequestId(kind: "account-delete" | "store-delete" | "developer-account-delete"): string {
