@@ -55,8 +55,10 @@ async function followWrite(group: readonly Follower[], followed: FollowedChange,
   const isTooOld = Date.parse(writtenAt) < Date.now() - LONGEST_RETRY_MS;
   const passing = outcomes.flatMap((outcome, index) => {
     if (outcome.status === "fulfilled") return [];
-    console.error(`${group[index]?.problem}, at ${followed.table} ${followed.key}:`, outcome.reason);
-    return mayPass(outcome.reason) && !isTooOld ? [outcome.reason] : [];
+    const { reason } = outcome;
+    const what = `${group[index]?.problem}, at ${followed.table} ${followed.key}:`;
+    console.error(what, reason instanceof ServiceError ? reason.message : reason);
+    return mayPass(reason) && !isTooOld ? [reason] : [];
   });
   if (passing.length > 0) throw passing[0];
 }
