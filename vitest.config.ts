@@ -98,7 +98,7 @@ export default defineConfig({
       {
         test: {
           name: "browser",
-          include: ["tests/**/*.test.ts"],
+          include: ["tests/*.test.ts"],
           environment: "node",
           globalSetup: "tests/globalSetup.ts",
           // Each worker keeps one browser for all its files; every device in it has a storage of its own.

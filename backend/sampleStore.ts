@@ -1,6 +1,6 @@
 import { permissionCatalog } from "../src/core/rules/permissions";
 import { isStoreDeleted } from "./accessRules";
-import type { Database } from "./database";
+import type { RunChange } from "./draft";
 import type { PlainRecord } from "./firestore/values";
 import { accountDataPath, PlainDocuments } from "./plainDocuments";
 import { shopGoods } from "./samples/catalog";
@@ -10,6 +10,7 @@ import { addSamplePayments } from "./samples/payments";
 import { hashSamplePin } from "./samples/pin";
 import { createSampleCategories, createSampleProducts } from "./samples/products";
 import { type FilePlaces, sendPhotos } from "./samples/sentPhotos";
+import type { SecretBox } from "./secretBox";
 
 export const SAMPLE_STORE_ID = "la-esquina";
 /** Where carriers fetch parcels. Their account is still to be connected. */
@@ -25,7 +26,7 @@ const sampleWarehouse = {
  * inside their records.
  */
 export async function addSampleStore(
-  database: Database,
+  database: { change: RunChange; secrets: SecretBox },
   owner: { uid: string; name: string; email: string },
   settings: PlainRecord = {},
   files?: FilePlaces,

@@ -1,6 +1,6 @@
 import { readFileSync } from "node:fs";
 import { defineConfig, loadEnv } from "vite";
-import { firebaseSettings, settingPrefixes } from "../scripts/site/firebaseSettings";
+import { firebaseSettings, settingPrefixes } from "../scripts/site/firebaseSettings.ts";
 
 /** They are installed where the functions run. */
 const SERVICES = ["firebase-admin", "firebase-functions"];

@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync } from "node:fs";
 import { rm } from "node:fs/promises";
 import { extname, join } from "node:path";
-import { build, type PreviewServer, preview } from "vite";
+import { build, type InlineConfig, type PreviewServer, preview } from "vite";
 import { type Backend, startBackend } from "../backend/startBackend";
 import { passOnStoreFiles } from "../scripts/site/storeFiles";
 import { makers } from "./makers";
@@ -30,23 +30,7 @@ export async function serveBuiltSite({
   isCompressed,
 }: BuiltSiteOptions): Promise<BuiltSite> {
   const backend = await startBackend({ port: 0, dataDir });
-  // A test runner's own value would bring React's development code along.
-  const { NODE_ENV: runnerEnvironment = "production" } = process.env;
-  const settings = {
-    VITE_LOCAL_BACKEND_URL: backend.url,
-    VITE_PREMIUM_STORE_PILOT_SLUGS: "la-esquina",
-    VITE_ELECTRONIC_INVOICE_PILOT_SLUGS: "la-esquina",
-  };
-  // The backend asks for it at each call.
-  process.env.VITE_DEVELOPER_EMAILS = Object.values(makers)
-    .map(({ email }) => email)
-    .join(",");
-  Object.assign(process.env, { NODE_ENV: "production", ...settings });
-  const buildOptions = { outDir: folder, emptyOutDir: true, rolldownOptions: { input: ["index.html", ...extraPages] } };
-  await build({ logLevel: "warn", build: buildOptions });
-  process.env.NODE_ENV = runnerEnvironment;
-  // Tests without a browser know no backend but their own, and no store that tries something out.
-  for (const name of Object.keys(settings)) delete process.env[name];
+  await buildFor(backend.url, describeBuild(folder, extraPages));
   const site = await preview({
     build: { outDir: folder },
     preview: { port: 0, host: "127.0.0.1", proxy: passOnStoreFiles(backend.url) },
@@ -62,6 +46,30 @@ export async function serveBuiltSite({
       await rm(folder, { recursive: true });
     },
   };
+}
+
+export const describeBuild = (folder: string, extraPages: readonly string[] = []): InlineConfig => ({
+  build: { outDir: folder, emptyOutDir: true, rolldownOptions: { input: ["index.html", ...extraPages] } },
+});
+
+/** With the settings of all browser tests, one after the other. */
+export async function buildFor(backendUrl: string, ...builds: InlineConfig[]): Promise<void> {
+  // A test runner's own value would bring React's development code along.
+  const { NODE_ENV: runnerEnvironment = "production" } = process.env;
+  const settings = {
+    VITE_LOCAL_BACKEND_URL: backendUrl,
+    VITE_PREMIUM_STORE_PILOT_SLUGS: "la-esquina",
+    VITE_ELECTRONIC_INVOICE_PILOT_SLUGS: "la-esquina",
+  };
+  // The backend asks for it at each call.
+  process.env.VITE_DEVELOPER_EMAILS = Object.values(makers)
+    .map(({ email }) => email)
+    .join(",");
+  Object.assign(process.env, { NODE_ENV: "production", ...settings });
+  for (const described of builds) await build({ logLevel: "warn", ...described });
+  process.env.NODE_ENV = runnerEnvironment;
+  // Tests without a browser know no backend but their own, and no store that tries something out.
+  for (const name of Object.keys(settings)) delete process.env[name];
 }
 
 const ASSET_TYPES: Record<string, string> = { ".js": "text/javascript", ".css": "text/css" };

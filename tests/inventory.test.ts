@@ -1,9 +1,9 @@
-import type { Locator, Page } from "playwright-core";
+import type { Page } from "playwright-core";
 import { expect } from "vitest";
 import { ONE_STEP, PHONE, test } from "./browserTest";
 import { readOffer } from "./counterPage";
 import { createFinger } from "./finger";
-import { editProduct, openInventory } from "./inventoryPage";
+import { editProduct, fillProduct, findField, openInventory } from "./inventoryPage";
 import { createOwner, signIn } from "./signIn";
 
 test("a product made without a network is on sale at once, and with it in the cashier's browser", async ({
@@ -16,7 +16,7 @@ test("a product made without a network is on sale at once, and with it in the ca
 
   await office.getByRole("button", { name: "Nuevo", exact: true }).click();
   const form = office.getByRole("dialog", { name: "Nuevo Producto" });
-  await fill(form, { Nombre: "Vela de cumpleaños", Costo: "1500", Venta: "2800", "Stock del producto": "12" });
+  await fillProduct(form, { Nombre: "Vela de cumpleaños", Costo: "1500", Venta: "2800", "Stock del producto": "12" });
   await form.getByRole("button", { name: "Categoria", exact: true }).click();
   await office.getByRole("button", { name: "Crear categoria" }).click();
   await office.getByLabel("Nombre de la categoria").fill("fiesta");
@@ -48,12 +48,12 @@ test("an article that the till doesn't know is made in the office, and sold", as
   await page.getByRole("button", { name: /^Crear/ }).click();
   const form = page.getByRole("dialog", { name: "Nuevo Producto" });
   expect(await findField(form, "Código").inputValue()).toBe("7700000000017");
-  await fill(form, { Nombre: "Cometa", Venta: "9000", "Stock del producto": "3" });
+  await fillProduct(form, { Nombre: "Cometa", Venta: "9000", "Stock del producto": "3" });
   await form.getByRole("button", { name: "Guardar producto" }).click();
   await form.getByText("Completa este dato.").waitFor();
   const findTop = async (name: string) => (await findField(form, name).boundingBox())?.y;
   expect(await findTop("Venta"), "beside a field that lacks something").toBe(await findTop("Costo"));
-  await fill(form, { Costo: "5000" });
+  await fillProduct(form, { Costo: "5000" });
   await form.getByRole("button", { name: "Guardar producto" }).click();
   await page.getByText("Cometa creado. Escanea o busca para venderlo.").waitFor();
   await code.fill("7700000000017");
@@ -76,7 +76,7 @@ test("a new store is greeted, and asked once how its photos look", async ({ page
   await create.click();
   await page.getByRole("button", { name: /Vertical/ }).click();
   const form = page.getByRole("dialog", { name: "Nuevo Producto" });
-  await fill(form, { Nombre: "Cometa", Costo: "5000", Venta: "9000" });
+  await fillProduct(form, { Nombre: "Cometa", Costo: "5000", Venta: "9000" });
   await form.getByRole("button", { name: "Guardar producto" }).click();
   await expect.poll(() => listNames(page)).toEqual(["Cometa"]);
   await create.click();
@@ -87,8 +87,8 @@ test("a price and a stock that two browsers change at the same time both hold", 
   const owner = await createOwner("two-editors@quorvi.test");
   const [office, home] = [await openInventory(await openTill(owner)), await openInventory(await openTill(owner))];
   const forms = [await editProduct(office, "Pan campesino"), await editProduct(home, "Pan campesino")] as const;
-  await fill(forms[0], { Venta: "8500" });
-  await fill(forms[1], { "Stock del producto": "20" });
+  await fillProduct(forms[0], { Venta: "8500" });
+  await fillProduct(forms[1], { "Stock del producto": "20" });
   for (const form of forms) {
     await form.getByRole("button", { name: "Guardar producto" }).click();
     await form.waitFor({ state: "hidden" });
@@ -143,7 +143,7 @@ test("a product that wasn't saved is offered again after a reload", async ({ ope
   const page = await openInventory(await openTill(await createOwner("unsaved-product@quorvi.test")));
   const create = page.getByRole("button", { name: "Nuevo", exact: true });
   await create.click();
-  await fill(page.getByRole("dialog", { name: "Nuevo Producto" }), { Nombre: "Cometa", Venta: "9000" });
+  await fillProduct(page.getByRole("dialog", { name: "Nuevo Producto" }), { Nombre: "Cometa", Venta: "9000" });
   await expect.poll(() => page.evaluate(() => JSON.stringify(localStorage))).toContain("9000");
   await page.reload();
   await openPage(page, "Inventario");
@@ -155,12 +155,6 @@ test("a product that wasn't saved is offered again after a reload", async ({ ope
 });
 
 const openPage = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).first().click();
-
-const findField = (form: Locator, label: string) => form.getByLabel(new RegExp(`^${label}\\b`)).first();
-
-async function fill(form: Locator, values: Record<string, string>): Promise<void> {
-  for (const [label, value] of Object.entries(values)) await findField(form, label).fill(value);
-}
 
 /** What is listed in a window of this width; each product's first button opens it. */
 function listNames(page: Page): Promise<(string | undefined)[]> {

@@ -20,6 +20,13 @@ export async function editProduct(page: Page, name: string): Promise<Locator> {
   return page.getByRole("dialog", { name: "Editar Producto" });
 }
 
+export const findField = (form: Locator, label: string) => form.getByLabel(new RegExp(`^${label}\\b`)).first();
+
+/** By the fields' names, as the editor shows them. */
+export async function fillProduct(form: Locator, values: Record<string, string>): Promise<void> {
+  for (const [label, value] of Object.entries(values)) await findField(form, label).fill(value);
+}
+
 interface Delivery {
   units: string;
   cost: string;

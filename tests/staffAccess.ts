@@ -44,6 +44,14 @@ export async function acceptDevice(owner: Page): Promise<void> {
   await owner.getByRole("button", { name: "Aprobar a Laura Gómez" }).click();
 }
 
+export async function putOut(owner: Page): Promise<void> {
+  await owner.getByRole("button", { name: "Actualizar" }).last().click();
+  const remove = owner.getByRole("button", { name: "Sacar a Laura Gómez" });
+  await remove.click();
+  await owner.getByRole("button", { name: "Sacar", exact: true }).click();
+  await remove.waitFor({ state: "hidden" });
+}
+
 export async function typePin(page: Page, pin: string): Promise<void> {
   await page.getByRole("textbox", { name: "PIN" }).fill(pin);
   await page.getByRole("button", { name: "Entrar" }).click();

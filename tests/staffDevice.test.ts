@@ -3,7 +3,7 @@ import { expect } from "vitest";
 import { ONE_STEP, test } from "./browserTest";
 import { openOwnerCloud } from "./ownerCloud";
 import { createOwner, signIn } from "./signIn";
-import { acceptDevice, askForAccess, createCode, openStaffDevice, typePin } from "./staffAccess";
+import { acceptDevice, askForAccess, createCode, openStaffDevice, putOut, typePin } from "./staffAccess";
 
 /** How every stored PIN begins; the application's code only has the name. */
 const CREDENTIAL_HASH = /pbkdf2-sha256\$\d/;
@@ -144,14 +144,6 @@ async function comeIn(page: Page, owner: Page): Promise<void> {
   await acceptDevice(owner);
   await openProfile(page, "1234");
   await profileAtWork(page).waitFor();
-}
-
-async function putOut(owner: Page): Promise<void> {
-  await owner.getByRole("button", { name: "Actualizar" }).last().click();
-  const remove = owner.getByRole("button", { name: "Sacar a Laura Gómez" });
-  await remove.click();
-  await owner.getByRole("button", { name: "Sacar", exact: true }).click();
-  await remove.waitFor({ state: "hidden" });
 }
 
 async function openProfile(page: Page, pin: string): Promise<void> {

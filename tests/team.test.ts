@@ -2,6 +2,7 @@ import type { Page } from "playwright-core";
 import { test } from "./browserTest";
 import { createOwner, signIn } from "./signIn";
 import { acceptDevice, askForAccess, createCode, openStaffDevice, typePin } from "./staffAccess";
+import { addProfile } from "./teamPage";
 
 test("a new cashier works on a device of the staff, with the rights, the name and the PIN that the owner gives", async ({
   page: owner,
@@ -9,12 +10,8 @@ test("a new cashier works on a device of the staff, with the rights, the name an
 }) => {
   await signIn(owner, await createOwner("team@quorvi.test"));
   await turnOnCashierMode(owner);
-  await owner.getByRole("button", { name: "Gestión de perfiles" }).click();
 
-  const newProfile = owner.getByRole("region", { name: "Nuevo perfil" });
-  await newProfile.getByLabel("Nombre").fill("rosa díaz");
-  await newProfile.getByLabel("PIN de 4 numeros").fill("2468");
-  await newProfile.getByRole("button", { name: "Añadir perfil" }).click();
+  const newProfile = await addProfile(owner, "rosa díaz", "2468");
   await owner.getByText("Primero asigna un PIN a tu perfil administrador").waitFor();
   await edit(owner, { "PIN de 4 numeros": "1357" });
   await newProfile.getByRole("button", { name: "Añadir perfil" }).click();

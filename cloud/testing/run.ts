@@ -1,14 +1,35 @@
 import { parseCLI, startVitest } from "vitest/node";
 import { runFirestoreEmulator } from "../../backend/rules/firestoreEmulator";
+import { findMissingForBrowser } from "../../tests/cloud/emulators";
 
-/** What needs Google's Firestore emulator: `npm run test:cloud`, with names of files or Vitest's options for some of it. */
-const emulator = await runFirestoreEmulator();
-if ("missing" in emulator) {
-  console.info(`Nothing was tried on Google's Firestore. What is missing here: ${emulator.missing}.`);
-} else {
-  process.env.FIRESTORE_EMULATOR_HOST = emulator.host;
-  const { filter, options } = parseCLI(["vitest", "run", ...process.argv.slice(2)]);
-  const run = await startVitest("test", filter, { ...options, config: "cloud/vitest.config.ts", watch: false });
-  await run.close();
-  emulator.stop();
+/**
+ * What needs Google's emulators: `npm run test:cloud`, with Vitest's options or names of files for some of it. Any browser test can be
+ * named: `npm run test:cloud -- tests/sale.test.ts`.
+ */
+const { filter, options } = parseCLI(["vitest", "run", ...process.argv.slice(2)]);
+const browserTests = filter.filter((name) => name.startsWith("tests/"));
+const otherTests = filter.filter((name) => !browserTests.includes(name));
+
+async function run(config: string, names: string[]): Promise<void> {
+  const tests = await startVitest("test", names, { ...options, config, watch: false });
+  await tests.close();
+}
+
+if (otherTests.length > 0 || filter.length === 0) {
+  const emulator = await runFirestoreEmulator();
+  if ("missing" in emulator) {
+    console.info(`Nothing was tried on Google's Firestore. What is missing here: ${emulator.missing}.`);
+  } else {
+    process.env.FIRESTORE_EMULATOR_HOST = emulator.host;
+    await run("cloud/vitest.config.ts", otherTests);
+    emulator.stop();
+    delete process.env.FIRESTORE_EMULATOR_HOST;
+  }
+}
+
+if (browserTests.length > 0 || filter.length === 0) {
+  const missing = findMissingForBrowser();
+  if (missing)
+    console.info(`No shop's day was tried in a browser on Google's emulators. What is missing here: ${missing}.`);
+  else await run("tests/cloud/vitest.config.ts", browserTests.length > 0 ? browserTests : ["tests/cloud/"]);
 }

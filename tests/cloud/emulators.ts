@@ -1,0 +1,86 @@
+import { spawn, spawnSync } from "node:child_process";
+import { existsSync } from "node:fs";
+import { readFile, writeFile } from "node:fs/promises";
+import { type AddressInfo, createServer } from "node:net";
+import { delimiter, join } from "node:path";
+import { findChromium } from "../../scripts/chromium";
+import { localWebConfig } from "../../src/core/settings/localProject";
+
+const EMULATORS = ["auth", "functions", "firestore", "storage", "hosting"] as const;
+/** What the emulators need besides. */
+const HELPERS = ["hub", "logging", "eventarc", "tasks", "websocket"] as const;
+
+/** Where each of a project's services listens on this machine. */
+export type EmulatorPorts = Record<(typeof EMULATORS)[number] | (typeof HELPERS)[number], number>;
+
+const LONGEST_START_MS = 180_000;
+
+export async function choosePorts(): Promise<EmulatorPorts> {
+  const names = [...EMULATORS, ...HELPERS];
+  const servers = names.map(() => createServer().listen(0, "127.0.0.1"));
+  await Promise.all(servers.map((server) => new Promise((resolve) => server.once("listening", resolve))));
+  const ports = servers.map((server) => (server.address() as AddressInfo).port);
+  await Promise.all(servers.map((server) => new Promise((resolve) => server.close(resolve))));
+  return Object.fromEntries(names.map((name, place) => [name, ports[place]])) as EmulatorPorts;
+}
+
+/** Google's command line: the one that FIREBASE_PATH names, else the one on the path. */
+function findFirebase(): string | undefined {
+  const folders = (process.env.PATH ?? "").split(delimiter);
+  return (
+    process.env.FIREBASE_PATH || folders.map((folder) => join(folder, "firebase")).find((file) => existsSync(file))
+  );
+}
+
+export function findMissingForBrowser(): string | undefined {
+  if (!findFirebase()) return "Google's command line (npm install -g firebase-tools), or its place in FIREBASE_PATH";
+  if (!findChromium()) return "Chromium, or its place in CHROMIUM_PATH";
+  return spawnSync("java", ["-version"]).status === 0 ? undefined : "Java 21 or newer (https://adoptium.net)";
+}
+
+/**
+ * Starts Google's emulators on what a deployment would take: the folder with the built site, its functions and rules. Gives how to
+ * stop them.
+ */
+export async function startEmulators(folder: string, ports: EmulatorPorts): Promise<() => Promise<void>> {
+  await writeFile(join(folder, "functions/.secret.local"), "QUORVI_SECRETS_KEY=only-here\n");
+  const settingsFile = join(folder, "firebase.json");
+  const { websocket, ...others } = ports;
+  const emulators = Object.fromEntries(
+    Object.entries(others).map(([name, port]) => [name, { host: "127.0.0.1", port }] as [string, object]),
+  );
+  const settings = {
+    ...JSON.parse(await readFile(settingsFile, "utf8")),
+    emulators: {
+      ...emulators,
+      firestore: { ...emulators.firestore, websocketPort: websocket },
+      ui: { enabled: false },
+    },
+  };
+  await writeFile(settingsFile, JSON.stringify(settings));
+
+  const options = ["--only", EMULATORS.join(), "--project", localWebConfig.projectId];
+  const tools = spawn(findFirebase() ?? "", ["emulators:start", ...options], {
+    cwd: folder,
+    stdio: ["ignore", "pipe", "pipe"],
+  });
+  const ended = new Promise<void>((resolve) => tools.once("close", () => resolve()));
+  let said = "";
+  await new Promise<void>((resolve, reject) => {
+    const fail = (what: string) => reject(new Error(`Google's emulators ${what}:\n${said}`));
+    const limit = setTimeout(() => fail("don't get ready"), LONGEST_START_MS);
+    const listen = (text: Buffer) => {
+      if (process.env.QUORVI_SHOW_EMULATORS) process.stdout.write(text);
+      said += text;
+      if (said.includes("All emulators ready")) resolve();
+    };
+    tools.stdout.on("data", listen);
+    tools.stderr.on("data", listen);
+    tools.once("error", reject);
+    void ended.then(() => fail("ended")).finally(() => clearTimeout(limit));
+  });
+  return async () => {
+    tools.kill("SIGINT");
+    await ended;
+  };
+}

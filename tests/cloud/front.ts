@@ -1,0 +1,99 @@
+import { request as ask, createServer, type IncomingMessage, type ServerResponse } from "node:http";
+import type { AddressInfo } from "node:net";
+import { initializeApp } from "firebase-admin/app";
+import { getFirestore } from "firebase-admin/firestore";
+import { getStorage } from "firebase-admin/storage";
+import { renderAccountChooser } from "../../backend/auth/accountChooserPage";
+import { accountUid } from "../../backend/auth/samplePeople";
+import { Exchange } from "../../backend/exchange";
+import { addSampleStore } from "../../backend/sampleStore";
+import { SecretBox } from "../../backend/secretBox";
+import { CloudDatabase } from "../../cloud/database/cloudDatabase";
+import { BucketFiles } from "../../cloud/files/bucketFiles";
+import { localWebConfig } from "../../src/core/settings/localProject";
+import type { EmulatorPorts } from "./emulators";
+
+export interface Front {
+  url: string;
+  close(): Promise<void>;
+}
+
+/**
+ * One address for all of Google's emulators, as the local backend has one: a site that is built for the local backend meets a project's
+ * functions and rules there. It adds what Google has and its emulators haven't: the page on which people choose their account.
+ */
+export async function openFront(ports: EmulatorPorts): Promise<Front> {
+  const findPlace = (path: string) => {
+    if (/^\/(identitytoolkit|securetoken)\.googleapis\.com\//.test(path)) return "auth";
+    if (/^\/(google\.firestore\.|v1\/projects\/)/.test(path)) return "firestore";
+    return path.startsWith("/v0/b/") ? "storage" : "functions";
+  };
+
+  const passOn = (request: IncomingMessage, response: ServerResponse) => {
+    const { url = "", method, headers } = request;
+
+    const place = findPlace(url);
+    const port = ports[place];
+    // Google wants a key here, whichever: the application leaves it out where it speaks to a local backend.
+    const path = place === "auth" && !/[?&]key=/.test(url) ? `${url}${url.includes("?") ? "&" : "?"}key=local` : url;
+    const host = `127.0.0.1:${port}`;
+    const onward = ask({ host: "127.0.0.1", port, path, method, headers: { ...headers, host } }, (answer) => {
+      response.writeHead(answer.statusCode ?? 500, answer.headers);
+      // Listening clients wait for the first line.
+      response.flushHeaders();
+      answer.on("error", () => response.destroy());
+      answer.pipe(response);
+    });
+    onward.on("error", () => response.destroy());
+    response.on("error", () => onward.destroy()).on("close", () => onward.destroy());
+    request.on("error", () => onward.destroy());
+    request.pipe(onward);
+  };
+
+  const addStore = openSampleStores(ports);
+  const server = createServer((request, response) => {
+    const { pathname, searchParams } = new URL(request.url ?? "", "http://localhost");
+    if (pathname === "/accounts") return new Exchange(request, response).answerPage(renderAccountChooser(searchParams));
+    if (pathname === "/test/add-sample-store") return void addStore(new Exchange(request, response));
+    passOn(request, response);
+  });
+  server.keepAliveTimeout = 65_000;
+  await new Promise<void>((resolve) => server.listen(0, "127.0.0.1", resolve));
+  return {
+    url: `http://127.0.0.1:${(server.address() as AddressInfo).port}`,
+    async close() {
+      const closed = new Promise((resolve) => server.close(resolve));
+      server.closeAllConnections();
+      await closed;
+    },
+  };
+}
+
+/** The switch by which tests get an owner with the sample store. */
+function openSampleStores(ports: EmulatorPorts) {
+  const { projectId } = localWebConfig;
+  process.env.FIRESTORE_EMULATOR_HOST = `127.0.0.1:${ports.firestore}`;
+  process.env.FIREBASE_STORAGE_EMULATOR_HOST = `127.0.0.1:${ports.storage}`;
+  const app = initializeApp({ projectId });
+  const files = new BucketFiles(getStorage(app));
+  const database = new CloudDatabase(getFirestore(app), { files, afterwards: async () => {} });
+  const store = { change: database.change.bind(database), secrets: new SecretBox("only-here") };
+
+  return async (exchange: Exchange): Promise<void> => {
+    const { email, name: displayName } = (await exchange.readJson()) as { email: string; name: string };
+    const localId = accountUid(email);
+    const person = { email, displayName };
+    const providerUserInfo = [{ providerId: "google.com", rawId: email, ...person }];
+    const users = [{ localId, ...person, emailVerified: true, providerUserInfo }];
+    await fetch(
+      `http://127.0.0.1:${ports.auth}/identitytoolkit.googleapis.com/v1/projects/${projectId}/accounts:batchCreate`,
+      {
+        method: "POST",
+        headers: { Authorization: "Bearer owner", "Content-Type": "application/json" },
+        body: JSON.stringify({ allowOverwrite: true, users }),
+      },
+    );
+    await addSampleStore(store, { uid: localId, email, name: displayName });
+    exchange.answerJson({});
+  };
+}
