@@ -1,3 +1,4 @@
+import { describeMissingService, type OutsideService } from "../src/core/rules/outsideServices";
 import { actsForStore, type StorePlace, worksInAccount } from "./accessRules";
 import type { Caller } from "./auth/tokens";
 import type { Draft } from "./draft";
@@ -8,7 +9,7 @@ import { findNetwork } from "./network";
 import { accountDataPath, PlainDocuments, storeAccessRefused } from "./plainDocuments";
 import type { Right } from "./profileRights";
 import type { SecretBox } from "./secretBox";
-import { type OutsideService, type OutsideServices, serviceNames } from "./services/outsideServices";
+import type { OutsideServices } from "./services/outsideServices";
 
 /**
  * A callable function: it takes what the application sent, and returns plain data or throws a `ServiceError`, whose
@@ -115,8 +116,8 @@ export class FunctionCall {
   requireService<Name extends OutsideService>(name: Name): OutsideServices[Name] {
     const service = this.surroundings.services[name];
     if (service) return service;
-    const message = `Quorvi todavía no está conectado con ${serviceNames[name]}.`;
-    throw new ServiceError("FAILED_PRECONDITION", message, { reason: "service-not-connected", service: name });
+    const details = { reason: "service-not-connected", service: name };
+    throw new ServiceError("FAILED_PRECONDITION", describeMissingService(name), details);
   }
 
   hasService(name: OutsideService): boolean {

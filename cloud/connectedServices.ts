@@ -1,4 +1,5 @@
 import type { OutsideServices } from "../backend/services/outsideServices";
+import type { connectedServices as names } from "../src/core/settings/connectedServices";
 
-/** The services to which this project has a real connection. This is the one place where each of them is put in. */
-export const connectedServices: Partial<OutsideServices> = {};
+/** This project's real connections, each under its name in `src/core/settings/connectedServices.ts`. They are put in here, and nowhere else. */
+export const connectedServices: Partial<OutsideServices> = {} satisfies Pick<OutsideServices, (typeof names)[number]>;

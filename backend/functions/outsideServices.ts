@@ -1,5 +1,5 @@
+import type { OutsideService } from "../../src/core/rules/outsideServices";
 import type { CallableFunction, FunctionGroup, SteppedFunction } from "../functionCall";
-import type { OutsideService } from "../services/outsideServices";
 
 /**
  * The functions within which the local backend plays a service: they refuse where that isn't connected. Those that ask one by

@@ -28,7 +28,9 @@ export const shippingConnectorFunctions: FunctionGroup = {
     return {
       connectors: connectors.map((connector) => ({
         ...connector,
-        operations: { connect: { enabled: ["available", "sandbox"].includes(connector.status) } },
+        operations: {
+          connect: { enabled: call.hasService("carriers") && ["available", "sandbox"].includes(connector.status) },
+        },
       })),
     };
   },

@@ -1,5 +1,6 @@
 import type { GatewayId } from "../../src/catalog/payments/paymentProviders";
 import type { CatalogCheckout } from "../../src/core/backend/checkoutLaunchers";
+import type { OutsideService } from "../../src/core/rules/outsideServices";
 import type { CloudOcrReply } from "../../src/suppliers/invoiceScanner/cloudReading";
 
 /**
@@ -10,7 +11,7 @@ import type { CloudOcrReply } from "../../src/suppliers/invoiceScanner/cloudRead
  * Their answers take time: functions ask between two steps. A `ServiceError` is a refusal that people read; after any other error, nobody
  * knows whether what was asked for is done.
  */
-export interface OutsideServices {
+export interface OutsideServices extends Record<OutsideService, unknown> {
   carriers: PlayedWithin;
   gateways: Gateways;
   maps: Maps;
@@ -18,18 +19,6 @@ export interface OutsideServices {
   photoReader: PhotoReader;
   whatsapp: PlayedWithin;
 }
-
-export type OutsideService = keyof OutsideServices;
-
-/** As people know them. */
-export const serviceNames: Readonly<Record<OutsideService, string>> = {
-  carriers: "las transportadoras",
-  gateways: "las pasarelas de pago",
-  maps: "el servicio de mapas",
-  marketplace: "Mercado Libre",
-  photoReader: "el lector de fotos",
-  whatsapp: "WhatsApp",
-};
 
 /** The functions play it by themselves: what they ask has to be separated from that first. */
 export type PlayedWithin = "played within the functions";

@@ -1,4 +1,5 @@
-import { useState } from "react";
+import { type ReactNode, useState } from "react";
+import { describeMissingService } from "../../core/rules/outsideServices";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
 import { QuorviModal } from "../../ui/modal/QuorviModal";
@@ -42,7 +43,11 @@ export function GatewayDialog(props: GatewayDialogProps) {
         </div>
         <GatewayBadge gateway={gateway} />
       </div>
-      {id === "mercadopago" && <MercadoPagoNote gateway={gateway} restaurantMode={restaurantMode} />}
+      {id === "mercadopago" ? (
+        <MercadoPagoNote gateway={gateway} restaurantMode={restaurantMode} />
+      ) : (
+        !isLinkReady && <Note>{describeMissingService("gateways")}</Note>
+      )}
       {isLinked && connection ? (
         <ConnectionActions connection={connection} gateway={gateway} payments={payments} />
       ) : (
@@ -73,16 +78,20 @@ export function GatewayBadge({ gateway: { label } }: { gateway: GatewayState }) 
   return <QuorviStatusBadge label={label} tone={TONES[label]} className="shrink-0" />;
 }
 
+const Note = ({ children }: { children: ReactNode }) => (
+  <p className="rounded-control bg-surface-2 px-3 py-2 text-small">{children}</p>
+);
+
 function MercadoPagoNote({ gateway, restaurantMode }: { gateway: GatewayState; restaurantMode: boolean }) {
   const { isLinkReady, isChargeReady } = gateway;
   if (isLinkReady && isChargeReady) return null;
   const target = restaurantMode ? "este restaurante" : "esta tienda";
   return (
-    <p className="rounded-control bg-surface-2 px-3 py-2 text-small">
+    <Note>
       {isLinkReady
         ? `OAuth operativo: ya puedes vincular la cuenta de ${target}. Los cobros seguiran bloqueados hasta activar y verificar el webhook de Checkout Pro.`
         : "El OAuth con PKCE esta preparado pero permanece apagado. Se habilitara cuando las credenciales seguras y los endpoints de Mercado Pago pasen la revision previa al despliegue."}
-    </p>
+    </Note>
   );
 }
 

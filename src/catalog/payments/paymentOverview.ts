@@ -1,5 +1,6 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { asArray, firstText } from "../../core/rules/text";
+import { isServiceConnected } from "../../core/settings/connectedServices";
 import {
   type CatalogPaymentSettings,
   defaultCatalogPaymentSettings,
@@ -45,8 +46,9 @@ export interface GatewayState {
 
 export function getGatewayState({ connections, mercadoPago }: CatalogPaymentOverview, id: GatewayId): GatewayState {
   const connection = connections[id];
+  const isServed = isServiceConnected("gateways");
   const { isLinkReady, isChargeReady } =
-    id === "mercadopago" ? mercadoPago : { isLinkReady: true, isChargeReady: true };
+    id === "mercadopago" ? mercadoPago : { isLinkReady: isServed, isChargeReady: isServed };
   const isLinked = connection?.status === "connected";
   const isOffered = isChargeReady && isLinked && connection.enabled;
   const label = isOffered ? "Habilitado" : isLinked ? "Vinculado" : isLinkReady ? "Inactivo" : "Preparado";

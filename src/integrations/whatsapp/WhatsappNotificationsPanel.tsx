@@ -1,5 +1,6 @@
 import { BadgeCheck, CircleAlert, Link, ListChecks, RefreshCw, Send, ShieldCheck, Unplug } from "lucide-react";
 import { type ReactNode, useEffect } from "react";
+import { describeMissingService } from "../../core/rules/outsideServices";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviLoadingSpinner } from "../../ui/controls/QuorviLoadingSpinner";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
@@ -130,7 +131,9 @@ function ConnectCard({ notifications, restaurantMode }: CardProps & { restaurant
       <div>
         <h4 className="font-medium">Conecta la cuenta de {restaurantMode ? "este restaurante" : "esta tienda"}</h4>
         <p className="mt-1 text-muted text-small">
-          Meta abrirá su flujo seguro. Quorvi nunca recibe la contraseña del comercio.
+          {available === false
+            ? describeMissingService("whatsapp")
+            : "Meta abrirá su flujo seguro. Quorvi nunca recibe la contraseña del comercio."}
         </p>
       </div>
       <Actions>

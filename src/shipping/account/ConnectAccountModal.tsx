@@ -1,5 +1,7 @@
 import { useState } from "react";
 import { toFields } from "../../core/rules/cloudValues";
+import { describeMissingService } from "../../core/rules/outsideServices";
+import { isServiceConnected } from "../../core/settings/connectedServices";
 import { CheckedForm } from "../../ui/controls/CheckedForm";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
@@ -15,14 +17,17 @@ const WINDOW = {
   backLayerId: "shipping:connect-account",
 };
 
-/** Asks for the store's own account at 99Envios. Who may not connect it is told whom to ask, before typing a password. */
+/** Asks for the store's own account at 99Envios. Who can't connect it is told so before typing a password. */
 export function ConnectAccountModal({ mayConnect, ...props }: ConnectAccountModalProps) {
-  if (mayConnect) return <AccountForm {...props} />;
+  const isServed = isServiceConnected("carriers");
+  if (mayConnect && isServed) return <AccountForm {...props} />;
   const { isOpen, onClose } = props;
   return (
     <QuorviModal isOpen={isOpen} onClose={onClose} {...WINDOW}>
       <div className="grid gap-4">
-        <p>Pide a un administrador que conecte la cuenta de 99Envios.</p>
+        <p>
+          {isServed ? "Pide a un administrador que conecte la cuenta de 99Envios." : describeMissingService("carriers")}
+        </p>
         <p className="text-muted">Mientras tanto puedes escribir el valor del envío en el carrito.</p>
         <QuorviPrimaryButton onClick={onClose}>Entendido</QuorviPrimaryButton>
       </div>

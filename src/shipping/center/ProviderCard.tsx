@@ -1,4 +1,6 @@
 import { type KeyboardEvent, useState } from "react";
+import { describeMissingService } from "../../core/rules/outsideServices";
+import { isServiceConnected } from "../../core/settings/connectedServices";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviTextField } from "../../ui/controls/QuorviFields";
 import { QuorviStatusBadge } from "../../ui/controls/QuorviStatusBadge";
@@ -59,6 +61,9 @@ export function ProviderCard({ connector, isDisconnecting, onDisconnect, ...form
         <QuorviSecondaryButton disabled={!canConnect} onClick={() => setFormOpen(true)}>
           Conectar cuenta
         </QuorviSecondaryButton>
+      )}
+      {takesKey && !isServiceConnected("carriers") && (
+        <p className="text-muted text-small">{describeMissingService("carriers")}</p>
       )}
       {id === "99envios" && !connected && (
         <p className="text-muted text-small">La conexión heredada de 99Envios sigue disponible en Carrito.</p>

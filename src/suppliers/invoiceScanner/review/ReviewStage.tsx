@@ -1,5 +1,6 @@
 import { CloudUpload } from "lucide-react";
 import { useStore } from "zustand";
+import { isServiceConnected } from "../../../core/settings/connectedServices";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { confirmInvoiceReview } from "../application/applicationSteps";
 import { shouldOfferCloudOcr } from "../cloudReading";
@@ -44,7 +45,7 @@ function CloudOffer({ scanner, shell, texts }: ScannerPartProps) {
     scanner.store,
     ({ cloud, draft }) => cloud === "idle" && draft !== null && shouldOfferCloudOcr(draft),
   );
-  if (!isOffered) return null;
+  if (!isOffered || !isServiceConnected("photoReader")) return null;
   return (
     <section className="flex flex-wrap items-center gap-3 rounded-card border border-line p-3">
       <div className="min-w-0 grow basis-64">
