@@ -1,5 +1,6 @@
 import type { CheckoutSessionStatus } from "../../src/catalog/storefront/checkout/checkoutRecords";
 import { isRestaurantModeEnabled } from "../../src/core/rules/restaurantMode";
+import { mapWithConcurrency } from "../../src/core/runtime/mapWithConcurrency";
 import { holdsReservedStock } from "../../src/pos/cart/staleReservations";
 import { buildStoreCancellationPatch } from "../../src/sales/inbox/catalogInbox";
 import { isStoreDeleted, type StorePlace, toStoreKey } from "../accessRules";
@@ -182,19 +183,20 @@ export function endOverduePayments(draft: Draft, place: StorePlace): void {
 }
 
 /** More are ended a minute later. */
-const MOST_AT_ONCE = 200;
+const MOST_ENDED = 200;
+const ENDED_AT_ONCE = 5;
 /** How long a payment waits that can't be ended: the others come first. */
 const SET_ASIDE_MS = 10 * 60_000;
 
 /** In all stores, for the till, which sells the same goods. Where a store's own records are broken, only its goods stay held. */
 export async function endAllOverduePayments(change: RunChange, now = new Date().toISOString()): Promise<void> {
-  for (const [sessionId, deadline] of await change((draft) => findOverdue(draft, now))) {
-    await change((draft) => endOverdue(draft, sessionId)).catch((error) => {
+  const end = ([sessionId, deadline]: [string, Deadline]) =>
+    change((draft) => endOverdue(draft, sessionId)).catch((error) => {
       console.error(error);
       const expiresAt = addTime(now, SET_ASIDE_MS);
       return change((draft) => draft.set(DEADLINES_TABLE, sessionId, { ...deadline, expiresAt } satisfies Deadline));
     });
-  }
+  await mapWithConcurrency(await change((draft) => findOverdue(draft, now)), end, ENDED_AT_ONCE);
 }
 
 /** Mostly there is none, and one row says so. */
@@ -203,7 +205,7 @@ function findOverdue(draft: Draft, now: string): [sessionId: string, Deadline][]
     draft
       .findPage<Deadline>(DEADLINES_TABLE, {}, { oldestBy: "expiresAt", limit })
       .filter(([, { expiresAt }]) => expiresAt <= now);
-  return findOldest(1).length > 0 ? findOldest(MOST_AT_ONCE) : [];
+  return findOldest(1).length > 0 ? findOldest(MOST_ENDED) : [];
 }
 
 function endOverdue(draft: Draft, sessionId: string): void {

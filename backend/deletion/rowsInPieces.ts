@@ -1,3 +1,4 @@
+import { mapWithConcurrency } from "../../src/core/runtime/mapWithConcurrency";
 import type { Draft, RunChange } from "../draft";
 import { ServiceError } from "../errors";
 import type { RunStep } from "../functionCall";
@@ -91,17 +92,19 @@ export const findFilled = <Search extends RowSearch>(
     ),
   );
 
-/** One that goes wrong keeps no other waiting. */
+const ITEMS_AT_ONCE = 5;
+
+/** One that goes wrong, or takes long, keeps no other waiting. */
 export async function workOnEach<Item>(
   items: Iterable<Item>,
   signal: AbortSignal,
   work: (item: Item) => Promise<unknown>,
 ): Promise<void> {
-  for (const item of items) {
-    await work(item).catch((error) => {
+  const workInPeace = (item: Item) =>
+    work(item).catch((error) => {
       if (!signal.aborted) console.error(error);
     });
-  }
+  await mapWithConcurrency([...items], workInPeace, ITEMS_AT_ONCE);
 }
 
 /** Somebody else has done the whole work meanwhile, or began it anew: what lies there now isn't for this one. */
