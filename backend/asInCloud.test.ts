@@ -24,6 +24,11 @@ test.each<{ change: string; decide: (draft: Draft) => void; refusal?: string }>(
     decide: (draft) => void draft.find("products", { isSold: true }),
     refusal: "more than 500 rows",
   },
+  {
+    change: "wants an order without an index",
+    decide: (draft) => void draft.findPage("products", { isSold: true }, { newestBy: "soldAt", limit: 1 }),
+    refusal: "requires an index",
+  },
   { change: "lists what can be long", decide: (draft) => void draft.find("products", {}), refusal: "may not list" },
 ])("in tests, a function that $change $refusal", async ({ decide, refusal }) => {
   const database = await Database.open();

@@ -4,11 +4,14 @@ import { type Draft, type RunChange, TableDraft, type TableReader } from "./draf
 import { tableCollection } from "./firestore/documents";
 import { requireIndexes } from "./firestore/indexes";
 import { NAME } from "./firestore/queryFields";
-import { DOCUMENT_TABLES, type Wanted } from "./rowFields";
+import { DOCUMENT_TABLES, FUNCTION_ROWS, type Wanted } from "./rowFields";
 import type { Page } from "./rowPages";
 
 /** Set in all tests: functions are held to what Firestore will ask of them. */
 const isChecked = process.env.QUORVI_CHECK_FUNCTIONS === "1";
+
+/** Of services that the local backend plays: a project has none of them. */
+const PLAYED_TABLES = ["marketplace-purchases", "meta-messages"];
 
 /** An account has a few dozen of these, however large its stores are. No other collection is listed. */
 const SMALL_COLLECTIONS = ["notification_tokens", "profiles", "stores", "users"];
@@ -77,8 +80,7 @@ class CountedRows implements TableReader {
   }
 
   findPage<Row extends object>(table: string, wanted: Wanted, page: Page): [string, Row][] {
-    const collection = tableCollection(table);
-    if (collection !== undefined) requirePageIndex(collection, wanted, page);
+    if (!PLAYED_TABLES.includes(table)) requirePageIndex(table, wanted, page);
     const found = this.rowsBelow.findPage<Row>(table, wanted, page);
     for (const [key] of found) this.count(table, key);
     return found;
@@ -99,10 +101,10 @@ class CountedRows implements TableReader {
   }
 }
 
-function requirePageIndex(collection: string, wanted: Wanted, { newestBy, oldestBy }: Page): void {
+function requirePageIndex(table: string, wanted: Wanted, { newestBy, oldestBy }: Page): void {
   const conditions = Object.keys(wanted).map((fieldPath) => ({ fieldPath, use: "value" as const }));
   const timeField = newestBy ?? oldestBy;
   const direction = newestBy ? -1 : 1;
   const order = timeField ? [timeField, NAME].map((fieldPath) => ({ field: { fieldPath }, direction })) : [];
-  requireIndexes(collection, [conditions], order);
+  requireIndexes(tableCollection(table) ?? `${table}/${FUNCTION_ROWS}`, [conditions], order);
 }

@@ -4,6 +4,9 @@ import { getField, readFieldPath } from "./firestore/fieldPaths";
 /** Begins the names of the tables whose rows are documents; each holds one collection. */
 export const DOCUMENT_TABLES = "documents/";
 
+/** On a Firebase project each of the other tables is a collection of this name, and all of them share its indexes. */
+export const FUNCTION_ROWS = "rows";
+
 export type FieldValue = string | number | boolean;
 
 /** The values that rows must have, by the names of their fields; "shipping.status" names one inside another of a document. */

@@ -1,9 +1,12 @@
+import { setTimeout as pause } from "node:timers/promises";
 import type { Firestore, Transaction } from "firebase-admin/firestore";
 import { type Drawn, drawWith, repeatDraws } from "../../backend/chance";
 import { type Draft, TableDraft } from "../../backend/draft";
+import { ServiceError } from "../../backend/errors";
 import { CLOCK_TABLE } from "../../backend/firestore/documents";
 import { inCurrency } from "../../src/core/rules/money";
 import type { CloudFiles } from "./cloudFiles";
+import { isPassing } from "./firestoreErrors";
 import { writeRow } from "./places";
 import { RowMemory } from "./rowMemory";
 import { TransactionRows } from "./transactionRows";
@@ -11,10 +14,16 @@ import { TransactionRows } from "./transactionRows";
 interface WaitingChange {
   /** What the first run has drawn: each later one draws the same. */
   drawn: Drawn[];
-  now: string;
   decide(draft: Draft): unknown;
   resolve(result: unknown): void;
   reject(error: unknown): void;
+}
+
+/** What a change has come to: it is told once the rows are kept. */
+interface Outcome {
+  tell(): void;
+  /** For whoever has also set files. */
+  tellFilesFailed(error: unknown): void;
 }
 
 /** What a transaction took. Reads and writes are billed. */
@@ -38,7 +47,13 @@ export interface CloudSurroundings {
 /** More wait for the next transaction. */
 const MOST_TOGETHER = 50;
 const MOST_RUNS = 100;
-const MOST_ATTEMPTS = 20;
+/** Google takes 10 MiB. */
+const MOST_BYTES = 9_000_000;
+
+/** Whoever called has given up by then. */
+const LONGEST_TRY_MS = 45_000;
+const FIRST_PAUSE_MS = 20;
+const LONGEST_PAUSE_MS = 2_000;
 
 /**
  * Runs the backend's synchronous changes on Firestore, each in a transaction:
@@ -49,6 +64,9 @@ const MOST_ATTEMPTS = 20;
  *
  * Changes with the same queue that arrive while an earlier one is under way are decided together, one after the other, and written at
  * once: as the local backend does it with its disk.
+ *
+ * Where the answer to a commit is lost, its changes are decided once more, as when their callers send them again: each has a name by
+ * which it counts once, and draws the ids that it has drawn before.
  */
 export class CloudDatabase {
   private readonly memory = new RowMemory();
@@ -62,16 +80,15 @@ export class CloudDatabase {
   /** Without a queue the change waits for nobody here. */
   change<Result>(decide: (draft: Draft) => Result, queue?: string): Promise<Result> {
     return new Promise((resolve, reject) => {
-      const now = new Date().toISOString();
-      const change = { drawn: [], now, decide, resolve: resolve as (result: unknown) => void, reject };
-      const waiting = queue === undefined ? undefined : this.queues.get(queue);
+      const change = { drawn: [], decide, resolve: resolve as (result: unknown) => void, reject };
+      const waiting = queue ? this.queues.get(queue) : undefined;
       if (waiting) waiting.push(change);
       else void this.work(queue, [change]);
     });
   }
 
   private async work(queue: string | undefined, waiting: WaitingChange[]): Promise<void> {
-    if (queue === undefined) return this.settle(waiting);
+    if (!queue) return this.settle(waiting);
     this.queues.set(queue, waiting);
     // All that one step asks for goes together, such as what follows one write.
     await undefined;
@@ -81,83 +98,102 @@ export class CloudDatabase {
   }
 
   private async settle(group: readonly WaitingChange[]): Promise<void> {
-    const rejectAll = (error: unknown) => {
-      for (const { reject } of group) reject(error);
-    };
-    const decided = await this.firestore
-      .runTransaction((transaction) => this.decideTogether(transaction, group), { maxAttempts: MOST_ATTEMPTS })
-      .catch(async (error) => {
-        // Firestore takes all or nothing: what it can't keep is one change's fault, and the others go without it.
-        if (group.length > 1 && isUnkeepable(error)) for (const change of group) await this.settle([change]);
-        else rejectAll(error);
-      });
-    if (!decided) return;
-    // The rows are kept: whatever goes wrong from here on, nobody decides the same once more.
+    let decided: Awaited<ReturnType<CloudDatabase["decideOnce"]>>;
     try {
-      await this.surroundings.files.keep(decided.written);
-      await this.surroundings.afterwards?.(decided.written);
-      for (const answer of decided.answers) answer();
+      decided = await this.decideOnce(group);
     } catch (error) {
-      rejectAll(error);
+      // Firestore takes all or nothing: what it can't keep is one change's fault, and the others go without it.
+      if (group.length > 1 && !isPassing(error)) for (const change of group) await this.settle([change]);
+      else for (const { reject } of group) reject(isPassing(error) ? describeBusy(error) : error);
+      return;
+    }
+    // The rows are kept: whatever fails from here on, nobody is decided again.
+    const { outcomes, written } = decided;
+    try {
+      await this.surroundings.files.keep(written);
+      await this.surroundings.afterwards?.(written);
+      for (const { tell } of outcomes) tell();
+    } catch (error) {
+      console.error("What a change has set is kept, but for its files:", error);
+      for (const { tellFilesFailed } of outcomes) tellFilesFailed(error);
+    }
+  }
+
+  /** Again where others were quicker, or Firestore didn't answer. */
+  private async decideOnce(group: readonly WaitingChange[]) {
+    const latest = Date.now() + LONGEST_TRY_MS;
+    for (let pauseMs = FIRST_PAUSE_MS; ; pauseMs = Math.min(pauseMs * 2, LONGEST_PAUSE_MS)) {
+      try {
+        // Google's own next try would come after a second.
+        const run = (transaction: Transaction) => this.decideTogether(transaction, group);
+        return await this.firestore.runTransaction(run, { maxAttempts: 1 });
+      } catch (error) {
+        if (!isPassing(error) || Date.now() > latest) throw error;
+        await pause(Math.random() * pauseMs);
+      }
     }
   }
 
   private async decideTogether(transaction: Transaction, group: readonly WaitingChange[]) {
+    const now = new Date().toISOString();
     const rows = new TransactionRows(this.firestore, transaction, this.memory, this.surroundings.files);
     for (let trips = 0; trips < MOST_RUNS; trips++) {
-      const { answers, written } = decideOver(rows, group);
+      const { outcomes, written } = this.decideOver(rows, group, now);
       const guessed = rows.takeGuessed();
       if (guessed.length === 0) {
         const writes = this.write(transaction, rows, written);
         this.surroundings.note?.({ changes: group.length, trips, reads: rows.reads, writes });
-        return { answers, written };
+        return { outcomes, written };
       }
-      await rows.fetch(guessed).catch(beginAnew);
+      await rows.fetch(guessed);
     }
     throw new Error("A function looks for something else each time that it runs.");
   }
 
+  /** One after the other, each over what those before it have set. Whoever refuses loses only its own. */
+  private decideOver(rows: TransactionRows, group: readonly WaitingChange[], now: string) {
+    const written = new TableDraft(rows);
+    const outcomes = group.map(({ drawn, decide, resolve, reject }): Outcome => {
+      const chance = repeatDraws(drawn, now);
+      const draft = new TableDraft(written, chance);
+      try {
+        // Some changes count in the money of the store that they open: see `storeMoney`.
+        const result = inCurrency(undefined, () => drawWith(chance, () => decide(draft)));
+        draft.moveTo(written);
+        const tell = () => resolve(result);
+        return { tell, tellFilesFailed: this.hasFiles(draft) ? reject : tell };
+      } catch (error) {
+        const refuse = () => reject(error);
+        return { tell: refuse, tellFilesFailed: refuse };
+      }
+    });
+    return { outcomes, written };
+  }
+
   private write(transaction: Transaction, rows: TransactionRows, { changed }: TableDraft): number {
-    let writes = 0;
+    let [writes, bytes] = [0, 0];
     for (const [table, changedRows] of changed) {
       if (table === CLOCK_TABLE || this.surroundings.files.has(table)) continue;
       for (const [key, after] of changedRows) {
         const before = rows.peek(table, key);
         if (before === after && rows.hasRead(table, key)) continue;
-        writes += writeRow(this.firestore, transaction, { table, key, before, after });
+        const size = writeRow(this.firestore, transaction, { table, key, before, after });
+        if (size > 0) writes++;
+        bytes += size;
         this.memory.set({ table, key }, after);
       }
     }
+    if (bytes > MOST_BYTES)
+      throw new ServiceError("INVALID_ARGUMENT", "Esto es demasiado grande para guardarlo de una vez.");
     return writes;
+  }
+
+  private hasFiles({ changed, changedBytes }: TableDraft): boolean {
+    return changedBytes.size > 0 || [...changed.keys()].some((table) => this.surroundings.files.has(table));
   }
 }
 
-/** One after the other, each over what those before it have set. Whoever refuses loses only its own. */
-function decideOver(rows: TransactionRows, group: readonly WaitingChange[]) {
-  const written = new TableDraft(rows);
-  const answers = group.map(({ drawn, now, decide, resolve, reject }) => {
-    const chance = repeatDraws(drawn, now);
-    const draft = new TableDraft(written, chance);
-    try {
-      // Some changes count in the money of the store that they open: see `storeMoney`.
-      const result = inCurrency(undefined, () => drawWith(chance, () => decide(draft)));
-      draft.moveTo(written);
-      return () => resolve(result);
-    } catch (error) {
-      return () => reject(error);
-    }
-  });
-  return { answers, written };
+function describeBusy(cause: unknown): ServiceError {
+  console.error("Firestore didn't keep a change in time:", cause);
+  return new ServiceError("UNAVAILABLE", "La nube está muy ocupada. Intenta de nuevo en un momento.");
 }
-
-/** One of several reads noticed that others were quicker; the rest is then answered with an error that nobody repeats. */
-function beginAnew(error: Error): never {
-  if (/invalid or closed/.test(error.message)) Object.assign(error, { code: ABORTED });
-  throw error;
-}
-
-/** Refused before anything was written, or for what stands in it. */
-const isUnkeepable = (error: unknown) => [undefined, INVALID_ARGUMENT].includes((error as { code?: number }).code);
-
-const INVALID_ARGUMENT = 3;
-const ABORTED = 10;

@@ -1,4 +1,5 @@
 import { isDeepStrictEqual } from "node:util";
+import { deflateRawSync, inflateRawSync } from "node:zlib";
 import {
   type DocumentSnapshot,
   FieldPath,
@@ -6,15 +7,19 @@ import {
   type Firestore,
   type Transaction,
 } from "firebase-admin/firestore";
+import { sizeOfDocument } from "../../backend/firestore/documentSize";
 import { isValidName, type StoredDocument, tableCollection } from "../../backend/firestore/documents";
+import { requireStorable } from "../../backend/firestore/storableDocuments";
 import { encodeFields, type Fields } from "../../backend/firestore/values";
+import { FUNCTION_ROWS } from "../../backend/rowFields";
 import { fieldsFromFirestore, fieldsToFirestore, formatTime, toFirestore } from "./values";
 
 /**
  * Where a table's rows lie: documents in their own collections, and all others, which only functions read, under `server/`. Those are
  * kept as the text that the local backend has on its disk, with their plain members beside it for searches.
  */
-export const collectionPath = (table: string): string => tableCollection(table) ?? `server/${toPathPart(table)}/rows`;
+export const collectionPath = (table: string): string =>
+  tableCollection(table) ?? `server/${toPathPart(table)}/${FUNCTION_ROWS}`;
 
 export const documentId = (table: string, key: string) =>
   tableCollection(table) === undefined ? toPathPart(key) : key;
@@ -33,7 +38,7 @@ export function isPlace(table: string, key = "any"): boolean {
 export function readRow(table: string, snapshot: DocumentSnapshot): object | undefined {
   if (!snapshot.exists) return undefined;
   const data = snapshot.data() ?? {};
-  if (tableCollection(table) === undefined) return JSON.parse(data.json as string);
+  if (tableCollection(table) === undefined) return JSON.parse(data.json ?? inflateRawSync(data.packed).toString());
   const [createTime, updateTime] = [snapshot.createTime, snapshot.updateTime].map((time) =>
     time ? formatTime(time) : "",
   );
@@ -47,43 +52,59 @@ interface WrittenRow {
   after: object | undefined;
 }
 
-/** Writes what changed and nothing else: other fields stay as Firestore has them, to the last bit. Gives how many documents. */
+/** Writes what changed and nothing else: other fields stay as Firestore has them, to the last bit. Gives how many bytes that takes. */
 export function writeRow(
   firestore: Firestore,
   transaction: Transaction,
   { table, key, before, after }: WrittenRow,
 ): number {
   const reference = firestore.collection(collectionPath(table)).doc(documentId(table, key));
+  const { path } = reference;
   if (!after) {
     transaction.delete(reference);
-    return 1;
+    return sizeOfDocument(path, {});
   }
   const data = toFields(table, after);
+  requireStorable(path, data);
   if (!before) {
     transaction.set(reference, fieldsToFirestore(data));
-    return 1;
+    return sizeOfDocument(path, data);
   }
   const old = toFields(table, before);
-  const changes = [...new Set([...Object.keys(old), ...Object.keys(data)])]
-    .filter((name) => !isDeepStrictEqual(old[name], data[name]))
-    .flatMap((name) => {
-      const value = data[name];
-      return [new FieldPath(name), value ? toFirestore(value) : FieldValue.delete()];
-    });
+  const changed = [...new Set([...Object.keys(old), ...Object.keys(data)])].filter(
+    (name) => !isDeepStrictEqual(old[name], data[name]),
+  );
+  const changes = changed.flatMap((name) => {
+    const value = data[name];
+    return [new FieldPath(name), value ? toFirestore(value) : FieldValue.delete()];
+  });
   if (changes.length === 0) return 0;
   const [first, value, ...others] = changes;
   transaction.update(reference, first as FieldPath, value, ...others);
-  return 1;
+  return sizeOfDocument(path, Object.fromEntries(changed.map((name) => [name, data[name] ?? { nullValue: null }])));
 }
 
 function toFields(table: string, row: object): Fields {
   if (tableCollection(table) !== undefined) return (row as StoredDocument).fields;
-  const searched = Object.entries(row).filter(
-    ([, value]) => SEARCHED.includes(typeof value) && String(value).length < LONGEST,
+  const { until, ...members } = row as Record<string, unknown>;
+  const searched = Object.entries(members).filter(
+    ([name, value]) => FIELD.test(name) && SEARCHED.includes(typeof value) && String(value).length < LONGEST,
   );
-  return encodeFields({ ...Object.fromEntries(searched), json: JSON.stringify(row) });
+  const json = JSON.stringify(row);
+  return {
+    ...encodeFields(Object.fromEntries(searched)),
+    // Firestore deletes the row at some time after.
+    ...(typeof until === "string" && { until: { timestampValue: until } }),
+    ...(json.length < LARGE
+      ? { json: { stringValue: json } }
+      : { packed: { bytesValue: deflateRawSync(json).toString("base64") } }),
+  };
 }
 
 const SEARCHED = ["string", "number", "boolean"];
+/** Some rows have members named after a product or a day: nobody searches by those. */
+const FIELD = /^(?!json$)[a-z]\w*$/i;
 /** Firestore's index holds 1500 bytes of a text. */
 const LONGEST = 500;
+/** A document holds 1 MiB, and what a deleted account leaves takes more in this form than it did before. */
+const LARGE = 300_000;

@@ -9,22 +9,58 @@ export interface Search {
   page?: Page;
 }
 
+export interface RowSearch extends Search {
+  key: string;
+}
+
 export const nameSearch = ({ table, key, wanted = {}, page }: Search) =>
   key === undefined ? JSON.stringify([table, page, ...Object.entries(wanted).sort()]) : `${table}\n${key}`;
 
+/** As texts: in memory they take some five times as much, and an instance has half a gigabyte. */
+const MOST_BYTES = 20_000_000;
+
 /** What this instance has seen of late. It only ever guesses what a function will ask for: nothing is decided by it. */
 export class RowMemory {
-  private readonly entries = new Map<string, unknown>();
-  constructor(private readonly size = 50_000) {}
+  private readonly entries = new Map<string, { value: unknown; size: number }>();
+  private size = 0;
 
-  get<Value>(search: Search): Value | undefined {
-    return this.entries.get(nameSearch(search)) as Value | undefined;
+  constructor(private readonly mostBytes = MOST_BYTES) {}
+
+  get<Row extends object>(search: RowSearch): Row | undefined {
+    return this.entries.get(nameSearch(search))?.value as Row | undefined;
   }
 
-  set(search: Search, value: unknown): void {
-    const name = nameSearch(search);
+  find<Row extends object>(search: Search): [key: string, row: Row][] {
+    const keys = (this.entries.get(nameSearch(search))?.value ?? []) as string[];
+    return keys.flatMap((key): [string, Row][] => {
+      const row = this.get<Row>({ table: search.table, key });
+      return row ? [[key, row]] : [];
+    });
+  }
+
+  set(search: RowSearch, row: object | undefined): void {
+    this.keep(nameSearch(search), row);
+  }
+
+  setFound(search: Search, keys: readonly string[]): void {
+    this.keep(nameSearch(search), keys);
+  }
+
+  /** What isn't there is what an empty memory says anyway. */
+  private keep(name: string, value: object | undefined): void {
+    this.forget(name);
+    if (!value) return;
+    const size = name.length + JSON.stringify(value).length;
+    this.entries.set(name, { value, size });
+    this.size += size;
+    for (const oldest of this.entries.keys()) {
+      if (this.size <= this.mostBytes) break;
+      this.forget(oldest);
+    }
+  }
+
+  private forget(name: string): void {
+    this.size -= this.entries.get(name)?.size ?? 0;
     this.entries.delete(name);
-    this.entries.set(name, value);
-    if (this.entries.size > this.size) this.entries.delete(this.entries.keys().next().value as string);
   }
 }

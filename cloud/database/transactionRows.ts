@@ -5,9 +5,9 @@ import type { Wanted } from "../../backend/rowFields";
 import type { Page } from "../../backend/rowPages";
 import type { CloudFiles } from "./cloudFiles";
 import { collectionPath, documentId, isPlace, keyOf, readRow } from "./places";
-import { nameSearch, type RowMemory, type Search } from "./rowMemory";
+import { nameSearch, type RowMemory, type RowSearch, type Search } from "./rowMemory";
 
-type Rows = Map<string, object>;
+type FoundRow = [key: string, row: object];
 
 /**
  * What a transaction has read. Whatever it hasn't is guessed, and noted: a run that guessed isn't valid, and is repeated once all
@@ -15,7 +15,7 @@ type Rows = Map<string, object>;
  */
 export class TransactionRows implements TableReader {
   private readonly single = new Map<string, object | undefined>();
-  private readonly several = new Map<string, Rows>();
+  private readonly several = new Map<string, FoundRow[]>();
   private guessed = new Map<string, Search>();
   /** How many rows came from Firestore. */
   reads = 0;
@@ -31,7 +31,9 @@ export class TransactionRows implements TableReader {
     if (table === CLOCK_TABLE || !isPlace(table, key)) return undefined;
     const search = { table, key };
     const name = nameSearch(search);
-    const row = (this.single.has(name) ? this.single.get(name) : this.guess<Row>(search)) as Row | undefined;
+    const isRead = this.single.has(name);
+    if (!isRead) this.guessed.set(name, search);
+    const row = (isRead ? this.single.get(name) : this.memory.get(search)) as Row | undefined;
     return row && !isOver(row) ? row : undefined;
   }
 
@@ -73,12 +75,12 @@ export class TransactionRows implements TableReader {
     const inFirestore = searches.filter(({ table }) => !this.files.has(table));
     await Promise.all([
       ...inFiles.map((search) => this.fetchFiles(search)),
-      this.fetchRows(inFirestore.filter((search): search is RowPlace => search.key !== undefined)),
+      this.fetchRows(inFirestore.filter((search): search is RowSearch => search.key !== undefined)),
       ...inFirestore.filter(({ key }) => key === undefined).map((search) => this.fetchSeveral(search)),
     ]);
   }
 
-  private async fetchRows(places: readonly RowPlace[]): Promise<void> {
+  private async fetchRows(places: readonly RowSearch[]): Promise<void> {
     if (places.length === 0) return;
     const references = places.map(({ table, key }) =>
       this.firestore.collection(collectionPath(table)).doc(documentId(table, key)),
@@ -86,53 +88,58 @@ export class TransactionRows implements TableReader {
     const snapshots = await this.transaction.getAll(...references);
     this.reads += snapshots.length;
     for (const [place, snapshot] of snapshots.entries()) {
-      const search = places[place] as RowPlace;
+      const search = places[place] as RowSearch;
       this.keep(search, readRow(search.table, snapshot));
     }
   }
 
+  /** What is over stays for a day or so, and fills no page: the next ones come in its place. */
   private async fetchSeveral(search: Search): Promise<void> {
-    const { table } = search;
-    const { docs } = await this.transaction.get(toQuery(this.firestore, search));
-    // An empty answer is billed as well.
-    this.reads += Math.max(1, docs.length);
-    const rows: Rows = new Map(docs.map((snapshot) => [keyOf(table, snapshot.id), readRow(table, snapshot) as object]));
-    this.keepSeveral(search, rows);
+    const { table, page } = search;
+    const found: FoundRow[] = [];
+    let query = toQuery(this.firestore, search);
+    for (;;) {
+      const { docs } = await this.transaction.get(query);
+      // An empty answer is billed as well.
+      this.reads += Math.max(1, docs.length);
+      found.push(...docs.map((snapshot): FoundRow => [keyOf(table, snapshot.id), readRow(table, snapshot) as object]));
+      const last = docs.at(-1);
+      const isWhole = !page || !last || docs.length < page.limit;
+      if (isWhole || found.filter(([, row]) => !isOver(row)).length >= page.limit) break;
+      query = query.startAfter(last);
+    }
+    this.keepSeveral(search, found);
   }
 
   private async fetchFiles(search: Search): Promise<void> {
     const { table, key, page } = search;
     if (key !== undefined) this.keep({ table, key }, await this.files.get(table, key));
-    else if (page) this.keepSeveral(search, new Map(await this.files.findPage(table, page)));
+    else if (page) this.keepSeveral(search, await this.files.findPage(table, page));
     else throw new Error(`Files come by pages alone, in ${table}.`);
   }
 
-  private keep(place: RowPlace, row: object | undefined): void {
+  private keep(place: RowSearch, row: object | undefined): void {
     this.single.set(nameSearch(place), row);
-    // What isn't there is what an empty memory says anyway.
-    if (row) this.memory.set(place, row);
+    this.memory.set(place, row);
   }
 
-  private keepSeveral(search: Search, rows: Rows): void {
-    for (const [key, row] of rows) this.keep({ table: search.table, key }, row);
-    this.several.set(nameSearch(search), rows);
-    this.memory.set(search, rows);
+  private keepSeveral(search: Search, found: readonly FoundRow[]): void {
+    for (const [key, row] of found) this.keep({ table: search.table, key }, row);
+    const current = found.filter(([, row]) => !isOver(row)).slice(0, search.page?.limit);
+    this.several.set(nameSearch(search), current);
+    this.memory.setFound(
+      search,
+      current.map(([key]) => key),
+    );
   }
 
   private search<Row extends object>(search: Search): [string, Row][] {
     if (!isPlace(search.table)) return [];
-    const found = this.several.get(nameSearch(search)) ?? this.guess<Rows>(search) ?? [];
-    return ([...found] as [string, Row][]).filter(([, row]) => !isOver(row));
+    const name = nameSearch(search);
+    const found = this.several.get(name);
+    if (!found) this.guessed.set(name, search);
+    return (found ?? this.memory.find<Row>(search)) as [string, Row][];
   }
-
-  private guess<Value>(search: Search): Value | undefined {
-    this.guessed.set(nameSearch(search), search);
-    return this.memory.get<Value>(search);
-  }
-}
-
-interface RowPlace extends Search {
-  key: string;
 }
 
 function toQuery(firestore: Firestore, { table, wanted = {}, page }: Search): Query {
