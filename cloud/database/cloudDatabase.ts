@@ -7,8 +7,8 @@ import { CLOCK_TABLE } from "../../backend/firestore/documents";
 import { inCurrency } from "../../src/core/rules/money";
 import type { CloudFiles } from "./cloudFiles";
 import { isPassing } from "./firestoreErrors";
-import { writeRow } from "./places";
-import { RowMemory } from "./rowMemory";
+import { type PlannedWrite, planWrite } from "./places";
+import { nameSearch, RowMemory } from "./rowMemory";
 import { TransactionRows } from "./transactionRows";
 
 interface WaitingChange {
@@ -109,6 +109,7 @@ export class CloudDatabase {
     }
     // The rows are kept: whatever fails from here on, nobody is decided again.
     const { outcomes, written } = decided;
+    for (const [table, rows] of written.changed) for (const [key, row] of rows) this.memory.set({ table, key }, row);
     try {
       await this.surroundings.files.keep(written);
       await this.surroundings.afterwards?.(written);
@@ -140,12 +141,19 @@ export class CloudDatabase {
     for (let trips = 0; trips < MOST_RUNS; trips++) {
       const { outcomes, written } = this.decideOver(rows, group, now);
       const guessed = rows.takeGuessed();
-      if (guessed.length === 0) {
-        const writes = this.write(transaction, rows, written);
-        this.surroundings.note?.({ changes: group.length, trips, reads: rows.reads, writes });
-        return { outcomes, written };
+      if (guessed.length > 0) {
+        await rows.fetch(guessed, written.changed);
+        continue;
       }
-      await rows.fetch(guessed);
+      const writes = this.planWrites(rows, written);
+      const unsure = rows.listUnsure((search) => writes.has(nameSearch(search)));
+      if (unsure.length > 0) {
+        await rows.fetch(unsure);
+        continue;
+      }
+      for (const { run } of writes.values()) run(transaction);
+      this.surroundings.note?.({ changes: group.length, trips, reads: rows.reads, writes: writes.size });
+      return { outcomes, written };
     }
     throw new Error("A function looks for something else each time that it runs.");
   }
@@ -170,17 +178,18 @@ export class CloudDatabase {
     return { outcomes, written };
   }
 
-  private write(transaction: Transaction, rows: TransactionRows, { changed }: TableDraft): number {
-    let [writes, bytes] = [0, 0];
+  private planWrites(rows: TransactionRows, { changed }: TableDraft): Map<string, PlannedWrite> {
+    const writes = new Map<string, PlannedWrite>();
+    let bytes = 0;
     for (const [table, changedRows] of changed) {
       if (table === CLOCK_TABLE || this.surroundings.files.has(table)) continue;
       for (const [key, after] of changedRows) {
-        const before = rows.peek(table, key);
+        const [before, version] = [rows.peek(table, key), rows.versionOf(table, key)];
         if (before === after && rows.hasRead(table, key)) continue;
-        const size = writeRow(this.firestore, transaction, { table, key, before, after });
-        if (size > 0) writes++;
-        bytes += size;
-        this.memory.set({ table, key }, after);
+        const write = planWrite(this.firestore, { table, key, before, after, version });
+        if (!write) continue;
+        writes.set(nameSearch({ table, key }), write);
+        bytes += write.bytes;
       }
     }
     if (bytes > MOST_BYTES)

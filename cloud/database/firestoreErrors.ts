@@ -1,27 +1,26 @@
 /** Google's numbers for what may pass by itself: somebody else was quicker, or the answer was lost. */
-const CANCELLED = 1;
-const UNKNOWN = 2;
-const DEADLINE_EXCEEDED = 4;
-const RESOURCE_EXHAUSTED = 8;
-const ABORTED = 10;
-const INTERNAL = 13;
-const UNAVAILABLE = 14;
-const UNAUTHENTICATED = 16;
-const PASSING = [
-  CANCELLED,
-  UNKNOWN,
-  DEADLINE_EXCEEDED,
-  RESOURCE_EXHAUSTED,
-  ABORTED,
-  INTERNAL,
-  UNAVAILABLE,
-  UNAUTHENTICATED,
-];
+const PASSING = {
+  CANCELLED: 1,
+  UNKNOWN: 2,
+  DEADLINE_EXCEEDED: 4,
+  NOT_FOUND: 5,
+  ALREADY_EXISTS: 6,
+  RESOURCE_EXHAUSTED: 8,
+  FAILED_PRECONDITION: 9,
+  ABORTED: 10,
+  INTERNAL: 13,
+  UNAVAILABLE: 14,
+  UNAUTHENTICATED: 16,
+};
 
 /** Of several reads of one transaction the first may find that it is lost. The others then call it expired, invalid or closed. */
 const LOST_TRANSACTION = /transaction has expired|invalid or closed/;
 
+/** It has the same number as a row that isn't the same any more. */
+const MISSING_INDEX = /requires an index/;
+
 export function isPassing(error: unknown): boolean {
   const { code, message = "" } = error as { code?: unknown; message?: string };
-  return typeof code === "number" && (PASSING.includes(code) || LOST_TRANSACTION.test(message));
+  if (typeof code !== "number" || MISSING_INDEX.test(message)) return false;
+  return Object.values(PASSING).includes(code) || LOST_TRANSACTION.test(message);
 }

@@ -5,6 +5,7 @@ import {
   FieldPath,
   FieldValue,
   type Firestore,
+  type Timestamp,
   type Transaction,
 } from "firebase-admin/firestore";
 import { sizeOfDocument } from "../../backend/firestore/documentSize";
@@ -45,43 +46,58 @@ export function readRow(table: string, snapshot: DocumentSnapshot): object | und
   return { fields: fieldsFromFirestore(data), createTime, updateTime } as StoredDocument;
 }
 
-interface WrittenRow {
+interface ChangedRow {
   table: string;
   key: string;
   before: object | undefined;
   after: object | undefined;
+  /** Given where nobody holds the row: it must still be the same when it is written. */
+  version: Version | undefined;
 }
 
-/** Writes what changed and nothing else: other fields stay as Firestore has them, to the last bit. Gives how many bytes that takes. */
-export function writeRow(
+/** When a row was written last. */
+export type Version = Timestamp | "missing";
+
+export interface PlannedWrite {
+  bytes: number;
+  run(transaction: Transaction): void;
+}
+
+/** Writes what changed and nothing else: other fields stay as Firestore has them, to the last bit. Undefined where nothing changed. */
+export function planWrite(
   firestore: Firestore,
-  transaction: Transaction,
-  { table, key, before, after }: WrittenRow,
-): number {
+  { table, key, before, after, version }: ChangedRow,
+): PlannedWrite | undefined {
   const reference = firestore.collection(collectionPath(table)).doc(documentId(table, key));
   const { path } = reference;
+  const condition = version === undefined || version === "missing" ? {} : { lastUpdateTime: version };
   if (!after) {
-    transaction.delete(reference);
-    return sizeOfDocument(path, {});
+    if (version === "missing") return undefined;
+    return { bytes: sizeOfDocument(path, {}), run: (transaction) => transaction.delete(reference, condition) };
   }
   const data = toFields(table, after);
   requireStorable(path, data);
   if (!before) {
-    transaction.set(reference, fieldsToFirestore(data));
-    return sizeOfDocument(path, data);
+    const run = (transaction: Transaction) =>
+      version === "missing"
+        ? transaction.create(reference, fieldsToFirestore(data))
+        : transaction.set(reference, fieldsToFirestore(data));
+    return { bytes: sizeOfDocument(path, data), run };
   }
   const old = toFields(table, before);
   const changed = [...new Set([...Object.keys(old), ...Object.keys(data)])].filter(
     (name) => !isDeepStrictEqual(old[name], data[name]),
   );
-  const changes = changed.flatMap((name) => {
-    const value = data[name];
-    return [new FieldPath(name), value ? toFirestore(value) : FieldValue.delete()];
+  if (changed.length === 0) return undefined;
+  const [first, value, ...others] = changed.flatMap((name) => {
+    const field = data[name];
+    return [new FieldPath(name), field ? toFirestore(field) : FieldValue.delete()];
   });
-  if (changes.length === 0) return 0;
-  const [first, value, ...others] = changes;
-  transaction.update(reference, first as FieldPath, value, ...others);
-  return sizeOfDocument(path, Object.fromEntries(changed.map((name) => [name, data[name] ?? { nullValue: null }])));
+  const sent = Object.fromEntries(changed.map((name) => [name, data[name] ?? { nullValue: null }]));
+  return {
+    bytes: sizeOfDocument(path, sent),
+    run: (transaction) => transaction.update(reference, first as FieldPath, value, ...others, condition),
+  };
 }
 
 function toFields(table: string, row: object): Fields {

@@ -1,21 +1,28 @@
 import { FieldPath, type Firestore, type Query, type Transaction } from "firebase-admin/firestore";
-import { isOver, type TableReader } from "../../backend/draft";
+import { isOver, type TableDraft, type TableReader } from "../../backend/draft";
 import { CLOCK_TABLE } from "../../backend/firestore/documents";
 import type { Wanted } from "../../backend/rowFields";
 import type { Page } from "../../backend/rowPages";
 import type { CloudFiles } from "./cloudFiles";
-import { collectionPath, documentId, isPlace, keyOf, readRow } from "./places";
+import { collectionPath, documentId, isPlace, keyOf, readRow, type Version } from "./places";
 import { nameSearch, type RowMemory, type RowSearch, type Search } from "./rowMemory";
 
 type FoundRow = [key: string, row: object];
 
+/** Which rows a change sets. */
+type ChangedRows = TableDraft["changed"];
+
 /**
  * What a transaction has read. Whatever it hasn't is guessed, and noted: a run that guessed isn't valid, and is repeated once all
  * that it asked for is there.
+ *
+ * Firestore holds what a transaction reads until it ends, so that two which sell the same product would wait for each other until one
+ * gives up. What will be written is therefore read without being held, and written only where it is still the same.
  */
 export class TransactionRows implements TableReader {
   private readonly single = new Map<string, object | undefined>();
   private readonly several = new Map<string, FoundRow[]>();
+  private readonly unheld = new Map<string, { search: RowSearch; version: Version }>();
   private guessed = new Map<string, Search>();
   /** How many rows came from Firestore. */
   reads = 0;
@@ -62,6 +69,16 @@ export class TransactionRows implements TableReader {
     return this.single.has(nameSearch({ table, key }));
   }
 
+  /** For a row that nobody holds. */
+  versionOf(table: string, key: string): Version | undefined {
+    return this.unheld.get(nameSearch({ table, key }))?.version;
+  }
+
+  /** What may have changed since it was read, and isn't written either: a refusal could rest on what never was. */
+  listUnsure(isWritten: (search: RowSearch) => boolean): RowSearch[] {
+    return [...this.unheld.values()].map(({ search }) => search).filter((search) => !isWritten(search));
+  }
+
   /** What the last run had to guess. */
   takeGuessed(): Search[] {
     const guessed = [...this.guessed.values()];
@@ -70,26 +87,33 @@ export class TransactionRows implements TableReader {
   }
 
   /** All of them together: one way to Firestore and back. */
-  async fetch(searches: readonly Search[]): Promise<void> {
+  async fetch(searches: readonly Search[], changed: ChangedRows = new Map()): Promise<void> {
     const inFiles = searches.filter(({ table }) => this.files.has(table));
     const inFirestore = searches.filter(({ table }) => !this.files.has(table));
+    const single = inFirestore.filter((search): search is RowSearch => search.key !== undefined);
+    const isChanged = ({ table, key }: RowSearch) => changed.get(table)?.has(key) ?? false;
     await Promise.all([
       ...inFiles.map((search) => this.fetchFiles(search)),
-      this.fetchRows(inFirestore.filter((search): search is RowSearch => search.key !== undefined)),
+      this.fetchRows(
+        single.filter((search) => !isChanged(search)),
+        true,
+      ),
+      this.fetchRows(single.filter(isChanged), false),
       ...inFirestore.filter(({ key }) => key === undefined).map((search) => this.fetchSeveral(search)),
     ]);
   }
 
-  private async fetchRows(places: readonly RowSearch[]): Promise<void> {
-    if (places.length === 0) return;
-    const references = places.map(({ table, key }) =>
+  private async fetchRows(searches: readonly RowSearch[], isHeld: boolean): Promise<void> {
+    if (searches.length === 0) return;
+    const references = searches.map(({ table, key }) =>
       this.firestore.collection(collectionPath(table)).doc(documentId(table, key)),
     );
-    const snapshots = await this.transaction.getAll(...references);
+    const snapshots = await (isHeld ? this.transaction : this.firestore).getAll(...references);
     this.reads += snapshots.length;
     for (const [place, snapshot] of snapshots.entries()) {
-      const search = places[place] as RowSearch;
+      const search = searches[place] as RowSearch;
       this.keep(search, readRow(search.table, snapshot));
+      if (!isHeld) this.unheld.set(nameSearch(search), { search, version: snapshot.updateTime ?? "missing" });
     }
   }
 
@@ -120,6 +144,7 @@ export class TransactionRows implements TableReader {
 
   private keep(place: RowSearch, row: object | undefined): void {
     this.single.set(nameSearch(place), row);
+    this.unheld.delete(nameSearch(place));
     this.memory.set(place, row);
   }
 

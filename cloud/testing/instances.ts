@@ -1,0 +1,49 @@
+import { initializeApp } from "firebase-admin/app";
+import { type Firestore, getFirestore } from "firebase-admin/firestore";
+import type { Caller } from "../../backend/auth/tokens";
+import type { PlainRecord } from "../../backend/firestore/values";
+import { FunctionCall } from "../../backend/functionCall";
+import { nameFunctions } from "../../backend/functions";
+import { SecretBox } from "../../backend/secretBox";
+import { CloudDatabase, type Cost } from "../database/cloudDatabase";
+
+let count = 0;
+
+/** An empty Firestore, which no other test sees. */
+export const openFirestore = (): Firestore => {
+  const projectId = `instances-${process.pid}-${Date.now()}-${++count}`;
+  return getFirestore(initializeApp({ projectId }, projectId));
+};
+
+const functions = nameFunctions({ localSites: [], signal: new AbortController().signal });
+const surroundings = {
+  backendUrl: "",
+  callerAddress: "",
+  pageOrigin: "",
+  bucket: "",
+  secrets: new SecretBox("only here"),
+  services: {},
+  wantedOutcome: "",
+};
+
+/** No file is touched here. */
+const files = {
+  has: () => false,
+  get: async () => undefined,
+  findPage: async () => [],
+  keep: async () => {},
+};
+
+/** One of several servers of one project: what it remembers, and who waits there, the others don't know. */
+export function startInstance(firestore: Firestore, caller: Caller) {
+  const costs: Cost[] = [];
+  const database = new CloudDatabase(firestore, { files, note: (cost) => costs.push(cost) });
+  const call = (name: string, request: PlainRecord, as = caller): Promise<PlainRecord> => {
+    const step = <Result>(decide: (call: FunctionCall) => Result) =>
+      database.change((draft) => decide(new FunctionCall(name, as, draft, surroundings)), caller.uid);
+    const run = functions.get(name);
+    if (!run) throw new Error(`There is no function ${name}.`);
+    return "inSteps" in run ? run.inSteps(request, step) : step((one) => run(request, one));
+  };
+  return { call, costs, database };
+}
