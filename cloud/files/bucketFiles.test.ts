@@ -13,32 +13,28 @@ import { tryStoredFiles } from "../../backend/testing/storedFiles";
 import { CloudDatabase } from "../database/cloudDatabase";
 import { BucketFiles } from "./bucketFiles";
 
-const host = process.env.FIREBASE_STORAGE_EMULATOR_HOST;
-if (!host) console.info("Google's Storage emulator isn't here: functions didn't touch a project's files.");
+const { FIREBASE_STORAGE_EMULATOR_HOST: host, GCLOUD_PROJECT: projectId = "demo-quorvi" } = process.env;
+const command = `firebase emulators:exec --config dist/firebase.json --only firestore,storage "npm run test:cloud"`;
+if (!host)
+  console.info(`Functions didn't touch a project's files: that takes Google's Storage emulator, as in ${command}.`);
 
-const ownerUid = "ana";
+let count = 0;
 
-/** A project of its own, with the device of somebody who has signed in. */
-function openProject(openFiles = (storage: Storage): BucketFiles => new BucketFiles(storage)) {
-  const name = `files-${++count}-${Date.now()}`;
-  const project = { projectId: name, storageBucket: `${name}.appspot.com` };
-  const server = initializeServer(project, name);
+/** An account and a bucket of their own, with a device on which the owner has signed in. */
+function openBucket(openFiles = (storage: Storage): BucketFiles => new BucketFiles(storage)) {
+  const ownerUid = `ana-${++count}-${Date.now()}`;
+  const project = { projectId, storageBucket: ownerUid };
+  const server = initializeServer(project, ownerUid);
   const files = openFiles(getServerStorage(server));
   const database = new CloudDatabase(getFirestore(server), { files });
 
-  const device = initializeApp({ ...project, apiKey: "local" }, name);
+  const device = initializeApp({ ...project, apiKey: "local" }, ownerUid);
   const storage = getStorage(device);
   const [hostname = "", port] = host?.split(":") ?? [];
   connectStorageEmulator(storage, hostname, Number(port), { mockUserToken: { sub: ownerUid } });
-  return {
-    change: ((decide) => database.change(decide, ownerUid)) satisfies RunChange as RunChange,
-    readFile: files.readerOf(project.storageBucket),
-    storage,
-    ownerUid,
-    close: () => deleteApp(device),
-  };
+  const change: RunChange = (decide) => database.change(decide, ownerUid);
+  return { change, readFile: files.readerOf(ownerUid), storage, ownerUid, close: () => deleteApp(device) };
 }
-let count = 0;
 
 /** Files of a server that stops again and again once it has kept a change's rows: before their files move, or half-way. */
 class InterruptedFiles extends BucketFiles {
@@ -55,12 +51,12 @@ class InterruptedFiles extends BucketFiles {
   }
 }
 
-const sent = { firebaseStorageDownloadTokens: "a,b", ownerUid };
+const sent = { firebaseStorageDownloadTokens: "a,b" };
 
 test.each([
   { name: "supplierInvoices/s1/2026/a.pdf", metadata: sent, isClosed: true },
   { name: "storeMedia/s1/verification/front/main/a.webp", metadata: sent, isClosed: true },
-  { name: "supplierInvoices/s1/2026/closed.pdf", metadata: { ownerUid }, isClosed: false },
+  { name: "supplierInvoices/s1/2026/closed.pdf", metadata: {}, isClosed: false },
   { name: "storeMedia/s1/public/logo/main/a.webp", metadata: sent, isClosed: false },
 ])("no address opens a private file: $name loses its tokens: $isClosed", async ({ name, metadata, isClosed }) => {
   const asked: unknown[] = [];
@@ -71,10 +67,10 @@ test.each([
 });
 
 describe.runIf(host)("on Google's emulators", () => {
-  tryStoredFiles(async () => openProject());
+  tryStoredFiles(async () => openBucket());
 
   test("no photo is lost where the server stops between a change's rows and its files", async () => {
-    const { change, storage, readFile, close } = openProject((admin) => new InterruptedFiles(admin));
+    const { change, storage, readFile, ownerUid, close } = openBucket((admin) => new InterruptedFiles(admin));
     onTestFinished(close);
     await change((draft) => new PlainDocuments(draft, accountDataPath(ownerUid)).set("stores", "faro", {}));
     const photos = ["a", "b", "c"].map((name) => ref(storage, `inventoryMedia/faro/${name}.webp`));
