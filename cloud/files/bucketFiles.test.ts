@@ -61,7 +61,8 @@ test.each([
 ])("no address opens a private file: $name loses its tokens: $isClosed", async ({ name, metadata, isClosed }) => {
   const asked: unknown[] = [];
   const file = () => ({ setMetadata: async (changes: object) => asked.push(changes) });
-  const files = new BucketFiles({ bucket: () => ({ file }) } as unknown as Storage);
+  const bucket = () => ({ file, storage: { retryOptions: {} } });
+  const files = new BucketFiles({ bucket } as unknown as Storage);
   await files.closeFile({ bucket: "photos", name, metadata });
   expect(asked).toEqual(isClosed ? [{ metadata: { firebaseStorageDownloadTokens: null } }] : []);
 });

@@ -1,4 +1,4 @@
-import type { File, FileMetadata } from "@google-cloud/storage";
+import type { Bucket, File, FileMetadata } from "@google-cloud/storage";
 import type { Storage } from "firebase-admin/storage";
 import { isPublicFile } from "../../backend/accessRules";
 import { TRASH_TABLE } from "../../backend/deletion/accountTrash";
@@ -35,7 +35,7 @@ export class BucketFiles implements CloudFiles {
     let pageToken: string | undefined;
     do {
       const search = { prefix: folder, startOffset: last, maxResults: limit + 1, pageToken, autoPaginate: false };
-      const [files, next] = await this.storage.bucket(bucketName).getFiles(search);
+      const [files, next] = await this.open(bucketName).getFiles(search);
       for (const { name, metadata } of files) {
         if (name > last) found.push([name.slice(folder.length), readObject(metadata)]);
       }
@@ -81,9 +81,19 @@ export class BucketFiles implements CloudFiles {
 
   private locate(key: string): File {
     const [, folder = "", bucket, name] = FILE_KEY.exec(key) ?? [];
-    return this.storage.bucket(bucket).file(folder + name);
+    return this.open(bucket).file(folder + name);
+  }
+
+  private open(name?: string): Bucket {
+    const bucket = this.storage.bucket(name);
+    // Whatever is done here comes out the same when it is done twice: a lost connection is no reason to give up.
+    bucket.storage.retryOptions.idempotencyStrategy = RETRY_ALWAYS;
+    return bucket;
   }
 }
+
+/** `IdempotencyStrategy.RetryAlways`, without loading the library for its name. */
+const RETRY_ALWAYS = 0;
 
 const orMissing = <Answer>(asked: Promise<Answer>): Promise<Answer | undefined> =>
   asked.catch((error: { code?: unknown }) => {

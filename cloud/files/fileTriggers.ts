@@ -9,8 +9,6 @@ const options = { ...functionOptions, retry: true };
 let opened: Promise<void> | undefined;
 
 const follow = async ({ data }: StorageEvent) => {
-  // Google's emulator is open to all pages. It keeps a file's tokens whatever it is asked, and tells of each try: that would never end.
-  if (isEmulated) return;
   const { files } = openProject();
   opened ??= letPagesRead(getStorage().bucket(data.bucket));
   await Promise.all([opened, files.closeFile(data)]);
@@ -19,8 +17,12 @@ const follow = async ({ data }: StorageEvent) => {
 /**
  * Cloud Storage gives each file that a device sends a token, and can give it another when somebody asks what is said of the file. An address
  * with a token opens it for good, to anybody: also to who was put out of the store since. Private files lose theirs at once.
+ *
+ * Google's emulator keeps a file's tokens whatever it is asked, and tells of each try: that would never end.
  */
-export const fileTriggers = {
-  followSentFile: onObjectFinalized(options, follow),
-  followDescribedFile: onObjectMetadataUpdated(options, follow),
-};
+export const fileTriggers = isEmulated
+  ? {}
+  : {
+      followSentFile: onObjectFinalized(options, follow),
+      followDescribedFile: onObjectMetadataUpdated(options, follow),
+    };
