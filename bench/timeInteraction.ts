@@ -6,6 +6,7 @@ import { signIn } from "../tests/signIn";
 import { countElements, openBarePage } from "./barePage";
 import type { BenchTools, Figure } from "./figure";
 import { fillOpenStore } from "./returningOwner";
+import { openSameMarkup, readMarkup } from "./sameMarkup";
 
 const ROUNDS = 15;
 export const SLOWDOWN = 6;
@@ -69,19 +70,39 @@ export const timeInteraction = ({
       await drawFrame(page);
       ours.push(await timeAnswer(page, events, () => act({ page, devTools, place, round })));
     }
+    await undo?.(page);
+    await drawFrame(page);
+    const markup = await readMarkup(page, async () => {
+      await act({ page, devTools, place, round: ROUNDS + 1 });
+      await drawFrame(page);
+    });
     await device.close();
+    const baseline = [frames * FRAME_MS];
+    if (!events.includes("input") && !events.includes("click")) return { ours, baseline };
 
     const bare = await openBarePage(await browser.newContext(ownDevice), siteUrl, elements);
-    const actThere = events.includes("input") ? bare.type : events.includes("click") ? bare.press : undefined;
-    const bareReact: number[] = [];
-    while (actThere && bareReact.length < ROUNDS) {
-      bareReact.push(await timeAnswer(bare.page, events, actThere));
-      await bare.undo();
-    }
-    await bare.page.context().close();
-    return { ours, baseline: [frames * FRAME_MS], bareReact };
+    const actThere = events.includes("input") ? bare.type : bare.press;
+    const bareReact = await timeElsewhere(bare, events, actThere);
+    const same = await openSameMarkup(await browser.newContext(ownDevice), siteUrl, markup);
+    const actAgain = () => act({ page: same.page, devTools, place, round: 1 });
+    return { ours, baseline, bareReact, sameMarkup: await timeElsewhere(same, events, actAgain) };
   },
 });
+
+interface OtherPage {
+  page: Page;
+  undo(): Promise<unknown>;
+}
+
+async function timeElsewhere({ page, undo }: OtherPage, events: string[], act: () => Promise<unknown>) {
+  const times: number[] = [];
+  while (times.length < ROUNDS) {
+    times.push(await timeAnswer(page, events, act));
+    await undo();
+  }
+  await page.context().close();
+  return times;
+}
 
 interface TraceEvent {
   name: string;
