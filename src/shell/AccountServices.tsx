@@ -29,7 +29,6 @@ const LaterServices = lazy(() =>
 
 /** What works for the open account: it opens the store, and keeps it right. The sign-in page does without its code. */
 export default function AccountServices() {
-  useShellBackNavigation();
   useBoot();
   useBootRecord();
   useInviteRestore();
@@ -49,8 +48,17 @@ export default function AccountServices() {
   usePendingDeletions();
   useStoreCurrency();
   return (
-    <Suspense>
-      <LaterServices />
-    </Suspense>
+    <>
+      <BackNavigation />
+      <Suspense>
+        <LaterServices />
+      </Suspense>
+    </>
   );
+}
+
+/** By itself, so that a change of page doesn't run all the other services again. */
+function BackNavigation() {
+  useShellBackNavigation();
+  return null;
 }

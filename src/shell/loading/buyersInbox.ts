@@ -35,6 +35,7 @@ import { getAccountEpoch } from "../state/resetAccount";
 import { type Session, useSession } from "../state/session";
 import { getActiveStore, getActiveStoreId } from "../state/storeViews";
 import { readUntilDone } from "./readUntilDone";
+import { waitForRestingPage } from "./restingPage";
 
 const INBOXES = {
   orders: {
@@ -129,11 +130,12 @@ function followInbox(list: InboxList, place: InboxPlace): () => void {
       stop = onSnapshot(
         buildPublicInboxRecentQuery({ collectionRef: getCollection(), ...place }),
         (snapshot) => {
+          if (!isOpen) return;
           listener.countSnapshot(snapshot.docChanges().length);
           takeLiveRows(list, readChanges(snapshot));
         },
         (error) => {
-          console.warn(listenerFailure, describeFailure(error, "listener-error"));
+          if (isOpen) console.warn(listenerFailure, describeFailure(error, "listener-error"));
           isAlive = false;
           resolve(false);
         },
@@ -148,11 +150,11 @@ function followInbox(list: InboxList, place: InboxPlace): () => void {
         );
       void readUntilDone(readOpenRows, () => isOpen && isAlive);
     });
-  void readUntilDone(listen, () => isOpen);
+  void waitForRestingPage().then(() => readUntilDone(listen, () => isOpen));
   return () => {
     isOpen = false;
-    stop();
     listener.close();
+    void waitForRestingPage().then(() => stop());
   };
 }
 

@@ -5,6 +5,7 @@ import { countFirestoreListener, trackFirestoreRead } from "../../core/diagnosti
 import { logBootDebug } from "../../core/diagnostics/supportSwitches";
 import { buildStoreRecentQuery } from "../../local-first/pagedReads";
 import { getStoreList, takeOver } from "./collectionReads";
+import { waitForRestingPage } from "./restingPage";
 
 const toRow = (row: QueryDocumentSnapshot) => ({ ...row.data(), id: row.id });
 
@@ -17,9 +18,11 @@ export function followNewestRows(name: SyncedCollection, storeId: string): () =>
     module: name,
     collectionPath: `account/${name}:store:${storeId}:recent:${rowLimit}`,
   });
+  let isFollowed = true;
   const stop = onSnapshot(
     buildStoreRecentQuery({ collectionRef: accountCollection(name), storeId, rowLimit }),
     (snapshot) => {
+      if (!isFollowed) return;
       // Those that leave it are only no longer among the newest, or deleted: the next reading tells.
       const changed = snapshot.docChanges().filter(({ type }) => type !== "removed");
       listener.countSnapshot(changed.length);
@@ -29,13 +32,15 @@ export function followNewestRows(name: SyncedCollection, storeId: string): () =>
       ).catch((error) => console.warn(`No se pudo actualizar el cache local de ${name}:`, error));
     },
     (error) => {
+      if (!isFollowed) return;
       console.warn(`Error loading feature ${name}:`, error);
       logBootDebug("feature collection error", { collection: name, code: error.code });
     },
   );
   return () => {
-    stop();
+    isFollowed = false;
     listener.close();
+    void waitForRestingPage().then(stop);
   };
 }
 

@@ -2,7 +2,7 @@ import { useEffect } from "react";
 import type { SyncedCollection } from "../../core/backend/collectionSettings";
 import { logBootDebug } from "../../core/diagnostics/supportSwitches";
 import { refreshesOrdersByHand } from "../../core/rules/restaurantMode";
-import { noteFirstScreen, waitForIdlePage } from "../../core/runtime/idlePage";
+import { noteFirstScreen } from "../../core/runtime/idlePage";
 import type { TabId } from "../settings/tabIds";
 import { useCanReachCloud } from "../state/cloudSession";
 import { useCollections } from "../state/collections";
@@ -14,6 +14,7 @@ import { showDeviceList } from "./deviceLists";
 import { followNewestRows, readWalletConfigurations } from "./newestRows";
 import { readUntilDone } from "./readUntilDone";
 import { readInPairs, readInTurn } from "./refreshCollections";
+import { waitForRestingPage } from "./restingPage";
 import { getTabCollections, isFollowedLive } from "./tabCollections";
 
 /**
@@ -43,8 +44,6 @@ interface OpenTab {
   canRead: boolean;
   followsOrders: boolean;
 }
-
-const IDLE_PAGE = { limitMs: 900, fallbackMs: 180 };
 
 /** Gives what ends it. What is being read by then is still kept: the device has it for the next time. */
 function openTab({ tab, storeId, canRead, followsOrders }: OpenTab): () => void {
@@ -78,7 +77,7 @@ function openTab({ tab, storeId, canRead, followsOrders }: OpenTab): () => void 
     logBootDebug("feature local-first hydrated before remote refresh", { tab, collections: unread.size, hasRows });
     if (!canRead) return;
     // An empty page has nothing to answer a touch with: its records come first.
-    if (hasRows) await waitForIdlePage(IDLE_PAGE);
+    if (hasRows) await waitForRestingPage();
     const read = async (name: SyncedCollection) => (await readFromCloud(name)) && unread.delete(name);
     await readUntilDone(
       () => readInPairs([...unread], read),

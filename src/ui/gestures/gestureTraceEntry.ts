@@ -72,9 +72,12 @@ export type GestureTraceFields = { -readonly [Name in keyof typeof FIELDS]?: Val
 
 /** Takes only the fields above, each in its form, from whatever it is given. */
 export function recordGestureTrace(given: GestureTraceFields & Record<string, unknown>): void {
-  const named: Record<string, unknown> = { ...given, source: given.source || "longPress" };
-  const fields = Object.entries(FIELDS).map(([name, form]) => [name, readField(named[name], form)]);
-  appendGestureTrace({ at: new Date().toISOString(), ...Object.fromEntries(fields) });
+  const at = new Date();
+  appendGestureTrace(() => {
+    const named: Record<string, unknown> = { ...given, source: given.source || "longPress" };
+    const fields = Object.entries(FIELDS).map(([name, form]) => [name, readField(named[name], form)]);
+    return { at: at.toISOString(), ...Object.fromEntries(fields) };
+  });
 }
 
 function readField(value: unknown, form: Form): string | number | boolean | undefined {

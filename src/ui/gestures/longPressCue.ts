@@ -21,10 +21,12 @@ export const LONG_PRESS_CUE_PROPS = {
 } as const;
 
 export function armLongPressCue(cue: HTMLElement): void {
-  cue.classList.remove(ARMED_CLASS);
   setState(cue, "arming");
-  // Only a layout between the two changes makes the delay begin again.
-  cue.getBoundingClientRect();
+  if (cue.classList.contains(ARMED_CLASS)) {
+    cue.classList.remove(ARMED_CLASS);
+    // Only a layout between the two changes makes the delay begin again.
+    cue.getBoundingClientRect();
+  }
   cue.classList.add(ARMED_CLASS);
 }
 

@@ -46,7 +46,7 @@ export function useDrawnCards<Item, List extends HTMLElement>(options: DrawnCard
     cardsAbove: 0,
     isEntered: false,
     firstRow: 0,
-    lastRow: 2,
+    lastRow: Math.max(0, Math.min(2, items.length - 1)),
     spaceAbove: 0,
     spaceBelow: 0,
   }));
