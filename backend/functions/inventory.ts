@@ -126,7 +126,10 @@ function moveUnits(request: PlainRecord, call: FunctionCall): ProductMove[] {
   const [ownerUid, storeId] = [readText(request, "ownerUid"), readText(request, "storeId")];
   const account = call.accountDocuments(ownerUid);
   const moved = new Map<string, InventoryProduct>();
-  for (const { happenedAt, ...delta } of requireRecords(request, "inventoryDeltas")) {
+  const deltas = requireRecords(request, "inventoryDeltas");
+  // A server that has just begun fetches them together, and not one after the other as each is missing.
+  for (const delta of deltas) account.get("inventory", readText(delta, "productId"));
+  for (const { happenedAt, ...delta } of deltas) {
     const id = readText(delta, "productId");
     const product = account.get("inventory", id);
     const owner = readText(product ?? {}, "storeId");

@@ -58,6 +58,20 @@ test.each([2, 4])(
   },
 );
 
+test("a server that has just begun sells many products with one look at Firestore", async () => {
+  const { instances, inAccount, askAll } = await openShop(1, 1);
+  const ids = Array.from({ length: 20 }, (_, place) => `p${place}`);
+  await inAccount((account) => {
+    for (const id of ids) account.set("inventory", id, { storeId: "s1", name: id, stock: 1 });
+  });
+  const items = ids.map((id) => ({ id, quantity: 1 }));
+  const inventoryDeltas = ids.map((productId) => ({ productId, stockDelta: -1 }));
+  const request = commit("all", { data: { id: "all", storeId: "s1", items } });
+  await askAll("inventoryCommitMutation", { ...request, inventoryDeltas });
+  // The products, the sale, its answer, the store's network, and whether the store is open still.
+  expect(instances[0]?.costs).toEqual([{ changes: 1, trips: 1, reads: 24, writes: 23 }]);
+});
+
 test("two instances let one device in, and take one payment of a debt", async () => {
   const { instances, askAll } = await openShop(1, 2);
   const { qrPayload } =
@@ -131,6 +145,16 @@ test("a page is full as long as there are rows, whatever is over among them", as
   // Firestore deletes by this field, and by no text.
   const [code] = (await firestore.collection("server/codes/rows").get()).docs;
   expect(code?.get("until")).toEqual(Timestamp.fromDate(new Date(future)));
+});
+
+test("what Firestore takes for no name is nobody's row", async () => {
+  const { database } = startInstance(openFirestore(), owner);
+  for (const key of ["__secret__", "x".repeat(2_000)]) {
+    expect(await database.change((draft) => draft.get("tickets", key))).toBeUndefined();
+    await expect(database.change((draft) => draft.set("tickets", key, {}))).rejects.toMatchObject({
+      status: "INVALID_ARGUMENT",
+    });
+  }
 });
 
 test("a row that is too long for a document is kept shorter", async () => {

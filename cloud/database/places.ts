@@ -12,6 +12,7 @@ import { sizeOfDocument } from "../../backend/firestore/documentSize";
 import { isValidName, type StoredDocument, tableCollection } from "../../backend/firestore/documents";
 import { requireStorable } from "../../backend/firestore/storableDocuments";
 import { encodeFields, type Fields } from "../../backend/firestore/values";
+import { checkName } from "../../backend/plainDocuments";
 import { FUNCTION_ROWS } from "../../backend/rowFields";
 import { fieldsFromFirestore, fieldsToFirestore, formatTime, toFirestore } from "./values";
 
@@ -30,10 +31,10 @@ export const keyOf = (table: string, id: string) => (tableCollection(table) === 
 const toPathPart = (text: string) => text.replaceAll(".", ".!").replaceAll("/", ".~") || "!";
 const toKey = (text: string) => (text === "!" ? "" : text.replaceAll(".~", "/").replaceAll(".!", "."));
 
-/** Functions look for what a request doesn't name: Firestore has no such path. */
+/** Functions look for what a request names, or doesn't: Firestore refuses some names, and has nothing there. */
 export function isPlace(table: string, key = "any"): boolean {
-  const collection = tableCollection(table);
-  return collection === undefined || [...collection.split("/"), key].every(isValidName);
+  const collection = tableCollection(table)?.split("/") ?? [];
+  return [...collection, documentId(table, key)].every(isValidName);
 }
 
 export function readRow(table: string, snapshot: DocumentSnapshot): object | undefined {
@@ -68,7 +69,7 @@ export function planWrite(
   firestore: Firestore,
   { table, key, before, after, version }: ChangedRow,
 ): PlannedWrite | undefined {
-  const reference = firestore.collection(collectionPath(table)).doc(documentId(table, key));
+  const reference = firestore.collection(collectionPath(table)).doc(checkName(documentId(table, key)));
   const { path } = reference;
   const condition = version === undefined || version === "missing" ? {} : { lastUpdateTime: version };
   if (!after) {
