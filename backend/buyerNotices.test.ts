@@ -46,6 +46,13 @@ test("a store hears once of each order and form, and of a paid one when the mone
   told.push("Nuevo pedido /?open=orders");
   await expect.poll(readNotices).toEqual(told);
 
+  // It waited in the inbox of a store that became a restaurant since.
+  await receive("early", { ...ENTRY, status: "pending" });
+  await expect.poll(readNotices).toEqual([...told, `Nuevo pedido ${inbox}`]);
+  await receive("early", { status: "processed", restaurantMode: true });
+  told.push(`Nuevo pedido ${inbox}`, "Nuevo pedido /?open=orders");
+  await expect.poll(readNotices).toEqual(told);
+
   const formNotice = `Recibiste un nuevo formulario de cliente ${inbox}`;
   await receive("form", { ...ENTRY, status: "form_pending" });
   await receive("form", { status: "form_pending", createdAt: "11:00" });

@@ -30,7 +30,7 @@ export function notifyStaff(draft: Draft, { ownerUid, storeId }: StorePlace, arr
     .list("profiles")
     .filter(([, profile]) => profile.storeId === storeId)
     .map(([profileId, profile]) => ({ ...profile, id: profileId }) as TeamProfile);
-  const name = [notice.eventType, storeId, id, createdAt].join(":");
+  const dedupeKey = [notice.eventType, storeId, id, createdAt].join(":");
   const payload = buildNotificationDispatchPayload({
     ...notice,
     ownerUid,
@@ -38,9 +38,10 @@ export function notifyStaff(draft: Draft, { ownerUid, storeId }: StorePlace, arr
     threadId: id,
     targetUserIds: [ownerUid],
     targetProfileIds: listEventTargets(team, listeners),
-    dedupeKey: name,
+    dedupeKey,
   });
-  notifyTeam(draft, payload, name);
+  // An order can arrive in the till's inbox first, and in the kitchen later.
+  notifyTeam(draft, payload, `${dedupeKey} ${notice.route}`);
 }
 
 /** Tells those in the store whom it concerns, and gives on how many devices. */
