@@ -1,9 +1,10 @@
-import { getToken } from "firebase/app-check";
+import { getLimitedUseToken, getToken } from "firebase/app-check";
 import { activateAppCheck } from "./appCheck";
 import { firebaseApp } from "./firebaseApp";
 
-/** For requests that the SDK doesn't send itself. Empty where App Check is off. */
-export async function getAppCheckProof(): Promise<string> {
+/** For requests that the SDK doesn't send itself. Empty where App Check is off. Some functions take each proof only once. */
+export async function getAppCheckProof({ isForOnce = false } = {}): Promise<string> {
   const appCheck = activateAppCheck(firebaseApp);
-  return appCheck ? (await getToken(appCheck)).token : "";
+  if (!appCheck) return "";
+  return (await (isForOnce ? getLimitedUseToken(appCheck) : getToken(appCheck))).token;
 }

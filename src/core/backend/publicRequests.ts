@@ -1,10 +1,15 @@
-import { functionsAddress } from "../settings/backendSettings";
+import { appCheckLimitedUseFunctions, functionsAddress } from "../settings/backendSettings";
 
 /**
  * Plain requests to the cloud, for buyers' pages: its SDK is larger than all else that such a page loads. Everybody may ask
  * what is asked here, so that only a project which wants a proof of where requests come from refuses one.
  */
-export async function sendPublicRequest(address: string, request: object, init?: RequestInit): Promise<Response> {
+export async function sendPublicRequest(
+  address: string,
+  request: object,
+  init?: RequestInit,
+  proofOptions?: { isForOnce: boolean },
+): Promise<Response> {
   const post = (proof?: HeadersInit) =>
     fetch(address, {
       ...init,
@@ -15,7 +20,7 @@ export async function sendPublicRequest(address: string, request: object, init?:
   const answer = await post();
   if (answer.status !== 401 && answer.status !== 403) return answer;
   const { getAppCheckProof } = await import("./appCheckProof");
-  const proof = await getAppCheckProof();
+  const proof = await getAppCheckProof(proofOptions);
   return proof ? post({ "X-Firebase-AppCheck": proof }) : answer;
 }
 
@@ -38,6 +43,7 @@ export async function callPublicFunction<Answer>(name: string, data: object): Pr
       keepalive: JSON.stringify(data).length < LONGEST_FAREWELL,
       signal: AbortSignal.timeout(ANSWER_LIMIT_MS),
     },
+    { isForOnce: appCheckLimitedUseFunctions.includes(name) },
   ).catch((cause: unknown) => {
     throw createRefusal({ status: "UNAVAILABLE" }, cause);
   });
