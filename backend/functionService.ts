@@ -1,5 +1,5 @@
 import { localWebConfig } from "../src/core/settings/localProject";
-import { asInCloud } from "./asInCloud";
+import { asInCloud, changeAsInCloud } from "./asInCloud";
 import { readCaller } from "./auth/tokens";
 import type { ImportSurroundings } from "./catalogImport/readBatch";
 import type { Database } from "./database";
@@ -17,6 +17,7 @@ export function createFunctionService(
   surroundings: ImportSurroundings,
 ): Service {
   const functions = nameFunctions(surroundings);
+  const change = changeAsInCloud(database);
   return {
     async handle(exchange) {
       const name = exchange.path.split("/").at(-1) ?? "";
@@ -36,7 +37,7 @@ export function createFunctionService(
         pageOrigin: exchange.header("Origin") ?? "",
         bucket: localWebConfig.storageBucket,
         secrets: database.secrets,
-        services: playServices({ backendUrl: exchange.url.origin, wantedOutcome }),
+        services: playServices({ change, backendUrl: exchange.url.origin, wantedOutcome }),
         wantedOutcome,
       };
       const step: RunStep = (decide) =>

@@ -5,7 +5,7 @@ import { changeAsInCloud } from "./asInCloud";
 import { createAuthService } from "./auth/authService";
 import { createImportReader } from "./catalogImport/readImport";
 import { createGatewayPages } from "./catalogPayments/gatewayPages";
-import { GATEWAY_PATH } from "./catalogPayments/sampleGateways";
+import { createSampleGateways, GATEWAY_PATH } from "./catalogPayments/sampleGateways";
 import { Database } from "./database";
 import { ServiceError } from "./errors";
 import { answerError, Exchange, type Service } from "./exchange";
@@ -23,7 +23,6 @@ import { createInvoiceService, INVOICE_SERVICE_PATH } from "./samples/invoiceSer
 import { SCENE_PHOTOS_PATH, scenePhotos } from "./samples/scenePhotos";
 import { SAMPLE_SHOP_PATH, sampleShop } from "./samples/shop/sampleShop";
 import { listExpirySchedules, schedules } from "./schedules";
-import { playServices } from "./services/playServices";
 import { PORTAL_PATH } from "./shipping/portal/page";
 import { createCarrierPortal } from "./shipping/portal/portalService";
 import { listSiteServices } from "./site/siteServices";
@@ -71,7 +70,7 @@ export async function startBackend({
   const carrierPortal = createCarrierPortal(database);
 
   const { secrets } = database;
-  const { gateways } = playServices();
+  const gateways = createSampleGateways("", "");
   const services: [path: RegExp, service: Service][] = [
     [/^\/test\//, switches],
     [/^\/(google\.firestore\.|v1\/projects\/)/, firestore],

@@ -16,9 +16,9 @@ import { readCheckoutSettings } from "../catalogPayments/paymentMethods";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
 import { readText } from "../plainData";
-import { findConnectedEmail } from "../shipping/carrierAccounts";
+import type { Carriers } from "../services/outsideServices";
+import { findCarrierAccess } from "../shipping/carrierAccounts";
 import { findMunicipality } from "../shipping/municipalities";
-import { quoteParcel } from "../shipping/quotes";
 import type { OpenShop } from "./openShop";
 import { describeCart } from "./orderKeys";
 import type { PricedCart } from "./priceCart";
@@ -50,7 +50,9 @@ export interface AskedParcel {
   form: Envios99QuoteForm;
   /** The first of them that takes the parcel gets it; without any, the cheapest. */
   wantedCarriers: readonly string[];
-  silentCarriers: readonly string[];
+  carriers: Carriers;
+  /** Of the store's account there. */
+  access: string;
 }
 
 /** A carrier's offer for it. */
@@ -70,11 +72,11 @@ export function prepareParcel(shop: OpenShop, request: PlainRecord, cart: Priced
   const { call, account, place } = shop;
   const { shipping99Enabled, carrierPriorities } = readCheckoutSettings(call, place);
   const shippingOrigin = getShippingOrigin(shop.store);
-  const isConnected = findConnectedEmail(call.draft, account, place) !== "";
+  const connection = findCarrierAccess(call, account, place);
   // Their prices are in pesos: added to dollars, a parcel would cost thousands.
   const sellsInPesos = shop.settings.currency.code === PESOS;
   // Without its warehouse's city no carrier can answer, however often the buyer tries, and whatever address they give.
-  if (!shipping99Enabled || !isConnected || !shippingOrigin.code || !sellsInPesos) {
+  if (!shipping99Enabled || !connection || !shippingOrigin.code || !sellsInPesos) {
     throw refuseOrder("noCarrier", "Esta tienda no cotiza envíos en línea por ahora.");
   }
   const customer = readDestination(request.customer);
@@ -91,7 +93,6 @@ export function prepareParcel(shop: OpenShop, request: PlainRecord, cart: Priced
     paymentMethod: isCollected ? "Contra entrega" : "Transferencia",
   });
   const form = buildEnvios99QuoteForm(order, order.shippingOrigin);
-  const [silence, ...silentCarriers] = call.wantedOutcome.split(" ");
   return {
     place,
     isCollected,
@@ -99,14 +100,15 @@ export function prepareParcel(shop: OpenShop, request: PlainRecord, cart: Priced
     order,
     form: { ...form, shippingChargeMode: includedInCodChargeMode },
     wantedCarriers: base ? [base.carrierName] : carrierPriorities,
-    silentCarriers: silence === "without" ? silentCarriers : [],
+    carriers: call.requireService("carriers"),
+    access: connection.access,
   };
 }
 
 /** A carrier that collects the money collects its own price too, and asks more for that. */
 export async function askForParcel(parcel: AskedParcel): Promise<ParcelOffer> {
-  const { place, isCollected, cart, order, form, silentCarriers } = parcel;
-  const quote = async (quoteInput: Envios99QuoteRequest) => quoteParcel({ ...quoteInput }, silentCarriers);
+  const { place, isCollected, cart, order, form, carriers, access } = parcel;
+  const quote = (quoteInput: Envios99QuoteRequest) => carriers.quoteParcel({ ...quoteInput }, access);
   const quoteInput = buildEnvios99QuoteRequest(order, form);
   const quoteResult = await quote(quoteInput).catch(refuseQuote);
   const option = chooseOption(parcel, normalizeEnvios99QuoteOptions(quoteResult.quotes));

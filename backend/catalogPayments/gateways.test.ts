@@ -1,5 +1,6 @@
 import { httpsCallable } from "firebase/functions";
 import { afterAll, beforeAll, expect, onTestFinished, test } from "vitest";
+import { changeAsInCloud } from "../asInCloud";
 import { placeCatalogOrder } from "../catalogCheckout/catalogOrders";
 import { readSession } from "../catalogCheckout/checkoutSessions";
 import { beginStoreDeletion } from "../deletion/deletions";
@@ -34,7 +35,7 @@ async function beginPayment(name: string, returnUrl = page) {
         pageOrigin: "http://localhost:5173",
         callerAddress: "",
         wantedOutcome: "",
-        services: playServices(),
+        services: playServices({ change: changeAsInCloud(backend.database) }),
         bucket: "",
       };
       const call = new FunctionCall("test", undefined, draft, { ...surroundings, secrets: backend.database.secrets });

@@ -24,6 +24,15 @@ const runElsewhere: RunStep = (decide) =>
 
 const askingFunctions = {
   ...askedServices,
+  catalogCheckoutShippingOptions: "carriers",
+  shippingConnectAccount99Envios: "carriers",
+  shippingQuote99Envios: "carriers",
+  shippingListOfficePickupPoints99Envios: "carriers",
+  shippingCreatePreShipment99Envios: "carriers",
+  shippingGetGuideStatus99Envios: "carriers",
+  shippingResetMissingGuide99Envios: "carriers",
+  shippingGetGuidePdf99Envios: "carriers",
+  shippingRefreshStatus99Envios: "carriers",
   catalogPaymentConnect: "gateways",
   catalogPaymentTestConnection: "gateways",
   catalogPaymentRejectPaidOrder: "gateways",

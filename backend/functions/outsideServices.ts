@@ -6,19 +6,10 @@ import type { CallableFunction, FunctionGroup, SteppedFunction } from "../functi
  * `requireService` refuse by themselves (`../services/outsideServices.ts`).
  */
 export const askedServices: Readonly<Record<string, OutsideService>> = {
-  catalogCheckoutShippingOptions: "carriers",
-  shippingConnectAccount99Envios: "carriers",
-  shippingQuote99Envios: "carriers",
-  shippingListOfficePickupPoints99Envios: "carriers",
-  shippingCreatePreShipment99Envios: "carriers",
-  shippingGetGuideStatus99Envios: "carriers",
-  shippingResetMissingGuide99Envios: "carriers",
-  shippingGetGuidePdf99Envios: "carriers",
-  shippingRefreshStatus99Envios: "carriers",
-  shippingConnectProvider: "carriers",
-  shippingTrack: "carriers",
-  shippingGetLabel: "carriers",
-  shippingCancelShipment: "carriers",
+  shippingConnectProvider: "connectors",
+  shippingTrack: "connectors",
+  shippingGetLabel: "connectors",
+  shippingCancelShipment: "connectors",
   mercadoLibreStartConnection: "marketplace",
   mercadoLibreGetStatus: "marketplace",
   mercadoLibreSetManagedWarehouse: "marketplace",

@@ -9,7 +9,8 @@ import { buildEnvios99QuoteRequest } from "../../src/shipping/quotes/quoteReques
 import { buildEnvios99QuoteSnapshot } from "../../src/shipping/quotes/quoteSnapshot";
 import type { PlainRecord } from "../firestore/values";
 import type { PlainDocuments } from "../plainDocuments";
-import { sampleAccount } from "../shipping/carrierAccounts";
+import { GUIDE_REQUEST_TABLE } from "../shipping/guideRequests";
+import { sampleAccount } from "../shipping/sampleAccounts";
 import { type Backend, startBackend } from "../startBackend";
 import { connectClient } from "../testing/connectClient";
 import { withStore } from "../testing/storeData";
@@ -139,8 +140,9 @@ test("an order gets one guide, however often it is asked for", async () => {
   const request = await saveQuote();
   const answers = await Promise.all([request(), request({ confirmedNoGuideInProvider: true })]);
   answers.push(await request());
-  const [first] = answers;
-  expect(new Set(answers.map(({ guideNumber }) => guideNumber)).size).toBe(1);
+  const first = answers.at(-1);
+  // Whoever asks while 99Envios makes it learns that it is under way.
+  expect(new Set(answers.flatMap(({ guideNumber }) => guideNumber || [])).size).toBe(1);
   const guide = { guideNumber: first?.guideNumber, realGuideCreated: true, dryRun: false };
   expect(first?.shipping).toMatchObject(guide);
   for (const record of [await read("orders", "o1"), await read("sales", "v1")]) {
@@ -182,6 +184,22 @@ test("after an unconfirmed request only a person who looked there gets another",
   }
   const { shipping } = await request({ confirmedNoGuideInProvider: true });
   expect(shipping).toMatchObject({ requiresProviderCheck: false, realGuideCreated: true, generationAttempt: 3 });
+});
+
+test("where the server stopped before 99Envios answered, a person looks whether there is a guide", async () => {
+  const { uid, saveQuote, call } = await openShop("stopped");
+  const request = await saveQuote();
+  const key = `${uid}/s1/o1`;
+  const asked = { state: "asked", attempt: 1, quote: {}, guideNumber: "", jobId: "" };
+  const beginAt = (requestedAt: Date) =>
+    backend.database.change((draft) =>
+      draft.set(GUIDE_REQUEST_TABLE, key, { ...asked, requestedAt: requestedAt.toISOString() }),
+    );
+  await beginAt(new Date());
+  expect((await request()).shipping).toMatchObject({ generationStatus: "queued", generationAttempt: 1 });
+  await beginAt(new Date(Date.now() - 3 * 60_000));
+  const { shipping } = await call<GuideAnswer>("shippingGetGuideStatus99Envios");
+  expect(shipping).toMatchObject({ requiresProviderCheck: true, guideNumber: "" });
 });
 
 test("a guide that nobody finds at the carriers makes room for another", async () => {

@@ -1,23 +1,15 @@
 import { toFields } from "../../src/core/rules/cloudValues";
+import { toText } from "../../src/core/rules/text";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { type OpenedStore, openStore } from "../openStore";
 import { readText } from "../plainData";
 import { shippingAccountKeeper, shippingStaff } from "../profileRights";
-import {
-  connectStore,
-  disconnectStore,
-  findCarrierAccount,
-  isCarrierPassword,
-  requireConnectedEmail,
-} from "../shipping/carrierAccounts";
-import { listPickupOffices } from "../shipping/pickupOffices";
-import { quoteParcel } from "../shipping/quotes";
-import { refuseAsCarrier } from "../shipping/refusals";
+import { connectStore, disconnectStore, requireCarrierAccess } from "../shipping/carrierAccounts";
 
 /**
- * The aggregator 99Envios. It can't be reached from here: `backend/shipping/` answers in its place, by rules of its own.
+ * The aggregator 99Envios. It can't be reached from here: `../shipping/sampleCarriers.ts` answers in its place, by rules of its own.
  *
  * A store asks with the account that it connected: the sample account, or one that the portal at `/sample-carriers/` made.
  * A browser test connects with `connectCarriers` of `tests/ownerCloud`, and chooses what the next call comes to with
@@ -39,16 +31,18 @@ import { refuseAsCarrier } from "../shipping/refusals";
 export const shippingFunctions: FunctionGroup = {
   shippingConnectAccount99Envios: {
     async inSteps(request, step) {
-      const [email, password] = [readText(request, "email"), request.password];
-      const account = await step((call) => {
+      const carriers = await step((call) => {
+        const carriers = call.requireService("carriers");
         openToConnect(request, call);
-        return findCarrierAccount(call.draft, email);
+        return carriers;
       });
-      const isCorrect = typeof password === "string" && (await isCarrierPassword(account, email, password));
-      if (!isCorrect) throw refuseAsCarrier("El correo o la contraseña de 99Envios no son correctos.", 401);
+      const email = readText(request, "email");
+      // As it was typed, blanks included.
+      const access = await carriers.openAccount(email, toText(request.password));
       return step((call) => {
         const { place, account } = openToConnect(request, call);
-        return { ok: true, connected: true, emailMasked: connectStore(call.draft, account, place, email) };
+        const connection = { email, sealedAccess: call.secrets.seal(access) };
+        return { ok: true, connected: true, emailMasked: connectStore(call.draft, account, place, connection) };
       });
     },
   },
@@ -59,16 +53,26 @@ export const shippingFunctions: FunctionGroup = {
     return { ok: true, connected: false };
   },
 
-  shippingQuote99Envios(request, call) {
-    const { place, account } = openStore(request, call);
-    requireConnectedEmail(call.draft, account, place);
-    const [silence, ...silentCarriers] = call.wantedOutcome.split(" ");
-    return quoteParcel(toFields(request.quoteRequest), silence === "without" ? silentCarriers : []);
+  shippingQuote99Envios: {
+    async inSteps(request, step) {
+      const { carriers, access } = await step((call) => {
+        const carriers = call.requireService("carriers");
+        const { place, account } = openStore(request, call);
+        return { carriers, access: requireCarrierAccess(call, account, place).access };
+      });
+      return carriers.quoteParcel(toFields(request.quoteRequest), access);
+    },
   },
 
-  shippingListOfficePickupPoints99Envios(request, call) {
-    openStore(request, call);
-    return listPickupOffices(readText(request, "carrier"), readText(request, "cityDane"));
+  shippingListOfficePickupPoints99Envios: {
+    async inSteps(request, step) {
+      const carriers = await step((call) => {
+        const carriers = call.requireService("carriers");
+        openStore(request, call);
+        return carriers;
+      });
+      return carriers.listPickupOffices(readText(request, "carrier"), readText(request, "cityDane"));
+    },
   },
 };
 

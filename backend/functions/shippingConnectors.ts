@@ -6,7 +6,7 @@ import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { type OpenedStore, openStore } from "../openStore";
 import { readText } from "../plainData";
 import { shippingAccountKeeper, shippingStaff } from "../profileRights";
-import { findConnectedEmail, sampleApiKey } from "../shipping/carrierAccounts";
+import { findCarrierAccess } from "../shipping/carrierAccounts";
 import {
   cancelConnectorShipment,
   describeConnectorShipment,
@@ -14,6 +14,7 @@ import {
   trackConnectorShipment,
 } from "../shipping/connectorShipments";
 import { addLabelLink } from "../shipping/labelLinks";
+import { sampleApiKey } from "../shipping/sampleAccounts";
 
 const ENVIOS_99 = "99envios";
 
@@ -29,7 +30,7 @@ export const shippingConnectorFunctions: FunctionGroup = {
       connectors: connectors.map((connector) => ({
         ...connector,
         operations: {
-          connect: { enabled: call.hasService("carriers") && ["available", "sandbox"].includes(connector.status) },
+          connect: { enabled: call.hasService("connectors") && ["available", "sandbox"].includes(connector.status) },
         },
       })),
     };
@@ -40,7 +41,7 @@ export const shippingConnectorFunctions: FunctionGroup = {
     const providerId = readText(request, "providerId");
     const isConnected =
       providerId === ENVIOS_99
-        ? findConnectedEmail(call.draft, account, place) !== ""
+        ? findCarrierAccess(call, account, place) !== undefined
         : toFields(toFields(store.shippingConnectionsSummary)[providerId]).connected === true;
     return { connection: describeConnection(isConnected) };
   },

@@ -1,25 +1,46 @@
+import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
-import type { FunctionCall, FunctionGroup } from "../functionCall";
+import type { FunctionCall, FunctionGroup, RunStep } from "../functionCall";
 import { openStore } from "../openStore";
 import { readText } from "../plainData";
 import { type Right, shippingStaff } from "../profileRights";
-import { requireConnectedEmail } from "../shipping/carrierAccounts";
-import { drawLabel } from "../shipping/drawLabel";
+import { findCarrierAccess, requireCarrierAccess } from "../shipping/carrierAccounts";
 import { GuideDesk } from "../shipping/guideRequests";
-import { addLabelLink } from "../shipping/labelLinks";
 
 /** Guides of 99Envios, from the request to the delivery. `shipping.ts` says how a test chooses what comes of them. */
 export const shippingGuideFunctions: FunctionGroup = {
-  shippingCreatePreShipment99Envios(request, call) {
-    const { place, account } = openStore(request, call, [shippingStaff]);
-    const email = requireConnectedEmail(call.draft, account, place);
-    return describeAnswer(openDesk(request, call).request(request, email, call.wantedOutcome));
+  shippingCreatePreShipment99Envios: {
+    async inSteps(request, step) {
+      const { carriers, access, begun } = await step((call) => {
+        const carriers = call.requireService("carriers");
+        const { place, account } = openStore(request, call, [shippingStaff]);
+        const { email, access } = requireCarrierAccess(call, account, place);
+        return { carriers, access, begun: openDesk(request, call).begin(request, email) };
+      });
+      if ("shipment" in begun) return describeAnswer(begun.shipment);
+      const answer = await carriers.createGuide(begun.parcel, access).catch(async (error: unknown) => {
+        if (error instanceof ServiceError) {
+          await step((call) => openDesk(request, call).takeBack(begun));
+          throw error;
+        }
+        // There may be one: a person has to look before another is paid.
+        console.error("Nobody knows whether a guide was made:", error);
+        return { state: "unconfirmed", guideNumber: "", jobId: "" } as const;
+      });
+      return step((call) => describeAnswer(openDesk(request, call).settle(begun.attempt, answer)));
+    },
   },
 
-  shippingGetGuideStatus99Envios: (request, call) => describeAnswer(openDesk(request, call).readShipment()),
+  shippingGetGuideStatus99Envios: {
+    async inSteps(request, step) {
+      await askForQueued(request, step);
+      return step((call) => describeAnswer(openDesk(request, call).readShipment()));
+    },
+  },
 
   shippingResetMissingGuide99Envios: {
     async inSteps(request, step) {
+      await askForQueued(request, step, [shippingStaff]);
       // A device may have written an older guide on the order. Whoever is refused for it must see the one that it has.
       await step((call) => void openDesk(request, call, [shippingStaff]).readShipment());
       return step((call) => ({ ok: true, ...openDesk(request, call, [shippingStaff]).reset(request) }));
@@ -28,21 +49,45 @@ export const shippingGuideFunctions: FunctionGroup = {
 
   shippingGetGuidePdf99Envios: {
     async inSteps(request, step) {
-      const { shipment, downloadUrl, isExpired } = await step((call) => {
-        const shipment = openDesk(request, call).findParcel();
-        const isExpired = call.wantedOutcome === "web-page";
-        const downloadUrl = call.toAddress(addLabelLink(call.draft, shipment, isExpired ? 0 : undefined));
-        return { shipment, downloadUrl, isExpired };
-      });
+      const { carriers, guideNumber, access } = await findGuide(request, step);
+      const { downloadUrl, pdf } = await carriers.getLabel(guideNumber, access);
       const label = { downloadUrl, mimeType: "application/pdf" };
-      if (isExpired) return { ok: true, guideNumber: shipment.guideNumber, label };
-      const pdfBase64 = Buffer.from(await drawLabel(shipment)).toString("base64");
-      return { ok: true, guideNumber: shipment.guideNumber, label, pdfBase64 };
+      return { ok: true, guideNumber, label, ...(pdf && { pdfBase64: Buffer.from(pdf).toString("base64") }) };
     },
   },
 
-  shippingRefreshStatus99Envios: (request, call) => describeAnswer(openDesk(request, call).track()),
+  shippingRefreshStatus99Envios: {
+    async inSteps(request, step) {
+      const { carriers, guideNumber, access } = await findGuide(request, step);
+      const state = await carriers.findParcelState(guideNumber, access);
+      return step((call) => describeAnswer(openDesk(request, call).noteParcelState(state)));
+    },
+  },
 };
+
+/** Whoever asks for an order's guide learns what became of one that was queued. */
+async function askForQueued(request: PlainRecord, step: RunStep, rights: Right[] = []): Promise<void> {
+  const { carriers, access, queued } = await step((call) => {
+    const carriers = call.requireService("carriers");
+    const { account, place } = openStore(request, call, rights);
+    const { access = "" } = findCarrierAccess(call, account, place) ?? {};
+    return { carriers, access, queued: openDesk(request, call, rights).findQueued() };
+  });
+  if (!queued) return;
+  // Without an answer it stays queued, and the next one asks again.
+  const answer = await carriers.findGuide(queued.jobId, access).catch(console.warn);
+  if (answer) await step((call) => void openDesk(request, call, rights).settle(queued.attempt, answer));
+}
+
+async function findGuide(request: PlainRecord, step: RunStep) {
+  await askForQueued(request, step);
+  return step((call) => {
+    const { account, place } = openStore(request, call);
+    const { access = "" } = findCarrierAccess(call, account, place) ?? {};
+    const guideNumber = openDesk(request, call).requireGuide();
+    return { carriers: call.requireService("carriers"), access, guideNumber };
+  });
+}
 
 function openDesk(request: PlainRecord, call: FunctionCall, rights: Right[] = []): GuideDesk {
   const { account, place } = openStore(request, call, rights);

@@ -31,7 +31,8 @@ import { addRestaurantOrder } from "../restaurant/restaurantOrders";
 import { SERVICE_REQUESTS } from "../restaurant/serviceRequests";
 import { TABLE_COLLECTION } from "../restaurant/tables";
 import type { SecretBox } from "../secretBox";
-import { connectStore, sampleAccount } from "../shipping/carrierAccounts";
+import { connectStore } from "../shipping/carrierAccounts";
+import { sampleAccount } from "../shipping/sampleAccounts";
 import { openSupportThread } from "../support/supportThreads";
 import { connectNumber } from "../whatsapp/connections";
 import { allowQuorvi, exchangeCode } from "../whatsapp/meta/accounts";
@@ -199,7 +200,7 @@ function addGoods(draft: Draft, account: PlainDocuments, secrets: SecretBox): vo
   saveLink(draft, coffee);
   openNumber(draft, secrets);
   for (const storeId of ["s1", "s2"]) {
-    connectStore(draft, account, { ...place, storeId }, sampleAccount.email);
+    connectStore(draft, account, { ...place, storeId }, { email: sampleAccount.email, sealedAccess: "" });
     account.merge("stores", storeId, { shippingConnectionsSummary: { envia: { connected: true } } });
   }
   const sealedCredentials = secrets.sealRecord({});

@@ -2,7 +2,7 @@ import { expect, test, vi } from "vitest";
 import { asInCloud } from "../asInCloud";
 import type { Caller } from "../auth/tokens";
 import { Database } from "../database";
-import { TableDraft } from "../draft";
+import { type RunChange, TableDraft } from "../draft";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { FunctionCall, type RunStep } from "../functionCall";
@@ -24,7 +24,6 @@ const surroundings = {
   pageOrigin: "",
   bucket: BUCKET,
   secrets: database.secrets,
-  services: playServices(),
   wantedOutcome: "",
 };
 
@@ -36,12 +35,14 @@ async function isLetIn(functionName: string, visitor: VisitorName, request: Plai
   const { provider, email }: Visitor = visitors[visitor];
   const caller: Caller | undefined = provider && { uid: visitor, provider, email, isEmailVerified: true };
   const draft = new TableDraft(shop);
-  const step: RunStep = async (decide) => {
-    const change = new TableDraft(draft);
-    const result = asInCloud((own) => decide(new FunctionCall(functionName, caller, own, surroundings)))(change);
-    change.moveTo(draft);
+  const change: RunChange = async (decide) => {
+    const changed = new TableDraft(draft);
+    const result = asInCloud(decide)(changed);
+    changed.moveTo(draft);
     return result;
   };
+  const own = { ...surroundings, services: playServices({ change }) };
+  const step: RunStep = (decide) => change((changed) => decide(new FunctionCall(functionName, caller, changed, own)));
   const run = functions.get(functionName);
   if (!run) throw new Error(`There is no function ${functionName}.`);
   const asked = { ...describeVisitor(visitor), ...request };

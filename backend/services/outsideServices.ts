@@ -2,6 +2,8 @@ import type { GatewayId } from "../../src/catalog/payments/paymentProviders";
 import type { CatalogCheckout } from "../../src/core/backend/checkoutLaunchers";
 import type { OutsideService } from "../../src/core/rules/outsideServices";
 import type { CloudOcrReply } from "../../src/suppliers/invoiceScanner/cloudReading";
+import type { PlainRecord } from "../firestore/values";
+import type { ParcelOrder, ShipmentState } from "../shipping/shipments";
 
 /**
  * What Quorvi asks of others, and no more than that. The local backend plays them all (`playServices.ts`), so that a shop can be tried
@@ -12,7 +14,8 @@ import type { CloudOcrReply } from "../../src/suppliers/invoiceScanner/cloudRead
  * knows whether what was asked for is done.
  */
 export interface OutsideServices extends Record<OutsideService, unknown> {
-  carriers: PlayedWithin;
+  carriers: Carriers;
+  connectors: PlayedWithin;
   gateways: Gateways;
   maps: Maps;
   marketplace: PlayedWithin;
@@ -96,4 +99,34 @@ export interface GatewayNotice {
   currency: string;
   /** What the gateway keeps. */
   feeAmount: number;
+}
+
+/** The aggregator 99Envios, through which stores send with many carriers. */
+export interface Carriers {
+  /** Refuses a wrong password. Gives what is shown for the account from then on; it is kept enciphered. */
+  openAccount(email: string, password: string): Promise<string>;
+  /** What each carrier asks for a parcel. Request and answer are as 99Envios has them. */
+  quoteParcel(quoteRequest: PlainRecord, access: string): Promise<PlainRecord>;
+  /** Where buyers can fetch a parcel in a city. */
+  listPickupOffices(carrier: string, cityDane: string): Promise<PlainRecord>;
+  /** Makes a guide, or begins to: it costs money, and is asked for once. */
+  createGuide(parcel: ParcelOrder, access: string): Promise<GuideAnswer>;
+  /** What became by now of one that was queued. */
+  findGuide(jobId: string, access: string): Promise<GuideAnswer>;
+  findParcelState(guideNumber: string, access: string): Promise<ShipmentState>;
+  getLabel(guideNumber: string, access: string): Promise<GuideLabel>;
+}
+
+export interface GuideAnswer {
+  state: "created" | "queued" | "failed";
+  guideNumber: string;
+  /** Of a queued one. */
+  jobId: string;
+}
+
+export interface GuideLabel {
+  /** Where the file is for a while. */
+  downloadUrl: string;
+  /** Missing where only the address is known. */
+  pdf?: Uint8Array;
 }

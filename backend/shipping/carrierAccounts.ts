@@ -1,59 +1,36 @@
-import { checkCredential, hashCredential } from "../../src/admin/team/profileCredential";
 import { toFields } from "../../src/core/rules/cloudValues";
 import { describeEnvios99Connection, isEnvios99AccountConnected } from "../../src/shipping/account/envios99Connection";
 import { type StorePlace, toStoreKey } from "../accessRules";
-import type { Draft, RowReader } from "../draft";
+import type { Draft } from "../draft";
 import type { PlainRecord } from "../firestore/values";
+import type { FunctionCall } from "../functionCall";
 import type { PlainDocuments } from "../plainDocuments";
 import { refuseAsCarrier } from "./refusals";
 
-/** Whoever has an account with the aggregator: the sample one, and those that its portal made. */
-export interface CarrierAccount {
-  email: string;
-  passwordHash: string;
-}
-
-/** Shown on the portal's first page. */
-export const sampleAccount = {
-  email: "tienda@envios.example",
-  password: "Envios-2026",
-};
-
-/** Opens every connector that takes a key, and is shown there too. */
-export const sampleApiKey = "clave-de-prueba-2026";
-
-const ACCOUNT_TABLE = "carrier-accounts";
 /** Which account a store uses. No device reads it. */
 const CONNECTION_TABLE = "carrier-connections";
 
 const toAccountKey = (email: string) => email.trim().toLowerCase();
-
-export function findCarrierAccount(reader: RowReader, email: string): CarrierAccount | undefined {
-  return reader.get<CarrierAccount>(ACCOUNT_TABLE, toAccountKey(email));
-}
-
-export async function isCarrierPassword(account: CarrierAccount | undefined, email: string, password: string) {
-  if (account) return (await checkCredential({ pinHash: account.passwordHash }, password)).isCorrect;
-  return toAccountKey(email) === sampleAccount.email && password === sampleAccount.password;
-}
-
-export function hashCarrierPassword(password: string): Promise<string> {
-  return hashCredential(password);
-}
-
-export function addCarrierAccount(draft: Draft, { email, passwordHash }: CarrierAccount): void {
-  const key = toAccountKey(email);
-  draft.set(ACCOUNT_TABLE, key, { email: key, passwordHash });
-}
 
 /** "t••••a@envios.example" */
 function maskEmail(email: string): string {
   return email.replace(/^(.)(.*?)(.?)@/, (_address, first, _middle, last) => `${first}••••${last}@`);
 }
 
-export function connectStore(draft: Draft, account: PlainDocuments, place: StorePlace, email: string): string {
+interface Connection {
+  email: string;
+  /** What 99Envios is shown for the account. */
+  sealedAccess: string;
+}
+
+export function connectStore(
+  draft: Draft,
+  account: PlainDocuments,
+  place: StorePlace,
+  { email, sealedAccess }: Connection,
+): string {
   const emailMasked = maskEmail(toAccountKey(email));
-  draft.set(CONNECTION_TABLE, toStoreKey(place), { email: toAccountKey(email) });
+  draft.set(CONNECTION_TABLE, toStoreKey(place), { email: toAccountKey(email), sealedAccess });
   account.update("stores", place.storeId, { shipping99Connection: describeConnection(emailMasked, draft.now) });
   return emailMasked;
 }
@@ -77,15 +54,18 @@ function describeConnection(emailMasked: string, now: string): PlainRecord {
   };
 }
 
-/** The e-mail of the store's account; empty without one. A store that was deleted and made again has none. */
-export function findConnectedEmail(draft: Draft, account: PlainDocuments, place: StorePlace): string {
+/** The store's account, with what 99Envios is shown for it. A store that was deleted and made again has none. */
+export function findCarrierAccess(call: FunctionCall, account: PlainDocuments, place: StorePlace) {
   const { shipping99Connection } = toFields(account.get("stores", place.storeId));
-  if (!isEnvios99AccountConnected(shipping99Connection)) return "";
-  return draft.get<{ email: string }>(CONNECTION_TABLE, toStoreKey(place))?.email ?? "";
+  if (!isEnvios99AccountConnected(shipping99Connection)) return undefined;
+  const connection = call.draft.get<Connection>(CONNECTION_TABLE, toStoreKey(place));
+  if (!connection) return undefined;
+  const { email, sealedAccess = "" } = connection;
+  return { email, access: sealedAccess && call.secrets.open(sealedAccess) };
 }
 
-export function requireConnectedEmail(draft: Draft, account: PlainDocuments, place: StorePlace): string {
-  const email = findConnectedEmail(draft, account, place);
-  if (!email) throw refuseAsCarrier("Conecta la cuenta de 99Envios de esta tienda para continuar.", 401);
-  return email;
+export function requireCarrierAccess(call: FunctionCall, account: PlainDocuments, place: StorePlace) {
+  const access = findCarrierAccess(call, account, place);
+  if (!access) throw refuseAsCarrier("Conecta la cuenta de 99Envios de esta tienda para continuar.", 401);
+  return access;
 }

@@ -1,6 +1,6 @@
 import { type Fields, toFields } from "../../src/core/rules/cloudValues";
 import { isVoid } from "../../src/core/rules/orderState";
-import { slugify, toText } from "../../src/core/rules/text";
+import { toText } from "../../src/core/rules/text";
 import { getEnvios99GuideNumber, hasEnvios99GuideCreated } from "../../src/sales/parcel/envios99Guide";
 import { getEnvios99Shipment } from "../../src/sales/parcel/envios99Shipment";
 import { applyEnvios99SnapshotToOrder } from "../../src/shipping/guides/orderShippingPatch";
@@ -17,13 +17,18 @@ import { tellDevices } from "../storeChanges";
 import { describeQuoteAlone, describeRequest, type GuideRequest } from "./guideStates";
 import { readParcelOrder } from "./parcelOrders";
 import { refuseAsCarrier } from "./refusals";
-import { addShipment, findShipment, moveShipment, type Shipment, shipmentStates } from "./shipments";
+import { type ParcelOrder, type ShipmentState, shipmentStates } from "./shipments";
 
-/** What can become of a request for a guide, besides the guide. */
-type GuideOutcome = "queued" | "queued-then-failed" | "unconfirmed" | "refused";
+/** Whoever asked 99Envios for a guide has its answer by then, or never. */
+const LONGEST_ANSWER_MS = 2 * 60_000;
 
-/** Queued guides are ready after so long. */
-export const GUIDE_QUEUE_MS = 3_000;
+/** A request that 99Envios has to be asked now. */
+export interface AskedGuide {
+  parcel: ParcelOrder;
+  attempt: number;
+  /** As the request stood before. */
+  former: GuideRequest | undefined;
+}
 
 /** Keyed by the store and the order. */
 export const GUIDE_REQUEST_TABLE = "guide-requests";
@@ -59,45 +64,52 @@ export class GuideDesk {
     return { ...order, id: this.orderId };
   }
 
-  /** Makes a guide, or answers with what there is: never a second one. */
-  request(
+  /** Notes that a guide is asked for now; or gives the shipment that there is, and never makes a second one. */
+  begin(
     { preShipmentRequest, confirmedNoGuideInProvider, generationAttempt }: PlainRecord,
     accountEmail: string,
-    wantedOutcome: string,
-  ): Fields {
+  ): AskedGuide | { shipment: Fields } {
     const order = this.readOrder();
     const known = this.findRequest();
     // Who looked there before the last attempt can't know what that one left. Older devices don't say which they mean.
     const isLastAttempt = generationAttempt === undefined || generationAttempt === known?.attempt;
     const hasLooked = confirmedNoGuideInProvider === true && isLastAttempt;
     const isOpen =
-      known?.state === "created" || known?.state === "queued" || (known?.state === "unconfirmed" && !hasLooked);
-    if (isOpen) return this.readShipment();
-    if (hasEnvios99GuideCreated(order)) return toFields(getEnvios99Shipment(order));
+      ["asked", "created", "queued"].includes(known?.state ?? "") || (known?.state === "unconfirmed" && !hasLooked);
+    if (isOpen) return { shipment: this.readShipment() };
+    if (hasEnvios99GuideCreated(order)) return { shipment: toFields(getEnvios99Shipment(order)) };
     if (isVoid(order)) throw refuse("Este pedido está anulado.");
 
     const parcel = readParcelOrder(toFields(preShipmentRequest), order, accountEmail);
-    const outcome = wantedOutcome || findWrittenOutcome(parcel.observation);
-    if (outcome === "refused") throw refuseAsCarrier("La transportadora no recibe paquetes en esa dirección.");
-    const request = {
-      attempt: (known?.attempt ?? 0) + 1,
-      requestedAt: this.now,
-      parcel,
-      guideNumber: "",
-      quote: toFields(getEnvios99Shipment(order)),
-      endsAt: addTime(this.now, GUIDE_QUEUE_MS),
-      willFail: outcome === "queued-then-failed",
-    };
-    if (outcome.startsWith("queued")) this.keep({ ...request, state: "queued" });
-    else if (outcome === "unconfirmed") this.keep({ ...request, state: "unconfirmed" });
-    else this.create(request);
+    const attempt = (known?.attempt ?? 0) + 1;
+    const quote = toFields(getEnvios99Shipment(order));
+    this.keep({ state: "asked", attempt, requestedAt: this.now, parcel, quote, guideNumber: "", jobId: "" });
+    return { parcel, attempt, former: known };
+  }
+
+  /** What became of an attempt. The answer can come after a person has looked for its guide in vain, and asked for another. */
+  settle(attempt: number, answer: Pick<GuideRequest, "state" | "guideNumber" | "jobId">): Fields {
+    const request = this.findRequest();
+    if (request?.attempt === attempt && ["asked", "queued", "unconfirmed"].includes(request.state)) {
+      this.keep({ ...request, ...answer });
+    }
     return this.readShipment();
+  }
+
+  /** 99Envios has refused: it is as if nobody had asked. */
+  takeBack({ attempt, former }: AskedGuide): void {
+    if (this.findRequest()?.attempt !== attempt) return;
+    if (former) this.keep(former);
+    else this.draft.delete(GUIDE_REQUEST_TABLE, this.key);
+    const isShown = readNumber(toFields(getEnvios99Shipment(this.readOrder())), "generationAttempt") === attempt;
+    if (isShown) this.writeShipment(former ? describeRequest(former) : describeQuoteAlone());
   }
 
   /** The order's shipment by now. */
   readShipment(): Fields {
     const request = this.findRequest();
-    if (request?.state === "queued" && request.endsAt <= this.now) this.finish(request);
+    const isUnanswered = request?.state === "asked" && addTime(request.requestedAt, LONGEST_ANSWER_MS) <= this.now;
+    if (isUnanswered) this.keep({ ...request, state: "unconfirmed" });
     const order = this.readOrder();
     const shipment = toFields(getEnvios99Shipment(order));
     const current = this.findRequest();
@@ -110,14 +122,10 @@ export class GuideDesk {
     return isWritten ? shipment : this.writeShipment(changes);
   }
 
-  private finish(request: GuideRequest): void {
-    if (request.willFail) this.keep({ ...request, state: "failed" });
-    else this.create(request);
-  }
-
-  private create(request: Omit<GuideRequest, "state">): void {
-    const { guideNumber } = addShipment(this.draft, request.parcel);
-    this.keep({ ...request, state: "created", guideNumber });
+  /** A guide that 99Envios is still making. */
+  findQueued(): GuideRequest | undefined {
+    const request = this.findRequest();
+    return request?.state === "queued" ? request : undefined;
   }
 
   /** Quorvi forgets the guide that a person looked for at 99Envios and didn't find there. Read the shipment before. */
@@ -128,7 +136,8 @@ export class GuideDesk {
     const isThis =
       getEnvios99GuideNumber(order) === asked.guideNumber && attempt === readNumber(asked, "generationAttempt");
     if (asked.confirmedNoGuideInProvider !== true) throw refuse("Confirma primero que la guía no existe en 99Envios.");
-    if (request?.state === "queued") throw refuse("La guía todavía se está generando. Espera a que termine.");
+    const isUnderWay = request?.state === "queued" || request?.state === "asked";
+    if (isUnderWay) throw refuse("La guía todavía se está generando. Espera a que termine.");
     if (!isThis) throw refuse("El pedido cambió. Revisa qué guía tiene ahora.");
     if (request) this.draft.set(GUIDE_REQUEST_TABLE, this.key, { ...request, state: "reset", guideNumber: "" });
     this.writeShipment(describeQuoteAlone());
@@ -137,16 +146,14 @@ export class GuideDesk {
   }
 
   /** The guide that was made for this order. Devices can write any other number on it, also that of a stranger's parcel. */
-  findParcel(): Shipment {
+  requireGuide(): string {
     this.readShipment();
-    const shipment = findShipment(this.draft, this.findRequest()?.guideNumber ?? "");
-    if (!shipment) throw refuseAsCarrier("99Envios no tiene una guía de este pedido.", 404);
-    return shipment;
+    const { guideNumber = "" } = this.findRequest() ?? {};
+    if (!guideNumber) throw refuseAsCarrier("99Envios no tiene una guía de este pedido.", 404);
+    return guideNumber;
   }
 
-  /** Where the parcel is. */
-  track(): Fields {
-    const { state } = moveShipment(this.draft, this.findParcel());
+  noteParcelState(state: ShipmentState): Fields {
     return this.writeShipment({ status: state, statusLabel: shipmentStates[state] });
   }
 
@@ -191,17 +198,4 @@ export class GuideDesk {
 
 function refuse(message: string): ServiceError {
   return new ServiceError("FAILED_PRECONDITION", message);
-}
-
-/** So that a person can try them too: what the observation for the carrier says. */
-export const writtenOutcomes: Record<string, GuideOutcome> = {
-  "prueba en cola": "queued",
-  "prueba en cola fallida": "queued-then-failed",
-  "prueba sin confirmar": "unconfirmed",
-  "prueba rechazada": "refused",
-};
-
-function findWrittenOutcome(observation: string): GuideOutcome | "" {
-  const wanted = slugify(observation);
-  return Object.entries(writtenOutcomes).find(([text]) => slugify(text) === wanted)?.[1] ?? "";
 }

@@ -5,23 +5,23 @@ import type { ParcelOrder } from "./shipments";
  * The guide that was asked for an order. An order has one request at a time, and whoever asks again gets its state: two
  * guides would both be paid.
  *
- *   (new) ──► created                  reset: a person found no such guide at 99Envios
- *     ├─────► queued ──► created         created ──reset──► (new)
- *     │           └────► failed ──────────────────────────► (new)
- *     └─────► unconfirmed ──a person found no guide there──► (new)
+ *   (new) ──► asked ──► created        reset: a person found no such guide at 99Envios
+ *     ▲         ├─────► queued ──► created       created ──reset──► (new)
+ *     │         │           └────► failed ────────────────────────► (new)
+ *     └─refused─┤
+ *               └─────► unconfirmed ──a person found no guide there──► (new)
  */
 export interface GuideRequest {
-  state: "created" | "queued" | "failed" | "unconfirmed" | "reset";
+  state: "asked" | "created" | "queued" | "failed" | "unconfirmed" | "reset";
   /** 1, 2 … */
   attempt: number;
   requestedAt: string;
-  /** What becomes of a queued one, and when. */
-  endsAt: string;
-  willFail: boolean;
   parcel: ParcelOrder;
   /** The order's quote at that time: what the guide costs, and who brings the parcel. */
   quote: Fields;
   guideNumber: string;
+  /** By which 99Envios knows a queued one. */
+  jobId: string;
 }
 
 const PROVIDER_FAILURE = "99Envios devolvió un error interno del servidor.";
@@ -29,7 +29,7 @@ const CARRIER_FAILURE = "La transportadora no pudo generar la guía.";
 
 /** What the order says of it. */
 export function describeRequest({ state, attempt, guideNumber, requestedAt, quote }: GuideRequest): Fields {
-  const hasGuide = state === "created" || state === "queued";
+  const hasGuide = state === "created" || state === "queued" || state === "asked";
   const common = {
     provider: "99envios",
     mode: "real-backend",
@@ -48,7 +48,13 @@ export function describeRequest({ state, attempt, guideNumber, requestedAt, quot
     providerStatus: 0,
     manualExternalGuide: false,
   };
+  const queued = {
+    status: "guide_pending",
+    statusLabel: "Generando guia en segundo plano",
+    generationStatus: "queued",
+  };
   const states: Record<GuideRequest["state"], Fields> = {
+    asked: queued,
     created: {
       status: "guide_created",
       statusLabel: "Guia generada",
@@ -56,7 +62,7 @@ export function describeRequest({ state, attempt, guideNumber, requestedAt, quot
       realGuideCreated: true,
       cancelManualRequired: true,
     },
-    queued: { status: "guide_pending", statusLabel: "Generando guia en segundo plano", generationStatus: "queued" },
+    queued,
     failed: {
       status: "guide_failed",
       statusLabel: "La guía no se generó",

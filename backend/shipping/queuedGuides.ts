@@ -2,17 +2,19 @@ import type { Draft } from "../draft";
 import type { Follower } from "../followWrites";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { waitFully } from "../waitFully";
-import { GUIDE_QUEUE_MS, GUIDE_REQUEST_TABLE, GuideDesk } from "./guideRequests";
+import { GUIDE_REQUEST_TABLE, GuideDesk } from "./guideRequests";
 import type { GuideRequest } from "./guideStates";
+import { findQueuedGuide, GUIDE_QUEUE_MS } from "./sampleCarriers";
 
 /** The carrier's part: it brings a queued guide by itself. Should it not come to that, the next device that asks for it ends the wait. */
 export const createGuideDelivery = (signal: AbortSignal): Follower => ({
   table: GUIDE_REQUEST_TABLE,
   problem: "A queued guide wasn't brought",
   async follow(change, { key, after }) {
-    if ((after as GuideRequest | undefined)?.state !== "queued") return;
+    const { state, attempt = 0, jobId = "" } = (after ?? {}) as Partial<GuideRequest>;
+    if (state !== "queued") return;
     await waitFully(GUIDE_QUEUE_MS, signal);
-    await change((draft) => void openDesk(draft, key).readShipment());
+    await change((draft) => void openDesk(draft, key).settle(attempt, findQueuedGuide(draft, jobId)));
   },
 });
 

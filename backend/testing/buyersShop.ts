@@ -2,7 +2,8 @@ import { httpsCallable } from "firebase/functions";
 import { onTestFinished } from "vitest";
 import type { PlainRecord } from "../firestore/values";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
-import { connectStore, sampleAccount } from "../shipping/carrierAccounts";
+import { connectStore } from "../shipping/carrierAccounts";
+import { sampleAccount } from "../shipping/sampleAccounts";
 import type { Backend } from "../startBackend";
 import { connectClient } from "./connectClient";
 
@@ -48,7 +49,7 @@ export async function openBuyersShop(
     for (const [id, product] of Object.entries(products)) account.set("inventory", id, { storeId: "s1", ...product });
     root.set("public_catalogs", catalogId, place);
     root.set("public_customer_forms", `form-${owner.uid}`, { ...place, name: "Eva Ruiz", phone: "3001234567" });
-    connectStore(draft, account, place, sampleAccount.email);
+    connectStore(draft, account, place, { email: sampleAccount.email, sealedAccess: "" });
   });
   const callAsStore = (name: string, request: object) =>
     httpsCallable<object, PlainRecord>(owner.functions, name)({ ...place, ...request }).then(({ data }) => data);

@@ -1,4 +1,4 @@
-import { asInCloud } from "../asInCloud";
+import { asInCloud, changeAsInCloud } from "../asInCloud";
 import type { Caller } from "../auth/tokens";
 import type { Database } from "../database";
 import type { PlainRecord } from "../firestore/values";
@@ -18,7 +18,7 @@ export async function callFrom(
     pageOrigin: "",
     bucket: "",
     secrets: database.secrets,
-    services: playServices(),
+    services: playServices({ change: changeAsInCloud(database) }),
     wantedOutcome: "",
   };
   const step: RunStep = (decide) =>

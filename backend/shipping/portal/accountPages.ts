@@ -9,8 +9,8 @@ import {
   isCarrierPassword,
   sampleAccount,
   sampleApiKey,
-} from "../carrierAccounts";
-import { writtenOutcomes } from "../guideRequests";
+} from "../sampleAccounts";
+import { writtenOutcomes } from "../sampleCarriers";
 import { PORTAL_PATH, type PortalPage, type Visit, writeNotice } from "./page";
 
 const SESSION_TABLE = "carrier-portal-sessions";

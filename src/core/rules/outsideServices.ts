@@ -1,6 +1,7 @@
 /** Others whom Quorvi asks for what it can't do by itself, as people know them. */
 const serviceNames = {
-  carriers: "las transportadoras",
+  carriers: "99Envios",
+  connectors: "este proveedor de envíos",
   gateways: "las pasarelas de pago",
   maps: "el servicio de mapas",
   marketplace: "Mercado Libre",

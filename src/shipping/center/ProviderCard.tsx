@@ -62,8 +62,8 @@ export function ProviderCard({ connector, isDisconnecting, onDisconnect, ...form
           Conectar cuenta
         </QuorviSecondaryButton>
       )}
-      {takesKey && !isServiceConnected("carriers") && (
-        <p className="text-muted text-small">{describeMissingService("carriers")}</p>
+      {takesKey && !isServiceConnected("connectors") && (
+        <p className="text-muted text-small">{describeMissingService("connectors")}</p>
       )}
       {id === "99envios" && !connected && (
         <p className="text-muted text-small">La conexión heredada de 99Envios sigue disponible en Carrito.</p>

@@ -1,7 +1,7 @@
 import type { StoreRow } from "../../../core/rules/storeRow";
 import "fake-indexeddb/auto";
 import { beforeEach, expect, test, vi } from "vitest";
-import { sampleAccount } from "../../../../backend/shipping/carrierAccounts";
+import { sampleAccount } from "../../../../backend/shipping/sampleAccounts";
 import { listShipments } from "../../../../backend/shipping/shipments";
 import { switchesOf } from "../../../../backend/testing/switches";
 import { type Fields, toFields } from "../../../core/rules/cloudValues";

@@ -4,7 +4,7 @@ import "fake-indexeddb/auto";
 import { Capacitor } from "@capacitor/core";
 import { PDFDocument } from "pdf-lib";
 import { beforeEach, expect, test, vi } from "vitest";
-import { sampleAccount } from "../../../../backend/shipping/carrierAccounts";
+import { sampleAccount } from "../../../../backend/shipping/sampleAccounts";
 import { listShipments } from "../../../../backend/shipping/shipments";
 import { switchesOf } from "../../../../backend/testing/switches";
 import { QuickFileReader } from "../../../core/native/testing/quickFileReader";

@@ -4,7 +4,8 @@ import { placeCatalogOrder } from "../../../../backend/catalogCheckout/catalogOr
 import { settlePayment } from "../../../../backend/catalogCheckout/gatewayPayments";
 import type { Draft } from "../../../../backend/draft";
 import { accountDataPath, PlainDocuments } from "../../../../backend/plainDocuments";
-import { connectStore, sampleAccount } from "../../../../backend/shipping/carrierAccounts";
+import { connectStore } from "../../../../backend/shipping/carrierAccounts";
+import { sampleAccount } from "../../../../backend/shipping/sampleAccounts";
 import type { Backend } from "../../../../backend/startBackend";
 
 /** Those who deal with the store through its cloud alone: carriers, gateways, and buyers of its catalog. */
@@ -23,7 +24,7 @@ export class Outsiders {
   /** The store gets an account with the carriers. */
   async connectCarriers(): Promise<void> {
     await this.database.change((draft) => {
-      connectStore(draft, this.openAccount(draft), this.place, sampleAccount.email);
+      connectStore(draft, this.openAccount(draft), this.place, { email: sampleAccount.email, sealedAccess: "" });
     });
   }
 

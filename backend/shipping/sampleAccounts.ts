@@ -1,0 +1,39 @@
+import { checkCredential, hashCredential } from "../../src/admin/team/profileCredential";
+import type { Draft, RowReader } from "../draft";
+
+/** Whoever has an account with the aggregator: the sample one, and those that its portal made. */
+export interface CarrierAccount {
+  email: string;
+  passwordHash: string;
+}
+
+/** Shown on the portal's first page. */
+export const sampleAccount = {
+  email: "tienda@envios.example",
+  password: "Envios-2026",
+};
+
+/** Opens every connector that takes a key, and is shown there too. */
+export const sampleApiKey = "clave-de-prueba-2026";
+
+const ACCOUNT_TABLE = "carrier-accounts";
+
+const toAccountKey = (email: string) => email.trim().toLowerCase();
+
+export function findCarrierAccount(reader: RowReader, email: string): CarrierAccount | undefined {
+  return reader.get<CarrierAccount>(ACCOUNT_TABLE, toAccountKey(email));
+}
+
+export async function isCarrierPassword(account: CarrierAccount | undefined, email: string, password: string) {
+  if (account) return (await checkCredential({ pinHash: account.passwordHash }, password)).isCorrect;
+  return toAccountKey(email) === sampleAccount.email && password === sampleAccount.password;
+}
+
+export function hashCarrierPassword(password: string): Promise<string> {
+  return hashCredential(password);
+}
+
+export function addCarrierAccount(draft: Draft, { email, passwordHash }: CarrierAccount): void {
+  const key = toAccountKey(email);
+  draft.set(ACCOUNT_TABLE, key, { email: key, passwordHash });
+}
