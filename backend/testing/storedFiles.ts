@@ -95,7 +95,7 @@ export function tryStoredFiles(open: () => Promise<FileSurroundings>): void {
     const [trash] = await change((draft) => draft.find(TRASH_TABLE, { ownerUid }));
     await change((draft) => beginReturn(draft, trash?.[0] ?? ""));
     await finishReturns(change, ownerUid, photo.bucket);
-    expect(await look()).toEqual(["image/webp", "arroz"]);
+    expect([await look(), await getDownloadURL(photo)]).toEqual([["image/webp", "arroz"], address]);
     const kept = await surroundings.readFile(invoice.fullPath);
     expect(kept?.file.metadata).toEqual({ ownerUid, note: "Señor Peña" });
   });

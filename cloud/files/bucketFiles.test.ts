@@ -3,7 +3,7 @@ import { connectStorageEmulator, getStorage, ref, uploadBytes } from "firebase/s
 import { initializeApp as initializeServer } from "firebase-admin/app";
 import { getFirestore } from "firebase-admin/firestore";
 import { getStorage as getServerStorage, type Storage } from "firebase-admin/storage";
-import { describe, expect, onTestFinished, test } from "vitest";
+import { describe, expect, onTestFinished, test, vi } from "vitest";
 import { beginReturn, finishReturns } from "../../backend/deletion/accountReturns";
 import { TRASH_TABLE } from "../../backend/deletion/accountTrash";
 import { beginAccountDeletion, finishDeletions } from "../../backend/deletion/deletions";
@@ -73,6 +73,7 @@ describe.runIf(host)("on Google's emulators", () => {
   test("no photo is lost where the server stops between a change's rows and its files", async () => {
     const { change, storage, readFile, ownerUid, close } = openBucket((admin) => new InterruptedFiles(admin));
     onTestFinished(close);
+    vi.spyOn(console, "error").mockReturnValue();
     await change((draft) => new PlainDocuments(draft, accountDataPath(ownerUid)).set("stores", "faro", {}));
     const photos = ["a", "b", "c"].map((name) => ref(storage, `inventoryMedia/faro/${name}.webp`));
     for (const photo of photos) await uploadBytes(photo, new Uint8Array(1), { customMetadata: { ownerUid } });

@@ -49,10 +49,9 @@ export class BucketFiles implements CloudFiles {
     const files = [...changed]
       .filter(([table]) => this.has(table))
       .flatMap(([table, rows]) => [...rows].map(([name, file]) => ({ key: `${table}/${name}`, file })));
-    const writes = files.map(({ key, file }) => file && this.write(key, file as StoredFile, changedBytes.get(key)));
-    await Promise.all(writes);
+    await doEach(files, async ({ key, file }) => file && this.write(key, file as StoredFile, changedBytes.get(key)));
     // What was to be moved is there by now.
-    await Promise.all(files.map(({ key, file }) => file ?? orMissing(this.locate(key).delete())));
+    await doEach(files, async ({ key, file }) => file ?? orMissing(this.locate(key).delete()));
   }
 
   /** Reads what lies in one bucket. */
@@ -72,8 +71,9 @@ export class BucketFiles implements CloudFiles {
 
   /** Without bytes of its own the file has those that lie there already. */
   private async write(key: string, file: StoredFile, bytes: ChangedBytes = new MovedBytes(key)): Promise<void> {
+    const [, folder, , name = ""] = FILE_KEY.exec(key) ?? [];
     const object = this.locate(key);
-    const metadata = writeObject(object.name, file);
+    const metadata = writeObject({ name, isLaidBy: folder !== undefined }, file);
     if (!(bytes instanceof MovedBytes)) await object.save(Buffer.from(bytes), { resumable: false, metadata });
     // Somebody else may have moved it meanwhile.
     else await orMissing(this.locate(bytes.from).copy(object, metadata));
@@ -94,6 +94,16 @@ export class BucketFiles implements CloudFiles {
 
 /** `IdempotencyStrategy.RetryAlways`, without loading the library for its name. */
 const RETRY_ALWAYS = 0;
+
+const MOST_AT_ONCE = 50;
+
+async function doEach<Item>(items: readonly Item[], work: (item: Item) => Promise<unknown>): Promise<void> {
+  const left = items.values();
+  const takeOn = async () => {
+    for (const item of left) await work(item);
+  };
+  await Promise.all(Array.from({ length: MOST_AT_ONCE }, takeOn));
+}
 
 const orMissing = <Answer>(asked: Promise<Answer>): Promise<Answer | undefined> =>
   asked.catch((error: { code?: unknown }) => {

@@ -28,8 +28,10 @@ export function readObject({ metadata: described, ...object }: FileMetadata): St
   };
 }
 
-/** What Cloud Storage is to say of a file that lies under this name. */
-export function writeObject(name: string, { headers, metadata, downloadToken }: StoredFile) {
-  const tokens = downloadToken ? { [isPublicFile(name) ? TOKENS : LAID_BY_TOKENS]: downloadToken } : {};
-  return { ...headers, metadata: { ...metadata, ...tokens } };
+/** What Cloud Storage is to say of a file: of a public one also where it lies in a deleted account's backup. */
+export function writeObject({ name, isLaidBy }: { name: string; isLaidBy: boolean }, file: StoredFile) {
+  const { headers, metadata, downloadToken } = file;
+  const hasAddress = isPublicFile(name) && downloadToken !== "";
+  const tokenName = isLaidBy ? LAID_BY_TOKENS : TOKENS;
+  return { ...headers, metadata: hasAddress ? { ...metadata, [tokenName]: downloadToken } : metadata };
 }
