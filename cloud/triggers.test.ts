@@ -49,10 +49,10 @@ test("what hangs on a device's write follows it on a project, once, however ofte
   await write(undefined, `${DATA}notification_tokens/till`, till);
 
   const coffee = { storeId: "s1", name: "Café", stock: 5, localFirst: { profileId: "ana" } };
-  await write(triggers.follow_inventory, `${DATA}inventory/coffee`, coffee, { writer: "ana" });
+  await write(triggers.followInventory, `${DATA}inventory/coffee`, coffee, { writer: "ana" });
   const edited = { ...coffee, stock: 3, stockAuditRevision: "r1" };
-  const tellEdit = await write(triggers.follow_inventory, `${DATA}inventory/coffee`, edited, { writer: "ana" });
-  await write(triggers.follow_inventory, `${DATA}inventory/coffee`, { ...edited, stock: 2 });
+  const tellEdit = await write(triggers.followInventory, `${DATA}inventory/coffee`, edited, { writer: "ana" });
+  await write(triggers.followInventory, `${DATA}inventory/coffee`, { ...edited, stock: 2 });
   await tellEdit();
   expect(await list(`${DATA}stock_movements`)).toMatchObject([
     { difference: 5, profileName: "Ana" },
@@ -60,12 +60,12 @@ test("what hangs on a device's write follows it on a project, once, however ofte
   ]);
 
   const order = { ownerUid: "ana", storeId: "s1", status: "pending", createdAt: "10:00" };
-  const tellOrder = await write(triggers.follow_public_catalog_orders, "public_catalog_orders/o1", order);
+  const tellOrder = await write(triggers.followPublicCatalogOrders, "public_catalog_orders/o1", order);
   await tellOrder();
   expect(await list("server/pushes/rows")).toHaveLength(1);
 
   const restaurant = { name: "El Fogón", businessType: "restaurant", restaurant: { enabled: true } };
-  await write(triggers.follow_stores, `${DATA}stores/s1`, restaurant);
+  await write(triggers.followStores, `${DATA}stores/s1`, restaurant);
   expect((await firestore.doc(`${DATA}stores/s1`).get()).data()).toMatchObject({
     restaurant: { transactionalOrderingReady: true },
   });

@@ -24,9 +24,10 @@ export const triggers = Object.fromEntries(
   ]),
 );
 
-/** Such as "follow_profiles". */
+/** Such as "followCatalogCheckoutSessions". */
 function nameTrigger(table: string): string {
-  return `follow_${(table.split("/").at(-1) ?? "").replace(/\W/g, "_")}`;
+  const [words = ""] = table.split("/").slice(-1);
+  return `follow_${words}`.replace(/[\W_]+(.)/g, (_, letter) => letter.toUpperCase());
 }
 
 /** As Google names those who write without anybody's sign-in: our own functions, and its expiry. */
