@@ -1,3 +1,4 @@
+import { gzipSync } from "node:zlib";
 import { deleteObject, type FirebaseStorage, getDownloadURL, ref, uploadBytes } from "firebase/storage";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { beginReturn, finishReturns } from "../deletion/accountReturns";
@@ -6,6 +7,7 @@ import { beginAccountDeletion, finishDeletions } from "../deletion/deletions";
 import { goThroughRows } from "../deletion/rowsInPieces";
 import type { RunChange } from "../draft";
 import { deleteExpiredFiles } from "../files/expiredFiles";
+import { unpackBytes } from "../files/fileBytes";
 import type { ReadFile } from "../files/readFile";
 import { fileTable, getStoredFile } from "../files/storedFiles";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
@@ -54,6 +56,16 @@ export function tryStoredFiles(open: () => Promise<FileSurroundings>): void {
     expect([read?.file, String(read && Buffer.from(read.bytes))]).toMatchObject([described, "panela"]);
     await deleteObject(file);
     expect([await find(), await readFile(file.fullPath)]).toEqual([undefined, undefined]);
+  });
+
+  test("a file that was sent compressed is read as it was sent", async () => {
+    const file = ref(surroundings.storage, "supplierInvoices/faro/lista.txt");
+    const description = { contentEncoding: "gzip", customMetadata: { ownerUid: surroundings.ownerUid } };
+    const packed = Uint8Array.from(gzipSync("pan ".repeat(100)));
+    await uploadBytes(file, packed, description);
+    const found = await surroundings.readFile(file.fullPath);
+    expect(found?.bytes.length).toBe(packed.length);
+    expect(found && String(unpackBytes(found.file, found.bytes))).toBe("pan ".repeat(100));
   });
 
   test("they go through a folder's files by pages, and miss none", async () => {
