@@ -102,6 +102,26 @@ test("two instances let one device in, and take one payment of a debt", async ()
   ]);
 });
 
+test("whoever decides by a row that another server changes meanwhile decides anew", async () => {
+  const firestore = openFirestore();
+  const servers = [1, 2].map(() => startInstance(firestore, owner).database);
+  const leave = (server: (typeof servers)[number] | undefined, person: string, other: string) =>
+    server?.change((draft) => {
+      const stays = draft.get<{ isHere: boolean }>("people", other)?.isHere ?? false;
+      draft.set("people", person, { isHere: !stays });
+      return stays;
+    });
+  for (const server of servers) {
+    await server.change((draft) => {
+      for (const person of ["ana", "eva"]) draft.set("people", person, { isHere: true });
+    });
+  }
+  expect((await Promise.all([leave(servers[0], "ana", "eva"), leave(servers[1], "eva", "ana")])).sort()).toEqual([
+    false,
+    true,
+  ]);
+});
+
 test("a sale counts once where Firestore's answer to its commit is lost", async () => {
   const { firestore, instances, inAccount } = await openShop(5, 1);
   const run = firestore.runTransaction.bind(firestore);

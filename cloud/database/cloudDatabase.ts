@@ -203,6 +203,6 @@ export class CloudDatabase {
 }
 
 function describeBusy(cause: unknown): ServiceError {
-  console.error("Firestore didn't keep a change in time:", cause);
+  console.error("Firestore didn't keep a change in time:", (cause as Error).message);
   return new ServiceError("UNAVAILABLE", "La nube está muy ocupada. Intenta de nuevo en un momento.");
 }
