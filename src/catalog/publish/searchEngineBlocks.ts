@@ -1,6 +1,6 @@
 import { toSafeHttpUrl } from "../../core/rules/safeAddresses";
 import { firstText } from "../../core/rules/text";
-import { buildStoreSubdomainUrl } from "../../core/settings/storeAddresses";
+import { buildPublicCatalogUrl } from "../../core/settings/storeAddresses";
 import { isPremiumStorePilotStore } from "../../store-design/pilotStores";
 import { getPremiumStoreCanonicalUrl } from "../../store-design/storeLinks";
 import { readPremiumStoreProfile } from "../../store-design/storeProfile";
@@ -39,7 +39,7 @@ export function buildCatalogSeoIndex(page: IndexedPage) {
   return {
     indexable,
     slug: publicSlug,
-    canonicalUrl: isSlugTaken ? ownUrl : buildStoreSubdomainUrl(publicSlug),
+    canonicalUrl: isSlugTaken ? ownUrl : buildPublicCatalogUrl("", publicSlug, { preferStoreSubdomain: true }),
     title: firstText(snapshot?.seo.title, `${payload.storeName.slice(0, 120)} | Catalogo`).slice(0, 140),
     description: "Catálogo",
     googleMerchantSiteVerificationToken,

@@ -42,6 +42,13 @@ export const supportWhatsAppUrl = import.meta.env?.VITE_SUPPORT_WHATSAPP_URL ?? 
 
 const localBackendUrl = import.meta.env?.VITE_LOCAL_BACKEND_URL;
 
+/**
+ * Whether each store has a host of its own below the product's domain, as in development. Firebase Hosting answers only for hosts that it
+ * was told one by one: a project has them once something before it takes in all of them.
+ */
+export const hasStoreHosts =
+  import.meta.env?.VITE_STORE_HOSTS === "yes" || Boolean(localBackendUrl) || !import.meta.env?.VITE_FIREBASE_PROJECT_ID;
+
 /** Where a store looks after what it sends with 99Envios. The local backend has such pages too. */
 export const envios99PortalUrl =
   import.meta.env?.VITE_ENVIOS99_PORTAL_URL || (localBackendUrl ? `${localBackendUrl}/sample-carriers` : "");

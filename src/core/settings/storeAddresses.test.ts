@@ -111,3 +111,16 @@ test.each([
   expect(buildPublicCatalogUrl("", "la-esquina", { preferStoreSubdomain: true })).toBe(address);
   vi.unstubAllEnvs();
 });
+
+test.each([
+  { setting: "", address: "https://tienda.test/catalogo/la-esquina" },
+  { setting: "yes", address: "https://la-esquina.tienda.test/" },
+])("on a project whose stores have hosts of their own ('$setting') a catalog is at $address", async (row) => {
+  vi.resetModules();
+  vi.stubEnv("VITE_FIREBASE_PROJECT_ID", "shop");
+  vi.stubEnv("VITE_PRODUCT_DOMAIN", "tienda.test");
+  vi.stubEnv("VITE_STORE_HOSTS", row.setting);
+  const addresses = await import("./storeAddresses");
+  expect(addresses.buildPublicCatalogUrl("", "la-esquina", { preferStoreSubdomain: true })).toBe(row.address);
+  vi.unstubAllEnvs();
+});

@@ -1,6 +1,6 @@
 import { slugifyStoreName } from "../rules/codes";
 import { slugify, toLowerText, toText } from "../rules/text";
-import { productAddress, productDomain } from "./deploymentSettings";
+import { hasStoreHosts, productAddress, productDomain } from "./deploymentSettings";
 
 /**
  * The addresses under which buyers find a store:
@@ -112,11 +112,11 @@ function getStoreSubdomainHost(slug: unknown): string {
   return label && `${label}.${productDomain}`;
 }
 
-/** Empty where a store has no host of its own, as on a machine that others know by its number alone. */
+/** Empty where a store has no host of its own, as on most projects, or a machine that others know by its number alone. */
 export function buildStoreSubdomainUrl(slug: unknown, path = "/"): string {
   const host = getStoreSubdomainHost(slug);
   const { protocol, hostname, port } = new URL(productAddress);
-  if (!host || hostname !== productDomain) return "";
+  if (!host || !hasStoreHosts || hostname !== productDomain) return "";
   return parseAddress(path.trim() || "/", `${protocol}//${host}${port && `:${port}`}`)?.href ?? "";
 }
 
