@@ -13,17 +13,15 @@ import { tryStoredFiles } from "../../backend/testing/storedFiles";
 import { CloudDatabase } from "../database/cloudDatabase";
 import { BucketFiles } from "./bucketFiles";
 
-const { FIREBASE_STORAGE_EMULATOR_HOST: host, GCLOUD_PROJECT: projectId = "demo-quorvi" } = process.env;
-const command = `firebase emulators:exec --config dist/firebase.json --only firestore,storage "npm run test:cloud"`;
-if (!host)
-  console.info(`Functions didn't touch a project's files: that takes Google's Storage emulator, as in ${command}.`);
+const host = process.env.FIREBASE_STORAGE_EMULATOR_HOST;
+if (!host) console.info("Functions didn't touch a project's files: Google's Storage emulator isn't here.");
 
 let count = 0;
 
 /** An account and a bucket of their own, with a device on which the owner has signed in. */
 function openBucket(openFiles = (storage: Storage): BucketFiles => new BucketFiles(storage)) {
   const ownerUid = `ana-${++count}-${Date.now()}`;
-  const project = { projectId, storageBucket: ownerUid };
+  const project = { projectId: "demo-quorvi", storageBucket: ownerUid };
   const server = initializeServer(project, ownerUid);
   const files = openFiles(getServerStorage(server));
   const database = new CloudDatabase(getFirestore(server), { files });

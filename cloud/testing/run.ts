@@ -1,6 +1,7 @@
 import { parseCLI, startVitest } from "vitest/node";
 import { runFirestoreEmulator } from "../../backend/rules/firestoreEmulator";
 import { findMissingForBrowser } from "../../tests/cloud/emulators";
+import { runStorageEmulator } from "./storageEmulator";
 
 /**
  * What needs Google's emulators: `npm run test:cloud`, with Vitest's options or names of files for some of it. Any browser test can be
@@ -21,9 +22,13 @@ if (otherTests.length > 0 || filter.length === 0) {
     console.info(`Nothing was tried on Google's Firestore. What is missing here: ${emulator.missing}.`);
   } else {
     process.env.FIRESTORE_EMULATOR_HOST = emulator.host;
+    const storage = process.env.FIREBASE_STORAGE_EMULATOR_HOST ? undefined : await runStorageEmulator();
+    if (storage) process.env.FIREBASE_STORAGE_EMULATOR_HOST = storage.host;
     await run("cloud/vitest.config.ts", otherTests);
+    await storage?.stop();
     emulator.stop();
     delete process.env.FIRESTORE_EMULATOR_HOST;
+    delete process.env.FIREBASE_STORAGE_EMULATOR_HOST;
   }
 }
 

@@ -1,7 +1,8 @@
 import { spawn, spawnSync } from "node:child_process";
 import { existsSync } from "node:fs";
-import { readFile, writeFile } from "node:fs/promises";
+import { mkdtemp, readFile, rm, writeFile } from "node:fs/promises";
 import { type AddressInfo, createServer } from "node:net";
+import { tmpdir } from "node:os";
 import { delimiter, join } from "node:path";
 import { findChromium } from "../../scripts/chromium";
 import { localWebConfig } from "../../src/core/settings/localProject";
@@ -25,7 +26,7 @@ export async function choosePorts(): Promise<EmulatorPorts> {
 }
 
 /** Google's command line: the one that FIREBASE_PATH names, else the one on the path. */
-function findFirebase(): string | undefined {
+export function findFirebase(): string | undefined {
   const folders = (process.env.PATH ?? "").split(delimiter);
   return (
     process.env.FIREBASE_PATH || folders.map((folder) => join(folder, "firebase")).find((file) => existsSync(file))
@@ -42,8 +43,8 @@ export function findMissingForBrowser(): string | undefined {
  * Starts Google's emulators on what a deployment would take: the folder with the built site, its functions and rules. Gives how to
  * stop them.
  */
-export async function startEmulators(folder: string, ports: EmulatorPorts): Promise<() => Promise<void>> {
-  await writeFile(join(folder, "functions/.secret.local"), "QUORVI_SECRETS_KEY=only-here\n");
+export async function startEmulators(folder: string, ports: Partial<EmulatorPorts>): Promise<() => Promise<void>> {
+  if (ports.functions) await writeFile(join(folder, "functions/.secret.local"), "QUORVI_SECRETS_KEY=only-here\n");
   const settingsFile = join(folder, "firebase.json");
   const { websocket, ...others } = ports;
   const emulators = Object.fromEntries(
@@ -59,9 +60,13 @@ export async function startEmulators(folder: string, ports: EmulatorPorts): Prom
   };
   await writeFile(settingsFile, JSON.stringify(settings));
 
-  const options = ["--only", EMULATORS.join(), "--project", localWebConfig.projectId];
+  const names = EMULATORS.filter((name) => ports[name]);
+  const options = ["--only", names.join(), "--project", localWebConfig.projectId];
+  // All Storage emulators of a machine would keep their files in one place, which each empties when it starts.
+  const ownPlace = await mkdtemp(join(tmpdir(), "quorvi-"));
   const tools = spawn(findFirebase() ?? "", ["emulators:start", ...options], {
     cwd: folder,
+    env: { ...process.env, TMPDIR: ownPlace },
     stdio: ["ignore", "pipe", "pipe"],
   });
   const ended = new Promise<void>((resolve) => tools.once("close", () => resolve()));
@@ -82,5 +87,6 @@ export async function startEmulators(folder: string, ports: EmulatorPorts): Prom
   return async () => {
     tools.kill("SIGINT");
     await ended;
+    await rm(ownPlace, { recursive: true });
   };
 }

@@ -1,0 +1,31 @@
+import { mkdtemp, rm, writeFile } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { choosePorts, findFirebase, startEmulators } from "../../tests/cloud/emulators";
+
+/** What functions do with files is tried here, and not who may: `deployedRules.test.ts` asks that. */
+const OPEN_RULES = `rules_version = '2';
+service firebase.storage {
+  match /b/{bucket}/o {
+    match /{file=**} {
+      allow read, write;
+    }
+  }
+}`;
+
+/** Google's Cloud Storage, where its command line is. */
+export async function runStorageEmulator(): Promise<{ host: string; stop(): Promise<void> } | undefined> {
+  if (!findFirebase()) return undefined;
+  const { storage, hub, logging } = await choosePorts();
+  const folder = await mkdtemp(join(tmpdir(), "quorvi-"));
+  await writeFile(join(folder, "storage.rules"), OPEN_RULES);
+  await writeFile(join(folder, "firebase.json"), JSON.stringify({ storage: { rules: "storage.rules" } }));
+  const stopEmulators = await startEmulators(folder, { storage, hub, logging });
+  return {
+    host: `127.0.0.1:${storage}`,
+    async stop() {
+      await stopEmulators();
+      await rm(folder, { recursive: true });
+    },
+  };
+}
