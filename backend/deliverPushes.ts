@@ -13,8 +13,9 @@ export type PushOutcome = "sent" | "gone" | "unreachable" | "refused";
 export type PushSender = (tokens: readonly string[], message: Push["message"]) => Promise<PushOutcome[]>;
 
 /**
- * Hands each message to the push service, by a trigger on its row. That costs two reads and two writes, however many devices there are.
- * Sent by whoever wrote it, a message would be lost with the instance that dies then, and the sales of a store would wait for the service.
+ * Hands each message to the push service, by a trigger on its row. That costs two writes, two reads and a deletion, however many devices
+ * there are. Sent by whoever wrote it, a message would be lost with an instance that dies then, and a store's sales would wait for the
+ * service. A device that gets one twice after all, since the trigger died in the middle, shows it once: its tag is the same.
  */
 export const createPushDelivery = (send: PushSender): Follower => ({
   table: PUSH_TABLE,

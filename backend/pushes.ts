@@ -38,16 +38,11 @@ export const PUSH_LIFE_MS = 24 * 60 * 60_000;
  *
  * What follows a write can run again, and names the message after what happened: under a known name none leaves any more.
  */
-export function sendPush(
-  draft: Draft,
-  devices: readonly PushDevice[],
-  message: Push["message"],
-  name = draft.newId(),
-): void {
+export function sendPush(draft: Draft, devices: readonly PushDevice[], message: Push["message"], name?: string): void {
   const known = new Map(devices.filter(({ token }) => token).map((device) => [device.token, device]));
-  if (known.size === 0 || draft.get(PUSH_TABLE, name)) return;
+  if (known.size === 0 || (name && draft.get(PUSH_TABLE, name))) return;
   const push: Push = { devices: [...known.values()], message };
-  draft.set(PUSH_TABLE, name, push, { until: addTime(draft.now, PUSH_LIFE_MS) });
+  draft.set(PUSH_TABLE, name ?? draft.newId(), push, { until: addTime(draft.now, PUSH_LIFE_MS) });
 }
 
 /** One of those that an account has registered. */
