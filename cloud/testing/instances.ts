@@ -37,7 +37,14 @@ const files = {
 /** One of several servers of one project: what it remembers, and who waits there, the others don't know. */
 export function startInstance(firestore: Firestore, caller: Caller) {
   const costs: Cost[] = [];
-  const database = new CloudDatabase(firestore, { files, note: (cost) => costs.push(cost) });
+  const written: [table: string, key: string, row: object | undefined][] = [];
+  const database = new CloudDatabase(firestore, {
+    files,
+    async afterwards({ changed }) {
+      for (const [table, rows] of changed) for (const [key, row] of rows) written.push([table, key, row]);
+    },
+    note: (cost) => costs.push(cost),
+  });
   const call = (name: string, request: PlainRecord, as = caller): Promise<PlainRecord> => {
     const step = <Result>(decide: (call: FunctionCall) => Result) =>
       database.change((draft) => decide(new FunctionCall(name, as, draft, surroundings)), caller.uid);
@@ -45,5 +52,5 @@ export function startInstance(firestore: Firestore, caller: Caller) {
     if (!run) throw new Error(`There is no function ${name}.`);
     return "inSteps" in run ? run.inSteps(request, step) : step((one) => run(request, one));
   };
-  return { call, costs, database };
+  return { call, costs, written, database };
 }

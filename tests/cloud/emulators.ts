@@ -66,7 +66,8 @@ export async function startEmulators(folder: string, ports: Partial<EmulatorPort
   const ownPlace = await mkdtemp(join(tmpdir(), "quorvi-"));
   const tools = spawn(findFirebase() ?? "", ["emulators:start", ...options], {
     cwd: folder,
-    env: { ...process.env, TMPDIR: ownPlace },
+    // The second in seconds, for reading which functions there are: ten are too few on a busy machine.
+    env: { ...process.env, TMPDIR: ownPlace, FUNCTIONS_DISCOVERY_TIMEOUT: "120" },
     stdio: ["ignore", "pipe", "pipe"],
   });
   const ended = new Promise<void>((resolve) => tools.once("close", () => resolve()));
@@ -77,6 +78,7 @@ export async function startEmulators(folder: string, ports: Partial<EmulatorPort
     const listen = (text: Buffer) => {
       if (process.env.QUORVI_SHOW_EMULATORS) process.stdout.write(text);
       said += text;
+      if (said.includes("Failed to load function")) fail("have no functions");
       if (said.includes("All emulators ready")) resolve();
     };
     tools.stdout.on("data", listen);

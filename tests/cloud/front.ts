@@ -31,13 +31,14 @@ export async function openFront(ports: EmulatorPorts): Promise<Front> {
 
   const passOn = (request: IncomingMessage, response: ServerResponse) => {
     const { url = "", method, headers } = request;
-
     const place = findPlace(url);
     const port = ports[place];
     // Google wants a key here, whichever: the application leaves it out where it speaks to a local backend.
     const path = place === "auth" && !/[?&]key=/.test(url) ? `${url}${url.includes("?") ? "&" : "?"}key=local` : url;
     const host = `127.0.0.1:${port}`;
-    const onward = ask({ host: "127.0.0.1", port, path, method, headers: { ...headers, host } }, (answer) => {
+    // Each on a line of its own: one that the emulator has just closed would break the client's, too.
+    const line = { host: "127.0.0.1", port, agent: false };
+    const onward = ask({ ...line, path, method, headers: { ...headers, host } }, (answer) => {
       response.writeHead(answer.statusCode ?? 500, answer.headers);
       // Listening clients wait for the first line.
       response.flushHeaders();

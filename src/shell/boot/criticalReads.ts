@@ -67,7 +67,8 @@ async function askCloud(uid: string, record: LocalBootState | null): Promise<Cri
     }
   };
 
-  const userAnswer = await ask("user", getDoc(ownerDoc(uid, "users", uid)));
+  const readUser = () => getDoc(ownerDoc(uid, "users", uid));
+  const userAnswer = await ask("user", readUser().catch(askAgainAfterBreak(readUser)));
   const user = userAnswer?.exists() ? { ...toRecord<UserRecord>(userAnswer), uid } : null;
 
   const directory = (await ask("developer-client", readDirectoryRecord(uid))) ?? {
@@ -113,6 +114,17 @@ async function askCloud(uid: string, record: LocalBootState | null): Promise<Cri
     hasFailed,
   };
 }
+
+const NEXT_LINE_MS = 1_000;
+
+/** The first question opens the line. Where that breaks at once, as between a phone's networks, the SDK takes it for an answer. */
+const askAgainAfterBreak =
+  <Answer>(ask: () => Promise<Answer>) =>
+  async (error: { code?: string }): Promise<Answer> => {
+    if (error.code !== "unavailable") throw error;
+    await new Promise((resolve) => setTimeout(resolve, NEXT_LINE_MS));
+    return ask();
+  };
 
 /** The cloud's credential replaces the device's whole, whichever of the two forms it has. */
 const NO_CREDENTIAL = { pin: undefined, pinHash: undefined };

@@ -5,8 +5,12 @@ import { act } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
 import { prepareTestPage } from "../../ui/controls/testing/testPage";
 
-/** The cloud: records by path. A path in `silent` is never answered. */
-const cloud = vi.hoisted(() => ({ records: new Map<string, object>(), silent: new Set<string>() }));
+/** The cloud: records by path. A path in `silent` is never answered, and for one in `broken` the line breaks once. */
+const cloud = vi.hoisted(() => ({
+  records: new Map<string, object>(),
+  silent: new Set<string>(),
+  broken: new Set<string>(),
+}));
 
 vi.mock("firebase/firestore", async (original) => {
   const snapshotOf = (path: string) => ({
@@ -14,8 +18,10 @@ vi.mock("firebase/firestore", async (original) => {
     exists: () => cloud.records.has(path),
     data: () => cloud.records.get(path),
   });
-  const answer = <Answer,>(path: string, read: () => Answer) =>
-    cloud.silent.has(path) ? new Promise<Answer>(() => {}) : Promise.resolve(read());
+  const answer = async <Answer,>(path: string, read: () => Answer) => {
+    if (cloud.broken.delete(path)) throw Object.assign(new Error("The client is offline."), { code: "unavailable" });
+    return cloud.silent.has(path) ? new Promise<Answer>(() => {}) : read();
+  };
   const getDoc = ({ path }: DocumentReference) => answer(shorten(path), () => snapshotOf(shorten(path)));
   return {
     ...(await original<object>()),
@@ -113,18 +119,23 @@ test.each([
   { cloudHas: "everything", source: "remote", storeId: "centro" },
   { cloudHas: "stores without a user record", without: [USER], source: "remote", storeId: "centro" },
   { cloudHas: "nothing", without: [USER, ...STORES, PROFILE], source: "remote", setUp: true },
+  { cloudHas: "a line that breaks at the first question", broken: [USER], source: "remote", storeId: "centro" },
   { cloudHas: "no answer about the user", silent: [USER], source: "error" },
   { cloudHas: "no answer about a user without stores", silent: [USER], without: STORES, source: "error" },
   { cloudHas: "no answer about the stores", silent: ["ana/stores", ...STORES], source: "error" },
   { cloudHas: "no store of the user's any more", without: STORES, source: "remote", storeId: "" },
-])("on a new device, with $cloudHas", async ({ without = [], silent = [], source, storeId, setUp = false }) => {
-  for (const path of without) cloud.records.delete(path);
-  for (const path of silent) cloud.silent.add(path);
-  await start();
-  expect(session().localBootStatus.source).toBe(source);
-  expect(session().needsBusinessSetup).toBe(setUp);
-  expect(session().currentUserData?.storeId).toBe(storeId);
-});
+])(
+  "on a new device, with $cloudHas",
+  async ({ without = [], silent = [], broken = [], source, storeId, setUp = false }) => {
+    for (const path of without) cloud.records.delete(path);
+    for (const path of broken) cloud.broken.add(path);
+    for (const path of silent) cloud.silent.add(path);
+    await start();
+    expect(session().localBootStatus.source).toBe(source);
+    expect(session().needsBusinessSetup).toBe(setUp);
+    expect(session().currentUserData?.storeId).toBe(storeId);
+  },
+);
 
 test("only an answer of the cloud says that a store has no profiles", async () => {
   cloud.records.delete(PROFILE);
