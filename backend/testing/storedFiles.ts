@@ -9,7 +9,7 @@ import type { RunChange } from "../draft";
 import { deleteExpiredFiles } from "../files/expiredFiles";
 import { unpackBytes } from "../files/fileBytes";
 import type { ReadFile } from "../files/readFile";
-import { fileTable, getStoredFile } from "../files/storedFiles";
+import { describeFile, fileTable, getStoredFile, keepFile } from "../files/storedFiles";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 
 /** Wherever functions run, with a device that sends files. */
@@ -66,6 +66,19 @@ export function tryStoredFiles(open: () => Promise<FileSurroundings>): void {
     const found = await surroundings.readFile(file.fullPath);
     expect(found?.bytes.length).toBe(packed.length);
     expect(found && String(unpackBytes(found.file, found.bytes))).toBe("pan ".repeat(100));
+  });
+
+  test("they keep a public file of their own, which opens by its address, and describe it anew", async () => {
+    const { change, storage, ownerUid } = surroundings;
+    const file = ref(storage, "inventoryMedia/faro/own.webp");
+    const place = { bucket: file.bucket, name: file.fullPath };
+    const caller = { uid: ownerUid, provider: "google.com" } as const;
+    const description = { contentType: "image/webp", metadata: { ownerUid } };
+    await change((draft) => keepFile(draft, { caller, place, description }, Buffer.from("logo")));
+    const address = await getDownloadURL(file);
+    await change((draft) => describeFile(draft, caller, place, { contentType: "image/png" }));
+    const answer = await fetch(address);
+    expect([answer.headers.get("Content-Type"), await answer.text()]).toEqual(["image/png", "logo"]);
   });
 
   test("they go through a folder's files by pages, and miss none", async () => {
