@@ -26,7 +26,7 @@ export interface Follower {
 export interface FollowedChange extends RowChange {
   /** Whose table it is; empty for one that accounts share. */
   ownerUid: string;
-  /** Who wrote without a function. Only a project's triggers say so. */
+  /** Who wrote without a function, as far as it is known. Only a project's triggers say so. */
   writerUid?: string;
 }
 

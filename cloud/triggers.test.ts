@@ -20,6 +20,7 @@ beforeAll(async () => {
 type Trigger = (typeof triggers)[string];
 type Event = Parameters<Trigger["run"]>[0];
 interface Circumstances {
+  /** A function when left out; empty for somebody whom Google doesn't name. */
   writer?: string;
   time?: string;
 }
@@ -32,7 +33,8 @@ async function write(trigger: Trigger | undefined, path: string, record: object 
   states.push(await place.get());
   const [before, after] = states;
   const { writer, time = new Date().toISOString() } = told;
-  const who = writer ? { authType: "unknown", authId: writer } : { authType: "service_account", authId: "api@quorvi" };
+  const who =
+    writer === undefined ? { authType: "service_account" } : { authType: "unknown", authId: writer || undefined };
   const event = { data: { before, after }, params: { ownerUid: "ana", id: place.id }, time, ...who };
   const tell = async () => trigger?.run(event as unknown as Event);
   await tell();
@@ -51,7 +53,7 @@ test("what hangs on a device's write follows it on a project, once, however ofte
   const coffee = { storeId: "s1", name: "Café", stock: 5, localFirst: { profileId: "ana" } };
   await write(triggers.followInventory, `${DATA}inventory/coffee`, coffee, { writer: "ana" });
   const edited = { ...coffee, stock: 3, stockAuditRevision: "r1" };
-  const tellEdit = await write(triggers.followInventory, `${DATA}inventory/coffee`, edited, { writer: "ana" });
+  const tellEdit = await write(triggers.followInventory, `${DATA}inventory/coffee`, edited, { writer: "" });
   await write(triggers.followInventory, `${DATA}inventory/coffee`, { ...edited, stock: 2 });
   await tellEdit();
   expect(await list(`${DATA}stock_movements`)).toMatchObject([

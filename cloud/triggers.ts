@@ -1,4 +1,4 @@
-import { onDocumentWrittenWithAuthContext } from "firebase-functions/firestore";
+import { type AuthType, onDocumentWrittenWithAuthContext } from "firebase-functions/firestore";
 import { createPushDelivery } from "../backend/deliverPushes";
 import type { RunChange } from "../backend/draft";
 import { ServiceError } from "../backend/errors";
@@ -30,9 +30,6 @@ function nameTrigger(table: string): string {
   return `follow_${words}`.replace(/[\W_]+(.)/g, (_, letter) => letter.toUpperCase());
 }
 
-/** As Google names those who write without anybody's sign-in: our own functions, and its expiry. */
-const NOT_PEOPLE = ["service_account", "system"];
-
 export function followTable(table: string, group: readonly Follower[]) {
   const document = `${collectionPath(table)}/{id}`;
   const options = { ...functionOptions, ...ROOM, document, retry: true } as const;
@@ -40,9 +37,15 @@ export function followTable(table: string, group: readonly Follower[]) {
     const { id = "", ownerUid = "" } = params as Record<string, string>;
     const [before, after] = [data?.before, data?.after].map((snapshot) => snapshot && readRow(table, snapshot));
     const place = { table: table.replace("{ownerUid}", ownerUid), key: keyOf(table, id), ownerUid };
-    const writerUid = isEmulated || NOT_PEOPLE.includes(authType) ? undefined : authId;
+    const writerUid = isEmulated ? undefined : findWriter(authType, authId);
     await followWrite(group, { ...place, before, after, writerUid }, time);
   });
+}
+
+/** Undefined for our own functions and Google's expiry, empty for a person without a name: who edits stock doesn't get away with that. */
+function findWriter(authType: AuthType, authId = ""): string | undefined {
+  const isPerson = authType !== "service_account" && authType !== "system" && !authId.endsWith("gserviceaccount.com");
+  return isPerson ? authId : undefined;
 }
 
 /** Google sends an event again for a day, as long as somebody fails. */

@@ -30,7 +30,7 @@ export const stockEditFollower: Follower = {
   problem: "A product's edited stock isn't among the movements",
   follow(change, { ownerUid, key, writerUid, ...states }) {
     const { before, after } = states as ProductStates;
-    if (!writerUid || !after) return undefined;
+    if (writerUid === undefined || !after) return undefined;
     const path = `${accountDataPath(ownerUid)}inventory/${key}`;
     const caller: Caller = { uid: writerUid, provider: "google.com" };
     return change((draft) => noteStockEdit(draft, caller, { path, before, after }));
