@@ -31,8 +31,14 @@ export type RunStep = <Result>(decide: (call: FunctionCall) => Result) => Promis
 /** Functions by the name that the application calls. */
 export type FunctionGroup = Record<string, CallableFunction | SteppedFunction>;
 
-/** What a caller sent along. */
-export function readRequest(data: unknown): PlainRecord {
+/** In bytes. More doesn't fit into a change of Firestore. */
+const LONGEST_REQUEST = 10 * 1024 * 1024;
+
+/** What a caller sent along, and how long all of it was. */
+export function readRequest(data: unknown, length: number): PlainRecord {
+  if (length > LONGEST_REQUEST) {
+    throw new ServiceError("INVALID_ARGUMENT", "Esto es demasiado para enviarlo de una vez. Hazlo por partes.");
+  }
   if (data === undefined || data === null) return {};
   if (!isRecord(data)) throw new ServiceError("INVALID_ARGUMENT", "A function takes one record.");
   return data;

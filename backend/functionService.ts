@@ -27,7 +27,7 @@ export function createFunctionService(
       }
       const caller = readCaller(database, exchange.header("Authorization"));
       const { data } = await exchange.readJson();
-      const request = readRequest(data);
+      const request = readRequest(data, Number(exchange.header("Content-Length")));
       const orderedFailure = switches.takeFailure(name, caller);
       if (orderedFailure) throw orderedFailure;
       const wantedOutcome = switches.takeOutcome(name, caller);

@@ -9,18 +9,12 @@ import { connectedServices } from "../connectedServices";
 import { openProject } from "../project";
 import { toRefusal } from "./refusals";
 
-/** More doesn't fit into a change of Firestore. */
-const LONGEST_REQUEST = 10 * 1024 * 1024;
-
 /** Runs a function over the project's database for whoever calls it. */
 export function serveFunction(name: string, run: FunctionGroup[string]) {
   return async (request: CallableRequest): Promise<PlainRecord> => {
     try {
       if (request.app?.alreadyConsumed) throw new HttpsError("unauthenticated", "Unauthenticated");
-      if (request.rawRequest.rawBody.length > LONGEST_REQUEST) {
-        throw new HttpsError("invalid-argument", "Esto es demasiado para enviarlo de una vez. Hazlo por partes.");
-      }
-      const data = readRequest(request.data);
+      const data = readRequest(request.data, request.rawRequest.rawBody.length);
       const step = openSteps(name, data, request);
       const result = await ("inSteps" in run ? run.inSteps(data, step) : step((call) => run(data, call)));
       // What is undefined would arrive as null.
