@@ -8,7 +8,7 @@ import { DOCUMENT_TABLES, FUNCTION_ROWS, type Wanted } from "./rowFields";
 import type { Page } from "./rowPages";
 
 /** Set in all tests: functions are held to what Firestore will ask of them. */
-const isChecked = process.env.QUORVI_CHECK_FUNCTIONS === "1";
+export const isChecked = process.env.QUORVI_CHECK_FUNCTIONS === "1";
 
 /** Of services that the local backend plays: a project has none of them. */
 const PLAYED_TABLES = ["marketplace-purchases", "meta-messages"];

@@ -1,6 +1,7 @@
-import { changeAsInCloud } from "./asInCloud";
+import { changeAsInCloud, isChecked } from "./asInCloud";
 import type { Database } from "./database";
 import type { RowChange, RunChange } from "./draft";
+import { RoundCounter } from "./endlessWrites";
 import { collectionTable } from "./firestore/documents";
 import { accountDataPath } from "./plainDocuments";
 
@@ -37,10 +38,11 @@ export const accountTables = (collection: string): string => collectionTable(acc
 
 export function followWrites(database: Database, followers: readonly Follower[], signal?: AbortSignal): void {
   const run = changeAsInCloud(database);
+  const counter = isChecked ? new RoundCounter() : undefined;
   // Whoever wrote has their answer, whether or not others follow.
-  const begin = async ({ follow, problem }: Follower, followed: FollowedChange) => {
+  const begin = async ({ follow, problem }: Follower, followed: FollowedChange, round = 0) => {
     try {
-      await follow(run, followed);
+      await follow(counter?.countOn(run, round) ?? run, followed);
     } catch (error) {
       if (!signal?.aborted) console.warn(`${problem}:`, error);
     }
@@ -48,9 +50,11 @@ export function followWrites(database: Database, followers: readonly Follower[],
   database.subscribe((changes) => {
     const tables = new Map<string, TableFollower[]>();
     for (const change of changes) {
+      const round = counter ? counter.take(change) : 0;
+      if (round === undefined) continue;
       const concerned = tables.get(change.table) ?? listTableFollowers(followers, change.table);
       tables.set(change.table, concerned);
-      for (const { follower, ownerUid } of concerned) void begin(follower, { ...change, ownerUid });
+      for (const { follower, ownerUid } of concerned) void begin(follower, { ...change, ownerUid }, round);
     }
   });
   for (const follower of followers.filter(({ isWork }) => isWork)) {

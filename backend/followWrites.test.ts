@@ -1,0 +1,26 @@
+import { expect, test, vi } from "vitest";
+import { Database } from "./database";
+import { type Follower, followWrites } from "./followWrites";
+
+test("followers that bring one another about without an end are found by any test", async () => {
+  const failures: (() => void)[] = [];
+  vi.spyOn(globalThis, "queueMicrotask").mockImplementation((fail) => void failures.push(fail));
+  const database = await Database.open();
+  /** Keeps a copy of what it follows, and sees to it that the copy is another each time. */
+  const copy = (table: string, target: string): Follower => ({
+    table,
+    problem: "It wasn't copied",
+    follow: (change, { key }) =>
+      change((draft) => {
+        const { count = 0 } = draft.get<{ count?: number }>(table, key) ?? {};
+        draft.set(target, key, { count: count + 1 });
+      }),
+  });
+  followWrites(database, [copy("orders", "notes"), copy("notes", "orders"), copy("sales", "totals")]);
+  await database.change((draft) => {
+    for (const table of ["orders", "sales"]) draft.set(table, "one", {});
+  });
+  await expect.poll(() => failures).toHaveLength(1);
+  expect(failures[0]).toThrow("What follows a write at orders one follows itself");
+  expect(database.get("totals", "one")).toEqual({ count: 1 });
+});
