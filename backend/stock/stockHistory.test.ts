@@ -1,5 +1,7 @@
 import { expect, test } from "vitest";
+import { noteStoreDeleted } from "../accessRules";
 import { Database } from "../database";
+import { collectionTable } from "../firestore/documents";
 import { encodeFields } from "../firestore/values";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { listStockEdits, stockEditFollower } from "./stockHistory";
@@ -24,4 +26,12 @@ test("one change of a product is noted once, however often it is told, and that 
     expect(new PlainDocuments(draft, accountDataPath("ana")).find("stock_movements", {})).toHaveLength(1);
     expect(listStockEdits(draft, "ana", "coffee")).toHaveLength(1);
   });
+  const [[, history] = []] = database.rows<{ until: string }>("stock-history");
+  expect(Date.parse(history?.until ?? "")).toBeGreaterThan(Date.now());
+
+  // A trigger can come when the store is gone, and nobody deletes it a second time.
+  await database.change((draft) => noteStoreDeleted(draft, { ownerUid: "ana", storeId: "s1" }));
+  const late = { ...change, after: describe("4", { stock: 1, stockAuditRevision: "r2" }), writerUid: "ana" };
+  await stockEditFollower.follow((decide) => database.change(decide), late);
+  expect([...database.rows(collectionTable(`${accountDataPath("ana")}stock_movements`))]).toHaveLength(1);
 });

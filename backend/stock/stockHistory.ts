@@ -2,7 +2,7 @@ import { isDeepStrictEqual } from "node:util";
 import { decodeFields } from "../../src/core/backend/documentValues";
 import type { InventoryProduct } from "../../src/goods/model/productRecord";
 import { createStockAuditEntry, isUnexpired, type StockAuditEntry } from "../../src/goods/stock/stockAudit";
-import { findDocumentPlace, findProfileAtWork, type StorePlace } from "../accessRules";
+import { findDocumentPlace, findProfileAtWork, isStoreDeleted, type StorePlace } from "../accessRules";
 import type { Caller } from "../auth/tokens";
 import type { Draft, RowReader, TableDraft } from "../draft";
 import { readDocument, type StoredDocument, splitDocumentPath } from "../firestore/documents";
@@ -58,6 +58,8 @@ export function noteStockEdit(draft: Draft, caller: Caller | undefined, change: 
   if (!collection.endsWith("/inventory") || !(isEdited || STOCK_FIELDS.some(isChanged))) return;
   const place = findDocumentPlace(draft, path, after);
   if (collection !== `${accountDataPath(place.ownerUid)}inventory`) return;
+  // Told late, it would leave something of a store of which nothing is left.
+  if (isStoreDeleted(draft, place)) return;
   const products = { before: before && readProduct(id, before), after: readProduct(id, after) };
   const { clientMutationId: changeId = "", changedAt, profileId = "" } = products.after.localFirst ?? {};
   // Whoever doesn't say when leaves the time of an earlier change there.
@@ -74,8 +76,9 @@ export function noteStockEdit(draft: Draft, caller: Caller | undefined, change: 
   const entry = isEdited && createStockAuditEntry(products.before, products.after, { actor });
   if (!entry) return;
   const others = listStockEdits(draft, place.ownerUid, id).filter((other) => other.id !== updateTime);
-  const entries = [{ ...entry, id: updateTime }, ...others];
-  draft.set(HISTORY_TABLE, historyKey(place.ownerUid, id), { entries, isInMovements: true } satisfies ProductHistory);
+  const history: ProductHistory = { entries: [{ ...entry, id: updateTime }, ...others], isInMovements: true };
+  // The newest is the last to expire, also where the product is gone by then.
+  draft.set(HISTORY_TABLE, historyKey(place.ownerUid, id), history, { until: entry.expiresAt });
 }
 
 /** Brings what earlier versions knew of edited stock into the store's movements. */
