@@ -55,7 +55,9 @@ export function beginJob(draft: Draft, place: StorePlace, batch: ShopBatch): str
   const { now } = draft;
   const jobs = account.find(JOBS, { storeId });
   for (const [id, job] of jobs) if (readText(job, "keptUntil") < now) account.delete(JOBS, id);
-  if (jobs.filter(([, job]) => !isOver(job) && !isLeft(job, now)).length >= MOST_AT_ONCE) {
+  // In all of the account's stores: it can have any number of them.
+  const running = account.find(JOBS, { status: "processing" }).filter(([, job]) => !isLeft(job, now));
+  if (running.length >= MOST_AT_ONCE) {
     throw new ServiceError("RESOURCE_EXHAUSTED", "Ya hay varios análisis en curso. Espera a que termine uno.");
   }
   const request = { ownerUid, storeId, jobId: draft.newId(), batch };

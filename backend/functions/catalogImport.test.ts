@@ -5,6 +5,7 @@ import { createServer, type RequestListener } from "node:http";
 import type { AddressInfo } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import { signInAnonymously } from "firebase/auth";
 import { disableNetwork, doc, enableNetwork, onSnapshot } from "firebase/firestore";
 import { httpsCallable } from "firebase/functions";
 import { afterAll, expect, onTestFinished, test } from "vitest";
@@ -251,6 +252,21 @@ test("a job that the backend left behind ends by its time, and keeps nobody from
   const end = await failureOf(waitForCatalogImportJob({ ...follow, jobId: "a" }));
   expect(end).toMatchObject({ message: /se interrumpió/, code: "functions/not-found" });
   expect((await read(`${backend.url}/sample-shop/menu`)).products).toHaveLength(4);
+});
+
+test("nobody without a name has any number of pages read, under whichever account and store", async () => {
+  const readAll = async () => {
+    const device = await connectClient(backend);
+    onTestFinished(() => device.close());
+    const { user } = await signInAnonymously(device.auth);
+    const { client, scope } = connectImport(device, user.uid);
+    const ask = (_: unknown, place: number) =>
+      failureOf(Promise.resolve(client.fetchImages?.({ ...scope, storeId: `s${place}`, images: [] })));
+    return Promise.all(Array.from({ length: 110 }, ask));
+  };
+  const [first, second] = [await readAll(), await readAll()];
+  const refused = [...first, ...second].filter((error) => /Inicia sesión con Google/.test(error?.message ?? ""));
+  expect(refused).toHaveLength(20);
 });
 
 const WEEK_MS = 7 * 24 * 60 * 60_000;

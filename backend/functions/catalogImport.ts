@@ -1,10 +1,11 @@
 import { normalizeImportUrl } from "../../src/inventory/import/importAddress";
 import { snapImportBatchSize } from "../../src/inventory/import/importSession";
-import type { StorePlace } from "../accessRules";
+import { isNamelessOwner, type StorePlace } from "../accessRules";
 import { fetchImage } from "../catalogImport/fetchImages";
 import { beginJob, readJobResult } from "../catalogImport/importJobs";
 import { type ImportSurroundings, readBatch } from "../catalogImport/readBatch";
 import type { ShopBatch } from "../catalogImport/readShop";
+import { countAttempt } from "../deviceAccess/attempts";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
@@ -38,7 +39,7 @@ export function createCatalogImportFunctions(surroundings: ImportSurroundings): 
     },
     catalogImportFetchImage: {
       async inSteps(request, step) {
-        await step((call) => openStore(request, call));
+        await step((call) => countReading(call, openStore(request, call)));
         const fetchOne = (image: PlainRecord) =>
           fetchImage({ url: readText(image, "url"), sourcePageUrl: readText(image, "sourcePageUrl") }, localSites);
         if (request.images === undefined) return toPlain(await fetchOne(request));
@@ -59,10 +60,24 @@ function openStore(request: PlainRecord, call: FunctionCall): StorePlace {
   return place;
 }
 
+const NAMELESS_LIMIT = {
+  windowMs: 60 * 60_000,
+  refusal: "Ya leíste muchas páginas sin una cuenta. Inicia sesión con Google, o espera una hora.",
+};
+/** Enough for a thousand products with their photos. */
+const MOST_NAMELESS = 200;
+
+/** Whoever has no name opens as many accounts as they like, and would have the cloud read the internet for them. */
+function countReading(call: FunctionCall, { ownerUid }: StorePlace): void {
+  if (!isNamelessOwner(call.caller, ownerUid)) return;
+  countAttempt(call.draft, `imports/${call.callerNetwork}`, MOST_NAMELESS, NAMELESS_LIMIT);
+}
+
 function openBatch(request: PlainRecord, call: FunctionCall): { place: StorePlace; batch: ShopBatch } {
   const place = openStore(request, call);
   const url = normalizeImportUrl(request.url);
   if (!url) throw new ServiceError("INVALID_ARGUMENT", "Escribe el enlace de una página pública.");
+  countReading(call, place);
   const cursorOffset = Math.max(0, Math.floor(readNumber(request, "cursorOffset")));
   return { place, batch: { url, batchSize: snapImportBatchSize(request.batchSize), cursorOffset } };
 }
