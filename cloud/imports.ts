@@ -6,7 +6,7 @@ import { functionOptions, openProject } from "./project";
 
 const document = `${collectionPath(REQUEST_TABLE)}/{id}`;
 /** Minutes, and the pages of a few shops at a time, each of which can be large. */
-const room = { timeoutSeconds: 540, memory: "1GiB", concurrency: 5, maxInstances: 10 } as const;
+const room = { timeoutSeconds: 540, memory: "1GiB", concurrency: 5 } as const;
 const surroundings = { localSites: [], signal: new AbortController().signal };
 
 /** Other shops' pages are read beside `api`, which answers at once. What an instance leaves when it dies is sent to the next one. */

@@ -10,7 +10,10 @@ import { BucketFiles } from "./files/bucketFiles";
 /** Enciphers what stores keep secret. */
 const secretsKey = defineSecret("QUORVI_SECRETS_KEY");
 
-export const functionOptions = { region: functionsRegion, secrets: [secretsKey] };
+/** A new project's quota refuses any function that may have more instances than these. */
+const MOST_INSTANCES = 10;
+
+export const functionOptions = { region: functionsRegion, secrets: [secretsKey], maxInstances: MOST_INSTANCES };
 
 /** Google's emulators know neither who writes nor the push service. */
 export const isEmulated = process.env.FUNCTIONS_EMULATOR === "true";

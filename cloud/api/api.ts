@@ -22,7 +22,7 @@ const ANSWER_LIMIT_SECONDS = 70;
  * account's calls wait in one queue. Few instances keep it so: two that sell the same product at once stand in each other's way.
  */
 export const api = onRequest(
-  { ...functionOptions, memory: "1GiB", concurrency: 80, maxInstances: 10, timeoutSeconds: ANSWER_LIMIT_SECONDS },
+  { ...functionOptions, memory: "1GiB", concurrency: 80, timeoutSeconds: ANSWER_LIMIT_SECONDS },
   (request, response) => {
     // Browsers ask beforehand whether they may call. On a slow line that is half of the time.
     response.setHeader("Access-Control-Max-Age", 3_600);

@@ -9,7 +9,7 @@ import { functionOptions, openProject } from "../project";
  * What the hosting can't serve by itself: `scripts/site/hosting.ts` says which addresses lead here. Apart from `api`, so that buyers who
  * look keep no till waiting, and no call comes by way of the hosting, behind whose address all callers would be one.
  */
-export const site = onRequest({ ...functionOptions, concurrency: 40, maxInstances: 10 }, async (request, response) => {
+export const site = onRequest({ ...functionOptions, concurrency: 40 }, async (request, response) => {
   try {
     const { database, secrets, files, bucket } = openProject();
     const services = listSiteServices({
