@@ -1,4 +1,6 @@
 import { expect, test } from "vitest";
+import { liveCollections, syncedCollections } from "../../src/core/backend/collectionSettings";
+import { accountDataPath } from "../plainDocuments";
 import { type IndexDefinitions, requireIndexes } from "./indexes";
 
 /** "storeId tags[] updatedAt-": the elements of `tags`, and the newest first. */
@@ -58,4 +60,15 @@ test.each([
 
 test("an index serves its own collection", () => {
   expect(() => ask("storeId", "updatedAt- __name__-", "shops/s1/sales")).toThrow("requires an index");
+});
+
+test.each(syncedCollections)("devices find in a project what has changed in %s", (collection) => {
+  const ofStore = [[{ fieldPath: "storeId", use: "value" as const }]];
+  const follow = (...directions: number[]) => {
+    for (const direction of directions) {
+      const order = ["updatedAt", "__name__"].map((fieldPath) => ({ field: { fieldPath }, direction }));
+      requireIndexes(accountDataPath("ana") + collection, ofStore, order);
+    }
+  };
+  expect(() => (liveCollections.includes(collection) ? follow(1, -1) : follow(1))).not.toThrow();
 });
