@@ -26,6 +26,11 @@ interface Outcome {
   tellFilesFailed(error: unknown): void;
 }
 
+interface Decided {
+  outcomes: Outcome[];
+  written: TableDraft;
+}
+
 /** What a transaction took. Reads and writes are billed. */
 export interface Cost {
   /** Changes that it decided together. */
@@ -98,7 +103,7 @@ export class CloudDatabase {
   }
 
   private async settle(group: readonly WaitingChange[]): Promise<void> {
-    let decided: Awaited<ReturnType<CloudDatabase["decideOnce"]>>;
+    let decided: Decided;
     try {
       decided = await this.decideOnce(group);
     } catch (error) {
@@ -109,8 +114,8 @@ export class CloudDatabase {
     }
     // The rows are kept: whatever fails from here on, nobody is decided again.
     const { outcomes, written } = decided;
-    for (const [table, rows] of written.changed) for (const [key, row] of rows) this.memory.set({ table, key }, row);
     try {
+      for (const [table, rows] of written.changed) for (const [key, row] of rows) this.memory.set({ table, key }, row);
       await this.surroundings.files.keep(written);
       await this.surroundings.afterwards?.(written);
       for (const { tell } of outcomes) tell();
@@ -121,7 +126,7 @@ export class CloudDatabase {
   }
 
   /** Again where others were quicker, or Firestore didn't answer. */
-  private async decideOnce(group: readonly WaitingChange[]) {
+  private async decideOnce(group: readonly WaitingChange[]): Promise<Decided> {
     const latest = Date.now() + LONGEST_TRY_MS;
     for (let pauseMs = FIRST_PAUSE_MS; ; pauseMs = Math.min(pauseMs * 2, LONGEST_PAUSE_MS)) {
       try {
@@ -135,7 +140,7 @@ export class CloudDatabase {
     }
   }
 
-  private async decideTogether(transaction: Transaction, group: readonly WaitingChange[]) {
+  private async decideTogether(transaction: Transaction, group: readonly WaitingChange[]): Promise<Decided> {
     const now = new Date().toISOString();
     const rows = new TransactionRows(this.firestore, transaction, this.memory, this.surroundings.files);
     for (let trips = 0; trips < MOST_RUNS; trips++) {
@@ -159,7 +164,7 @@ export class CloudDatabase {
   }
 
   /** One after the other, each over what those before it have set. Whoever refuses loses only its own. */
-  private decideOver(rows: TransactionRows, group: readonly WaitingChange[], now: string) {
+  private decideOver(rows: TransactionRows, group: readonly WaitingChange[], now: string): Decided {
     const written = new TableDraft(rows);
     const outcomes = group.map(({ drawn, decide, resolve, reject }): Outcome => {
       const chance = repeatDraws(drawn, now);

@@ -16,11 +16,11 @@ const PASSING = {
 /** Of several reads of one transaction the first may find that it is lost. The others then call it expired, invalid or closed. */
 const LOST_TRANSACTION = /transaction has expired|invalid or closed/;
 
-/** It has the same number as a row that isn't the same any more. */
-const MISSING_INDEX = /requires an index/;
+/** A project that isn't set up yet: the numbers are those of a row that isn't the same any more, or isn't there. */
+const UNPREPARED = /requires an index|database .*does not exist/;
 
 export function isPassing(error: unknown): boolean {
   const { code, message = "" } = error as { code?: unknown; message?: string };
-  if (typeof code !== "number" || MISSING_INDEX.test(message)) return false;
+  if (typeof code !== "number" || UNPREPARED.test(message)) return false;
   return Object.values(PASSING).includes(code) || LOST_TRANSACTION.test(message);
 }
