@@ -36,8 +36,10 @@ function openSteps(name: string, data: PlainRecord, request: CallableRequest): R
   const caller = readCaller(request);
   const surroundings = { ...describeOrigin(request.rawRequest), secrets, bucket, services: connectedServices };
   const catalogId = readText(data, "catalogId");
+  // Whoever deletes a store has its thousands of sales go piece by piece: the tills of their others don't wait for that.
+  const ownQueue = caller && `${caller.uid} alone`;
   return (decide) => {
-    const account = readText(data, "ownerUid") || accountsOfCatalogs.get(catalogId) || catalogId || caller?.uid;
+    const account = readText(data, "ownerUid") || accountsOfCatalogs.get(catalogId) || catalogId || ownQueue;
     return database.change((draft) => {
       const call = new FunctionCall(name, caller, draft, surroundings);
       if (catalogId && !accountsOfCatalogs.has(catalogId)) noteAccount(call, catalogId);
