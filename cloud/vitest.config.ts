@@ -21,7 +21,8 @@ export default defineConfig({
       // Google's libraries would ask the machine whether it is one of Google's.
       METADATA_SERVER_DETECTION: "none",
     },
-    // Each change goes to another process and back, several times.
-    testTimeout: 150_000,
+    // Each change goes to the emulator and back, several times: it has the other processors.
+    maxWorkers: "60%",
+    testTimeout: 400_000,
   },
 });

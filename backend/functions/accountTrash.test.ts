@@ -24,8 +24,15 @@ afterAll(async () => {
   vi.unstubAllEnvs();
 });
 
-const call = async (client: Client, name: string, request: object = {}) =>
-  (await httpsCallable<object, PlainRecord>(client.functions, name)(request)).data;
+/** Devices ask again for what takes longer than an answer may. */
+async function call(client: Client, name: string, request: object = {}): Promise<PlainRecord> {
+  try {
+    return (await httpsCallable<object, PlainRecord>(client.functions, name)(request)).data;
+  } catch (error) {
+    if ((error as { details?: PlainRecord }).details?.goesOn !== true) throw error;
+    return call(client, name, request);
+  }
+}
 
 let requestCount = 0;
 const deleteAccount = (ownerUid: string, acknowledgeUsage = true) =>
