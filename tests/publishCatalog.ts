@@ -10,6 +10,6 @@ export async function publishCatalog(till: Page): Promise<void> {
     .getByRole("button", { name: /^(Catálogo|Menú digital)$/ })
     .first()
     .click();
-  await till.getByRole("button", { name: /^(Publicar|Pendiente actualizar)$/ }).click();
+  await till.getByRole("button", { name: /^(Publicar( menú)?|Pendiente actualizar|Menú por actualizar)$/ }).click();
   await till.getByText("Al día", { exact: true }).waitFor(FIRST_PUBLICATION);
 }

@@ -7,10 +7,12 @@ import { renderAccountChooser } from "../../backend/auth/accountChooserPage";
 import { accountUid } from "../../backend/auth/samplePeople";
 import { Exchange } from "../../backend/exchange";
 import { addSampleStore } from "../../backend/sampleStore";
+import { addSampleRestaurant } from "../../backend/samples/restaurant/sampleRestaurant";
 import { SecretBox } from "../../backend/secretBox";
 import { CloudDatabase } from "../../cloud/database/cloudDatabase";
 import { BucketFiles } from "../../cloud/files/bucketFiles";
 import { localWebConfig } from "../../src/core/settings/localProject";
+import type { Person } from "../signIn";
 import type { EmulatorPorts } from "./emulators";
 
 export interface Front {
@@ -51,11 +53,12 @@ export async function openFront(ports: EmulatorPorts): Promise<Front> {
     request.pipe(onward);
   };
 
-  const addStore = openSampleStores(ports);
+  const addStores = openSampleStores(ports);
   const server = createServer((request, response) => {
     const { pathname, searchParams } = new URL(request.url ?? "", "http://localhost");
     if (pathname === "/accounts") return new Exchange(request, response).answerPage(renderAccountChooser(searchParams));
-    if (pathname === "/test/add-sample-store") return void addStore(new Exchange(request, response));
+    const addStore = addStores[pathname];
+    if (addStore) return void addStore(new Exchange(request, response));
     passOn(request, response);
   });
   server.keepAliveTimeout = 65_000;
@@ -70,8 +73,8 @@ export async function openFront(ports: EmulatorPorts): Promise<Front> {
   };
 }
 
-/** The switch by which tests get an owner with the sample store. */
-function openSampleStores(ports: EmulatorPorts) {
+/** The switches by which tests get an owner with a sample store, by their address. */
+function openSampleStores(ports: EmulatorPorts): Record<string, (exchange: Exchange) => Promise<void>> {
   const { projectId } = localWebConfig;
   process.env.FIRESTORE_EMULATOR_HOST = `127.0.0.1:${ports.firestore}`;
   process.env.FIREBASE_STORAGE_EMULATOR_HOST = `127.0.0.1:${ports.storage}`;
@@ -80,7 +83,7 @@ function openSampleStores(ports: EmulatorPorts) {
   const database = new CloudDatabase(getFirestore(app), { files, afterwards: async () => {} });
   const store = { change: database.change.bind(database), secrets: new SecretBox("only-here") };
 
-  return async (exchange: Exchange): Promise<void> => {
+  const answerWith = (addStore: (owner: Person & { uid: string }) => Promise<void>) => async (exchange: Exchange) => {
     const { email, name: displayName } = (await exchange.readJson()) as { email: string; name: string };
     const localId = accountUid(email);
     const person = { email, displayName };
@@ -94,7 +97,11 @@ function openSampleStores(ports: EmulatorPorts) {
         body: JSON.stringify({ allowOverwrite: true, users }),
       },
     );
-    await addSampleStore(store, { uid: localId, email, name: displayName });
+    await addStore({ uid: localId, email, name: displayName });
     exchange.answerJson({});
+  };
+  return {
+    "/test/add-sample-store": answerWith((owner) => addSampleStore(store, owner)),
+    "/test/add-sample-restaurant": answerWith((owner) => addSampleRestaurant(store, owner)),
   };
 }

@@ -1,7 +1,7 @@
 import { normalizeSaleItem } from "../../../src/sales/records/saleItems";
 import { isStoreDeleted } from "../../accessRules";
 import { addTime } from "../../chance";
-import type { Database } from "../../database";
+import type { RunChange } from "../../draft";
 import type { PlainRecord } from "../../firestore/values";
 import { accountDataPath, PlainDocuments } from "../../plainDocuments";
 import { findRestaurant, type Restaurant } from "../../restaurant/openRestaurant";
@@ -14,6 +14,7 @@ import {
 } from "../../restaurant/restaurantOrders";
 import { SERVICE_REQUESTS } from "../../restaurant/serviceRequests";
 import { describePlace, findTableByCode, TABLE_COLLECTION } from "../../restaurant/tables";
+import type { SecretBox } from "../../secretBox";
 import { addSamplePayments } from "../payments";
 import { hashSamplePin } from "../pin";
 import { createSampleCategories, createSampleProducts } from "../products";
@@ -35,7 +36,7 @@ const MINUTE_MS = 60_000;
  * account, it is the one that opens.
  */
 export async function addSampleRestaurant(
-  database: Database,
+  database: { change: RunChange; secrets: SecretBox },
   owner: { uid: string; name: string; email: string },
   files?: FilePlaces,
 ): Promise<void> {
