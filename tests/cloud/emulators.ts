@@ -71,6 +71,11 @@ export async function startEmulators(folder: string, ports: Partial<EmulatorPort
     stdio: ["ignore", "pipe", "pipe"],
   });
   const ended = new Promise<void>((resolve) => tools.once("close", () => resolve()));
+  const stop = async () => {
+    tools.kill("SIGINT");
+    await ended;
+    await rm(ownPlace, { recursive: true });
+  };
   let said = "";
   await new Promise<void>((resolve, reject) => {
     const fail = (what: string) => reject(new Error(`Google's emulators ${what}:\n${said}`));
@@ -85,10 +90,9 @@ export async function startEmulators(folder: string, ports: Partial<EmulatorPort
     tools.stderr.on("data", listen);
     tools.once("error", reject);
     void ended.then(() => fail("ended")).finally(() => clearTimeout(limit));
+  }).catch(async (error) => {
+    await stop();
+    throw error;
   });
-  return async () => {
-    tools.kill("SIGINT");
-    await ended;
-    await rm(ownPlace, { recursive: true });
-  };
+  return stop;
 }
