@@ -2,7 +2,7 @@ import { initializeApp } from "firebase-admin/app";
 import { getFirestore } from "firebase-admin/firestore";
 import { Database } from "../../backend/database";
 import { TableDraft, type TableReader } from "../../backend/draft";
-import type { StoredDocument } from "../../backend/firestore/documents";
+import { CLOCK_TABLE, type StoredDocument } from "../../backend/firestore/documents";
 import { CloudDatabase } from "../database/cloudDatabase";
 
 /**
@@ -50,17 +50,20 @@ function decideInFirestore(copy: Database, projectId: string): void {
   };
 }
 
-/** Whole tables are for the local backend's own services. Documents have the times that clients know. */
+/** Whole tables are for the local backend's own services. Documents have the times that clients know, and Firestore's clock is its own. */
 function readBoth(draft: TableDraft, copy: Database): TableReader {
-  const takeTimes = <Row extends object>(table: string, key: string, row: Row | undefined): Row | undefined => {
+  const takeTimes = <Row extends object>(table: string, key: string, row: Row): Row => {
     const known = copy.get<StoredDocument>(table, key);
-    if (!row || !known || !("updateTime" in row)) return row ?? (table === "clock" ? (known as Row | undefined) : row);
+    if (!known || !("updateTime" in row)) return row;
     return { ...row, createTime: known.createTime, updateTime: known.updateTime };
   };
   const takeAll = <Row extends object>(table: string, rows: [string, Row][]) =>
-    rows.map(([key, row]): [string, Row] => [key, takeTimes(table, key, row) as Row]);
+    rows.map(([key, row]): [string, Row] => [key, takeTimes(table, key, row)]);
   return {
-    get: (table, key) => takeTimes(table, key, draft.get(table, key)),
+    get<Row extends object>(table: string, key: string) {
+      const row = draft.get<Row>(table, key) ?? (table === CLOCK_TABLE ? copy.get<Row>(table, key) : undefined);
+      return row && takeTimes(table, key, row);
+    },
     find: (table, wanted) => takeAll(table, draft.find(table, wanted)),
     findPage: (table, wanted, page) => takeAll(table, draft.findPage(table, wanted, page)),
     rows: (table) => copy.rows(table),
