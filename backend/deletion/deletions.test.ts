@@ -126,6 +126,29 @@ test("an account comes back as it was, and its stores are open again, however of
   expect(listTables(/^account-trash/)).toEqual([]);
 });
 
+test("a store goes though the sales of the next one take longer to read for its photos than one answer may", async () => {
+  await change((draft) => beginStoreDeletion(draft, corner));
+  await database.change((draft) => {
+    for (let id = 0; id < 10_000; id++) openAccount(draft, eva).set("sales", `other${id}`, { storeId: "s10" });
+  });
+  const answer = async () => {
+    let left = 20;
+    const changeInTime: RunChange = (decide) => (left-- > 0 ? change(decide) : Promise.reject(new Error("too long")));
+    return finishDeletions(changeInTime, eva, BUCKET).then(
+      () => true,
+      () => false,
+    );
+  };
+  const answers: boolean[] = [];
+  while (!answers.at(-1) && answers.length < 5) answers.push(await answer());
+  expect(answers).toEqual([false, false, true]);
+  const photos = [...database.rows(`files/${BUCKET}`)].map(([name]) => name);
+  expect(photos.filter((name) => name.includes("Media/s1/"))).toEqual([
+    "inventoryMedia/s1/leo.png",
+    "inventoryMedia/s1/shown.png",
+  ]);
+});
+
 test("who would wait too long is told so, and it goes on without them", async () => {
   const before = listRows();
   await change((draft) => beginStoreDeletion(draft, corner));

@@ -19,12 +19,12 @@ import { findTrash, getTrashTable, MARK_TABLE, openTrash, removeRow, TRASH_TABLE
 import {
   accountTable,
   listFileFolders,
-  listShownFiles,
   STORE_TABLES,
   searchAccountDocuments,
   searchStoreDocuments,
 } from "./belongings";
 import { findFilled, goThroughRows, refuseUnfinished, workOnEach, workWhile } from "./rowsInPieces";
+import { findShownFiles, forgetShownFiles } from "./shownFiles";
 
 /**
  * A store that is being deleted, or, with an empty `storeId`, the records of a whole account. The change that begins it closes the
@@ -112,6 +112,7 @@ export async function finishDeletions(change: RunChange, ownerUid: string, bucke
       else await emptyAccount(changeDeleted, deletion);
       await changeDeleted((draft) => {
         deleteDocument(draft, `${DELETIONS}/${deletion.id}`);
+        forgetShownFiles(draft, deletion.id);
         // Whoever deletes an account that has nothing leaves no backup.
         const isEmpty = findTrash(draft, deletion.trashId)?.counts.records === 0;
         if (isEmpty) draft.delete(TRASH_TABLE, deletion.trashId);
@@ -172,7 +173,8 @@ async function deleteFiles(change: RunChange, deletion: UnfinishedDeletion, buck
     [...own, ...shared].map((prefix) => ({ table, prefix })),
   );
   if (folders.length === 0) return;
-  const shown = await findShownFiles(change, ownerUid);
+  const prefixes = folders.map(({ prefix }) => prefix);
+  const shown = await findShownFiles(change, { id: deletion.id, ownerUid, folders: prefixes });
   for (const folder of folders) {
     await goThroughRows<StoredFile, void>(change, folder, (draft, name, file) => {
       const isOfOthers = shared.includes(folder.prefix) && file.ownerUid !== ownerUid;
@@ -181,14 +183,4 @@ async function deleteFiles(change: RunChange, deletion: UnfinishedDeletion, buck
       if (!isOfOthers && !isNew && !shown.has(name)) removeRow(draft, table, name, file, trashId);
     });
   }
-}
-
-/** Products and designs that another store took over show the pictures of the first one. */
-async function findShownFiles(change: RunChange, ownerUid: string): Promise<Set<string>> {
-  const shown = new Set<string>();
-  for (const search of await findFilled(change, searchAccountDocuments(ownerUid))) {
-    const names = await goThroughRows(change, search, (_draft, _key, row) => listShownFiles(row));
-    for (const name of names.flat()) shown.add(name);
-  }
-  return shown;
 }

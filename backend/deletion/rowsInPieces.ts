@@ -36,6 +36,8 @@ export interface RowSearch {
   wanted?: Wanted;
   /** How the keys begin. */
   prefix?: string;
+  /** The last one that somebody has gone through before. */
+  after?: string;
   /** Of one change, which reads others for each. */
   mostRows?: number;
   /** Of the files that one change moves. */
@@ -51,12 +53,12 @@ const MOST_FILE_BYTES = 50_000_000;
 /** Goes through any number of rows, in changes that each take as many as Firestore can. Gives what `use` gave for each. */
 export async function goThroughRows<Row extends object, Result>(
   change: RunChange,
-  { table, wanted = {}, prefix = "", mostRows = MOST_ROWS, mostFileBytes = MOST_FILE_BYTES }: RowSearch,
+  { table, wanted = {}, prefix = "", mostRows = MOST_ROWS, mostFileBytes = MOST_FILE_BYTES, ...begin }: RowSearch,
   use: (draft: Draft, key: string, row: Row) => Result,
 ): Promise<Result[]> {
   const results: Result[] = [];
   let limit = mostRows;
-  let after: string | undefined = prefix;
+  let after: string | undefined = begin.after || prefix;
   while (after !== undefined) {
     const last: string = after;
     const piece = await change((draft) => {
