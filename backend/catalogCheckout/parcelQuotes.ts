@@ -75,8 +75,9 @@ export function prepareParcel(shop: OpenShop, request: PlainRecord, cart: Priced
   const connection = findCarrierAccess(call, account, place);
   // Their prices are in pesos: added to dollars, a parcel would cost thousands.
   const sellsInPesos = shop.settings.currency.code === PESOS;
+  const hasCarriers = shipping99Enabled && connection && call.hasService("carriers");
   // Without its warehouse's city no carrier can answer, however often the buyer tries, and whatever address they give.
-  if (!shipping99Enabled || !connection || !shippingOrigin.code || !sellsInPesos) {
+  if (!hasCarriers || !shippingOrigin.code || !sellsInPesos) {
     throw refuseOrder("noCarrier", "Esta tienda no cotiza envíos en línea por ahora.");
   }
   const customer = readDestination(request.customer);

@@ -29,7 +29,6 @@ export const catalogCheckoutFunctions: FunctionGroup = {
   catalogCheckoutShippingOptions: {
     async inSteps(request, step) {
       const parcel = await step((call) => {
-        call.requireService("carriers");
         const shop = openShop(call, request);
         const paymentMethod = request.paymentMode === "cash_on_delivery" ? "cashondelivery" : undefined;
         return prepareParcel(shop, request, priceCart(shop, request, { channel: "delivery", paymentMethod }));

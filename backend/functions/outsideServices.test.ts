@@ -1,8 +1,13 @@
 import { expect, test } from "vitest";
+import { defaultCatalogPaymentSettings } from "../../src/catalog/payments/checkoutSettings";
 import { beginGatewayPayment } from "../catalogPayments/gateways";
+import { keepPaymentAccounts } from "../catalogPayments/paymentAccounts";
 import { Database } from "../database";
-import { FunctionCall, type RunStep } from "../functionCall";
+import { FunctionCall, type RunStep, type SteppedFunction } from "../functionCall";
+import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import { connectStore } from "../shipping/carrierAccounts";
 import { listFunctionGroups } from ".";
+import { catalogCheckoutFunctions } from "./catalogCheckout";
 import { askedServices } from "./outsideServices";
 
 const database = await Database.open();
@@ -24,7 +29,6 @@ const runElsewhere: RunStep = (decide) =>
 
 const askingFunctions = {
   ...askedServices,
-  catalogCheckoutShippingOptions: "carriers",
   shippingConnectAccount99Envios: "carriers",
   shippingQuote99Envios: "carriers",
   shippingListOfficePickupPoints99Envios: "carriers",
@@ -50,6 +54,25 @@ test.each(Object.entries(askingFunctions))(
     await expect(answer).rejects.toMatchObject({ details: { reason: "service-not-connected", service } });
   },
 );
+
+test("a buyer's parcel that nobody here can price isn't asked for again: they may fetch their order or write to the store", async () => {
+  const place = { ownerUid: "ana", storeId: "s1" };
+  await database.change((draft) => {
+    const account = new PlainDocuments(draft, accountDataPath(place.ownerUid));
+    account.set("stores", place.storeId, { name: "Café Alma", shippingOriginCode: "11001000" });
+    account.set("inventory", "lamp", { storeId: place.storeId, name: "Lámpara", price: 80_000, stock: 4 });
+    new PlainDocuments(draft, "").set("public_catalogs", "alma", place);
+    connectStore(draft, account, place, { email: "ana@quorvi.test", sealedAccess: "" });
+    const settings = { ...defaultCatalogPaymentSettings, checkoutEnabled: true, shipping99Enabled: true };
+    keepPaymentAccounts(draft, place, { settings, connections: [], transferMethods: [] });
+  });
+  const run = catalogCheckoutFunctions.catalogCheckoutShippingOptions as SteppedFunction;
+  const customer = { name: "Eva Ruiz", phone: "3001234567", city: "BOGOTA D.C.", department: "BOGOTA D.C." };
+  const request = { catalogId: "alma", items: [{ productId: "lamp", quantity: 1 }], customer };
+  await expect(run.inSteps(request, runElsewhere)).rejects.toMatchObject({
+    details: { code: "catalog_shipping_options_empty" },
+  });
+});
 
 test("nor does an order go to a gateway that isn't there", async () => {
   const answer = runElsewhere((call) => beginGatewayPayment(call, { ...payment, ...terms }));
