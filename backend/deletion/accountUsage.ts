@@ -1,7 +1,7 @@
 import type { Draft, RunChange } from "../draft";
 import { collectionTable } from "../firestore/documents";
 import { accountTable } from "./belongings";
-import { goThroughRows, type RowSearch } from "./rowsInPieces";
+import type { RowSearch } from "./rowsInPieces";
 
 /** What an account has that somebody would miss. */
 const listSearches = (ownerUid: string) => ({
@@ -11,13 +11,29 @@ const listSearches = (ownerUid: string) => ({
   finances: { table: accountTable(ownerUid, "finances") },
 });
 
+/** Of each kind. To count years of records would take longer than an answer may, and is paid for. */
+const MOST_COUNTED = 10_000;
+const PAGE = 400;
+
+/** There can be more than `usage` says where it `isPartial`. */
 export async function countUsage(change: RunChange, ownerUid: string) {
-  const count = async (search: RowSearch) => (await goThroughRows(change, search, () => true)).length;
+  const count = async ({ table, wanted = {} }: RowSearch): Promise<number> => {
+    let [total, last, isEnd] = [0, "", false];
+    while (!isEnd && total < MOST_COUNTED) {
+      const page = { limit: PAGE, after: { key: last } };
+      const keys = await change((draft) => draft.findPage(table, wanted, page).map(([key]) => key));
+      total += keys.length;
+      last = keys.at(-1) ?? "";
+      isEnd = keys.length < PAGE;
+    }
+    return total;
+  };
   const searches = listSearches(ownerUid);
   const [sales = 0, orders = 0, publicOrders = 0, finances = 0] = await Promise.all(
     [searches.sales, searches.orders, searches.publicOrders, searches.finances].map(count),
   );
-  return describeUsage({ sales, orders, publicOrders, finances });
+  const isPartial = Math.max(sales, orders, publicOrders, finances) >= MOST_COUNTED;
+  return { usage: describeUsage({ sales, orders, publicOrders, finances }), isPartial };
 }
 
 type Usage = Record<keyof ReturnType<typeof listSearches>, number>;

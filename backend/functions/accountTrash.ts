@@ -22,7 +22,7 @@ export const accountTrashFunctions: FunctionGroup = {
   developerInspectAccountDeletion: {
     async inSteps(request, step) {
       const ownerUid = await step((call) => requireClient(request, call));
-      return { usage: await countUsage(changeBy(step), ownerUid) };
+      return countUsage(changeBy(step), ownerUid);
     },
   },
 

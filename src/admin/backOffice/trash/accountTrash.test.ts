@@ -18,6 +18,8 @@ const eva = { uid: "eva", email: "eva@quorvi.test" };
 const backup = { id: "t1", ownerUid: "eva", accountEmail: "eva@quorvi.test" };
 const idle = { hasRealUsage: false, sales: 0, orders: 0, publicOrders: 0, finances: 0 };
 const busy = { hasRealUsage: true, sales: 3, orders: 2, publicOrders: 1, finances: 4 };
+const CONSEQUENCE =
+  "Se eliminarán los datos activos de eva@quorvi.test sin tocar otras cuentas y quedarán restaurables durante 45 días.";
 
 beforeEach(() => {
   vi.resetAllMocks();
@@ -48,16 +50,23 @@ test.each([
     usage: idle,
     title: "Eliminar cuenta y enviar a papelera",
     waitSeconds: 5,
-    msg: "No se detectaron ventas ni movimientos reales. Se eliminarán los datos activos de eva@quorvi.test sin tocar otras cuentas y quedarán restaurables durante 45 días.",
+    msg: `No se detectaron ventas ni movimientos reales. ${CONSEQUENCE}`,
   },
   {
     usage: busy,
     title: "Cuenta con actividad registrada",
     waitSeconds: 10,
-    msg: "Se detectó actividad: 3 ventas, 2 pedidos, 1 pedidos públicos y 4 movimientos financieros. Se eliminarán los datos activos de eva@quorvi.test sin tocar otras cuentas y quedarán restaurables durante 45 días.",
+    msg: `Se detectó actividad: 3 ventas, 2 pedidos, 1 pedidos públicos y 4 movimientos financieros. ${CONSEQUENCE}`,
   },
-])("$title: nobody deletes an account before they have read what it has", async ({ usage, ...question }) => {
-  client.developerInspectAccountDeletion.mockResolvedValue({ usage });
+  {
+    usage: { ...busy, sales: 10_000 },
+    isPartial: true,
+    title: "Cuenta con actividad registrada",
+    waitSeconds: 10,
+    msg: `Se detectó actividad: al menos 10000 ventas, 2 pedidos, 1 pedidos públicos y 4 movimientos financieros. ${CONSEQUENCE}`,
+  },
+])("$title: nobody deletes an account before they have read what it has", async ({ usage, isPartial, ...question }) => {
+  client.developerInspectAccountDeletion.mockResolvedValue({ usage, isPartial });
   client.developerDeleteAccountData.mockResolvedValue({ status: "completed" });
   const office = open();
   await office.inspectClientAccountDeletion(eva);

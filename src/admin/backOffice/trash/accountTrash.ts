@@ -11,6 +11,11 @@ import type { ShowNotification } from "../../../ui/feedback/notification";
 import { describeAccountFailure } from "../../deletion/deletionErrors";
 
 /** What an account has that somebody would miss. */
+interface InspectedAccount {
+  usage?: unknown;
+  isPartial?: boolean;
+}
+
 interface AccountUsage {
   hasRealUsage: boolean;
   sales: number;
@@ -94,10 +99,12 @@ export function createAccountTrashActions(trash: StoreApi<AccountTrash>, service
     const ownerUid = toText(row.uid);
     await operate(ownerUid, "No se pudo validar el borrado", async () => {
       await ensureSecureAccountSession(makerUid);
-      const answer = await accountDataClient.developerInspectAccountDeletion<{ usage?: unknown }>({ ownerUid });
+      const answer = await accountDataClient.developerInspectAccountDeletion<InspectedAccount>({ ownerUid });
       const usage = readUsage(answer.usage);
+      // The cloud doesn't count on for ever.
+      const atLeast = answer.isPartial ? "al menos " : "";
       const activity = usage.hasRealUsage
-        ? `Se detectó actividad: ${usage.sales} ventas, ${usage.orders} pedidos, ${usage.publicOrders} pedidos públicos y ${usage.finances} movimientos financieros. `
+        ? `Se detectó actividad: ${atLeast}${usage.sales} ventas, ${usage.orders} pedidos, ${usage.publicOrders} pedidos públicos y ${usage.finances} movimientos financieros. `
         : "No se detectaron ventas ni movimientos reales. ";
       setConfirmDialog({
         title: usage.hasRealUsage ? "Cuenta con actividad registrada" : "Eliminar cuenta y enviar a papelera",
