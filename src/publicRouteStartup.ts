@@ -14,6 +14,7 @@ export function startPublicRoute(): void {
   // What the page's start-up script shows is never older than this: it may already say that the wait is long.
   if (!shownKind) paintStartupShell(PUBLIC_STARTUP_LABELS[routeKind].loading);
   warmAppModules(routeKind);
+  learnSpanish();
   performance.mark("quorvi-public-startup-visible");
 }
 
@@ -21,4 +22,10 @@ export function startPublicRoute(): void {
 function warmAppModules(routeKind: string): void {
   import("./shell/App").catch(() => {});
   loadBuyersPage(routeKind).catch(() => {});
+}
+
+/** A slow phone takes a tenth of a second to learn how a language writes numbers and sorts names. Now it only waits for the line. */
+function learnSpanish(): void {
+  Intl.NumberFormat("es-CO");
+  Intl.Collator("es");
 }
