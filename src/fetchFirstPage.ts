@@ -21,12 +21,12 @@ if (routeKind) {
   const code = preloadCode(isForm ? "quorvi-form-files" : isOnlineStore ? "quorvi-store-files" : "quorvi-buyers-files");
   if (!isForm) beginPublicCatalog(code);
 } else if (opensStaffApplication(readAddress()) && wasStoreLeftOpen()) {
-  void preloadCode("quorvi-till-files");
+  preloadCode("quorvi-till-files");
 }
 
 /** The build names the files; in development there are none. */
-function preloadCode(listName: string): Promise<unknown> {
+function preloadCode(listName: string): Promise<void>[] {
   const list = document.querySelector<HTMLMetaElement>(`meta[name="${listName}"]`);
   const files = list?.content.split(" ") ?? [];
-  return Promise.all(files.map((file) => preloadFile(file, file.endsWith(".css") ? "style" : "script")));
+  return files.map((file) => preloadFile(file, file.endsWith(".css") ? "style" : "script"));
 }

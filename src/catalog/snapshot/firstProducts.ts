@@ -8,11 +8,14 @@ const FEW_PRODUCTS = 300;
 
 /**
  * A large catalog with its first products alone, and one of each category, so that the page above them looks as it will. Undefined for
- * one that is shown whole just as soon.
+ * one that is shown whole just as soon: with others still to come, none is.
  */
-export function takeFirstProducts(snapshot: PublicCatalogSnapshot): PublicCatalogSnapshot | undefined {
+export function takeFirstProducts(
+  snapshot: PublicCatalogSnapshot,
+  hasMore: boolean,
+): PublicCatalogSnapshot | undefined {
   const products = asArray(snapshot.products);
-  if (products.length <= FEW_PRODUCTS) return undefined;
+  if (products.length <= FEW_PRODUCTS && !hasMore) return undefined;
   const categories = new Set<unknown>();
   const isFirstOfCategory = ({ categoryId, categoryName }: (typeof products)[number]) => {
     const count = categories.size;

@@ -33,7 +33,7 @@ import { isBlockingIssue, type SnapshotValidationIssue } from "./validation/vali
 export interface SnapshotLoadOptions extends SnapshotRequestOptions, SnapshotAddressOptions {
   /** Tried first; the other one comes second. */
   preferredSource?: unknown;
-  /** Told of a large catalog's first products while the others are still looked through. */
+  /** Told of a large catalog's first products while the others are on their way, or looked through. */
   onFirstProducts?: (catalog: StorefrontCatalog) => void;
 }
 
@@ -114,7 +114,9 @@ export async function fetchPublicCatalogSnapshot(
 async function loadSnapshotFromCatalogJson(catalogId: string, options: SnapshotLoadOptions): Promise<SnapshotLoad> {
   const file = await fetchSnapshotJson(getCatalogJsonUrl(catalogId, getAddressOptions(options)), options);
   if (!file.ok) return reportFailure(file);
-  return checkSnapshot(file.json as PublicCatalogSnapshot, { url: file.url, sourceType: "catalog-json" }, options);
+  const snapshot = file.json as PublicCatalogSnapshot;
+  const isShown = showFirstProducts(snapshot, options);
+  return checkSnapshot(snapshot, { url: file.url, sourceType: "catalog-json" }, isShown);
 }
 
 async function loadSnapshotFromManifest(catalogId: string, options: SnapshotLoadOptions): Promise<SnapshotLoad> {
@@ -122,13 +124,27 @@ async function loadSnapshotFromManifest(catalogId: string, options: SnapshotLoad
   if (!file.ok) return reportFailure(file, "manifest-missing");
   const { json: manifest, url } = file;
   if (!isSnapshotManifest(manifest)) return fail("invalid-manifest", { url });
-  const files = await Promise.all(manifest.chunks.map((chunk) => fetchChunk(manifest, chunk, options)));
+  const { files, isShown } = await fetchChunks(manifest, options);
   const failed = files.find((chunk) => !chunk.ok);
   if (failed && !failed.ok) return { ...reportFailure(failed, "chunk-missing"), manifestUrl: url };
   const chunks = files.map((chunk) => (chunk.ok ? chunk.json : undefined));
   const snapshot = assembleSnapshotFromChunks(manifest, chunks);
-  const load = await checkSnapshot(snapshot, { url, sourceType: "manifest" }, options);
+  const load = await checkSnapshot(snapshot, { url, sourceType: "manifest" }, isShown);
   return load.ok ? { ...load, manifest, chunks } : load;
+}
+
+/** The first products can be seen before the others are there. */
+async function fetchChunks(manifest: PublicCatalogSnapshotManifest, options: SnapshotLoadOptions) {
+  const { chunks } = manifest;
+  const fetchAll = (wanted: SnapshotChunkDescriptor[]) =>
+    Promise.all(wanted.map((chunk) => fetchChunk(manifest, chunk, options)));
+  const begun = options.onFirstProducts ? await fetchAll(chunks.slice(0, 1)) : [];
+  const others = fetchAll(chunks.slice(begun.length));
+  const [first] = begun;
+  const isShown =
+    first?.ok === true &&
+    showFirstProducts(assembleSnapshotFromChunks(manifest, [first.json]), options, chunks.length > 1);
+  return { files: [...begun, ...(await others)], isShown };
 }
 
 /**
@@ -154,18 +170,25 @@ const getAddressOptions = ({ basePath = getDefaultSnapshotBasePath(), origin }: 
   origin,
 });
 
+/** False where the whole catalog is shown just as soon. */
+function showFirstProducts(
+  snapshot: PublicCatalogSnapshot,
+  { onFirstProducts }: SnapshotLoadOptions,
+  hasMore = false,
+): boolean {
+  const first = onFirstProducts && takeFirstProducts(snapshot, hasMore);
+  if (!first || validatePublicCatalogSnapshot(first, LOADED).some(isBlockingIssue)) return false;
+  onFirstProducts({ ...toStorefrontCatalog(first), hasMore: true });
+  return true;
+}
+
 async function checkSnapshot(
   snapshot: PublicCatalogSnapshot,
   source: Pick<LoadedSnapshot, "url" | "sourceType">,
-  { onFirstProducts }: SnapshotLoadOptions,
+  isShown: boolean,
 ): Promise<SnapshotLoad> {
-  const first = onFirstProducts && takeFirstProducts(snapshot);
-  const isShown = first && !validatePublicCatalogSnapshot(first, LOADED).some(isBlockingIssue);
-  if (isShown) {
-    onFirstProducts(toStorefrontCatalog(first));
-    // They are drawn first.
-    await waitForIdlePage({ limitMs: 1_500, fallbackMs: 250 });
-  }
+  // The first products are drawn first.
+  if (isShown) await waitForIdlePage({ limitMs: 1_500, fallbackMs: 250 });
   const issues = isShown
     ? await finishInSlices(validateSnapshotInSlices(snapshot, LOADED))
     : validatePublicCatalogSnapshot(snapshot, LOADED);

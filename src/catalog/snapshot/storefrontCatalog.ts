@@ -81,6 +81,8 @@ export interface StorefrontCatalog extends FlatSettings {
   catalogShowCashOnDelivery: boolean;
   settings: CatalogStoreSettings;
   items: StorefrontItem[];
+  /** These are only its first products. */
+  hasMore?: boolean;
 }
 
 type CopiedFields =

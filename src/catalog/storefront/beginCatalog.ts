@@ -15,20 +15,30 @@ import {
   getManifestUrl,
 } from "../snapshot/snapshotFiles";
 
-/** Asks for the catalog that the address names, before the code is there that shows it. */
-export function beginPublicCatalog(code: Promise<unknown>): void {
+/** Asks for the catalog that the address names, before the files of `code` are there that show it. */
+export function beginPublicCatalog(code: readonly Promise<void>[]): void {
   const routeId = getCatalogIdFromLocation();
   if (!isValidDocumentId(routeId)) return;
   beginPublicDocument(PUBLIC_CATALOGS, routeId);
   // Who has a copy may not need the files: the index document tells.
   if (readStored(getFastPublicCatalogCacheKey(routeId))) return;
+  const isLineFree = waitForMost(code);
   // The page reads them again, and meets itself what is wrong with them.
-  beginFiles(routeId)
+  beginFiles(routeId, isLineFree)
     .then(async (files) => {
-      await code;
+      await isLineFree;
       preloadPhoto(files);
     })
     .catch(() => {});
+}
+
+/** What is asked for then is answered when the last two are there. */
+function waitForMost(files: readonly Promise<void>[]): Promise<void> {
+  return new Promise((resolve) => {
+    let missing = files.length - 2;
+    if (missing <= 0) resolve();
+    for (const file of files) void file.then(() => --missing === 0 && resolve());
+  });
 }
 
 interface FirstFiles {
@@ -38,8 +48,8 @@ interface FirstFiles {
   products?: unknown;
 }
 
-/** Each file that another one names, as soon as its address is known. */
-async function beginFiles(routeId: string): Promise<FirstFiles> {
+/** Each file that another one names, as soon as its address is known. Products that nobody sees at once wait for the line. */
+async function beginFiles(routeId: string, isLineFree: Promise<void>): Promise<FirstFiles> {
   const address = { basePath: getDefaultSnapshotBasePath() };
   // A catalog has one of the two. On a slow line it takes less time to ask for both than to learn which.
   const whole = beginSnapshotFile(getCatalogJsonUrl(routeId, address));
@@ -49,12 +59,13 @@ async function beginFiles(routeId: string): Promise<FirstFiles> {
   const manifest = await parts;
   if (!manifest.ok) return {};
   const { catalogId, chunks } = manifest.json as PublicCatalogSnapshotManifest;
-  const files = asArray(chunks).map((chunk) => beginSnapshotFile(getCurrentChunkUrl({ catalogId }, chunk, address)));
-  const first = await files[0];
-  return { store: manifest.json, products: first?.ok && first.json };
+  const [url = "", ...others] = asArray(chunks).map((chunk) => getCurrentChunkUrl({ catalogId }, chunk, address));
+  // To read them takes time, which the page needs for the first ones.
+  void isLineFree.then(() => others.map((file) => preloadFile(file, "fetch")));
+  const first = await beginSnapshotFile(url);
+  return { store: manifest.json, products: first.ok && first.json };
 }
 
-/** The first thing to be seen comes while the page is drawn: the line is free then, and was needed for the code. */
 function preloadPhoto({ store, products }: FirstFiles): void {
   const { thumbnail, images } = toFields(asArray(toFields(products).products)[0]);
   const cover = isOnlineStorePath(location.pathname) && readCover(toFields(store));

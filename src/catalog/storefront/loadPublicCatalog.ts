@@ -95,7 +95,7 @@ export async function* loadPublicCatalog(
     return;
   }
   log("legacy", undefined, found.source === "slug-ambiguous" ? found.source : newest.fallbackReason);
-  yield describeLack(found, newest, opened?.ok ? opened.catalog : copy?.catalog);
+  yield describeLack(found, newest, opened?.ok ? opened.catalog : (copy?.catalog ?? early ?? first));
 }
 
 /** `beginning` has the first products of a large catalog, if that is all that the page shows, and otherwise the whole catalog. */
@@ -129,7 +129,7 @@ async function findNewest(found: CatalogIdResolution, { opened, copy }: Held): P
   const { catalogId, indexDoc } = found;
   // Without a document they are all that there is.
   if (opened && (!indexDoc || (opened.ok && isNewest(opened.catalog, found)))) return opened;
-  if (copy && isNewest(copy.catalog, found)) return { ok: true, catalog: copy.catalog };
+  if (copy && !copy.catalog.hasMore && isNewest(copy.catalog, found)) return { ok: true, catalog: copy.catalog };
   return loadFiles(catalogId, { preferredSource: getSnapshotSourceType(indexDoc), cacheMode: "no-cache" });
 }
 

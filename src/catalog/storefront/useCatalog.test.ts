@@ -155,6 +155,22 @@ test("of a large catalog the first products are to be seen before the others, un
   expect(otherBuyer.listCounts()).toEqual([0, 400]);
 });
 
+test("the first products stay while the line is gone, and the others follow", async () => {
+  const { slug, publish } = await openStore();
+  await publish(1_000, { count: 72, images: [`https://fotos.co/${"a".repeat(15_000)}.jpg`] });
+  const reconnect = cutLine(/products-001/);
+  const buyer = visit(slug);
+  // The files of the catalog's own name are tried too.
+  const countFailures = () => vi.mocked(fetch).mock.settledResults.filter(({ type }) => type === "rejected").length;
+  await vi.waitFor(() => expect(countFailures()).toBe(2), 10_000);
+  await buyer.seesNext(1_000);
+  reconnect();
+  window.dispatchEvent(new Event("online"));
+  await buyer.settle();
+  const [, firstCount, ...counts] = buyer.listCounts();
+  expect([firstCount && firstCount < 72, counts]).toEqual([true, [72]]);
+});
+
 test("new prices that a bad line keeps back come as soon as it is better", async () => {
   const { slug, publish } = await openStore();
   await publish(1_000);
@@ -171,27 +187,33 @@ test("new prices that a bad line keeps back come as soon as it is better", async
 });
 
 test.each([
-  { size: "small", products: {}, files: 2 },
-  // Its list names three.
-  { size: "large", products: { count: 72, images: [`https://fotos.co/${"a".repeat(15_000)}.jpg`] }, files: 5 },
-])("the page finds the files of a $size catalog on their way, and its first photo", async ({ products, files }) => {
+  { size: "small", products: {}, files: 2, others: 0 },
+  // Its list names three. The browser loads those with later products, and the page reads them when it has shown the first.
+  {
+    size: "large",
+    products: { count: 72, images: [`https://fotos.co/${"a".repeat(15_000)}.jpg`] },
+    files: 3,
+    others: 2,
+  },
+])("the page finds the files of a $size catalog on their way, and its first photo", async (catalog) => {
+  const { products, files, others } = catalog;
   const { slug, publish } = await openStore();
   await publish(1_000, { images: ["https://fotos.co/pan.jpg"], ...products });
   const requests = vi.spyOn(globalThis, "fetch");
   const countFiles = () =>
     requests.mock.calls.filter(([address]) => String(address).includes("catalog-snapshots")).length;
   vi.stubGlobal("location", new URL(`http://localhost/catalogo/${slug}`));
-  beginPublicCatalog(Promise.resolve());
+  beginPublicCatalog([]);
   expect([requests.mock.calls.length, countFiles()]).toEqual([3, 2]);
-  await vi.waitFor(() => expect(document.head.querySelectorAll("link[rel=preload]")).toHaveLength(1));
+  await vi.waitFor(() => expect(document.head.querySelectorAll("link[rel=preload]")).toHaveLength(1 + others));
   expect(countFiles()).toBe(files);
   expect(await visit(slug).settle()).toBe(1_000);
-  expect(countFiles()).toBe(files);
+  expect(countFiles()).toBe(files + others);
   document.head.replaceChildren();
   // A catalog as large as the second isn't kept on the device.
-  if (files > 2) return;
+  if (others > 0) return;
   await untilKept(slug, 1_000);
-  beginPublicCatalog(Promise.resolve());
+  beginPublicCatalog([]);
   expect(countFiles()).toBe(files);
 });
 

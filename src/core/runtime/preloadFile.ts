@@ -1,5 +1,5 @@
 /** The browser loads the file now, and has it when the page comes to need it. Settles when it is there, or can't be had. */
-export function preloadFile(address: string, kind: "script" | "style" | "image"): Promise<void> {
+export function preloadFile(address: string, kind: "script" | "style" | "image" | "fetch"): Promise<void> {
   const link = document.createElement("link");
   link.rel = kind === "script" ? "modulepreload" : "preload";
   link.as = kind;
