@@ -2,8 +2,7 @@ import { changeAsInCloud, isChecked } from "./asInCloud";
 import type { Database } from "./database";
 import type { RowChange, RunChange } from "./draft";
 import { RoundCounter } from "./endlessWrites";
-import { collectionTable } from "./firestore/documents";
-import { accountDataPath } from "./plainDocuments";
+import { accountTable } from "./plainDocuments";
 
 /**
  * What hangs on a write, whoever makes it: devices write most records without a function. On a Firebase project each followed table has a
@@ -34,7 +33,7 @@ export interface FollowedChange extends RowChange {
 const OWNER = "{ownerUid}";
 
 /** The collection of that name in every account. */
-export const accountTables = (collection: string): string => collectionTable(accountDataPath(OWNER) + collection);
+export const accountTables = (collection: string): string => accountTable(OWNER, collection);
 
 export function followWrites(database: Database, followers: readonly Follower[], signal?: AbortSignal): void {
   const run = changeAsInCloud(database);

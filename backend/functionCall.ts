@@ -4,6 +4,7 @@ import type { Caller } from "./auth/tokens";
 import type { Draft } from "./draft";
 import { ServiceError } from "./errors";
 import { isRecord } from "./exchange";
+import { MAX_REQUEST_BYTES } from "./firestore/requestSize";
 import type { PlainRecord } from "./firestore/values";
 import { findNetwork } from "./network";
 import { accountDataPath, PlainDocuments, storeAccessRefused } from "./plainDocuments";
@@ -31,12 +32,9 @@ export type RunStep = <Result>(decide: (call: FunctionCall) => Result) => Promis
 /** Functions by the name that the application calls. */
 export type FunctionGroup = Record<string, CallableFunction | SteppedFunction>;
 
-/** In bytes. More doesn't fit into a change of Firestore. */
-const LONGEST_REQUEST = 10 * 1024 * 1024;
-
-/** What a caller sent along, and how long all of it was. */
+/** What a caller sent along, and how many bytes all of it had: more than Firestore takes doesn't fit into a change. */
 export function readRequest(data: unknown, length: number): PlainRecord {
-  if (length > LONGEST_REQUEST) {
+  if (length > MAX_REQUEST_BYTES) {
     throw new ServiceError("INVALID_ARGUMENT", "Esto es demasiado para enviarlo de una vez. Hazlo por partes.");
   }
   if (data === undefined || data === null) return {};

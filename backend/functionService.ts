@@ -1,5 +1,5 @@
 import { localWebConfig } from "../src/core/settings/localProject";
-import { asInCloud, changeAsInCloud } from "./asInCloud";
+import { changeAsInCloud } from "./asInCloud";
 import { readCaller } from "./auth/tokens";
 import type { ImportSurroundings } from "./catalogImport/readBatch";
 import type { Database } from "./database";
@@ -41,7 +41,7 @@ export function createFunctionService(
         wantedOutcome,
       };
       const step: RunStep = (decide) =>
-        database.change(asInCloud((draft) => decide(new FunctionCall(name, caller, draft, callSurroundings))));
+        change((draft) => decide(new FunctionCall(name, caller, draft, callSurroundings)));
       const result = await ("inSteps" in run ? run.inSteps(request, step) : step((call) => run(request, call)));
       exchange.answerJson({ result });
     },

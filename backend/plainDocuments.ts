@@ -128,6 +128,9 @@ export function accountDataPath(ownerUid: string): string {
   return `artifacts/QUORVI/accounts/${checkName(ownerUid)}/public/data/`;
 }
 
+export const accountTable = (ownerUid: string, collection: string): string =>
+  collectionTable(accountDataPath(ownerUid) + collection);
+
 /** Refuses what could lead to another collection than the one that is meant. */
 export function checkName(name: string): string {
   if (!isValidName(name)) throw new ServiceError("INVALID_ARGUMENT", `"${name}" no es un identificador válido.`);

@@ -1,9 +1,8 @@
 import { addTime } from "./chance";
 import { type Draft, isOver, type TableReader } from "./draft";
-import { collectionTable } from "./firestore/documents";
 import type { PlainRecord } from "./firestore/values";
 import { readText } from "./plainData";
-import { accountDataPath } from "./plainDocuments";
+import { accountTable } from "./plainDocuments";
 
 /** What a device gets from the push service. */
 export interface PushMessage {
@@ -37,18 +36,25 @@ export const PUSH_LIFE_MS = 24 * 60 * 60_000;
  * so the rows are all that a test can read there.
  *
  * What follows a write can run again, and names the message after what happened: under a known name none leaves any more.
+ * Gives how many devices it is for.
  */
-export function sendPush(draft: Draft, devices: readonly PushDevice[], message: Push["message"], name?: string): void {
+export function sendPush(
+  draft: Draft,
+  devices: readonly PushDevice[],
+  message: Push["message"],
+  name?: string,
+): number {
   const known = new Map(devices.filter(({ token }) => token).map((device) => [device.token, device]));
-  if (known.size === 0 || (name && draft.get(PUSH_TABLE, name))) return;
   const push: Push = { devices: [...known.values()], message };
-  draft.set(PUSH_TABLE, name ?? draft.newId(), push, { until: addTime(draft.now, PUSH_LIFE_MS) });
+  const isNew = known.size > 0 && !(name && draft.get(PUSH_TABLE, name));
+  if (isNew) draft.set(PUSH_TABLE, name ?? draft.newId(), push, { until: addTime(draft.now, PUSH_LIFE_MS) });
+  return known.size;
 }
 
 /** One of those that an account has registered. */
 export const toPushDevice = (ownerUid: string, [key, device]: [id: string, device: PlainRecord]): PushDevice => ({
   token: readText(device, "token"),
-  table: collectionTable(`${accountDataPath(ownerUid)}notification_tokens`),
+  table: accountTable(ownerUid, "notification_tokens"),
   key,
 });
 

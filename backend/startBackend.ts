@@ -69,21 +69,24 @@ export async function startBackend({
   const files = createFileService(database);
   const carrierPortal = createCarrierPortal(database);
 
-  const { secrets } = database;
-  const gateways = createSampleGateways("", "");
+  const notices = {
+    change: changeAsInCloud(database),
+    secrets: database.secrets,
+    gateways: createSampleGateways(),
+  };
   const services: [path: RegExp, service: Service][] = [
     [/^\/test\//, switches],
     [/^\/(google\.firestore\.|v1\/projects\/)/, firestore],
     [/^\/(identitytoolkit|securetoken)\.googleapis\.com\/|^\/accounts$/, auth],
     [/^\/v0\/b\//, files],
-    ...listSiteServices({ change: changeAsInCloud(database), readFile: readFilesOf(database), secrets, gateways }),
+    ...listSiteServices({ ...notices, readFile: readFilesOf(database) }),
     [new RegExp(`^${SAMPLE_SHOP_PATH}`), sampleShop],
     [new RegExp(`^${SCENE_PHOTOS_PATH}`), scenePhotos],
     [new RegExp(`^${INVOICE_SERVICE_PATH}$`), createInvoiceService()],
     [new RegExp(`^${PORTAL_PATH}(/|$)`), carrierPortal],
     [new RegExp(`^${MARKETPLACE_PATH}(/|$)`), createMarketplacePages(database)],
     [new RegExp(`^${META_PATH}(/|$)`), createMetaPages(database)],
-    [new RegExp(`^${GATEWAY_PATH}/`), createGatewayPages(database)],
+    [new RegExp(`^${GATEWAY_PATH}/`), createGatewayPages(database, notices)],
     [new RegExp(`^${localFunctionsPath}/`), functions],
   ];
 

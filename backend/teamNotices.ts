@@ -56,8 +56,7 @@ export function sendNotice(
   name?: string,
 ): number {
   const { title, body } = getLocalNotificationEvent(notice.eventType) ?? UNKNOWN_EVENT;
-  sendPush(draft, devices, { notification: { title, body }, data: describe(notice) }, name);
-  return new Set(devices.map(({ token }) => token).filter(Boolean)).size;
+  return sendPush(draft, devices, { notification: { title, body }, data: describe(notice) }, name);
 }
 
 /** The devices that are in use, switched on, and open in this store for somebody whom it concerns. */

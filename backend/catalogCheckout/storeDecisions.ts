@@ -3,7 +3,7 @@ import { isVoid } from "../../src/core/rules/orderState";
 import type { StoreCollection } from "../../src/core/rules/storeCollections";
 import { holdsReservedStock } from "../../src/pos/cart/staleReservations";
 import { buildStoreCancellationPatch } from "../../src/sales/inbox/catalogInbox";
-import { ServiceError } from "../errors";
+import { refuse } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { readRecords, readText } from "../plainData";
 import type { PlainDocuments } from "../plainDocuments";
@@ -156,8 +156,4 @@ function keepDecision({ session, buyerOrder, account, root, now }: Payment, deci
   account.update("orders", orderId, { ...decided.order, updatedAt: now });
   tellDevices(account, storeId, decided.changed, { now, reason: `catalog-payment-${storeDecision}` });
   return { order: { ...account.get("orders", orderId), id: orderId } };
-}
-
-function refuse(message: string): ServiceError {
-  return new ServiceError("FAILED_PRECONDITION", message);
 }

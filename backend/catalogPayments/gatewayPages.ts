@@ -1,13 +1,12 @@
-import { changeAsInCloud } from "../asInCloud";
 import type { Database } from "../database";
 import { ServiceError } from "../errors";
 import type { Exchange, Service } from "../exchange";
 import { escapeHtml, pageStyle } from "../pages";
 import type { GatewayOutcome } from "../services/outsideServices";
 import { getGatewayDecimals } from "./gatewayMoney";
-import { receiveNotice } from "./gatewayNotices";
+import { type NoticeReader, receiveNotice } from "./gatewayNotices";
 import { findOpenedPayment, getGatewayLabel, type OpenedPayment } from "./gateways";
-import { createSampleGateways, GATEWAY_PATH, signNotice } from "./sampleGateways";
+import { GATEWAY_PATH, signNotice } from "./sampleGateways";
 
 /** What can become of a payment, from where it stands. */
 const CHOICES: Record<string, { outcome: GatewayOutcome; label: string }[]> = {
@@ -39,12 +38,7 @@ const STATES: Record<string, string> = {
  * In the place of the gateways' own pages: whoever tries the shop decides what becomes of a payment. The cloud hears of it as
  * from any gateway, by a signed notice, and then the buyer goes back to the catalog.
  */
-export function createGatewayPages(database: Database): Service {
-  const reader = {
-    change: changeAsInCloud(database),
-    secrets: database.secrets,
-    gateways: createSampleGateways("", ""),
-  };
+export function createGatewayPages(database: Database, notices: NoticeReader): Service {
   return {
     async handle(exchange) {
       const sessionId = decodeURIComponent(exchange.path.slice(GATEWAY_PATH.length + 1));
@@ -56,7 +50,7 @@ export function createGatewayPages(database: Database): Service {
       // A buyer can also come back before the gateway knows anything.
       if (choice) {
         const notice = signNotice(payment, choice.outcome, database.secrets.open(payment.sealedEventSecret));
-        await receiveNotice(reader, notice);
+        await receiveNotice(notices, notice);
       }
       exchange.response.writeHead(303, { Location: payment.returnUrl }).end();
     },

@@ -19,7 +19,7 @@ const FIXED_FEE = 700;
  * All gateways, as the local backend plays them. They know every key and take every payment, unless a test wants them to have "refused" a
  * key, or to be "silent".
  */
-export const createSampleGateways = (backendUrl: string, wantedOutcome: string): Gateways => ({
+export const createSampleGateways = (backendUrl = "", wantedOutcome = ""): Gateways => ({
   async checkKeys(account) {
     if (wantedOutcome === "refused") throw refuse(`${getGatewayLabel(account)} no reconoce estas credenciales.`);
   },

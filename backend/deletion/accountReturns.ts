@@ -4,7 +4,7 @@ import type { Draft, RunChange } from "../draft";
 import { fileTable } from "../files/storedFiles";
 import { collectionTable, commitTime, tableCollection } from "../firestore/documents";
 import { readText } from "../plainData";
-import { accountDataPath, PlainDocuments } from "../plainDocuments";
+import { accountDataPath, accountTable, PlainDocuments } from "../plainDocuments";
 import { readRowField } from "../rowFields";
 import type { ScheduleSurroundings } from "../runSchedules";
 import {
@@ -17,7 +17,7 @@ import {
   MARK_TABLE,
   TRASH_TABLE,
 } from "./accountTrash";
-import { accountTable, STORE_TABLES, searchAccountDocuments } from "./belongings";
+import { STORE_TABLES, searchAccountDocuments } from "./belongings";
 import { noteStores } from "./directoryEntry";
 import { findFilled, goThroughRows, workOnEach, workWhile } from "./rowsInPieces";
 

@@ -1,6 +1,6 @@
 import type { Draft, RunChange } from "../draft";
 import { collectionTable } from "../firestore/documents";
-import { accountTable } from "./belongings";
+import { accountTable } from "../plainDocuments";
 import type { RowSearch } from "./rowsInPieces";
 
 /** What an account has that somebody would miss. */

@@ -7,7 +7,7 @@ import { collectionTable } from "../firestore/documents";
 import { CONNECTION_TABLE } from "../mercadoLibre/connections";
 import { ISSUE_TABLE } from "../mercadoLibre/issues";
 import { LINK_TABLE, LINKED_ITEM_TABLE } from "../mercadoLibre/links";
-import { accountDataPath } from "../plainDocuments";
+import { accountTable } from "../plainDocuments";
 import { ruledCollections } from "../profileRights";
 import { POINTS_TABLE } from "../restaurant/accounts/loyaltyPoints";
 import { ACCOUNT_TABLE } from "../restaurant/accounts/storedAccount";
@@ -56,9 +56,6 @@ export const STORE_TABLES = [
 
 /** A store is a record of its own, and a person belongs to none: theirs names the store that they open first. */
 const OF_NO_STORE = ["stores", "users"];
-
-export const accountTable = (ownerUid: string, collection: string) =>
-  collectionTable(accountDataPath(ownerUid) + collection);
 
 /** All documents of an account, in its own collections and in those that buyers read. */
 export function searchAccountDocuments(ownerUid: string): RowSearch[] {

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { isStoreDeleted, toStoreKey } from "../accessRules";
-import { asInCloud } from "../asInCloud";
+import { changeAsInCloud } from "../asInCloud";
 import { Database } from "../database";
 import type { Draft, RunChange } from "../draft";
 import type { FunctionCall, RunStep } from "../functionCall";
@@ -18,7 +18,7 @@ const surroundings = { bucket: BUCKET, signal: new AbortController().signal };
 
 let database: Database;
 afterEach(() => void vi.useRealTimers());
-const change: RunChange = (decide) => database.change(asInCloud(decide));
+const change: RunChange = (decide) => changeAsInCloud(database)(decide);
 const openAccount = (draft: Draft, ownerUid: string) => new PlainDocuments(draft, accountDataPath(ownerUid));
 
 /** Two accounts whose stores have the same ids. */

@@ -11,18 +11,12 @@ import {
   type StoredDocument,
   tableCollection,
 } from "../firestore/documents";
-import { PlainDocuments } from "../plainDocuments";
+import { accountTable, PlainDocuments } from "../plainDocuments";
 import type { ScheduleSurroundings } from "../runSchedules";
 import { forgetCarrier } from "../shipping/carrierAccounts";
 import { finishReturns, isReturning } from "./accountReturns";
 import { findTrash, getTrashTable, MARK_TABLE, openTrash, removeRow, TRASH_TABLE } from "./accountTrash";
-import {
-  accountTable,
-  listFileFolders,
-  STORE_TABLES,
-  searchAccountDocuments,
-  searchStoreDocuments,
-} from "./belongings";
+import { listFileFolders, STORE_TABLES, searchAccountDocuments, searchStoreDocuments } from "./belongings";
 import { findFilled, goThroughRows, refuseUnfinished, workOnEach, workWhile } from "./rowsInPieces";
 import { findShownFiles, forgetShownFiles } from "./shownFiles";
 

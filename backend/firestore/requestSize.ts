@@ -1,8 +1,8 @@
 import { ServiceError } from "../errors";
 
-const MAX_REQUEST_BYTES = 10 * 1024 * 1024;
-
 /** Firestore's limit for a request, or for one message of a stream, as it is sent: several times the plain records. */
+export const MAX_REQUEST_BYTES = 10 * 1024 * 1024;
+
 export function requireRequestSize(bytes: number): void {
   if (bytes <= MAX_REQUEST_BYTES) return;
   throw new ServiceError("INVALID_ARGUMENT", `The request has ${bytes} bytes, more than ${MAX_REQUEST_BYTES}.`);

@@ -2,7 +2,6 @@ import { deletionWords } from "../../src/core/rules/deletionWords";
 import { beginReturn } from "../deletion/accountReturns";
 import { type AccountTrash, findTrash, getTrashEnd, TRASH_TABLE } from "../deletion/accountTrash";
 import { countUsage, describeUsage, hasRealUsage } from "../deletion/accountUsage";
-import { accountTable } from "../deletion/belongings";
 import { beginAccountDeletion, finishDeletions, isDeletionUnfinished, settleAccount } from "../deletion/deletions";
 import { noteStores } from "../deletion/directoryEntry";
 import { changeBy, changeWhileAwaited } from "../deletion/rowsInPieces";
@@ -13,6 +12,7 @@ import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall, FunctionGroup } from "../functionCall";
 import { requireMaker } from "../makers";
 import { readText, requireConfirmation } from "../plainData";
+import { accountTable } from "../plainDocuments";
 
 /** Many more than are deleted in 45 days. */
 const MOST_ENTRIES = 300;

@@ -48,7 +48,7 @@ export function nameFunctions(surroundings: ImportSurroundings): ReadonlyMap<str
   return named;
 }
 
-export function listFunctionGroups(surroundings: ImportSurroundings): FunctionGroup[] {
+function listFunctionGroups(surroundings: ImportSurroundings): FunctionGroup[] {
   const groups = [
     inventoryFunctions,
     importFunctions,

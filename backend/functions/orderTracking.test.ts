@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { TrackedOrder } from "../../src/catalog/storefront/tracking/trackedOrder";
+import { localFunctionsPath } from "../../src/core/settings/localProject";
 import { type CatalogPurchase, placeCatalogOrder } from "../catalogCheckout/catalogOrders";
 import { hashTrackingToken, SESSION_COLLECTION } from "../catalogCheckout/checkoutSessions";
 import { settlePayment } from "../catalogCheckout/gatewayPayments";
@@ -55,7 +56,7 @@ async function openShop(changes: Partial<CatalogPurchase> = {}) {
     placeCatalogOrder({ root, account }, order, "2026-03-05T15:00:00.000Z");
   });
   const call = async (name: string, request: PlainRecord) => {
-    const answer = await fetch(`${backend.url}/quorvi-local/us-central1/api/catalogOrderTracking${name}`, {
+    const answer = await fetch(`${backend.url}${localFunctionsPath}/catalogOrderTracking${name}`, {
       method: "POST",
       body: JSON.stringify({ data: { catalogId, ...request } }),
     });

@@ -6,7 +6,7 @@ import { Database } from "../database";
 import { FunctionCall, type RunStep, type SteppedFunction } from "../functionCall";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { connectStore } from "../shipping/carrierAccounts";
-import { listFunctionGroups } from ".";
+import { nameFunctions } from ".";
 import { catalogCheckoutFunctions } from "./catalogCheckout";
 import { askedServices } from "./outsideServices";
 
@@ -19,8 +19,7 @@ const surroundings = {
   wantedOutcome: "",
   bucket: "",
 };
-const groups = listFunctionGroups({ localSites: [], signal: new AbortController().signal });
-const functions = new Map(groups.flatMap((group) => Object.entries(group)));
+const functions = nameFunctions({ localSites: [], signal: new AbortController().signal });
 const payment = { sessionId: "p1", methodId: "wompi", ownerUid: "ana", storeId: "s1", orderNumber: "CAT-1" };
 const terms = { amount: 18_000, currency: "COP", expiresAt: "", returnUrl: "" };
 

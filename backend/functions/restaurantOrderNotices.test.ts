@@ -1,4 +1,5 @@
 import { afterAll, expect, test } from "vitest";
+import { localFunctionsPath } from "../../src/core/settings/localProject";
 import { placeCatalogOrder } from "../catalogCheckout/catalogOrders";
 import { hashTrackingToken } from "../catalogCheckout/checkoutSessions";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
@@ -13,7 +14,7 @@ const accessToken = "5e".repeat(32);
 
 async function call(name: string, request: object): Promise<string> {
   const data = { catalogId: "fonda", sessionId: "s1", accessToken, deviceId: "phone", token: "push-token", ...request };
-  const answer = await fetch(`${backend.url}/quorvi-local/us-central1/api/restaurantOrder${name}Notifications`, {
+  const answer = await fetch(`${backend.url}${localFunctionsPath}/restaurantOrder${name}Notifications`, {
     method: "POST",
     body: JSON.stringify({ data }),
   });

@@ -2,6 +2,7 @@ import { httpsCallable } from "firebase/functions";
 import { expect, onTestFinished, test } from "vitest";
 import { createMercadoLibreClient } from "../../src/core/backend/mercadoLibreClient";
 import { SeededChoice } from "../../src/core/runtime/testing/seededChoice";
+import { localFunctionsPath } from "../../src/core/settings/localProject";
 import { listUntakenStock } from "../../src/goods/stock/missingUnits";
 import { confirmationPhrases } from "../../src/integrations/mercadoLibre/confirmationPhrases";
 import { startBackend } from "../startBackend";
@@ -378,7 +379,7 @@ test("an account that comes back knows its links, and what it sold meanwhile", a
 test("a seller comes back to the page that sent them, and finds what they publish by hand", async () => {
   const shop = await openShop({ products: { coffee } });
   const token = await shop.owner.auth.currentUser?.getIdToken();
-  const answer = await fetch(`${backend.url}/quorvi-local/us-central1/api/mercadoLibreStartConnection`, {
+  const answer = await fetch(`${backend.url}${localFunctionsPath}/mercadoLibreStartConnection`, {
     method: "POST",
     headers: { Authorization: `Bearer ${token}`, Origin: "http://localhost:5173" },
     body: JSON.stringify({ data: shop.place }),

@@ -6,7 +6,7 @@ import { type RunChange, TableDraft } from "../draft";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import { FunctionCall, type RunStep } from "../functionCall";
-import { listFunctionGroups } from "../functions";
+import { nameFunctions } from "../functions";
 import { playServices } from "../services/playServices";
 import { groups, type Visitor, type VisitorName, visitorNames, visitors } from "./accessTable";
 import { BUCKET, describeVisitor, openAskedShop } from "./askedShop";
@@ -15,7 +15,7 @@ import { functionRows, thingNames } from "./functionTable";
 vi.stubEnv("VITE_DEVELOPER_EMAILS", visitors.maker.email);
 
 const signal = new AbortController().signal;
-const functions = new Map(listFunctionGroups({ localSites: [], signal }).flatMap((group) => Object.entries(group)));
+const functions = nameFunctions({ localSites: [], signal });
 const database = await Database.open();
 const shop = openAskedShop(database);
 const surroundings = {

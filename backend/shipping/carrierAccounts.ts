@@ -10,7 +10,8 @@ import { refuseAsCarrier } from "./refusals";
 /** Which account a store uses. No device reads it. */
 const CONNECTION_TABLE = "carrier-connections";
 
-const toAccountKey = (email: string) => email.trim().toLowerCase();
+/** However somebody types their address. */
+export const toAccountKey = (email: string) => email.trim().toLowerCase();
 
 /** "t••••a@envios.example" */
 function maskEmail(email: string): string {

@@ -8,7 +8,7 @@ import { withoutGuidePrintMarks } from "../../src/shipping/guides/printMarks";
 import { type StorePlace, toStoreKey } from "../accessRules";
 import { addTime } from "../chance";
 import type { Draft } from "../draft";
-import { ServiceError } from "../errors";
+import { refuse, ServiceError } from "../errors";
 import { REMOVE_FIELD } from "../fieldChanges";
 import type { PlainRecord } from "../firestore/values";
 import { readNumber, readText } from "../plainData";
@@ -194,8 +194,4 @@ export class GuideDesk {
     const sale = id ? this.account.get("sales", id) : undefined;
     return sale?.storeId === this.place.storeId ? { ...sale, id } : undefined;
   }
-}
-
-function refuse(message: string): ServiceError {
-  return new ServiceError("FAILED_PRECONDITION", message);
 }

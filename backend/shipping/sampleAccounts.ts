@@ -1,5 +1,6 @@
 import { checkCredential, hashCredential } from "../../src/admin/team/profileCredential";
 import type { Draft, RowReader } from "../draft";
+import { toAccountKey } from "./carrierAccounts";
 
 /** Whoever has an account with the aggregator: the sample one, and those that its portal made. */
 export interface CarrierAccount {
@@ -17,8 +18,6 @@ export const sampleAccount = {
 export const sampleApiKey = "clave-de-prueba-2026";
 
 const ACCOUNT_TABLE = "carrier-accounts";
-
-const toAccountKey = (email: string) => email.trim().toLowerCase();
 
 export function findCarrierAccount(reader: RowReader, email: string): CarrierAccount | undefined {
   return reader.get<CarrierAccount>(ACCOUNT_TABLE, toAccountKey(email));

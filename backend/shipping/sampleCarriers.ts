@@ -85,12 +85,9 @@ function keepQueued(draft: Draft, jobId: string, queued: QueuedGuide): void {
 
 export function findQueuedGuide(draft: Draft, jobId: string): GuideAnswer {
   const queued = draft.get<QueuedGuide>(QUEUE_TABLE, jobId);
-  if (!queued || queued.willFail) {
-    const state = queued && queued.endsAt > draft.now ? "queued" : "failed";
-    return { state, guideNumber: "", jobId };
-  }
-  if (queued.guideNumber) return describeCreated(queued.guideNumber);
-  if (queued.endsAt > draft.now) return { state: "queued", guideNumber: "", jobId };
+  if (queued?.guideNumber) return describeCreated(queued.guideNumber);
+  if (queued && queued.endsAt > draft.now) return { state: "queued", guideNumber: "", jobId };
+  if (!queued || queued.willFail) return { state: "failed", guideNumber: "", jobId };
   const { guideNumber } = addShipment(draft, queued.parcel);
   keepQueued(draft, jobId, { ...queued, guideNumber });
   return describeCreated(guideNumber);

@@ -1,3 +1,4 @@
+import { FEED_PATH } from "../../src/catalog/feeds/feedAddress";
 import { SUBDOMAIN_MANIFEST } from "../../src/catalog/installation/catalogManifest";
 import { createNoticeReceiver, NOTICES_PATH, type NoticeReader } from "../catalogPayments/gatewayNotices";
 import type { RunChange } from "../draft";
@@ -14,7 +15,7 @@ interface SiteSurroundings extends NoticeReader {
 export const listSiteServices = ({ readFile, ...reader }: SiteSurroundings): [path: RegExp, service: Service][] => [
   [new RegExp(`^${CATALOG_FILES_PATH}`), createCatalogFiles(readFile)],
   [new RegExp(`^${SUBDOMAIN_MANIFEST}$`), createCatalogManifest(reader.change, readFile)],
-  [/^\/(meta|google)\/[^/]+\/[^/]+\.csv$/, loadFeeds(reader.change, readFile)],
+  [FEED_PATH, loadFeeds(reader.change, readFile)],
   [new RegExp(`^${NOTICES_PATH}/`), createNoticeReceiver(reader)],
 ];
 

@@ -1,5 +1,6 @@
 import { httpsCallable } from "firebase/functions";
 import { onTestFinished } from "vitest";
+import { localFunctionsPath } from "../../src/core/settings/localProject";
 import type { PlainRecord } from "../firestore/values";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { connectStore } from "../shipping/carrierAccounts";
@@ -65,7 +66,7 @@ export async function openBuyersShop(
   await callAsStore("catalogPaymentSetEnabled", { connectionId: connection?.id, enabled: true });
 
   const ask = async <Answer = PlainRecord>(name: string, request: object): Promise<Answer> => {
-    const answer = await fetch(`${backend.url}/quorvi-local/us-central1/api/${name}`, {
+    const answer = await fetch(`${backend.url}${localFunctionsPath}/${name}`, {
       method: "POST",
       body: JSON.stringify({ data: { catalogId, ...request } }),
     });

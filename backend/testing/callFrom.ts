@@ -1,4 +1,4 @@
-import { asInCloud, changeAsInCloud } from "../asInCloud";
+import { changeAsInCloud } from "../asInCloud";
 import type { Caller } from "../auth/tokens";
 import type { Database } from "../database";
 import type { PlainRecord } from "../firestore/values";
@@ -12,17 +12,17 @@ export async function callFrom(
   name: string,
   request: PlainRecord,
 ): Promise<PlainRecord> {
+  const change = changeAsInCloud(database);
   const surroundings = {
     backendUrl: "",
     callerAddress,
     pageOrigin: "",
     bucket: "",
     secrets: database.secrets,
-    services: playServices({ change: changeAsInCloud(database) }),
+    services: playServices({ change }),
     wantedOutcome: "",
   };
-  const step: RunStep = (decide) =>
-    database.change(asInCloud((draft) => decide(new FunctionCall(name, caller, draft, surroundings))));
+  const step: RunStep = (decide) => change((draft) => decide(new FunctionCall(name, caller, draft, surroundings)));
   const run = functions[name];
   if (!run) throw new Error(`There is no function ${name}.`);
   return "inSteps" in run ? run.inSteps(request, step) : step((call) => run(request, call));

@@ -1,5 +1,6 @@
 import type { ProxyOptions } from "vite";
 import { CATALOG_FILES_PATH } from "../../backend/site/catalogFiles";
+import { FEED_PATH } from "../../src/catalog/feeds/feedAddress";
 import { SUBDOMAIN_MANIFEST } from "../../src/catalog/installation/catalogManifest";
 
 /** What the site's addresses serve besides its files: the backend has it, and learns from the host which store is meant. */
@@ -7,6 +8,6 @@ export function passOnStoreFiles(target: string): Record<string, ProxyOptions> {
   return {
     [CATALOG_FILES_PATH]: { target },
     [SUBDOMAIN_MANIFEST]: { target },
-    "^/(meta|google)/[^/]+/[^/]+\\.csv$": { target },
+    [FEED_PATH.source]: { target },
   };
 }

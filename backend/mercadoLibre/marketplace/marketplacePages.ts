@@ -1,4 +1,4 @@
-import { asInCloud } from "../../asInCloud";
+import { changeAsInCloud } from "../../asInCloud";
 import type { Database } from "../../database";
 import { ServiceError } from "../../errors";
 import type { Exchange, Service } from "../../exchange";
@@ -36,7 +36,7 @@ export function createMarketplacePages(database: Database): Service {
       const visit = { id: path.slice(start.length), query: url.searchParams };
       if (method !== "POST") return answer(exchange, page.show(database, visit));
       const form = await exchange.readForm();
-      answer(exchange, await database.change(asInCloud((draft) => page.act(draft, { ...visit, form }))));
+      answer(exchange, await changeAsInCloud(database)((draft) => page.act(draft, { ...visit, form })));
     },
   };
 }

@@ -1,7 +1,7 @@
 import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import { APPROVED_TEMPLATE } from "../../../src/integrations/whatsapp/notificationEvents";
-import { asInCloud } from "../../asInCloud";
+import { changeAsInCloud } from "../../asInCloud";
 import type { Database } from "../../database";
 import type { Draft, RowReader, TableReader } from "../../draft";
 import { ServiceError } from "../../errors";
@@ -29,7 +29,7 @@ export function createMetaPages(database: Database): Service {
     async handle(exchange) {
       const { path, method, url, response } = exchange;
       const form = method === "POST" ? await exchange.readForm() : undefined;
-      const change = <Result>(decide: (draft: Draft) => Result) => database.change(asInCloud(decide));
+      const change = changeAsInCloud(database);
       const numberId = path.startsWith(getNumberPath("")) ? path.slice(getNumberPath("").length) : "";
       if (path === SCRIPT_PATH) {
         response.writeHead(200, { "Content-Type": "text/javascript; charset=utf-8", "Cache-Control": "no-store" });
