@@ -4,11 +4,12 @@ process.env.GCLOUD_PROJECT = "shop";
 process.env.FIREBASE_CONFIG = JSON.stringify({ projectId: "shop", storageBucket: "shop.firebasestorage.app" });
 const { api, site, background } = await import("./index");
 
-test("a new project takes each function: its name is short enough, and its instances are within the first quota", () => {
+test("a new project takes each function: its name is short enough, its instances are within the first quota, and none is too small for them all", () => {
   const functions = Object.entries({ api, site, ...background });
   expect(functions.length).toBeGreaterThan(10);
   for (const [name, { __endpoint: deployed }] of functions) {
     expect(`background-${name}`.length, name).toBeLessThan(50);
     expect(deployed.maxInstances, name).toBeLessThanOrEqual(10);
+    expect(deployed.availableMemoryMb, name).toBeGreaterThanOrEqual(512);
   }
 });

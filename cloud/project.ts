@@ -13,7 +13,13 @@ const secretsKey = defineSecret("QUORVI_SECRETS_KEY");
 /** A new project's quota refuses any function that may have more instances than these. */
 const MOST_INSTANCES = 10;
 
-export const functionOptions = { region: functionsRegion, secrets: [secretsKey], maxInstances: MOST_INSTANCES };
+export const functionOptions = {
+  region: functionsRegion,
+  secrets: [secretsKey],
+  maxInstances: MOST_INSTANCES,
+  // Google's 256 MiB are nearly full once the functions are loaded.
+  memory: "512MiB" as const,
+};
 
 /** Google's emulators know neither who writes nor the push service. */
 export const isEmulated = process.env.FUNCTIONS_EMULATOR === "true";
@@ -36,8 +42,11 @@ export function openProject(): Project {
 }
 
 function connect(): Project {
+  const key = secretsKey.value().trim();
+  // Each instance would draw one of its own, and close what no other can open.
+  if (!key) throw new Error("QUORVI_SECRETS_KEY is empty: set it as the README says, and deploy the functions again.");
   const app = initializeApp();
   const files = new BucketFiles(getStorage(app));
   const database = new CloudDatabase(getFirestore(app), { files });
-  return { database, secrets: new SecretBox(secretsKey.value()), files, bucket: app.options.storageBucket ?? "" };
+  return { database, secrets: new SecretBox(key), files, bucket: app.options.storageBucket ?? "" };
 }

@@ -20,7 +20,7 @@ export const schedules = Object.fromEntries(
         if (!signal.aborted) throw error;
       });
     };
-    return [name, onSchedule({ ...options, memory: "512MiB" }, runInTime)];
+    return [name, onSchedule(options, runInTime)];
   }),
 );
 

@@ -11,7 +11,7 @@ import { sendPushes } from "./sendPushes";
 const followers = [...listed, createPushDelivery(sendPushes)];
 
 /** Few instances with many events each: those of one account are followed together there, and don't wait for each other's rows. */
-const ROOM = { memory: "512MiB", concurrency: 80, maxInstances: 3, timeoutSeconds: 120 } as const;
+const ROOM = { concurrency: 80, maxInstances: 3, timeoutSeconds: 120 } as const;
 
 /** One for each followed table, with all that follow it. */
 export const triggers = Object.fromEntries(

@@ -3,7 +3,7 @@ import { onObjectFinalized, onObjectMetadataUpdated, type StorageEvent } from "f
 import { functionOptions, isEmulated, openProject } from "../project";
 import { letPagesRead } from "./pageAccess";
 
-const options = { ...functionOptions, memory: "512MiB", maxInstances: 3, retry: true } as const;
+const options = { ...functionOptions, maxInstances: 3, retry: true } as const;
 
 /** Once for an instance: the first file that a store sends opens the bucket. */
 let opened: Promise<void> | undefined;

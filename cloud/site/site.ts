@@ -7,9 +7,10 @@ import { functionOptions, openProject } from "../project";
 
 /**
  * What the hosting can't serve by itself: `scripts/site/hosting.ts` says which addresses lead here. Apart from `api`, so that buyers who
- * look keep no till waiting, and no call comes by way of the hosting, behind whose address all callers would be one.
+ * look keep no till waiting, and no call comes by way of the hosting, behind whose address all callers would be one. A feed has all of a
+ * store's products at once.
  */
-export const site = onRequest({ ...functionOptions, concurrency: 40 }, async (request, response) => {
+export const site = onRequest({ ...functionOptions, memory: "1GiB", concurrency: 40 }, async (request, response) => {
   try {
     const { database, secrets, files, bucket } = openProject();
     const services = listSiteServices({

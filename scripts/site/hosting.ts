@@ -15,7 +15,7 @@ const DATA_FILES = ["firestore.rules", "firestore.indexes.json", "storage.rules"
 const FUNCTIONS_FOLDER = "functions";
 const PROJECT = {
   functions: [{ source: FUNCTIONS_FOLDER, runtime: "nodejs22" }],
-  firestore: { rules: "firestore.rules", indexes: "firestore.indexes.json" },
+  firestore: { rules: "firestore.rules", indexes: "firestore.indexes.json", location: functionsRegion },
   storage: { rules: "storage.rules" },
 };
 
