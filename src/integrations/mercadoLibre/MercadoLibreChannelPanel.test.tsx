@@ -1,6 +1,7 @@
 import { act } from "react";
-import { expect, test, vi } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import type { MercadoLibreClient } from "../../core/backend/mercadoLibreClient";
+import * as connectedServices from "../../core/settings/connectedServices";
 import { click, findButton, prepareTestPage } from "../../ui/controls/testing/testPage";
 import type { ConfirmRequest } from "../../ui/feedback/GlobalConfirmDialog";
 import MercadoLibreChannelPanel from "./MercadoLibreChannelPanel";
@@ -164,4 +165,12 @@ test("a page that isn't the marketplace's never opens", async () => {
   await settle();
   expect(told).toEqual(["error: Mercado Libre devolvio una URL de autorizacion invalida."]);
   expect(document.querySelector("[role=alert]")?.textContent).toContain("URL de autorizacion invalida");
+});
+
+test("where Quorvi can't reach the marketplace yet, nobody is asked to try again", async () => {
+  const look = vi.spyOn(connectedServices, "isServiceConnected").mockReturnValue(false);
+  onTestFinished(() => look.mockRestore());
+  await openPanel({});
+  expect(readPage()).toContain("Quorvi todavía no está conectado con Mercado Libre.");
+  expect(document.querySelector("button")).toBeNull();
 });

@@ -1,5 +1,7 @@
 import { RefreshCw, Store } from "lucide-react";
 import { useState } from "react";
+import { describeMissingService } from "../../core/rules/outsideServices";
+import { isServiceConnected } from "../../core/settings/connectedServices";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { ScreenLoading } from "../../ui/ScreenLoading";
 import { LinkView } from "./linking/LinkView";
@@ -13,6 +15,11 @@ import {
 
 /** The store's seller account on Mercado Libre: which products are linked there, and whether their stock follows. */
 export default function MercadoLibreChannelPanel(settings: MercadoLibreChannelSettings) {
+  if (isServiceConnected("marketplace")) return <ServedPanel {...settings} />;
+  return <p className="px-4 py-8 text-center text-muted">{describeMissingService("marketplace")}</p>;
+}
+
+function ServedPanel(settings: MercadoLibreChannelSettings) {
   const channel = useMercadoLibreChannel(settings);
   const { status, loadState, errorText, load } = channel;
   const [isLinking, setIsLinking] = useState(false);
