@@ -3,12 +3,13 @@ import { defaultCatalogPaymentSettings } from "../../src/catalog/payments/checko
 import { beginGatewayPayment } from "../catalogPayments/gateways";
 import { keepPaymentAccounts } from "../catalogPayments/paymentAccounts";
 import { Database } from "../database";
-import { FunctionCall, type RunStep, type SteppedFunction } from "../functionCall";
+import { type CallableFunction, FunctionCall, type RunStep, type SteppedFunction } from "../functionCall";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { connectStore } from "../shipping/carrierAccounts";
 import { nameFunctions } from ".";
 import { catalogCheckoutFunctions } from "./catalogCheckout";
 import { askedServices } from "./outsideServices";
+import { restaurantDeliveryFunctions } from "./restaurantDelivery";
 
 const database = await Database.open();
 const surroundings = {
@@ -70,6 +71,19 @@ test("a buyer's parcel that nobody here can price isn't asked for again: they ma
   const request = { catalogId: "alma", items: [{ productId: "lamp", quantity: 1 }], customer };
   await expect(run.inSteps(request, runElsewhere)).rejects.toMatchObject({
     details: { code: "catalog_shipping_options_empty" },
+  });
+});
+
+test("a restaurant that no map helps to price deliveries takes its guests' orders all the same, and settles the price with them", async () => {
+  const restaurant = { enabled: true, deliveryOrderingEnabled: true, deliveryPricing: { enabled: true } };
+  await database.change((draft) => {
+    const account = new PlainDocuments(draft, accountDataPath("rosa"));
+    account.set("stores", "s1", { name: "La Brasa", businessType: "restaurant", restaurant });
+    new PlainDocuments(draft, "").set("public_catalogs", "brasa", { ownerUid: "rosa", storeId: "s1" });
+  });
+  const { restaurantRuntimeCapabilities: ask } = restaurantDeliveryFunctions as Record<string, CallableFunction>;
+  expect(await runElsewhere((call) => ask?.({ catalogId: "brasa" }, call))).toMatchObject({
+    delivery: { deliveryOrderingEnabled: true, deliveryPricing: { enabled: false } },
   });
 });
 

@@ -50,7 +50,12 @@ export const restaurantDeliveryFunctions: FunctionGroup = {
       manualRefreshOperations: enabled,
       onlineOrdering: { ...onlineOrdering },
       orderingHours: { ...readOrderingHours(readRawRestaurantSettings(store)) },
-      delivery: { deliveryOrderingEnabled, location, deliveryPricing },
+      delivery: {
+        deliveryOrderingEnabled,
+        location,
+        // Where no map tells how far a guest lives, the restaurant settles the price with them, as one without prices does.
+        deliveryPricing: call.hasService("maps") ? deliveryPricing : { ...toFields(deliveryPricing), enabled: false },
+      },
       guestFlow: guestFlow ?? {},
     };
   },

@@ -1,4 +1,6 @@
 import { Copy } from "lucide-react";
+import { describeMissingService } from "../../../core/rules/outsideServices";
+import { isServiceConnected } from "../../../core/settings/connectedServices";
 import { SettingsBlock } from "../../../store-settings/SettingsFields";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviSwitch } from "../../../ui/controls/QuorviToggles";
@@ -7,6 +9,10 @@ import { buildDeliveryMenuLink } from "../../menuParams";
 import type { RestaurantTaskProps } from "../hub/restaurantHub";
 import { findSwitchLock, switchCapability, takesOrders } from "../serviceModes";
 
+const withoutPrices = isServiceConnected("maps")
+  ? "La preferencia queda lista; Quorvi mantendrá protegido el pedido hasta verificar Maps y el servicio."
+  : `${describeMissingService("maps")} Acuerdas el valor del domicilio con cada cliente.`;
+
 /** Whether guests can order from home, and the address that leads them to it. */
 export function DeliveryChannelTask({ hub }: RestaurantTaskProps) {
   const { restaurant, catalogId, server, updateRestaurant, showNotification } = hub;
@@ -14,7 +20,7 @@ export function DeliveryChannelTask({ hub }: RestaurantTaskProps) {
   const lock = isOn && findSwitchLock(restaurant, "delivery");
   const promise = server.authoritativeDeliveryQuotes
     ? "Canal verificado con cotización autoritativa por ruta."
-    : "La preferencia queda lista; Quorvi mantendrá protegido el pedido hasta verificar Maps y el servicio.";
+    : withoutPrices;
   const link = buildDeliveryMenuLink(catalogId);
   const copyLink = () =>
     writeClipboardText(link).then(
