@@ -8,13 +8,16 @@ export function useKeptPlace(list: RefObject<HTMLElement | null>): void {
   useEffect(() => {
     const element = list.current;
     if (!element) return;
-    let { scrollTop: place, clientHeight: height } = element;
+    // Both are read by the observer, once the browser has laid out the list: to ask now would have it do so at once.
+    let place: number | undefined;
+    let height = 0;
     let hadKeyboard = false;
     const remember = () => {
       // At another height it was the browser that scrolled, not the person.
       if (!isKeyboardOpen() && element.clientHeight === height) place = element.scrollTop;
     };
     const observer = new ResizeObserver(() => {
+      place ??= element.scrollTop;
       const hasKeyboard = isKeyboardOpen();
       if (hadKeyboard && !hasKeyboard) element.scrollTop = place;
       hadKeyboard = hasKeyboard;

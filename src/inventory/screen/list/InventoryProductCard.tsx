@@ -21,7 +21,7 @@ const PLACES = {
   restaurant: { grid: "", figures: "@2xl:col-span-1 @2xl:h-[3.6lh] @2xl:flex-col-reverse @2xl:items-end", footer: "" },
 };
 
-/** A product on a phone. Every card is equally high. A tap beside its buttons opens it. */
+/** A product on a phone, in a list whose width places its parts. Every card is equally high. A tap beside its buttons opens it. */
 export const InventoryProductCard = memo(function InventoryProductCard(view: InventoryItemView) {
   const { item, stock, restaurantMode, canEdit, onOpenProduct } = view;
   const { price, priceUnit } = describeProduct(item, stock);
@@ -32,7 +32,7 @@ export const InventoryProductCard = memo(function InventoryProductCard(view: Inv
   const stockColours = view.onViewStock ? "border-brand" : "border-transparent bg-surface-2";
   return (
     <article
-      className={`@container relative rounded-card border border-line bg-surface hover:border-muted ${hiddenLabel ? "text-muted" : ""}`}
+      className={`relative rounded-card border border-line bg-surface hover:border-muted ${hiddenLabel ? "text-muted" : ""}`}
     >
       <div
         className={`grid @2xl:grid-cols-[auto_minmax(0,1fr)_auto_auto] grid-cols-[auto_minmax(0,1fr)] items-center gap-x-3 p-2 ${canEdit ? "pb-0.5 @2xl:pb-2" : ""} ${places.grid}`}

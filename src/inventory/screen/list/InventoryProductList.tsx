@@ -78,7 +78,7 @@ export function InventoryProductList({
 
 function Cards({ rows, itemCount, totalHeight }: { rows: ListedItem[]; itemCount: number; totalHeight: number }) {
   return (
-    <ul className="relative mx-4 my-1" style={{ height: totalHeight }}>
+    <ul className="@container relative mx-4 my-1" style={{ height: totalHeight }}>
       {rows.map(({ view, place, top, onFocus }) => (
         <li
           key={view.item.id}
