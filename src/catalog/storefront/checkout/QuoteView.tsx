@@ -1,6 +1,7 @@
 import { ShieldCheck } from "lucide-react";
 import { useStore } from "zustand";
 import { formatMoney } from "../../../core/rules/money";
+import { isServiceConnected } from "../../../core/settings/connectedServices";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { QuorviLoadingSpinner } from "../../../ui/controls/QuorviLoadingSpinner";
 import { QuorviCheckbox } from "../../../ui/controls/QuorviToggles";
@@ -80,12 +81,14 @@ export function QuoteView({ checkout, page, onClose }: CheckoutViewProps) {
               {describeCashOnDeliveryMinimum(shownQuote)}
             </p>
           )}
-          <QuorviCheckbox
-            checked={state.acceptsWhatsAppNotices}
-            onChange={({ target }) => checkout.store.setState({ acceptsWhatsAppNotices: target.checked })}
-            label="Recibir avisos operativos por WhatsApp"
-            description="Es opcional. Autorizas a esta tienda a avisarte sobre este pedido, su pago y entrega mediante plantillas de Meta; no autoriza publicidad."
-          />
+          {isServiceConnected("whatsapp") && (
+            <QuorviCheckbox
+              checked={state.acceptsWhatsAppNotices}
+              onChange={({ target }) => checkout.store.setState({ acceptsWhatsAppNotices: target.checked })}
+              label="Recibir avisos operativos por WhatsApp"
+              description="Es opcional. Autorizas a esta tienda a avisarte sobre este pedido, su pago y entrega mediante plantillas de Meta; no autoriza publicidad."
+            />
+          )}
           {canConfirm(state) && <ConfirmButton checkout={checkout} page={page} />}
         </>
       )}
