@@ -32,6 +32,13 @@ export type RunStep = <Result>(decide: (call: FunctionCall) => Result) => Promis
 /** Functions by the name that the application calls. */
 export type FunctionGroup = Record<string, CallableFunction | SteppedFunction>;
 
+/** A function's answer, of whichever kind it is. */
+export const runFunction = (
+  run: CallableFunction | SteppedFunction,
+  request: PlainRecord,
+  step: RunStep,
+): Promise<PlainRecord> => ("inSteps" in run ? run.inSteps(request, step) : step((call) => run(request, call)));
+
 /** What a caller sent along, and how many bytes all of it had: more than Firestore takes doesn't fit into a change. */
 export function readRequest(data: unknown, length: number): PlainRecord {
   if (length > MAX_REQUEST_BYTES) {

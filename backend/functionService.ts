@@ -5,7 +5,7 @@ import type { ImportSurroundings } from "./catalogImport/readBatch";
 import type { Database } from "./database";
 import { ServiceError } from "./errors";
 import type { Service } from "./exchange";
-import { FunctionCall, type RunStep, readRequest } from "./functionCall";
+import { FunctionCall, type RunStep, readRequest, runFunction } from "./functionCall";
 import { nameFunctions } from "./functions";
 import { playServices } from "./services/playServices";
 import type { TestSwitches } from "./testSwitches";
@@ -42,7 +42,7 @@ export function createFunctionService(
       };
       const step: RunStep = (decide) =>
         change((draft) => decide(new FunctionCall(name, caller, draft, callSurroundings)));
-      const result = await ("inSteps" in run ? run.inSteps(request, step) : step((call) => run(request, call)));
+      const result = await runFunction(run, request, step);
       exchange.answerJson({ result });
     },
   };

@@ -3,7 +3,7 @@ import { defaultCatalogPaymentSettings } from "../../src/catalog/payments/checko
 import { beginGatewayPayment } from "../catalogPayments/gateways";
 import { keepPaymentAccounts } from "../catalogPayments/paymentAccounts";
 import { Database } from "../database";
-import { type CallableFunction, FunctionCall, type RunStep, type SteppedFunction } from "../functionCall";
+import { type CallableFunction, FunctionCall, type RunStep, runFunction, type SteppedFunction } from "../functionCall";
 import { accountDataPath, PlainDocuments } from "../plainDocuments";
 import { connectStore } from "../shipping/carrierAccounts";
 import { nameFunctions } from ".";
@@ -50,7 +50,7 @@ test.each(Object.entries(askingFunctions))(
   async (name, service) => {
     const run = functions.get(name);
     if (!run) throw new Error("There is no such function.");
-    const answer = "inSteps" in run ? run.inSteps({}, runElsewhere) : runElsewhere((call) => run({}, call));
+    const answer = runFunction(run, {}, runElsewhere);
     await expect(answer).rejects.toMatchObject({ details: { reason: "service-not-connected", service } });
   },
 );

@@ -9,7 +9,7 @@ import { shippingAccountKeeper, shippingStaff } from "../profileRights";
 import { connectStore, disconnectStore, requireCarrierAccess } from "../shipping/carrierAccounts";
 
 /**
- * The aggregator 99Envios. It can't be reached from here: `../shipping/sampleCarriers.ts` answers in its place, by rules of its own.
+ * The aggregator 99Envios. The local backend plays it by rules of its own: `../shipping/sampleCarriers.ts`.
  *
  * A store asks with the account that it connected: the sample account, or one that the portal at `/sample-carriers/` made.
  * A browser test connects with `connectCarriers` of `tests/ownerCloud`, and chooses what the next call comes to with

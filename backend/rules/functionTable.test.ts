@@ -5,7 +5,7 @@ import { Database } from "../database";
 import { type RunChange, TableDraft } from "../draft";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
-import { FunctionCall, type RunStep } from "../functionCall";
+import { FunctionCall, type RunStep, runFunction } from "../functionCall";
 import { nameFunctions } from "../functions";
 import { playServices } from "../services/playServices";
 import { groups, type Visitor, type VisitorName, visitorNames, visitors } from "./accessTable";
@@ -47,7 +47,7 @@ async function isLetIn(functionName: string, visitor: VisitorName, request: Plai
   if (!run) throw new Error(`There is no function ${functionName}.`);
   const asked = { ...describeVisitor(visitor), ...request };
   try {
-    await ("inSteps" in run ? run.inSteps(asked, step) : step((call) => run(asked, call)));
+    await runFunction(run, asked, step);
     return true;
   } catch (error) {
     if (error instanceof ServiceError) return !REFUSALS.includes(error.status);

@@ -2,7 +2,7 @@ import { changeAsInCloud } from "../asInCloud";
 import type { Caller } from "../auth/tokens";
 import type { Database } from "../database";
 import type { PlainRecord } from "../firestore/values";
-import { FunctionCall, type FunctionGroup, type RunStep } from "../functionCall";
+import { FunctionCall, type FunctionGroup, type RunStep, runFunction } from "../functionCall";
 import { playServices } from "../services/playServices";
 
 /** A function's answer to somebody at this address. Over the network all tests come from the same one. */
@@ -25,5 +25,5 @@ export async function callFrom(
   const step: RunStep = (decide) => change((draft) => decide(new FunctionCall(name, caller, draft, surroundings)));
   const run = functions[name];
   if (!run) throw new Error(`There is no function ${name}.`);
-  return "inSteps" in run ? run.inSteps(request, step) : step((call) => run(request, call));
+  return runFunction(run, request, step);
 }

@@ -2,7 +2,7 @@ import { logger } from "firebase-functions";
 import { type CallableRequest, HttpsError, type Request } from "firebase-functions/https";
 import type { Caller } from "../../backend/auth/tokens";
 import type { PlainRecord } from "../../backend/firestore/values";
-import { FunctionCall, type FunctionGroup, type RunStep, readRequest } from "../../backend/functionCall";
+import { FunctionCall, type FunctionGroup, type RunStep, readRequest, runFunction } from "../../backend/functionCall";
 import { findForwardedCaller } from "../../backend/network";
 import { readText } from "../../backend/plainData";
 import { connectedServices } from "../connectedServices";
@@ -16,7 +16,7 @@ export function serveFunction(name: string, run: FunctionGroup[string]) {
       if (request.app?.alreadyConsumed) throw new HttpsError("unauthenticated", "Unauthenticated");
       const data = readRequest(request.data, request.rawRequest.rawBody.length);
       const step = openSteps(name, data, request);
-      const result = await ("inSteps" in run ? run.inSteps(data, step) : step((call) => run(data, call)));
+      const result = await runFunction(run, data, step);
       // What is undefined would arrive as null.
       return JSON.parse(JSON.stringify(result));
     } catch (error) {

@@ -2,7 +2,7 @@ import { initializeApp } from "firebase-admin/app";
 import { type Firestore, getFirestore } from "firebase-admin/firestore";
 import type { Caller } from "../../backend/auth/tokens";
 import type { PlainRecord } from "../../backend/firestore/values";
-import { FunctionCall } from "../../backend/functionCall";
+import { FunctionCall, runFunction } from "../../backend/functionCall";
 import { nameFunctions } from "../../backend/functions";
 import { SecretBox } from "../../backend/secretBox";
 import { CloudDatabase, type Cost } from "../database/cloudDatabase";
@@ -50,7 +50,7 @@ export function startInstance(firestore: Firestore, caller: Caller) {
       database.change((draft) => decide(new FunctionCall(name, as, draft, surroundings)), caller.uid);
     const run = functions.get(name);
     if (!run) throw new Error(`There is no function ${name}.`);
-    return "inSteps" in run ? run.inSteps(request, step) : step((one) => run(request, one));
+    return runFunction(run, request, step);
   };
   return { call, costs, written, database };
 }
