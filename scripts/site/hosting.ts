@@ -9,6 +9,8 @@ import { importSource } from "./importSource.ts";
 
 /** Lies beside the files that it describes, so that no deployment has another build's hashes. */
 const HOSTING_FILE = "firebase.json";
+/** Names the project that the site was made for: a deployment goes there and nowhere else. */
+const PROJECT_FILE = ".firebaserc";
 /** Who may read and write what in the project, and by what it is found there. They go along with the site that needs them. */
 const DATA_FILES = ["firestore.rules", "firestore.indexes.json", "storage.rules"];
 /** `npm run build:functions` writes them beside the site. */
@@ -49,6 +51,8 @@ export function hosting(): Plugin {
         const headers = listHeaders({ ...policies, pagePolicy: policies.writePagePolicy(hashes) });
         const source = JSON.stringify({ hosting: { ...SITE, headers }, ...PROJECT }, null, 2);
         this.emitFile({ type: "asset", fileName: HOSTING_FILE, source });
+        const projects = { default: config.env.VITE_FIREBASE_PROJECT_ID };
+        this.emitFile({ type: "asset", fileName: PROJECT_FILE, source: JSON.stringify({ projects }) });
         const { developerEmails } = await loadSettings();
         for (const fileName of DATA_FILES) {
           const text = readFileSync(resolve(config.root, fileName), "utf8");
@@ -87,7 +91,7 @@ const SERVED = [
 
 export const SITE = {
   public: ".",
-  ignore: [HOSTING_FILE, ...DATA_FILES, `${FUNCTIONS_FOLDER}/**`, ".firebase/**"],
+  ignore: [HOSTING_FILE, PROJECT_FILE, ...DATA_FILES, `${FUNCTIONS_FOLDER}/**`, ".firebase/**"],
   rewrites: [
     ...SERVED.map((source) => ({ source, function: { functionId: "site", region: functionsRegion } })),
     // Every address is the application's. A file that isn't there must not look like a page: phones would save it as the APK.
