@@ -1,6 +1,7 @@
 import { randomUUID } from "node:crypto";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import type { CheckoutStartResult } from "../../src/catalog/storefront/checkout/checkoutRecords";
+import { toFields } from "../../src/core/rules/cloudValues";
 import { placeCatalogOrder } from "../catalogCheckout/catalogOrders";
 import { settlePayment } from "../catalogCheckout/gatewayPayments";
 import type { PlainRecord } from "../firestore/values";
@@ -93,6 +94,23 @@ test("what guests order stands in the kitchen with all that it has to know, and 
     expect.objectContaining({ restaurantSource: "pickup", paymentStatus: "pending", total: 18_000 }),
   );
   expect(await menu.readStock("soup")).toBe(16);
+});
+
+test("who writes their address on a menu of which they chose no service has their order brought", async () => {
+  const menu = await openMenu("kitchen-plain-menu@quorvi.test");
+  const order = () =>
+    menu.ask("catalogPublicSubmitOrder", { items, idempotencyKey: randomUUID(), customerId: menu.formId });
+  await order();
+  await menu.change((_account, root) => root.update("public_customer_forms", menu.formId, { address }));
+  await order();
+  const sources = (await menu.listKitchen()).map(({ restaurantSource, restaurantDelivery }) => [
+    restaurantSource,
+    toFields(restaurantDelivery).address,
+  ]);
+  expect(sources.sort()).toEqual([
+    ["delivery", address],
+    ["pickup", undefined],
+  ]);
 });
 
 test("a guest changes their order until somebody begins it", async () => {

@@ -104,10 +104,13 @@ function describeDetails({ store, draft }: Restaurant, sent: PlainRecord): Order
   const { source, customerSnapshot, paymentMethod, promotion, catalogPayment } = sent;
   const { deliveryMode, shipping, extraProfitAmount, restaurantDelivery, formAnswers } = sent;
   const isPaid = sent.paymentStatus === "paid_pending_confirmation";
-  const { promisedPrepMinutes } = normalizeRestaurantSettings(store).onlineOrdering;
-  // Who only talks it over has agreed on no price for the way yet.
-  const isBrought = deliveryMode === "shipping" || sent.serviceChannel === "delivery";
+  const { deliveryOrderingEnabled, onlineOrdering } = normalizeRestaurantSettings(store);
+  const { promisedPrepMinutes } = onlineOrdering;
   const guest = toFields(customerSnapshot);
+  // The menu's plain address doesn't say what its guests came for: whoever writes where they live wants it brought.
+  const namesHome = sent.serviceChannel === "counter" && deliveryOrderingEnabled && readText(guest, "address") !== "";
+  // Who only talks it over has agreed on no price for the way yet.
+  const isBrought = deliveryMode === "shipping" || sent.serviceChannel === "delivery" || namesHome;
   const delivery = {
     address: readText(guest, "address"),
     phone: readText(guest, "phone"),
