@@ -65,28 +65,24 @@ export const shippingGuideFunctions: FunctionGroup = {
   },
 };
 
-/** Whoever asks for an order's guide learns what became of one that was queued. */
-async function askForQueued(request: PlainRecord, step: RunStep, rights: Right[] = []): Promise<void> {
+/** Whoever asks for an order's guide learns what became of one that was queued. Gives what it takes to ask for more. */
+async function askForQueued(request: PlainRecord, step: RunStep, rights: Right[] = []) {
   const { carriers, access, queued } = await step((call) => {
     const carriers = call.requireService("carriers");
     const { account, place } = openStore(request, call, rights);
     const { access = "" } = findCarrierAccess(call, account, place) ?? {};
     return { carriers, access, queued: openDesk(request, call, rights).findQueued() };
   });
-  if (!queued) return;
   // Without an answer it stays queued, and the next one asks again.
-  const answer = await carriers.findGuide(queued.jobId, access).catch(console.warn);
+  const answer = queued && (await carriers.findGuide(queued.jobId, access).catch(console.warn));
   if (answer) await step((call) => void openDesk(request, call, rights).settle(queued.attempt, answer));
+  return { carriers, access };
 }
 
 async function findGuide(request: PlainRecord, step: RunStep) {
-  await askForQueued(request, step);
-  return step((call) => {
-    const { account, place } = openStore(request, call);
-    const { access = "" } = findCarrierAccess(call, account, place) ?? {};
-    const guideNumber = openDesk(request, call).requireGuide();
-    return { carriers: call.requireService("carriers"), access, guideNumber };
-  });
+  const { carriers, access } = await askForQueued(request, step);
+  const guideNumber = await step((call) => openDesk(request, call).requireGuide());
+  return { carriers, access, guideNumber };
 }
 
 function openDesk(request: PlainRecord, call: FunctionCall, rights: Right[] = []): GuideDesk {
