@@ -67,5 +67,6 @@ export function describeSalesChannelStatus(
   if (!summary) return "Contando productos...";
   const { publishableProducts, skippedProducts } = summary;
   if (skippedProducts > 0) return `${publishableProducts} listos · ${skippedProducts} requieren revision.`;
-  return `${publishableProducts} productos listos · publicado ${formatFeedPublishedAt(publishedAt)}.`;
+  // "p. m." brings the full stop along.
+  return `${publishableProducts} productos listos · publicado ${formatFeedPublishedAt(publishedAt).replace(/\.$/, "")}.`;
 }

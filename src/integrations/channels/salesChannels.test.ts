@@ -41,7 +41,7 @@ test.each<[id: SalesChannelId, store: object, skippedProducts: number, status: R
   ["meta", { ...PUBLISHED, catalogEnabled: false }, 2, "Catalogo desactivado: el feed no puede publicarse."],
   ["meta", { catalogEnabled: true }, 2, "Pendiente: publica el catalogo para activar la URL."],
   ["meta", PUBLISHED, 2, "7 listos · 2 requieren revision."],
-  ["meta", PUBLISHED, 0, /^7 productos listos · publicado 5\/03\/2026, .+\.$/],
+  ["meta", PUBLISHED, 0, /^7 productos listos · publicado 5\/03\/2026, .+[^.]\.$/],
   ["meta", { catalogEnabled: true, publishedAt: "?" }, 0, "7 productos listos · publicado Sin publicacion registrada."],
 ])("%s of %o with %i products left out says: %s", (id, store, skippedProducts, status) => {
   const channel = listSalesChannels(OFF).find((one) => one.id === id);
