@@ -2,6 +2,7 @@ import { accountDataPath, PlainDocuments } from "../backend/plainDocuments";
 import { addSampleStore } from "../backend/sampleStore";
 import { type Backend, startBackend } from "../backend/startBackend";
 import { stockShelves } from "../kit/saleGoods";
+import { localFunctionsPath } from "../src/core/settings/localProject";
 import type { Figure } from "./figure";
 
 const ROUNDS = 40;
@@ -43,7 +44,7 @@ async function timeQuote({ url }: Backend): Promise<number> {
   const items = [{ productId: "mug", quantity: 1, catalogMode: "retail" }];
   const body = JSON.stringify({ data: { catalogId: CATALOG_ID, items, delivery: { mode: "pickup" } } });
   const start = performance.now();
-  const answer = await fetch(`${url}/quorvi-local/us-central1/api/catalogCheckoutQuote`, { method: "POST", body });
+  const answer = await fetch(`${url}${localFunctionsPath}/catalogCheckoutQuote`, { method: "POST", body });
   const { result, error } = await answer.json();
   const time = performance.now() - start;
   if (result?.quote.total !== 18_000) throw new Error(`The quote went wrong: ${JSON.stringify(error ?? result)}`);

@@ -1,5 +1,6 @@
 import { onDocumentCreated } from "firebase-functions/firestore";
 import { REQUEST_TABLE } from "../backend/catalogImport/importJobs";
+import { PUBLIC_SITES } from "../backend/catalogImport/readBatch";
 import { readImport } from "../backend/catalogImport/readImport";
 import { collectionPath, keyOf } from "./database/places";
 import { functionOptions, openProject } from "./project";
@@ -7,13 +8,12 @@ import { functionOptions, openProject } from "./project";
 const document = `${collectionPath(REQUEST_TABLE)}/{id}`;
 /** Minutes, and the pages of a few shops at a time, each of which can be large. */
 const room = { timeoutSeconds: 540, memory: "1GiB", concurrency: 5 } as const;
-const surroundings = { localSites: [], signal: new AbortController().signal };
 
 /** Other shops' pages are read beside `api`, which answers at once. What an instance leaves when it dies is sent to the next one. */
 export const imports = {
   readImports: onDocumentCreated({ ...functionOptions, ...room, document, retry: true }, async ({ params }) => {
     const key = keyOf(REQUEST_TABLE, params.id ?? "");
     const [ownerUid] = key.split("/");
-    await readImport((decide) => openProject().database.change(decide, ownerUid), key, surroundings);
+    await readImport((decide) => openProject().database.change(decide, ownerUid), key, PUBLIC_SITES);
   }),
 };

@@ -15,7 +15,7 @@ export const sendPushes: PushSender = async (tokens, message) => {
 };
 
 /** The offline worker shows it in a browser, by its title, text and data alone. Android does so itself while the shell is closed. */
-export const toPush = (token: string, { notification, data }: Push["message"]): TokenMessage => ({
+const toPush = (token: string, { notification, data }: Push["message"]): TokenMessage => ({
   token,
   notification,
   data,

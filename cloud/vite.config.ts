@@ -41,7 +41,6 @@ export default defineConfig(({ mode }) => ({
     outDir: "dist/functions",
     target: "node22",
     rollupOptions: {
-      external: [/^firebase-(admin|functions)/, /^@google-cloud/],
       output: { entryFileNames: "index.js", codeSplitting: false },
     },
   },

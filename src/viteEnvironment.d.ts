@@ -5,6 +5,7 @@ interface ImportMetaEnv {
   readonly VITE_PRODUCT_DOMAIN?: string;
   readonly VITE_PRODUCT_ADDRESS?: string;
   readonly VITE_HOSTING_DOMAIN?: string;
+  readonly VITE_STORE_HOSTS?: string;
   readonly VITE_ANDROID_PACKAGE_ID?: string;
   readonly VITE_SUPPORT_EMAIL?: string;
   readonly VITE_ABUSE_REPORT_EMAIL?: string;

@@ -1,5 +1,6 @@
 import type { BrowserContext } from "playwright-core";
 import { inject } from "vitest";
+import { localFunctionsPath } from "../src/core/settings/localProject";
 import type { Person } from "./signIn";
 
 interface CloudSession {
@@ -17,9 +18,15 @@ export function openSession({ name, email }: Person): Promise<CloudSession> {
   return callCloud("identitytoolkit.googleapis.com/v1/accounts:signInWithIdp", signIn);
 }
 
+/** The function's answer, as the application gets it. */
+export async function callFunction<Answer>(name: string, data: object, idToken?: string): Promise<Answer> {
+  const { result } = await callCloud<{ result: Answer }>(`${localFunctionsPath}/${name}`, { data }, idToken);
+  return result;
+}
+
 export async function callCloud<Answer>(path: string, body: object, idToken = ""): Promise<Answer> {
   const headers = { "Content-Type": "application/json", ...(idToken && { Authorization: `Bearer ${idToken}` }) };
-  const response = await fetch(`${inject("backendUrl")}/${path}`, {
+  const response = await fetch(new URL(path, inject("backendUrl")), {
     method: "POST",
     headers,
     body: JSON.stringify(body),

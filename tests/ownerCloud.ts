@@ -4,7 +4,7 @@ import { sampleAccount } from "../backend/shipping/sampleAccounts";
 import { sendMarketplaceForm } from "../backend/testing/marketplaceForm";
 import { decodeFields } from "../src/core/backend/documentValues";
 import { buildPublicCatalogId } from "../src/core/rules/codes";
-import { callCloud, openSession } from "./cloudSession";
+import { callCloud, callFunction, openSession } from "./cloudSession";
 import type { Person } from "./signIn";
 
 /** What the cloud holds for an owner, whatever their devices show. */
@@ -53,25 +53,21 @@ export async function openOwnerCloud(owner: Person): Promise<OwnerCloud> {
     await callCloud(`v1/${DATABASE}/documents:commit`, { writes }, idToken);
   }
 
-  const callFunction = <Result = unknown>(name: string, data: PlainRecord) =>
-    callCloud<{ result: Result }>(
-      `quorvi-local/us-central1/api/${name}`,
-      { data: { ownerUid: localId, ...data } },
-      idToken,
-    );
+  const callAsOwner = <Answer = unknown>(name: string, data: PlainRecord) =>
+    callFunction<Answer>(name, { ownerUid: localId, ...data }, idToken);
 
   return {
     list,
     write,
     async connectCarriers() {
       const { email, password } = sampleAccount;
-      await callFunction("shippingConnectAccount99Envios", { storeId: "la-esquina", email, password });
+      await callAsOwner("shippingConnectAccount99Envios", { storeId: "la-esquina", email, password });
     },
     async sellOnMarketplace() {
-      const { result } = await callFunction<{ authorizationUrl: string }>("mercadoLibreStartConnection", {
+      const { authorizationUrl } = await callAsOwner<{ authorizationUrl: string }>("mercadoLibreStartConnection", {
         storeId: "la-esquina",
       });
-      await sendMarketplaceForm(result.authorizationUrl, { answer: "yes", seller: "shop" });
+      await sendMarketplaceForm(authorizationUrl, { answer: "yes", seller: "shop" });
     },
     async openCatalog() {
       const storeId = "la-esquina";
@@ -83,17 +79,11 @@ export async function openOwnerCloud(owner: Person): Promise<OwnerCloud> {
         storeId,
         catalogEnabled: true,
       });
-      return async <Answer>(functionName: string, request: object) => {
-        const data = { catalogId, ...request };
-        const { result } = await callCloud<{ result: Answer }>(`quorvi-local/us-central1/api/${functionName}`, {
-          data,
-        });
-        return result;
-      };
+      return (functionName, request) => callFunction(functionName, { catalogId, ...request });
     },
     async sendCatalogOrders() {
       const settings = { checkoutEnabled: true, transferEnabled: true, shipping99Enabled: true };
-      await callFunction("catalogPaymentSaveSettings", { storeId: "la-esquina", settings });
+      await callAsOwner("catalogPaymentSaveSettings", { storeId: "la-esquina", settings });
     },
     async approveRequests() {
       const updatedAt = new Date().toISOString();
@@ -110,7 +100,7 @@ export async function openOwnerCloud(owner: Person): Promise<OwnerCloud> {
     async receiveStock(productName, units) {
       const product = (await list("inventory")).find((row) => row.name === productName);
       const inventoryDeltas = [{ productId: product?.id, stockDelta: units }];
-      await callFunction("inventoryCommitMutation", {
+      await callAsOwner("inventoryCommitMutation", {
         idempotencyKey: crypto.randomUUID(),
         writes: [],
         inventoryDeltas,

@@ -2,7 +2,7 @@ import type { Locator, Page } from "playwright-core";
 import { expect } from "vitest";
 import { type BrowserTools, ONE_STEP, PHONE, test } from "./browserTest";
 import { catchChats } from "./catchChats";
-import { callCloud, openSession } from "./cloudSession";
+import { callFunction, openSession } from "./cloudSession";
 import { createPublisher } from "./createPublisher";
 import { createRestaurantOwner } from "./openKitchen";
 import { openOwnerCloud } from "./ownerCloud";
@@ -263,12 +263,12 @@ test("a diner asks for a table, the host confirms it and leads them there, and t
 
 async function findMenuPath(owner: Person, code: string): Promise<string> {
   const { idToken, localId } = await openSession(owner);
-  const { result } = await callCloud<{ result: { tables: { tableCode: string; menuPath: string }[] } }>(
-    "quorvi-local/us-central1/api/restaurantAdminListTables",
-    { data: { ownerUid: localId, storeId: "el-fogon" } },
+  const { tables } = await callFunction<{ tables: { tableCode: string; menuPath: string }[] }>(
+    "restaurantAdminListTables",
+    { ownerUid: localId, storeId: "el-fogon" },
     idToken,
   );
-  return result.tables.find(({ tableCode }) => tableCode === code)?.menuPath ?? "";
+  return tables.find(({ tableCode }) => tableCode === code)?.menuPath ?? "";
 }
 
 async function scan(openDevice: BrowserTools["openDevice"], menuPath: string): Promise<Page> {

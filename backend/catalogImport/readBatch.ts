@@ -9,6 +9,9 @@ export interface ImportSurroundings {
   signal: AbortSignal;
 }
 
+/** Wherever no other site may be read, and nobody ends what runs. */
+export const PUBLIC_SITES: ImportSurroundings = { localSites: [], signal: new AbortController().signal };
+
 interface Reading extends Pick<ReadingTools, "report"> {
   limitMs: number;
   onRetry?: () => void;

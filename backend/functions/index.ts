@@ -1,4 +1,4 @@
-import type { ImportSurroundings } from "../catalogImport/readBatch";
+import { type ImportSurroundings, PUBLIC_SITES } from "../catalogImport/readBatch";
 import type { FunctionGroup } from "../functionCall";
 import { accountDeletionFunctions } from "./accountDeletion";
 import { accountStoreFunctions } from "./accountStores";
@@ -39,7 +39,7 @@ import { supportFunctions } from "./support";
 import { whatsappFunctions } from "./whatsapp";
 
 /** All that the application calls, each by its name, wherever they run. */
-export function nameFunctions(surroundings: ImportSurroundings): ReadonlyMap<string, FunctionGroup[string]> {
+export function nameFunctions(surroundings = PUBLIC_SITES): ReadonlyMap<string, FunctionGroup[string]> {
   const named = new Map<string, FunctionGroup[string]>();
   for (const [name, run] of listFunctionGroups(surroundings).flatMap((group) => Object.entries(group))) {
     if (named.has(name)) throw new Error(`Two functions are called ${name}.`);

@@ -20,7 +20,7 @@ const surroundings = {
   wantedOutcome: "",
   bucket: "",
 };
-const functions = nameFunctions({ localSites: [], signal: new AbortController().signal });
+const functions = nameFunctions();
 const payment = { sessionId: "p1", methodId: "wompi", ownerUid: "ana", storeId: "s1", orderNumber: "CAT-1" };
 const terms = { amount: 18_000, currency: "COP", expiresAt: "", returnUrl: "" };
 

@@ -1,4 +1,5 @@
 import { spawn, spawnSync } from "node:child_process";
+import { once } from "node:events";
 import { existsSync, realpathSync } from "node:fs";
 import type { AddressInfo } from "node:net";
 import { createServer } from "node:net";
@@ -43,14 +44,19 @@ export async function runFirestoreEmulator(): Promise<RunningEmulator | { missin
   if (host) return { host, stop: () => {} };
   const jar = findJar();
   if (!jar) return { missing: "Google's Firestore emulator (gcloud components install cloud-firestore-emulator)" };
-  const hasJava = spawnSync("java", ["-version"]).status === 0;
-  if (!hasJava) return { missing: "Java 17 or newer, for Google's Firestore emulator (https://adoptium.net)" };
+  if (!hasJava()) return { missing: "Java 17 or newer, for Google's Firestore emulator (https://adoptium.net)" };
   return (await startEmulator(jar)) ?? { missing: "Google's Firestore emulator: it is here, and didn't start" };
 }
 
-function findJar(): string | undefined {
+export const hasJava = () => spawnSync("java", ["-version"]).status === 0;
+
+export function findOnPath(command: string): string | undefined {
   const folders = (process.env.PATH ?? "").split(delimiter);
-  const commandLine = folders.map((folder) => join(folder, "gcloud")).find(existsSync);
+  return folders.map((folder) => join(folder, command)).find(existsSync);
+}
+
+function findJar(): string | undefined {
+  const commandLine = findOnPath("gcloud");
   const jar = commandLine && join(dirname(realpathSync(commandLine)), "..", JAR);
   return jar && existsSync(jar) ? jar : undefined;
 }
@@ -59,7 +65,7 @@ function findJar(): string | undefined {
 const UNTIL_INPUT_ENDS = 'java "$@" <&- & java=$!; (cat; kill $java) <&0 >/dev/null 2>&1 & wait $java';
 
 async function startEmulator(jar: string): Promise<RunningEmulator | undefined> {
-  const port = await findFreePort();
+  const [port] = await findFreePorts(1);
   const place = ["start", "--host=127.0.0.1", `--port=${port}`];
   const command = ["-c", UNTIL_INPUT_ENDS, "emulator", ...JAVA_OPTIONS, "-cp", jar, MAIN_CLASS, ...place];
   const shell = spawn("bash", command, { stdio: ["pipe", "ignore", "ignore"] });
@@ -81,14 +87,12 @@ async function startEmulator(jar: string): Promise<RunningEmulator | undefined> 
   return undefined;
 }
 
-function findFreePort(): Promise<number> {
-  return new Promise((resolve, reject) => {
-    const server = createServer();
-    server.once("error", reject).listen(0, "127.0.0.1", () => {
-      const { port } = server.address() as AddressInfo;
-      server.close(() => resolve(port));
-    });
-  });
+export async function findFreePorts(count: number): Promise<number[]> {
+  const servers = Array.from({ length: count }, () => createServer().listen(0, "127.0.0.1"));
+  await Promise.all(servers.map((server) => once(server, "listening")));
+  const ports = servers.map((server) => (server.address() as AddressInfo).port);
+  await Promise.all(servers.map((server) => once(server.close(), "close")));
+  return ports;
 }
 
 function connect(url: string, stop: () => void): FirestoreEmulator {

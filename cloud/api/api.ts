@@ -4,7 +4,7 @@ import { appCheckLimitedUseFunctions, appCheckSiteKey } from "../../src/core/set
 import { functionOptions } from "../project";
 import { serveFunction } from "./serveFunction";
 
-const functions = nameFunctions({ localSites: [], signal: new AbortController().signal });
+const functions = nameFunctions();
 const callables = new Map(
   [...functions].map(([name, run]) => [name, onCall(demandProof(name), serveFunction(name, run))]),
 );

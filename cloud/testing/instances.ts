@@ -15,7 +15,7 @@ export const openFirestore = (): Firestore => {
   return getFirestore(initializeApp({ projectId }, projectId));
 };
 
-const functions = nameFunctions({ localSites: [], signal: new AbortController().signal });
+const functions = nameFunctions();
 const surroundings = {
   backendUrl: "",
   callerAddress: "",

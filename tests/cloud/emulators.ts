@@ -1,9 +1,8 @@
-import { spawn, spawnSync } from "node:child_process";
-import { existsSync } from "node:fs";
+import { spawn } from "node:child_process";
 import { mkdtemp, readFile, rm, writeFile } from "node:fs/promises";
-import { type AddressInfo, createServer } from "node:net";
 import { tmpdir } from "node:os";
-import { delimiter, join } from "node:path";
+import { join } from "node:path";
+import { findFreePorts, findOnPath, hasJava } from "../../backend/rules/firestoreEmulator";
 import { findChromium } from "../../scripts/chromium";
 import { localWebConfig } from "../../src/core/settings/localProject";
 
@@ -18,25 +17,17 @@ const LONGEST_START_MS = 180_000;
 
 export async function choosePorts(): Promise<EmulatorPorts> {
   const names = [...EMULATORS, ...HELPERS];
-  const servers = names.map(() => createServer().listen(0, "127.0.0.1"));
-  await Promise.all(servers.map((server) => new Promise((resolve) => server.once("listening", resolve))));
-  const ports = servers.map((server) => (server.address() as AddressInfo).port);
-  await Promise.all(servers.map((server) => new Promise((resolve) => server.close(resolve))));
+  const ports = await findFreePorts(names.length);
   return Object.fromEntries(names.map((name, place) => [name, ports[place]])) as EmulatorPorts;
 }
 
 /** Google's command line: the one that FIREBASE_PATH names, else the one on the path. */
-export function findFirebase(): string | undefined {
-  const folders = (process.env.PATH ?? "").split(delimiter);
-  return (
-    process.env.FIREBASE_PATH || folders.map((folder) => join(folder, "firebase")).find((file) => existsSync(file))
-  );
-}
+export const findFirebase = () => process.env.FIREBASE_PATH || findOnPath("firebase");
 
 export function findMissingForBrowser(): string | undefined {
   if (!findFirebase()) return "Google's command line (npm install -g firebase-tools), or its place in FIREBASE_PATH";
   if (!findChromium()) return "Chromium, or its place in CHROMIUM_PATH";
-  return spawnSync("java", ["-version"]).status === 0 ? undefined : "Java 21 or newer (https://adoptium.net)";
+  return hasJava() ? undefined : "Java 21 or newer (https://adoptium.net)";
 }
 
 /**

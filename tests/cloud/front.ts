@@ -80,7 +80,7 @@ function openSampleStores(ports: EmulatorPorts): Record<string, (exchange: Excha
   process.env.FIREBASE_STORAGE_EMULATOR_HOST = `127.0.0.1:${ports.storage}`;
   const app = initializeApp({ projectId });
   const files = new BucketFiles(getStorage(app));
-  const database = new CloudDatabase(getFirestore(app), { files, afterwards: async () => {} });
+  const database = new CloudDatabase(getFirestore(app), { files });
   const store = { change: database.change.bind(database), secrets: new SecretBox("only-here") };
 
   const answerWith = (addStore: (owner: Person & { uid: string }) => Promise<void>) => async (exchange: Exchange) => {

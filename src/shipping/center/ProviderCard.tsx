@@ -33,6 +33,7 @@ interface ProviderCardProps {
 export function ProviderCard({ connector, isDisconnecting, onDisconnect, ...form }: ProviderCardProps) {
   const { id, displayName, level, category, status, connected, capabilities, authType, canConnect } = connector;
   const [isFormOpen, setFormOpen] = useState(false);
+  const isServed = isServiceConnected("connectors");
   const takesKey = !connected && status !== "planned" && authType === "api_key";
   const badge = status === "planned" ? "Próximamente" : "Disponible";
   return (
@@ -58,13 +59,11 @@ export function ProviderCard({ connector, isDisconnecting, onDisconnect, ...form
       </ul>
       {takesKey && isFormOpen && <KeyForm {...form} canConnect={canConnect} onClose={() => setFormOpen(false)} />}
       {takesKey && !isFormOpen && (
-        <QuorviSecondaryButton disabled={!canConnect} onClick={() => setFormOpen(true)}>
+        <QuorviSecondaryButton disabled={!canConnect || !isServed} onClick={() => setFormOpen(true)}>
           Conectar cuenta
         </QuorviSecondaryButton>
       )}
-      {takesKey && !isServiceConnected("connectors") && (
-        <p className="text-muted text-small">{describeMissingService("connectors")}</p>
-      )}
+      {takesKey && !isServed && <p className="text-muted text-small">{describeMissingService("connectors")}</p>}
       {id === "99envios" && !connected && (
         <p className="text-muted text-small">La conexión heredada de 99Envios sigue disponible en Carrito.</p>
       )}

@@ -10,12 +10,13 @@ import type { ConfirmRequest } from "../../../ui/feedback/GlobalConfirmDialog";
 import type { ShowNotification } from "../../../ui/feedback/notification";
 import { describeAccountFailure } from "../../deletion/deletionErrors";
 
-/** What an account has that somebody would miss. */
 interface InspectedAccount {
   usage?: unknown;
+  /** There is more than was counted. */
   isPartial?: boolean;
 }
 
+/** What an account has that somebody would miss. */
 interface AccountUsage {
   hasRealUsage: boolean;
   sales: number;
