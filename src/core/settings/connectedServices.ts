@@ -1,5 +1,5 @@
 import type { OutsideService } from "../rules/outsideServices";
-import { firebaseWebConfig, localBackend } from "./backendSettings";
+import { deployedProjectId } from "./deploymentSettings";
 
 /**
  * Those to which a Firebase project has a real connection; `cloud/connectedServices.ts` has to hold just these. Screens say of any other
@@ -7,8 +7,6 @@ import { firebaseWebConfig, localBackend } from "./backendSettings";
  */
 export const connectedServices = [] as const satisfies readonly OutsideService[];
 
-/** Everywhere else they are played. */
-const isProject = !localBackend && Boolean(firebaseWebConfig.projectId);
-
+/** Without a project they are played. */
 export const isServiceConnected = (service: OutsideService): boolean =>
-  !isProject || (connectedServices as readonly OutsideService[]).includes(service);
+  !deployedProjectId || (connectedServices as readonly OutsideService[]).includes(service);

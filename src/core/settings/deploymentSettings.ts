@@ -10,12 +10,15 @@ export const productDomain = import.meta.env?.VITE_PRODUCT_DOMAIN || "quorvi.loc
 /** Its first page. Development has it at a port of the machine, which phones beside it know by its number alone. */
 export const productAddress = import.meta.env?.VITE_PRODUCT_ADDRESS || `https://${productDomain}`;
 
+const localBackendUrl = import.meta.env?.VITE_LOCAL_BACKEND_URL;
+
+/** The Firebase project that the site was built for. Empty with a local backend, whatever project is named beside it. */
+export const deployedProjectId = (!localBackendUrl && import.meta.env?.VITE_FIREBASE_PROJECT_ID) || "";
+
 /** Where the cloud project itself serves the site. */
 export const hostingDomain =
   import.meta.env?.VITE_HOSTING_DOMAIN ||
-  (import.meta.env?.VITE_FIREBASE_PROJECT_ID
-    ? `${import.meta.env.VITE_FIREBASE_PROJECT_ID}.web.app`
-    : "quorvi-local.localhost");
+  (deployedProjectId ? `${deployedProjectId}.web.app` : "quorvi-local.localhost");
 
 /** Which of the phone's applications is this deployment's. */
 export const androidPackageId = import.meta.env?.VITE_ANDROID_PACKAGE_ID || "app.quorvi.local";
@@ -40,14 +43,11 @@ export const placeholderEmail = import.meta.env?.VITE_PLACEHOLDER_EMAIL || `sin-
 /** The support line's chat, for buyers of a store that has given no number. Without one they are offered no chat. */
 export const supportWhatsAppUrl = import.meta.env?.VITE_SUPPORT_WHATSAPP_URL ?? "";
 
-const localBackendUrl = import.meta.env?.VITE_LOCAL_BACKEND_URL;
-
 /**
  * Whether each store has a host of its own below the product's domain, as in development. Firebase Hosting answers only for hosts that it
  * was told one by one: a project has them once something before it takes in all of them.
  */
-export const hasStoreHosts =
-  import.meta.env?.VITE_STORE_HOSTS === "yes" || Boolean(localBackendUrl) || !import.meta.env?.VITE_FIREBASE_PROJECT_ID;
+export const hasStoreHosts = import.meta.env?.VITE_STORE_HOSTS === "yes" || !deployedProjectId;
 
 /** Where a store looks after what it sends with 99Envios. The local backend has such pages too. */
 export const envios99PortalUrl =
