@@ -4,7 +4,7 @@ import { getWindowOf } from "../shownWindow";
 import { type CardCells, getFirstPlace, getRow, holdCard } from "./cardCells";
 import { RowPlaces } from "./rowPlaces";
 
-/** As much is drawn beyond the edges, for the finger that scrolls. */
+/** As much is drawn beyond the edges, for the finger that scrolls; as soon as what is in sight stands there. */
 const AHEAD_PX = 500;
 
 interface DrawnCards<Item> extends CardCells {
@@ -39,17 +39,14 @@ export function useDrawnCards<Item, List extends HTMLElement>(options: DrawnCard
   /** Where the drawn cards begin in the window. */
   const listTop = useRef(0);
   const listWidth = useRef(0);
+  const aheadPx = useRef(0);
   const [places] = useState(() => new RowPlaces());
-  const [drawn, setDrawn] = useState<DrawnCards<Item>>(() => ({
-    items,
-    columns: 1,
-    cardsAbove: 0,
-    isEntered: false,
-    firstRow: 0,
-    lastRow: Math.max(0, Math.min(2, items.length - 1)),
-    spaceAbove: 0,
-    spaceBelow: 0,
-  }));
+  const [drawn, setDrawn] = useState<DrawnCards<Item>>(() => {
+    // On a phone a list is nearly as wide as the window, and needn't be drawn a second time.
+    const cells = { columns: countColumns(globalThis.innerWidth), cardsAbove: 0 };
+    const lastRow = Math.max(0, Math.min(2, getRow(cells, items.length - 1)));
+    return { ...cells, items, isEntered: false, firstRow: 0, lastRow, spaceAbove: 0, spaceBelow: 0 };
+  });
   if (drawn.items !== items) setDrawn(addSpace(changeItems(drawn, items, readKey), places));
 
   const follow = useEffectEvent((isMeasuredAnew = false) => {
@@ -62,9 +59,9 @@ export function useDrawnCards<Item, List extends HTMLElement>(options: DrawnCard
     const columns = countColumns(width);
     const cells = { columns, cardsAbove: columns === drawn.columns ? drawn.cardsAbove : 0 };
     const [start, end] = [getRow(cells, 0), getRow(cells, items.length - 1)];
-    const firstRow = places.findRow(-top - AHEAD_PX, start, end);
+    const firstRow = places.findRow(-top - aheadPx.current, start, end);
     const { innerHeight } = getWindowOf(list.current);
-    const lastRow = places.findRow(innerHeight - top + AHEAD_PX, start, end);
+    const lastRow = places.findRow(innerHeight - top + aheadPx.current, start, end);
     const next = addSpace({ ...drawn, ...cells, isEntered: top < upperEdge, firstRow, lastRow }, places);
     if (isMeasuredAnew || !isEnough(drawn, next)) setDrawn(next);
   });
@@ -112,6 +109,10 @@ export function useDrawnCards<Item, List extends HTMLElement>(options: DrawnCard
     shown.addEventListener("resize", () => follow(), { signal: listening.signal });
     const observer = new ResizeObserver(() => measure());
     if (list.current) observer.observe(list.current);
+    runAfterLayout(() => {
+      aheadPx.current = AHEAD_PX;
+      follow();
+    });
     return () => {
       listening.abort();
       observer.disconnect();

@@ -107,7 +107,8 @@ test.each<{ what: string; route: Partial<ProductGridProps>; products: string[]; 
   },
 ])("the grid shows $what", async ({ route, products, says, lacks }) => {
   await showGrid(route);
-  expect(listProducts()).toEqual(products);
+  // What lies below the window follows.
+  await expect.poll(listProducts).toEqual(products);
   for (const text of says) expect(document.body.textContent).toContain(text);
   for (const text of lacks) expect(document.body.textContent).not.toContain(text);
 });
