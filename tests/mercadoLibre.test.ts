@@ -17,7 +17,7 @@ test("an owner connects Mercado Libre and comes back to the channel, whatever th
   await answerMarketplace(till, "Permitir");
   const connected = till.getByText("Mercado Libre quedo conectado. Quorvi esta verificando la cuenta.");
   await connected.waitFor();
-  const disconnect = till.getByRole("button", { name: "Desconectar" });
+  const disconnect = till.getByRole("button", { name: "Desconectar cuenta" });
   await disconnect.waitFor();
 
   await till.reload();
