@@ -12,10 +12,8 @@ export interface BenchTools {
 interface Times {
   ours: number[];
   baseline: number[];
-  /** What a bare React page with as many elements takes for the same; empty where it can't do that. */
+  /** The same where React draws the very elements that the act leaves, with no component of ours: the rest is our own work. */
   bareReact?: number[];
-  /** The same where React draws the very markup that the act leaves, with no component of ours: the rest is our own work. */
-  sameMarkup?: number[];
 }
 
 /** A figure is a ratio: what Quorvi takes against a bare baseline, both taken in the same run, by turns. */

@@ -45,7 +45,6 @@ const benchPages = [
   "write",
   "emptyReact",
   "bareReact",
-  "sameMarkup",
   "deviceDatabase",
   "saleCommit",
   "queuedSales",
@@ -60,17 +59,12 @@ const tools = { browser, siteUrl: site.url, backendUrl, database };
 try {
   for (const { name, unit, measure } of FIGURES) {
     if (!name.toLowerCase().includes(wanted.toLowerCase())) continue;
-    const { ours, baseline, bareReact = [], sameMarkup = [] } = await measure(tools);
+    const { ours, baseline, bareReact = [] } = await measure(tools);
     const our = median(ours);
-    const compare = (other: number) =>
-      `×${(our / other).toFixed(2)} (${our.toFixed(1)} against ${other.toFixed(1)} ${unit})`;
-    const besides = [
-      { others: bareReact, what: "a bare React page with as many elements" },
-      { others: sameMarkup, what: "the same markup drawn by React alone" },
-    ]
-      .filter(({ others }) => others.length > 0)
-      .map(({ others, what }) => `; against ${what}, ${compare(median(others))}`);
-    console.log(`${name}: ${compare(median(baseline))}${besides.join("")}`);
+    const compare = (others: number[]) =>
+      `×${(our / median(others)).toFixed(2)} (${our.toFixed(1)} against ${median(others).toFixed(1)} ${unit})`;
+    const besides = bareReact.length ? `; against the same elements drawn by React alone, ${compare(bareReact)}` : "";
+    console.log(`${name}: ${compare(baseline)}${besides}`);
   }
 } finally {
   await browser.close();

@@ -3,10 +3,9 @@ import { switchesOf } from "../backend/testing/switches";
 import type { KitSection } from "../kit/KitPage";
 import { answerInvitations } from "../tests/answeredInvitations";
 import { signIn } from "../tests/signIn";
-import { countElements, openBarePage } from "./barePage";
+import { type BareReact, openBareReact, readMarkup } from "./bareReact";
 import type { BenchTools, Figure } from "./figure";
 import { fillOpenStore } from "./returningOwner";
-import { openSameMarkup, readMarkup } from "./sameMarkup";
 
 const ROUNDS = 15;
 export const SLOWDOWN = 6;
@@ -60,49 +59,34 @@ export const timeInteraction = ({
     await (open ? open(page, tools) : openKit(page, siteUrl));
     const devTools = await device.newCDPSession(page);
     const place = await prepare(page);
-    const elements = await countElements(page, async () => {
-      await act({ page, devTools, place, round: 0 });
+    const actThere = (there: Page, round: number) => act({ page: there, devTools, place, round });
+    const actOnce = async (round: number) => {
+      await actThere(page, round);
       await drawFrame(page);
-    });
-    const ours: number[] = [];
-    for (let round = 1; round <= ROUNDS; round++) {
+    };
+    const takeBack = async () => {
       await undo?.(page);
       await drawFrame(page);
-      ours.push(await timeAnswer(page, events, () => act({ page, devTools, place, round })));
+    };
+    await actOnce(0);
+    const times = { ours: [] as number[], baseline: [frames * FRAME_MS], bareReact: [] as number[] };
+    let bare: BareReact | undefined;
+    if (events.includes("input") || events.includes("click")) {
+      await takeBack();
+      const markup = await readMarkup(page, () => actOnce(1));
+      bare = await openBareReact(await browser.newContext(ownDevice), siteUrl, markup);
     }
-    await undo?.(page);
-    await drawFrame(page);
-    const markup = await readMarkup(page, async () => {
-      await act({ page, devTools, place, round: ROUNDS + 1 });
-      await drawFrame(page);
-    });
-    await device.close();
-    const baseline = [frames * FRAME_MS];
-    if (!events.includes("input") && !events.includes("click")) return { ours, baseline };
-
-    const bare = await openBarePage(await browser.newContext(ownDevice), siteUrl, elements);
-    const actThere = events.includes("input") ? bare.type : bare.press;
-    const bareReact = await timeElsewhere(bare, events, actThere);
-    const same = await openSameMarkup(await browser.newContext(ownDevice), siteUrl, markup);
-    const actAgain = () => act({ page: same.page, devTools, place, round: 1 });
-    return { ours, baseline, bareReact, sameMarkup: await timeElsewhere(same, events, actAgain) };
+    for (let round = 2; round < ROUNDS + 2; round++) {
+      await takeBack();
+      times.ours.push(await timeAnswer(page, events, () => actThere(page, round)));
+      if (!bare) continue;
+      times.bareReact.push(await timeAnswer(bare.page, events, () => actThere(bare.page, round)));
+      await bare.undo();
+    }
+    await Promise.all([page, bare?.page].map((each) => each?.context().close()));
+    return times;
   },
 });
-
-interface OtherPage {
-  page: Page;
-  undo(): Promise<unknown>;
-}
-
-async function timeElsewhere({ page, undo }: OtherPage, events: string[], act: () => Promise<unknown>) {
-  const times: number[] = [];
-  while (times.length < ROUNDS) {
-    times.push(await timeAnswer(page, events, act));
-    await undo();
-  }
-  await page.context().close();
-  return times;
-}
 
 interface TraceEvent {
   name: string;
