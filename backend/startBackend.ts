@@ -69,11 +69,8 @@ export async function startBackend({
   const files = createFileService(database);
   const carrierPortal = createCarrierPortal(database);
 
-  const notices = {
-    change: changeAsInCloud(database),
-    secrets: database.secrets,
-    gateways: createSampleGateways(),
-  };
+  const change = changeAsInCloud(database);
+  const notices = { change, secrets: database.secrets, gateways: createSampleGateways({ change }) };
   const services: [path: RegExp, service: Service][] = [
     [/^\/test\//, switches],
     [/^\/(google\.firestore\.|v1\/projects\/)/, firestore],

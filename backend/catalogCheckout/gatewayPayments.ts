@@ -16,6 +16,7 @@ import { returnStock, takeStock } from "../stock/orderStock";
 import { tellDevices } from "../storeChanges";
 import { BUYER_ORDER_COLLECTION, describeReceivedMoney, handToStore } from "./catalogOrders";
 import { type CheckoutSession, readSession, SESSION_COLLECTION } from "./checkoutSessions";
+import { findOrdersAnew } from "./repeatedOrders";
 import { findPayment, turnDownPayment } from "./storeDecisions";
 
 /** As the gateway's signed notice has it. Who calls this has checked the signature. */
@@ -28,8 +29,9 @@ type CheckedNotice = Pick<GatewayNotice, "sessionId" | "outcome"> &
  *
  *   pending_gateway ──approved──► approved ──refunded, chargeback──► ended by the gateway
  *         │                          ▲
- *         └─declined, failed,        │ money that came late buys what is still there; else the
- *           cancelled, expired──► ended   store returns it ("stock_unavailable")
+ *         └─declined, failed,        │ money that came late buys what is still there; else the store returns
+ *           cancelled, expired──► ended   it ("stock_unavailable"), as it does where the buyer has ordered the
+ *                                         same in another way since ("repeated")
  *
  * The same notice may come any number of times.
  */
@@ -83,8 +85,9 @@ function takeMoney({ draft, root, account, session, now }: Settlement, feeAmount
   const { id, orderId, provider, storeId, total } = session;
   const ended: PlainRecord = { ...root.get(BUYER_ORDER_COLLECTION, orderId), id: orderId };
   const isForKitchen = isRestaurantModeEnabled(account.get("stores", storeId));
+  const isRepeated = session.status !== "pending_gateway" && isOrderedAnew(draft, session);
   const isHeld = holdsReservedStock(ended) || isForKitchen;
-  const reservation = isHeld ? {} : reserveAgain({ account, storeId, now }, ended);
+  const reservation = isHeld ? {} : isRepeated ? undefined : reserveAgain({ account, storeId, now }, ended);
   const order = {
     ...Object.fromEntries(Object.entries(ended).filter(([name]) => !CANCELLATION_FIELDS.includes(name))),
     ...reservation,
@@ -94,14 +97,23 @@ function takeMoney({ draft, root, account, session, now }: Settlement, feeAmount
     catalogPayment: { sessionId: id, provider, ...describeReceivedMoney(total, feeAmount) },
   };
   root.set(BUYER_ORDER_COLLECTION, orderId, { ...order, status: "paid" });
-  if (isForKitchen) sendToKitchen(draft, order);
+  if (isForKitchen) sendToKitchen(draft, order, { isRepeated });
   else handToStore(account, order, now);
   if (!reservation) {
-    const soldOut = "stock_unavailable";
-    account.update("orders", orderId, { status: soldOut, storeConfirmationState: soldOut });
+    const status = isRepeated ? "repeated" : "stock_unavailable";
+    account.update("orders", orderId, { status, storeConfirmationState: status });
   }
   root.update(SESSION_COLLECTION, id, { status: "approved", updatedAt: now });
   tellDevices(account, storeId, ["orders", "inventory"], { now, reason: "catalog-payment" });
+}
+
+/** What still waits for its own gateway gives way: the buyer gets what they have paid first. */
+function isOrderedAnew(draft: Draft, session: CheckoutSession): boolean {
+  const others = findOrdersAnew(draft, session);
+  const unpaid = others.flatMap((other) => (other.session?.status === "pending_gateway" ? other.session.id : []));
+  if (others.length > unpaid.length) return true;
+  for (const sessionId of unpaid) settlePayment(draft, { sessionId, outcome: "cancelled" });
+  return false;
 }
 
 const CANCELLATION_FIELDS = Object.keys(buildStoreCancellationPatch(""));

@@ -1,9 +1,9 @@
 import { createHash } from "node:crypto";
-import { fingerprintPayload } from "../../src/core/rules/fingerprint";
 import { toStoreKey } from "../accessRules";
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
-import { readRecords, readText } from "../plainData";
+import { readText } from "../plainData";
+import { describeCart } from "./describeCart";
 import type { OpenShop } from "./openShop";
 
 /** A buyer's page sends the same key until an order has arrived: with the same cart it is the same order. */
@@ -33,14 +33,4 @@ export function openOrderKey(
     find: () => call.draft.get<KeptOrder>(KEY_TABLE, row),
     keep: (order) => call.draft.set(KEY_TABLE, row, order),
   };
-}
-
-/** The same for the same goods at the same discount, in whatever order they stand. */
-export function describeCart(request: PlainRecord): string {
-  const lines = readRecords(request, "items").map(({ productId, variantId, addonIds, quantity, catalogMode }) => {
-    const addons = Array.isArray(addonIds) ? addonIds.toSorted() : [];
-    return JSON.stringify([productId, variantId || "", addons, quantity, catalogMode]);
-  });
-  const promotion = [readText(request, "promotionCode"), readText(request, "promotionCampaignId")];
-  return fingerprintPayload({ lines: lines.sort(), promotion }, "cart");
 }

@@ -53,10 +53,16 @@ export function beginGatewayPayment(call: FunctionCall, payment: AskedPayment): 
 
 /** What it takes to open the payment at its gateway. */
 export function describeGatewayPayment(call: FunctionCall, sessionId: string) {
+  const payment = findGatewayPayment(call, sessionId);
+  if (!payment) throw refuseLeftGateway();
+  return payment;
+}
+
+/** A payment with all that its gateway has to know to change it. Undefined where the store has no account there any more. */
+export function findGatewayPayment(call: FunctionCall, sessionId: string) {
   const payment = findOpenedPayment(call.draft, sessionId);
   const account = payment && findGatewayAccount(call, payment);
-  if (!account) throw refuseLeftGateway();
-  return { gateways: call.requireService("gateways"), payment, account };
+  return account && { gateways: call.requireService("gateways"), payment, account };
 }
 
 /** The store's account there, if it still has one. */

@@ -1,11 +1,12 @@
 import { createHmac, randomUUID, timingSafeEqual } from "node:crypto";
 import { roundTo } from "../../src/core/rules/rounding";
+import type { RunChange } from "../draft";
 import { refuse, ServiceError } from "../errors";
 import { parseJsonRecord } from "../exchange";
 import { readNumber, readText } from "../plainData";
 import type { GatewayOutcome, Gateways, ReceivedNotice } from "../services/outsideServices";
 import { getGatewayDecimals, PESOS } from "./gatewayMoney";
-import { getGatewayLabel, type OpenedPayment } from "./gateways";
+import { findOpenedPayment, getGatewayLabel, keepOpenedPayment, type OpenedPayment } from "./gateways";
 
 /** Below it each payment has a page, in the place of the gateways' own (`gatewayPages.ts`). */
 export const GATEWAY_PATH = "/sample-gateways";
@@ -15,11 +16,17 @@ export const SIGNATURE_HEADER = "X-Event-Signature";
 const FEE_RATE = 0.0265;
 const FIXED_FEE = 700;
 
+interface Surroundings {
+  change: RunChange;
+  backendUrl?: string;
+  wantedOutcome?: string;
+}
+
 /**
  * All gateways, as the local backend plays them. They know every key and take every payment, unless a test wants them to have "refused" a
  * key, or to be "silent".
  */
-export const createSampleGateways = (backendUrl = "", wantedOutcome = ""): Gateways => ({
+export const createSampleGateways = ({ change, backendUrl = "", wantedOutcome = "" }: Surroundings): Gateways => ({
   async checkKeys(account) {
     if (wantedOutcome === "refused") throw refuse(`${getGatewayLabel(account)} no reconoce estas credenciales.`);
   },
@@ -27,6 +34,11 @@ export const createSampleGateways = (backendUrl = "", wantedOutcome = ""): Gatew
     if (wantedOutcome === "silent") throw new Error("A test wanted the gateway not to answer.");
     return { type: "redirect", redirectUrl: `${backendUrl}${GATEWAY_PATH}/${encodeURIComponent(sessionId)}` };
   },
+  closePayment: ({ sessionId }) =>
+    change((draft) => {
+      const payment = findOpenedPayment(draft, sessionId);
+      if (payment?.state === "open") keepOpenedPayment(draft, { ...payment, state: "cancelled" });
+    }),
   async refund() {},
   readNotice({ body, readHeader }, findSecret) {
     const notice = parseJsonRecord(body);

@@ -11,6 +11,7 @@ import type { TrackedOrder } from "../../src/catalog/storefront/tracking/tracked
 import { buildCatalogOrderCustomerSnapshot } from "../../src/customers/buyer";
 import { changeAsInCloud } from "../asInCloud";
 import { endAllOverduePayments, settlePayment } from "../catalogCheckout/gatewayPayments";
+import { GATEWAY_PATH } from "../catalogPayments/sampleGateways";
 import type { PlainRecord } from "../firestore/values";
 import { type Backend, startBackend } from "../startBackend";
 import { type BuyersShop, openBuyersShop } from "../testing/buyersShop";
@@ -243,7 +244,7 @@ test("what a gateway doesn't take in time returns to the shelf; late money buys 
       settlePayment(draft, { sessionId, outcome: "approved", amount, feeAmount: 900 }),
     );
   await expect(pay(1_000)).rejects.toThrow("El valor pagado no es el del pedido.");
-  await start(shop, "transfer", buy("lamp", 2));
+  await start(shop, "transfer", { ...buy("lamp", 2), customer: { ...customer, phone: "3119998877" } });
   expect(await pay()).toMatchObject({ status: "approved" });
   await pay();
   expect(await shop.readStock("lamp")).toBe(1);
@@ -253,6 +254,44 @@ test("what a gateway doesn't take in time returns to the shelf; late money buys 
     status: "stock_unavailable",
     catalogPayment: { feeAmount: 900, netAmount: 159_100 },
   });
+});
+
+test("who left the gateway and ordered the same in another way gets it once, and the first payment back", async () => {
+  const shop = await openShop("checkout-twice@quorvi.test");
+  const settle = (sessionId: string) =>
+    backend.database.change((draft) => settlePayment(draft, { sessionId, outcome: "approved" }));
+  const leaveGateway = async (quantity: number) => {
+    const { session } = (await start(shop, "wompi", buy("lamp", quantity))).answer;
+    await shop.ask("catalogCheckoutCancel", { sessionId: session.id, accessToken });
+    return session;
+  };
+  const left = await leaveGateway(1);
+  const page = `${backend.url}${GATEWAY_PATH}/${left.id}`;
+  expect(await (await fetch(page)).text()).toContain("Este pago fue cancelado.");
+  const { session } = (await start(shop, "transfer", buy("lamp"))).answer;
+  await settle(left.id);
+  expect(await shop.readStock("lamp")).toBe(2);
+  const { ofStore } = await shop.listOrders();
+  const states = Object.fromEntries(ofStore.map(({ id, status }) => [id, status]));
+  expect(states).toEqual({ [left.orderId]: "repeated", [session.orderId]: "pending_confirmation" });
+  const refund = await shop.callAsStore("catalogPaymentRejectPaidOrder", { sessionId: left.id });
+  expect(refund).toMatchObject({ order: { status: "canceled", paymentStatus: "refunded" } });
+  expect(await shop.readStock("lamp")).toBe(2);
+
+  // Both at a gateway: what is paid first counts, though the buyer had left it.
+  const first = await leaveGateway(2);
+  const second = (await start(shop, "wompi", buy("lamp", 2))).answer.session;
+  await settle(first.id);
+  await settle(second.id);
+  const paid = (await shop.listOrders()).ofStore.filter(({ id }) => id === first.orderId || id === second.orderId);
+  expect(paid).toHaveLength(2);
+  expect(paid).toEqual(
+    expect.arrayContaining([
+      expect.objectContaining({ id: first.orderId, status: "pending_confirmation" }),
+      expect.objectContaining({ id: second.orderId, status: "repeated" }),
+    ]),
+  );
+  expect(await shop.readStock("lamp")).toBe(0);
 });
 
 test("a gateway that doesn't open holds none of the goods, and the buyer reads what else they can do", async () => {

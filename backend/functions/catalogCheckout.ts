@@ -15,6 +15,7 @@ import {
 import { priceCart } from "../catalogCheckout/priceCart";
 import { refuseOrder } from "../catalogCheckout/refusals";
 import { withdrawOrder } from "../catalogCheckout/withdrawnOrders";
+import { findGatewayPayment } from "../catalogPayments/gateways";
 import { ServiceError } from "../errors";
 import type { FunctionGroup } from "../functionCall";
 import { readText } from "../plainData";
@@ -76,12 +77,23 @@ export const catalogCheckoutFunctions: FunctionGroup = {
     return { session: describeSession(session) };
   },
 
-  /** For a buyer whose gateway didn't open. What is paid, or waits for the store, is the store's to cancel. */
-  catalogCheckoutCancel(request, call) {
-    const { root, sessionId } = { root: call.rootDocuments, sessionId: readText(request, "sessionId") };
-    const session = findSessionByToken(root, sessionId, readText(request, "accessToken"));
-    if (!session) throw new ServiceError("NOT_FOUND", "No encontramos este pago.");
-    if (session.status === "pending_gateway") withdrawOrder(call.draft, session, "Pedido cancelado por el comprador.");
-    return { session: describeSession(readSession(root, sessionId) ?? session) };
+  /** For a buyer who hasn't paid at the gateway. What is paid, or waits for the store, is the store's to cancel. */
+  catalogCheckoutCancel: {
+    async inSteps(request, step) {
+      const { session, left } = await step((call) => {
+        const { root, sessionId } = { root: call.rootDocuments, sessionId: readText(request, "sessionId") };
+        const session = findSessionByToken(root, sessionId, readText(request, "accessToken"));
+        if (!session) throw new ServiceError("NOT_FOUND", "No encontramos este pago.");
+        if (session.status !== "pending_gateway") return { session: describeSession(session) };
+        withdrawOrder(call.draft, session, "Pedido cancelado por el comprador.");
+        const cancelled = readSession(root, sessionId) ?? session;
+        return { session: describeSession(cancelled), left: findGatewayPayment(call, sessionId) };
+      });
+      // Its page may still be open. What it takes all the same is returned, or buys the goods.
+      await left?.gateways
+        .closePayment(left.payment, left.account)
+        .catch((error) => console.error("A gateway didn't close a payment:", error));
+      return { session };
+    },
   },
 };

@@ -163,6 +163,7 @@ test.each<[status: string, done: string, changes: object, happens?: (places: Pla
   ["canceled", "received ended", talkedOver, changeBuyerOrder({ status: "cancelled" })],
   ["canceled", "received paid ended", { provider: "wompi" }, changeOrder({ status: "canceled" })],
   ["stock_unavailable", "received paid ended", { provider: "wompi" }, changeOrder({ status: "stock_unavailable" })],
+  ["repeated", "received paid ended", { provider: "wompi" }, changeOrder({ status: "repeated" })],
   [
     "shipped",
     "received paid confirmed shipped",

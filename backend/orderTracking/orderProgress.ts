@@ -9,6 +9,7 @@ import { describeReceipt, endEarly, PAID_STEP, type Progress, toTimeline } from 
 /** How far the order is, in the order in which a buyer meets them. The first that is true counts. */
 const STATES = {
   stock_unavailable: { label: "Sin existencias", color: "#b91c1c", isOver: false },
+  repeated: { label: "Pedido repetido", color: "#b91c1c", isOver: false },
   refunded: { label: "Dinero devuelto", color: "#b91c1c", isOver: true },
   unpaid: { label: "Pago no realizado", color: "#b91c1c", isOver: true },
   canceled: { label: "Cancelado", color: "#b91c1c", isOver: true },
@@ -24,7 +25,7 @@ type OrderState = keyof typeof STATES;
 
 const UNPAID = ["declined", "failed", "expired"];
 /** Nothing comes of the order any more. */
-export const endedOrderStates: readonly string[] = ["stock_unavailable", "refunded", "unpaid", "canceled"];
+export const endedOrderStates: readonly string[] = ["stock_unavailable", "repeated", "refunded", "unpaid", "canceled"];
 
 export function describeProgress(records: OrderRecords): Progress {
   if (records.storeOrder && isRestaurantOrder(records.storeOrder)) return describeKitchenProgress(records);
@@ -38,7 +39,8 @@ export function describeProgress(records: OrderRecords): Progress {
 
 function findState(records: OrderRecords): OrderState {
   const { session, buyerOrder = {}, storeOrder } = records;
-  if (storeOrder && foldStatusText(storeOrder.status) === "stock_unavailable") return "stock_unavailable";
+  const storeStatus = foldStatusText(storeOrder?.status);
+  if (storeStatus === "stock_unavailable" || storeStatus === "repeated") return storeStatus;
   const payment = session?.status ?? "";
   if (isReturned(records)) return "refunded";
   if (UNPAID.includes(payment)) return "unpaid";

@@ -203,3 +203,16 @@ test("what guests had ordered before their store had a kitchen is in it, too", a
   await expect.poll(listKitchen).toEqual(["received false", "received false", "received true"]);
   expect(await shop.readStock("soup")).toBe(14);
 });
+
+test("a kitchen cooks once what its guest ordered twice and paid at a gateway that they had left", async () => {
+  const menu = await openMenu("twice-guest@quorvi.test");
+  const { id: sessionId, orderId } = await menu.buy("wompi");
+  await menu.ask("catalogCheckoutCancel", { sessionId, accessToken: trackingAccessToken });
+  await menu.buy("transfer");
+  await backend.database.change((draft) => settlePayment(draft, { sessionId, outcome: "approved" }));
+  const cooked = (await menu.listKitchen()).filter(({ restaurantOpen }) => restaurantOpen);
+  expect(cooked).toMatchObject([{ paymentMethod: expect.stringMatching(/transfer|banco/i) }]);
+  const paid = (await menu.listKitchen()).find(({ id }) => id === orderId);
+  expect(paid).toMatchObject({ paid: true, cancelReason: expect.stringContaining("devuelve el dinero") });
+  expect(await menu.readStock("soup")).toBe(18);
+});

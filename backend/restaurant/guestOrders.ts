@@ -35,7 +35,11 @@ import {
  *   paid at the door, by transfer, or talked over ─────────────► kitchen
  *   paid at a gateway ──► holds its goods ──► money arrives ──► kitchen
  */
-export function sendToKitchen(draft: Draft, sent: PlainRecord & { id: string }): StoredRestaurantOrder | undefined {
+export function sendToKitchen(
+  draft: Draft,
+  sent: PlainRecord & { id: string },
+  { isRepeated = false } = {},
+): StoredRestaurantOrder | undefined {
   const place = { ownerUid: readText(sent, "ownerUid"), storeId: readText(sent, "storeId") };
   const restaurant = findRestaurant(draft, place);
   if (!restaurant) return undefined;
@@ -44,7 +48,10 @@ export function sendToKitchen(draft: Draft, sent: PlainRecord & { id: string }):
   const details = describeDetails(restaurant, sent);
   // Who has paid is a guest of the house: others may never come.
   const guest = details.paid ? findOrAddBuyer(restaurant.account, sent, draft.now) : {};
-  const order = cook(restaurant, { id: sent.id, lines, details: { ...details, ...guest } });
+  const guestOrder = { id: sent.id, lines, details: { ...details, ...guest } };
+  const order = isRepeated
+    ? keepUncooked(restaurant, guestOrder, "Su cliente pidió lo mismo de otra forma: devuelve el dinero.")
+    : cook(restaurant, guestOrder);
   new PlainDocuments(draft, "").update(BUYER_ORDER_COLLECTION, sent.id, {
     restaurantMode: true,
     status: "processed",
@@ -77,26 +84,26 @@ interface GuestOrder {
   details: OrderDetails;
 }
 
-/** Money that came late may find the last dish sold: then the restaurant reads that it has to give it back. */
-function cook(restaurant: Restaurant, { id, lines, details }: GuestOrder): StoredRestaurantOrder {
+/** Money that came late may find the last dish sold. */
+function cook(restaurant: Restaurant, order: GuestOrder): StoredRestaurantOrder {
   try {
-    return addRestaurantOrder(restaurant, { id, lines, details });
+    return addRestaurantOrder(restaurant, order);
   } catch (error) {
-    if (!details.paid || !(error instanceof ServiceError)) throw error;
-    const cancelReason = "Se agotó antes de que llegara el pago: devuelve el dinero.";
-    const canceled = {
-      ...details,
-      restaurantStatus: "canceled",
-      canceledAt: restaurant.draft.now,
-      cancelReason,
-    } as const;
-    return addRestaurantOrder(restaurant, {
-      id,
-      lines,
-      details: canceled,
-      taken: { items: lines.map(toFields), deltas: [] },
-    });
+    if (!order.details.paid || !(error instanceof ServiceError)) throw error;
+    return keepUncooked(restaurant, order, "Se agotó antes de que llegara el pago: devuelve el dinero.");
   }
+}
+
+/** For what is paid and isn't cooked: the restaurant reads that it has to give the money back. */
+function keepUncooked(
+  restaurant: Restaurant,
+  { id, lines, details }: GuestOrder,
+  cancelReason: string,
+): StoredRestaurantOrder {
+  const canceledAt = restaurant.draft.now;
+  const canceled = { ...details, restaurantStatus: "canceled", canceledAt, cancelReason } as const;
+  const taken = { items: lines.map(toFields), deltas: [] };
+  return addRestaurantOrder(restaurant, { id, lines, details: canceled, taken });
 }
 
 /** Of what was agreed with the guest, what the restaurant works with. */

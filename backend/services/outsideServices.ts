@@ -54,6 +54,11 @@ export interface Gateways {
   checkKeys(account: GatewayAccount): Promise<void>;
   /** What the buyer's page needs to pay there. Asked again, it is for the same payment. */
   openPayment(payment: GatewayPayment, account: GatewayAccount): Promise<CatalogCheckout>;
+  /**
+   * Takes no more money for what its buyer has given up, as far as the gateway can be told. It may have some already, and its notice comes
+   * all the same.
+   */
+  closePayment(payment: GatewayPayment, account: GatewayAccount): Promise<void>;
   /** Gives the buyer all of the money back; asked again, no more than that. The store may have left the gateway since. */
   refund(payment: Pick<GatewayPayment, "sessionId" | "amount" | "currency">, account?: GatewayAccount): Promise<void>;
   /**

@@ -18,7 +18,7 @@ interface Play {
 export const playServices = ({ change, backendUrl = "", wantedOutcome = "" }: Play): OutsideServices => ({
   carriers: createSampleCarriers({ change, backendUrl, wantedOutcome }),
   connectors: "played within the functions",
-  gateways: createSampleGateways(backendUrl, wantedOutcome),
+  gateways: createSampleGateways({ change, backendUrl, wantedOutcome }),
   maps: createStreetMap(wantedOutcome),
   marketplace: "played within the functions",
   photoReader: samplePhotoReader,

@@ -40,6 +40,11 @@ test.each<{ what: string; order: Partial<OrderListEntry>; permissions?: typeof o
     steps: ["Rechazar y devolver dinero"],
   },
   {
+    what: "paid and ordered anew",
+    order: { ...paidOnline, status: "repeated", storeConfirmationState: "repeated" },
+    steps: ["Rechazar y devolver dinero"],
+  },
+  {
     what: "to be sent",
     order: { status: "pending_shipping", shipping: { enabled: true } },
     steps: ["Anular pedido", "Marcar como enviado"],

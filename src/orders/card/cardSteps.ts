@@ -4,7 +4,7 @@ import { getEnvios99GuideNumber, hasEnvios99GuideCreated } from "../../sales/par
 import {
   isEndedByRefund,
   isOrderReadyToDispatch,
-  isPaidAndSoldOut,
+  isPaidInVain,
   isPaidPickupAwaitingDelivery,
   isPaymentAwaitingStoreConfirmation,
 } from "../../sales/records/awaitingOrders";
@@ -84,7 +84,7 @@ export function listCardButtons(order: OrderListEntry, { permissions, actions }:
       label: "Rechazar y devolver dinero",
       look: "primary",
       decidesPayment: true,
-      isShown: isPaidAndSoldOut(order),
+      isShown: isPaidInVain(order),
       run: decidePaidCatalogOrder && (() => decidePaidCatalogOrder(order, "reject")),
     },
     {

@@ -72,13 +72,15 @@ export function isPaymentAwaitingStoreConfirmation(order: AwaitingOrder): boolea
 
 /** The gateway has the money for it: the store can only end it by giving that back. */
 export function isEndedByRefund(order: AwaitingOrder): boolean {
-  return isPaymentAwaitingStoreConfirmation(order) || isPaidAndSoldOut(order);
+  return isPaymentAwaitingStoreConfirmation(order) || isPaidInVain(order);
 }
 
-/** Others had bought its goods when the money came. */
-export function isPaidAndSoldOut({ storeConfirmationState, status, catalogPayment }: AwaitingOrder): boolean {
-  const isSoldOut = [storeConfirmationState, status].every((text) => foldStatusText(text) === "stock_unavailable");
-  return isSoldOut && Boolean(toFields(catalogPayment).sessionId);
+/** When the money came, others had bought its goods, or the buyer had ordered the same in another way. */
+export function isPaidInVain({ storeConfirmationState, status, catalogPayment }: AwaitingOrder): boolean {
+  const isRefused = [storeConfirmationState, status].every((text) =>
+    ["stock_unavailable", "repeated"].includes(foldStatusText(text)),
+  );
+  return isRefused && Boolean(toFields(catalogPayment).sessionId);
 }
 
 export function isCashOnDeliveryPending(order: AwaitingOrder): boolean {

@@ -40,6 +40,7 @@ test.each([
   { order: unsent, header: "Pedido", chip: "Pendiente", tone: "warning" },
   { order: { status: "con_saldo" }, header: "Pedido", chip: "Pendiente", tone: "warning" },
   { order: { status: "stock_unavailable" }, header: "Sin stock", chip: "Sin stock", tone: "danger" },
+  { order: { status: "repeated" }, header: "Pedido repetido", chip: "Pagado, por devolver", tone: "danger" },
   { order: { status: "shipped" }, header: "Enviado", chip: "Enviado", tone: "info" },
   { order: { status: "canceled" }, header: "Anulado", chip: "Anulado", tone: "danger" },
   { order: { status: "anulado" }, header: "Pedido", chip: "Anulado", tone: "danger" },

@@ -42,6 +42,7 @@ export function isCashOnDeliveryOrder(order: Fields): boolean {
 const STATUS_LABELS = new Map([
   ["pending_confirmation", "Pendiente de confirmar"],
   ["stock_unavailable", "Sin stock"],
+  ["repeated", "Pedido repetido"],
   ["pending_shipping", "Pendiente de envío"],
   ["pending_delivery", "Pendiente de entrega"],
   ["pending_payment", "Fiado por cobrar"],
@@ -66,6 +67,7 @@ export function getOrderHeaderStatusLabel(order: Fields): string {
 const DELIVERY_LABELS = {
   pending_confirmation: "Pendiente de confirmar",
   stock_unavailable: "Sin stock",
+  repeated: "Pagado, por devolver",
   canceled: "Anulado",
   pending: "Pendiente",
   shipped: "Enviado",
@@ -75,7 +77,8 @@ const DELIVERY_LABELS = {
 /** How far the goods are on their way to the customer. */
 export function getOrderDeliveryState(order: Fields): keyof typeof DELIVERY_LABELS {
   if (isPaymentAwaitingStoreConfirmation(order)) return "pending_confirmation";
-  if (toLowerText(order.status) === "stock_unavailable") return "stock_unavailable";
+  const status = toLowerText(order.status);
+  if (status === "stock_unavailable" || status === "repeated") return status;
   // Older versions and carriers have other words for it.
   if (isVoid(order)) return "canceled";
   if (isPaidPickupAwaitingDelivery(order)) return "pending";

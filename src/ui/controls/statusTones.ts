@@ -54,6 +54,7 @@ export const STATE_TONES = {
   deleted: "danger",
   rejected: "danger",
   stock_unavailable: "danger",
+  repeated: "danger",
   failed: "danger",
 
   manual_review: "violet",

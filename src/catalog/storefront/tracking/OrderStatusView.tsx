@@ -16,6 +16,7 @@ import { OrderStatusChip } from "./OrderStatusChip";
 import {
   buildOrderStatusWhatsAppMessage,
   buildOrderStatusWhatsAppUrl,
+  findRefundReason,
   formatTrackingDate,
   getOrderName,
 } from "./orderTexts";
@@ -39,6 +40,7 @@ export interface CatalogOrderStatusViewProps {
 export function CatalogOrderStatusView(props: CatalogOrderStatusViewProps) {
   const { order, restaurantMode = false, whatsappBase, contactPhones, socialLinks = [] } = props;
   const { paidAmount = 0 } = order;
+  const refundReason = findRefundReason(order);
   const statusUrl = buildOrderStatusWhatsAppUrl(whatsappBase, order);
   const chat = statusUrl && <StoreChat address={statusUrl} />;
   return (
@@ -56,7 +58,7 @@ export function CatalogOrderStatusView(props: CatalogOrderStatusViewProps) {
         </h2>
         <OrderStatusChip order={order} />
       </div>
-      {order.statusId === "stock_unavailable" && <RefundNotice />}
+      {refundReason && <RefundNotice reason={refundReason} />}
       {paidAmount > 0 && <PaidInVain amount={paidAmount} chat={chat} socialLinks={socialLinks} />}
       {order.paymentState === "pending_gateway" && <PendingPayment {...props} />}
       {order.transfer && <OpenTransfer transfer={order.transfer} page={{ restaurantMode, whatsappBase }} />}
@@ -106,10 +108,10 @@ function PaidInVain({ amount, chat, socialLinks }: PaidInVainProps) {
   );
 }
 
-function RefundNotice() {
+function RefundNotice({ reason }: { reason: string }) {
   return (
     <div className="rounded-card bg-bad-ground px-4 py-3 text-bad">
-      <p className="font-semibold">Pedido no aceptado por falta de stock.</p>
+      <p className="font-semibold">{reason}</p>
       <p>Tu dinero sera devuelto a tu medio de pago. Segun tu banco, la devolucion puede tardar hasta 30 dias.</p>
     </div>
   );

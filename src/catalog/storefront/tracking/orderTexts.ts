@@ -16,10 +16,19 @@ type NamedOrder = Pick<TrackedOrder, "id" | "orderNumber" | "statusId" | "paidAm
 
 export const getOrderName = ({ id, orderNumber }: Pick<NamedOrder, "id" | "orderNumber">) => orderNumber || id;
 
+const REFUND_REASONS = new Map([
+  ["stock_unavailable", "Pedido no aceptado por falta de stock."],
+  ["repeated", "Pediste lo mismo de otra forma, y este pedido no se prepara."],
+]);
+
+/** Why the buyer gets their money back; empty where they don't. */
+export const findRefundReason = ({ statusId }: Pick<NamedOrder, "statusId">): string =>
+  REFUND_REASONS.get(statusId) ?? "";
+
 /** What a buyer asks the store about it. */
 export function buildOrderStatusWhatsAppMessage(order: NamedOrder): string {
   const question =
-    order.statusId === "stock_unavailable" || order.paidAmount
+    findRefundReason(order) || order.paidAmount
       ? "quiero confirmar la devolucion del pedido"
       : "quiero consultar el estado del pedido";
   return `Hola, ${question} ${getOrderName(order)}.`;

@@ -10,7 +10,7 @@ export interface TrackedOrder {
   sessionId: string;
   orderNumber: string;
   createdAt: string;
-  /** "stock_unavailable": the store had to refuse it. */
+  /** "stock_unavailable" and "repeated": it was paid, and the money goes back to the buyer. */
   statusId: string;
   statusLabel: string;
   /** "#rrggbb". */
