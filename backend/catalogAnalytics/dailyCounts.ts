@@ -1,5 +1,6 @@
 import type { CatalogAnalyticsEvent, CatalogAnalyticsEventName } from "../../src/catalog/analytics/analyticsEvent";
 import type { CatalogTotals } from "../../src/catalog/metrics/catalogMetrics";
+import { getColombianDay } from "../../src/core/rules/colombianDay";
 import { type StorePlace, toStoreKey } from "../accessRules";
 import type { Draft } from "../draft";
 
@@ -18,9 +19,7 @@ interface ProductCounts {
 
 /** Keyed by the store and the day. */
 export const COUNT_TABLE = "catalog-analytics";
-const HOUR_MS = 3_600_000;
-/** Colombia's clocks are never changed. */
-const DAY_BEGINS_UTC_HOUR = 5;
+const DAY_MS = 24 * 60 * 60_000;
 
 const totalNames: Record<CatalogAnalyticsEventName, keyof CatalogTotals> = {
   catalog_visit: "visits",
@@ -38,9 +37,7 @@ const noCounts = (): DailyCounts => ({
 
 /** The last days, today included, from the first to the last: "2026-03-05". */
 export function listLastDays(count: number, now = Date.now()): string[] {
-  const today = now - DAY_BEGINS_UTC_HOUR * HOUR_MS;
-  const days = Array.from({ length: count }, (_, ago) => new Date(today - ago * 24 * HOUR_MS).toISOString());
-  return days.map((time) => time.slice(0, 10)).reverse();
+  return Array.from({ length: count }, (_, ago) => getColombianDay(now - ago * DAY_MS)).reverse();
 }
 
 export function readDailyCounts(draft: Draft, place: StorePlace, day: string): DailyCounts {

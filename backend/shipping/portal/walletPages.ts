@@ -1,4 +1,5 @@
 import { randomUUID } from "node:crypto";
+import { getColombianDay } from "../../../src/core/rules/colombianDay";
 import type { Draft, TableReader } from "../../draft";
 import { listShipments } from "../shipments";
 import { formatPesos, formatTime, type PortalPage, type Visit, writeNotice, writeTable } from "./page";
@@ -96,7 +97,7 @@ export const pickupPage: PortalPage = {
   isForMembers: true,
   async open({ database, form, email }) {
     const [address, day] = [(form.get("address") ?? "").trim(), form.get("day") ?? ""];
-    const today = new Date().toLocaleDateString("en-CA", { timeZone: "America/Bogota" });
+    const today = getColombianDay();
     const isAsked = address !== "" && day >= today;
     if (isAsked) await database.change((draft) => add(draft, PICKUP_TABLE, email, { address, day }));
     const rows = listOwn<Pickup>(database, PICKUP_TABLE, email).map((pickup) => [pickup.day, pickup.address]);

@@ -46,7 +46,7 @@ test.each([
   { storeName: "Café Luna", restaurantMode: false, name: "quorvi-clientes-Caf-Luna-2026-03-05.json" },
   { storeName: "ñ á", restaurantMode: true, name: "quorvi-comensales-tienda-2026-03-05.json" },
 ])("the base of $storeName is kept as $name", ({ name, ...store }) => {
-  expect(nameCustomerBaseFile(store, "2026-03-05T23:00:00.000Z")).toBe(name);
+  expect(nameCustomerBaseFile(store, new Date(2026, 2, 5, 23).toISOString())).toBe(name);
 });
 
 test("a store's own file changes nobody into another and makes no doubles", async () => {

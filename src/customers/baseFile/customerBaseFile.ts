@@ -1,6 +1,7 @@
 import { isNativeFileSaveCancelled } from "../../core/native/fileErrors";
 import { saveTextFileWithNativePicker } from "../../core/native/nativeFileDownloads";
 import { firstText, toText } from "../../core/rules/text";
+import { toIsoDateText } from "../../ui/controls/calendarDates";
 import { isGeneralCustomer } from "../customerList";
 import type { CustomerRecord } from "../customerRecord";
 import type { CustomersShell } from "../screen/customersShell";
@@ -69,7 +70,7 @@ export function nameCustomerBaseFile(
     .replace(/[^\w-]+/g, "-")
     .replace(/-+/g, "-")
     .replace(/^-|-$/g, "");
-  return `quorvi-${getCustomerWords(restaurantMode).many}-${store || "tienda"}-${exportedAt.slice(0, 10)}.json`;
+  return `quorvi-${getCustomerWords(restaurantMode).many}-${store || "tienda"}-${toIsoDateText(exportedAt)}.json`;
 }
 
 /** Null, after saying so, while the device has only some of them. */

@@ -3,6 +3,7 @@ import { useState } from "react";
 import { type Fields, isRecord, toFields } from "../../core/rules/cloudValues";
 import { formatMoney } from "../../core/rules/money";
 import { firstText } from "../../core/rules/text";
+import { toIsoDateText } from "../../ui/controls/calendarDates";
 import { QuorviPrimaryButton, QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { QuorviSegmentedControl } from "../../ui/controls/QuorviSegmentedControl";
 import type { ShowNotification } from "../../ui/feedback/notification";
@@ -89,7 +90,7 @@ function DownloadButtons({
   showNotification,
 }: PreparedProps & Pick<AccountingExportProps, "showNotification">) {
   const save = async (type: "json" | "csv", content: string, mimeType: string) => {
-    const name = `quorvi-restaurante-contabilidad-${new Date().toISOString().slice(0, 10)}.${type}`;
+    const name = `quorvi-restaurante-contabilidad-${toIsoDateText(new Date())}.${type}`;
     try {
       await downloadTextFile(name, content, mimeType);
     } catch (error) {
