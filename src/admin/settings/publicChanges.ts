@@ -3,6 +3,7 @@ import { normalizeCatalogPolicies } from "../../catalog/catalogPolicies";
 import { findOrderingGap } from "../../catalog/panel/orderingGap";
 import type { PublishProgressEvent } from "../../catalog/publish/publication";
 import { normalizeGoogleSiteVerificationToken } from "../../catalog/siteVerificationToken";
+import { getStoreCatalogContacts } from "../../catalog/storeContacts";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { hasSameContent } from "../../core/rules/fingerprint";
 import { hasPublicCatalog } from "../../core/rules/storeStatus";
@@ -37,11 +38,12 @@ export function findPublicChange(before: StoreRecord, saved: StoreRecord): Parti
 }
 
 /**
- * What the store owes to search engines, networks and buyers, who can't order before it has said where. Everything else can wait for
- * the next publication.
+ * What the store owes to search engines, networks and buyers, whose messages mustn't go to a number that it has left. Everything else can
+ * wait for the next publication.
  */
 const readPublicSurface = (store: StoreRecord) => [
   findOrderingGap(store) ?? "",
+  getStoreCatalogContacts(store).map(({ phone }) => phone),
   normalizeGoogleSiteVerificationToken(store.googleMerchantSiteVerificationToken),
   normalizeCatalogMarketingIntegrations(store),
   normalizeCatalogWatermark(store),

@@ -220,6 +220,12 @@ test.each<{ what: string; stored?: object; changes?: Partial<StoreSettingsForm>;
     changes: { catalogContactPhones: [{ ...contact, phone: "573001234567" }] },
     patch: {},
   },
+  {
+    what: "another number in place of the one that buyers write to",
+    stored: { catalogContactPhones: [{ ...contact, phone: "573001234567" }] },
+    changes: { catalogContactPhones: [{ ...contact, phone: "573109998877" }] },
+    patch: {},
+  },
   { what: "an address that isn't the name's", stored: { publicSlug: "faro" }, patch: { publicSlug: "el-faro" } },
   {
     what: "a published catalog switched off",
