@@ -6,6 +6,7 @@ import { localBackend } from "../../core/settings/backendSettings";
 import { getProductPriceRange } from "../../goods/menu/productPrices";
 import { getSelectableVariants } from "../../goods/model/selectableVariants";
 import { roundStock } from "../../goods/stock/availableStock";
+import { getWeightUnit, isWeightPricedProduct } from "../../goods/stock/productWeightPricing";
 import {
   type CatalogProduct,
   getPublishedSlug,
@@ -101,7 +102,7 @@ export function buildMetaCatalogFeedRow(
   const { id, sku, code, barcode } = product;
   const required = {
     id: cleanFeedText(firstText(id, sku, code, barcode, getPublishedSlug(product)), 100),
-    title: cleanFeedText(product.name, 200),
+    title: writeTitle(product),
     description: buildFeedDescription(product, currency),
     price: price > 0 ? `${price.toFixed(2)} ${currency.currencyCode}` : "",
     link,
@@ -124,6 +125,16 @@ export function buildMetaCatalogFeedRow(
     "product_tags[1]": isMadeToOrder ? "por encargo" : "",
   };
   return { row, missing };
+}
+
+const LONGEST_TITLE = 200;
+
+/** Beside a price the networks show the title alone: "Queso (por kg)". */
+function writeTitle(product: CatalogProduct): string {
+  const isWeighed = isWeightPricedProduct(product);
+  const unit = isWeighed ? ` (por ${getWeightUnit(product.weightPricingUnit).shortLabel})` : "";
+  const name = cleanFeedText(product.name, LONGEST_TITLE - unit.length);
+  return name && name + unit;
 }
 
 /** Networks show it for hours, or a day: what a restaurant takes less at this hour wouldn't hold by then. */

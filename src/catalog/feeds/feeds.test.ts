@@ -68,6 +68,20 @@ test("Google reads its 14 columns, and whether the product has a number of the t
 });
 
 test.each([
+  { weightPricingUnit: "kg", title: "Queso (por kg)", measures: "1 kg,1 kg" },
+  { weightPricingUnit: "g", title: "Queso (por g)", measures: "1 g,100 g" },
+  { weightPricingUnit: "lb500", title: "Queso (por lb)", measures: "500 g,1 kg" },
+  { weightPricingUnit: "oz", title: "Queso (por oz)", measures: "1 oz,1 oz" },
+])("readers learn that the price of $title is for so much", ({ weightPricingUnit, title, measures }) => {
+  const rows = buildRows([{ name: "Queso", price: 30, weightPricingEnabled: true, weightPricingUnit }, {}]);
+  expect(rows[0]?.row).toMatchObject({ title, price: "30.00 COP" });
+  const [columns, cheese, coffeeLine] = buildGoogleMerchantCsv(rows).split("\n");
+  expect(columns).toMatch(/,identifier_exists,unit_pricing_measure,unit_pricing_base_measure$/);
+  expect(cheese).toMatch(new RegExp(`,no,${measures}$`));
+  expect(coffeeLine).toMatch(/,no,,$/);
+});
+
+test.each([
   { name: '=HYPERLINK("http://x.example";"Gana")', cell: `" =HYPERLINK(""http://x.example"";""Gana"")"` },
   { name: "@SUM(1+1)*cmd|' /C calc'!A0", cell: " @SUM(1+1)*cmd|' /C calc'!A0" },
   { name: "<b>-20 %</b> en té", cell: " -20 % en té" },

@@ -1,5 +1,6 @@
 import { toFields } from "../../core/rules/cloudValues";
 import { firstText, sanitizePlainText } from "../../core/rules/text";
+import { getWeightUnit, isWeightPricedProduct } from "../../goods/stock/productWeightPricing";
 import { buildFeedUrl } from "./feedAddress";
 import { buildFeedCsv } from "./feedCsv";
 import { type FeedBaseRow, writeImageCells } from "./feedRows";
@@ -29,7 +30,19 @@ const GOOGLE_MERCHANT_FEED_COLUMNS = [
   "identifier_exists",
 ] as const;
 
-type GoogleMerchantFeedRow = Partial<Record<(typeof GOOGLE_MERCHANT_FEED_COLUMNS)[number], string>>;
+/** Only in the files of stores that weigh goods. */
+const UNIT_PRICE_COLUMNS = ["unit_pricing_measure", "unit_pricing_base_measure"] as const;
+
+type GoogleColumn = (typeof GOOGLE_MERCHANT_FEED_COLUMNS | typeof UNIT_PRICE_COLUMNS)[number];
+type GoogleMerchantFeedRow = Partial<Record<GoogleColumn, string>>;
+
+/** How much the price is for, and of how much Google shows it so that buyers can compare. */
+const UNIT_MEASURES = {
+  kg: ["1 kg", "1 kg"],
+  g: ["1 g", "100 g"],
+  lb500: ["500 g", "1 kg"],
+  oz: ["1 oz", "1 oz"],
+} as const;
 
 /** Besides the first. It refuses a product that has more. */
 const MOST_OTHER_IMAGES = 10;
@@ -42,7 +55,10 @@ function buildGoogleMerchantFeedRow(publishable: PublishableRow): GoogleMerchant
   const gtin = isTradeNumber(row.gtin) ? row.gtin : "";
   const images = writeImageCells(googleImages.slice(0, 1 + MOST_OTHER_IMAGES));
   const withoutCode = hasUnknownCodes ? "" : "no";
-  return { ...row, ...images, gtin, mpn, identifier_exists: gtin || mpn ? "yes" : withoutCode };
+  const codes = { gtin, mpn, identifier_exists: gtin || mpn ? "yes" : withoutCode };
+  if (!isWeightPricedProduct(product)) return { ...row, ...images, ...codes };
+  const [measure, base] = UNIT_MEASURES[getWeightUnit(product.weightPricingUnit).id];
+  return { ...row, ...images, ...codes, unit_pricing_measure: measure, unit_pricing_base_measure: base };
 }
 
 /**
@@ -67,10 +83,10 @@ export const listGoogleMerchantExcludedProducts = (baseRows: readonly FeedBaseRo
   listExcludedProducts(baseRows, "google-merchant");
 
 export function buildGoogleMerchantCsv(baseRows: readonly FeedBaseRow[]): string {
-  return buildFeedCsv(
-    GOOGLE_MERCHANT_FEED_COLUMNS,
-    listPublishableRows(baseRows, "google-merchant").map(buildGoogleMerchantFeedRow),
-  );
+  const rows = listPublishableRows(baseRows, "google-merchant").map(buildGoogleMerchantFeedRow);
+  const hasWeighedGoods = rows.some((row) => row.unit_pricing_measure);
+  const columns = [...GOOGLE_MERCHANT_FEED_COLUMNS, ...(hasWeighedGoods ? UNIT_PRICE_COLUMNS : [])];
+  return buildFeedCsv(columns, rows);
 }
 
 /** Where Google fetches what the store has published. */

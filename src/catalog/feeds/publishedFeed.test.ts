@@ -53,5 +53,5 @@ test.each<{ what: string; product: Partial<CatalogProduct>; store?: object }>([
   );
   expect(buildMetaCatalogCsv(published)).toBe(buildMetaCatalogCsv(own));
   // Whether it has a code of the trade only the shop knows.
-  expect(buildGoogleMerchantCsv(published)).toBe(buildGoogleMerchantCsv(own).replace(/,no$/m, ","));
+  expect(buildGoogleMerchantCsv(published)).toBe(buildGoogleMerchantCsv(own).replace(/,no(?=,|$)/m, ","));
 });

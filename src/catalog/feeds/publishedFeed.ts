@@ -1,5 +1,7 @@
+import { asArray } from "../../core/rules/text";
 import { type SlicedWork, sortInSlices } from "../../core/runtime/slices";
 import type { VisibilityChannel } from "../../goods/model/productChannelVisibility";
+import { readSaleUnit } from "../snapshot/saleUnit";
 import type { CatalogProduct } from "../snapshot/snapshotProducts";
 import type { PublicCatalogSnapshot, SnapshotProduct } from "../snapshot/snapshotRecord";
 import { buildCatalogFeedBaseRows } from "./feedProducts";
@@ -44,12 +46,14 @@ export function* buildPublishedFeedRows(source: PublishedFeedSource): SlicedWork
   }));
 }
 
-/** With the places where it is hidden as the shop's own record has them. */
+/** With the places where it is hidden, and in what it is weighed, as the shop's own record has them. */
 function toCatalogProduct(published: SnapshotProduct): CatalogProduct {
   const { visibleInMetaCatalog, visibleInGoogleMerchant, ...product } = published;
   const hiddenCatalogChannels: VisibilityChannel[] = [
     ...(visibleInMetaCatalog === false ? (["whatsapp"] as const) : []),
     ...(visibleInGoogleMerchant === false ? (["google-merchant"] as const) : []),
   ];
-  return { ...product, hiddenCatalogChannels } as CatalogProduct;
+  const { weightUnit } = readSaleUnit(asArray(product.attributes));
+  const weighing = { weightPricingEnabled: weightUnit !== undefined, weightPricingUnit: weightUnit };
+  return { ...product, ...weighing, hiddenCatalogChannels } as CatalogProduct;
 }
