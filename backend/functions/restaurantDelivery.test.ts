@@ -128,7 +128,12 @@ test("a closed restaurant takes no order before it opens, but orders for then, a
   });
   const opensAt = /El restaurante está cerrado\. Abre hoy a las 11:30/;
   await expect(order()).rejects.toThrow(opensAt);
+  // The map, which takes money for it, isn't asked: here it wouldn't answer.
+  await switchesOf(backend).chooseOutcome({ functionName: "restaurantDeliveryQuote", outcome: "routing_unavailable" });
+  const report = vi.spyOn(console, "warn").mockReturnValue();
   await expect(quote("Calle 60 # 13-20")).rejects.toThrow(opensAt);
+  expect(report).not.toHaveBeenCalled();
+  report.mockRestore();
   const { quoteId } = await quote("Calle 60 # 13-20", { scheduledFor: "2026-03-02T17:00:00.000Z" });
   await order(quoteId);
   vi.setSystemTime(new Date("2026-03-02T17:00:00Z"));

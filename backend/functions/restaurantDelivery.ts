@@ -70,7 +70,7 @@ export const restaurantDeliveryFunctions: FunctionGroup = {
     async inSteps(request, step) {
       const { maps, restaurant } = await step((call) => ({
         maps: call.requireService("maps"),
-        restaurant: requirePlace(openRestaurant(request, call)),
+        restaurant: requirePlace(requireDeliveries({ store: findStore(request, call) })),
       }));
       const address = readText(request, "address");
       const found = await maps.findAddress(address, restaurant);
@@ -81,29 +81,36 @@ export const restaurantDeliveryFunctions: FunctionGroup = {
 
   restaurantDeliveryQuote: {
     async inSteps(request, step) {
+      // The map takes money for each answer: it is asked for what the restaurant would bring.
       const { maps, restaurant } = await step((call) => ({
         maps: call.requireService("maps"),
-        restaurant: requirePlace(requireDeliveries(openShop(call, request))),
+        restaurant: requirePlace(openDelivery(call, request).settings),
       }));
       const route = await findRoute(maps, restaurant, request);
       return step((call) => {
-        const shop = openShop(call, request);
-        const settings = requireDeliveries(shop);
-        const time = validateRestaurantScheduledFor(request.scheduledFor, settings.onlineOrdering);
-        if (!time.valid) throw refuse("El restaurante no puede entregar a esa hora. Elige otra.");
-        const cart = priceCart(shop, request, { channel: "delivery" });
-        checkServiceHours(shop, cart, time.scheduledFor);
+        const { shop, settings, cart, scheduledFor } = openDelivery(call, request);
         if ("coverageStatus" in route) return { ...route };
         const quote = {
           ...quoteRestaurantDelivery({ ...route, pricing: settings.deliveryPricing, orderSubtotal: cart.subtotal }),
         };
-        return quote.coverageStatus === "covered" ? bind(shop, quote, { request, cart, ...time }) : quote;
+        return quote.coverageStatus === "covered" ? bind(shop, quote, { request, cart, scheduledFor }) : quote;
       });
     },
   },
 };
 
-function requireDeliveries({ store }: OpenShop): RestaurantSettings {
+/** What a guest wants brought. Refuses where the restaurant brings nothing, or not then. */
+function openDelivery(call: FunctionCall, request: PlainRecord) {
+  const shop = openShop(call, request);
+  const settings = requireDeliveries(shop);
+  const { valid, scheduledFor } = validateRestaurantScheduledFor(request.scheduledFor, settings.onlineOrdering);
+  if (!valid) throw refuse("El restaurante no puede entregar a esa hora. Elige otra.");
+  const cart = priceCart(shop, request, { channel: "delivery" });
+  checkServiceHours(shop, cart, scheduledFor);
+  return { shop, settings, cart, scheduledFor };
+}
+
+function requireDeliveries({ store }: Pick<OpenShop, "store">): RestaurantSettings {
   const settings = normalizeRestaurantSettings(store);
   if (settings.deliveryOrderingEnabled) return settings;
   throw refuse("Este restaurante no recibe pedidos a domicilio.");
