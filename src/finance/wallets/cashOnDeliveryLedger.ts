@@ -14,7 +14,7 @@ import { describeOpeningBalance } from "./openingBalances";
 import { getCustomerName } from "./saleWallets";
 import {
   createWalletLedger,
-  describeAmount,
+  formatMoneyInText,
   readMovementDate,
   type WalletLedger,
   type WalletMovement,
@@ -111,7 +111,7 @@ function buildCashOnDeliveryOrderCredit(order: FinanceSale): WalletMovement | nu
     title: "Pedido contra entrega",
     detail: [
       getCustomerName(order) || "Entrega completada",
-      ...(keptBack ? [`Envío descontado ${describeAmount(keptBack)}`] : []),
+      ...(keptBack ? [`Envío descontado ${formatMoneyInText(keptBack)}`] : []),
     ].join(" · "),
     ...describeOrder(order),
   };

@@ -8,7 +8,7 @@ import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
 import type { FinanceSale } from "../records/financeRecord";
 import { cardWallet, cashWallet, normalizeWalletMethod, transferWallet } from "./paymentWallets";
-import { describeAmount, readMovementDate, type WalletChange, type WalletMovement } from "./walletMovements";
+import { formatMoneyInText, readMovementDate, type WalletChange, type WalletMovement } from "./walletMovements";
 
 const walletIdsByMethod: ReadonlyMap<string, string> = new Map(
   [cashWallet, cardWallet, transferWallet].map(({ method, id }) => [method, id]),
@@ -103,7 +103,9 @@ export function buildSaleWalletMovements(sale: FinanceSale): WalletMovement[] {
       amount,
       date: readMovementDate(sale.date, sale.operationalDate, sale.createdAt),
       title: internalDeliveryAmount ? "Venta con domicilio propio" : describeSale(sale, method),
-      detail: internalDeliveryAmount ? `${reference} · Domicilio ${describeAmount(internalDeliveryAmount)}` : reference,
+      detail: internalDeliveryAmount
+        ? `${reference} · Domicilio ${formatMoneyInText(internalDeliveryAmount)}`
+        : reference,
       customerName: getCustomerName(sale),
       orderNumber: reference,
       internalDeliveryAmount,

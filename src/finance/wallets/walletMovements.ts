@@ -91,7 +91,7 @@ export function filterWalletMovementsByPeriod(
 }
 
 /** Within a line of text. Whole amounts stand there as a field shows them. */
-export const describeAmount = (amount: number): string =>
+export const formatMoneyInText = (amount: number): string =>
   getMoneyDecimals() > 0 ? formatMoney(amount) : formatAmountInput(amount);
 
 /** The first that is given, also as the cloud's own timestamp. What has no date is taken for new. */
