@@ -84,6 +84,24 @@ test("the other form is tried where the first is missing", async () => {
   });
 });
 
+test("a page has drawn a large catalog's first products before it reads the others", async () => {
+  const pause = vi.fn<typeof requestIdleCallback>();
+  vi.stubGlobal("requestIdleCallback", pause);
+  const chunks = { "chunks/products-000.json": chunk, "chunks/products-001.json": { ...chunk, index: 1 } };
+  const request = serve({ "manifest.json": manifest, ...chunks });
+  const listRead = () => request.mock.calls.map(([address]) => String(address).split("/").at(-1));
+  const onFirstProducts = vi.fn();
+  const loading = load({}, { fetch: request, onFirstProducts });
+  await vi.waitFor(() => expect(pause).toHaveBeenCalledOnce());
+  expect([onFirstProducts.mock.calls.length, listRead()]).toEqual([
+    1,
+    ["catalog.json", "manifest.json", "products-000.json"],
+  ]);
+  pause.mockImplementation((rest) => Number(setTimeout(rest)));
+  pause.mock.lastCall?.[0]({ didTimeout: false, timeRemaining: () => 50 });
+  expect(await loading).toMatchObject({ catalog: { items: [{ name: "Pan" }, { name: "Pan" }] } });
+});
+
 test("a large file on a slow line takes as long as it takes, and only silence ends it", async () => {
   vi.useFakeTimers();
   const text = new TextEncoder().encode(JSON.stringify({ ...catalog, store: { name: "Café" } }));

@@ -139,12 +139,12 @@ async function fetchChunks(manifest: PublicCatalogSnapshotManifest, options: Sna
   const fetchAll = (wanted: SnapshotChunkDescriptor[]) =>
     Promise.all(wanted.map((chunk) => fetchChunk(manifest, chunk, options)));
   const begun = options.onFirstProducts ? await fetchAll(chunks.slice(0, 1)) : [];
-  const others = fetchAll(chunks.slice(begun.length));
   const [first] = begun;
   const isShown =
     first?.ok === true &&
     showFirstProducts(assembleSnapshotFromChunks(manifest, [first.json]), options, chunks.length > 1);
-  return { files: [...begun, ...(await others)], isShown };
+  if (isShown) await waitForDrawing();
+  return { files: [...begun, ...(await fetchAll(chunks.slice(begun.length)))], isShown };
 }
 
 /**
@@ -182,13 +182,15 @@ function showFirstProducts(
   return true;
 }
 
+/** To read the other products would keep the page from drawing the first ones. */
+const waitForDrawing = () => waitForIdlePage({ limitMs: 1_500, fallbackMs: 250 });
+
 async function checkSnapshot(
   snapshot: PublicCatalogSnapshot,
   source: Pick<LoadedSnapshot, "url" | "sourceType">,
   isShown: boolean,
 ): Promise<SnapshotLoad> {
-  // The first products are drawn first.
-  if (isShown) await waitForIdlePage({ limitMs: 1_500, fallbackMs: 250 });
+  if (isShown) await waitForDrawing();
   const issues = isShown
     ? await finishInSlices(validateSnapshotInSlices(snapshot, LOADED))
     : validatePublicCatalogSnapshot(snapshot, LOADED);

@@ -1,5 +1,4 @@
 import {
-  CATALOG_WATERMARK_DEFAULTS,
   type CatalogWatermarkLayer,
   type CatalogWatermarkSettings,
   normalizeCatalogWatermarkLayer,
@@ -24,7 +23,7 @@ export function changeLayer(index: number, change: Partial<CatalogWatermarkLayer
 /** A picture's layer begins without one, and isn't drawn until it has it. */
 export function addLayer(type: CatalogWatermarkLayer["type"], storeName: string): WatermarkEdit {
   const text = type === "text" ? nameStore(storeName) : "";
-  const layer = { ...CATALOG_WATERMARK_DEFAULTS, enabled: true, type, text, position: "center" };
+  const layer = { enabled: true, type, text, position: "center" };
   return ({ layers }) => ({
     enabled: true,
     embedded: false,

@@ -1,6 +1,7 @@
 import type { Point } from "../../../ui/images/photoText/layerPlacement";
 import {
   type CatalogWatermarkLayer,
+  isWatermarkEnabled,
   normalizeCatalogWatermark,
   normalizeCatalogWatermarkLayer,
 } from "./watermarkSettings";
@@ -10,13 +11,13 @@ import {
  * a store's mark stands in the same place everywhere. Each takes a store's record, a published catalog or the settings alone.
  */
 export function getVisibleWatermarkLayers(holder: unknown): CatalogWatermarkLayer[] {
-  const { enabled, layers } = normalizeCatalogWatermark(holder);
-  return enabled ? layers.filter(isVisibleWatermarkLayer) : [];
+  // Every photo of a catalog asks, and most stores have no mark.
+  return isWatermarkEnabled(holder) ? normalizeCatalogWatermark(holder).layers.filter(isVisibleWatermarkLayer) : [];
 }
 
 /** Photos that carry the mark in their pixels must not get it twice. */
 export function needsWatermarkOverlay(holder: unknown): boolean {
-  return !normalizeCatalogWatermark(holder).embedded && getVisibleWatermarkLayers(holder).length > 0;
+  return getVisibleWatermarkLayers(holder).length > 0 && !normalizeCatalogWatermark(holder).embedded;
 }
 
 export function isVisibleWatermarkLayer({ enabled, type, imageUrl, text }: CatalogWatermarkLayer): boolean {

@@ -101,6 +101,8 @@ export function normalizeCatalogWatermark(holder: unknown): CatalogWatermarkSett
   };
 }
 
+export const isWatermarkEnabled = (holder: unknown) => Boolean(pickWatermarkSettings(toFields(holder)).enabled);
+
 const OWN_FIELDS = ["enabled", "type", "text", "imageUrl", "position", "rotation", "fontFamily", "layers"];
 
 function pickWatermarkSettings(holder: Fields): Fields {
@@ -108,9 +110,6 @@ function pickWatermarkSettings(holder: Fields): Fields {
   if (isRecord(held)) return held;
   return OWN_FIELDS.some((field) => field in holder) ? holder : {};
 }
-
-/** What a new layer begins with. */
-export const CATALOG_WATERMARK_DEFAULTS: Readonly<CatalogWatermarkLayer> = normalizeCatalogWatermarkLayer({});
 
 export function normalizeCatalogWatermarkLayer(stored: Fields): CatalogWatermarkLayer {
   const layer: Fields = { ...stored, imageUrl: firstText(stored.imageUrl, stored.image, stored.url) };
