@@ -40,3 +40,23 @@ test("whoever goes on typing, or searches a list that changed, finds what a new 
     }
   }
 });
+
+test("names that begin with what is searched come before those that have it, and both before other texts", () => {
+  const goods = [
+    { name: "Arequipe", category: "Lácteos y huevos" },
+    { name: "Caldo de huevo", category: "Sal" },
+    { name: "Huevos x 30", category: "" },
+    { name: "Salsa", category: "Huevo" },
+    { name: "Huevo", category: "" },
+    { name: "Sal gruesa", category: "" },
+  ];
+  const searchGoods = createRecordSearch<(typeof goods)[number]>(
+    ({ name, category }) => [[name, category]],
+    ({ name }) => name,
+  );
+  const find = (query: string, limit?: number) => searchGoods(goods, query, limit).map(({ name }) => name);
+  expect(find("huevo")).toEqual(["Huevo", "Caldo de huevo", "Huevos x 30", "Arequipe", "Salsa"]);
+  expect(find("huevo", 2)).toEqual(["Huevo", "Caldo de huevo"]);
+  expect(find("sal")).toEqual(["Sal gruesa", "Salsa", "Caldo de huevo"]);
+  expect(find("30 huevos")).toEqual(["Huevos x 30"]);
+});

@@ -11,6 +11,8 @@ interface SearchText {
 }
 
 interface NotedText extends SearchText {
+  /** So much of the compact text is the record's name, which the texts begin with. */
+  nameLength: number;
   /** Its pairs of characters, and which bit there is its own. */
   block: PairBlock;
   bit: number;
@@ -19,8 +21,14 @@ interface NotedText extends SearchText {
 /**
  * Search in long lists, at every keystroke. A record is found when one of its texts is, as `matchesSearchQuery` judges.
  * Its texts are read once: that takes longer than all searches in them. Records and lists are replaced when they change.
+ *
+ * What is found stays in the list's order. With `getName`, which gives the first of the texts, names that begin with the very
+ * words come first, then those that have them anywhere, then what was found by another text.
  */
-export function createRecordSearch<Item extends object>(listTexts: (item: Item) => readonly unknown[][]) {
+export function createRecordSearch<Item extends object>(
+  listTexts: (item: Item) => readonly unknown[][],
+  getName?: (item: Item) => string,
+) {
   const knownItems = new WeakMap<Item, NotedText>();
   const knownLists = new WeakMap<readonly Item[], readonly NotedText[]>();
   let newestList = new WeakRef<readonly Item[]>([]);
@@ -33,7 +41,8 @@ export function createRecordSearch<Item extends object>(listTexts: (item: Item) 
     const text = texts.map((line) => line.text).join("\n");
     const compactText = texts.map((line) => line.compactText).join("\n");
     const { block, bit } = notePairs(compactText);
-    const searchText = { text, compactText, block, bit };
+    const nameLength = toSearchText([getName?.(item)]).compactText.length;
+    const searchText = { text, compactText, nameLength, block, bit };
     knownItems.set(item, searchText);
     return searchText;
   }
@@ -71,12 +80,17 @@ export function createRecordSearch<Item extends object>(listTexts: (item: Item) 
     // Of so short a query the pairs say all.
     const matches = /^[a-z0-9]{0,2}$/.test(wanted.text) ? () => true : createMatcher(wanted, words);
     const texts = workAtOnce(readList(items));
-    const found: Item[] = [];
-    for (let place = 0; place < items.length && found.length < limit; place++) {
+    // A single letter finds nearly all there are, and says nothing yet.
+    const isRanked = getName !== undefined && wanted.text.length > 1;
+    const [first, named, others]: [Item[], Item[], Item[]] = [[], [], []];
+    for (let place = 0; place < items.length && first.length < limit; place++) {
       const [text, item] = [texts[place] as NotedText, items[place] as Item];
-      if (canHold(text, keys) && matches(text) && isWanted(item)) found.push(item);
+      if (!canHold(text, keys) || !matches(text) || !isWanted(item)) continue;
+      if (!isRanked || beginsWith(text, wanted)) first.push(item);
+      else if (isNamed(text, words)) named.push(item);
+      else others.push(item);
     }
-    return found;
+    return isRanked ? first.concat(named, others).slice(0, limit) : first;
   }
 
   /** `read` reads beforehand what a search looks through, so that the first letter needn't wait for it. */
@@ -96,6 +110,21 @@ function createMatcher(wanted: SearchText, words: readonly SearchText[]): (searc
   const holdsWordsInLine = (searched: SearchText) =>
     holdsWords(searched) && (!searched.text.includes("\n") || splitLines(searched).some(holdsWords));
   return (searched) => contains(searched, wanted) || (words.length > 1 && holdsWordsInLine(searched));
+}
+
+/** With whole words: "sal" is none of «Salsa». */
+function beginsWith({ text, compactText }: SearchText, words: SearchText): boolean {
+  // The compact text has just been read, and rules out nearly all.
+  if (!compactText.startsWith(words.compactText)) return false;
+  return text.startsWith(words.text) && /^\s?$/.test(text.charAt(words.text.length));
+}
+
+function isNamed({ compactText, nameLength }: NotedText, words: readonly SearchText[]): boolean {
+  for (const { compactText: word } of words) {
+    const start = compactText.indexOf(word);
+    if (start < 0 || start + word.length > nameLength) return false;
+  }
+  return true;
 }
 
 function splitLines({ text, compactText }: SearchText): SearchText[] {

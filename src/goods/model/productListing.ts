@@ -75,16 +75,19 @@ function rankNames(inventory: Inventory): ReadonlyMap<string, number> {
   return namePlaces;
 }
 
-/** In the order they came in. An empty category or search leaves everything. */
+/** Those whose name has the search first, else in the order they came in. An empty category or search leaves everything. */
 export function findProducts(products: Inventory, search: string, categoryKey = ""): Inventory {
   const found = search.trim() ? searchProducts(products, search) : products;
   return categoryKey ? found.filter((product) => getCategoryKey(product) === categoryKey) : found;
 }
 
-const searchProducts = createRecordSearch<InventoryProduct>((product) => [
-  [product.name, product.category, product.categoryName, ...listCodes(product)],
-  ...getSelectableVariants(product).map((variant) => [variant.name, ...listCodes(variant)]),
-]);
+const searchProducts = createRecordSearch<InventoryProduct>(
+  (product) => [
+    [product.name, product.category, product.categoryName, ...listCodes(product)],
+    ...getSelectableVariants(product).map((variant) => [variant.name, ...listCodes(variant)]),
+  ],
+  ({ name }) => name,
+);
 
 export function prepareProductSearch(products: Inventory): () => void {
   return workInSlices(searchProducts.read(products));

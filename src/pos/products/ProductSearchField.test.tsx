@@ -16,7 +16,13 @@ function Search() {
 
 test("one product after another is sold from the keyboard", () => {
   const sale = createPosSaleStore();
-  const activeInventory = ["Arroz", "Leche"].map((name) => ({ id: name, name, price: 2_600, stock: 5 }));
+  const activeInventory = ["Arequipe de leche", "Arroz", "Leche"].map((name) => ({
+    id: name,
+    name,
+    price: 2_600,
+    stock: 5,
+    category: name === "Arroz" ? "Granos" : "Lácteos",
+  }));
   show(
     <PosSaleProvider sale={sale} shell={createTestShell({ data: { activeInventory } })}>
       <Search />
@@ -28,9 +34,10 @@ test("one product after another is sold from the keyboard", () => {
       () => void field.dispatchEvent(new KeyboardEvent("keydown", { key: "Enter", bubbles: true, cancelable: true })),
     );
   act(() => field.focus());
-  for (const name of ["arroz", "leche"]) {
-    insert(field, name);
+  for (const search of ["arroz", "leche", "lacteos"]) {
+    insert(field, search);
     pressEnter();
   }
+  // Of the two that only a category names, somebody has to choose.
   expect(sale.getState().cart.map(({ name }) => name)).toEqual(["Arroz", "Leche"]);
 });

@@ -1,7 +1,9 @@
 import { type ComponentProps, type KeyboardEvent, type RefObject, useRef } from "react";
+import { matchesSearchQuery } from "../../core/rules/search";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
 import { SearchInput } from "../../ui/controls/SearchInput";
+import { matchesMedia } from "../../ui/gestures/longPressInput";
 import { useCartActions } from "../cart/useCartActions";
 import { leaveSearch } from "../counterKeys";
 import { whenIdle } from "../sale/whenIdle";
@@ -16,8 +18,8 @@ interface ProductSearchFieldProps extends Pick<ComponentProps<"input">, "name" |
 }
 
 /**
- * Enter adds the only product that is left, or leads to the first of several. What was searched stays to be read, and the
- * next word takes its place.
+ * Enter adds the first product, if that is called what was searched or is the only one, and else leads to the first of
+ * several, as the arrow down does. What was searched stays to be read, and the next word takes its place.
  */
 export function ProductSearchField({ label, search, found, listRef, ...input }: ProductSearchFieldProps) {
   const { sale } = usePosStores();
@@ -26,14 +28,14 @@ export function ProductSearchField({ label, search, found, listRef, ...input }: 
   useTypeToSearch(field);
 
   const leaveOrAdd = (event: KeyboardEvent<HTMLInputElement>) => {
-    const [only, another] = found;
+    const [first] = found;
     const isEnter = event.key === "Enter" && search.trim() !== "" && !event.nativeEvent.isComposing;
     if (event.defaultPrevented || (!isEnter && event.key !== "ArrowDown")) return;
     event.preventDefault();
-    if (isEnter && only && !another) {
+    if (isEnter && first && (found.length === 1 || isMeant(first, search))) {
       event.currentTarget.select();
       leaveSearch(search);
-      whenIdle(sale, () => addProduct(only));
+      whenIdle(sale, () => addProduct(first));
     } else listRef.current?.querySelector("button")?.focus();
   };
   return (
@@ -50,4 +52,9 @@ export function ProductSearchField({ label, search, found, listRef, ...input }: 
       className={`px-10 ${FIELD_STYLE}`}
     />
   );
+}
+
+/** Not by a part of its code, nor when the key only closes the keyboard on a screen. */
+function isMeant({ name }: InventoryProduct, search: string): boolean {
+  return matchesSearchQuery(name, search) && !matchesMedia("(pointer: coarse)");
 }
