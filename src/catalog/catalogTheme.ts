@@ -6,19 +6,22 @@ interface CatalogColours {
   primaryColor?: string;
 }
 
-/** A store's colour above this can't be told from the page. */
+/** A store's colour above this can't be told from the page, and one below the other from a dark store's windows. */
 const WHITISH_ABOVE = 235;
+const BLACKISH_BELOW = 50;
 
 /** The store's colour on its buyers' pages, and in the dialogs above them. */
 export function getCatalogThemeStyle({ catalogAccentColor, primaryColor }: CatalogColours): CSSProperties {
   const accent = normalizeHexColor(catalogAccentColor) || normalizeHexColor(primaryColor) || "#000000";
   const contrast = getContrastTextColor(accent);
+  const brightness = getColorBrightness(accent);
   const variables = {
     "--store-primary-color": accent,
     "--catalog-accent-color": accent,
     "--store-primary-contrast": contrast,
     "--catalog-accent-contrast": contrast,
-    ...(getColorBrightness(accent) > WHITISH_ABOVE && { "--store-primary-line": "var(--app-border)" }),
+    ...(brightness > WHITISH_ABOVE && { "--store-primary-line": "var(--app-border)" }),
+    ...(brightness < BLACKISH_BELOW && { "--store-primary-line": "var(--night-line, transparent)" }),
   };
   return variables as CSSProperties;
 }

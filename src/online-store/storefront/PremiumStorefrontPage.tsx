@@ -94,6 +94,7 @@ export default function PremiumStorefrontPage(props: StorePageProps) {
         className={`premium-storefront-enter ${storefront.pageClassName}`}
         style={storefront.pageStyle}
         data-premium-json-runtime="true"
+        data-quorvi-night={storefront.isDark || undefined}
         data-premium-builder-public-theme={document ? "true" : undefined}
         data-premium-builder-public-page={document ? place.pageId : undefined}
         data-premium-builder-public-page-status={place.status}

@@ -10,7 +10,7 @@ import { buildPremiumDesignTokenVariables } from "../../store-design/designSyste
 import { findPremiumSection } from "../../store-design/documentPages";
 import { normalizePremiumStoreConfig, type PremiumStoreConfig } from "../../store-design/storeConfig";
 import { resolvePremiumStorefrontTheme } from "../../store-design/storefrontTheme";
-import { paintGround } from "./sections/grounds";
+import { paintGround, pickReadable } from "./sections/grounds";
 import { buildPremiumStorefrontBrand } from "./viewData/storefrontBrand";
 
 export type Storefront = ReturnType<typeof describeDesign>;
@@ -44,10 +44,16 @@ export function describeDesign(catalog: StorefrontCatalog, config: PremiumStoreC
     brand: buildPremiumStorefrontBrand(catalog, config),
     basePath,
     pageClassName: `premium-design-system premium-storefront-runtime min-h-dvh bg-white text-black ${theme.typographyClassName}`,
+    isDark: pickReadable(theme.palette.background) === "#ffffff",
     motion: look.designSystem.motion.reducedMotion,
     pageStyle: { ...theme.rootStyle, ...variables, ...paintGround(theme.palette, theme.palette.background) },
     /** Windows have their own ground, on which the page's letters may vanish. */
-    windowStyle: { ...pickVariables(theme.rootStyle), ...variables } as CSSProperties,
+    windowStyle: {
+      ...pickVariables(theme.rootStyle),
+      ...variables,
+      // The letters of all buttons there are alike.
+      "--premium-primary-contrast": "var(--store-primary-contrast)",
+    } as CSSProperties,
   };
 }
 

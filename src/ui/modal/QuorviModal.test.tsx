@@ -157,3 +157,13 @@ test("while a modal can't be closed, a press on back closes neither it nor what 
     expect(told).toEqual(isSaving ? [] : ["close Logo"]);
   }
 });
+
+test.each([
+  { what: "the application by day", root: <main className="quorvi-app-shell" />, isDark: false },
+  { what: "the application by night", root: <main className="quorvi-app-shell quorvi-dark" />, isDark: true },
+  { what: "an online store with a dark ground", root: <main data-quorvi-night />, isDark: true },
+])("over $what a modal is dark: $isDark", ({ root, isDark }) => {
+  show(root);
+  show([root, <Modal key="payment" title="Pago" />]);
+  expect(find("[data-quorvi-modal-backdrop]").classList.contains("quorvi-dark")).toBe(isDark);
+});

@@ -2,7 +2,7 @@ import { type CSSProperties, useSyncExternalStore } from "react";
 
 /**
  * The signed-in application's dark mode and store colours, for what is drawn outside its root element: modals, banners,
- * overlays.
+ * overlays. An online store that its owner has painted dark bears `data-quorvi-night`, and has them dark too.
  */
 interface ShellTheme {
   isDark: boolean;
@@ -14,7 +14,7 @@ const COLOURS = ["--store-primary-color", "--store-primary-contrast"];
 let current: ShellTheme = { isDark: false, style: {} };
 
 export function useShellTheme(): ShellTheme {
-  return useSyncExternalStore(subscribe, readTheme);
+  return useSyncExternalStore(subscribe, readTheme, readTheme);
 }
 
 function subscribe(onChange: () => void): () => void {
@@ -28,7 +28,7 @@ function subscribe(onChange: () => void): () => void {
 /** The same object until something changes, so that nothing is drawn again without need. */
 function readTheme(): ShellTheme {
   const shell = findShell();
-  const isDark = shell?.classList.contains("quorvi-dark") ?? false;
+  const isDark = shell?.matches(".quorvi-dark, [data-quorvi-night]") ?? false;
   const style = Object.fromEntries(
     COLOURS.map((name) => [name, shell?.style.getPropertyValue(name) ?? ""]).filter(([, value]) => value),
   );
@@ -38,5 +38,5 @@ function readTheme(): ShellTheme {
 }
 
 function findShell(): HTMLElement | null {
-  return document.querySelector<HTMLElement>(".quorvi-app-shell");
+  return document.querySelector<HTMLElement>(".quorvi-app-shell, [data-quorvi-night]");
 }

@@ -1,8 +1,9 @@
 import { ArrowLeft, LoaderCircle, RefreshCw } from "lucide-react";
-import { type FormEvent, type ReactNode, useEffect, useEffectEvent, useRef, useState } from "react";
+import { type CSSProperties, type FormEvent, type ReactNode, useEffect, useEffectEvent, useRef, useState } from "react";
 import { useOverlayEntry } from "../../../ui/backLayer/useOverlayEntry";
 import { QuorviPrimaryButton } from "../../../ui/controls/QuorviButtons";
 import { SearchInput } from "../../../ui/controls/SearchInput";
+import { useShellTheme } from "../../../ui/modal/shellTheme";
 import { useHeldPage } from "../../../ui/modal/useHeldPage";
 import { useKeysInside } from "../../../ui/modal/useKeysInside";
 import { storefrontAccentButtonStyle } from "../merchandising/accentButtonStyle";
@@ -15,6 +16,7 @@ interface CatalogOrderLookupProps
   storeName?: string;
   orders: readonly TrackedOrder[];
   restaurantMode?: boolean;
+  themeStyle?: CSSProperties;
   loading?: boolean;
   error?: string;
   /** Opened at once. */
@@ -32,6 +34,7 @@ const FOLLOW_EVERY_MS = 60_000;
 export function CatalogOrderLookup(props: CatalogOrderLookupProps) {
   const { orders, restaurantMode = false, loading = false, error, initialOrder = null, onBack } = props;
   const panel = useRef<HTMLDivElement>(null);
+  const { isDark } = useShellTheme();
   const [searched, setSearched] = useState("");
   const [opened, setOpened] = useState<TrackedOrder | null>(initialOrder);
   useHeldPage();
@@ -72,7 +75,8 @@ export function CatalogOrderLookup(props: CatalogOrderLookupProps) {
       aria-label="Estado de tu pedido"
       tabIndex={-1}
       data-public-order-tracking-scroll="true"
-      className="fixed inset-0 z-200 overflow-y-auto overscroll-contain bg-app outline-none"
+      className={`fixed inset-0 z-200 overflow-y-auto overscroll-contain bg-app text-ink outline-none ${isDark ? "quorvi-dark" : ""}`}
+      style={props.themeStyle}
     >
       <Bar {...props} onRefresh={refresh} />
       <main className="mx-auto flex max-w-2xl flex-col gap-5 px-4 pt-5 pb-[calc(2rem+var(--quorvi-mobile-safe-bottom,0px))]">

@@ -1,3 +1,4 @@
+import type { CSSProperties } from "react";
 import type { TrackedOrder } from "./trackedOrder";
 
 /** How far the order is, in the colour of its state. */
@@ -5,8 +6,8 @@ export function OrderStatusChip({ order }: { order: Pick<TrackedOrder, "statusLa
   const color = order.statusColor || "#111827";
   return (
     <span
-      className="inline-flex min-h-7 shrink-0 items-center gap-1.5 rounded-full px-2.5 font-semibold text-caption"
-      style={{ color, backgroundColor: `${color}16` }}
+      className="inline-flex min-h-7 shrink-0 items-center gap-1.5 rounded-full bg-current/9 px-2.5 font-semibold text-(--state) text-caption dark:text-[color-mix(in_srgb,var(--state),white_50%)]"
+      style={{ "--state": color } as CSSProperties}
     >
       <span aria-hidden className="size-1.5 rounded-full bg-current" />
       {order.statusLabel || "En proceso"}

@@ -74,6 +74,7 @@ export default function OrderTrackingWindows({ isReturning, ...props }: OrderTra
         storeName={catalog.storeName}
         orders={orders}
         restaurantMode={restaurantMode}
+        themeStyle={themeStyle}
         error={error}
         loading={isLoading}
         initialOrder={chosen}
