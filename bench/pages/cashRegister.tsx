@@ -21,6 +21,7 @@ const closedTurns = Array.from({ length: TURNS }, (_, number) => ({
   endTime: new Date(1_700_000_000_000 + number * DAY_MS).toISOString(),
 }));
 const openTurn = { id: "open", storeId: "store", profileId: "luis", status: "open", baseAmount: 50_000 };
+const turns = [...closedTurns, openTurn];
 const createSale = (number: number, shiftId: string) => {
   return { id: `sale-${number}`, storeId: "store", shiftId, total: 37_000, paymentMethod: "Efectivo" };
 };
@@ -28,14 +29,13 @@ const soldBefore = Array.from({ length: 50_000 }, (_, number) =>
   createSale(number, number % TURNS ? `turn-${number % TURNS}` : openTurn.id),
 );
 
+const { data, settings, actions } = createTestShell({ settings: { cashierMode: true, selectedProfile: luis } });
+
 /** Two buttons do what the cloud and the cart do otherwise. */
 function Till() {
   const [isOpen, setIsOpen] = useState(false);
   const [storeSales, setStoreSales] = useState(soldBefore);
-  const shell = createTestShell({
-    data: { storeSales, shifts: isOpen ? [...closedTurns, openTurn] : closedTurns },
-    settings: { cashierMode: true, selectedProfile: luis },
-  });
+  const shifts = isOpen ? turns : closedTurns;
   return (
     <div className="grid h-dvh grid-rows-[auto_minmax(0,1fr)]">
       <div className="flex gap-4">
@@ -49,7 +49,7 @@ function Till() {
           Venta
         </button>
       </div>
-      <PosSaleScreen shell={shell} draftScope="bench" />
+      <PosSaleScreen shell={{ data: { ...data, storeSales, shifts }, settings, actions }} draftScope="bench" />
     </div>
   );
 }

@@ -37,6 +37,14 @@ interface PosSaleScreenProps {
   formerDraftScope?: string;
 }
 
+/** The same element at every drawing: its parts select what they show, and a new sale draws only those that show it. */
+const till = (
+  <>
+    <Till />
+    <ShippingAccount />
+  </>
+);
+
 /** The counter: what the shop sells on one side, the sale on the other. */
 export function PosSaleScreen({ shell, draftScope, formerDraftScope }: PosSaleScreenProps) {
   const sale = useKeptSale(draftScope, formerDraftScope);
@@ -48,8 +56,7 @@ export function PosSaleScreen({ shell, draftScope, formerDraftScope }: PosSaleSc
   return (
     // Another sale starts with a screen of its own.
     <PosSaleProvider key={draftScope} sale={sale} shell={shell}>
-      <Till />
-      <ShippingAccount />
+      {till}
     </PosSaleProvider>
   );
 }

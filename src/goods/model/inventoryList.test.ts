@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { countSoldUnits, countSoldUnitsByProduct, getProductCodeLabel, searchInventoryItems } from "./inventoryList";
+import { countSoldUnits, getProductCodeLabel, searchInventoryItems } from "./inventoryList";
 import type { InventoryProduct } from "./productRecord";
 
 const shirt: InventoryProduct = {
@@ -36,12 +36,8 @@ test("sold units are counted by product, and what is weighed by its weight", () 
     {},
     { items: [{ id: "p1", quantity: 1 }, {}] },
   ];
-  expect(countSoldUnitsByProduct(sales)).toEqual(
-    new Map([
-      ["p1", 3],
-      ["p2", 0.5],
-    ]),
-  );
+  const soldUnits = countSoldUnits(sales);
+  expect([soldUnits.get("p1"), soldUnits.get("p2")]).toEqual([3, 0.5]);
 });
 
 test("the count follows the store: a sale comes in, is corrected and is voided", () => {

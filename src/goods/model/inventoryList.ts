@@ -1,7 +1,8 @@
 import { getProductBarcodeEntries, getProductInternalQrCode } from "../../core/rules/productCodes";
 import { createRecordSearch } from "../../core/rules/recordSearch";
 import { asArray, firstText, toText } from "../../core/rules/text";
-import { workInSlices } from "../../core/runtime/slices";
+import { createTally } from "../../core/runtime/followedList";
+import { workAtOnce, workInSlices } from "../../core/runtime/slices";
 import { roundStock } from "../stock/availableStock";
 import { getLineStockQuantity } from "../stock/productWeightPricing";
 import type { InventoryProduct, ProductVariant } from "./productRecord";
@@ -52,40 +53,20 @@ export interface SoldLine {
 export const getSoldProductId = ({ productId, inventoryId, baseProductId, id }: SoldLine): string =>
   firstText(productId, inventoryId, baseProductId, id);
 
-/** Units, or weight, by product id. The caller chooses which sales count. */
-export function countSoldUnitsByProduct(sales: readonly StoredSale[]): Map<string, number> {
-  const soldUnits = new Map<string, number>();
-  for (const sale of sales) {
-    for (const line of asArray(sale.items) as SoldLine[]) {
+const followSoldUnits = createTally({
+  begin: () => new Map<string, number>(),
+  count(soldUnits, { items }: StoredSale, sign) {
+    for (const line of asArray(items) as SoldLine[]) {
       const productId = getSoldProductId(line);
-      if (productId) soldUnits.set(productId, (soldUnits.get(productId) ?? 0) + getLineStockQuantity(line));
+      if (!productId) continue;
+      soldUnits.set(productId, roundStock((soldUnits.get(productId) ?? 0) + sign * getLineStockQuantity(line)));
     }
-  }
-  return soldUnits;
-}
+  },
+});
 
-const counted = { sales: [] as readonly StoredSale[], units: new Map<string, number>() };
-
-/**
- * Of a store that goes on selling. Each sale adds one to tens of thousands, and the cloud's answer changes it: only what is
- * new since the last time is read.
- */
-export function countSoldUnits(sales: readonly StoredSale[]): ReadonlyMap<string, number> {
-  const { sales: before, units } = counted;
-  const add = (changed: readonly StoredSale[], sign: 1 | -1) => {
-    for (const [id, sold] of countSoldUnitsByProduct(changed)) {
-      units.set(id, roundStock((units.get(id) ?? 0) + sign * sold));
-    }
-  };
-  add(listChanged(before, sales), -1);
-  add(listChanged(sales, before), 1);
-  counted.sales = sales;
-  return units;
-}
-
-function listChanged(sales: readonly StoredSale[], others: readonly StoredSale[]): StoredSale[] {
-  return sales.filter((sale, place) => sale !== others[place]);
-}
+/** Units, or weight, by product id, of a store that goes on selling: each sale adds one to tens of thousands. */
+export const countSoldUnits = (sales: readonly StoredSale[]): ReadonlyMap<string, number> =>
+  workAtOnce(followSoldUnits(sales));
 
 export function getProductCodeLabel(product: InventoryProduct): string {
   const internalQrCode = getProductInternalQrCode(product);

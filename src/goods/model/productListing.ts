@@ -60,8 +60,12 @@ export function sortProductsForSale(inventory: Inventory, sales: readonly StoreR
     }))
     .sort((a, b) => a.isOut - b.isOut || b.sold - a.sold || a.place - b.place)
     .map(({ product }) => product);
-  orders.set(inventory, { sales, restaurantMode, customOrdersEnabled, products });
-  return products;
+  // Few sales change the order: the list that stays the same needn't be drawn or prepared for the search again.
+  const isSame =
+    known?.products.length === products.length && products.every((item, at) => item === known.products[at]);
+  const listed = isSame ? known.products : products;
+  orders.set(inventory, { sales, restaurantMode, customOrdersEnabled, products: listed });
+  return listed;
 }
 
 let namePlaces = new Map<string, number>();

@@ -1,6 +1,7 @@
 import {
   type ComponentType,
   type KeyboardEvent,
+  memo,
   type RefObject,
   useCallback,
   useLayoutEffect,
@@ -37,7 +38,8 @@ interface ProductGridProps {
 }
 
 /** Thousands of products, of which only those in sight are in the page. Arrows lead from one to the next. */
-export function ProductGrid({ products, Card, cardWidths, choice, listRef }: ProductGridProps) {
+export const ProductGrid = memo(function ProductGrid(props: ProductGridProps) {
+  const { products, Card, cardWidths, choice, listRef } = props;
   const { sale } = usePosStores();
   const { addProduct } = useCartActions();
   const scroller = useRef<HTMLDivElement>(null);
@@ -115,4 +117,4 @@ export function ProductGrid({ products, Card, cardWidths, choice, listRef }: Pro
       <ProductCodesDialog product={coded} onClose={() => setCoded(null)} />
     </div>
   );
-}
+});

@@ -1,4 +1,4 @@
-import { type ComponentProps, type KeyboardEvent, type RefObject, useRef } from "react";
+import { type ComponentProps, type KeyboardEvent, memo, type RefObject, useRef } from "react";
 import { matchesSearchQuery } from "../../core/rules/search";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
@@ -21,7 +21,8 @@ interface ProductSearchFieldProps extends Pick<ComponentProps<"input">, "name" |
  * Enter adds the first product, if that is called what was searched or is the only one, and else leads to the first of
  * several, as the arrow down does. What was searched stays to be read, and the next word takes its place.
  */
-export function ProductSearchField({ label, search, found, listRef, ...input }: ProductSearchFieldProps) {
+export const ProductSearchField = memo(function ProductSearchField(props: ProductSearchFieldProps) {
+  const { label, search, found, listRef, ...input } = props;
   const { sale } = usePosStores();
   const { addProduct } = useCartActions();
   const field = useRef<HTMLInputElement>(null);
@@ -52,7 +53,7 @@ export function ProductSearchField({ label, search, found, listRef, ...input }: 
       className={`px-10 ${FIELD_STYLE}`}
     />
   );
-}
+});
 
 /** Not by a part of its code, nor when the key only closes the keyboard on a screen. */
 function isMeant({ name }: InventoryProduct, search: string): boolean {

@@ -9,7 +9,7 @@ import { isEditingStoreCredit } from "./editedTransaction";
 import { chooseServiceMode, isChargedNow } from "./posDerived";
 import { emptyCreditDetails, type PosSaleState } from "./posSaleState";
 import type { PosShell } from "./posShell";
-import { getPosTotals } from "./posTotals";
+import { getPosTotals, isShippingFree } from "./posTotals";
 import { identifySale } from "./saleIdentity";
 
 /** What a change means for other parts of the sale. A rule gives back what it changes. */
@@ -94,6 +94,7 @@ const SAME_PERCENT = 0.0001;
 /** Free shipping takes its price off the products. When it ends, the discount from before it returns. */
 const giveShippingBack: SaleRule = (state, _previous, shell) => {
   const { cart, discountPercent, freeShippingDiscount: given } = state;
+  if (!given && !isShippingFree(state, shell.settings)) return undefined;
   const isPercent = (percent: number) => Math.abs(discountPercent - percent) <= SAME_PERCENT;
   const { freeShippingApplies, freeShippingPercent: percent, shippingTotal } = getPosTotals(state, shell);
   if (!freeShippingApplies) {

@@ -1,5 +1,5 @@
 import { ScanBarcode } from "lucide-react";
-import { type FormEvent, useDeferredValue, useMemo, useState } from "react";
+import { type FormEvent, memo, useDeferredValue, useMemo, useState } from "react";
 import { FIELD_STYLE } from "../../ui/controls/fieldStyle";
 import { CodeSuggestions } from "../../ui/scanner/CodeSuggestions";
 import { usePosShell, usePosStores } from "../state/PosSaleProvider";
@@ -7,7 +7,7 @@ import { findCodeSuggestions } from "./productCodes";
 import { useScannedCode } from "./useScannedCode";
 
 /** Beside the products' search: a code that is typed, or read by the camera. */
-export function CodeField() {
+export const CodeField = memo(function CodeField() {
   const { sale } = usePosStores();
   const lookUp = useScannedCode();
   const inventory = usePosShell(({ data }) => data.activeInventory);
@@ -48,4 +48,4 @@ export function CodeField() {
       <CodeSuggestions suggestions={suggestions} onChoose={send} className="top-full z-20 mt-1 min-w-64 shadow-lg" />
     </form>
   );
-}
+});

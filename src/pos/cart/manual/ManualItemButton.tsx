@@ -1,10 +1,11 @@
 import { PencilLine } from "lucide-react";
+import { memo } from "react";
 import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 import { usePosShell, usePosStores } from "../../state/PosSaleProvider";
 import { mayAddManualItems } from "./addManualCartItem";
 
 /** Beside the products' search, for whoever may charge something that isn't among them. Its row is a container. */
-export function ManualItemButton() {
+export const ManualItemButton = memo(function ManualItemButton() {
   const { sale } = usePosStores();
   const isAllowed = usePosShell(({ settings }) => mayAddManualItems(settings));
   if (!isAllowed) return null;
@@ -19,4 +20,4 @@ export function ManualItemButton() {
       <span className="@max-xl:hidden">Registro manual</span>
     </QuorviSecondaryButton>
   );
-}
+});

@@ -3,7 +3,7 @@ import { useShallow } from "zustand/react/shallow";
 import { getAccountDataOwner } from "../../../core/backend/accountDataOwner";
 import type { StoreRecord } from "../../../core/rules/accountRecords";
 import { PosSaleScreen } from "../../../pos/PosSaleScreen";
-import type { PosActions, PosData, PosShell } from "../../../pos/sale/posShell";
+import type { PosActions, PosData, PosSettings, PosShell } from "../../../pos/sale/posShell";
 import type { OrderListEntry } from "../../../sales/records/orderListEntry";
 import { lazyWindow } from "../../../ui/modal/lazyWindow";
 import { saveCustomerLocalFirst } from "../../actions/customers";
@@ -68,31 +68,28 @@ export default function PosTab() {
     }),
     [draftScope, receivesGuests, openCreditOrder, canEditStoreSettings],
   );
-  const shell = useMemo<PosShell | null>(
+  const settings = useMemo<PosSettings | null>(
     () =>
       store && {
-        data,
-        actions,
-        settings: {
-          ...readPosSettings(store),
-          selectedProfile: profile,
-          isOnline,
-          cloudSyncEnabled: true,
-          shippingOwnerUid: getAccountDataOwner(),
-          restaurantMode: flags.restaurantMode,
-          menu,
-          sellerMode: flags.sellerMode,
-          inventoryEnabled: flags.inventoryEnabled,
-          fiadosEnabled: flags.fiadosEnabled,
-          customOrdersEnabled: flags.customOrdersEnabled,
-          canCreateInventoryFromScan: flags.canEditInventory,
-          canOpenOrders: mayOpenTab("orders", flags),
-          backdatedSaleDate,
-          haveTablesNews,
-        },
+        ...readPosSettings(store),
+        selectedProfile: profile,
+        isOnline,
+        cloudSyncEnabled: true,
+        shippingOwnerUid: getAccountDataOwner(),
+        restaurantMode: flags.restaurantMode,
+        menu,
+        sellerMode: flags.sellerMode,
+        inventoryEnabled: flags.inventoryEnabled,
+        fiadosEnabled: flags.fiadosEnabled,
+        customOrdersEnabled: flags.customOrdersEnabled,
+        canCreateInventoryFromScan: flags.canEditInventory,
+        canOpenOrders: mayOpenTab("orders", flags),
+        backdatedSaleDate,
+        haveTablesNews,
       },
-    [store, profile, flags, menu, isOnline, data, actions, backdatedSaleDate, haveTablesNews],
+    [store, profile, flags, menu, isOnline, backdatedSaleDate, haveTablesNews],
   );
+  const shell = useMemo<PosShell | null>(() => settings && { data, settings, actions }, [data, settings, actions]);
   if (!shell) return null;
   return (
     <>
