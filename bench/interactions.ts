@@ -105,11 +105,27 @@ const INTERACTIONS: Interaction[] = [
   {
     name: "Adding one of 20,000 products to the cart",
     events: ["click"],
+    open: openLargeStore,
     async prepare(page) {
-      await searchLargeStore(page);
+      await page.getByRole("button", { name: "Buscar", exact: true }).tap();
       return centerOf(page, "[data-quorvi-pos-add-feedback] >> nth=0");
     },
     act: ({ page, place }) => page.mouse.click(place.x, place.y),
+  },
+  {
+    name: "Typing a digit of what the customer hands over",
+    events: ["keydown", "keypress", "beforeinput", "input"],
+    open: openStore,
+    async prepare(page) {
+      await page.getByRole("button", { name: "Buscar", exact: true }).tap();
+      await page.locator("[data-quorvi-pos-add-feedback]").first().tap();
+      await page.getByRole("button", { name: "Cerrar búsqueda" }).tap();
+      await page.getByRole("button", { name: /^Recibido/ }).tap();
+      await page.getByRole("textbox", { name: "Recibido" }).focus();
+      return { x: 0, y: 0 };
+    },
+    act: ({ page }) => page.keyboard.press("7"),
+    undo: (page) => page.keyboard.press("Backspace"),
   },
   {
     name: "Opening the list of the day among 50,000 sales",

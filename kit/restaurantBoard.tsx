@@ -1,4 +1,5 @@
-import { useMemo, useState } from "react";
+import { type ComponentProps, useState } from "react";
+import { createStore, type StoreApi, useStore } from "zustand";
 import type { KitchenLine } from "../src/restaurant/kitchen/kitchenLines";
 import type { OrderChange } from "../src/restaurant/offline/orderChanges";
 import { emptyOperationsQueue, type OperationsQueue, showOrders } from "../src/restaurant/operations/operationsQueue";
@@ -16,12 +17,10 @@ const SIZES = [0, 12, 150].map((value) => ({ value, label: `${value} pedidos` })
 /** A restaurant's evening on one device, and another one in the same kitchen. What is pressed is shown at once, as in the application. */
 export function OperationsBoard() {
   const [count, setCount] = useState(12);
-  const [stored, setStored] = useState(() => takeOrders(count));
-  const [queue, setQueue] = useState(() => readOrders(emptyOperationsQueue, stored));
+  const [evening] = useState(() => createEvening(count));
   const [isFollowed, setIsFollowed] = useState(true);
   const [isOnline, setIsOnline] = useState(true);
   const [focusRequest, setFocusRequest] = useState<OperationFocusRequest | null>(null);
-  const actions = useMemo(() => createEvening(setQueue), []);
   return (
     <Section title="Tablero del restaurante">
       <div className="flex flex-wrap items-center gap-4">
@@ -29,24 +28,14 @@ export function OperationsBoard() {
           aria-label="Cantidad de comandas"
           value={count}
           onChange={(size) => {
-            const taken = takeOrders(size);
             setCount(size);
-            setStored(taken);
-            setQueue(readOrders(emptyOperationsQueue, taken));
+            evening.begin(size);
           }}
           options={SIZES}
         />
         <QuorviCheckbox label="Cocina línea a línea" checked={isFollowed} onChange={() => setIsFollowed(!isFollowed)} />
         <QuorviCheckbox label="Con red" checked={isOnline} onChange={() => setIsOnline(!isOnline)} />
-        <QuorviSecondaryButton
-          onClick={() => {
-            const changed = changeFirst(stored);
-            setStored(changed);
-            setQueue(readPage(queue, changed));
-          }}
-        >
-          Otro equipo cambia la primera
-        </QuorviSecondaryButton>
+        <QuorviSecondaryButton onClick={evening.changeElsewhere}>Otro equipo cambia la primera</QuorviSecondaryButton>
         <QuorviSecondaryButton
           onClick={() =>
             setFocusRequest({ orderId: `o${count - 1}`, nonce: String(performance.now()), refreshSettled: true })
@@ -55,16 +44,26 @@ export function OperationsBoard() {
           Un aviso abre la última
         </QuorviSecondaryButton>
       </div>
-      <RestaurantOperationsBoard
-        {...actions}
+      <FollowedBoard
+        {...evening.actions}
+        queue={evening.queue}
         focusRequest={focusRequest}
-        orders={queue.orders}
         advancedOperationsEnabled={isFollowed}
         isOnline={isOnline}
         lastUpdatedAt="19:32:05"
       />
     </Section>
   );
+}
+
+interface FollowedBoardProps extends Omit<ComponentProps<typeof RestaurantOperationsBoard>, "orders"> {
+  queue: StoreApi<OperationsQueue>;
+}
+
+/** What happens to the orders draws the board alone, as in the application. */
+function FollowedBoard({ queue, ...board }: FollowedBoardProps) {
+  const orders = useStore(queue, (state) => state.orders);
+  return <RestaurantOperationsBoard {...board} orders={orders} />;
 }
 
 const readAnswers = createOrderReader();
@@ -82,13 +81,28 @@ function readPage(queue: OperationsQueue, answers: readonly StoredOrder[]): Oper
   return { ...queue, ...showOrders(queue, { readOrders: [...readAnswers(answers.slice(0, PAGE_SIZE)), ...others] }) };
 }
 
-type SetQueue = (change: (queue: OperationsQueue) => OperationsQueue) => void;
+function createEvening(count: number) {
+  let stored = takeOrders(count);
+  const queue = createStore(() => readOrders(emptyOperationsQueue, stored));
+  return {
+    queue,
+    actions: createActions(queue),
+    begin(size: number) {
+      stored = takeOrders(size);
+      queue.setState(readOrders(emptyOperationsQueue, stored));
+    },
+    changeElsewhere() {
+      stored = changeFirst(stored);
+      queue.setState(readPage(queue.getState(), stored));
+    },
+  };
+}
 
-function createEvening(setQueue: SetQueue): Partial<OperationActions> {
+function createActions(queue: StoreApi<OperationsQueue>): Partial<OperationActions> {
   const change = async (order: RestaurantOrder, kind: OrderChange["kind"], request: object) => {
     const actor = { now: new Date().toISOString(), profileId: "ana", profileName: "Ana Torres" };
     const made = { actionId: actor.now, orderId: order.id, kind, request: { ...request }, actor, isKept: false };
-    setQueue((queue) => ({ ...queue, ...showOrders(queue, { changes: [...queue.changes, made] }) }));
+    queue.setState((state) => showOrders(state, { changes: [...state.changes, made] }));
     return true;
   };
   const describeLine = ({ lineIndex, kitchen }: KitchenLine) => ({ lineIndex, revision: kitchen.revision });
