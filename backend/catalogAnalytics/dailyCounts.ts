@@ -1,7 +1,7 @@
 import type { CatalogAnalyticsEvent, CatalogAnalyticsEventName } from "../../src/catalog/analytics/analyticsEvent";
 import type { CatalogTotals } from "../../src/catalog/metrics/catalogMetrics";
-import { getColombianDay } from "../../src/core/rules/colombianDay";
 import { type StorePlace, toStoreKey } from "../accessRules";
+import { getColombianDay } from "../colombianDay";
 import type { Draft } from "../draft";
 
 /** What happened in a store's catalog on one day: numbers alone, so that nobody can be found in them. */

@@ -1,5 +1,5 @@
 import { randomUUID } from "node:crypto";
-import { getColombianDay } from "../../../src/core/rules/colombianDay";
+import { getColombianDay } from "../../colombianDay";
 import type { Draft, TableReader } from "../../draft";
 import { listShipments } from "../shipments";
 import { formatPesos, formatTime, type PortalPage, type Visit, writeNotice, writeTable } from "./page";

@@ -23,12 +23,12 @@ test("a store's form has a host that exists, also when its name was cut", () => 
   expect(buildCustomerFormUrl(`${store} sur`)).toBe(`https://${store}.quorvi.localhost/cliente/${store}`);
 });
 
-test("an order's code carries the day in Colombia and always four characters", () => {
+test("an order's code carries the day in UTC and always four characters", () => {
   vi.useFakeTimers();
   vi.setSystemTime(new Date("2026-03-05T23:30:00-05:00"));
-  expect(generateOrderCode()).toMatch(/^QV-260305-[0-9A-Z]{4}$/);
+  expect(generateOrderCode()).toMatch(/^QV-260306-[0-9A-Z]{4}$/);
   vi.spyOn(Math, "random").mockReturnValue(0.5);
-  expect(generateOrderCode("CAT")).toBe("CAT-260305-IIII");
+  expect(generateOrderCode("CAT")).toBe("CAT-260306-IIII");
   expect(generateShortId()).toBe("i".repeat(9));
 });
 

@@ -1,4 +1,3 @@
-import { getColombianDay } from "./colombianDay";
 import { slugify } from "./text";
 
 /** Names and numbers that Quorvi gives: of stores in addresses, of orders on paper, of records. */
@@ -16,9 +15,9 @@ export function buildPublicCatalogId(ownerUid: string, storeId: string, storeNam
   return `${slugifyStoreName(storeName)}-${ownerUid}_${storeId}`;
 }
 
-/** "QV-260305-7K2M": the day in Colombia, and enough chance for a day's orders. */
+/** "QV-260305-7K2M": the day in UTC, and enough chance for a day's orders. */
 export function generateOrderCode(prefix = "QV"): string {
-  const day = getColombianDay().slice(2).replaceAll("-", "");
+  const day = new Date().toISOString().slice(2, 10).replaceAll("-", "");
   return `${prefix}-${day}-${drawRandomCharacters(4).toUpperCase()}`;
 }
 

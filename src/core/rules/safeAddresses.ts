@@ -12,11 +12,11 @@ interface AddressOptions {
   allowRelative?: boolean;
 }
 
-export function isSafeHttpUrl(text: unknown): boolean {
+export function isSafeHttpUrl(text: unknown, options?: AddressOptions): boolean {
   const [place] = PLACE.exec(toText(text).trim()) ?? [];
   // What follows it can't make an address one that nothing opens.
   if (place) lastPlace = place === lastPlace?.place ? lastPlace : { place, isSafe: toSafeHttpUrl(place) !== "" };
-  return place && lastPlace ? lastPlace.isSafe : toSafeHttpUrl(text) !== "";
+  return place && lastPlace ? lastPlace.isSafe : toSafeHttpUrl(text, options) !== "";
 }
 
 const PLACE = /^https?:\/\/[^\s/?#\\]+(?=[/?#]|$)/i;
