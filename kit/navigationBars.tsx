@@ -12,10 +12,9 @@ import type { MenuReorderActions } from "../src/shell/layout/menu/useMenuReorder
 import type { PendingWork } from "../src/shell/layout/pendingWork";
 import { setNotification, useNotices } from "../src/shell/services/notices";
 import { mergeRowsIntoState, useCollections } from "../src/shell/state/collections";
-import { getCurrentAccess } from "../src/shell/state/currentAccess";
 import { setIsMobileMenuOpen, useNavigation } from "../src/shell/state/navigation";
+import { useOpenStore } from "../src/shell/state/openStore";
 import { useSession } from "../src/shell/state/session";
-import { getActiveStore } from "../src/shell/state/storeViews";
 import { QuorviSecondaryButton } from "../src/ui/controls/QuorviButtons";
 import { QuorviSegmentedControl } from "../src/ui/controls/QuorviSegmentedControl";
 import { QuorviSwitch } from "../src/ui/controls/QuorviToggles";
@@ -61,13 +60,11 @@ async function saveOnPage(storeId: string, mobileNavItems: readonly string[]): P
 
 export function NavigationBars() {
   const { translate } = useQuorviLanguage();
-  const [session, collections] = [useSession(), useCollections()];
+  const { store, profile, flags } = useOpenStore();
   const [compact, setCompact] = useState(false);
   const [hasBottomBar, setHasBottomBar] = useState(false);
   const menuActionsRef = useRef<MenuReorderActions>(null);
-  const flags = getCurrentAccess(session, collections);
-  const store = getActiveStore(session, collections);
-  const input = { flags, store, profile: session.selectedProfile, pending: PENDING, translate };
+  const input = { flags, store, profile, pending: PENDING, translate };
   const bar = useBottomBarEditor(input, saveOnPage);
   const { notification } = useNotices();
   return (

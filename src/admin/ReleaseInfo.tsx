@@ -5,7 +5,8 @@ import { builtApk, describeInstalledApk, formatReleaseDate, readPublishedApk } f
 
 /** Which version runs here, and which can be had: the first question of whoever helps by phone. */
 export function ReleaseInfo() {
-  const [installed, setInstalled] = useState("Consultando...");
+  const isInShell = isQuorviNativeAndroid();
+  const [installed, setInstalled] = useState(isInShell ? "Consultando..." : "");
   const [published, setPublished] = useState(builtApk);
   useEffect(() => {
     const leaving = new AbortController();
@@ -21,7 +22,7 @@ export function ReleaseInfo() {
   return (
     <div data-quorvi-admin-release-info="true" className="flex flex-col gap-1 text-caption text-muted">
       <p>{`Versión web update: ${webVersion || "Sin versión"} · ${formatReleaseDate(webUpdatedAt)}`}</p>
-      {isQuorviNativeAndroid() && <p>{`APK/Play instalada: ${installed}`}</p>}
+      {isInShell && <p>{`APK/Play instalada: ${installed}`}</p>}
       <p>{`APK publicada: ${published.version || "Sin versión"} · ${formatReleaseDate(published.updatedAt)}`}</p>
     </div>
   );

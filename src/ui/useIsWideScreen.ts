@@ -14,17 +14,24 @@ export const useIsRoomyScreen = followWidth(1_024);
 /** There is room for three parts beside the menu. */
 export const useIsVastScreen = followWidth(1_280);
 
+/** A narrow window on a computer, and no phone. */
+export const useIsCompactDesktop = followMedia("(max-width: 767px) and (hover: hover) and (pointer: fine)");
+
 function followWidth(leastPx: number): () => boolean {
+  return followMedia(`(min-width: ${leastPx}px)`);
+}
+
+function followMedia(media: string): () => boolean {
   const watch = rememberPerRecord((shown: Window) => {
-    const query = shown.matchMedia(`(min-width: ${leastPx}px)`);
+    const query = shown.matchMedia(media);
     const subscribe = (onChange: () => void) => {
       query.addEventListener("change", onChange);
       return () => query.removeEventListener("change", onChange);
     };
-    return { subscribe, isWide: () => query.matches };
+    return { subscribe, matches: () => query.matches };
   });
   return () => {
-    const { subscribe, isWide } = watch(use(ShownWindow));
-    return useSyncExternalStore(subscribe, isWide);
+    const { subscribe, matches } = watch(use(ShownWindow));
+    return useSyncExternalStore(subscribe, matches);
   };
 }

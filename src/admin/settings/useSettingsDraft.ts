@@ -2,11 +2,17 @@ import { useMemo, useRef } from "react";
 import { hasPaymentChanges, usePaymentDraft } from "../../catalog/payments/paymentDraft";
 import type { StoreRecord } from "../../core/rules/accountRecords";
 import { hasSameContent } from "../../core/rules/fingerprint";
+import { rememberLast } from "../../core/runtime/rememberLast";
 import { layChanges } from "../../store-settings/layChanges";
 import type { SavePayments, SettingsSectionProps } from "../../store-settings/settingsSection";
 import { forgetSettingsDraft, type SettingsChanges, useKeptForm } from "./keptDraft";
 import { type SettingsServices, saveSettingsForm } from "./saveSettingsForm";
 import { type DevicePreferences, readStoreSettings, type StoreSettingsForm } from "./storeSettingsForm";
+
+/** Whoever comes back to the administration mostly finds the store as it was. */
+const readSaved = rememberLast(({ store, ...device }: DevicePreferences & { store: StoreRecord }) =>
+  readStoreSettings(store, device),
+);
 
 const setDraft = (next: (current?: SettingsChanges) => SettingsChanges | undefined) =>
   useKeptForm.setState(({ draft }) => ({ draft: next(draft) }));
@@ -18,7 +24,7 @@ const setDraft = (next: (current?: SettingsChanges) => SettingsChanges | undefin
 export function useSettingsDraft(store: StoreRecord, device: DevicePreferences, services: SettingsServices) {
   const { draft, isSaving } = useKeptForm();
   const savePayments = useRef<SavePayments>(undefined);
-  const saved = useMemo(() => readStoreSettings(store, device), [store, device]);
+  const saved = readSaved({ store, ...device });
   const form = useMemo(() => layDraft(draft, store.id, saved), [draft, store.id, saved]);
 
   const change: SettingsSectionProps<StoreSettingsForm>["change"] = (patch) =>

@@ -26,8 +26,8 @@ import { readWholeList } from "../loading/wholeLists";
 import { showNotification } from "../services/notices";
 import { showBackupPanel, useBackups } from "../state/backups";
 import { useCollections } from "../state/collections";
-import { getCurrentAccess } from "../state/currentAccess";
 import { getDeviceScope } from "../state/deviceScope";
+import { useOpenStore } from "../state/openStore";
 import { useSession } from "../state/session";
 import { getActiveStore, getActiveStoreId, getEffectiveProfile } from "../state/storeViews";
 import { loadSyncCenterItems } from "../sync/syncCenterLists";
@@ -37,7 +37,7 @@ import { refreshBackupAndOfflineStatus } from "./offlineStatus";
 /** What people do to keep a store's data safe, and to have it back. */
 const tellProblem = (text: string) => showNotification(text, "error");
 
-const getAccess = () => getCurrentAccess(useSession.getState(), useCollections.getState());
+const getAccess = () => useOpenStore.getState().flags;
 const getStoreId = () => getActiveStoreId(useSession.getState());
 
 /** The store as the cloud has it, with what this device still has to tell. All of it, or no file. */

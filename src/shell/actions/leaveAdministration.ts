@@ -1,12 +1,10 @@
 import { useEffect } from "react";
-import { useCollections } from "../state/collections";
-import { getCurrentAccess } from "../state/currentAccess";
 import { setActiveTab } from "../state/navigation";
-import { useSession } from "../state/session";
+import { useOpenStore } from "../state/openStore";
 
 /** Goes to the page that a day begins with. */
 export function leaveAdministration(): void {
-  const { restaurantMode, sellerMode } = getCurrentAccess(useSession.getState(), useCollections.getState());
+  const { restaurantMode, sellerMode } = useOpenStore.getState().flags;
   setActiveTab(restaurantMode && !sellerMode ? "restaurantHome" : "pos");
 }
 

@@ -16,7 +16,7 @@ import { buildOfflineReadinessReport, getPwaInstallState } from "../../local-fir
 import { showNotification } from "../services/notices";
 import { showOfflineState, useBackups } from "../state/backups";
 import { useCollections } from "../state/collections";
-import { getCurrentAccess } from "../state/currentAccess";
+import { useOpenStore } from "../state/openStore";
 import { useSession } from "../state/session";
 import { getStoreRecords } from "../state/storeRecords";
 import { getActiveStore, getActiveStoreId } from "../state/storeViews";
@@ -55,7 +55,7 @@ async function isStoreBooted(): Promise<boolean> {
 export async function prepareDeviceForOffline(): Promise<void> {
   const session = useSession.getState();
   const tellProblem = (text: string) => showNotification(text, "error");
-  if (!getCurrentAccess(session, useCollections.getState()).canManageStoreSettings) {
+  if (!useOpenStore.getState().flags.canManageStoreSettings) {
     return tellProblem("Tu perfil no tiene permiso para preparar datos locales.");
   }
   const storeId = getActiveStoreId(session);

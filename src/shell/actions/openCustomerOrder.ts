@@ -1,7 +1,5 @@
-import { useCollections } from "../state/collections";
-import { getCurrentAccess } from "../state/currentAccess";
+import { useOpenStore } from "../state/openStore";
 import { useRequests } from "../state/requests";
-import { useSession } from "../state/session";
 import { type CustomerFields, createCustomerFocus, getNotedCustomer } from "./openCustomer";
 import { openTab } from "./selectTab";
 
@@ -13,7 +11,7 @@ interface CustomerOrder {
 /** From a customer's history to the order itself; closing it leads back to that customer. */
 export async function openCustomerOrder(order: CustomerOrder, customer?: CustomerFields | null): Promise<void> {
   const customerFocus = createCustomerFocus(customer, getNotedCustomer(order), order.customerSnapshot);
-  if (getCurrentAccess(useSession.getState(), useCollections.getState()).restaurantMode) {
+  if (useOpenStore.getState().flags.restaurantMode) {
     useRequests.setState({ customerFocus });
     // A shop's customers do without the code of it.
     return (await import("./openRestaurantOrder")).openRestaurantOrder(order);

@@ -7,8 +7,8 @@ import { hasBuyersPage } from "../settings/buyersPage";
 import { findTabRefusal } from "../settings/tabAccess";
 import type { TabId } from "../settings/tabIds";
 import { useCollections } from "../state/collections";
-import { getCurrentAccess } from "../state/currentAccess";
 import { setActiveTab, useNavigation } from "../state/navigation";
+import { useOpenStore } from "../state/openStore";
 import { type Requests, useRequests } from "../state/requests";
 import { useSession } from "../state/session";
 import { getActiveStore } from "../state/storeViews";
@@ -18,7 +18,7 @@ import { getActiveStore } from "../state/storeViews";
  * False for the latter.
  */
 export function openTab(tab: TabId, requests: Partial<Requests> = {}): boolean {
-  const refusal = findTabRefusal(tab, getCurrentAccess(useSession.getState(), useCollections.getState()));
+  const refusal = findTabRefusal(tab, useOpenStore.getState().flags);
   if (refusal) {
     showNotification(refusal, "error");
     return false;
@@ -31,7 +31,7 @@ export function openTab(tab: TabId, requests: Partial<Requests> = {}): boolean {
 
 /** A person chooses a page from a menu. */
 export function handleAppTabSelect(tab: TabId): void {
-  const { sellerMode } = getCurrentAccess(useSession.getState(), useCollections.getState());
+  const { sellerMode } = useOpenStore.getState().flags;
   if (sellerMode && tab === "catalog") {
     openPublicCatalog();
     return;
@@ -51,7 +51,7 @@ export function openPublicCatalog(): void {
   const [session, collections] = [useSession.getState(), useCollections.getState()];
   const store = getActiveStore(session, collections);
   if (!hasBuyersPage(store)) {
-    const refusal = getCurrentAccess(session, collections).restaurantMode
+    const refusal = useOpenStore.getState().flags.restaurantMode
       ? "El menú digital de este restaurante no está habilitado."
       : "El catalogo publico de esta tienda no esta habilitado.";
     showNotification(refusal, "error");

@@ -3,9 +3,7 @@ import { readRawRestaurantSettings } from "../../core/rules/restaurantMode";
 import { getRestaurantStartSection } from "../../restaurant/staff/startSection";
 import type { TabId } from "../settings/tabIds";
 import { isPageAskedFor, setActiveTab, useNavigation } from "../state/navigation";
-import { useOpenStore } from "../state/openStore";
-
-type OpenStore = ReturnType<typeof useOpenStore>;
+import { type OpenStore, useOpenStore } from "../state/openStore";
 
 /** The page on which a day begins here. Who cooks goes straight to what is to be cooked. */
 export function getStartSection({ store, profile, flags }: OpenStore): TabId {

@@ -69,7 +69,7 @@ export function StripRoom({ page, children, rest }: StripRoomProps) {
   const room = useRef<HTMLDivElement>(null);
   const [last, setLast] = useState({ page, isOpen: false });
   const isOpen = Boolean(children) || (last.isOpen && last.page === page);
-  if (last.page !== page || last.isOpen !== isOpen) setLast({ page, isOpen });
+  if (last.isOpen !== isOpen || (isOpen && last.page !== page)) setLast({ page, isOpen });
   const followContent = () => room.current?.style.removeProperty("min-height");
   // biome-ignore lint/correctness/useExhaustiveDependencies: each page begins with the room that is needed then
   useLayoutEffect(() => {

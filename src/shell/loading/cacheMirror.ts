@@ -5,17 +5,14 @@ import { reconcileCachedStoreScopedRecords } from "../../local-first/cacheReconc
 import type { LocalDbRecord } from "../../local-first/localDatabase";
 import { cacheStoreSnapshot } from "../../local-first/storeSnapshots";
 import { keepInvitedStore } from "../access/profileInviteSession";
-import { useCollections } from "../state/collections";
-import { useSession } from "../state/session";
-import { getActiveStore } from "../state/storeViews";
+import { useOpenStore } from "../state/openStore";
 
 /** A form that is being filled in changes the store many times a second. */
 const REST_MS = 250;
 
 /** Keeps the open store's own record on the device as it is shown. Its lists get there before they are shown. */
 export function useStoreMirror(): void {
-  const session = useSession();
-  const store = useCollections((collections) => getActiveStore(session, collections));
+  const { store } = useOpenStore();
   useEffect(() => {
     if (!store) return;
     const timer = setTimeout(() => mirrorStore(store), REST_MS);

@@ -8,8 +8,6 @@ import { writeStored } from "../../core/runtime/deviceStorage";
 import { buildManualRefreshPlan, markManualRefreshStale } from "../../local-first/refreshPlan";
 import { shopLabels } from "../layout/tabEntries";
 import { showNotification } from "../services/notices";
-import { useCollections } from "../state/collections";
-import { getCurrentAccess } from "../state/currentAccess";
 import {
   type CloudRecoveryState,
   type ManualRefreshState,
@@ -18,6 +16,7 @@ import {
   useManualRefresh,
 } from "../state/dataRefresh";
 import { noteImportChange } from "../state/importChanges";
+import { useOpenStore } from "../state/openStore";
 import { getAccountEpoch } from "../state/resetAccount";
 import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
@@ -186,7 +185,7 @@ const restaurantSteps: Partial<Record<ListName, string>> = {
 };
 
 function getStepLabel(name: ListName): string {
-  const { restaurantMode } = getCurrentAccess(useSession.getState(), useCollections.getState());
+  const { restaurantMode } = useOpenStore.getState().flags;
   const label =
     (restaurantMode && restaurantSteps[name]) || (Reflect.get(shopLabels, name) as string[] | undefined)?.[0];
   return label ?? getCollectionRemovalLabel(name) ?? name;

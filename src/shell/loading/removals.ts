@@ -3,9 +3,7 @@ import { readStored, writeStored } from "../../core/runtime/deviceStorage";
 import { listLocalRecoveryHistory, MAX_ENTRIES_PER_STORE } from "../../local-first/recoveryHistory";
 import { openTab } from "../actions/selectTab";
 import { adminPanelRequest, requestScreen } from "../settings/screenRequests";
-import { useCollections } from "../state/collections";
-import { getCurrentAccess } from "../state/currentAccess";
-import { useSession } from "../state/session";
+import { useOpenStore } from "../state/openStore";
 import type { RemoteDeletionReport } from "./refreshCollections";
 
 export const countRemoved = (reports: readonly RemoteDeletionReport[]) =>
@@ -27,7 +25,7 @@ export async function countUntoldRemovals(storeId: string, reports: readonly Rem
   return Math.max(untold.length, countRemoved(reports));
 }
 
-const mayRecover = () => getCurrentAccess(useSession.getState(), useCollections.getState()).canManageStoreSettings;
+const mayRecover = () => useOpenStore.getState().flags.canManageStoreSettings;
 
 /** Empty where none went. */
 export function describeRemovals(count: number): string {

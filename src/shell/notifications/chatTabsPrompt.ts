@@ -4,9 +4,8 @@ import { requestDeviceNotificationPermission } from "../../notifications/permiss
 import { readWebNotificationPermission } from "../../notifications/push/capabilities";
 import { showNotification } from "../services/notices";
 import type { TabId } from "../settings/tabIds";
-import { useCollections } from "../state/collections";
-import { getCurrentAccess } from "../state/currentAccess";
 import { useNavigation } from "../state/navigation";
+import { useOpenStore } from "../state/openStore";
 import { useSession } from "../state/session";
 import { isFirstRunCardDue } from "./firstRunOffer";
 
@@ -24,18 +23,18 @@ export function markAsPrompted(): void {
 }
 
 /** Says once, where notices matter most, that they can be had. The system's own question comes only after a tap. */
-export function useChatTabsPrompt(isStoreOpen: boolean): void {
+export function useChatTabsPrompt(): void {
   const activeTab = useNavigation((navigation) => navigation.activeTab);
   useEffect(() => {
-    if (isStoreOpen && CHAT_TABS.includes(activeTab)) promptChatNotificationsOnce();
-  }, [activeTab, isStoreOpen]);
+    if (CHAT_TABS.includes(activeTab)) promptChatNotificationsOnce();
+  }, [activeTab]);
 }
 
 function promptChatNotificationsOnce(): void {
   // The first start's card asks the same, and over this.
   if (wasPrompted || readWebNotificationPermission() !== "default" || isFirstRunCardDue()) return;
   markAsPrompted();
-  const { restaurantMode } = getCurrentAccess(useSession.getState(), useCollections.getState());
+  const { restaurantMode } = useOpenStore.getState().flags;
   const invitation = restaurantMode
     ? "Activa notificaciones para recibir pedidos, avisos de cocina, autorizaciones y cambios importantes del restaurante aunque no estés mirando la pantalla."
     : "Activa notificaciones para recibir chats, soporte, autorizaciones y cambios importantes de tu tienda aunque no estes mirando la pantalla.";

@@ -4,9 +4,8 @@ import { isChatIsolated } from "../../core/settings/edition";
 import { openTab } from "../actions/selectTab";
 import { adminPanelRequest, developerSupportRequest, requestScreen } from "../settings/screenRequests";
 import { mayOpenTab } from "../settings/tabAccess";
-import { useCollections } from "../state/collections";
-import { getCurrentAccess } from "../state/currentAccess";
 import { setIsMobileMenuOpen, useNavigation } from "../state/navigation";
+import { useOpenStore } from "../state/openStore";
 import { askForDebts, type Requests } from "../state/requests";
 import { useSession } from "../state/session";
 import { mayOpenPending, openSyncCenter } from "../sync/syncCenter";
@@ -39,7 +38,7 @@ function findTarget(request: Fields): NotificationTarget | undefined {
   return findNotificationTarget(request, { ...readAccess(), isDeveloper, isChatEdition: isChatIsolated() });
 }
 
-const readAccess = () => getCurrentAccess(useSession.getState(), useCollections.getState());
+const readAccess = () => useOpenStore.getState().flags;
 
 async function startUpdate(isBinary: boolean): Promise<void> {
   if (isBinary) await (await import("../updates/binaryUpdate")).startBinaryUpdate();

@@ -4,10 +4,9 @@ import type { BackNavigationShell, BackPressDetail } from "../../ui/backLayer/ba
 import { useBackNavigation } from "../../ui/backLayer/useBackNavigation";
 import { findTrustedProfile, openProfile } from "../actions/openProfile";
 import { mayOpenTab } from "../settings/tabAccess";
-import { useCollections } from "../state/collections";
-import { getCurrentAccess } from "../state/currentAccess";
 import { useInvite } from "../state/invite";
 import { setActiveTab, setIsMobileMenuOpen, useNavigation } from "../state/navigation";
+import { useOpenStore } from "../state/openStore";
 import { useSession } from "../state/session";
 import { setConfirmDialog, useNotices } from "./notices";
 
@@ -26,7 +25,7 @@ export function useShellBackNavigation(): void {
 const shell: BackNavigationShell = {
   getActiveTab: () => useNavigation.getState().activeTab,
   setActiveTab,
-  mayOpenTab: (tab) => mayOpenTab(tab, getCurrentAccess(useSession.getState(), useCollections.getState())),
+  mayOpenTab: (tab) => mayOpenTab(tab, useOpenStore.getState().flags),
   getConfirmDialog: () => useNotices.getState().confirmDialog,
   setConfirmDialog,
   isMobileMenuOpen: () => useNavigation.getState().isMobileMenuOpen,

@@ -15,7 +15,7 @@ import { getOperationCapabilities } from "../../restaurant/staff/operationCapabi
 import { refreshRestaurantOperations } from "../actions/restaurantOperations";
 import { useIsCloudSessionReady } from "../state/cloudSession";
 import { useCollections } from "../state/collections";
-import { getCurrentAccess } from "../state/currentAccess";
+import { useOpenStore } from "../state/openStore";
 import { useRestaurantOperations } from "../state/restaurant";
 import { useSession } from "../state/session";
 import { getActiveStoreId, getEffectiveProfile } from "../state/storeViews";
@@ -72,7 +72,7 @@ function tellNews(before: OperationSignal, now: OperationSignal): void {
   if (hasNews) useRestaurantOperations.setState(({ unreadCount }) => ({ unreadCount: unreadCount + 1 }));
   if (aloud.length === 0) return;
   const refresh = { label: "Actualizar", onClick: () => void refreshRestaurantOperations() };
-  const hasBoard = getCurrentAccess(session, collections).canUseOperations;
+  const hasBoard = useOpenStore.getState().flags.canUseOperations;
   showNews(aloud.join(" "), "info", hasBoard ? refresh : undefined);
   // The telephone may be in a pocket while the notice is shown.
   if (!hasBoard) useTablesNews.setState({ haveTablesNews: true });

@@ -1,6 +1,6 @@
 import { findOpenTurn } from "../../pos/register/cashTurns";
 import { useCollections } from "./collections";
-import { getCurrentAccess } from "./currentAccess";
+import { useOpenStore } from "./openStore";
 import { useSession } from "./session";
 import { getActiveStore, getActiveStoreId, getEffectiveProfile } from "./storeViews";
 
@@ -11,7 +11,7 @@ export function readCashier() {
   const activeStoreId = getActiveStoreId(session);
   const selectedProfile = getEffectiveProfile(session, collections);
   const cashierMode = Boolean(getActiveStore(session, collections)?.cashierMode);
-  const { sellerMode } = getCurrentAccess(session, collections);
+  const { sellerMode } = useOpenStore.getState().flags;
   const turn = findOpenTurn({
     data: collections,
     settings: { activeStoreId, selectedProfile, cashierMode, sellerMode },

@@ -1,8 +1,6 @@
 import { showNotification } from "../services/notices";
 import { isValidatedInvitedDevice } from "../state/cloudSession";
-import { useCollections } from "../state/collections";
-import { getCurrentAccess } from "../state/currentAccess";
-import { useSession } from "../state/session";
+import { useOpenStore } from "../state/openStore";
 import { useSyncCenter } from "../state/syncCenter";
 
 /**
@@ -38,5 +36,5 @@ const openOwnPending = () => useSyncCenter.setState({ isPendingReviewOpen: true 
 export const mayOpenPending = () => mayManageSync() || isValidatedInvitedDevice();
 
 export function mayManageSync(): boolean {
-  return getCurrentAccess(useSession.getState(), useCollections.getState()).canManageStoreSettings;
+  return useOpenStore.getState().flags.canManageStoreSettings;
 }

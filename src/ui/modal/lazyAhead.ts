@@ -15,7 +15,7 @@ export function lazyAhead<Props = object>(load: () => Promise<Module<Props>>): L
   let loaded: Module<Props> | undefined;
   const Component = lazy(() => (loaded ? answerAtOnce(loaded) : load()));
   const loadAhead = async () => {
-    loaded = await load();
+    loaded ??= await load();
   };
   return Object.assign(Component, { loadAhead });
 }

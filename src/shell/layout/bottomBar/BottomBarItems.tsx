@@ -2,7 +2,7 @@ import { GripHorizontal } from "lucide-react";
 import { useQuorviLanguage } from "../../../core/preferences/QuorviLanguageProvider";
 import type { LongPressProps } from "../../../ui/gestures/longPressBindings";
 import { useTouchReorder } from "../../../ui/gestures/useTouchReorder";
-import type { TabId } from "../../settings/tabIds";
+import type { NavTab, TabId } from "../../settings/tabIds";
 import { useNavigation } from "../../state/navigation";
 import type { BottomBar } from "./useBottomBarEditor";
 
@@ -21,7 +21,6 @@ const BESIDE_REM = 8.25;
 /** The shortcuts in the middle of the bottom bar. While the bar is being changed, each is dragged instead of opened. */
 export function BottomBarItems({ bar, onOpen, getLongPressProps, className }: BottomBarItemsProps) {
   const { translate } = useQuorviLanguage();
-  const activeTab = useNavigation((navigation) => navigation.activeTab);
   const { items, isEditing, isSaving, moveItem } = bar;
   const { draggingId, getItemProps, getHandleProps } = useTouchReorder({
     listId: LIST_ID,
@@ -38,33 +37,21 @@ export function BottomBarItems({ bar, onOpen, getLongPressProps, className }: Bo
       style={{ width: `min(${Math.max(1, items.length) * SLOT_REM + 0.5}rem, 100vw - ${BESIDE_REM}rem)` }}
       className={`flex h-11 overflow-hidden px-1 ${isEditing ? "ring-2 ring-surface" : ""} ${className}`}
     >
-      {items.map(({ id, label, icon: Icon, hasPendingDot }) => (
+      {items.map(({ id, label, icon, hasPendingDot }) => (
         <li
           key={id}
           {...getItemProps(id)}
           className={`relative min-w-0 flex-1 text-inherit ${draggingId === id ? "opacity-60" : ""}`}
         >
-          <button
-            type="button"
-            aria-label={label}
-            aria-current={id === activeTab ? "page" : undefined}
-            aria-disabled={isEditing}
-            tabIndex={isEditing ? -1 : undefined}
-            onClick={isEditing ? undefined : () => onOpen(id)}
-            data-quorvi-long-press-context="bottomNav"
-            data-quorvi-long-press-id={id}
-            {...(!isEditing && getLongPressProps(id))}
-            className={`grid size-full place-items-center ${isEditing ? "pt-2.5" : "active:scale-95"}`}
-          >
-            <span
-              className={`relative grid size-9 place-items-center rounded-full ${id === activeTab && !isEditing ? "bg-current/18" : ""}`}
-            >
-              <Icon size={20} strokeWidth={1.9} aria-hidden />
-              {hasPendingDot && (
-                <span className="absolute top-0.5 right-0.5 size-3 rounded-full border-2 border-brand bg-bad dark:border-surface-2" />
-              )}
-            </span>
-          </button>
+          <Shortcut
+            id={id}
+            label={label}
+            icon={icon}
+            hasPendingDot={hasPendingDot}
+            isEditing={isEditing}
+            onOpen={onOpen}
+            longPressProps={isEditing ? undefined : getLongPressProps(id)}
+          />
           {isEditing && (
             <button
               type="button"
@@ -80,5 +67,39 @@ export function BottomBarItems({ bar, onOpen, getLongPressProps, className }: Bo
         </li>
       ))}
     </ul>
+  );
+}
+
+interface ShortcutProps extends Pick<NavTab, "id" | "label" | "icon" | "hasPendingDot"> {
+  isEditing: boolean;
+  onOpen: (id: TabId) => void;
+  longPressProps?: LongPressProps;
+}
+
+/** It knows by itself whether its page is open: the others needn't be drawn again for that. */
+function Shortcut({ id, label, icon: Icon, hasPendingDot, isEditing, onOpen, longPressProps }: ShortcutProps) {
+  const isActive = useNavigation(({ activeTab }) => activeTab === id);
+  return (
+    <button
+      type="button"
+      aria-label={label}
+      aria-current={isActive ? "page" : undefined}
+      aria-disabled={isEditing}
+      tabIndex={isEditing ? -1 : undefined}
+      onClick={isEditing ? undefined : () => onOpen(id)}
+      data-quorvi-long-press-context="bottomNav"
+      data-quorvi-long-press-id={id}
+      {...longPressProps}
+      className={`grid size-full place-items-center ${isEditing ? "pt-2.5" : "active:scale-95"}`}
+    >
+      <span
+        className={`relative grid size-9 place-items-center rounded-full ${isActive && !isEditing ? "bg-current/18" : ""}`}
+      >
+        <Icon size={20} strokeWidth={1.9} aria-hidden />
+        {hasPendingDot && (
+          <span className="absolute top-0.5 right-0.5 size-3 rounded-full border-2 border-brand bg-bad dark:border-surface-2" />
+        )}
+      </span>
+    </button>
   );
 }

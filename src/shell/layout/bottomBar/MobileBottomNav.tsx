@@ -49,7 +49,6 @@ const ROUND_BUTTON = `relative grid size-11 shrink-0 place-items-center rounded-
 function VisibleBar(props: MobileBottomNavProps) {
   const { bar, canManageStoreSettings, canOpenAdministration, pendingAdminCount, menuActionsRef } = props;
   const { translate } = useQuorviLanguage();
-  const isAdminActive = useNavigation(({ activeTab }) => activeTab === "admin");
   const { isEditing } = bar;
   const shownCount = canManageStoreSettings ? pendingAdminCount : 0;
   const openMenu = () => setIsMobileMenuOpen(true);
@@ -113,17 +112,7 @@ function VisibleBar(props: MobileBottomNavProps) {
             getLongPressProps={(id) => shortcut.getLongPressProps({ id, context: "bottomNav" })}
             className={`rounded-full ${PIECE}`}
           />
-          <button
-            type="button"
-            aria-label={translate("Administración", "Administration")}
-            aria-current={isAdminActive ? "page" : undefined}
-            disabled={!canOpenAdministration || isEditing}
-            onClick={() => handleAppTabSelect("admin")}
-            data-quorvi-bottom-nav-admin="true"
-            className={`${ROUND_BUTTON} ${isAdminActive ? "scale-105" : ""}`}
-          >
-            <ShieldAlert size={20} aria-hidden />
-          </button>
+          <AdministrationButton disabled={!canOpenAdministration || isEditing} />
         </div>
       </nav>
       <LongPressCue
@@ -150,5 +139,23 @@ function VisibleBar(props: MobileBottomNavProps) {
         )}
       />
     </>
+  );
+}
+
+function AdministrationButton({ disabled }: { disabled: boolean }) {
+  const { translate } = useQuorviLanguage();
+  const isActive = useNavigation(({ activeTab }) => activeTab === "admin");
+  return (
+    <button
+      type="button"
+      aria-label={translate("Administración", "Administration")}
+      aria-current={isActive ? "page" : undefined}
+      disabled={disabled}
+      onClick={() => handleAppTabSelect("admin")}
+      data-quorvi-bottom-nav-admin="true"
+      className={`${ROUND_BUTTON} ${isActive ? "scale-105" : ""}`}
+    >
+      <ShieldAlert size={20} aria-hidden />
+    </button>
   );
 }

@@ -32,7 +32,6 @@ import { setConfirmDialog, showNotification } from "../../services/notices";
 import type { AccessFlags } from "../../settings/accessFlags";
 import { mayOpenTab } from "../../settings/tabAccess";
 import { useCollections } from "../../state/collections";
-import { getCurrentAccess } from "../../state/currentAccess";
 import { useDeviceScope } from "../../state/deviceScope";
 import { forgetImportDraft, keepImportDraft, useImportDrafts } from "../../state/importDrafts";
 import { useOpenStore } from "../../state/openStore";
@@ -137,7 +136,7 @@ function listSupplierChoices(suppliers: readonly SupplierRecord[]): { id: string
 
 /** Its page, or as buyers see it for whoever may only show it. */
 function openStoreCatalog(): void {
-  const { canManageCatalog } = getCurrentAccess(useSession.getState(), useCollections.getState());
+  const { canManageCatalog } = useOpenStore.getState().flags;
   if (canManageCatalog) openTab("catalog");
   else openPublicCatalog();
 }
@@ -168,7 +167,7 @@ const actions = {
   savePhotoAspectRatio: (ratio: string) => saveStoreSettings({ catalogPhotoAspectRatio: ratio }),
   /** The sale goes on, for which somebody had scanned an unknown code. */
   onExternalProductCreated({ name }: { name: string }) {
-    const { restaurantMode } = getCurrentAccess(useSession.getState(), useCollections.getState());
+    const { restaurantMode } = useOpenStore.getState().flags;
     openTab("pos");
     showNotification(
       restaurantMode

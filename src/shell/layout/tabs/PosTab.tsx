@@ -24,7 +24,6 @@ import { adminSettingsRequest, requestScreen } from "../../settings/screenReques
 import { mayOpenTab } from "../../settings/tabAccess";
 import { closeInboxOrder, listOpenOrders, patchInboxOrder, useBuyersRecords } from "../../state/buyersInbox";
 import { useCollections } from "../../state/collections";
-import { getCurrentAccess } from "../../state/currentAccess";
 import { useDeviceScope } from "../../state/deviceScope";
 import { useOpenStore } from "../../state/openStore";
 import { useRequests } from "../../state/requests";
@@ -170,7 +169,7 @@ const sharedActions: Omit<PosActions, keyof ReturnType<typeof createSaleDateActi
 /** From the sale to what the store has settled for it. The windows of those who may not change that say whom to ask. */
 const settingsActions: Pick<PosActions, "onOpenCardSurchargeConfig" | "onEditShippingOrigin"> = {
   onOpenCardSurchargeConfig() {
-    const { restaurantMode } = getCurrentAccess(useSession.getState(), useCollections.getState());
+    const { restaurantMode } = useOpenStore.getState().flags;
     const menu = restaurantMode ? "Administración > Caja y cobros" : "Configuración de tienda";
     openCartSettings("recargo", `Abre ${menu} y ajusta Recargo tarjeta.`);
   },
