@@ -27,7 +27,7 @@ export const CustomerRows = memo(function CustomerRows({
     return <EmptyPlace text={`No hay ${words.many} con esa búsqueda.`} action={showAll(onShowAll)} />;
   }
   return (
-    <LongList items={customers} readKey={({ id }) => id} search={query} className="flex-1">
+    <LongList listId="customers" items={customers} readKey={({ id }) => id} search={query} className="flex-1">
       {(customer) => <CustomerRow customer={customer} {...row} />}
     </LongList>
   );

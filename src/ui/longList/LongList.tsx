@@ -5,6 +5,8 @@ interface LongListProps<Item> {
   items: readonly Item[];
   readKey: (item: Item) => string;
   children: (item: Item, place: number) => ReactNode;
+  /** For a list that is opened again and again: its measures are remembered under this name. */
+  listId?: string;
   /** Names the list for `useTouchReorder`. */
   reorderId?: string;
   /** More for each row's element. */
@@ -28,6 +30,7 @@ export function LongList<Item>(props: LongListProps<Item>) {
     readKey,
     children,
     reorderId,
+    listId = reorderId,
     getItemProps,
     heldKey,
     search,
@@ -37,6 +40,7 @@ export function LongList<Item>(props: LongListProps<Item>) {
   const scroller = useRef<HTMLDivElement>(null);
   const [focusedKey, setFocusedKey] = useState("");
   const { firstRow, lastRow, rowHeight, followScroll, scrollToTop } = useRowWindow(scroller, {
+    listId,
     hasRows: items.length > 0,
     itemSelector: "li",
     gapPx: 0,
