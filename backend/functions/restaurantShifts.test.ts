@@ -1,4 +1,6 @@
 import { afterAll, expect, test } from "vitest";
+import { cashWallet } from "../../src/finance/wallets/paymentWallets";
+import { buildPaymentWalletLedgers } from "../../src/finance/wallets/walletLedgers";
 import type { RestaurantShift } from "../../src/restaurant/account/cashShift";
 import type { RestaurantAccount } from "../../src/restaurant/account/restaurantAccount";
 import { asInCloud } from "../asInCloud";
@@ -65,11 +67,21 @@ function workIn(storeId: string) {
       reason: "Cobro errado",
     });
   const readShift = async () => (await ask("restaurantShiftGetCurrent")).shift;
+  /** What the finances show as "Efectivo". */
+  const readCash = () =>
+    database.change((draft) => {
+      const list = (collection: string) =>
+        new PlainDocuments(draft, accountDataPath("ana"))
+          .find(collection, { storeId })
+          .map(([id, row]) => ({ ...row, id }));
+      const records = { sales: list("sales"), finances: list("finances"), shippingRecords: [], countryCode: "CO" };
+      return buildPaymentWalletLedgers(records).find(({ id }) => id === cashWallet.id)?.balance;
+    });
   const close = async (countedCash: number, more: PlainRecord = {}) => {
     const { revision } = await readShift();
     return ask("restaurantShiftClose", { expectedRevision: revision, countedCash, ...more });
   };
-  return { ask, takeOrder, pay, reverse, readShift, close };
+  return { ask, takeOrder, pay, reverse, readShift, readCash, close };
 }
 
 test("a shift expects what it began with, what came in cash and what was put in, less what was taken out", async () => {
@@ -192,13 +204,14 @@ function createDice(seed: number) {
   };
 }
 
-test.each([1, 2, 3])("day %i: the drawer holds what the shift expects, to the peso", async (seed) => {
+test.each([1, 2, 3])("day %i: the drawer holds what the shift and the finances expect, to the peso", async (seed) => {
   const storeId = `day-${seed}`;
   await openStore(storeId);
-  const { ask, takeOrder, pay, reverse, readShift, close } = workIn(storeId);
+  const { ask, takeOrder, pay, reverse, readShift, readCash, close } = workIn(storeId);
   const roll = createDice(seed);
-  let drawer = 50_000;
-  await ask("restaurantShiftOpen", { openingCash: drawer });
+  const openingCash = 50_000;
+  let drawer = openingCash;
+  await ask("restaurantShiftOpen", { openingCash });
   for (let turn = 0; turn < 25; turn++) {
     const orderId = await takeOrder(1 + roll(3));
     const [cash, card, tip] = [roll(18_000), 1 + roll(100), roll(2) * 100];
@@ -221,4 +234,5 @@ test.each([1, 2, 3])("day %i: the drawer holds what the shift expects, to the pe
   }
   const { shift } = await close(drawer, { overrideOpenOrders: true, overrideReason: "Sigue la noche" });
   expect(shift.cashDifference).toBe(0);
+  expect(await readCash()).toBe(drawer - openingCash);
 });

@@ -1,6 +1,8 @@
 import { readAmount } from "../../src/core/rules/recordAmounts";
 import { roundTo, sum } from "../../src/core/rules/rounding";
 import { toText } from "../../src/core/rules/text";
+import { describeManualMovement } from "../../src/finance/wallets/manualMovement";
+import { cashWallet } from "../../src/finance/wallets/paymentWallets";
 import {
   type CashMovement,
   SHORTEST_MOVEMENT_REASON,
@@ -22,6 +24,7 @@ import {
   keepShift,
   type StoredShift,
 } from "../restaurant/shifts/storedShift";
+import { tellDevices } from "../storeChanges";
 
 /**
  * The restaurant's drawer: what it began with, what was put in and taken out, and what was counted at the end. What guests pay is
@@ -45,6 +48,7 @@ export const restaurantShiftFunctions: FunctionGroup = {
     const reason = readReason(request, "reason", SHORTEST_MOVEMENT_REASON);
     const movement = { movementType, amount, reason, ...describeMoment(staff) };
     keepShift(staff, { ...shift, movements: [...shift.movements, movement], revision: shift.revision + 1 });
+    bookMovement(staff, movement);
     return describe(staff);
   }),
 
@@ -117,6 +121,28 @@ function describe(staff: StaffAtWork): PlainRecord {
     preview: shift ? { ...shift.totals } : {},
     businessDate: readBusinessDay(staff),
   };
+}
+
+/** The finances count the same drawer: their cash has what was put in, and no more what was taken out. */
+function bookMovement({ draft, account, place, profile }: StaffAtWork, movement: CashMovement): void {
+  const { movementType, amount, reason } = movement;
+  const { now } = draft;
+  const id = draft.newId();
+  account.set("finances", id, {
+    id,
+    storeId: place.storeId,
+    date: now,
+    createdAt: now,
+    updatedAt: now,
+    profileId: profile.id,
+    profileName: profile.name,
+    ...describeManualMovement(cashWallet, {
+      direction: movementType === "pay_out" ? "debit" : "credit",
+      amount,
+      note: reason,
+    }),
+  });
+  tellDevices(account, place.storeId, ["finances"], { now, reason: "restaurant-drawer" });
 }
 
 /** All orders of an account owe the same. */

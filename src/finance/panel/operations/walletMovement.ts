@@ -1,19 +1,18 @@
 import { parseAmount } from "../../../core/rules/money";
+import { describeManualMovement, type ManualMovement } from "../../wallets/manualMovement";
 import type { FinancePanel } from "../financePanel";
 import { stampFinanceRecord } from "./panelRecord";
-
-type Direction = "credit" | "debit";
 
 /** Money that somebody puts into an account or takes out of it, as it is typed. */
 interface WalletMovementForm {
   walletId: string;
-  direction: Direction;
+  direction: ManualMovement["direction"];
   amount: string;
   note: string;
 }
 
 /** Tells why not, where the profile may only take money out. */
-function mayMoveMoney({ shell }: FinancePanel, direction: Direction): boolean {
+function mayMoveMoney({ shell }: FinancePanel, direction: ManualMovement["direction"]): boolean {
   if (direction === "debit" || shell.settings.canRegisterWalletIncome) return true;
   shell.actions.showNotification("Solo un administrador puede registrar ingresos en las cuentas.", "error");
   return false;
@@ -27,22 +26,10 @@ export async function registerWalletMovement(panel: FinancePanel, form: WalletMo
   const wallet = panel.figures.paymentWallets.find(({ id }) => id === form.walletId);
   if (!wallet || amount <= 0) return actions.showNotification("Ingresa un valor válido.", "error");
   if (!mayMoveMoney(panel, direction)) return;
-  const movement = direction === "debit" ? "wallet_withdrawal" : "wallet_deposit";
   try {
     await actions.onPersistFinance({
       ...stampFinanceRecord(settings),
-      type: "payment_wallet",
-      financeScope: "payment_wallet",
-      paymentWalletMovementType: movement,
-      movementType: movement,
-      walletId: wallet.id,
-      walletMethod: wallet.method,
-      walletName: wallet.name,
-      walletColor: wallet.color,
-      direction,
-      financeDirection: direction === "debit" ? "outflow" : "income",
-      amount,
-      note: form.note.trim() || (direction === "debit" ? "Retiro manual" : "Ingreso manual"),
+      ...describeManualMovement(wallet, { direction, amount, note: form.note }),
     });
     panel.show({ walletMovement: null });
     actions.showNotification("Movimiento registrado.");
