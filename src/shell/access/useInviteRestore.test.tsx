@@ -106,9 +106,19 @@ test("a store that asks at each start who is there lets its staff in by their PI
   expect(atWork()).toBe("luis");
 
   const { authUser } = useSession.getState();
-  useSession.setState({ ...useSession.getInitialState(), authLoading: false, authUser, isOnline: false });
-  show(<Device />);
-  expect(atWork()).toBeUndefined();
+  const start = (isOnline: boolean) => {
+    act(() => useSession.setState({ ...useSession.getInitialState(), authLoading: false, authUser, isOnline }));
+    show(<Device key={crypto.randomUUID()} />);
+    return act(() => vi.advanceTimersByTimeAsync(100));
+  };
+  await start(true);
+  expect([atWork(), findTrustedProfile()]).toEqual([undefined, undefined]);
+  await start(false);
+  expect([atWork(), findTrustedProfile()?.id]).toEqual([undefined, "luis"]);
+  await act(async () => useSession.setState({ isOnline: true }));
+  expect([atWork(), findTrustedProfile()]).toEqual([undefined, undefined]);
+
+  await start(false);
   act(() => openProfile(findTrustedProfile() ?? expect.unreachable()));
   await act(async () => useSession.setState({ isOnline: true }));
   expect(atWork()).toBe("luis");

@@ -205,10 +205,13 @@ function keepConfirmedSession(stored: ProfileInviteSession, answer: ApprovedProf
     profiles: profiles?.length ? profiles : stored.profiles,
   };
   saveProfileInviteSession(confirmed);
+  const { isStarting } = useSession.getState();
   // A store that begins to ask who is there does so at the next start, and interrupts nobody's sale.
   if (isStoreShown()) useSession.setState({ isStarting: false });
   openStoredSession(confirmed);
   useSession.setState({ isStarting: false });
+  // Whoever still has to say who is there does so by their PIN, which can be checked now.
+  if (isStarting && !useSession.getState().selectedProfile) useSession.setState({ trustedProfileId: "" });
   useInvite.setState(({ session }) => ({ session: session && { ...session, cloudValidatedUid: uid } }));
 }
 

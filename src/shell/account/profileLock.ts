@@ -33,8 +33,8 @@ export function resumeProfile(
   const nobody = { selectedProfile: null, trustedProfileId: "", profileLockActive: true };
   if (isProfileSelectorLocked(uid, storeId)) return nobody;
   if (isStarting && asksAtStart(storeId)) {
-    // The cloud alone can check a PIN for a device of the staff: whoever had it open goes on with a tap, or sells nothing
-    // until the network is back.
+    // The cloud alone can check a PIN for a device of the staff. Until it answers, whoever had it open goes on with a tap, or
+    // would sell nothing until the network is back.
     return isInviteMode() ? { ...nobody, trustedProfileId: lastProfile?.id ?? "" } : nobody;
   }
   if (profileLockActive) return { selectedProfile: null, trustedProfileId, profileLockActive };
