@@ -11,6 +11,7 @@ import {
   createOrderFilter,
   createOrderFilterChoices,
   listFilterOptions,
+  listPossibleRows,
   type OrderFilters,
   orderStatusChips,
 } from "./orderFilters";
@@ -59,7 +60,7 @@ test.each<{ filters: Partial<OrderFilters>; found: string[] }>([
   { filters: { cashier: "Ana María" }, found: ["arrived"] },
 ])("$filters shows $found", ({ filters, found }) => {
   const all: OrderFilters = { chip: "all", day: "", cashier: "", payment: "", ...filters };
-  expect(names(rows.filter(createOrderFilter(all, profiles)))).toEqual(found);
+  expect(names(listPossibleRows(rows, all).filter(createOrderFilter(all, profiles)))).toEqual(found);
 });
 
 test.each<{ what: string; order: Fields; says: string[]; chips: string[] }>([

@@ -5,7 +5,7 @@ import { isOrderReadyToDispatch } from "../../sales/records/awaitingOrders";
 import { createDayCheck } from "../../sales/records/orderDates";
 import { type NamedProfile, nameCashier, type OrderCashier, usualPaymentLabels } from "../../sales/records/orderLabels";
 import { isOrderDispatched } from "../../sales/records/orderStatus";
-import type { OrderRow } from "./orderRow";
+import { listOpenRows, type OrderRow } from "./orderRow";
 
 type OrderStatusChipId = "all" | "pending_shipping" | "pending_delivery" | "delivered" | "sent" | "canceled";
 
@@ -43,6 +43,11 @@ export interface OrderFilters {
 }
 
 export const NO_FILTERS: OrderFilters = { chip: "all", day: "", cashier: "", payment: "" };
+
+/** Among which to look for those that pass. */
+export function listPossibleRows(rows: readonly OrderRow[], { chip }: OrderFilters): readonly OrderRow[] {
+  return chip === "pending_shipping" || chip === "pending_delivery" ? listOpenRows(rows) : rows;
+}
 
 /** Whether a row passes all of them. */
 export function createOrderFilter(

@@ -3,6 +3,7 @@ import { STORE_CREDIT_METHOD } from "../../core/rules/methodNames";
 import { isOrderDelivered, isVoid } from "../../core/rules/orderState";
 import { firstText, toText, toValidDate } from "../../core/rules/text";
 import type { OrderSourceType } from "../../core/rules/transactionLinks";
+import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import { isLayawayPaid } from "../../customers/credit/creditStatus";
 import { hasEnvios99GuideCreated } from "../../sales/parcel/envios99Guide";
 import { isPaidStatus } from "../../sales/records/awaitingOrders";
@@ -81,6 +82,9 @@ export class OrderRow {
     return Object.assign({}, record, { id, status, sourceType }, describeAsOrder(sourceType, record));
   }
 }
+
+/** What still waits for the store: of tens of thousands of rows a few, looked for once in each list. */
+export const listOpenRows = rememberPerRecord((rows: readonly OrderRow[]) => rows.filter(({ isOver }) => !isOver));
 
 /** What makes an order of a sale and of store credit. */
 function describeAsOrder(sourceType: OrderSourceType, record: Fields): Fields {

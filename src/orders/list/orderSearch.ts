@@ -9,7 +9,7 @@ import {
   getOrderPaymentLabel,
   type NamedProfile,
 } from "../../sales/records/orderLabels";
-import { createOrderFilter, type OrderFilters } from "./orderFilters";
+import { createOrderFilter, listPossibleRows, type OrderFilters } from "./orderFilters";
 import { type OrderRow, readModifiedDate } from "./orderRow";
 
 /** What somebody looks for in the list. */
@@ -40,7 +40,8 @@ export function createOrderSearch() {
     find(rows: readonly OrderRow[], { text, filters, profiles }: OrderQuery, limit?: number): readonly OrderRow[] {
       const isWanted = filters ? createOrderFilter(filters, profiles) : () => true;
       // Most often nothing was typed, and no text needs to be read.
-      if (!normalizeSearchText(text)) return takeWanted(rows, isWanted, limit);
+      if (!normalizeSearchText(text))
+        return takeWanted(filters ? listPossibleRows(rows, filters) : rows, isWanted, limit);
       return followNames(profiles)(rows, text, limit, isWanted);
     },
     read: (rows: readonly OrderRow[], profiles: readonly NamedProfile[]) => followNames(profiles).read(rows),

@@ -5,7 +5,7 @@ import {
   isOrderReadyToDispatch,
   isPaidPickupAwaitingDelivery,
 } from "../../sales/records/awaitingOrders";
-import type { OrderRow } from "./orderRow";
+import { listOpenRows, type OrderRow } from "./orderRow";
 
 export type PendingOrderViewId = "shipping" | "delivery";
 
@@ -43,9 +43,7 @@ export function getPendingOrderView(id: unknown): PendingOrderView {
   return id === deliveryView.id ? deliveryView : shippingView;
 }
 
-/** Of tens of thousands of rows nearly all are over: those are told by their status alone, and once for all views. */
 export function listPendingOrders(rows: readonly OrderRow[]): Record<PendingOrderViewId, OrderRow[]> {
-  const open = rows.filter((row) => row.sourceType !== "sale" && !row.isOver);
-  const list = (view: PendingOrderView) => open.filter(({ entry }) => view.includes(entry));
+  const list = (view: PendingOrderView) => listOpenRows(rows).filter(({ entry }) => view.includes(entry));
   return { shipping: list(shippingView), delivery: list(deliveryView) };
 }

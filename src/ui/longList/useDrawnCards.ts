@@ -4,8 +4,13 @@ import { getWindowOf } from "../shownWindow";
 import { type CardCells, getFirstPlace, getRow, holdCard } from "./cardCells";
 import { RowPlaces } from "./rowPlaces";
 
-/** As much is drawn beyond the edges, for the finger that scrolls; as soon as what is in sight stands there. */
+/** As much is drawn beyond the edges, for the finger that scrolls. */
 const AHEAD_PX = 500;
+/** For whoever doesn't scroll at once. They see the list sooner, and the dialog that opens with it is still moving. */
+const AHEAD_AFTER_MS = 200;
+
+/** Below a page's head, or a dialog's, a phone has room for two cards. */
+const LIKELY_LAST_ROW = 1;
 
 interface DrawnCards<Item> extends CardCells {
   items: readonly Item[];
@@ -13,6 +18,8 @@ interface DrawnCards<Item> extends CardCells {
   isEntered: boolean;
   firstRow: number;
   lastRow: number;
+  /** The last one that isn't drawn ahead. */
+  lastRowInSight: number;
   /** What the other rows would take. */
   spaceAbove: number;
   spaceBelow: number;
@@ -44,8 +51,9 @@ export function useDrawnCards<Item, List extends HTMLElement>(options: DrawnCard
   const [drawn, setDrawn] = useState<DrawnCards<Item>>(() => {
     // On a phone a list is nearly as wide as the window, and needn't be drawn a second time.
     const cells = { columns: countColumns(globalThis.innerWidth), cardsAbove: 0 };
-    const lastRow = Math.max(0, Math.min(2, getRow(cells, items.length - 1)));
-    return { ...cells, items, isEntered: false, firstRow: 0, lastRow, spaceAbove: 0, spaceBelow: 0 };
+    const lastRow = Math.max(0, Math.min(LIKELY_LAST_ROW, getRow(cells, items.length - 1)));
+    const rows = { firstRow: 0, lastRow, lastRowInSight: lastRow };
+    return { ...cells, ...rows, items, isEntered: false, spaceAbove: 0, spaceBelow: 0 };
   });
   if (drawn.items !== items) setDrawn(addSpace(changeItems(drawn, items, readKey), places));
 
@@ -61,13 +69,25 @@ export function useDrawnCards<Item, List extends HTMLElement>(options: DrawnCard
     const [start, end] = [getRow(cells, 0), getRow(cells, items.length - 1)];
     const firstRow = places.findRow(-top - aheadPx.current, start, end);
     const { innerHeight } = getWindowOf(list.current);
+    const lastRowInSight = places.findRow(innerHeight - top, start, end);
     const lastRow = places.findRow(innerHeight - top + aheadPx.current, start, end);
-    const next = addSpace({ ...drawn, ...cells, isEntered: top < upperEdge, firstRow, lastRow }, places);
+    const rows = { firstRow, lastRow, lastRowInSight };
+    const next = addSpace({ ...drawn, ...cells, ...rows, isEntered: top < upperEdge }, places);
     if (isMeasuredAnew || !isEnough(drawn, next)) setDrawn(next);
   });
   const measure = useEffectEvent((isMeasuredAnew = false) => {
     measureRows(list.current, drawn, places, gapPx);
     follow(isMeasuredAnew);
+  });
+
+  const drawingAhead = useRef(0);
+  const drawAheadLater = useEffectEvent(() => {
+    aheadPx.current = 0;
+    clearTimeout(drawingAhead.current);
+    drawingAhead.current = window.setTimeout(() => {
+      aheadPx.current = AHEAD_PX;
+      follow();
+    }, AHEAD_AFTER_MS);
   });
 
   const lastDrawn = useRef<DrawnCards<Item>>(undefined);
@@ -91,6 +111,7 @@ export function useDrawnCards<Item, List extends HTMLElement>(options: DrawnCard
     } else if (before.items !== drawn.items) {
       places.forget(getRow(drawn, countSameEnds(before.items, drawn.items)[0]));
     }
+    if (before.items !== drawn.items && isOtherList(before, drawn.items)) drawAheadLater();
     // Cards that stand beside each other are lower than the first one, which was drawn alone.
     measure(hasMoreBelow && hasOtherColumns);
   });
@@ -101,6 +122,7 @@ export function useDrawnCards<Item, List extends HTMLElement>(options: DrawnCard
       const scrolled =
         "scrollingElement" in (target as Node) ? (target as Document).scrollingElement : (target as Element);
       if (scrolled?.contains(list.current)) scroller.current = scrolled;
+      aheadPx.current = AHEAD_PX;
       follow();
     };
     const shown = getWindowOf(list.current);
@@ -109,11 +131,9 @@ export function useDrawnCards<Item, List extends HTMLElement>(options: DrawnCard
     shown.addEventListener("resize", () => follow(), { signal: listening.signal });
     const observer = new ResizeObserver(() => measure());
     if (list.current) observer.observe(list.current);
-    runAfterLayout(() => {
-      aheadPx.current = AHEAD_PX;
-      follow();
-    });
+    drawAheadLater();
     return () => {
+      clearTimeout(drawingAhead.current);
       listening.abort();
       observer.disconnect();
     };
@@ -136,9 +156,18 @@ function changeItems<Item>(
   items: readonly Item[],
   readKey: (item: Item) => string,
 ): DrawnCards<Item> {
-  if (!drawn.isEntered) return { ...drawn, items, cardsAbove: 0 };
+  if (!drawn.isEntered) {
+    const lastRow = isOtherList(drawn, items) ? Math.max(LIKELY_LAST_ROW, drawn.lastRowInSight) : drawn.lastRow;
+    return { ...drawn, items, lastRow, cardsAbove: 0 };
+  }
   const inSight = getFirstPlace(drawn, Math.floor((drawn.firstRow + drawn.lastRow) / 2));
   return { ...drawn, items, cardsAbove: holdCard(drawn, inSight, drawn.items, items, readKey) };
+}
+
+/** Another search or filter, and not one more card: nothing of what is drawn ahead can stay. */
+function isOtherList<Item>(drawn: DrawnCards<Item>, items: readonly Item[]): boolean {
+  const [start, end] = [getFirstPlace(drawn, drawn.firstRow), getFirstPlace(drawn, drawn.lastRow + 1)];
+  return !items.slice(start, end).includes(drawn.items[start] as Item);
 }
 
 function addSpace<Item>(drawn: DrawnCards<Item>, places: RowPlaces): DrawnCards<Item> {
@@ -149,7 +178,7 @@ function addSpace<Item>(drawn: DrawnCards<Item>, places: RowPlaces): DrawnCards<
 
 /** One row too many can stay, and what the undrawn rows below take is a guess that the next drawing sets right. */
 function isEnough<Item>(drawn: DrawnCards<Item>, needed: DrawnCards<Item>): boolean {
-  const { spaceBelow, lastRow, ...rest } = drawn;
+  const { spaceBelow, lastRow, lastRowInSight, ...rest } = drawn;
   const names = Object.keys(rest) as (keyof typeof rest)[];
   const rowsTooMany = lastRow - needed.lastRow;
   return (rowsTooMany === 0 || rowsTooMany === 1) && names.every((name) => drawn[name] === needed[name]);
@@ -158,7 +187,7 @@ function isEnough<Item>(drawn: DrawnCards<Item>, needed: DrawnCards<Item>): bool
 /** Whether the page holds the same cards at the same places, whatever became of the others. */
 function hasSameCards<Item>(before: DrawnCards<Item>, now: DrawnCards<Item>): boolean {
   if (before === now) return true;
-  const { items, lastRow, spaceBelow, ...place } = now;
+  const { items, lastRow, lastRowInSight, spaceBelow, ...place } = now;
   const names = Object.keys(place) as (keyof typeof place)[];
   if (lastRow !== before.lastRow || names.some((name) => before[name] !== now[name])) return false;
   const [start, end] = [getFirstPlace(now, now.firstRow), getFirstPlace(now, lastRow + 1)];

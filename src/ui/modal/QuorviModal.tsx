@@ -1,5 +1,5 @@
 import { X } from "lucide-react";
-import { type CSSProperties, type ReactNode, useId, useLayoutEffect, useRef } from "react";
+import { type CSSProperties, type ReactNode, useId, useInsertionEffect, useRef } from "react";
 import { createPortal } from "react-dom";
 import { useBackLayer } from "../backLayer/useBackLayer";
 import { activateVisualState } from "./modalEnvironment";
@@ -92,7 +92,8 @@ function OpenModal({
     hasAddress,
   });
   useHeldPage();
-  useLayoutEffect(
+  // Styles of the whole page: they stand before anything in the modal measures itself.
+  useInsertionEffect(
     () => (disableNativeVisualState ? undefined : activateVisualState({ fullscreen })),
     [disableNativeVisualState, fullscreen],
   );
