@@ -6,8 +6,8 @@ import { RowPlaces } from "./rowPlaces";
 
 /** As much is drawn beyond the edges, for the finger that scrolls. */
 const AHEAD_PX = 500;
-/** For whoever doesn't scroll at once. They see the list sooner, and the dialog that opens with it is still moving. */
-const AHEAD_AFTER_MS = 200;
+/** For whoever doesn't scroll at once: later than the next letter of a search, which would wait for it. */
+const AHEAD_AFTER_MS = 400;
 
 /** Below a page's head, or a dialog's, a phone has room for two cards. */
 const LIKELY_LAST_ROW = 1;

@@ -1,6 +1,7 @@
 import { isCatalogItemSoldOut } from "../../../catalog/storefront/products/productState";
 import type { StorefrontProduct } from "../../../catalog/storefront/storefrontProps";
 import { toPlainTextExcerpt } from "../../../core/rules/richText/plainTextExcerpt";
+import { rememberPerRecord } from "../../../core/runtime/rememberPerRecord";
 import type { ProductAddon } from "../../../goods/model/productRecord";
 import { getSelectableVariants } from "../../../goods/model/selectableVariants";
 import { buildPremiumProductBadges } from "../viewData/shownProducts";
@@ -31,6 +32,9 @@ export function listCardBadges(product: StorefrontProduct, most: number, restaur
     .map((badge) => (badge.id === "sold-out" && restaurantMode ? { ...badge, label: "No disponible" } : badge));
 }
 
-export const describeProduct = ({ description }: StorefrontProduct, restaurantMode: boolean): string =>
-  toPlainTextExcerpt(description, 92) ||
+export const describeProduct = (product: StorefrontProduct, restaurantMode: boolean): string =>
+  readExcerpt(product) ||
   (restaurantMode ? "Disponible en el menú del restaurante." : "Producto disponible en la tienda.");
+
+/** A card comes into the page again and again: whenever it is scrolled to, and with each letter of a search. */
+const readExcerpt = rememberPerRecord(({ description }: StorefrontProduct) => toPlainTextExcerpt(description, 92));
