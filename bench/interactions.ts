@@ -11,6 +11,7 @@ import { productSearch } from "./productSearch";
 import {
   centerOf,
   type Interaction,
+  openKit,
   openLargeStore,
   openStore,
   showSales,
@@ -94,8 +95,9 @@ const INTERACTIONS: Interaction[] = [
   {
     name: "Typing a letter into the search of 20,000 products",
     events: ["keydown", "keypress", "beforeinput", "input"],
+    open: openLargeStore,
     async prepare(page) {
-      await searchLargeStore(page);
+      await openSearch(page);
       await page.getByRole("searchbox", { name: "Buscar producto" }).last().focus();
       return { x: 0, y: 0 };
     },
@@ -107,7 +109,7 @@ const INTERACTIONS: Interaction[] = [
     events: ["click"],
     open: openLargeStore,
     async prepare(page) {
-      await page.getByRole("button", { name: "Buscar", exact: true }).tap();
+      await openSearch(page);
       return centerOf(page, "[data-quorvi-pos-add-feedback] >> nth=0");
     },
     act: ({ page, place }) => page.mouse.click(place.x, place.y),
@@ -117,7 +119,7 @@ const INTERACTIONS: Interaction[] = [
     events: ["keydown", "keypress", "beforeinput", "input"],
     open: openStore,
     async prepare(page) {
-      await page.getByRole("button", { name: "Buscar", exact: true }).tap();
+      await openSearch(page);
       await page.locator("[data-quorvi-pos-add-feedback]").first().tap();
       await page.getByRole("button", { name: "Cerrar búsqueda" }).tap();
       await page.getByRole("button", { name: /^Recibido/ }).tap();
@@ -175,6 +177,7 @@ const INTERACTIONS: Interaction[] = [
   {
     name: "Showing a saved product among 20,000 of the inventory",
     events: ["click"],
+    open: (page, { siteUrl }) => openKit(page, siteUrl, "InventoryList"),
     async prepare(page) {
       await page.getByRole("radio", { name: "Muchos" }).tap();
       return centerOf(page, "role=button[name='Encarecer el primero']");
@@ -256,9 +259,8 @@ async function openLargeInventory(page: Page, tools: BenchTools): Promise<void> 
   await page.locator("[aria-setsize^='200']").first().waitFor();
 }
 
-async function searchLargeStore(page: Page): Promise<void> {
-  await page.getByRole("region", { name: "Productos de la venta" }).getByRole("radio", { name: "20.000" }).tap();
-  await page.getByRole("button", { name: "Abrir búsqueda" }).tap();
+function openSearch(page: Page): Promise<void> {
+  return page.getByRole("button", { name: "Buscar", exact: true }).tap();
 }
 
 function openDayMenu(page: Page): Promise<void> {

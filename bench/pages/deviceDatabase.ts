@@ -21,7 +21,7 @@ const deviceDatabase = {
       id: `product-${number}`,
       name: `Café de origen ${number}`,
       price: 18_500,
-      stock: 12,
+      stock: 120,
       barcode: String(7_700_000_000_000 + number),
     }));
     await cacheStoreScopedRecords("inventory", storeId, products);

@@ -16,10 +16,10 @@ import { ChargeButton } from "./ChargeButton";
 /**
  * What is due, how it is paid, and the button that charges it. The total and the button stay in sight, however much there
  * is to say about the payment on a small phone; while its keyboard is up, the rest makes room for what is typed elsewhere.
+ * Each amount is a part of its own: another product in the cart draws these, and not the tools and fields around them.
  */
 export function CartFooter() {
   const restaurantMode = usePosShell(({ settings }) => settings.restaurantMode);
-  const { cartSubtotal, cartTotal } = usePosTotals();
   return (
     <footer
       data-quorvi-pos-cart-footer="true"
@@ -28,19 +28,27 @@ export function CartFooter() {
       <div className="-mx-3 -mb-1 flex min-h-0 flex-col gap-2 overflow-y-auto overscroll-contain px-3 py-1 *:shrink-0 in-[.quorvi-keyboard-open]:not-focus-within:hidden">
         <CartTools />
         <EditedNumber />
-        <AmountLine label="Subtotal">{formatMoney(cartSubtotal)}</AmountLine>
+        <Subtotal />
         <Payment />
         <CreditBox />
       </div>
       <p className="flex items-center justify-between gap-3">
         <span className="shrink-0 font-medium">{restaurantMode ? "Total del pedido" : "Total a Pagar"}</span>
         <output aria-label="Total" className="min-w-0 flex-1 font-bold text-amount">
-          <ResponsiveNumber align="right">{formatMoney(cartTotal)}</ResponsiveNumber>
+          <Total />
         </output>
       </p>
       <ChargeButton />
     </footer>
   );
+}
+
+function Subtotal() {
+  return <AmountLine label="Subtotal">{formatMoney(usePosTotals().cartSubtotal)}</AmountLine>;
+}
+
+function Total() {
+  return <ResponsiveNumber align="right">{formatMoney(usePosTotals().cartTotal)}</ResponsiveNumber>;
 }
 
 /** Whoever forgets that an earlier sale is in the cart would charge the next customer's things in its place. */
@@ -56,11 +64,25 @@ function EditedNumber() {
 
 /** An order for a table is paid later. */
 function Payment() {
-  const settings = usePosShell((shell) => shell.settings);
-  const isTableOrder = useIsForTable();
-  const { discountAmount, discountPercent, extraProfitAmount, shippingCharge, shippingTotal, cashDue } = usePosTotals();
+  if (useIsForTable()) return null;
+  return (
+    <>
+      <PriceChanges />
+      <div className="flex flex-wrap items-center gap-2">
+        <ShippingField />
+        <PaymentField />
+        <Cash />
+      </div>
+      <ShippingCostLine />
+      <PaymentSummary />
+    </>
+  );
+}
+
+function PriceChanges() {
+  const restaurantMode = usePosShell(({ settings }) => settings.restaurantMode);
+  const { discountAmount, discountPercent, extraProfitAmount, shippingCharge, shippingTotal } = usePosTotals();
   const { productDiscountAmount } = shippingCharge;
-  if (isTableOrder) return null;
   return (
     <>
       {discountAmount > 0 && (
@@ -70,16 +92,12 @@ function Payment() {
       {productDiscountAmount > 0 && (
         <AmountLine label="Subsidio logístico:">-{formatMoney(productDiscountAmount)}</AmountLine>
       )}
-      {settings.restaurantMode && shippingTotal > 0 && (
-        <AmountLine label="Domicilio">{formatMoney(shippingTotal)}</AmountLine>
-      )}
-      <div className="flex flex-wrap items-center gap-2">
-        <ShippingField />
-        <PaymentField />
-        {cashDue > 0 && <CashReceived cashDue={cashDue} />}
-      </div>
-      <ShippingCostLine />
-      <PaymentSummary />
+      {restaurantMode && shippingTotal > 0 && <AmountLine label="Domicilio">{formatMoney(shippingTotal)}</AmountLine>}
     </>
   );
+}
+
+function Cash() {
+  const { cashDue } = usePosTotals();
+  return cashDue > 0 && <CashReceived cashDue={cashDue} />;
 }

@@ -1,4 +1,5 @@
 import { FilePlus, Save, Send } from "lucide-react";
+import { memo } from "react";
 import { QuorviSecondaryButton } from "../../ui/controls/QuorviButtons";
 import { MenuEntries } from "../../ui/menu/MenuEntries";
 import { useDropdown } from "../../ui/menu/useDropdown";
@@ -9,7 +10,7 @@ import { findLoadedSavedCart } from "./savedCartLists";
 import { sendCartToCashier } from "./sendCartToCashier";
 
 /** Puts the cart aside. One that came from a list can go back to its place there, or be kept besides it. */
-export function SaveCartButton() {
+export const SaveCartButton = memo(function SaveCartButton() {
   const stores = usePosStores();
   const settings = usePosShell((shell) => shell.settings);
   const { restaurantMode, sellerMode } = settings;
@@ -66,4 +67,4 @@ export function SaveCartButton() {
       )}
     </div>
   );
-}
+});

@@ -34,9 +34,14 @@ export function CustomerField() {
           {/* A customer's name needs the room more. */}
           {!isNamed && <span className="max-xl:hidden">Nuevo</span>}
         </QuorviSecondaryButton>
-        <MoreActionsMenu {...useMoreActions()} />
+        <SaleActions />
       </div>
       <SaleDateChip />
     </>
   );
+}
+
+/** What they say follows the sale's price, and the customer beside them doesn't. */
+function SaleActions() {
+  return <MoreActionsMenu {...useMoreActions()} />;
 }
