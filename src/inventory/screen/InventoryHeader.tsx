@@ -1,4 +1,5 @@
-import { useDeferredValue, useMemo } from "react";
+import { useDeferredValue } from "react";
+import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import { isProductHiddenInAnyChannel } from "../../goods/model/productChannelVisibility";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { CategoryFilterBar } from "./CategoryFilterBar";
@@ -48,6 +49,9 @@ export function InventoryHeader({ inventory, products, stockAlertThreshold, view
 
 /** After the list, as the alerts: it must not wait for them. */
 function useHiddenCount(products: readonly InventoryProduct[]): number {
-  const settled = useDeferredValue(products);
-  return useMemo(() => settled.filter(isProductHiddenInAnyChannel).length, [settled]);
+  return countHidden(useDeferredValue(products));
 }
+
+const countHidden = rememberPerRecord(
+  (products: readonly InventoryProduct[]) => products.filter(isProductHiddenInAnyChannel).length,
+);

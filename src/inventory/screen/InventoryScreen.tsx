@@ -1,7 +1,8 @@
 import "./inventory.css";
 import { Plus } from "lucide-react";
-import { memo, useCallback, useEffect, useMemo, useState } from "react";
+import { memo, useCallback, useEffect, useState } from "react";
 import { getAccountDataOwner } from "../../core/backend/accountDataOwner";
+import { rememberPerRecord } from "../../core/runtime/rememberPerRecord";
 import { isComponentGroupItem, isRegularProductItem } from "../../goods/model/itemKinds";
 import type { InventoryProduct } from "../../goods/model/productRecord";
 import { readStockAuditEntries } from "../../goods/stock/stockAudit";
@@ -23,6 +24,11 @@ import { useItemActions } from "./useItemActions";
 import { useProductCreation } from "./useProductCreation";
 import { useScreenRequests } from "./useScreenRequests";
 
+/** Kept with the inventory: whoever comes back to the page finds them. */
+const listProducts = rememberPerRecord((inventory: readonly InventoryProduct[]) =>
+  inventory.filter(isRegularProductItem),
+);
+
 /** Drawn for its products, not for each letter that is typed in the form before it. */
 const ProductList = memo(InventoryProductList);
 
@@ -30,7 +36,7 @@ const ProductList = memo(InventoryProductList);
 export function InventoryScreen(props: InventoryScreenProps) {
   const { storeId, inventory, restaurantMode, canEdit, showNotification } = props;
   const texts = getInventoryTexts(restaurantMode);
-  const products = useMemo(() => inventory.filter(isRegularProductItem), [inventory]);
+  const products = listProducts(inventory);
   const isEmptyStore = props.isInitialInventoryLoaded && products.length === 0;
 
   const view = useInventoryView(props);

@@ -41,5 +41,6 @@ export function hasOpenWindow(
   { visibilityId, ...others }: OpenWindows,
   products: readonly InventoryProduct[],
 ): boolean {
-  return Object.values(others).some(Boolean) || products.some(({ id }) => id === visibilityId);
+  const isVisibilityOpen = visibilityId !== "" && products.some(({ id }) => id === visibilityId);
+  return isVisibilityOpen || Object.values(others).some(Boolean);
 }

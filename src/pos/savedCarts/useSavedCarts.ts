@@ -28,7 +28,7 @@ export function useKnownSavedCarts(): void {
     window.addEventListener("storage", follow);
     return () => {
       window.removeEventListener("storage", follow);
-      stores.sale.setState({ cloudSavedCarts: [] });
+      if (stores.sale.getState().cloudSavedCarts.length) stores.sale.setState({ cloudSavedCarts: [] });
     };
   }, [stores]);
 }
