@@ -1,4 +1,5 @@
 import type { Page } from "playwright-core";
+import type { KitSection } from "../kit/KitPage";
 import { builderInteractions } from "./builderInteractions";
 import { catalogInteractions } from "./catalogInteractions";
 import { channelInteractions } from "./channelInteractions";
@@ -20,12 +21,13 @@ import {
 } from "./timeInteraction";
 
 const INTERACTIONS: Interaction[] = [
-  opening("a question", "Pregunta"),
-  opening("a form of nine fields", "Formulario"),
-  opening("a product with 200 variants", "200 variables"),
+  opening("a question", "Pregunta", "Windows"),
+  opening("a form of nine fields", "Formulario", "Windows"),
+  opening("a product with 200 variants", "200 variables", "ProductEditor"),
   {
     name: "Typing a letter into the name of a product with 200 variants",
     events: ["keydown", "keypress", "beforeinput", "input"],
+    open: openProductEditor,
     async prepare(page) {
       await page.getByRole("button", { name: "200 variables" }).tap();
       await page.getByLabel("Nombre *").focus();
@@ -37,6 +39,7 @@ const INTERACTIONS: Interaction[] = [
   {
     name: "Opening the list of a product's 200 variants",
     events: ["click"],
+    open: openProductEditor,
     async prepare(page) {
       await page.getByRole("button", { name: "200 variables" }).tap();
       return centerOf(page, "role=button[name=/^Añadir variables/]");
@@ -50,6 +53,7 @@ const INTERACTIONS: Interaction[] = [
   {
     name: "Typing a letter into one of 200 variants",
     events: ["keydown", "keypress", "beforeinput", "input"],
+    open: openProductEditor,
     async prepare(page) {
       await page.getByRole("button", { name: "200 variables" }).tap();
       await page.getByRole("button", { name: /^Añadir variables/ }).tap();
@@ -267,10 +271,15 @@ function openDayMenu(page: Page): Promise<void> {
   return page.getByRole("region", { name: "El día en la caja" }).getByRole("button", { name: "Listas" }).tap();
 }
 
-function opening(what: string, buttonName: string): Interaction {
+function openProductEditor(page: Page, { siteUrl }: BenchTools): Promise<void> {
+  return openKit(page, siteUrl, "ProductEditor");
+}
+
+function opening(what: string, buttonName: string, section: KitSection): Interaction {
   return {
     name: `Opening ${what}`,
     events: ["click"],
+    open: (page, { siteUrl }) => openKit(page, siteUrl, section),
     prepare: (page) => centerOf(page, `button:text-is('${buttonName}')`),
     act: ({ page, place }) => page.mouse.click(place.x, place.y),
     async undo(page) {
