@@ -41,7 +41,8 @@ export const orderInteractions: Interaction[] = [
       return centerOf(page, "role=button[name='Completado']");
     },
     act: ({ page, place }) => page.mouse.click(place.x, place.y),
-    undo: (page) => page.getByRole("button", { name: "Todos", exact: true }).tap(),
+    // A finger's press would bring that button into sight, and another one to the place of the act.
+    undo: (page) => page.getByRole("button", { name: "Todos", exact: true }).dispatchEvent("click"),
   },
   {
     name: "Showing a new sale among 50,000 orders",
@@ -66,4 +67,12 @@ const showManyOrders = (page: Page) =>
 async function openAllOrders(page: Page): Promise<void> {
   await showManyOrders(page);
   await page.getByRole("button", { name: "Todos los pedidos" }).tap();
+  // Until all are read, which a search is the last to know, the page has more to do than to answer.
+  const search = page.getByLabel("Buscar pedidos");
+  await search.fill("a");
+  await page
+    .getByRole("dialog")
+    .getByText(/^\d{5} pedidos$/)
+    .waitFor();
+  await search.fill("");
 }
