@@ -164,6 +164,9 @@ test("guests who scan a table's code order together, and the next round reaches 
   await leo.getByRole("button", { name: "Hacer otro pedido" }).tap();
   await leo.getByRole("button", { name: "Solicitar cuenta" }).tap();
   await leo.getByText("El restaurante recibió tu solicitud de cuenta.").waitFor();
+  await till.getByText("Mesa 4 pide la cuenta.").waitFor();
+  await till.getByRole("button", { name: "Abrir", exact: true }).click();
+  await till.getByRole("heading", { name: "Comandas · Mesa 4" }).waitFor();
   await leo.getByRole("button", { name: "Cerrar" }).tap();
   await choose(leo, "Limonada de coco");
   await leo.getByRole("button", { name: "Finalizar mi elección" }).tap();
@@ -173,7 +176,7 @@ test("guests who scan a table's code order together, and the next round reaches 
   // The guests' page carries nothing that the restaurant's own people work with: neither a board nor who may do what.
   expect([...words]).toEqual(["Finalizar mi elección"]);
 
-  await till.getByRole("button", { name: "Operación" }).first().click();
+  await till.getByRole("button", { name: "Actualizar pedidos" }).click();
   await till.getByRole("radio", { name: /^Cocina/ }).click();
   await till.getByRole("tab", { name: "Bar" }).click();
   // Cards that are far from the screen aren't drawn.

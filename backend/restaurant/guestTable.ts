@@ -166,7 +166,8 @@ export function requestService(seat: Seat): PlainRecord {
     createdAt: draft.now,
     updatedAt: draft.now,
   });
-  tellOfOrders(restaurant, "service-request", { news: { kind: "request", place: table.label, detail: requestType } });
+  const news = { kind: "request", place: table.label, detail: requestType, tableId: table.id } as const;
+  tellOfOrders(restaurant, "service-request", { news });
   return { requestId };
 }
 

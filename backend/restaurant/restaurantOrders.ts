@@ -313,7 +313,9 @@ export function tellOfOrders(
 ): void {
   const { draft, account, place, actionId } = restaurant;
   const signal = { signalNonce: draft.newId(), actionId };
-  const told = news && { [news.kind]: { ...signal, place: news.place, detail: news.detail ?? "" } };
+  const told = news && {
+    [news.kind]: { ...signal, place: news.place, detail: news.detail ?? "", tableId: news.tableId ?? "" },
+  };
   mergeSignal(restaurant, { ...signal, updatedAt: draft.now, ...(told && { news: told }) });
   tellDevices(account, place.storeId, movesStock ? ["orders", "inventory"] : ["orders"], {
     now: draft.now,

@@ -31,5 +31,5 @@ export interface AutoGuideRequest {
   requestedAt: number;
 }
 
-/** A list of the sale screen to which a notice leads: what was approved, or what was sold today. */
-export type RequestedDialog = "pending-approvals" | "today-transactions";
+/** To which a notice leads on the sale screen: what was approved, what was sold today, or a table that asks for something. */
+export type RequestedDialog = "pending-approvals" | "today-transactions" | { tableId: string };

@@ -42,7 +42,7 @@ export interface PosData {
   catalogOrders: readonly StoreRow[];
   /** A tap on a notice that is to open the buyers' inbox. */
   catalogInboxOpenRequest: CatalogInboxOpenRequest | null;
-  /** A notice leads to this list. */
+  /** A notice leads to this window. */
   requestedDialog: RequestedDialog | null;
   /** An order that another page wants changed in the cart. */
   orderEditRequest: OrderEditRequest | null;

@@ -1,7 +1,7 @@
 import { useEffect } from "react";
 import { usePosSale, usePosShell, usePosStores } from "./PosSaleProvider";
 
-/** A notice leads to one of the sale's lists. What is being charged comes first. */
+/** A notice leads to one of the sale's windows. What is being charged comes first. */
 export function useRequestedDialog(): void {
   const { sale, shell } = usePosStores();
   const dialog = usePosShell(({ data }) => data.requestedDialog);
@@ -9,6 +9,7 @@ export function useRequestedDialog(): void {
   useEffect(() => {
     if (!dialog || isProcessing) return;
     shell.getState().actions.onRequestedDialogOpened();
-    sale.setState({ dialog });
+    if (typeof dialog === "string") sale.setState({ dialog });
+    else sale.setState({ dialog: "table-service", serviceTableId: dialog.tableId });
   }, [sale, shell, dialog, isProcessing]);
 }

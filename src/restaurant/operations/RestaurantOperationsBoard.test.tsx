@@ -86,6 +86,21 @@ test("an order that somebody asks for is shown wherever it is, and once it is to
   expect(onFocusUnavailable.mock.calls.map(([, details]) => details)).toEqual([{ reason: "not_loaded" }]);
 });
 
+test("a table that a notice tells of is shown with its orders, once it is there", () => {
+  const focusRequest = { orderId: "", tableId: "t7", nonce: "1", refreshSettled: false };
+  open({ focusRequest });
+  expect(find("h1").textContent).toBe("Pedidos");
+  const tables = readRestaurantTables([{ id: "t7", tableCode: "7", label: "Mesa 7" }]);
+  const onFocusShown = vi.fn();
+  open({ focusRequest, tables, onFocusShown });
+  expect(onFocusShown).toHaveBeenCalledOnce();
+  expect(find("h1").textContent).toBe("Mesas y servicio");
+  expect(document.body.textContent).toContain("Comandas · Mesa 7");
+  click(findButton("Ver todas las mesas"));
+  open({ focusRequest, tables: [...tables] });
+  expect(document.body.textContent).not.toContain("Comandas · Mesa 7");
+});
+
 test("what a guest ate on another day is looked for among the closed orders, and its account opens", () => {
   const closed = readRestaurantOrder({ id: "m1", tableLabel: "Mesa 1", restaurantStatus: "closed" });
   const onFindClosedOrder = vi.fn(async () => closed);

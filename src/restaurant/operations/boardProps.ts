@@ -21,6 +21,8 @@ export interface OperationsBoardProps extends Partial<StateShown>, Partial<Opera
   /** Of any status. */
   orders?: readonly RestaurantOrder[];
   focusRequest?: OperationFocusRequest | null;
+  /** It is in view: whoever opens the board later finds it as always. */
+  onFocusShown?: () => void;
   onFocusUnavailable?: (request: OperationFocusRequest, details: { reason: FocusFailure }) => void;
   refreshing?: boolean;
   /** Something happened elsewhere that the orders don't show yet. */

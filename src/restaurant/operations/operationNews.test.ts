@@ -21,6 +21,7 @@ interface Case {
   ownId?: string;
   hasNews: boolean;
   aloud: string[];
+  tableId?: string;
 }
 
 test.each<Case>([
@@ -66,12 +67,13 @@ test.each<Case>([
       news: {
         order: { ...order, signalNonce: "3" },
         void: { signalNonce: "4", place: "Mesa 2" },
-        request: { signalNonce: "5", place: "Mesa 7", detail: "check" },
+        request: { signalNonce: "5", place: "Mesa 7", detail: "check", tableId: "t7" },
       },
     },
     hasNews: true,
     aloud: ["Pedido nuevo: Mesa 4.", "Anulado: Mesa 2. No lo prepares.", "Mesa 7 pide la cuenta."],
+    tableId: "t7",
   },
-])("$told: $aloud", ({ now, who, ownId, hasNews, aloud }) => {
-  expect(hear(now, who, ownId)).toEqual({ hasNews, haveGuestsChanged: false, aloud });
+])("$told: $aloud", ({ now, who, ownId, hasNews, aloud, tableId = "" }) => {
+  expect(hear(now, who, ownId)).toEqual({ hasNews, haveGuestsChanged: false, aloud, tableId });
 });

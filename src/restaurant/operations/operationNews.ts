@@ -16,6 +16,8 @@ export interface OperationNews {
   place: string;
   /** The dishes, what changed of them, what a guest asks for, or how many people come. */
   detail?: string;
+  /** The table whose guests ask for something. */
+  tableId?: string;
 }
 
 type NewsKind = OperationNews["kind"];
@@ -62,16 +64,16 @@ interface Signal {
 export interface OperationSignal extends Signal {
   /** Of reservations and the waiting list. */
   guests: Signal;
-  news: Record<NewsKind, Signal & { text: string }>;
+  news: Record<NewsKind, Signal & { text: string; tableId: string }>;
 }
 
 export function readOperationSignal(stored: unknown): OperationSignal {
   const { signalNonce, updatedAt, actionId, guests, news } = toFields(stored);
   const door = toFields(guests);
   const readNews = (kind: NewsKind) => {
-    const { signalNonce, actionId, place, detail } = toFields(toFields(news)[kind]);
+    const { signalNonce, actionId, place, detail, tableId } = toFields(toFields(news)[kind]);
     const text = announcements[kind].describe(toText(place), toText(detail));
-    return [kind, { nonce: toText(signalNonce), actionId: toText(actionId), text }];
+    return [kind, { nonce: toText(signalNonce), actionId: toText(actionId), text, tableId: toText(tableId) }];
   };
   return {
     nonce: firstText(signalNonce, updatedAt).trim(),
@@ -93,10 +95,13 @@ export function compareSignals(before: OperationSignal, now: OperationSignal, { 
   const newKinds = NEWS_KINDS.filter((kind) => isNew(before.news[kind], now.news[kind]));
   const isConcerned = (kind: NewsKind) =>
     announcements[kind].listeners.some((capability) => isOperationAllowed(capabilities, capability));
+  const heard = newKinds.filter(isConcerned).map((kind) => now.news[kind]);
   return {
     hasNews: newKinds.length > 0 || isNew(before, now),
     haveGuestsChanged: isNew(before.guests, now.guests),
-    aloud: newKinds.filter(isConcerned).map((kind) => now.news[kind].text),
+    aloud: heard.map(({ text }) => text),
+    /** Where guests wait for somebody; empty where none do. */
+    tableId: heard.find(({ tableId }) => tableId)?.tableId ?? "",
   };
 }
 

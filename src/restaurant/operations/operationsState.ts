@@ -81,9 +81,11 @@ export const emptyOperationsState: RestaurantOperationsState = {
   unansweredReservations: 0,
 };
 
-/** Asks the board to bring one order into view. */
+/** Asks the board to bring one order into view, or a table with all of its orders. */
 export interface OperationFocusRequest {
+  /** Empty where a table is asked for. */
   orderId: string;
+  tableId?: string;
   /** By which one is found that has left the board; empty where nobody knows it. */
   orderNumber?: string;
   /** New for every request. */

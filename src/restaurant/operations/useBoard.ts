@@ -28,6 +28,12 @@ export function useBoard(props: OperationsBoardProps) {
   const mayCollect = takesPayments && isOperationAllowed(capabilities, "accounts");
   const showAccount = useCallback((order: RestaurantOrder) => openDialog({ name: "account", order }), []);
   const openAccount = mayCollect ? showAccount : undefined;
+  const queueHead = useRef<HTMLElement>(null);
+  const selectTable = useCallback((tableId: string) => {
+    setChosen((before) => ({ ...before, tableId }));
+    if (!tableId) return;
+    requestAnimationFrame(() => queueHead.current?.scrollIntoView({ behavior: "smooth" }));
+  }, []);
   const focused = useFocusRequest({
     ...props,
     orders,
@@ -36,6 +42,7 @@ export function useBoard(props: OperationsBoardProps) {
     now,
     advancedOperationsEnabled,
     showFilters: setChosen,
+    selectTable,
     openAccount,
   });
 
@@ -73,12 +80,6 @@ export function useBoard(props: OperationsBoardProps) {
     }),
     [area.id, stations, stationId, capabilities, advancedOperationsEnabled, isOnline, takesPayments, actions],
   );
-  const queueHead = useRef<HTMLElement>(null);
-  const selectTable = useCallback((tableId: string) => {
-    setChosen((before) => ({ ...before, tableId }));
-    if (!tableId) return;
-    requestAnimationFrame(() => queueHead.current?.scrollIntoView({ behavior: "smooth" }));
-  }, []);
   return {
     area,
     areas,

@@ -1,18 +1,20 @@
 import { useCallback, useEffect, useEffectEvent, useRef, useState } from "react";
 import type { RestaurantOrder } from "../orders/restaurantOrder";
 import type { RestaurantOperationCapabilities } from "../staff/operationCapabilities";
-import { type BoardFilters, findFiltersFor, listAreaOrders, listTickets } from "./boardFilters";
+import { type BoardFilters, findFiltersFor, firstFilters, listAreaOrders, listTickets } from "./boardFilters";
 import type { OperationsBoardProps } from "./boardProps";
-import type { FocusFailure, RestaurantTable } from "./operationsState";
+import type { FocusFailure, OperationFocusRequest, RestaurantTable } from "./operationsState";
 import { orderMatchesTable } from "./tables/occupiedTables";
 
-interface FocusOptions extends Pick<OperationsBoardProps, "focusRequest" | "onFocusUnavailable" | "onFindClosedOrder"> {
+interface FocusOptions
+  extends Pick<OperationsBoardProps, "focusRequest" | "onFocusShown" | "onFocusUnavailable" | "onFindClosedOrder"> {
   now: number;
   advancedOperationsEnabled: boolean;
   orders: readonly RestaurantOrder[];
   tables: readonly RestaurantTable[];
   capabilities: RestaurantOperationCapabilities;
   showFilters: (filters: BoardFilters) => void;
+  selectTable: (tableId: string) => void;
   /** Missing for who may not collect. Then what is closed can't be looked at. */
   openAccount: ((order: RestaurantOrder) => void) | undefined;
 }
@@ -25,15 +27,27 @@ interface FocusedOrder {
 
 const NOBODY: FocusedOrder = { orderId: "", isSought: false };
 
-/** Shows the one order that another page or a notice asks for, or says once why it can't. */
+/** Shows the one order or table that another page or a notice asks for, or says once why an order can't be shown. */
 export function useFocusRequest(options: FocusOptions) {
-  const { focusRequest, orders, capabilities } = options;
+  const { focusRequest, orders, tables, capabilities } = options;
   const [focused, setFocused] = useState(NOBODY);
   const applied = useRef("");
   const reported = useRef("");
   const sought = useRef("");
 
+  const settle = (nonce: string) => {
+    applied.current = nonce;
+    options.onFocusShown?.();
+  };
+  const showTable = ({ tableId, nonce }: OperationFocusRequest) => {
+    if (applied.current === nonce || !tableId || !tables.some(({ id }) => id === tableId)) return;
+    settle(nonce);
+    setFocused(NOBODY);
+    options.showFilters({ ...firstFilters, area: "tables" });
+    options.selectTable(tableId);
+  };
   const follow = useEffectEvent(() => {
+    if (focusRequest?.tableId) return showTable(focusRequest);
     const orderId = focusRequest?.orderId.trim();
     const nonce = focusRequest?.nonce.trim();
     if (!focusRequest || !orderId || !nonce) return;
@@ -57,7 +71,7 @@ export function useFocusRequest(options: FocusOptions) {
     if (applied.current === nonce) return;
     const filters = findFiltersFor(order, capabilities);
     if (order.restaurantStatus === "closed" && openAccount) {
-      applied.current = nonce;
+      settle(nonce);
       setFocused(NOBODY);
       openAccount(order);
     } else if (order.restaurantStatus === "closed") report("closed");
@@ -65,15 +79,15 @@ export function useFocusRequest(options: FocusOptions) {
     // A cook asks for what has left the kitchen, or isn't due there yet.
     else if (listTickets(listAreaOrders([order], filters), filters, options).length === 0) report("not_loaded");
     else {
-      applied.current = nonce;
+      settle(nonce);
       reported.current = "";
-      const table = options.tables.find((known) => orderMatchesTable(order, known));
+      const table = tables.find((known) => orderMatchesTable(order, known));
       options.showFilters({ ...filters, tableId: table?.id ?? "" });
       setFocused({ orderId, isSought: true });
     }
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: what is asked for may come with any of them
-  useEffect(follow, [focusRequest, orders, capabilities]);
+  useEffect(follow, [focusRequest, orders, tables, capabilities]);
 
   const onFound = useCallback(() => setFocused(({ orderId }) => ({ orderId, isSought: false })), []);
   return { ...focused, onFound };

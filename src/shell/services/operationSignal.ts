@@ -12,6 +12,7 @@ import {
   readOperationSignal,
 } from "../../restaurant/operations/operationNews";
 import { getOperationCapabilities } from "../../restaurant/staff/operationCapabilities";
+import { offerAskingTable } from "../actions/openAskingTable";
 import { refreshRestaurantOperations } from "../actions/restaurantOperations";
 import { useIsCloudSessionReady } from "../state/cloudSession";
 import { useCollections } from "../state/collections";
@@ -67,13 +68,16 @@ function tellNews(before: OperationSignal, now: OperationSignal): void {
   const [session, collections] = [useSession.getState(), useCollections.getState()];
   const profile = getEffectiveProfile(session, collections);
   const capabilities = areCapabilitiesKnown ? operations.capabilities : getOperationCapabilities(profile);
-  const { hasNews, haveGuestsChanged, aloud } = compareSignals(before, now, { capabilities, isOwn: isOwnRequest });
+  const { hasNews, haveGuestsChanged, aloud, tableId } = compareSignals(before, now, {
+    capabilities,
+    isOwn: isOwnRequest,
+  });
   if (haveGuestsChanged) useTablesNews.setState(({ guestChanges }) => ({ guestChanges: guestChanges + 1 }));
   if (hasNews) useRestaurantOperations.setState(({ unreadCount }) => ({ unreadCount: unreadCount + 1 }));
   if (aloud.length === 0) return;
   const refresh = { label: "Actualizar", onClick: () => void refreshRestaurantOperations() };
   const hasBoard = useOpenStore.getState().flags.canUseOperations;
-  showNews(aloud.join(" "), "info", hasBoard ? refresh : undefined);
+  showNews(aloud.join(" "), "info", tableId ? offerAskingTable(tableId) : hasBoard ? refresh : undefined);
   // The telephone may be in a pocket while the notice is shown.
   if (!hasBoard) useTablesNews.setState({ haveTablesNews: true });
   playOperationBeep();

@@ -24,6 +24,8 @@ import { useGuestDoor } from "./useGuestDoor";
 const tillTools = <RestaurantTillTools />;
 const menuTool = <SoldOutTool />;
 
+const forgetFocus = () => useRestaurantOperations.setState({ focusRequest: null });
+
 /** A restaurant's orders, kitchen and tables. */
 export default function OperationsTab() {
   const { store, profile } = useOpenStore();
@@ -68,6 +70,7 @@ function StoreOperations({ store, profile }: { store: StoreRecord; profile: Team
       capabilities={queue.areCapabilitiesKnown ? operations.capabilities : ownCapabilities}
       orders={queue.orders}
       focusRequest={queue.focusRequest}
+      onFocusShown={forgetFocus}
       onFocusUnavailable={onFocusUnavailable}
       refreshing={queue.isRefreshing}
       hasNews={queue.hasNews}
