@@ -94,7 +94,7 @@ function takeMoney({ draft, root, account, session, now }: Settlement, feeAmount
     id: orderId,
     paymentStatus: "paid_pending_confirmation",
     updatedAt: now,
-    catalogPayment: { sessionId: id, provider, ...describeReceivedMoney(total, feeAmount) },
+    catalogPayment: { sessionId: id, provider, paidAt: now, ...describeReceivedMoney(total, feeAmount) },
   };
   root.set(BUYER_ORDER_COLLECTION, orderId, { ...order, status: "paid" });
   if (isForKitchen) sendToKitchen(draft, order, { isRepeated });

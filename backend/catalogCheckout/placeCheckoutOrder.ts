@@ -3,6 +3,7 @@ import type {
   CheckoutStartResult,
   TransferInstructions,
 } from "../../src/catalog/storefront/checkout/checkoutRecords";
+import type { TrackedOrder } from "../../src/catalog/storefront/tracking/trackedOrder";
 import type { CatalogCheckout } from "../../src/core/backend/checkoutLaunchers";
 import { toFields } from "../../src/core/rules/cloudValues";
 import { generateOrderCode } from "../../src/core/rules/codes";
@@ -14,6 +15,7 @@ import { readCheckoutSettings, readTransferInstructions } from "../catalogPaymen
 import { ServiceError } from "../errors";
 import type { PlainRecord } from "../firestore/values";
 import type { FunctionCall } from "../functionCall";
+import { endedOrderStates } from "../orderTracking/orderProgress";
 import { getBuyersNumber } from "../orderTracking/searchKeys";
 import { findPaidOrder } from "../orderTracking/trackedOrders";
 import { readNumber, readText } from "../plainData";
@@ -217,7 +219,8 @@ function requireSession(root: PlainDocuments, sessionId: string): CheckoutSessio
 /** Also when the first answer was lost: the buyer gets all that they need to pay. */
 export function describeResult(call: FunctionCall, session: CheckoutSession): CheckoutStartResult {
   const { total, status } = session;
-  const answer = { session: describeSession(session) };
+  const isPaidInVain = status === "approved" && isEnded(findPaidOrder(call, session));
+  const answer = { session: { ...describeSession(session), ...(isPaidInVain && { isPaidInVain }) } };
   const order = call.rootDocuments.get(BUYER_ORDER_COLLECTION, session.orderId) ?? {};
   // By this number the store finds it, and so does the buyer.
   const orderId = getBuyersNumber(order) || session.orderId;
@@ -226,6 +229,8 @@ export function describeResult(call: FunctionCall, session: CheckoutSession): Ch
   const shipping = readNumber(toFields(order.shipping), "amount");
   return { ...answer, cashOnDelivery: { orderId, carrierName: readText(order, "carrierName"), shipping, total } };
 }
+
+const isEnded = (order?: TrackedOrder) => order !== undefined && endedOrderStates.includes(order.statusId);
 
 const MINUTE_MS = 60_000;
 const NO_ACCOUNT = {

@@ -274,6 +274,8 @@ test("who left the gateway and ordered the same in another way gets it once, and
   const { ofStore } = await shop.listOrders();
   const states = Object.fromEntries(ofStore.map(({ id, status }) => [id, status]));
   expect(states).toEqual({ [left.orderId]: "repeated", [session.orderId]: "pending_confirmation" });
+  const askStatus = ({ id }: { id: string }) => shop.ask("catalogCheckoutStatus", { sessionId: id, accessToken });
+  expect(await askStatus(left)).toMatchObject({ session: { status: "approved", isPaidInVain: true } });
   const refund = await shop.callAsStore("catalogPaymentRejectPaidOrder", { sessionId: left.id });
   expect(refund).toMatchObject({ order: { status: "canceled", paymentStatus: "refunded" } });
   expect(await shop.readStock("lamp")).toBe(2);
@@ -285,6 +287,7 @@ test("who left the gateway and ordered the same in another way gets it once, and
   await settle(second.id);
   const paid = (await shop.listOrders()).ofStore.filter(({ id }) => id === first.orderId || id === second.orderId);
   expect(paid).toHaveLength(2);
+  expect(await askStatus(first)).not.toHaveProperty("session.isPaidInVain");
   expect(paid).toEqual(
     expect.arrayContaining([
       expect.objectContaining({ id: first.orderId, status: "pending_confirmation" }),
@@ -292,6 +295,18 @@ test("who left the gateway and ordered the same in another way gets it once, and
     ]),
   );
   expect(await shop.readStock("lamp")).toBe(0);
+});
+
+test("late money still buys what the buyer has ordered before as well, whatever the store does with that order", async () => {
+  const shop = await openShop("checkout-regular@quorvi.test");
+  const { session: earlier } = (await start(shop, "transfer", buy("lamp"))).answer;
+  const { session } = (await start(shop, "wompi", buy("lamp"))).answer;
+  await shop.callAsStore("catalogPaymentConfirmTransfer", { sessionId: earlier.id });
+  await expireAll(31);
+  await backend.database.change((draft) => settlePayment(draft, { sessionId: session.id, outcome: "approved" }));
+  const paid = (await shop.listOrders()).ofStore.find(({ id }) => id === session.orderId);
+  expect(paid).toMatchObject({ status: "pending_confirmation" });
+  expect(await shop.readStock("lamp")).toBe(1);
 });
 
 test("a gateway that doesn't open holds none of the goods, and the buyer reads what else they can do", async () => {

@@ -151,6 +151,8 @@ export interface CheckoutSessionView {
   total: number;
   /** How its gateway's page is opened. */
   checkout?: CatalogCheckout;
+  /** Nothing comes of the order, and the store returns the money. */
+  isPaidInVain?: boolean;
 }
 
 export interface TransferInstructions {
@@ -186,7 +188,7 @@ export interface CheckoutStartResult {
   cashOnDelivery?: CashOnDeliveryResult;
 }
 
-/** Of `catalogCheckoutCancel`: the gateway didn't open, and the goods go back at once. */
+/** Of `catalogCheckoutCancel`: the buyer hasn't paid at the gateway, and the goods go back at once. */
 export interface CheckoutCancelRequest {
   sessionId: string;
   /** The `trackingAccessToken` that the order was made with. */

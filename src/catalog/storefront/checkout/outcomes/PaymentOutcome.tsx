@@ -24,7 +24,11 @@ export function PaymentOutcome({ checkout, page, onClose }: CheckoutViewProps) {
   const isUnknown = session.orderId === "";
   return (
     <div className="flex flex-col gap-4">
-      {isApproved ? (
+      {session.isPaidInVain ? (
+        <OutcomeHeading sign="failed" title="Pago por devolver">
+          Este pedido no se prepara, y la tienda te devuelve el dinero. Lee por qué en Consulta el estado de tu pedido.
+        </OutcomeHeading>
+      ) : isApproved ? (
         <OutcomeHeading sign="done" title="Pedido procesado">
           Tu pedido esta en espera de confirmacion. Puedes hacer seguimiento desde Consulta el estado de tu pedido.
         </OutcomeHeading>
