@@ -115,7 +115,7 @@ async function loadSnapshotFromCatalogJson(catalogId: string, options: SnapshotL
   const file = await fetchSnapshotJson(getCatalogJsonUrl(catalogId, getAddressOptions(options)), options);
   if (!file.ok) return reportFailure(file);
   const snapshot = file.json as PublicCatalogSnapshot;
-  const isShown = showFirstProducts(snapshot, options);
+  const isShown = await showFirstProducts(snapshot, options);
   return checkSnapshot(snapshot, { url: file.url, sourceType: "catalog-json" }, isShown);
 }
 
@@ -142,8 +142,7 @@ async function fetchChunks(manifest: PublicCatalogSnapshotManifest, options: Sna
   const [first] = begun;
   const isShown =
     first?.ok === true &&
-    showFirstProducts(assembleSnapshotFromChunks(manifest, [first.json]), options, chunks.length > 1);
-  if (isShown) await waitForDrawing();
+    (await showFirstProducts(assembleSnapshotFromChunks(manifest, [first.json]), options, chunks.length > 1));
   return { files: [...begun, ...(await fetchAll(chunks.slice(begun.length)))], isShown };
 }
 
@@ -170,27 +169,25 @@ const getAddressOptions = ({ basePath = getDefaultSnapshotBasePath(), origin }: 
   origin,
 });
 
-/** False where the whole catalog is shown just as soon. */
-function showFirstProducts(
+/** Ends when they are drawn. False where the whole catalog is shown just as soon. */
+async function showFirstProducts(
   snapshot: PublicCatalogSnapshot,
   { onFirstProducts }: SnapshotLoadOptions,
   hasMore = false,
-): boolean {
+): Promise<boolean> {
   const first = onFirstProducts && takeFirstProducts(snapshot, hasMore);
   if (!first || validatePublicCatalogSnapshot(first, LOADED).some(isBlockingIssue)) return false;
   onFirstProducts({ ...toStorefrontCatalog(first), hasMore: true });
+  // To read the other products would keep the page from drawing these.
+  await waitForIdlePage({ limitMs: 1_500, fallbackMs: 250 });
   return true;
 }
-
-/** To read the other products would keep the page from drawing the first ones. */
-const waitForDrawing = () => waitForIdlePage({ limitMs: 1_500, fallbackMs: 250 });
 
 async function checkSnapshot(
   snapshot: PublicCatalogSnapshot,
   source: Pick<LoadedSnapshot, "url" | "sourceType">,
   isShown: boolean,
 ): Promise<SnapshotLoad> {
-  if (isShown) await waitForDrawing();
   const issues = isShown
     ? await finishInSlices(validateSnapshotInSlices(snapshot, LOADED))
     : validatePublicCatalogSnapshot(snapshot, LOADED);
