@@ -80,7 +80,7 @@ test("a counter is served by keyboard alone, with 20,000 products of which few a
   await page.keyboard.press("/");
   expect(await searchField(page).evaluate((field) => field === document.activeElement)).toBe(true);
   await searchField(page).fill("sol 19");
-  await page.keyboard.press("ArrowDown");
+  await page.keyboard.press("Enter");
   await page.keyboard.press("End");
   const last = panel(page)
     .getByRole("button", { name: /^Agregar/ })

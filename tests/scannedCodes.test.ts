@@ -70,10 +70,8 @@ test("whole sales take a keyboard alone, and few keys", async ({ openTill }) => 
   expect(await finish("7000")).toEqual({ lines: ["4.700 x 1", "2.200 x 1"], change: "100", keys: 13 });
 
   await type("huevo");
-  await press("Enter");
-  await type("agua");
-  await press("ArrowDown", "ArrowRight", "Enter");
-  expect(await finish("6000")).toEqual({ lines: ["700 x 1", "4.500 x 1"], change: "800", keys: 19 });
+  await press("Enter", "Enter");
+  expect(await finish("1000")).toEqual({ lines: ["700 x 1"], change: "300", keys: 13 });
 
   // Codes that a person types come one after the other, and a customer's number is no cash.
   await type(`/${oil}`);

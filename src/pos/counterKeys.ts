@@ -14,7 +14,7 @@ import { giveFocusBack } from "../ui/modal/useKeysInside";
  *
  *     scan, scan, scan, 20000, Tab, Enter
  *     arroz, Enter, 5000, Tab, Enter
- *     huevo, arrows, Enter, 5000, Tab, Enter
+ *     huevo, Enter, arrows, Enter, 5000, Tab, Enter
  *
  * Enter by itself charges nothing: a code whose beginning the reader lost ends with it too.
  */

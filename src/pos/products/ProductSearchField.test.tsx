@@ -16,7 +16,7 @@ function Search() {
 
 test("one product after another is sold from the keyboard", () => {
   const sale = createPosSaleStore();
-  const activeInventory = ["Arequipe de leche", "Arroz", "Leche"].map((name) => ({
+  const activeInventory = ["Arequipe", "Arroz", "Leche", "Pan blanco", "Pan tajado"].map((name) => ({
     id: name,
     name,
     price: 2_600,
@@ -34,10 +34,10 @@ test("one product after another is sold from the keyboard", () => {
       () => void field.dispatchEvent(new KeyboardEvent("keydown", { key: "Enter", bubbles: true, cancelable: true })),
     );
   act(() => field.focus());
-  for (const search of ["arroz", "leche", "lacteos"]) {
+  for (const search of ["arroz", "leche", "lacteos", "pan"]) {
     insert(field, search);
     pressEnter();
   }
-  // Of the two that only a category names, somebody has to choose.
+  // Of several that are called so, or that only a category names, somebody has to choose.
   expect(sale.getState().cart.map(({ name }) => name)).toEqual(["Arroz", "Leche"]);
 });

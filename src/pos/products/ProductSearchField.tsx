@@ -18,7 +18,7 @@ interface ProductSearchFieldProps extends Pick<ComponentProps<"input">, "name" |
 }
 
 /**
- * Enter adds the first product, if that is called what was searched or is the only one, and else leads to the first of
+ * Enter adds the only product that is left, or the only one that is called what was searched, and else leads to the first of
  * several, as the arrow down does. What was searched stays to be read, and the next word takes its place.
  */
 export const ProductSearchField = memo(function ProductSearchField(props: ProductSearchFieldProps) {
@@ -29,11 +29,11 @@ export const ProductSearchField = memo(function ProductSearchField(props: Produc
   useTypeToSearch(field);
 
   const leaveOrAdd = (event: KeyboardEvent<HTMLInputElement>) => {
-    const [first] = found;
+    const [first, second] = found;
     const isEnter = event.key === "Enter" && search.trim() !== "" && !event.nativeEvent.isComposing;
     if (event.defaultPrevented || (!isEnter && event.key !== "ArrowDown")) return;
     event.preventDefault();
-    if (isEnter && first && (found.length === 1 || isMeant(first, search))) {
+    if (isEnter && first && (!second || (isMeant(first, search) && !isMeant(second, search)))) {
       event.currentTarget.select();
       leaveSearch(search);
       whenIdle(sale, () => addProduct(first));
