@@ -86,7 +86,8 @@ export function useDrawnCards<Item, List extends HTMLElement>(options: DrawnCard
     clearTimeout(drawingAhead.current);
     drawingAhead.current = window.setTimeout(() => {
       aheadPx.current = AHEAD_PX;
-      follow();
+      // Also a single row too many goes: of a list far below, each search would draw it anew.
+      follow(true);
     }, AHEAD_AFTER_MS);
   });
 
@@ -157,7 +158,7 @@ function changeItems<Item>(
   readKey: (item: Item) => string,
 ): DrawnCards<Item> {
   if (!drawn.isEntered) {
-    const lastRow = isOtherList(drawn, items) ? Math.max(LIKELY_LAST_ROW, drawn.lastRowInSight) : drawn.lastRow;
+    const lastRow = isOtherList(drawn, items) ? drawn.lastRowInSight : drawn.lastRow;
     return { ...drawn, items, lastRow, cardsAbove: 0 };
   }
   const inSight = getFirstPlace(drawn, Math.floor((drawn.firstRow + drawn.lastRow) / 2));
