@@ -70,6 +70,14 @@ test("each store keeps its own look on this device, and one that is new here beg
   expect(look()).toEqual(faro);
 });
 
+test("a look that is chosen in another window covers this one, too", () => {
+  show(<Shell />);
+  localStorage.setItem("quorvi-local-store-primary-color-faro", "#b91c1c");
+  localStorage.setItem("quorvi-local-dark-mode-ana-faro", "1");
+  act(() => void dispatchEvent(new Event("storage")));
+  expect(look()).toMatchObject({ isDark: true, color: "#b91c1c" });
+});
+
 test("an invited device goes on with what its nameless account had chosen", () => {
   localStorage.setItem("quorvi-local-dark-mode-ana-faro", "1");
   localStorage.setItem("quorvi-local-text-scale-ana-faro", "1.08");

@@ -1,4 +1,5 @@
 import { type CSSProperties, useLayoutEffect } from "react";
+import { shallow } from "zustand/shallow";
 import { isQuorviNativeAndroid } from "../../core/native/nativeBridge";
 import { setNativeSystemBars } from "../../core/native/systemBars";
 import { getContrastTextColor } from "../../core/rules/colours";
@@ -24,7 +25,14 @@ export function useAppearance(): { className: string; style: CSSProperties } {
   const { identity, uid, storeId } = useDeviceScope();
   const storeColor = useCollections(({ stores }) => stores.find(({ id }) => id === storeId)?.primaryColor);
   useLayoutEffect(() => {
-    useDeviceAppearance.setState(readAppearance({ identity, uid, storeId }, storeColor));
+    function follow(): void {
+      const chosen = readAppearance({ identity, uid, storeId }, storeColor);
+      if (!shallow(chosen, useDeviceAppearance.getState())) useDeviceAppearance.setState(chosen);
+    }
+    follow();
+    // What is chosen in another window holds for the whole device.
+    addEventListener("storage", follow);
+    return () => removeEventListener("storage", follow);
   }, [identity, uid, storeId, storeColor]);
 
   const appearance = useDeviceAppearance();
