@@ -209,4 +209,25 @@ test("a store's own host opens its designed pages", async ({ openTill, openDevic
   await cover.waitFor();
 });
 
+test("a link of an online store that nobody has designed leads to what it names, below the bar at the top", async ({
+  openTill,
+  openDevice,
+}) => {
+  const owner = await createPublisher("undesigned-store@quorvi.test");
+  const premiumStoreConfig = { ...designSampleStore("standard"), builder: null };
+  await (await openOwnerCloud(owner)).write("stores", "la-esquina", { catalogEnabled: true, premiumStoreConfig });
+  const till = await openTill(owner);
+  await publishCatalog(till);
+  await till.close();
+
+  const page = await (await openDevice(PHONE)).newPage();
+  await page.goto(`${getCatalogPath(owner).replace("/catalogo/", "/tienda/")}#premium-products`);
+  const bar = page.locator("[data-premium-pinned-bar]");
+  const readGap = async () => {
+    const [barBox, products] = [await bar.boundingBox(), await page.locator("#premium-products").boundingBox()];
+    return barBox && products && Math.round(products.y - barBox.height);
+  };
+  await expect.poll(readGap, ONE_STEP).toBe(16);
+});
+
 const followLink = (page: Page, name: string) => page.getByRole("contentinfo").getByRole("link", { name }).tap();

@@ -201,10 +201,10 @@ interface FrameSectionProps {
   children: ReactNode;
 }
 
-/** Takes no place itself: a header stays at the top of the whole page. */
+/** Takes no place itself: a header stays at the top of the whole page. The styles find a page's header in it. */
 function FrameSection({ section, children }: FrameSectionProps) {
   if (section?.visible === false) return null;
-  if (!section) return children;
+  if (!section) return <div className="contents">{children}</div>;
   const { responsive } = section;
   return (
     <div

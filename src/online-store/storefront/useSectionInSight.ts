@@ -18,9 +18,12 @@ export function useSectionInSight(): ShowSection {
     const section = document.getElementById(decodePathSegment(wanted.anchor.slice(1)));
     if (!section) return;
     shown.current = wanted;
-    // On a long way there lists draw their rows and change their height: a smooth one would end beside its aim.
-    const isNear = Math.abs(section.getBoundingClientRect().top) < 2 * window.innerHeight;
-    section.scrollIntoView({ block: "start", behavior: isNear ? wanted.behavior : "instant" });
+    // Lists that were drawn with it have yet to take the height of all their rows.
+    requestAnimationFrame(() => {
+      // On a long way there lists draw their rows and change their height: a smooth one would end beside its aim.
+      const isNear = Math.abs(section.getBoundingClientRect().top) < 2 * window.innerHeight;
+      section.scrollIntoView({ block: "start", behavior: isNear ? wanted.behavior : "instant" });
+    });
   });
   return useCallback((anchor, behavior) => setWanted({ anchor, behavior }), []);
 }

@@ -93,8 +93,9 @@ export function useDrawnCards<Item, List extends HTMLElement>(options: DrawnCard
 
   const lastDrawn = useRef<DrawnCards<Item>>(undefined);
   useLayoutEffect(() => {
+    const isFirst = lastDrawn.current === undefined;
     const before = lastDrawn.current ?? drawn;
-    const areSameCards = lastDrawn.current !== undefined && hasSameCards(before, drawn);
+    const areSameCards = !isFirst && hasSameCards(before, drawn);
     lastDrawn.current = drawn;
     if (areSameCards && countColumns(listWidth.current) === drawn.columns) {
       if (before.items !== drawn.items) places.forget(getRow(drawn, countSameEnds(before.items, drawn.items)[0]));
@@ -113,8 +114,9 @@ export function useDrawnCards<Item, List extends HTMLElement>(options: DrawnCard
       places.forget(getRow(drawn, countSameEnds(before.items, drawn.items)[0]));
     }
     if (before.items !== drawn.items && isOtherList(before, drawn.items)) drawAheadLater();
-    // Cards that stand beside each other are lower than the first one, which was drawn alone.
-    measure(hasMoreBelow && hasOtherColumns);
+    // At first the undrawn rows have no height, and cards beside each other are lower than the one that was drawn alone.
+    const isHeightUnknown = hasOtherColumns || (isFirst && drawn.lastRow < getRow(drawn, items.length - 1));
+    measure(hasMoreBelow && isHeightUnknown);
   });
   useEffect(() => {
     const listening = new AbortController();
