@@ -166,7 +166,9 @@ test("guests who scan a table's code order together, and the next round reaches 
   await leo.getByText("El restaurante recibió tu solicitud de cuenta.").waitFor();
   await till.getByText("Mesa 4 pide la cuenta.").waitFor();
   await till.getByRole("button", { name: "Abrir", exact: true }).click();
-  await till.getByRole("heading", { name: "Comandas · Mesa 4" }).waitFor();
+  const tableOrders = till.getByRole("heading", { name: "Comandas · Mesa 4" });
+  // High enough for the orders below it to be read.
+  await expect.poll(async () => (await tableOrders.boundingBox())?.y, ONE_STEP).toBeLessThan(300);
   await leo.getByRole("button", { name: "Cerrar" }).tap();
   await choose(leo, "Limonada de coco");
   await leo.getByRole("button", { name: "Finalizar mi elección" }).tap();

@@ -27,7 +27,8 @@ export function OrderQueue({ board, ...props }: OrderQueueProps) {
   const { area, areaOrders, filters, kitchenMode = "tickets", tickets, shownTable } = board;
   const { showsCanceled } = filters;
   return (
-    <section aria-labelledby="operation-queue" className="flex flex-col gap-3">
+    // A table's few orders, or those that are still to be read, leave room to scroll their heading up.
+    <section aria-labelledby="operation-queue" className={`flex flex-col gap-3 ${shownTable ? "min-h-[80dvh]" : ""}`}>
       <header ref={board.queueHead} className="flex scroll-mt-56 flex-wrap items-center gap-2 sm:scroll-mt-36">
         <div className="min-w-0 grow basis-full sm:basis-0">
           <h2 id="operation-queue" className="font-semibold text-title">
