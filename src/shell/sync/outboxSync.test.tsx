@@ -1,6 +1,7 @@
 import "fake-indexeddb/auto";
 import { act } from "react";
 import { beforeEach, expect, test, vi } from "vitest";
+import { updateLocalDbRecord } from "../../local-first/localDatabase";
 import { enqueueOutboxOperation } from "../../local-first/outbox";
 import { prepareTestPage } from "../../ui/controls/testing/testPage";
 import { useAppLifecycle } from "../services/appLifecycle";
@@ -56,6 +57,15 @@ test("a sale waits for the network, goes up by itself, and is counted until then
   act(() => useSession.setState({ isOnline: true }));
   await eventually(() => expect(handle).toHaveBeenCalledOnce());
   await eventually(() => expect(useSyncStatus.getState().pendingCount).toBe(0));
+});
+
+test("what another window has sent waits no longer in this one", async () => {
+  await sell("sent-elsewhere");
+  await eventually(() => expect(useSyncStatus.getState().pendingCount).toBe(1));
+  await updateLocalDbRecord("outbox", "sent-elsewhere", (stored) => ({ ...stored, status: "synced" }));
+  act(() => useSession.setState({ isOnline: true }));
+  await eventually(() => expect(useSyncStatus.getState().pendingCount).toBe(0));
+  expect(handle).not.toHaveBeenCalled();
 });
 
 test("what was sold in one store goes up also while another is open", async () => {

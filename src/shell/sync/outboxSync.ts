@@ -23,7 +23,7 @@ import { useSession } from "../state/session";
 import { getActiveStoreId } from "../state/storeViews";
 import { updateSyncStatus, useSyncStatus } from "../state/syncStatus";
 import { createSyncSession } from "./createSyncSession";
-import { useLocalSyncStatus, useNativeSyncGuard, useSlowSyncNotice } from "./localSyncStatus";
+import { refreshLocalSyncStatus, useLocalSyncStatus, useNativeSyncGuard, useSlowSyncNotice } from "./localSyncStatus";
 import { tellSyncOutcome } from "./syncNotices";
 
 /** While the open store's changes can go up. */
@@ -60,6 +60,8 @@ export function useOutboxSync(): void {
     if (!canSend) return;
     const started = startLoop(storeId, (run, announcements) => {
       void tellSyncOutcome(storeId, run);
+      // What waited here may have been sent by another window, of which this one hears nothing.
+      void refreshLocalSyncStatus(storeId);
       readMovedStock(storeId, run, announcements);
     });
     loop = started;
