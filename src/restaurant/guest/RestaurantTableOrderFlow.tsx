@@ -74,8 +74,8 @@ export default function RestaurantTableOrderFlow<Dish extends TableDish>(props: 
         </p>
       </div>
       {order.session && <Service order={order} />}
-      {order.error && !order.finalized && <OrderFault text={order.error} />}
-      <div data-quorvi-modal-footer="true">
+      <div data-quorvi-modal-footer="true" className="flex flex-col gap-2">
+        {order.error && !order.finalized && <OrderFault text={order.error} />}
         <QuorviPrimaryButton
           className="w-full"
           style={isEmpty || busy ? undefined : actionStyle}
