@@ -65,10 +65,10 @@ async function sendIdentityPhotos(till: Page): Promise<void> {
   );
   for (const label of ["Cedula frontal", "Cedula respaldo", "Foto con cedula"]) {
     await till.getByLabel(label).setInputFiles({ name: "cedula.svg", mimeType: "image/svg+xml", buffer });
-    const use = till.getByRole("button", { name: "Usar imagen" });
-    await use.click();
+    const adjusting = till.getByRole("dialog", { name: "Ajustar imagen" });
+    await adjusting.getByRole("button", { name: "Usar imagen" }).click();
     // It scales the photo first, and nobody reaches the next one meanwhile.
-    await use.waitFor({ state: "detached" });
+    await adjusting.waitFor({ state: "detached" });
   }
   await till.getByRole("button", { name: "Guardar cambios" }).click();
   await till.getByText("Tienda actualizada").first().waitFor();

@@ -210,6 +210,16 @@ test("an entry that a dialog left behind shows what lies beneath it", async () =
   expect(navigation.getView().aboutOpen).toBe(false);
 });
 
+test("who goes back while the page is loaded again comes to what lies beneath", async () => {
+  openPage(HOME).open({ cartOpen: true });
+  stop();
+  const navigation = createCatalogNavigation("la-esquina");
+  history.back();
+  await expect.poll(readPath).toBe(HOME);
+  stop = navigation.start();
+  expect(navigation.getView().cartOpen).toBe(false);
+});
+
 test("a list that notes its filters in the address adds no step", async () => {
   const store = "/tienda/la-esquina";
   const navigation = openPage(store);

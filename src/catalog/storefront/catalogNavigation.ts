@@ -113,6 +113,8 @@ export function createCatalogNavigation(routeId: string) {
     /** To be called once there is a catalog to go back to. */
     start(): () => void {
       if (toFields(history.state).catalogId !== routeId) placeHomeBeneath();
+      // Who loads the page again may press "back" before it is drawn.
+      else show(readView(), readDetails());
       window.addEventListener("popstate", followHistory);
       keepOverlayEntries();
       return () => window.removeEventListener("popstate", followHistory);
