@@ -122,7 +122,7 @@ export async function readCachedRestaurantTables(
   return copy && { cachedAt: copy.cachedAt, stale: copy.stale, tables: readRestaurantTables(copy.data) };
 }
 
-/** Whoever took their order without a network sees that the table is no longer free. The next reading knows better. */
+/** Whoever took a table's order sees without a network that it is no longer free. The next reading knows better. */
 export async function occupyCachedTable(
   scope: CopyScope,
   { tableId, guestCount }: { tableId: string; guestCount: number },

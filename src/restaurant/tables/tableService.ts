@@ -94,6 +94,7 @@ export function createTableService(services: OperationsServices) {
         const { orderNumber, queuedInRound, readyCount, joinedCount } = toFields(
           await withTimeout(sending, GO_ON_AFTER_MS),
         );
+        await occupyCachedTable(visit.author, ticket).catch(() => {});
         return {
           kind: "sent",
           orderNumber: toText(orderNumber),
