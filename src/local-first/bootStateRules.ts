@@ -28,7 +28,7 @@ export interface LocalBootState {
   syncStatus: "local" | "syncing" | "remote";
   cachedAtLocal: string;
   updatedAtLocal: string;
-  /** By which the shell knows that nothing changed since it saved. */
+  /** A short text of all that was saved: while it stays the same, the shell needn't save again. */
   signature?: string;
 }
 

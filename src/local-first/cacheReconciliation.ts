@@ -18,8 +18,8 @@ export interface ReconcileOptions {
   /** The ISO time at which the cloud was asked: what the device wrote later is newer than the answer. */
   askedAt?: string;
   /**
-   * Keys of records that wait for the cloud to learn of a change that they don't name themselves, as stock does. To be
-   * listed before the cloud is asked, which may learn of them while it answers.
+   * Keys of records with an unsent change that they aren't marked for, such as products whose stock a waiting sale
+   * moves. List them before asking the cloud, which may learn of the change while it answers.
    */
   waitingKeys?: ReadonlySet<string>;
 }
@@ -65,7 +65,8 @@ export async function removeMissingRecords(
 ): Promise<{ cached: number; missing: number; removedKeys: string[] }> {
   const { keys, missing } = await findMissing(storeName, storeId, remoteRows);
   const removed = missing.filter((record) => !isNewerThanCloud(storeName, record, options));
-  // The cloud has given these up: without room for the history, they go all the same.
+  // The cloud no longer has these records, so they leave the device even when there is no room to keep them in its
+  // history.
   await archiveLocalRecoveryRecords({
     storeId,
     localStoreName: storeName,
@@ -84,8 +85,8 @@ export async function removeMissingRecords(
 }
 
 /**
- * For some of the cloud's rows, such as those that changed: the device's other records stay. Gives these as the device
- * holds them then. Most come again as they were, and aren't written.
+ * Merges some of the cloud's rows, such as those that changed, into the device's copy, and leaves its other records
+ * alone. Returns the records as the device holds them afterwards. A row that brings nothing new isn't written.
  */
 export async function mergeCloudRows(
   storeName: LocalStoreName,
@@ -114,7 +115,7 @@ function isNewerThanCloud(
   { preserveLocalDirty = true, askedAt, waitingKeys }: ReconcileOptions,
 ): boolean {
   const { updatedAtLocal = "" }: CachedRecordStamps = stored;
-  // What was written by a clock that ran ahead isn't newer for good.
+  // A time in the future comes from a wrong clock: it would make the record newer than the cloud's for good.
   const isSinceAsked = askedAt !== undefined && updatedAtLocal > askedAt && updatedAtLocal <= new Date().toISOString();
   return (
     (preserveLocalDirty && isLocallyDirtyRecord(stored)) ||
@@ -135,7 +136,7 @@ export async function findCachedStoreScopedRecordsMissingFromRemote(
   return missing.filter((record) => !isNewerThanCloud(storeName, record, options));
 }
 
-/** Compares names first, and reads only the records that are missing: most of a large store isn't. */
+/** Compares keys first, and reads only the records that are missing: in a large store those are few. */
 async function findMissing(
   storeName: LocalStoreName,
   storeId: string,

@@ -30,7 +30,7 @@ export function buildCollectionSyncKey(storeId: string, collectionName: string):
   return `collection-sync:${toKeyPart(storeId)}:${toKeyPart(collectionName)}:v1`;
 }
 
-/** For a store whose records leave the device: what is there afterwards is no copy of anything. */
+/** Call it when a store's records leave the device: whatever it holds afterwards has to be read whole again. */
 export async function forgetCollectionSyncStates(storeId: string): Promise<void> {
   const keys = await readLocalDb(["settings"], (transaction) => transaction.listKeys("settings"));
   const ofStore = keys.filter((key) => key.startsWith(`collection-sync:${toKeyPart(storeId)}:`));
@@ -81,6 +81,6 @@ export async function markCollectionStale(storeId: string, collectionName: strin
 /** Once a week all of it is read again, which heals whatever a reading of changes has missed. */
 export function needsFullCollectionResync(state: CollectionSyncState | null, now = Date.now()): boolean {
   const ageMs = now - Date.parse(state?.lastFullSyncAt ?? "");
-  // One that lies ahead was noted by a clock that has been put right since.
+  // A negative age: the time was noted while the clock ran ahead, and the clock has been put right since.
   return !state?.baselineComplete || !(ageMs >= 0 && ageMs < FULL_READ_MAX_AGE_MS);
 }

@@ -10,8 +10,8 @@ type IDBRange = IDBKeyRange | string;
 type DeviceTransaction = IDBPTransaction<unknown, LocalStoreName[], "readwrite">;
 
 /**
- * Null where the browser has no database. Phones close the connection of a page that slept, and don't always say so:
- * nothing has begun then, and it is opened again.
+ * Null where the browser has no database. Phones close the connection of a sleeping page, and don't always tell it.
+ * Beginning a transaction fails then, before anything was written, and the database is opened again.
  */
 export async function beginOnDevice(
   storeNames: LocalStoreName[],
@@ -31,8 +31,9 @@ export async function beginOnDevice(
 }
 
 /**
- * Nobody waits for a single record: one that can't be written ends the whole transaction, which tells why. What is wrong with
- * it from the start is thrown at once, since a promise that fails unheard would let the others be kept without it.
+ * What writing a record returns at once. Nobody needs to wait for one record: if it can't be written, the whole
+ * transaction ends and reports why. A fault that is known beforehand, such as a missing key, is thrown immediately,
+ * since a rejected promise that nobody awaits would let the other records be kept without this one.
  */
 const WRITTEN = Promise.resolve();
 
@@ -43,7 +44,7 @@ export async function runOnDevice<Result>(
 ): Promise<Result> {
   if (signal?.aborted) abort(transaction);
   signal?.addEventListener("abort", () => abort(transaction));
-  // The browser's own requests: a sale makes dozens, and each would cost a wrapper more.
+  // The browser's own requests, without the library's promises around them: a sale makes dozens.
   const device = unwrap(transaction);
   const read = (storeName: LocalStoreName, key: IDBValidKey) =>
     readIfPossible(device.objectStore(storeName).get(key), (error) => {
@@ -71,7 +72,7 @@ export async function runOnDevice<Result>(
       readAll(storeName, device.objectStore(storeName), IDBKeyRange.bound(firstKey, lastKey)),
     async listKeys(storeName, storeId) {
       const store = device.objectStore(storeName);
-      // Without the index it is a shop's own record, which has the shop's id for its name.
+      // A store without this index holds one record for each shop, with the shop's id as its key.
       const hasIndex = storeId && store.indexNames.contains("storeId");
       const keys = await readIfPossible((hasIndex ? store.index("storeId") : store).getAllKeys(storeId || undefined));
       return (keys ?? []) as string[];
@@ -102,7 +103,7 @@ export async function runOnDevice<Result>(
       throw error;
     },
   );
-  // What was read is right, also where the browser ends the transaction because of a damaged record beside it.
+  // What was read is right even when a damaged record makes the browser end the transaction.
   const committed = transaction.mode === "readwrite" ? transaction.done : transaction.done.catch(() => {});
   const [result] = await Promise.all([working, committed]);
   return result;
@@ -110,7 +111,10 @@ export async function runOnDevice<Result>(
 
 const isLostForGood = ({ name }: DOMException) => name === "NotReadableError";
 
-/** Left there, it would end each transaction that meets it. The one that met it now may have written it anew. */
+/**
+ * Deletes a damaged record, which would otherwise end every transaction that reads it. Looks again before, since it may
+ * have been written anew meanwhile.
+ */
 async function forgetLostRecord(database: DeviceTransaction["db"], storeName: LocalStoreName, key: IDBValidKey) {
   const store = unwrap(database.transaction(storeName, "readwrite")).objectStore(storeName);
   await readIfPossible(store.get(key), (error) => isLostForGood(error) && store.delete(key));

@@ -16,7 +16,7 @@ interface DiscardRequest {
   now?: number;
 }
 
-/** Only what was refused or failed, a while ago, and by who made it. */
+/** Only a change that was refused or failed, that is old enough, and that this profile made. */
 export function canDiscardOutboxOperation(
   operation: OutboxOperation,
   { storeId, profileId, now = Date.now() }: DiscardRequest,
@@ -33,7 +33,10 @@ export function canDiscardOutboxOperation(
   );
 }
 
-/** The records of the change no longer wait, and take over what the cloud says of them. */
+/**
+ * Gives up a change that the cloud doesn't take. Its records no longer count as unsent, so the cloud's copies replace
+ * them.
+ */
 export async function discardOutboxOperation(clientMutationId: string, request: DiscardRequest): Promise<boolean> {
   const isDiscarded = await writeLocalDb(["outbox", "settings", ...RECORD_STORES], async (transaction) => {
     const operation = await transaction.get<OutboxOperation>("outbox", clientMutationId.trim());
@@ -46,7 +49,7 @@ export async function discardOutboxOperation(clientMutationId: string, request: 
   return isDiscarded;
 }
 
-/** Keeps of the change only which records it was about. */
+/** Marks the change as given up, and keeps nothing of its content but the ids of its records. */
 export async function giveUpOperation(transaction: LocalTransaction, operation: OutboxOperation): Promise<void> {
   const now = new Date().toISOString();
   await transaction.put("outbox", {
@@ -80,7 +83,7 @@ async function releaseRecords(transaction: LocalTransaction, operation: OutboxOp
     const records = await Promise.all(
       ids.map((id) => transaction.get<{ id: string; localFirst?: LocalFirstRecordState }>(storeName, id)),
     );
-    // A newer change of the record still waits.
+    // A record that was changed again carries the newer change's mark, and goes on waiting for that one.
     const marked = records.filter((record) => record?.localFirst?.clientMutationId === clientMutationId);
     for (const record of marked) {
       const localFirst = { ...record?.localFirst, pendingSync: false, status: "local_undo", conflictReason: "" };
@@ -101,7 +104,9 @@ function listNamedIds(value: unknown): string[] {
   );
 }
 
-/** The cloud's copy hasn't changed, so that a reading of the changes wouldn't bring it. */
+/**
+ * Has the whole collection read again. The cloud's copy didn't change, so reading only the changes wouldn't bring it.
+ */
 async function askForAll(transaction: LocalTransaction, storeId: string, collectionName: string): Promise<void> {
   const key = buildCollectionSyncKey(storeId, collectionName);
   const setting = await transaction.get<LocalSettingRecord>("settings", key);

@@ -8,7 +8,7 @@ import { announceOutboxChange } from "./outbox";
 import { listQueuedChanges, readOutboxOperations } from "./outboxQueue";
 import type { OutboxOperation } from "./outboxTypes";
 
-/** Whether a change is about one of these records itself. Others bring it along, such as a sale, or only name it. */
+/** Whether a change is about one of these records itself. Other changes, such as a sale, only carry or name them. */
 export function isOwnChange({ entityType, payload }: OutboxOperation, ids: ReadonlySet<unknown>): boolean {
   return ids.has(toFields(payload[entityType]).id);
 }

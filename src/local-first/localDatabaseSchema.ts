@@ -47,7 +47,7 @@ export type LocalStoreName = keyof typeof LOCAL_FIRST_STORE_KEY_PATHS;
 
 const LOCAL_FIRST_STORE_NAMES = Object.keys(LOCAL_FIRST_STORE_KEY_PATHS) as LocalStoreName[];
 
-/** Where a new sale or order lies besides its list until the cloud has it. */
+/** Stores with a second copy of each new sale and order, kept until the cloud has it. */
 export const WAITING_COPIES: Partial<Record<LocalStoreName, LocalStoreName>> = {
   sales: "salesPending",
   orders: "ordersPending",
@@ -55,12 +55,12 @@ export const WAITING_COPIES: Partial<Record<LocalStoreName, LocalStoreName>> = {
 
 const DEVICE_WIDE_STORES: LocalStoreName[] = ["appMeta", "storeSnapshot", "settings"];
 
-/** Whose records belong to one shop each, and are found by its `storeId`. */
+/** The stores whose records each belong to one shop, and are found by its `storeId`. */
 export const LOCAL_FIRST_STORE_ID_INDEXES = LOCAL_FIRST_STORE_NAMES.filter(
   (storeName) => !DEVICE_WIDE_STORES.includes(storeName),
 );
 
-/** Names of stores also come from stored records. */
+/** Refuses an unknown name: some are read from stored records, which may be wrong. */
 export function requireStore(storeName: LocalStoreName): void {
   if (!LOCAL_FIRST_STORE_NAMES.includes(storeName)) throw new Error(`local-first-store-not-supported:${storeName}`);
 }

@@ -80,7 +80,10 @@ async function runTransaction<Result>(
   }
 }
 
-/** A database that doesn't open holds up nobody. A transaction that begins later has nothing to do, and ends by itself. */
+/**
+ * Stops waiting when the signal says so, also for a database that never opens. Should the transaction begin later, it
+ * has nothing to do and ends by itself.
+ */
 function leaveWhenAborted<Result>(opening: Promise<Result>, signal: AbortSignal | undefined): Promise<Result> {
   if (!signal) return opening;
   const leaving = new Promise<never>((_, leave) => {

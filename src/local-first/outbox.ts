@@ -33,7 +33,10 @@ interface IdempotencyParts {
   entityType?: string;
   operationType?: string;
   entityId?: string;
-  /** Where the same record can change more than once, the change's own id: else only the first would be sent. */
+  /**
+   * The change's own id, for a record that can change more than once: without it, its second change would pass for a
+   * repetition of the first, and not be sent.
+   */
   provider?: string;
 }
 
@@ -45,7 +48,7 @@ export function buildOutboxIdempotencyKey(parts: IdempotencyParts): string {
     .join(":");
 }
 
-/** What happens to a record once in its life: a second such change is the first one again, under another id. */
+/** Happens to a record only once. A second such change is the first one under another id, and isn't sent. */
 const ONLY_ONCE: OutboxOperationType[] = ["create", "cancel", "deliver", "reverse"];
 
 export function createOutboxOperation(input: OutboxOperationInput): OutboxOperation {
@@ -117,7 +120,7 @@ export function enqueueOutboxOperation(
   });
 }
 
-/** New changes of many records in one commit, where each for itself would take minutes. */
+/** Keeps new changes of many records in one commit: a commit for each would take minutes. */
 export async function enqueueNewOperations(
   changes: readonly { input: OutboxOperationInput; writes: LocalWrite[] }[],
 ): Promise<void> {
@@ -133,7 +136,10 @@ export async function enqueueNewOperations(
   announceOutboxChange();
 }
 
-/** For a change that depends on what the device holds by then: the work reads and writes it, and gives the payload. */
+/**
+ * Keeps a change whose content depends on what the device holds at that moment: the work reads and writes the records,
+ * and returns the payload.
+ */
 export async function commitOutboxOperation(
   input: OutboxOperationInput,
   storeNames: readonly LocalStoreName[],
@@ -155,7 +161,8 @@ export async function commitOutboxOperation(
       await transaction.put("outbox", operation);
       return operation;
     });
-    // A sale waits for this: the browser writes while it looks, and takes the writing back for a change that is known.
+    // A sale waits for this, so the records are written while the outbox is searched. If the change is known already,
+    // that ends the transaction, and nothing written stays.
     const [operation] = await Promise.all([writing, looking]);
     return operation;
   };
@@ -188,7 +195,7 @@ export async function listOutboxOperations({ status, storeId }: OutboxFilter = {
   return operations.filter((operation) => !storeId || operation.storeId === storeId);
 }
 
-/** With the copy that the decision to delete was based on, only an operation that hasn't changed since. */
+/** Given the copy on which the decision to delete was based, deletes the operation only if it hasn't changed since. */
 export async function deleteOutboxOperation(
   clientMutationId: string,
   expectedOperation?: OutboxOperation,

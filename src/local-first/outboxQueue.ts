@@ -29,7 +29,7 @@ export async function listQueuedChanges(storeId: string): Promise<(QueuedChange 
   const idsByStatus = await readLocalDb(["outbox"], (transaction) =>
     Promise.all(WAITING_STATUSES.map((status) => transaction.findKeys("outbox", "status", status))),
   );
-  // Another listing that began earlier can end in between, and knows less.
+  // Another listing may end while this one reads, and replace the shared map with an older one.
   const known = knownChanges;
   const newIds = idsByStatus.flat().filter((id) => !known.has(id));
   const newChanges = await readInTurns("outbox", newIds, describeChange);

@@ -12,7 +12,10 @@ export function setOutboxOperationStatus(
   return changeOutboxOperation(clientMutationId, (stored) => ({ ...stored, ...extraFields, status }));
 }
 
-/** In one commit. Gives the ids, without those that were settled after the pass had looked. */
+/**
+ * Marks them in one commit. Returns the ids of those that it marked: a change that was settled since the pass listed it
+ * isn't among them.
+ */
 export async function markOutboxOperationsSyncing(operations: readonly OutboxOperation[]): Promise<Set<string>> {
   const taken = new Set<string>();
   if (operations.length === 0) return taken;
@@ -36,7 +39,7 @@ export function markOutboxOperationSynced(
   return changeOutboxOperation(clientMutationId, (stored) => settleAsSynced(stored, extraFields));
 }
 
-/** For a commit that notes it together with the records. */
+/** The operation as it stands once the cloud has it, for callers that write it in one commit with its records. */
 export function settleAsSynced(operation: OutboxOperation, extraFields: object): OutboxOperation {
   const now = new Date().toISOString();
   return { ...operation, ...extraFields, status: "synced", syncedAtLocal: now, updatedAtLocal: now, lastError: "" };
@@ -76,7 +79,10 @@ export async function changeOutboxOperation(
   return changed;
 }
 
-/** At which step an inventory change stopped. Who throws it has taken out what names people and products. */
+/**
+ * What the error tells of the step at which an inventory change stopped. Whoever threw it has left out the names of
+ * people and products.
+ */
 function readSyncDiagnostics(error: unknown): { providerResult?: unknown } {
   const isDiagnosed = error instanceof Error && "syncDiagnostics" in error && error.syncDiagnostics;
   return isDiagnosed ? { providerResult: { syncDiagnostics: error.syncDiagnostics } } : {};

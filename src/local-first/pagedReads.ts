@@ -53,7 +53,8 @@ export async function readFirestorePages({
   const size = Math.min(500, Math.max(25, pageSize));
   const result: PagedReadResult = { rows: [], pageCount: 0, readCount: 0, lastDocument: undefined };
   while (result.pageCount < safetyPageLimit) {
-    // Without a line the SDK would answer from its memory, and what isn't in there would count as deleted.
+    // Only the server's answer will do: offline, the SDK would answer from its memory, and what isn't in there would
+    // count as deleted.
     const { docs } = await getDocsFromServer(buildQuery(result.lastDocument, size));
     const rows = docs.map((row): LocalDbRecord => ({ ...row.data(), id: row.id }));
     result.pageCount++;
@@ -123,8 +124,8 @@ export async function countStoreDocuments(collectionRef: CollectionReference, st
 const READS_AT_ONCE = 20;
 
 /**
- * How many of these the store has in the cloud. Each is asked for by itself: where one isn't there, the cloud refuses the
- * staff's devices any question that names it among others.
+ * How many of these records the store has in the cloud. Each is asked for by itself: staff's devices are refused a
+ * question about several records as soon as one of them doesn't exist.
  */
 export async function countKnownDocuments(
   collectionRef: CollectionReference,

@@ -26,8 +26,8 @@ export function listPayloadRecords(payload: Record<string, unknown>): PayloadRec
 }
 
 /**
- * Of a new sale that the cloud has, what people know it by. Whole, the sales of a year would fill a cheap phone, and the
- * device has them in its lists besides: whoever needs more of one reads it there.
+ * What the outbox keeps of a new sale that the cloud has: the facts by which people know it. Whole copies of a year's
+ * sales would fill a cheap phone, and the full record is in the device's list of sales anyway.
  */
 export function shortenPayload(payload: Record<string, unknown>): Record<string, unknown> {
   const facts = Object.entries(payload).filter(([, value]) => typeof value !== "object");

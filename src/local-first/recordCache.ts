@@ -77,12 +77,12 @@ export async function listCachedRecordsInTurns<Row extends { storeId?: string }>
     return readLocalDb([storeName], (transaction) => transaction.listBetween(storeName, firstKey, lastKey));
   };
   const records: Row[] = [];
-  // The disk looks for the next ones while the last are unpacked.
+  // The next records are read from the disk while the browser unpacks these.
   let upcoming = readTurn(0);
   for (let start = 0; start < keys.length; start += READ_AT_ONCE) {
     const turn = upcoming;
     upcoming = readTurn(start + READ_AT_ONCE);
-    // Nobody waits for it any more when this turn fails.
+    // If this turn fails, nobody awaits the next one any more, and its failure must not count as unhandled.
     upcoming.catch(() => {});
     for (const record of await turn) if (record.storeId === storeId) records.push(shorten(record));
   }
@@ -137,7 +137,7 @@ export async function purgeCachedStoreScopedRecords(
 
   await forgetCollectionSyncStates(report.storeId);
   const isNamed = (storeName: LocalStoreName) => storeNames.length === 0 || storeNames.includes(storeName);
-  // The sums first: as long as they are there, each record that goes is noted for them.
+  // The summaries go first: as long as they are there, each record that is deleted is noted for them.
   const isSums = (storeName: LocalStoreName) => Number(storeName === LOCAL_SUMMARIES_STORE_NAME);
   const named = LOCAL_FIRST_STORE_ID_INDEXES.filter(isNamed).sort((one, other) => isSums(other) - isSums(one));
   for (const storeName of named) {

@@ -81,8 +81,8 @@ export function isLocallyDirtyRecord(record: object): boolean {
 }
 
 /**
- * A record from the cloud has got there, whatever another device wrote into it: with such a mark, this one would take it for a
- * change of its own, and never again accept the cloud's copy. The ids of its changes stay.
+ * The cloud's record without the marks of an unsent change, which another device may have written into it. This device
+ * would take them for a change of its own, and never again accept the cloud's copy. The ids of its changes stay.
  */
 export function dropPendingMarks<Row extends object>(record: Row): Row {
   if (!isLocallyDirtyRecord(record) && !isMissingInCloud(record)) return record;
@@ -92,7 +92,10 @@ export function dropPendingMarks<Row extends object>(record: Row): Row {
   return { ...fields, localFirst: changes } as Row;
 }
 
-/** Whether the device has its copy's marks from the cloud's, as earlier versions took them over: nothing waits here for them. */
+/**
+ * Whether the device's marks of an unsent change were only copied from the cloud's record, as earlier versions did.
+ * Nothing waits to be sent then.
+ */
 export function hasMarksOfCloud(stored: object, sent: object): boolean {
   const listMarks = ({ localOnly, pendingSync, syncStatus, localFirst }: LocalChangeMarks) =>
     [localOnly, pendingSync, syncStatus, localFirst].map((mark) => mark ?? null);
@@ -100,8 +103,8 @@ export function hasMarksOfCloud(stored: object, sent: object): boolean {
 }
 
 /**
- * A record that came back from a backup or from the device's history, for as long as nobody changes it: it stands in for
- * what the cloud may have lost, gives way to what the cloud has, and isn't sent.
+ * Marks a record that came back from a backup or from the device's history. Until somebody changes it, it isn't sent,
+ * and the cloud's copy replaces it if there is one.
  */
 export function markRestored<Row extends object>(record: Row) {
   const { localFirst } = record as LocalChangeMarks;

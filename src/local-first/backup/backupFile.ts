@@ -88,7 +88,7 @@ export async function buildLocalBackup(request: BackupRequest) {
       scope: stores.length === LOCAL_BACKUP_STORES.length ? "global" : "partial",
       stores,
       notes: asArray(request.notes).map((note) => toText(note).trim().slice(0, 160)),
-      /** By which a damaged file is known before anything of it is restored. */
+      /** Lets a damaged file be recognised before anything of it is restored. */
       localDataSha256: await writer.digest(localData),
     },
     storeSnapshot: shared.storeSnapshot,
@@ -143,7 +143,9 @@ function getBackupFileName({ storeInfo, storeId, generatedAt }: LocalBackupFile)
   return `quorvi-backup-${slugifyBackupName(storeInfo.name || storeId)}-${toFileTime(generatedAt)}.json`;
 }
 
-/** A larger file is for no one to read, and its margins alone could make it too large to be restored. */
+/**
+ * Larger files aren't indented: nobody reads them, and the indentation alone could make them too large to be restored.
+ */
 const MAX_INDENTED_BYTES = 32 * 1024 * 1024;
 
 export async function saveLocalBackupFile(backup: LocalBackupFile) {
@@ -222,7 +224,7 @@ async function listLocalBackups(storeId: string): Promise<LocalBackupRecord[]> {
 
 const KEPT_AUTO_BACKUPS = 7;
 
-/** Those that a person made stay. Gives how many went. */
+/** Removes the oldest automatic backups and returns how many. Those that a person made stay. */
 async function trimAutoLocalBackups(storeId: string, keep = KEPT_AUTO_BACKUPS): Promise<number> {
   const surplus = (await listLocalBackups(storeId)).filter(({ type }) => type === "auto").slice(keep);
   const deletions = surplus.map(({ id }) =>

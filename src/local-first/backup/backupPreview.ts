@@ -103,12 +103,15 @@ function openBackup(text: string): ParsedBackup {
   return dropMigrationData(parseLocalBackupText(text));
 }
 
-/** The half for another application. A phone needs the room, and nothing of it is restored. */
+/** Drops the part that is meant for another application: nothing of it is restored, and a phone needs the memory. */
 function dropMigrationData(backup: ParsedBackup): ParsedBackup {
   return backup.migration ? { ...backup, migration: { ...toFields(backup.migration), data: undefined } } : backup;
 }
 
-/** A price that lost a digit on a bad memory card is still a price. Older files don't say what they held. */
+/**
+ * Compares the file with its own digest, since a price that lost a digit on a bad memory card still looks like a price.
+ * Older files have no digest.
+ */
 async function previewWholeBackup(backup: ParsedBackup, fileName: string): Promise<BackupPreview> {
   const { localDataSha256 } = toFields(backup.metadata);
   const found = localDataSha256 ? await computeCanonicalSha256(backup.localData) : "";

@@ -109,9 +109,9 @@ async function restoreRows(
 }
 
 /**
- * How far a device has read the cloud, what it still has to delete there, what a power cut could take, and how it starts.
- * Another copy was meant, a deletion that came back would take the record from everybody, and profiles without their PINs
- * open to anybody.
+ * Settings that concern one device alone and aren't restored: how far it has read the cloud, what it still has to
+ * delete there, its safety copies of debts, and how it starts. A restored deletion would take the record from
+ * everybody, and profiles, which a backup keeps without their PINs, would open to anybody.
  */
 const DEVICE_NOTE = /^(boot|collection-sync|local-sync-modules|pending-deletion|kept-debt):/;
 

@@ -25,13 +25,14 @@ const listMembers = (record: object): [string, unknown][] =>
 const TEXT_AT_ONCE = 1_000_000;
 
 /**
- * Writes stores of ten thousands of records: never as one text, which a phone has no room for, and in between the page
- * answers. The browser holds what is written outside of the page's memory. Each list is written once, wherever it stands.
+ * Writes JSON for stores with tens of thousands of records: in pieces, since a phone has no memory for it as one text,
+ * and with pauses in which the page answers. The browser holds the result outside the page's memory. A list that stands
+ * in several places is written only once.
  */
 export class CanonicalWriter {
   readonly #lists = new Map<unknown, Blob>();
 
-  /** The members of the outermost record keep their order where it isn't for a digest. */
+  /** The members of the outermost record may keep their order, unless the text is for a digest. */
   write(value: unknown, { isSorted = true } = {}): Promise<Blob> {
     return finishInSlices(this.#write(value, isSorted));
   }

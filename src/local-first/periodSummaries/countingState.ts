@@ -12,7 +12,7 @@ import {
 
 export type CountedRecords = Record<CountedStore, readonly SummaryRecord[]>;
 
-/** Another one whenever records come to count in another way: what was added up by the old rules is added up anew. */
+/** Raise it whenever records come to count differently: what was added up by older rules is then added up anew. */
 const COUNTING_RULES = 2;
 
 /** Whether a store's summaries can go on from where they are, and what they still have to learn. */
@@ -27,7 +27,10 @@ export async function readUncountedChanges(
   });
 }
 
-/** Before a store's records are read to add them all up: what was noted until now will be among them. */
+/**
+ * Call it before reading a store's records to add them all up. It deletes the notes of earlier changes, which those
+ * records already contain.
+ */
 export function beginCounting(storeId: string): Promise<void> {
   return writeSummaries(async (transaction) => {
     for (const key of await listNotes(transaction, storeId)) await transaction.delete(LOCAL_SUMMARIES_STORE_NAME, key);
@@ -36,8 +39,8 @@ export function beginCounting(storeId: string): Promise<void> {
 }
 
 /**
- * Once all is added up. What changed meanwhile was read as it was before, or as it is now: its note learns which. Summaries
- * whose records have all gone go too.
+ * Call it once all is added up. A record that changed meanwhile was read either before or after its change, so its note
+ * learns which version was counted. Summaries that no record belongs to any more are deleted.
  */
 export function finishCounting(
   storeId: string,

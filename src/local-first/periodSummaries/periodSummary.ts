@@ -88,7 +88,7 @@ export function createLocalPeriodSummary(
   };
 }
 
-/** A record that gives here what it has given before, most often nothing. */
+/** Whether the record gives this summary just what it gave before, most often nothing. */
 export function isUntouchedBy({ entityIndex }: LocalPeriodSummary, entry: SummaryEntry): boolean {
   const { entityKey, data, replaced } = entry;
   if (replaced) return isSameValue(entityIndex[entityKey]?.data ?? replaced, data);
@@ -107,7 +107,7 @@ export function applySummaryContribution(summary: LocalPeriodSummary, entry: Sum
   summary.entityIndex[entityKey] = { version, data, updatedAt: markChanged(summary, entry) };
 }
 
-/** Only once. What isn't known to be counted is taken back all the same. */
+/** Takes a voided record out again, only once. It is taken out even if the summary doesn't remember counting it. */
 export function applySummaryReversal(summary: LocalPeriodSummary, entry: SummaryEntry, reason: string): void {
   const { entityKey, mutationId, version } = entry;
   const { entityIndex, appliedMutationIds } = summary;
@@ -121,7 +121,7 @@ export function applySummaryReversal(summary: LocalPeriodSummary, entry: Summary
   entityIndex[reversalKey] = { version, data, updatedAt, originalEntityKey: entityKey, reason };
 }
 
-/** When that was. */
+/** Returns the time of the change. */
 function markChanged(summary: LocalPeriodSummary, { source }: SummaryEntry): string {
   const now = new Date().toISOString();
   summary.dirty = true;
@@ -131,8 +131,9 @@ function markChanged(summary: LocalPeriodSummary, { source }: SummaryEntry): str
 }
 
 /**
- * Enough to know again what is told twice in a row: what an older record gave is in the note of its change. A summary that
- * remembers hundreds takes a cheap phone half a second, and the next sale waits for it.
+ * How many records a summary remembers: enough to recognise one that is reported twice in a row. What an older record
+ * gave stands in the note of its change. To read a summary that remembers hundreds takes a cheap phone half a second,
+ * and the next sale waits for it.
  */
 export const MAX_ENTITIES = 20;
 const MAX_MUTATIONS = 180;

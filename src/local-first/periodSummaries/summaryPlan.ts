@@ -68,7 +68,7 @@ export function planLocalSummaryMutation(change: SummaryChange): SummaryEntry[] 
   };
   const isClosed = entityType === "order" && isInClosedBooks(record, change.closedAt);
   const earned = isClosed ? {} : kind.getFinanceTotals?.(record);
-  // With what isn't the store's money yet, the other totals say more than was earned.
+  // The other totals include money that isn't the store's yet, so what was really earned has totals of its own.
   const counted = earned && { countedRevenue: earned.totalRevenue, countedProfit: earned.availableProfit };
   const totals = kind.getTotals(record);
   const entries = PERIOD_TYPES.flatMap((period) => {
@@ -80,13 +80,15 @@ export function planLocalSummaryMutation(change: SummaryChange): SummaryEntry[] 
       ? [describe(period, key, totals), describe(period, earnedKey, counted)]
       : [describe(period, key, { ...totals, ...counted })];
   });
-  // Also when it earns nothing: an order that has become a sale may have been counted until now.
+  // Also written for an order that earns nothing: it may have become a sale, and have been counted until now.
   const finances = { ...names, module: "finance", entityKey: `${entityType}-finance:${entityId}` };
   for (const part of earned ? splitByYear(earned, earnedOn) : []) entries.push({ ...finances, ...part });
   return entries.filter(({ periodKey }) => periodKey);
 }
 
-/** What was earned counts for its own year. What can be taken out is of all years, and stands in the current one. */
+/**
+ * What was earned belongs to its own year. What can be taken out is one figure over all years, kept in the current one.
+ */
 function splitByYear(earned: SummaryTotals, earnedOn: unknown) {
   const periodType = "year" as const;
   const periodKey = getLocalPeriodKey(earnedOn, periodType);
@@ -100,14 +102,14 @@ function splitByYear(earned: SummaryTotals, earnedOn: unknown) {
   ];
 }
 
-/** Takes out of the same summaries what the record gave while it was in force. The record is as it was until then. */
+/** The entries that take a voided record out of the summaries again. Pass the record as it was before it was voided. */
 export function planLocalSummaryReversal(change: SummaryChange & { mutationId: string }): SummaryEntry[] {
   return planLocalSummaryMutation(change).map((entry) => ({ ...entry, version: change.mutationId }));
 }
 
 /**
- * The record in the place of what it was before, also where its day is another one now. Without a record, it gives nothing
- * any more.
+ * The entries that put the record in the place of its earlier version, even if it has moved to another day. Without a
+ * record, the earlier version is only taken out.
  */
 export function planLocalSummaryReplacement(
   change: Omit<SummaryChange, "record"> & { record?: SummaryRecord },

@@ -115,7 +115,7 @@ function describeCurrentYear(storeId: string) {
 async function saveLocalSummaries(summaries: readonly LocalPeriodSummary[]): Promise<LocalPeriodSummary[]> {
   const localUpdatedAt = new Date().toISOString();
   const stored = summaries.filter(({ key, storeId }) => key && storeId).map((one) => ({ ...one, localUpdatedAt }));
-  // Some are large: a sale that wants to be saved meanwhile waits for one of them.
+  // One commit for each summary: some are large, and a sale that wants to be saved waits for one of them at most.
   for (const summary of stored) {
     await writeLocalDb([LOCAL_SUMMARIES_STORE_NAME], (transaction) =>
       transaction.put(LOCAL_SUMMARIES_STORE_NAME, summary),
@@ -180,7 +180,7 @@ export async function refreshCashOnDeliveryWalletSummary(
   return keepInFinanceYear(storeId, { cashOnDeliveryWallet }, source);
 }
 
-/** What isn't followed change by change, as the finances of the current year show it. */
+/** Puts figures that aren't updated with every change into the finances of the current year. */
 export function keepInFinanceYear(storeId: string, figures: object, source: string): Promise<LocalPeriodSummary> {
   const year = describeCurrentYear(storeId);
   return writeLocalDb([LOCAL_SUMMARIES_STORE_NAME], async (transaction) => {

@@ -29,7 +29,10 @@ export interface UncountedChange {
 
 export const UNCOUNTED_PREFIX = "uncounted:";
 
-/** What is known of a store's summaries as a whole. Before it is there, nothing was added up, and nothing is noted. */
+/**
+ * The state of a store's summaries as a whole. While it is missing, nothing has been added up yet, and no change is
+ * noted.
+ */
 export interface CountingState {
   key: string;
   storeId: string;
@@ -77,13 +80,13 @@ export function noteUncountedChanges<Result>(work: LocalWork<Result>): LocalWork
   };
 }
 
-/** Asked for before the record is written. */
+/** Begins to read the earlier version of a record, before the new one is written. */
 function readKnown(transaction: LocalTransaction, storeName: CountedStore, id: string, key: string): Change["known"] {
   const known = Promise.all([
     transaction.get<SummaryRecord>(storeName, id),
     transaction.get<UncountedChange>(LOCAL_SUMMARIES_STORE_NAME, key),
   ]);
-  // Work that fails ends these too, and tells why itself.
+  // If the work fails, these reads fail with it, and the work itself tells why.
   known.catch(() => {});
   return known;
 }
@@ -103,11 +106,11 @@ async function keepChange(transaction: LocalTransaction, { known, record, ...nam
   await transaction.put(LOCAL_SUMMARIES_STORE_NAME, change);
 }
 
-/** A refresh marks all records of a store as old at once. */
+/** A refresh marks all of a store's records as old at once, which changes nothing that counts. */
 const isOnlyMarkedStale = (stored: SummaryRecord, record: SummaryRecord) =>
   record.localForceStale === true && getSummaryEntityVersion(stored) === getSummaryEntityVersion(record);
 
-/** Most of a sale is what its lines say besides: those of a year have to fit a cheap phone's memory. */
+/** Keeps only what counts of a sale's lines: whole, a year's sales wouldn't fit a cheap phone's memory. */
 export function keepCounted(record: SummaryRecord): SummaryRecord {
   if (!Array.isArray(record.items)) return record;
   const items = record.items.map(toFields).map(({ cost, unitCost, quantity }) => ({ cost, unitCost, quantity }));
@@ -116,7 +119,7 @@ export function keepCounted(record: SummaryRecord): SummaryRecord {
 
 const listeners = new Set<() => void>();
 
-/** Until the returned function is called. */
+/** Calls the listener until the returned function is called. */
 export function watchUncountedChanges(listener: () => void): () => void {
   listeners.add(listener);
   return () => listeners.delete(listener);

@@ -289,7 +289,7 @@ function FilterRow<Value extends string>({ label, options, value, onChoose }: Fi
   );
 }
 
-/** Rows keep their own words: a restaurant's are only looked through. */
+/** A restaurant's rows are searched with more words than they show. */
 export function findItems(
   items: readonly SyncCenterItem[],
   view: SyncCenterView,

@@ -64,7 +64,7 @@ interface CheckRequest {
   hasBootState: boolean;
 }
 
-/** Only looks. */
+/** Tells what is ready, and changes nothing. */
 export async function checkOfflineReadiness({ storeId, hasBootState }: CheckRequest): Promise<OfflineReadinessCheck> {
   const paths = await listNeededFiles();
   const [serviceWorker, indexedDb, storage, criticalRoutes] = await Promise.all([
@@ -90,7 +90,7 @@ interface PreparationRequest extends CheckRequest {
   requestPersistence?: boolean;
 }
 
-/** Also brings the files that are needed, and asks the browser to keep the device's data. */
+/** Tells the same after fetching the files that are missing and asking the browser to keep the device's data. */
 export async function prepareOfflineUse({
   storeId,
   hasBootState,
@@ -111,7 +111,7 @@ export async function prepareOfflineUse({
     indexedDb,
     storage,
     criticalRoutes: countAddresses(paths, cached),
-    // Whoever prepares the device wants the files themselves: a worker that is ready may still lack them.
+    // The files themselves have to be here: a worker that is ready may still lack some.
     appShellReady: indexedDb.ready && hasEnough(cached, paths),
     cachedUrls: cached,
     failedUrls: failed,
@@ -155,7 +155,8 @@ export async function cacheOfflineAssets(addresses: readonly string[]) {
 }
 
 async function isKept(cache: Cache, path: string): Promise<boolean> {
-  // Named after its content: what the offline worker has brought needn't come again, nor lie here twice.
+  // Files under /assets/ are named after their content, so one that the offline worker has stored needn't be fetched
+  // again.
   if (path.startsWith("/assets/") && (await findStored(path))) return true;
   try {
     const response = await fetch(path, { cache: "reload", signal: AbortSignal.timeout(FILE_LIMIT_MS) });

@@ -43,7 +43,7 @@ export class CloudCopies {
       for (const id of together) {
         const copy = reading.then((found) => found.get(id));
         this.copies.set(`${collection}/${id}`, copy);
-        // Whoever needs it hears of the failure; the next one asks again.
+        // Whoever awaits this copy hears of the failure, and the next request reads again.
         copy.catch(() => this.copies.delete(`${collection}/${id}`));
       }
     }
@@ -65,7 +65,7 @@ export class CloudCopies {
 
   private async read(collection: string, ids: string[]): Promise<Map<string, DocumentData | undefined>> {
     const [id = "", ...others] = ids;
-    // By its name: a device that was let into one store may not search in all of them.
+    // One record is read by its id: a device that was admitted to one store may not search the whole collection.
     if (others.length === 0) {
       const document = await withTimeout(getDocFromServer(ownerDoc(this.ownerUid, collection, id)), READ_LIMIT_MS);
       return new Map([[id, readCopy(document)]]);

@@ -91,7 +91,8 @@ export function buildLocalSyncMarkers(
   { now = new Date().toISOString(), reason = "" }: MarkerOptions = {},
 ): LocalSyncModuleMarkers {
   const shownReason = reason.trim().slice(0, MAX_REASON_LENGTH) || "write";
-  // Two changes of the same moment aren't the same: what another device wrote between them would never be read.
+  // Two changes at the same moment need different marks: otherwise what another device wrote between them would never
+  // be read.
   const mark = drawRandomCharacters(6);
   const build = (module: LocalSyncModule) => ({
     version: `${now}:${module}:${mark}`,

@@ -24,9 +24,12 @@ export interface RecordOutcome {
   collection: SyncedCollection;
   /** As the change carried it: for a device that has no copy of its own any more. */
   record: SyncedRecord;
-  /** What the cloud's copy says besides, or otherwise. */
+  /** Fields in which the cloud's copy differs from the record. */
   cloudFields?: object;
-  /** All that it says, where that is known: what only the device has noted never came about there. */
+  /**
+   * The cloud's whole copy, where it is known. It replaces the device's, which may hold changes that the cloud never
+   * took.
+   */
   cloudCopy?: object;
 }
 
@@ -43,8 +46,9 @@ export function confirmRecords(
 }
 
 /**
- * The same together with the operation, for those of which hundreds may wait: one commit for each. Nobody needs to wait for
- * it. Whoever asks the device meanwhile is answered after it, and what it can't write down is sent again.
+ * Notes the outcome on the records and on the operation in one commit, for kinds of changes of which hundreds may wait.
+ * Nobody needs to await it: whoever asks the device later is answered after it, and what it can't write down is sent
+ * again.
  */
 export function confirmOperation(
   session: SyncSession,
@@ -97,7 +101,7 @@ interface Refusal {
   conflicts?: unknown[];
 }
 
-/** Notes on them that the cloud refused the change. They keep it, for a person to decide. */
+/** Notes on the records that the cloud refused the change. They keep it, for a person to decide. */
 export function markRecordsRefused(
   session: SyncSession,
   operation: OutboxOperation,
@@ -115,7 +119,8 @@ async function settleRecords(
   mark: LocalFirstRecordState,
   settleOperation?: LocalWork<void>,
 ): Promise<void> {
-  // With the outbox, also where nothing of it changes: an operation counts as sent only once its records say so too.
+  // The outbox is locked too, even if nothing in it changes: an operation may count as sent only once its records say
+  // so.
   const storeNames: LocalStoreName[] = [
     "outbox",
     "settings",
@@ -148,7 +153,8 @@ async function settleRecord(
 ): Promise<object> {
   const place = getLocalStoreNameForCollection(collection);
   const stored = await transaction.get<SyncedRecord>(place, record.id);
-  // Its last change goes to the cloud before its deletion: it stays away here, unless a person has it back.
+  // A record that a person has deleted sends its last change before its deletion. It must not appear here again, unless
+  // the person takes the deletion back.
   const deleted = { ownerUid, collectionName: collection, id: record.id };
   const deletion = stored ? undefined : await findDeletion(transaction, deleted);
   const held = stored ?? (deletion?.itemData as SyncedRecord | undefined);

@@ -69,7 +69,8 @@ export function createSyncLoop({ listUnsent, runPass, onRunEnd }: SyncLoopWork):
       try {
         unsent = await listUnsent();
         const changes = unsent.join("|");
-        // A full device can't note what has arrived, and would send the same again without a pause.
+        // The same changes again after a pass that sent some: the device is full and can't note what has arrived.
+        // Without a pause, it would send them over and over.
         const isUnnoted = hadMoved && changes === lastSent;
         lastSent = changes;
         if (unsent.length > 0 && !isUnnoted && !isStopped) pass = await runPass();

@@ -22,7 +22,7 @@ export function noteUntoldChanges(storeId: string, modules: readonly string[]): 
   return untold;
 }
 
-/** What changed again while the others were told stays. */
+/** Forgets what the other devices were told. What changed again meanwhile stays, to be told next. */
 export function forgetToldChanges(storeId: string, told: UntoldChanges): void {
   const left = Object.entries(readUntoldChanges(storeId)).filter(([module, time]) => told[module] !== time);
   if (left.length > 0) writeStored(getKey(storeId), JSON.stringify(Object.fromEntries(left)));
