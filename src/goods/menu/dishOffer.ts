@@ -33,7 +33,7 @@ export function applyGastronomyProfileToProduct<Product extends InventoryProduct
   };
 }
 
-/** Of a combo, as far as there are its dishes. */
+/** How many of a combo can be served, by what its dishes allow. */
 export function getDishAvailability(
   dish: InventoryProduct,
   kitchen: Kitchen,
@@ -47,7 +47,7 @@ function offer(isOffered: boolean) {
   return { madeToOrder: isOffered, allowSaleWithoutStock: isOffered, restaurantSoldOut: !isOffered };
 }
 
-/** Without the recipe, which is nobody's business. */
+/** What the menu shows of a dish. Its recipe stays with the restaurant. */
 function pickMenuData(profile: GastronomyProfile): Omit<RestaurantMenuData, "availabilityReason" | "timeZone"> {
   const { modifierMinimum, modifierMaximum, dietaryTags, allergens, comboItems } = profile;
   const { prepMinutes, channelPrices, schedulePrices } = profile;

@@ -25,7 +25,10 @@ interface ServedDish {
 
 type Combo = Pick<GastronomyProfile, "productId" | "comboItems">;
 
-/** What a combo consists of. One that holds itself, in whatever way, would never end: `outer` are those around it. */
+/**
+ * The dishes of a combo. `outer` names the combos around it: one that contained itself, even through others, would
+ * never end.
+ */
 function listComboDishes(
   { productId: comboId, comboItems }: Combo,
   { inventory }: Kitchen,
@@ -37,10 +40,10 @@ function listComboDishes(
   });
 }
 
-/** With all that these are served with, and that with them. */
+/** These dishes, all that they are served with, and what goes with that in turn. */
 export function listServedIds(restaurant: unknown, ids: readonly string[]): string[] {
   const served = new Set(ids);
-  // A set goes on to what is added to it meanwhile.
+  // The loop also reaches what is added to the set meanwhile.
   for (const id of served) {
     for (const { productId } of findGastronomyProfile(restaurant, id)?.comboItems ?? []) served.add(productId);
   }
@@ -73,7 +76,7 @@ export function listDishIngredients(
   return addUpRequirements(parts);
 }
 
-/** The dish as the stock has to know it: with the menu's recipe in place of its own. */
+/** The dish with the menu's recipe in place of its own, as the stock has to know it. */
 export function cookByMenu<Dish extends InventoryProduct>(
   dish: Dish,
   kitchen: Kitchen,
@@ -86,12 +89,12 @@ export function cookByMenu<Dish extends InventoryProduct>(
     ...dish,
     componentStockEnabled: true,
     componentRequirements,
-    // All sizes are cooked by the same one.
+    // One recipe serves all sizes.
     variants: dish.variants?.map(({ componentStockEnabled, componentRequirements: _own, ...variant }) => variant),
   };
 }
 
-/** Somebody marked it, or something that it is served with. */
+/** Whether somebody marked the dish as sold out, or something that it is served with. */
 export function isCalledSoldOut(dish: InventoryProduct, kitchen: Kitchen, outer: readonly string[] = []): boolean {
   const profile = findGastronomyProfile(kitchen.restaurant, dish.id);
   if (dish.restaurantSoldOut === true || !profile) return dish.restaurantSoldOut === true;
@@ -99,7 +102,10 @@ export function isCalledSoldOut(dish: InventoryProduct, kitchen: Kitchen, outer:
   return profile.manualSoldOut || parts.some((part) => isCalledSoldOut(part.dish, kitchen, [...outer, dish.id]));
 }
 
-/** Of a portion. A combo without a recipe of its own costs what its dishes do, by their recipes or by the inventory. */
+/**
+ * The cost of one portion. A combo without a recipe of its own costs what its dishes do, by their recipes or by the
+ * inventory.
+ */
 export function getDishCost(profile: GastronomyProfile, kitchen: Kitchen, outer: readonly string[] = []): number {
   if (getRecipeLinesPerServing(profile).length > 0) return getRecipeCostPerServing(profile);
   const costs = listComboDishes(profile, kitchen, outer).map(({ dish, quantity }) => {

@@ -15,7 +15,7 @@ export interface GastronomyProfile extends Omit<RestaurantMenuData, "availabilit
   recipe: GastronomyRecipe;
 }
 
-/** For a batch, as it is cooked. */
+/** The recipe for a batch, as it is cooked. */
 export interface GastronomyRecipe {
   /** What is ordered takes its ingredients from the stock. */
   enabled: boolean;
@@ -30,12 +30,12 @@ export interface RecipeIngredient {
   /** The inventory's component group that keeps it, and which of its components it is. */
   groupId: string;
   componentId: string;
-  /** Of a batch, in this line's unit. */
+  /** The amount for a batch, in this line's unit. */
   quantity: number;
   /** How many units of the stock one of this line's is. */
   conversionFactor: number;
   unit: string;
-  /** Of one unit of the stock. */
+  /** The cost of one unit of the stock. */
   unitCost: number;
 }
 
@@ -44,7 +44,7 @@ export const MOST_INGREDIENTS = 80;
 export const MOST_COMBO_ITEMS = 20;
 export const MOST_SCHEDULE_PRICES = 24;
 
-/** As any version has stored it, or a form edits it. What this version doesn't know stays with it. */
+/** Reads a profile that any version has stored or a form edits. Fields that this version doesn't know are kept. */
 export function normalizeGastronomyProfile(stored: unknown): GastronomyProfile {
   const profile = toFields(stored);
   const modifierMinimum = Math.floor(clampNumberOr(0, profile.modifierMinimum, 0, 30));
@@ -71,7 +71,7 @@ export function normalizeGastronomyProfile(stored: unknown): GastronomyProfile {
   };
 }
 
-/** Of a dish that nobody has described. */
+/** The profile of a dish that nobody has described. */
 export const createDefaultGastronomyProfile = (productId = ""): GastronomyProfile =>
   normalizeGastronomyProfile({ productId });
 
@@ -141,7 +141,7 @@ function readDay(stored: unknown): string {
 
 const readProfile = rememberPerRecord(normalizeGastronomyProfile as (stored: Fields) => GastronomyProfile);
 
-/** By the product's id. Each restaurant's are read once for all of its products. */
+/** Profiles by the product's id. Those of a restaurant are read once for all of its products. */
 const indexProfiles = rememberPerRecord((restaurant: Fields): ReadonlyMap<string, Fields> => {
   const profiles = new Map<string, Fields>();
   for (const stored of asArray(restaurant.productGastronomyProfiles)) {
@@ -161,6 +161,6 @@ export function findGastronomyProfile(restaurant: unknown, productId: string): G
 export const getProductGastronomyProfile = (restaurant: unknown, productId: string): GastronomyProfile =>
   findGastronomyProfile(restaurant, productId) ?? createDefaultGastronomyProfile(toMenuId(productId));
 
-/** In their order. */
+/** All profiles, in their order. */
 export const listGastronomyProfiles = (restaurant: unknown): GastronomyProfile[] =>
   [...indexProfiles(toFields(restaurant)).values()].map(readProfile);

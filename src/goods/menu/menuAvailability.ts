@@ -5,9 +5,9 @@ import { toMenuId } from "./menuId";
 
 /** What a restaurant can serve right now: its catalog was published before the kitchen ran out of something. */
 export interface MenuAvailability {
-  /** The same as long as nothing changes. */
+  /** Stays the same as long as nothing changes. */
   version: string;
-  /** None for who knows this version. */
+  /** Empty for whoever knows this version already. */
   products: DishAvailability[];
 }
 
@@ -41,7 +41,7 @@ export function applyMenuAvailabilitySnapshot<Catalog extends MenuCatalog>(
       restaurantSoldOut: isSoldOut,
       madeToOrder: !isSoldOut,
       allowSaleWithoutStock: !isSoldOut,
-      // Of a dish without any, guests would read an empty box.
+      // Where nothing describes the dish, guests would read an empty box.
       ...(dish.restaurantMenu && { restaurantMenu: { ...item.restaurantMenu, ...dish.restaurantMenu } }),
     };
   });

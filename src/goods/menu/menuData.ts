@@ -11,7 +11,7 @@ export interface RestaurantMenuData {
   schedulePrices: SchedulePrice[];
   /** Why it can't be ordered; empty while it can. */
   availabilityReason: string;
-  /** By which the schedule counts. */
+  /** The time zone in which the schedule counts. */
   timeZone: string;
 }
 

@@ -8,7 +8,7 @@ export function toMenuId(value: unknown): string {
     .slice(0, 160);
 }
 
-/** Each once, without those that say nothing. */
+/** The ids, each once and without empty ones. */
 export function listMenuIds(values: readonly unknown[]): string[] {
   return [...new Set(values.map(toMenuId))].filter(Boolean);
 }

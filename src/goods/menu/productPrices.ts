@@ -13,7 +13,7 @@ interface PricedProduct extends PricedDish {
 }
 
 interface ProductPriceRange {
-  /** The one that is shown. */
+  /** The price that is shown. */
   price: number;
   min: number;
   max: number;
@@ -31,7 +31,7 @@ export function getProductPriceRange(product: PricedProduct, occasion?: PriceOcc
   return { price, min: price, max, hasRange, showFrom: hasRange };
 }
 
-/** Of one unit with what was chosen. */
+/** The price of one unit with all that was chosen. */
 export function getLineUnitPrice(
   product: PricedProduct,
   addons: readonly ProductAddon[] = [],
@@ -57,14 +57,14 @@ function getVariantPrice(variant: PricedVariant, menuPrice: number): number {
   return ownPrice !== undefined && (isOwn || ownPrice > 0) ? ownPrice : menuPrice;
 }
 
-/** What a campaign takes its share off, or sells for its own price. Add-ons cost what they always do. */
+/** What a campaign takes off, or its own price. Add-ons cost what they always do. */
 interface CampaignTerms {
   type?: string;
   price: number;
   percentage: number;
 }
 
-/** As the order will have it: never more than without the campaign. */
+/** The campaign's price as the order will have it: never above the one without the campaign. */
 export function getCampaignPrice(
   campaign: CampaignTerms,
   unitPrice: number,

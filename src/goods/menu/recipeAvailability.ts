@@ -13,15 +13,15 @@ import type { GastronomyProfile, GastronomyRecipe, RecipeIngredient } from "./ga
 import { toMenuId } from "./menuId";
 
 export interface RecipeServingLine extends RecipeIngredient {
-  /** In the unit of the stock. */
+  /** The amount in the unit of the stock. */
   quantityPerServing: number;
 }
 
 export interface RecipeAvailability {
-  /** How many the ingredients in stock are enough for; null for a dish whose ingredients nobody counts. */
+  /** How many portions the ingredients in stock are enough for; null for a dish whose ingredients nobody counts. */
   portions: number | null;
   available: boolean;
-  /** Why not; empty while there is some. */
+  /** Why none can be served; empty while some can. */
   reason: string;
 }
 
@@ -30,7 +30,7 @@ export const SOLD_OUT_REASON = "Agotado temporalmente";
 
 type DishRecipe = Pick<GastronomyProfile, "recipe">;
 
-/** Read once: with each order a till asks again what all dishes take. */
+/** Each recipe is worked out once, since a till asks with each order what all dishes take. */
 const listServingLines = rememberPerRecord(({ ingredients, yieldQuantity }: GastronomyRecipe): RecipeServingLine[] =>
   ingredients
     .filter(({ groupId, componentId, quantity }) => groupId && componentId && quantity > 0)
@@ -74,7 +74,7 @@ const indexComponents = rememberPerRecord(({ componentItems = [] }: InventoryPro
   return known;
 });
 
-/** As the inventory names it: a recipe keeps only letters without accents, and digits. */
+/** Finds the ingredient by the inventory's name for it: a recipe keeps only letters without accents, and digits. */
 function findIngredient({ groupId, componentId }: RecipeIngredient, inventory: readonly InventoryProduct[]) {
   const group = indexComponentGroups(inventory).get(groupId)?.[0];
   const item = group && indexComponents(group).get(componentId);

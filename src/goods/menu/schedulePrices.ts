@@ -13,7 +13,7 @@ const CHANNELS_IN_ADDRESS: Partial<Record<string, ServiceChannel>> = {
   pickup: "pickup",
 };
 
-/** As the page's address says it: the code on a table opens `?servicio=mesa`. */
+/** The way of ordering that the page's address names: the code on a table opens `?servicio=mesa`. */
 export function getServiceChannel(query = globalThis.location?.search): ServiceChannel {
   return CHANNELS_IN_ADDRESS[new URLSearchParams(query).get("servicio") ?? ""] ?? "counter";
 }
@@ -25,7 +25,7 @@ export interface PriceOccasion {
 
 export type PricedDish = Pick<InventoryProduct, "price" | "restaurantMenu">;
 
-/** What a dish costs less at this hour. */
+/** What a dish costs less at certain hours. */
 interface RestaurantSchedulePromotion {
   id: string;
   label: string;
@@ -61,14 +61,14 @@ export function getRestaurantSchedulePromotion(
   };
 }
 
-/** What one costs now, as it is ordered there. */
+/** What one costs now when it is ordered in this way. */
 export function getDishPrice(dish: PricedDish, occasion: PriceOccasion = {}): number {
   if (!dish.restaurantMenu) return toAmount(dish.price);
   const channel = occasion.channel ?? getServiceChannel();
   return getRestaurantSchedulePromotion(dish, { ...occasion, channel })?.price ?? getChannelPrice(dish, channel);
 }
 
-/** Without the offers of the hour. */
+/** The price for this way of ordering, without the offers of the hour. */
 function getChannelPrice({ price, restaurantMenu }: PricedDish, channel: ServiceChannel): number {
   return toAmount(restaurantMenu?.channelPrices?.[channel]) || toAmount(price);
 }

@@ -11,7 +11,7 @@ export interface CatalogCategory {
   slug: string;
   description: string;
   imageUrl: string;
-  /** Of a cover that was sent to the cloud. */
+  /** The file of a cover that was sent to the cloud. */
   imageAsset?: Fields;
   order: number;
   active: boolean;
@@ -110,7 +110,7 @@ export function getCategoryNameById(id: string, categories: unknown): string {
   return normalizeCatalogCategories(categories).find((category) => category.id === id)?.name ?? "";
 }
 
-/** Those that buyers see. */
+/** The categories that buyers see. */
 export function getVisibleCatalogCategories(categories: unknown): CatalogCategory[] {
   return normalizeCatalogCategories(categories).filter(({ active, visibleInCatalog }) => active && visibleInCatalog);
 }

@@ -64,7 +64,10 @@ const followSoldUnits = createTally({
   },
 });
 
-/** Units, or weight, by product id, of a store that goes on selling: each sale adds one to tens of thousands. */
+/**
+ * How many units, or how much weight, were sold of each product, by its id. The count goes on from one list of sales to
+ * the next, since each sale adds one to tens of thousands.
+ */
 export const countSoldUnits = (sales: readonly StoredSale[]): ReadonlyMap<string, number> =>
   workAtOnce(followSoldUnits(sales));
 

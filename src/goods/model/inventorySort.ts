@@ -48,11 +48,11 @@ export function writeInventorySortMode({ mode, ...owner }: ListOwner & { mode: u
 interface InventoryOrder {
   mode: InventorySortMode;
   salesByProduct?: ReadonlyMap<string, number>;
-  /** All of the store's, where a product's components are looked up. */
+  /** All products of the store: a product's components are looked up there. */
   inventoryItems: readonly InventoryProduct[];
 }
 
-/** A product with what its place follows from: it is read once, however often it is compared. */
+/** A product with the values that decide its place. They are read once, however often it is compared. */
 export interface RankedProduct {
   product: InventoryProduct;
   first: number;

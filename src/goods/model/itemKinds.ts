@@ -18,7 +18,7 @@ export function filterComponentGroups(items: readonly InventoryProduct[]): Inven
   return items.filter(isComponentGroupItem);
 }
 
-/** Those of a store as they are offered: the one that was changed last comes first. */
+/** A store's groups of components as they are offered: the one that was changed last comes first. */
 export function listComponentGroups(items: readonly InventoryProduct[]): InventoryProduct[] {
   const getTime = ({ updatedAt, createdAt }: InventoryProduct) => toText(updatedAt || createdAt);
   return filterComponentGroups(items).sort(

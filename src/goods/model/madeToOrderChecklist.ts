@@ -24,14 +24,14 @@ export function normalizeMadeToOrderChecklist(
     .sort((a, b) => a.order - b.order);
 }
 
-/** With one more at the end, for somebody to write. */
+/** The tasks with an empty one at the end, for somebody to write. */
 export function addTask(tasks: readonly MadeToOrderTask[]): MadeToOrderTask[] {
   const id = `task-${Date.now()}-${drawRandomCharacters(6)}`;
   const createdAt = new Date().toISOString();
   return [...tasks, { id, text: "", done: false, createdAt, completedAt: null, order: tasks.length }];
 }
 
-/** As somebody has written them, to be saved: without those that have no text. */
+/** The tasks as they are saved: without those that have no text. */
 export function finishChecklist(typed: readonly MadeToOrderTask[], now: string): Required<MadeToOrderTask>[] {
   const placed = typed.map((task, order) => ({ ...task, order }));
   return normalizeMadeToOrderChecklist(placed).map((task) => ({

@@ -20,14 +20,14 @@ export function getAddonCost({ cost, capital }: ProductAddon): number {
   return Number(cost) || Number(capital) || 0;
 }
 
-/** Extras as they are saved with their product. What a custom one is, and costs, is said at each sale. */
+/** Extras as they are saved with their product. A custom one gets its description and price at each sale. */
 export function normalizeProductAddons(addons: readonly ProductAddon[]): ProductAddon[] {
   return addons
     .filter(({ name, type }) => type === "custom" || toText(name).trim())
     .map((addon) => {
       const images = listPhotos(addon).slice(0, PHOTO_LIMITS.addon);
       const photos = { image: images[0] ?? "", images };
-      // Carts know an old one by its name.
+      // Carts know an old extra by its name.
       const id = getAddonKey(addon) || generateShortId();
       if (addon.type === "custom") {
         return { id, name: CUSTOM_ADDON_NAME, type: "custom", capital: 0, cost: 0, profit: 0, price: 0, ...photos };

@@ -3,7 +3,7 @@ import type { InventoryProduct, ProductPatch } from "./productRecord";
 
 export type VisibilityChannel = "whatsapp" | "quorvi" | "mercadolibre" | "google-merchant";
 
-/** Where a product can be hidden, one by one. The store's own catalog is "quorvi". */
+/** The channels in which a product can be hidden. The store's own catalog is "quorvi". */
 export const PRODUCT_VISIBILITY_CHANNEL_OPTIONS: readonly { id: VisibilityChannel; label: string }[] = [
   { id: "whatsapp", label: "WhatsApp" },
   { id: "quorvi", label: "Catalogo Quorvi" },
@@ -15,7 +15,7 @@ type ShownProduct = Pick<InventoryProduct, "hiddenCatalogChannels" | "hiddenFrom
 
 const normalizeChannel = (channel: unknown) => toLowerText(channel).trim();
 
-/** Those that exist, each once, however older records wrote them. */
+/** The channels that exist, each once, however older records wrote them. */
 function normalizeHiddenChannels(hiddenChannels: readonly unknown[]): VisibilityChannel[] {
   const ids = new Set(hiddenChannels.map(normalizeChannel));
   return [...ids].filter((id): id is VisibilityChannel =>
@@ -47,7 +47,7 @@ export function getHiddenChannelsLabel(product: ShownProduct): string {
   return labels.length ? `Oculto en ${labels.join(", ")}` : "";
 }
 
-/** What it takes to hide a product in these channels, and to show it in all others. */
+/** The fields that hide a product in these channels, and show it in all others. */
 export function buildProductVisibilityPatch({
   hiddenChannels,
   updatedAt = new Date().toISOString(),

@@ -1,7 +1,7 @@
 import { readCodeEntry } from "../../core/rules/productCodes";
 import type { ProductCodeEntry } from "./productRecord";
 
-/** Without the hidden ones, and each as it is stored. */
+/** The codes that aren't hidden, each as it is stored. */
 export function listShownCodeEntries(entries: readonly ProductCodeEntry[] = []): ProductCodeEntry[] {
   return entries.filter((entry) => {
     const { code, active } = readCodeEntry(entry);
@@ -9,7 +9,7 @@ export function listShownCodeEntries(entries: readonly ProductCodeEntry[] = []):
   });
 }
 
-/** By which units are found: under codes of their own, or all under the one that the product or variant has. */
+/** Units with the codes under which they are found: several that each have units of their own, or one for all. */
 export interface CodedUnits {
   barcode?: string;
   barcodes?: readonly ProductCodeEntry[];
@@ -24,7 +24,7 @@ export function getCodeEntriesWithLegacyBarcode({ barcode, barcodes, stock }: Co
   return entries.length > 0 || !code || quantity <= 0 ? entries : [{ code, quantity, active: true }];
 }
 
-/** The same with the hidden ones, for a list that is saved again. */
+/** All codes with the hidden ones, for a list that is saved again. */
 export function listStoredCodeEntries(item: CodedUnits): ProductCodeEntry[] {
   const { barcodes = [] } = item;
   if (listShownCodeEntries(barcodes).length > 0) return [...barcodes];

@@ -55,7 +55,7 @@ interface DescribedAddon extends ProductAddon {
   maxValue?: number | string;
 }
 
-/** Two extras with the same one are the same, whatever their ids. */
+/** Two extras with the same signature are the same, whatever their ids. */
 export function getAddonSignature(addon: DescribedAddon): string {
   const { name, type = "fixed", cost, capital, price, requiresDescription, minValue, maxValue } = addon;
   const description = firstText(addon.customDescription, addon.description, addon.helpText);

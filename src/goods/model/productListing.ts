@@ -11,7 +11,7 @@ import { getSelectableVariants } from "./selectableVariants";
 
 type Inventory = readonly InventoryProduct[];
 
-/** What a store's settings say of selling what isn't there. */
+/** What a store's settings say about selling what isn't in stock. */
 interface SaleRules {
   restaurantMode: boolean;
   customOrdersEnabled: boolean;
@@ -60,7 +60,7 @@ export function sortProductsForSale(inventory: Inventory, sales: readonly StoreR
     }))
     .sort((a, b) => a.isOut - b.isOut || b.sold - a.sold || a.place - b.place)
     .map(({ product }) => product);
-  // Few sales change the order: the list that stays the same needn't be drawn or prepared for the search again.
+  // Few sales change the order, and a list that stays the same needn't be drawn or prepared for the search again.
   const isSame =
     known?.products.length === products.length && products.every((item, at) => item === known.products[at]);
   const listed = isSame ? known.products : products;
@@ -70,7 +70,7 @@ export function sortProductsForSale(inventory: Inventory, sales: readonly StoreR
 
 let namePlaces = new Map<string, number>();
 
-/** The place of each name among the others. Every sale makes a new inventory, and hardly one of them a new name. */
+/** The place of each name among the others. Every sale makes a new inventory, but hardly ever a new name. */
 function rankNames(inventory: Inventory): ReadonlyMap<string, number> {
   if (inventory.every(({ name }) => namePlaces.has(name))) return namePlaces;
   const { compare } = new Intl.Collator();

@@ -19,7 +19,10 @@ export function normalizeProductShippingPackage(
   };
 }
 
-/** Those that buyers see, and carriers price as if they weighed nothing. One variant without measures is enough. */
+/**
+ * Products without measures that buyers see: a carrier prices them as if they weighed nothing. One variant without
+ * measures is enough.
+ */
 export function listUnmeasuredProducts<Product extends InventoryProduct>(products: readonly Product[]): Product[] {
   return products.filter((product) => {
     const variants = getSelectableVariants(product);

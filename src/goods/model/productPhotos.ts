@@ -6,7 +6,7 @@ interface PhotographedItem {
   images?: readonly string[];
 }
 
-/** In their order. Old records have a single one. */
+/** The photos in their order. Old records have a single one. */
 export function listPhotos({ image, images }: PhotographedItem): string[] {
   const photos = images?.length ? images : [image];
   return photos.filter((photo): photo is string => Boolean(photo));
@@ -38,7 +38,7 @@ export function getThumbnailUrl({ thumbUrl, thumbnailUrl, previewUrl }: Inventor
   return firstText(thumbUrl, thumbnailUrl, previewUrl);
 }
 
-/** The file of the photo whose own address, or that of its small copy, this is. */
+/** The stored file whose address, or whose small copy's address, is given. */
 export function findPhotoFile({ inventoryMediaStorage }: StoredPhotos, address: string): InventoryMediaRef | undefined {
   return inventoryMediaStorage?.refs?.find((ref) => [getPhotoUrl(ref), getThumbnailUrl(ref)].includes(address));
 }

@@ -11,7 +11,7 @@ export interface ProductCodeEntry {
   updatedAt?: string;
 }
 
-/** So much of a component goes into each unit sold. */
+/** How much of a component goes into each unit sold. */
 export interface ComponentRequirement {
   groupId?: string;
   componentGroupId?: string;
@@ -29,7 +29,7 @@ export interface ComponentItem {
   componentId?: string;
   name?: string;
   stock?: number;
-  /** Where older records hold the stock. */
+  /** The stock, in older records. */
   quantity?: number;
   remaining?: number;
   image?: string;
@@ -59,7 +59,7 @@ export interface ProductVariant extends ShippingPackage {
   barcodes?: ProductCodeEntry[];
   internalQrEnabled?: boolean;
   internalQrCode?: string;
-  /** In older records. */
+  /** The variant's code, in older records. */
   code?: string;
   sku?: string;
   image?: string;
@@ -113,7 +113,7 @@ export interface StockLot {
   unitCost?: number;
   price?: number;
   createdAt?: string;
-  /** In older lots. */
+  /** When the units came in, in older lots. */
   receivedAt?: string;
   /** Since when its price holds; empty while it waits for older units to be sold. */
   activatedAt?: string;
@@ -128,21 +128,24 @@ export interface StockLot {
 
 /** What physical counts have done to a stock. Two people may count the same shelf, and each finds the same unit missing. */
 export interface StockCountMark {
-  /** All of them together. */
+  /** The sum of all corrections. */
   correction: number;
-  /** When the last of them was taken. */
+  /** When the last count was taken. */
   countedAt: string;
-  /** More was sold since than anybody knew of: units that had come in by then, and whose device tells of them later. */
+  /**
+   * Units known to have been sold beyond the stock: they had come in by then, and the device that received them reports
+   * it later.
+   */
   soldUnheard?: { units: number; until: string };
 }
 
 /** What has moved a stock lately, besides counts. */
 export interface StockChanges {
-  /** The time from which on none is missing. */
+  /** From this time on, no change is missing here. */
   since: number;
-  /** What they led to: where the stock is another one, something has moved it without a note. */
+  /** The stock after these changes. If the product's stock is another, something has moved it without a note. */
   stock: number;
-  /** How many, by the time at which they came or went. */
+  /** The units that came or went, by the time of the change. */
   units: Record<string, number>;
 }
 
@@ -152,12 +155,12 @@ export interface ImportSource {
   importCode?: string;
   importItemId?: string;
   receiptId?: string;
-  /** Where in the product they lie, if it has several places. */
+  /** The variant or component that they lie in, if the product has several places. */
   variantId?: string;
   componentId?: string;
   quantity?: number;
   unitCost?: number;
-  /** What a unit cost before them. */
+  /** What a unit cost before these units came. */
   previousCost?: number;
 }
 
@@ -178,7 +181,7 @@ export interface InventoryMediaRef {
   thumbSize: number;
   thumbWidth: number;
   thumbHeight: number;
-  /** Whose photo it is. In some older records it isn't said: the product's own. */
+  /** Whose photo it is. Some older records don't say it: there it is the product's own. */
   scope: "product" | "variant" | "addon" | "component";
   /** "main" for the product's own photos. */
   ownerId: string;
@@ -245,7 +248,7 @@ export interface InventoryProduct extends ShippingPackage {
   hidden?: boolean;
   active?: boolean;
   published?: boolean;
-  /** Among the products of its category, where the store has set no order for the whole catalog. */
+  /** The place among the products of its category, where the store has set no order for the whole catalog. */
   orderInCategory?: number;
   componentItems?: ComponentItem[];
   componentStockEnabled?: boolean;
@@ -258,23 +261,23 @@ export interface InventoryProduct extends ShippingPackage {
   stockPriceLotActiveId?: string;
   stockAuditRevision?: string;
   importSources?: ImportSource[];
-  /** Where some records hold a single one. */
+  /** Where some records hold a single import. */
   importSource?: ImportSource;
-  /** It came with an import that was taken back. */
+  /** True when the import that brought it was taken back. */
   importReceiptReversed?: boolean;
   /** Receipts that were taken back. Some records hold their keys alone. */
   importReceiptReversals?: ({ key: string; quantity: number; reversedAt: string } | string)[];
   /** The photos' files in the cloud. */
   imageStoragePaths?: string[];
   inventoryMediaStorage?: InventoryMediaStorage;
-  /** By components' ids; a product's own under "stock". */
+  /** Counts by the ids of components; the product's own under "stock". */
   stockCounts?: Record<string, StockCountMark>;
-  /** By the same keys. */
+  /** Changes by the same keys. */
   stockChanges?: Record<string, StockChanges>;
   /** A restaurant has run out of it for now. */
   restaurantSoldOut?: boolean;
   restaurantMenu?: Partial<RestaurantMenuData>;
-  /** Put away: no menu offers it. */
+  /** True when it was put away: no menu offers it. */
   archived?: boolean;
   createdAt?: string;
   updatedAt?: string;

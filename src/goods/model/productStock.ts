@@ -19,7 +19,9 @@ export function computeProductStock(edited: InventoryProduct, opened?: Inventory
   return computeOwnStock(edited, opened);
 }
 
-/** Units under codes replace the typed figure. Of what was opened with codes, the units without one stay besides. */
+/**
+ * Units under codes replace the typed figure. If the product was opened with codes, its units without a code are added.
+ */
 export function computeOwnStock(edited: StockedItem, opened?: StockedItem | null): number {
   const entries = getProductBarcodeEntries(edited);
   if (!entries.length) return readStock(edited);
@@ -27,8 +29,9 @@ export function computeOwnStock(edited: StockedItem, opened?: StockedItem | null
 }
 
 /**
- * Beside units with codes of their own: they came with a delivery, or were there before the first code was linked. All that
- * they can carry is the main code. Once somebody makes it one of the several, they are counted there.
+ * How many units have no code of their own, although others have: they came with a delivery, or were there before the
+ * first code was linked. At most they carry the main code. Once somebody makes that one of the several codes, they are
+ * counted under it.
  */
 export function countUncodedUnits(opened: StockedItem | null | undefined, edited: StockedItem): number {
   const entries = opened ? getProductBarcodeEntries(opened) : [];

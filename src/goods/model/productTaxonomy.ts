@@ -1,7 +1,7 @@
 import { asArray, firstText, sanitizePlainText, slugify, toText } from "../../core/rules/text";
 import type { InventoryProduct, ProductAttribute } from "./productRecord";
 
-/** Older versions and imports have other names for the same. */
+/** The fields that describe a product, with the names that older versions and imports gave them. */
 export interface DescribedProduct extends Pick<InventoryProduct, "categoryId" | "subcategoryName"> {
   subcategory?: string;
   subcategoryLabel?: string;
@@ -61,7 +61,7 @@ export function normalizeProductAttributes(attributes: readonly StoredAttribute[
   });
 }
 
-/** Those that products of a category have. */
+/** The subcategories that products of a category have. */
 export function listCategorySubcategories(products: readonly DescribedProduct[], categoryId: string): TaxonomyEntry[] {
   const inCategory = products.filter((product) => toText(product.categoryId).trim() === categoryId);
   return listDistinct([...new Set(inCategory.map(readSubcategoryName))].map(normalizeSubcategory));

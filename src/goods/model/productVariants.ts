@@ -68,7 +68,7 @@ export function readVariantType({ type, customType }: TypedVariant): string {
   return toText(type === CUSTOM_VARIANT_TYPE ? customType : type).trim();
 }
 
-/** Empty where the product's amounts apply. */
+/** The variant's own cost and price; empty where the product's apply. */
 function readOwnPrice(variant: ProductVariant): Pick<ProductVariant, "hasDifferentCost" | "cost" | "price"> {
   return variant.hasDifferentCost
     ? { hasDifferentCost: true, cost: Number(variant.cost) || 0, price: Number(variant.price) || 0 }

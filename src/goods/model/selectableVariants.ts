@@ -16,7 +16,7 @@ export function getVariantKey(variant: ProductVariant): string {
   return firstText(variant.id, variant.name);
 }
 
-/** By what lots, carts and waiting changes call a variant. */
+/** Finds a variant by the key that lots, carts and waiting changes use for it. */
 export function findVariantByKey(
   product: Pick<InventoryProduct, "variants">,
   key: string | undefined,

@@ -10,5 +10,5 @@ export function getVariantAmount(
   return Number(own ?? product[name]) || 0;
 }
 
-/** Another cost than its product's. Older records don't say it. */
+/** Whether the variant's cost differs from its product's. Older records don't say it. */
 export const hasOwnCost = ({ hasDifferentCost, cost }: ProductVariant): boolean => hasDifferentCost ?? Boolean(cost);

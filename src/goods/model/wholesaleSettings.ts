@@ -11,18 +11,18 @@ export type WholesalePricingMode = (typeof WHOLESALE_PRICING_MODES)[keyof typeof
 
 export interface CatalogWholesaleSettings {
   enabled: boolean;
-  /** Somebody has chosen the mode. */
+  /** True once somebody has chosen the mode. */
   pricingConfigured: boolean;
   pricingMode: WholesalePricingMode;
   discountPercent: number;
-  /** Units in the cart from which on buyers may pay online. */
+  /** From how many units in the cart on buyers may pay online. */
   minimumQuantity: number;
   onlinePaymentsEnabled: boolean;
 }
 
 export const DEFAULT_DISCOUNT_PERCENT = 10;
 
-/** Takes a store's record, or the settings in it: what both hold, the settings know better. */
+/** Reads the settings from a store's record, or from themselves. Where both hold a value, the settings win. */
 export function normalizeCatalogWholesaleSettings(store: unknown): CatalogWholesaleSettings {
   const fields = toFields(store);
   const settings = { ...fields, ...toFields(fields.settings) };

@@ -3,10 +3,10 @@ import { getProductBarcodeEntries, getVariantBarcodeEntries, sumQuantities } fro
 import type { InventoryProduct, ProductVariant } from "../model/productRecord";
 import { getSelectableVariants } from "../model/selectableVariants";
 
-/** Stands for no limit. */
+/** The stock of what can be sold without limit. */
 export const UNLIMITED_STOCK = 999_999;
 
-/** Sums of weights carry traces of binary fractions: 0.1 and 0.2 must fit into 0.3. */
+/** Rounds away the traces that binary fractions leave in sums of weights: 0.1 and 0.2 must fit into 0.3. */
 export function roundStock(amount: number): number {
   return Math.round(amount * 1_000_000) / 1_000_000;
 }

@@ -12,8 +12,8 @@ type ComponentGroupLinks = Pick<
 >;
 
 /**
- * Older records name their groups by name or path: here they get the groups' ids. An id that this device doesn't know
- * stays, since its group may be new; and a name counts only where there is no id, since groups are renamed.
+ * Older records name their groups by name or path, and get the groups' ids here. An unknown id stays, since its group
+ * may be new to this device. A name counts only where there is no id, since groups are renamed.
  */
 export function relinkProductComponentGroups<Record extends ComponentGroupLinks>(
   product: Record,

@@ -90,7 +90,7 @@ function listRecipeGroupIds(requirements: readonly ComponentRequirement[] | unde
   return (requirements ?? []).map((requirement) => requirement.groupId || requirement.componentGroupId);
 }
 
-/** For recipe lines that name no group of their own. */
+/** The group for recipe lines that name none of their own. */
 export function getPrimaryComponentGroupId(
   product: InventoryProduct,
   line: ComponentFields & { componentGroup?: unknown } = {},
@@ -111,7 +111,7 @@ export function usesComponentStock(product: InventoryProduct, line: StockLine, v
   return isEnabled && collectComponentGroupIds(product, line).length > 0;
 }
 
-/** What was agreed with the line comes before the variant's recipe, and that before the product's. */
+/** The recipe that was agreed with the line comes first, then the variant's, then the product's. */
 export function getRecipeLinesForLine(
   product: InventoryProduct,
   line: ComponentFields,
@@ -122,7 +122,7 @@ export function getRecipeLinesForLine(
   );
 }
 
-/** Somebody decided that nothing is needed, which differs from a recipe that was never written. */
+/** Whether somebody decided that nothing is needed. That differs from a recipe that was never written. */
 export function hasExplicitEmptyRecipe(line: ComponentFields, variant?: ProductVariant): boolean {
   return [line.componentRequirements, variant?.componentRequirements].some(
     (requirements) => Array.isArray(requirements) && normalizeRecipeLines(requirements).length === 0,

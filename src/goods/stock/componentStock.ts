@@ -64,7 +64,7 @@ export function findLineComponentGroup(activeInventory: Inventory, reference: un
   return product && isComponentGroupRecord(product) ? product : undefined;
 }
 
-/** A menu asks a pantry of a hundred supplies for each ingredient of each dish. */
+/** Components by their keys. A menu looks into a pantry of a hundred supplies for each ingredient of each dish. */
 const indexItems = rememberPerRecord((items: ComponentItem[]) => {
   const known = new Map<string, ComponentItem>();
   for (const item of items) for (const key of listItemKeys(item)) if (!known.has(key)) known.set(key, item);
@@ -89,7 +89,7 @@ function getComponentItemStock(group: InventoryProduct, reference: unknown): num
   return item ? readComponentStock(item) : 0;
 }
 
-/** Whole units that so much of a component allows. */
+/** How many whole units this much of a component allows. */
 export function countServings(stock: number, quantity: number): number {
   return Math.floor(roundStock(stock / quantity));
 }

@@ -13,7 +13,7 @@ interface ComponentIntake {
 /** What an intake adds to one group of components. */
 export interface ComponentStockIntakeUpdate extends ComponentIntake {
   groupId: string;
-  /** As it is after the intake. */
+  /** The group after the intake. */
   group: InventoryProduct;
 }
 
@@ -99,7 +99,7 @@ function raiseGroup(
   };
 }
 
-/** Adds what came in to a group, whatever its stock is by then. */
+/** Adds what came in to a group, on top of whatever it holds by then. */
 export function receiveComponents(
   group: InventoryProduct,
   { stockDelta, componentItemDeltas }: ComponentIntake,

@@ -18,12 +18,15 @@ function rememberPerInventory<Index>(build: (inventory: Inventory) => Index): (i
   };
 }
 
-/** Fewer are found as fast by looking at each. */
+/** In a shorter list, looking at each product is as fast as an index. */
 const MIN_INDEXED = 64;
 
 let lastIndexed: { inventory: Inventory; places: ReadonlyMap<string, number> } = { inventory: [], places: new Map() };
 
-/** A sale makes a new list of the same products: then each still has its place. */
+/**
+ * The place of each product in the list. After a sale there is a new list with the same products, and each keeps its
+ * place.
+ */
 const indexPlaces = rememberPerInventory((inventory) => {
   const { inventory: last, places: lastPlaces } = lastIndexed;
   const isSameList = last.length === inventory.length && last.every(({ id }, place) => id === inventory[place]?.id);
@@ -49,7 +52,10 @@ export function findProductById(inventory: Inventory, id: unknown): InventoryPro
   return inventory[indexPlaces(inventory).get(wanted) ?? -1];
 }
 
-/** Products by what else may lead to them, in the inventory's order. After a sale only what it changed is read again. */
+/**
+ * An index of products by other keys that lead to them, in the inventory's order. After a sale only what it changed is
+ * read again.
+ */
 export function indexByKeys(listKeys: (product: InventoryProduct) => string[]) {
   const knownKeys = new WeakMap<InventoryProduct, string[]>();
   return rememberPerInventory((inventory): ReadonlyMap<string, readonly InventoryProduct[]> => {
@@ -81,7 +87,7 @@ export function findProductByCode(inventory: Inventory, code: string, askingId?:
     : undefined;
 }
 
-/** Only where no other product has the name. */
+/** A product by its name, if no other has the same. */
 export function findProductByName(inventory: Inventory, name: string): InventoryProduct | undefined {
   const key = toCompactKey(name);
   const products = key ? indexProductsByName(inventory).get(key) : undefined;

@@ -41,7 +41,7 @@ function buildInventoryDelta({ productId, before, after }: InventoryPlanEntry): 
     readComponentStock,
   );
   const variantsBefore = new Map(before.variants?.map((variant) => [getVariantKey(variant), variant]));
-  // The total of a record with parts is their sum: where none of them changed, it was off before.
+  // The total of a record with parts is their sum. If none of them changed, the total was wrong before.
   const hasParts = !isEmpty(after.variants ?? after.componentItems ?? []);
   const hasChangedParts = !isEmpty([...variantDeltas, ...componentItemDeltas]);
   return {
@@ -75,7 +75,7 @@ function diffCodes(before: CodedRecord | undefined, after: CodedRecord): Invento
   ).map(([code, delta]) => ({ code, delta }));
 }
 
-/** Of what stands in both lists: what was added or removed didn't change by a sale. */
+/** Compares only what stands in both lists: a sale neither adds nor removes parts. */
 function diffQuantities<Item>(
   before: readonly Item[] = [],
   after: readonly Item[] = [],
@@ -116,7 +116,10 @@ interface CheckedInventoryDeltas {
   inventoryDeltas: InventoryDelta[];
 }
 
-/** For a plan that waited on the device: its sale takes all of its stock in the cloud, or isn't sent. */
+/**
+ * Reads a plan that waited on the device. It has to be whole: a sale takes all of its stock in the cloud, or isn't
+ * sent.
+ */
 export function buildCheckedInventoryDeltas(storedPlan: unknown): CheckedInventoryDeltas {
   const inventoryPlan = asArray(storedPlan).map(toFields) as object[] as InventoryPlanEntry[];
   const ids = inventoryPlan.map(({ productId }) => toText(productId).trim());

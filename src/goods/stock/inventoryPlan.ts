@@ -36,7 +36,7 @@ type TouchedRecords = Map<string, TouchedRecord>;
 interface TouchedRecord {
   record: InventoryProduct;
   isComponentGroup: boolean;
-  /** By variant or component; a product without variants has one, under the empty text. */
+  /** Changes by variant or component. A product without variants has a single one, under the empty text. */
   changes: Map<string, UnitChange>;
 }
 
@@ -51,7 +51,7 @@ export function buildInventoryPlan(lines: MovedLines): InventoryPlanEntry[] {
   return planStock(lines).inventoryPlan;
 }
 
-/** The lines of a sale. Those that are made to order say how many of their units are still to be made. */
+/** The lines of a sale, where those that are made to order say how many of their units are still to be made. */
 export function noteBackorders<Line extends StockLine>(
   itemsToSell: readonly Line[],
   stock: Omit<MovedLines, "itemsToSell">,
@@ -63,11 +63,11 @@ export function noteBackorders<Line extends StockLine>(
   });
 }
 
-/** The same, with the units that no place gave or took back: it is gone, or held too few. */
+/** The plan, and the units that couldn't be taken or returned because their place is gone or held too few. */
 export function planStock({ itemsToSell = [], itemsToRestore = [], activeInventory }: MovedLines): {
   inventoryPlan: InventoryPlanEntry[];
   missingUnits: Map<StockLine, MissingUnits[]>;
-  /** Of each line that is made to order, the units that no shelf had. */
+  /** How many units of each line that is made to order weren't in stock. */
   backorders: Map<StockLine, number>;
 } {
   const touched: TouchedRecords = new Map();
@@ -79,7 +79,7 @@ export function planStock({ itemsToSell = [], itemsToRestore = [], activeInvento
     if (backorder !== undefined) backorders.set(line, backorder);
   };
   for (const line of itemsToRestore) apply(line, getLineStockQuantity(line));
-  // A line without a code takes whatever is left: it must not take what another one names.
+  // Lines with a code go first: one without takes whatever is left, and must not take what another line names.
   const [coded, uncoded] = [itemsToSell.filter(getLineBarcode), itemsToSell.filter((line) => !getLineBarcode(line))];
   for (const line of [...coded, ...uncoded]) apply(line, -getLineStockQuantity(line));
   const inventoryPlan = [...touched].map(([productId, { record, isComponentGroup, changes }]) => {
@@ -89,7 +89,10 @@ export function planStock({ itemsToSell = [], itemsToRestore = [], activeInvento
   return { inventoryPlan, missingUnits, backorders };
 }
 
-/** The records as they are after it. A plan holds their stock alone, so records that aren't there stay out. */
+/**
+ * The records with the stock that the plan gives them. A plan holds nothing else of a record, so it adds none that is
+ * missing.
+ */
 export function applyInventoryPlan<Product extends { id: string }>(
   products: readonly Product[],
   inventoryPlan: readonly InventoryPlanEntry[],
@@ -101,7 +104,7 @@ export function applyInventoryPlan<Product extends { id: string }>(
   });
 }
 
-/** What found no place. What has to be made first is missing nowhere. */
+/** The units of a line that found no place. What still has to be made counts as a backorder, and not as missing. */
 interface LineRest {
   missing?: MissingUnits[];
   backorder?: number;
@@ -147,7 +150,7 @@ function applyRecipe(
   });
 }
 
-/** Gives what it could move: no more than is there. */
+/** Returns how much it moved: it takes no more than is there. */
 function applyComponent(
   touched: TouchedRecords,
   group: InventoryProduct,
@@ -161,7 +164,7 @@ function applyComponent(
   return moved;
 }
 
-/** The same. What a code no longer has is taken from the other units. */
+/** Returns how many units it moved. What a code no longer has is taken from the other units. */
 function applyUnits(
   touched: TouchedRecords,
   product: InventoryProduct,
@@ -183,12 +186,12 @@ function applyUnits(
   return moved;
 }
 
-/** What a sale never took doesn't come back with it. */
+/** What a sale never took doesn't come back when it is voided. */
 function leaveUntaken(line: StockLine, amount: number, component?: { productId: string; componentId: string }): number {
   return amount > 0 ? Math.max(0, roundStock(amount - countUntaken(line, component))) : amount;
 }
 
-/** With what this plan has returned so far, and without what it has taken. */
+/** How many units are there once this plan's earlier lines have returned and taken theirs. */
 function countUnitsThere(
   product: InventoryProduct,
   variant: ProductVariant | undefined,

@@ -30,7 +30,7 @@ export interface InventoryReferenceResolution {
   source: "id" | "loose-id" | "name" | "invalid-reference" | "unresolved";
   /** The reference as it was asked for. */
   requestedId: string;
-  /** Only of what wasn't found. */
+  /** References that can't be a document's id; missing if the record was found. */
   invalidCandidates?: string[];
 }
 

@@ -83,7 +83,7 @@ export function findLineProduct(
   return { product, productId: product?.id ?? reference };
 }
 
-/** The id says most, then the name: "1.5 L" and "15 L" differ only in what a loose comparison leaves out. */
+/** The id says most, then the exact name: a loose comparison would take "1.5 L" for "15 L". */
 export function findLineVariant(
   variants: readonly ProductVariant[],
   line: StockLine,

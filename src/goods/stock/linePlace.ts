@@ -4,12 +4,12 @@ import { sellsWithoutStock } from "./lineAvailability";
 import { findLineProduct, findLineSource, type LineSource, type StockLine } from "./lineMatching";
 
 interface LinePlace {
-  /** Bare where nobody knows it any more. */
+  /** The product; only its id and name where nobody knows it any more. */
   product: InventoryProduct;
   source: LineSource;
-  /** False for a product that is gone, where the line names none of its variants, and for units that it no longer counts. */
+  /** False if the product is gone, if the line names none of its variants, or if it no longer counts such units. */
   isKnown: boolean;
-  /** It takes from components, and not from the product's own units. */
+  /** True if the line takes from components, and not from the product's own units. */
   isMadeOfComponents: boolean;
 }
 
@@ -29,8 +29,8 @@ export function findLinePlace(activeInventory: readonly InventoryProduct[], line
 }
 
 /**
- * A unit was sold before its product, or variant, was made of components: what there is now is none of its kind. What is made
- * to order never asked for any: a table can still pay for a dish that has got a recipe since.
+ * Whether the unit was sold before its product or variant was made of components: then no place is left that counts
+ * such units. What is made to order never took any, so a table can still pay for a dish that has got a recipe since.
  */
 function hasLostOwnUnits(product: InventoryProduct, line: StockLine, { variant }: LineSource): boolean {
   const offered = { ...product, variants: variant ? [variant] : [] };

@@ -6,7 +6,7 @@ export interface MissingUnits {
   /** The product, or the group of the component. */
   productId: string;
   componentId?: string;
-  /** For people. */
+  /** The name, for people to read. */
   name: string;
   quantity: number;
 }
@@ -22,12 +22,12 @@ export interface StoredLine {
   untakenStock?: MissingUnits[];
 }
 
-/** From the product itself, or from one of its components. */
+/** How many units the line couldn't take from the product itself or, if one is given, from this component. */
 export function countUntaken(
   { untakenStock = [], backorderQuantity }: StoredLine,
   component?: Pick<Required<MissingUnits>, "productId" | "componentId">,
 ): number {
-  // What it is made of is there before it is.
+  // What has to be made first still takes its components from the stock.
   const toBeMade = component ? 0 : toAmount(backorderQuantity);
   return untakenStock
     .filter(({ productId, componentId }) =>

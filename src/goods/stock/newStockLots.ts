@@ -2,7 +2,7 @@ import type { InventoryProduct, StockLot } from "../model/productRecord";
 import { roundStock } from "./availableStock";
 import { getStockLotScopes, isLotOf, isStockedByComponents, type StockLotScope } from "./stockLots";
 
-/** The stock that a product is created with. Nothing to add where there is none, or where it has lots already. */
+/** The lots for the stock that a product is created with. None if there is no stock, or if it has lots already. */
 export function buildInitialStockLots(
   product: InventoryProduct,
   createdAt: string,
@@ -17,7 +17,7 @@ export function buildInitialStockLots(
   return stockLots.length > 0 ? { stockLots } : {};
 }
 
-/** When an edit was made, and what begins the ids of its lots: sent twice, it adds them once. */
+/** When an edit was made, and the beginning of its lots' ids: an edit that is sent twice adds them once. */
 export interface EditOrigin {
   createdAt: string;
   lotIdPrefix: string;
@@ -30,9 +30,9 @@ interface EditorStockLots {
 }
 
 /**
- * Raised stock comes as a lot with the edit's cost and price. Units of a variant that is new itself need none, unless there
- * are older lots: a product can have its own units again after variants or components, and they would sell for those lots'
- * price.
+ * Adds a lot with the edit's cost and price wherever the edit raises the stock. The units of a new variant need no lot
+ * unless there are older ones. Those exist where a product has its own units again after variants or components, and
+ * the new units would sell for the old lots' price.
  */
 export function buildEditorStockLots(
   current: InventoryProduct,

@@ -99,7 +99,7 @@ export const roundUnitPrice = (price: number, weightUnit: unknown): number =>
 
 interface WeighedSale {
   weightQuantity?: unknown;
-  /** Per unit of weight, as the cost. */
+  /** The price of one unit of weight, like the cost. */
   unitPrice?: unknown;
   unitCost?: unknown;
   /** Extras are charged once for each weighing. */

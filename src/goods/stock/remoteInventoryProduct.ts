@@ -21,7 +21,7 @@ export interface MissingInventoryProduct {
   productId: string;
   name: string;
   reason: "invalid-inventory-doc-id" | "unresolved-inventory-reference" | "missing-remote-inventory";
-  /** For the seller, where the reference itself is broken. */
+  /** The message for the seller, where the reference itself is broken. */
   message?: string;
 }
 
@@ -32,9 +32,9 @@ export interface RemoteInventoryOptions {
   /** What the device knows. */
   activeInventory: readonly InventoryProduct[];
   activeStoreId: string;
-  /** For records that the device has no name of. */
+  /** The name to show for records that the device doesn't know. */
   fallbackName?: string;
-  /** The account that they belong to. */
+  /** The account that the records belong to. */
   ownerUid?: string;
   /** Sales that go to the cloud one after another share what they read. */
   readDocument?: ReadInventoryDocument;
@@ -119,7 +119,10 @@ async function claimRecord(
   return { ...record, storeId };
 }
 
-/** Other failures pass as they are: without a network, the sale goes on with what the device knows. */
+/**
+ * Replaces a refusal by a message for the seller. Other failures pass unchanged: without a network, the sale goes on
+ * with what the device knows.
+ */
 async function explainRefusal<Result>(work: Promise<Result>, productId: string, message: string): Promise<Result> {
   try {
     return await work;

@@ -42,7 +42,7 @@ async function readEachOnce(
   options: RemoteInventoryOptions,
 ): Promise<RemoteInventoryRead[]> {
   const { activeInventory } = options;
-  // What the device doesn't know is read as it was asked for: the cloud may know it.
+  // An id that the device doesn't know is asked for as it stands: the cloud may know it.
   const ids = references.map((reference) =>
     firstText(resolveInventoryReference({ activeInventory, reference, preferredType }).productId, reference),
   );

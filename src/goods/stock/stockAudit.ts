@@ -44,7 +44,7 @@ export function diffStockAudit(before: InventoryProduct, after: InventoryProduct
   const ofScopes = getStockLotScopes(after).flatMap((scope) => {
     const old = scopesBefore.get(scope.variantId);
     if (!old) return [];
-    // The next lot brings its own cost and price when its turn comes: nobody edited them.
+    // The next lot brings its own cost and price when its turn comes, which nobody has edited.
     const isSameLot = getActiveLotId(before, old) === getActiveLotId(after, scope);
     const priceFields = isSameLot ? (["cost", "price"] as const) : [];
     const fields = [...priceFields, ...(isStockEdited ? (["stock"] as const) : [])];
@@ -58,7 +58,7 @@ function getActiveLotId(product: InventoryProduct, { variantId }: StockLotScope)
   return toText((variant || product).stockPriceLotActiveId).trim();
 }
 
-/** A lot that is new or gone had, or has, nothing in it. */
+/** A lot that is missing on one side counts as empty there. */
 function diffLots(before: readonly StockLot[], after: readonly StockLot[]): StockAuditChange[] {
   const ids = new Set([...before, ...after].map(({ id }) => id));
   const find = (lots: readonly StockLot[], id: string) => {
@@ -100,7 +100,7 @@ export function createStockAuditEntry(
   };
 }
 
-/** In a month without that day, its last one. */
+/** The same day three months later, or the last day of a shorter month. */
 export function addThreeMonthsClamped(date: Date): Date {
   const moved = new Date(date);
   moved.setUTCDate(1);
@@ -132,7 +132,7 @@ export function recordStockAudit(ownerUid: string, storeId: string, { before, af
   }
 }
 
-/** Of one product or of all, the newest first. What has expired goes on the way. */
+/** Entries of one product or of all, the newest first. Removes those that have expired. */
 export function readStockAuditEntries(ownerUid: string, storeId: string, productId = ""): StockAuditEntry[] {
   const key = getStockAuditStorageKey(ownerUid, storeId);
   const stored = asArray(readStoredJson(key)).filter(isRecord) as unknown as StockAuditEntry[];

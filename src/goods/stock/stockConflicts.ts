@@ -21,7 +21,7 @@ export interface StockConflict {
   code?: string;
 }
 
-/** What all lines together want of each place that holds units. */
+/** How many units all lines together want from each place. */
 type Demand = Map<string, StockConflict>;
 
 /** Whether the lines fit the stock together. */

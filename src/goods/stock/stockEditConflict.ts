@@ -1,7 +1,9 @@
 export const STOCK_EDIT_CONFLICT =
   "El stock o sus precios cambiaron mientras editabas. Cierra y vuelve a abrir para revisar los datos actuales.";
 
-/** For an edit whose product isn't as it was any more. The code tells support which rule refused it. */
+/**
+ * Refuses an edit because its product has changed since it was opened. The code tells support which rule refused it.
+ */
 export function raiseStockEditConflict(code = ""): never {
   throw new Error(code ? `[${code}] ${STOCK_EDIT_CONFLICT}` : STOCK_EDIT_CONFLICT);
 }

@@ -19,7 +19,7 @@ interface StockLotState {
   remaining: number;
   cost: number;
   price: number;
-  /** It is being sold now. */
+  /** True for the lot that is being sold now. */
   active: boolean;
 }
 
@@ -42,7 +42,7 @@ export interface ReceivedStockLot extends Omit<StockLot, keyof StockLotState>, S
 /** A line of what a product's stock consists of, as somebody sees and corrects it. */
 export type StockLotEntry = UnitsBeforeLots | ReceivedStockLot;
 
-/** In the order in which it is sold, variant by variant. */
+/** The lots in the order in which they are sold, variant by variant. */
 export function listStockLotEntries(product: InventoryProduct): StockLotEntry[] {
   return getStockLotScopes(product).flatMap((scope) => listScopeEntries(product.stockLots ?? [], scope));
 }

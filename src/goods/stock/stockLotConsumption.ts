@@ -39,7 +39,7 @@ export function applyLotConsumption(product: InventoryProduct, after: StockPatch
   return { ...after, variants: changed, stockLots };
 }
 
-/** Nothing when the stock hasn't gone down. */
+/** Undefined when the stock hasn't gone down. */
 function consumeStockLots(lots: readonly StockLot[], before: StockLotScope, stock = before.stock) {
   if (stock >= before.stock) return undefined;
   const { stockLots, activeLot, pricing } = settleStockLots(lots, { ...before, stock });
@@ -56,7 +56,7 @@ interface CostedLine extends StockLine {
 interface CostedLines<Line> {
   items: readonly Line[];
   activeInventory: readonly InventoryProduct[];
-  /** Of a sale that is changed: its own units are sold again first, for what they cost then. */
+  /** The lines of a sale before it was changed: their units are sold again first, for what they cost then. */
   itemsToRestore?: readonly CostedLine[];
 }
 
@@ -77,7 +77,7 @@ export function applyLotCostsToLines<Line extends CostedLine>({
     const found = findLotUnits(activeInventory, line);
     if (!found) return line;
     const { key, lots, scope, units, quantity, addonCost } = found;
-    // What is sold beyond the stock costs what the product does.
+    // Units sold beyond the stock cost what the product does.
     const layers = layersByScope.get(key) ?? [
       ...returned.filter((layer) => layer.key === key),
       ...listCostLayers(lots, scope),
@@ -88,7 +88,7 @@ export function applyLotCostsToLines<Line extends CostedLine>({
   });
 }
 
-/** What a line takes of a product that has lots. Nothing where their cost doesn't count. */
+/** The units that a line takes from a product with lots. Undefined where the lots' cost doesn't count. */
 function findLotUnits(activeInventory: readonly InventoryProduct[], line: CostedLine) {
   const product = isManualCartItem(line) ? undefined : findLineProduct(activeInventory, line).product;
   if (!product?.stockLots?.length || isStockedByComponents(product)) return undefined;

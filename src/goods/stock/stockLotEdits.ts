@@ -9,7 +9,7 @@ import { listStockLotEntries, type StockLotEntry } from "./stockLotBreakdown";
 import { reconcileStockLotPricing } from "./stockLotPricing";
 import { isLotOf, isStockedByComponents } from "./stockLots";
 
-/** As typed. */
+/** The values as somebody typed them. */
 export interface StockLotValues {
   quantity?: string | number;
   cost?: string | number;

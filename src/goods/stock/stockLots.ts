@@ -11,7 +11,7 @@ import { getProductTotalStock, getVariantAvailableStock, roundStock } from "./av
 export interface StockLotScope {
   /** Empty for a product. */
   variantId: string;
-  /** Of the variant; empty for a product. */
+  /** The variant's name; empty for a product. */
   name: string;
   stock: number;
   cost: number;
@@ -35,7 +35,7 @@ export function getStockLotScopes(product: InventoryProduct): StockLotScope[] {
     : [getStockLotScope(product)];
 }
 
-/** The variants that have units of their own: of a product made of components, those that aren't. */
+/** The variants that have units of their own. In a product made of components, these are the ones that aren't. */
 export function listStockedVariants(product: ProductPatch): ProductVariant[] {
   const variants = getSelectableVariants(product);
   return product.componentStockEnabled

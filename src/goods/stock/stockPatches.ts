@@ -22,7 +22,7 @@ export function moveUnits(product: InventoryProduct, changes: Changes): StockPat
   return (isComponentGroupItem(product) ? patchComponentGroup : patchProduct)(product, changes).after;
 }
 
-/** The same for units that came in without codes, by the variant or component that they are of. */
+/** The stock after units without codes came in, given by the variant or component that they belong to. */
 export function receiveUnits(product: InventoryProduct, units: ReadonlyMap<string, number>): StockPatch {
   return moveUnits(product, new Map([...units].map(([place, uncoded]) => [place, { ...createUnitChange(), uncoded }])));
 }

@@ -10,7 +10,7 @@ export function listStockRecords(
 ): InventoryProduct[] {
   const records = lines.flatMap((line) => {
     const { product, productId } = findLineProduct(inventory, line);
-    // A dish that was deleted still takes the supplies that its line names.
+    // A deleted dish still takes the supplies that its line names.
     const groupIds = collectComponentGroupIds(product ?? { id: productId, name: "" }, line);
     return [product, ...groupIds.map((id) => findLineComponentGroup(inventory, id))];
   });

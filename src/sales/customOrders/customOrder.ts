@@ -14,7 +14,7 @@ import {
 export interface CustomOrder {
   enabled: true;
   source: "product";
-  /** A local day, once somebody has promised one. */
+  /** The promised day, in local time; null until somebody has promised one. */
   dueDate: string | null;
   priority: string;
   note: string;
@@ -24,7 +24,7 @@ export interface CustomOrder {
   statusId: string;
   statusLabel: string;
   statusColor: string;
-  /** As the store had them when the order was made. */
+  /** The store's steps at the time when the order was made. */
   statuses: CustomOrderStatus[];
   isCompleted: boolean;
   completedAt: string | null;
@@ -56,7 +56,7 @@ export interface OrderedGoods {
   hasShipping: boolean;
   paymentMethod: string;
   now: string;
-  /** The store's own; without them, the usual three. */
+  /** The store's own steps; without them, the usual three apply. */
   statuses?: unknown;
 }
 
@@ -73,7 +73,7 @@ export function buildCustomOrderFromItems({
   const status = getInitialCustomOrderStatus(statuses);
   const products = lines.map((line, position) => {
     const id = getProductId(line);
-    // Tasks are ticked by their ids, so two sizes of one product can't share them.
+    // Tasks are ticked by their ids, so lines of one product in two sizes need different ones.
     const isRepeated = lines.slice(0, position).some((earlier) => getProductId(earlier) === id);
     return buildProduct(line, id && !isRepeated ? id : `${id || "product"}-${position}`, now);
   });
@@ -104,7 +104,7 @@ export function buildCustomOrderFromItems({
   };
 }
 
-/** Nothing is left to make of an order once somebody has taken all of that out of it. */
+/** Whether an edited order is no longer work to be done, since nothing that had to be made is left in it. */
 export function shouldDropCustomOrderOnEdit(
   order: { customOrder?: unknown },
   nextItems: readonly Pick<CartLine, "madeToOrder">[],

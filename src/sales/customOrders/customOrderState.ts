@@ -38,7 +38,7 @@ export interface OrderWithWork {
   customOrder?: unknown;
 }
 
-/** What was paid in advance, and since. Older orders keep it within what they say of the work. */
+/** What was paid in advance and since. Older orders keep it among the details of the work. */
 export function getMadeToOrderDownPayment({ madeToOrderDownPayment, customOrder }: OrderWithWork): Fields {
   return toFields(madeToOrderDownPayment || toFields(customOrder).madeToOrderDownPayment);
 }
@@ -49,7 +49,10 @@ export function getCustomOrderPaidAmount(order: OrderWithWork): number {
   return Math.max(roundAmount(paidAmount ?? order.paidAmount), roundAmount(amount ?? order.downPayment) + later);
 }
 
-/** Nothing for an order that is paid as a whole, before or at the door, or on the page of store credit. */
+/**
+ * What is still to be paid. Nothing for an order that is paid as a whole, before or at the door, or that is settled on
+ * the page of store credit.
+ */
 export function getCustomOrderBalanceDue(order: OrderWithWork): number {
   const advance = getMadeToOrderDownPayment(order);
   const isPartlyPaid =
@@ -73,7 +76,7 @@ export function hasCustomOrderBalanceDue(order: OrderWithWork): boolean {
 
 export const readStatusId = ({ customOrder }: OrderWithWork) => toText(toFields(customOrder).statusId).trim();
 
-/** Each payment is counted when it is taken, so that the order never becomes a sale. */
+/** Whether each payment counts when it is taken, so that the order never becomes a sale. */
 export function isCustomOrderPaidInParts(order: OrderWithWork): boolean {
   return getMadeToOrderDownPayment(order).enabled === true || hasCustomOrderBalanceDue(order);
 }
@@ -83,7 +86,7 @@ export function isAwaitingCustomOrderFinalPayment(order: OrderWithWork): boolean
   return readStatusId(order) === paymentPendingStatus.id && hasCustomOrderBalanceDue(order);
 }
 
-/** What the order says of its price, else what its lines come to. */
+/** The total that the order names, else the sum of its lines. */
 export function getCustomOrderTotal(order: Fields): number {
   const total = toAmount(order.total ?? order.totalAmount ?? order.amount);
   if (total > 0) return total;
@@ -106,7 +109,7 @@ export function getCustomOrderShippingAmount(order: Fields): number {
   return toAmount(toFields(order.shipping).amount ?? shippingAmount ?? shippingValue ?? order.shippingAmount);
 }
 
-/** Its money comes when it is handed over. Older orders say so only of the work. */
+/** Whether the buyer pays when the order is handed over. Older orders say it only among the details of the work. */
 export function isCustomOrderPaidAtDoor(order: Fields): boolean {
   const paymentMethod = order.paymentMethod || toFields(order.customOrder).paymentMethod;
   return isCashOnDeliveryOrder({ ...order, paymentMethod });
@@ -140,7 +143,7 @@ export function getCustomOrderStatusesForOrder(
   const steps = offered.map((status) =>
     endsWithShipping && status.id === "done" ? { ...status, final: false } : status,
   );
-  // An order whose rest was paid there stays there: any other step would say that it is still being made.
+  // An order whose rest was paid at the last step stays there: any other step would say that it is still being made.
   const endsWithPayment = hasCustomOrderBalanceDue(order) || readStatusId(order) === paymentPendingStatus.id;
   const isPaymentOffered = steps.some(({ id }) => id === paymentPendingStatus.id);
   return endsWithPayment && !isPaymentOffered ? [...steps, paymentPendingStatus] : steps;
@@ -166,7 +169,7 @@ export function isCustomOrderCompleted(order: OrderWithWork, statuses: readonly 
   const status = foldStatusText(statusId || statusLabel);
   if (reservedCustomOrderStatusIds.includes(status)) return true;
   if (hasCustomOrderBalanceDue(order)) return false;
-  // The store may have dropped the step since: then the order's own list still knows it.
+  // The store may have removed the step since: then the order's own list still has it.
   const steps = [...statuses, ...asArray(customOrder.statuses), paymentPendingStatus].map(toFields);
   const known = steps.find(({ id, label }) => [id, label].some((name) => foldStatusText(name) === status));
   return known ? known.final === true : finishedCustomOrderStatuses.includes(status);
@@ -178,7 +181,7 @@ export function isOpenCustomOrder(order: OrderWithWork, statuses: readonly Custo
   return isMade && !isVoid(order) && !isCustomOrderCompleted(order, statuses);
 }
 
-/** Nobody has ended it: it is being made, or is finished and still has to travel. */
+/** Whether nobody has ended the order: it is being made, or is finished and still has to travel. */
 export function isCustomOrderUnderway({ customOrder, status }: Pick<OrderWithWork, "customOrder" | "status">): boolean {
   const { enabled, isCompleted } = toFields(customOrder);
   const isOver = isVoid({ status }) || ["delivered", "completed"].includes(foldStatusText(status).trim());
@@ -212,7 +215,7 @@ interface CustomOrderPaymentEntry extends Fields {
   date: string;
   label: string;
   profileName: string;
-  /** The turn at the till that took it; empty where none was open. */
+  /** The shift at the till that took it; empty where none was open. */
   shiftId: string;
 }
 

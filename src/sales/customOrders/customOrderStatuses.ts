@@ -9,13 +9,13 @@ export interface CustomOrderStatus {
   label: string;
   /** As #rrggbb. */
   color: string;
-  /** Where a new order begins. */
+  /** The step in which a new order begins. */
   initial: boolean;
-  /** Nothing is left to make. */
+  /** True if nothing is left to make. */
   final: boolean;
-  /** Only for what is sent. */
+  /** True for a step that only orders to be sent go through. */
   requiresShipping: boolean;
-  /** Kept for older orders, and offered no more. */
+  /** True if the step is kept for older orders, and no longer offered. */
   hidden: boolean;
   order: number;
 }
@@ -37,7 +37,7 @@ export const defaultCustomOrderStatuses: readonly CustomOrderStatus[] = [
   { ...created, id: "done", label: "Terminado", color: "#22c55e", initial: false, final: true, order: 2 },
 ];
 
-/** Where finished work waits whose rest isn't paid yet. No store has to name it. */
+/** The step for finished work that isn't fully paid. It needs no entry in the store's list. */
 export const paymentPendingStatus: CustomOrderStatus = {
   ...created,
   id: "payment_pending",
@@ -47,7 +47,7 @@ export const paymentPendingStatus: CustomOrderStatus = {
   final: true,
 };
 
-/** These belong to the delivery: no step of the making may have their names. */
+/** Ids of the delivery's own steps, which no step of the making may have. */
 export const reservedCustomOrderStatusIds = ["pending_shipping", "pending_delivery", "sent", "shipped", "delivered"];
 
 const PLAIN_COLOR = "#111827";
@@ -90,7 +90,7 @@ function readStatus(stored: unknown, position: number): CustomOrderStatus {
   };
 }
 
-/** As a store's record holds them, or an older one. */
+/** The steps that a store's record holds, an older one's too. */
 export function getStoreCustomOrderStatuses(store: StoreRecord): CustomOrderStatus[] {
   return normalizeCustomOrderStatuses(toFields(store.customOrderSettings).statuses ?? store.customOrderStatuses);
 }

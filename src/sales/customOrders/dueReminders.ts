@@ -6,7 +6,7 @@ import type { CustomOrderStatus } from "./customOrderStatuses";
 
 /** When somebody should be reminded of an order that is promised for a day: the day before, and on the day. */
 export interface CustomOrderReminderPlan {
-  /** The same for the same order and day before it, so that a reminder that is set already is known again. */
+  /** The same for the same order and day, so that a reminder that is already set is recognised. */
   id: number;
   orderId: string;
   /** YYYY-MM-DD, as the day of the reminder. */
@@ -14,7 +14,7 @@ export interface CustomOrderReminderPlan {
   offsetDays: 0 | 1;
   reminderDateKey: string;
   at: Date;
-  /** Its hour has passed: the person has just come. */
+  /** True if the reminder's hour has passed, and the person has only come now. */
   catchUp: boolean;
   title: string;
   body: string;
@@ -64,7 +64,9 @@ export function buildCustomOrderDueReminderPlans({
 
 const MOST_NOTIFICATION_ID = 2_147_483_647;
 
-/** Within what a phone takes as the number of a notification. Phones hold such numbers, so not a bit of it may change. */
+/**
+ * A number for a reminder, as phones want it. They remember those that are set, so this calculation must never change.
+ */
 export function hashReminderId(...parts: (string | number)[]): number {
   const text = parts.map((part) => toText(part).trim()).join(":");
   let hash = 0;

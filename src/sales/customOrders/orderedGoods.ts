@@ -40,7 +40,7 @@ function matchProducts(work: Fields, ordered: CustomOrder) {
         firstText(known.variantName) === variantName,
     );
     if (place >= 0) return { ...removed.splice(place, 1)[0], quantity, addons };
-    // Another size of the product may have had the names of these tasks before.
+    // Another size of the product may have used these tasks' ids before.
     const mark = Date.parse(ordered.createdAt);
     const checklist = product.checklist.map((task) => ({ ...task, id: `${task.id}-${mark}` }));
     added.push({ ...product, checklist });
@@ -49,7 +49,7 @@ function matchProducts(work: Fields, ordered: CustomOrder) {
   return { products, added, removed };
 }
 
-/** The order lists the tasks of all its products, and its own. */
+/** The order's list has the tasks of all its products, and some of its own. */
 function changeChecklist(work: Fields, added: readonly CustomOrderProduct[], removed: readonly Fields[]): Fields[] {
   const removedIds = removed.flatMap(({ checklist }) => asArray(checklist)).map((task) => toFields(task).id);
   const kept = asArray(work.checklist)
@@ -62,7 +62,7 @@ function changeChecklist(work: Fields, added: readonly CustomOrderProduct[], rem
   return [...kept, ...tasks.map((task, place) => ({ ...task, order: next + place }))];
 }
 
-/** Among finished work, nobody would see that there is something new to make. */
+/** Sets finished work back to its first step: otherwise nobody would see that there is something new to make. */
 function beginAnew(work: Fields, ordered: CustomOrder): Fields {
   const { statusId, statusLabel, statusColor, statusHistory, lastStatusChangedAt } = ordered;
   return {

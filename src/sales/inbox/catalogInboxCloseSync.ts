@@ -42,7 +42,7 @@ export async function closeCatalogInbox(
   return { summary: action === "consume" ? { ...summary, consumed: true } : summary };
 }
 
-/** Somebody may have confirmed it on another device, which sold the order: then it stays so. */
+/** Turns a transfer down. If somebody has confirmed it on another device, the order is sold, and stays so. */
 async function rejectTransfer(transfer: { ownerUid: string; storeId: string; sessionId: string }): Promise<void> {
   try {
     await catalogClient.rejectTransfer(transfer);
@@ -61,7 +61,7 @@ async function consumeEntries(payload: Fields, orderIds: string[], forms: Docume
   const changes = sanitizeForCloudWrite({
     status: "processed",
     processedAt: processedAt || now,
-    // Other devices follow what changed last: an old order is among it again.
+    // Other devices follow the entries that changed last, and an old order has to be among them.
     updatedAt: now,
     processedBy,
     orderNumber,
@@ -74,13 +74,13 @@ async function consumeEntries(payload: Fields, orderIds: string[], forms: Docume
   });
 }
 
-/** What another till has sold or turned down meanwhile stays so. */
+/** What another till has sold or turned down meanwhile stays as it is. */
 async function putEntriesAside({ savedCartId, voidedOrderIds }: Fields, orderIds: string[]): Promise<void> {
   const voidedIds = listDocumentIds(voidedOrderIds);
   const updatedAt = new Date().toISOString();
   await changeInboxEntries(orderIds.map(publicCatalogOrderDoc), async (entry, stored) => {
     const isFree = isOpenBuyerOrder(stored) || stored.status === PUT_ASIDE || voidedIds.includes(entry.id);
-    // The next sale is another one.
+    // The links to an earlier sale go: the saved cart will lead to another one.
     if (isFree) {
       await updateDoc(entry, { status: PUT_ASIDE, savedCartId, updatedAt, quorviOrderId: "", quorviSaleId: "" });
     }

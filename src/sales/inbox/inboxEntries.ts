@@ -3,8 +3,8 @@ import { awaitCloudWrite } from "../../core/backend/awaitedWrites";
 import type { Fields } from "../../core/rules/cloudValues";
 
 /**
- * For what buyers sent, and may have deleted since. Nobody may change an entry that is gone: to the cloud's access rules
- * it is nobody's.
+ * Changes entries that buyers sent, without those that are gone: the cloud's access rules let nobody change an entry
+ * that doesn't exist.
  */
 export async function changeInboxEntries(
   entries: readonly DocumentReference[],

@@ -38,7 +38,7 @@ const REFERENCE_FIELDS = [
   "trackingNumber",
 ];
 
-/** All that can be a guide's number, zeros included, the likeliest first. */
+/** Everything in the order that may be a guide's number, zeros included, the likeliest first. */
 function listGuideReferences({ guideNumber, providerRef }: GuidedOrder, shipping: Fields): string[] {
   const shipment = toFields(shipping.envios99);
   const readAll = (record: Fields) => REFERENCE_FIELDS.map((field) => record[field]);
@@ -50,7 +50,7 @@ function listGuideReferences({ guideNumber, providerRef }: GuidedOrder, shipping
   return references.map((reference) => toText(reference || "").trim()).filter(Boolean);
 }
 
-/** Empty without a guide, and where the carrier answered with zeros. */
+/** The guide's number. Empty without a guide, and where the carrier answered with zeros. */
 export function getEnvios99GuideNumber(order: GuidedOrder): string {
   const shipping = toFields(order.shipping);
   if (isShippedElsewhere(order, shipping)) return "";
@@ -65,7 +65,7 @@ export function isEnvios99GuideJobPending(shipment: Fields): boolean {
   return status === "guide_pending" || (isJob && ["queued", "processing"].includes(status));
 }
 
-/** 99Envios made it and is paid for it: no trial, and none that somebody got elsewhere. */
+/** Whether 99Envios made the guide and is paid for it. Trials and guides from elsewhere don't count. */
 export function hasRealEnvios99Guide(order: GuidedOrder): boolean {
   const shipping = toFields(order.shipping);
   const shipment = getEnvios99Shipment(order);
@@ -77,13 +77,13 @@ export function hasRealEnvios99Guide(order: GuidedOrder): boolean {
   return isTheirs && !isTrial && !isEnvios99GuideJobPending(shipment) && getEnvios99GuideNumber(order) !== "";
 }
 
-/** What the page of orders calls a guide by in its list of printed ones. */
+/** The names under which the page of orders lists a printed guide. */
 function getEnvios99OrderKeys(order: GuidedOrder & { id?: unknown; orderNumber?: unknown }): string[] {
   const keys = [order.id, order.orderNumber, getEnvios99GuideNumber(order)].map((key) => toText(key).trim());
   return [...new Set(keys)].filter(Boolean);
 }
 
-/** By a mark on the order, or because this device has just printed it. */
+/** Whether the guide was printed, by a mark on the order or by this device's own list. */
 export function isEnvios99GuideAlreadyPrinted(order: Fields, printedKeys: readonly string[]): boolean {
   const shipping = toFields(order.shipping);
   const places = [shipping, toFields(getEnvios99Shipment(order))];
@@ -109,7 +109,7 @@ export function buildEnvios99ManualCancelPatch(shipment: Fields, now: string, re
   };
 }
 
-/** What stands there until the carrier gives a number. */
+/** Texts that stand in place of a number until the carrier gives one. */
 const PLACEHOLDERS = ["quote-only", "mock-pre-shipment-only", "99envios-response"];
 
 function isGuideReference(shipment: Fields, shipping: Fields): boolean {

@@ -46,7 +46,7 @@ export function getEnvios99Shipment(order: ShippedOrder): Fields | undefined {
   return isNamedById ? { ...shipment, quoteId: toText(id).trim() } : shipment;
 }
 
-/** A marketplace or another carrier brings the parcel. */
+/** Whether a marketplace or another carrier brings the parcel. */
 export function isShippedElsewhere(
   { marketplace, marketplaceProvider, source, shipping }: ShippedOrder,
   record: Fields,

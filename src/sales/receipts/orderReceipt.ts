@@ -69,7 +69,10 @@ function readAmounts(order: Fields, items: ReturnType<typeof buildItem>[]) {
   };
 }
 
-/** What the customer pays for it. 0 is an amount: the store pays the carrier, whose price is none of the customer's. */
+/**
+ * What the customer pays for the delivery. 0 is an amount too: then the store pays the carrier, and the customer
+ * needn't see the price.
+ */
 function readShipping(order: Fields) {
   const shipping = toFields(order.shipping);
   const shipment = toFields(getEnvios99Shipment(order));
@@ -89,7 +92,7 @@ function listPayments(order: Fields, paymentMethod: string, total: number) {
   return isCredit && isOrderPaid(order) ? [{ method: "Pagado", amount: total }] : normalizePaymentBreakdown(order);
 }
 
-/** The order that shows store credit has the credit's amounts under names of its own. */
+/** The amounts of store credit. The order that shows it has them under names of its own. */
 function readCredit(order: Fields) {
   const paidAmount = order.layawayPaidAmount ?? order.paidAmount;
   const remainingBalance = order.layawayRemainingBalance ?? order.remainingBalance;

@@ -31,7 +31,7 @@ export interface ReceiptItem {
   quantity?: number;
   price?: number;
   lineTotal?: number;
-  /** Stands before the name in place of the quantity. */
+  /** Text that stands before the name in place of the quantity. */
   quantityLabel?: string;
   details?: readonly string[];
   hideAmount?: boolean;
@@ -59,7 +59,7 @@ export interface ReceiptPrintSettings {
 
 export interface ReceiptPrintRequest {
   sections: readonly ReceiptSection[];
-  /** A store's record will do as well. */
+  /** The print settings, or a store's record that contains them. */
   settings: ReceiptPrintSettings | Fields;
   storeName: string;
   storeAddress: string;

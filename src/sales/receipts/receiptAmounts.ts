@@ -5,9 +5,9 @@ import { getShippingLineLabel } from "./shippingLineLabel";
 export interface ReceiptAmount {
   kind: "discount" | "extra" | "shipping" | "surcharge";
   label: string;
-  /** Below 0 for what is taken off. */
+  /** The amount; below 0 for what is taken off. */
   amount: number;
-  /** With its sign in front, as a chat and a picture show it. */
+  /** The amount with its sign, as a chat and a picture show it. */
   text: string;
 }
 

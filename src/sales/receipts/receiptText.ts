@@ -30,7 +30,7 @@ export function getReceiptDate({ dateText }: ReceiptSection): string {
   return dateText || new Date().toLocaleString();
 }
 
-/** How much of what; what is weighed also says its price by weight. */
+/** How much was bought of what. Goods sold by weight also show their price by weight. */
 export function describeReceiptItem(item: ReceiptItem, fallbackName?: string): string {
   const { quantityLabel, name } = nameReceiptItem(item, fallbackName);
   const { weightUnitDetail } = item;

@@ -27,7 +27,7 @@ const paidOrderStatuses = [
 
 export const isPaidStatus = (status: unknown): boolean => paidOrderStatuses.includes(foldStatusText(status));
 
-/** Somebody in the store has to do something, or the order stays where it is. */
+/** Whether the order stays where it is until somebody in the store does something. */
 export function isOrderAwaitingStoreAction(order: AwaitingOrder): boolean {
   return (
     isOrderReadyToDispatch(order) ||
@@ -51,7 +51,9 @@ export function isOrderReadyToDispatch(order: AwaitingOrder): boolean {
   );
 }
 
-/** The buyer comes for it, and has paid in the catalog or by a transfer that the store has confirmed. */
+/**
+ * Whether the buyer will fetch the order, and has paid in the catalog or by a transfer that the store has confirmed.
+ */
 export function isPaidPickupAwaitingDelivery(order: AwaitingOrder): boolean {
   return (
     (isApprovedCatalogPayment(order) || isConfirmedTransfer(order)) &&
@@ -70,12 +72,12 @@ export function isPaymentAwaitingStoreConfirmation(order: AwaitingOrder): boolea
   );
 }
 
-/** The gateway has the money for it: the store can only end it by giving that back. */
+/** Whether the gateway has the buyer's money: then the store can end the order only by giving it back. */
 export function isEndedByRefund(order: AwaitingOrder): boolean {
   return isPaymentAwaitingStoreConfirmation(order) || isPaidInVain(order);
 }
 
-/** When the money came, others had bought its goods, or the buyer had ordered the same in another way. */
+/** Whether the money came too late: others had bought the goods, or the buyer had ordered the same in another way. */
 export function isPaidInVain({ storeConfirmationState, status, catalogPayment }: AwaitingOrder): boolean {
   const isRefused = [storeConfirmationState, status].every((text) =>
     ["stock_unavailable", "repeated"].includes(foldStatusText(text)),
@@ -94,12 +96,14 @@ export function isCashOnDeliveryPending(order: AwaitingOrder): boolean {
   );
 }
 
-/** Its money comes at the door, also where an older version let somebody choose another way to pay it since. */
+/**
+ * Whether the buyer pays at the door. That holds even if an older version let somebody choose another way to pay since.
+ */
 export function isUnpaidUntilDelivery({ paymentStatus, saleId }: AwaitingOrder): boolean {
   return foldStatusText(paymentStatus) === "pending_delivery" && !saleId;
 }
 
-/** The payment provider has the money. */
+/** Whether the payment provider has the money. */
 export function isApprovedCatalogPayment(order: AwaitingOrder): boolean {
   return (
     foldStatusText(order.source) === "catalog_payment" &&

@@ -23,13 +23,13 @@ export interface CartLine extends Omit<Partial<InventoryProduct>, "id" | "name">
   id: string;
   productId?: string;
   name: string;
-  /** Equal rows share it, and merge. */
+  /** Equal rows have the same key, and are merged. */
   cartKey?: string;
   quantity: number;
   price: number;
   cost: number;
   availableStockSnapshot?: number;
-  /** Sold beyond what is there. */
+  /** Units sold beyond the stock. */
   backorderQuantity?: number;
   variantId?: string;
   variantName?: string;
@@ -46,12 +46,15 @@ export interface CartLine extends Omit<Partial<InventoryProduct>, "id" | "name">
   weightUnitCost?: number;
   stockQuantity?: number;
   weightSaleId?: string;
-  /** In what its quantity is counted, of goods that are sold by weight: buyers order whole kilograms, and nobody has weighed them yet. */
+  /**
+   * The unit in which a buyer ordered goods that are sold by weight: whole kilograms, say, which nobody has weighed
+   * yet.
+   */
   orderedUnit?: string;
   promotionCampaignId?: string;
   originalUnitPrice?: number;
   unitDiscountAmount?: number;
-  /** Typed by hand, with no product behind it. */
+  /** True for a line that was typed by hand, with no product behind it. */
   manual?: boolean;
   manualCartItem?: boolean;
   source?: string;
@@ -68,7 +71,7 @@ export interface ProductSelection {
   barcodeCode?: string;
   scannedBarcode?: string;
   weightQuantity?: number;
-  /** Sells from the general stock of a product with several codes. */
+  /** True to sell from the general stock of a product with several codes. */
   allowGeneralStock?: boolean;
   /** A campaign's id, or "skip". */
   campaignPriceDecision?: string;

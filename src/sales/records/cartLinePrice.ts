@@ -7,7 +7,7 @@ import { toText } from "../../core/rules/text";
 interface PricedLine {
   price?: number;
   cost?: number;
-  /** Before the discount of this line alone. Old lines have only the discount. */
+  /** The price before the discount of this line alone. Old lines have only the discount. */
   originalUnitPrice?: number;
   unitDiscountAmount?: number;
 }
@@ -59,7 +59,7 @@ export function validateCartPriceEdit(
 export function applyCartPriceEdit<Line extends PricedLine>(line: Line, newPrice: number | string) {
   const price = Number(newPrice);
   const originalUnitPrice = getCartItemOriginalPrice(line);
-  // A third of 37,65 is a trace less than 12,55, which is no discount.
+  // A third of 37,65 comes out a trace below 12,55, and that trace is no discount.
   const unitDiscountAmount = Math.max(0, roundTo(originalUnitPrice - price, 9));
   return { ...line, price, originalUnitPrice, unitDiscountAmount };
 }

@@ -23,7 +23,7 @@ export function buildDownPaymentFinanceRecord({
 }: DownPayment): DownPaymentFinanceRecord {
   const profileName = profile?.name ?? "";
   return {
-    // One for each order: sent twice, it is still the same money.
+    // One id for each order: sent twice, it is still the same money.
     id: `pos-order-down-payment-${orderId}`,
     storeId,
     type: "capital",

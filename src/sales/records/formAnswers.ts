@@ -19,7 +19,10 @@ export function getOrderFormAnswers(order: Fields): FormAnswerRow[] {
     .filter(({ value }) => value !== "");
 }
 
-/** To what the store asks of its own accord. Who the buyer is may be corrected later, and stands beside them. */
+/**
+ * The answers to the store's own questions. The others say who the buyer is: that may be corrected later, and is shown
+ * apart.
+ */
 export function listOwnAnswers<Answer extends { id?: unknown }>(answers: readonly Answer[]): Answer[] {
   const baseFields: readonly unknown[] = customerFormBaseFieldIds;
   return answers.filter(({ id }) => !baseFields.includes(id));

@@ -50,7 +50,7 @@ export function isDispatchStockPending(order: DispatchedOrder): boolean {
   return hasInventoryDispatchPolicy(order) && !isDispatchStockApplied(order);
 }
 
-/** Its stock has left the shelf, by a dispatch or by a buyer's reservation. */
+/** Whether the order's stock has left the shelf, by a dispatch or by a buyer's reservation. */
 export function isDispatchStockApplied({ inventoryDispatch }: DispatchedOrder): boolean {
   return toFields(inventoryDispatch).stockApplied === true;
 }
@@ -62,7 +62,7 @@ export function isDispatchStockSettled(order: DispatchedOrder): boolean {
 interface AppliedDispatch {
   now: string;
   selectedProfile: Pick<TeamProfile, "id" | "name"> | null;
-  /** What it took. */
+  /** The stock that the dispatch took. */
   inventoryPlan: readonly InventoryPlanEntry[];
 }
 

@@ -33,7 +33,7 @@ interface StoredAllocation {
 
 interface MixedPaymentInput {
   allocations?: readonly StoredAllocation[];
-  /** Before any surcharge. */
+  /** The amount before any surcharge. */
   baseTotal?: number;
   cardSurchargeEnabled?: boolean;
   cardSurchargePercent?: number;

@@ -24,7 +24,7 @@ export function getGuideEditBlockReason(order: Fields): string {
     : "";
 }
 
-/** What is left to pay of it would no longer be right. */
+/** An edit would leave a wrong amount still to be paid. */
 const ADVANCE_MESSAGE = "Los pedidos con abonos pendientes se editan desde su flujo de saldos.";
 
 /** Why an order that is paid in part can't be changed, its sale included; empty for any other. */
@@ -41,7 +41,7 @@ export function getOpenOrderEditBlockReason(order: Fields): string {
   );
 }
 
-/** Paid at the door, and no sale yet. */
+/** Whether the order is paid at the door and isn't a sale yet. */
 function isCodOrderEditCandidate(order: Fields): boolean {
   const { sourceType, paymentMethod, saleId, deliveredFromOrderId } = order;
   const isPaidAtDoor = isCashOnDeliveryMethod(paymentMethod) || isUnpaidUntilDelivery(order);
@@ -61,7 +61,10 @@ export function getCashOnDeliveryEditBlockReason(order: Fields): string {
     : "";
 }
 
-/** The same for whoever changes it in its dialog, where what was paid in advance and a carrier's guide stay as they are. */
+/**
+ * Why the order can't be changed in its dialog, which leaves advance payments and a carrier's guide as they are; empty
+ * while it can.
+ */
 export function getOrderDialogEditBlockReason(order: Fields): string {
   return getCashOnDeliveryEditBlockReason(order) || getOpenOrderEditBlockReason(order);
 }

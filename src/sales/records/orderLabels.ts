@@ -33,7 +33,7 @@ export function getOrderPaymentLabel({ sourceType, paymentMethod, status }: Fiel
   return toText(paymentMethod) || (status === "pending_delivery" ? CASH_ON_DELIVERY_METHOD : "Sin método");
 }
 
-/** Its money comes when it is handed over. */
+/** Whether the buyer pays when the order is handed over. */
 export function isCashOnDeliveryOrder(order: Fields): boolean {
   const label = getOrderPaymentLabel(order);
   return label === CASH_ON_DELIVERY_METHOD || (label !== STORE_CREDIT_METHOD && isUnpaidUntilDelivery(order));
@@ -126,9 +126,9 @@ export function getOrderCashierLabel(order: Fields, profiles: readonly NamedProf
 }
 
 export interface OrderCashier {
-  /** Of the profile. */
+  /** The profile's id. */
   id: string;
-  /** To be shown once the profile is gone. */
+  /** The name to show once the profile is gone. */
   knownName: string;
 }
 

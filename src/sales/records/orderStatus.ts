@@ -22,7 +22,10 @@ export interface OrderWithStatus extends ShippedOrder {
   customOrder?: unknown;
 }
 
-/** The parcel has left the store, by a date or by the carrier's word. The status "shipped" alone only asks for it. */
+/**
+ * Whether the parcel has left the store, by a date or by the carrier's word. The status "shipped" alone only asks for
+ * it to be sent.
+ */
 export function isOrderDispatched(order: OrderWithStatus): boolean {
   const shipping = toFields(order.shipping);
   const logisticsStatus = getEnvios99Shipment(order)?.status || shipping.logisticsStatus || shipping.deliveryStatus;
@@ -35,7 +38,7 @@ export function isOrderDispatched(order: OrderWithStatus): boolean {
   );
 }
 
-/** Nothing is left to make: also true of an order that had nothing to be made. */
+/** Whether nothing is left to make, which is also true if nothing had to be made. */
 export function isCustomOrderFinished({ customOrder }: OrderWithStatus): boolean {
   const { enabled, isCompleted, completedAt, statusId, statusLabel, statuses } = toFields(customOrder);
   if (enabled !== true || isCompleted === true || completedAt) return true;
@@ -69,7 +72,7 @@ export function orderHasShipping(order: OrderWithStatus): boolean {
   );
 }
 
-/** A carrier really offered it: nobody typed it, and no test made it up. */
+/** Whether a carrier really offered it, and nobody typed it or made it up for a test. */
 export function isRealShippingQuote(quote: unknown): boolean {
   const { provider, quoteId, providerQuoteId, id, dryRun, realRequest, mode } = toFields(quote);
   const madeBy = toLowerText(mode);

@@ -31,7 +31,7 @@ type DirectCollection =
 interface CommittedTransaction {
   clientMutationId: string;
   storeId: string;
-  /** Whether it may go to the cloud now. */
+  /** Whether changes may go to the cloud now. */
   syncAllowed: boolean;
   transactionType: "sale" | "order" | "layaway";
 }
@@ -45,7 +45,7 @@ export interface RecordServices {
   onLocalLayawayCreated: (layaway: LayawayRecord) => void;
   onLocalFinanceCreated: (finance: DownPaymentFinanceRecord | StoreRow) => void;
   onLocalTransactionCommitted: (transaction: CommittedTransaction) => void;
-  /** Reads what the cloud has changed in a collection. Its promise tells whether that was possible. */
+  /** Reads what changed in a collection of the cloud. The promise tells whether that was possible. */
   onRefreshRecords: (
     collection: "inventory" | "sales" | "orders" | "layaways" | "finances" | "authorization_logs",
   ) => unknown;
@@ -57,9 +57,9 @@ export interface RecordServices {
    */
   onCloudRecordsWritten: (collection: DirectCollection, records: readonly StoreRow[], reason?: string) => void;
   onCloudRecordDeleted: (collection: DirectCollection, id: string, reason?: string) => void;
-  /** Brings store credit there that came back from a backup: it is about to be changed in the cloud. */
+  /** Sends store credit that came back from a backup to the cloud, because it is about to be changed there. */
   onCreditNeededInCloud: (layaway: StoreRow) => Promise<void>;
-  /** The same for a product. */
+  /** Does the same for a product. */
   onProductNeededInCloud: (product: InventoryProduct) => Promise<void>;
   /** Tells the store's other devices that the cloud has changes of this one. */
   onRemoteOperationalModulesChanged: (modules: readonly string[], reason: string) => unknown;
@@ -67,9 +67,9 @@ export interface RecordServices {
 
 /** Notices to colleagues, on whatever device they are. */
 export interface TeamNotices {
-  /** Tells those who may decide it that something waits for them. */
+  /** Tells the people who may decide it that a request waits for them. */
   onAuthorizationRequested: (event: AuthorizationEvent) => unknown;
-  /** Tells who looks after the stock what runs out. */
+  /** Tells the people who look after the stock what is running out. */
   onInventoryThresholdNotification: (changes: readonly InventoryPlanEntry[], source?: string) => unknown;
   onOrderNotification: (notice: OrderNotice) => unknown;
   onCustomOrderNotification: (notice: OrderNotice) => unknown;

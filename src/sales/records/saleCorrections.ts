@@ -22,29 +22,40 @@ import { isOrderDispatched, orderHasShipping } from "./orderStatus";
 export const OWN_CORRECTION_MS = 3 * 60_000;
 /** A correction that was made without a network for a day, or over a weekend, still arrives. */
 const LATEST_ARRIVAL_MS = 48 * 60 * 60_000;
-/** Who began in time has to say why, or to ring up what was really sold. */
+/**
+ * Longer than that, since a cashier who begins in time still has to give a reason, or to ring up what was really sold.
+ */
 const LATEST_CORRECTION_MS = 15 * 60_000;
 
 /**
- * A sale that its cashier voided without a network reaches the cloud much later: what counts is when they did it. Both times
- * are to be of one clock, since many tills have a wrong one.
+ * Whether a cashier corrected a sale in time, by when they did it: a sale that was voided without a network reaches the
+ * cloud much later. Both times must come from the same clock, since many tills have a wrong one.
  */
 export function isCorrectedInTime(soldAt: unknown, correctedAt: unknown): boolean {
   const passedMs = (toTimestampMs(correctedAt) ?? Number.NaN) - (toTimestampMs(soldAt) ?? Number.NaN);
   return Math.abs(passedMs) <= LATEST_CORRECTION_MS;
 }
 
-/** When they did it is for their device to say. So nobody's word is taken for long: both times are the cloud's own. */
+/**
+ * Whether a correction reached the cloud soon enough. When it was made only the device can say, so its word is trusted
+ * for a limited time, and both times here are the cloud's own.
+ */
 export function isCorrectionRecent(keptAt: string | undefined, arrivedAt: string | undefined): boolean {
   return Date.parse(arrivedAt ?? "") - Date.parse(keptAt ?? "") <= LATEST_ARRIVAL_MS;
 }
 
-/** The store has nothing left to do for it. What still has to be made, sent or handed over is called off as an order. */
+/**
+ * Whether the store has nothing left to do for the order. One that still has to be made, sent or handed over is
+ * cancelled as an order.
+ */
 export function isOrderOver(order: Fields): boolean {
   return foldStatusText(order.status) !== "pending_delivery" && isOrderDispatched(order);
 }
 
-/** Taken along, and paid off since. What is made to order becomes a sale once it is finished and paid. */
+/**
+ * Whether the goods were taken along and have been paid off since. What is made to order doesn't count here: it becomes
+ * a sale of its own once it is finished and paid.
+ */
 export function isPaidOffCredit(order: Fields): boolean {
   if (!isOnStoreCredit(order) || !isOrderPaid(order)) return false;
   const isMade = toFields(order.customOrder).enabled === true;
@@ -58,7 +69,7 @@ export function isCompletedSale(entry: Fields): boolean {
   return entry.sourceType === "order" && isCounted && isOrderOver(entry);
 }
 
-/** Whether this is a yes to change that sale, which nobody has used yet. */
+/** Whether the request is an unused approval to change this sale. */
 export function isEditApproval(request: unknown, saleId: string, profileId: string): boolean {
   const log = toFields(request);
   return (

@@ -21,7 +21,7 @@ interface SaleCopy {
   localFirst?: unknown;
 }
 
-/** Each sale once, as its better copy. What has a number and no id isn't one. */
+/** Each sale once, as its better copy. A record with a number but no id isn't a sale. */
 export function dedupeSalesByOrderNumber<Sale extends SaleCopy>(sales: readonly Sale[], fallbackStoreId = ""): Sale[] {
   const stored = sales.filter(({ id, orderNumber }) => id || !toText(orderNumber).trim());
   return keepBetterCopies(stored, compareSaleRecordPreference, fallbackStoreId);

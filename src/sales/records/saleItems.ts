@@ -8,7 +8,7 @@ import type { CartLine, CustomOption, SelectedAddon } from "./cartLine";
 
 /** One line of a stored sale, order or layaway: what the customer took, as it was then. */
 export interface SaleItem extends CartLine, StoredLine {
-  /** Empty for what was typed by hand. */
+  /** The product's id; empty for what was typed by hand. */
   productId: string;
   metadata?: Record<string, unknown>;
 }
@@ -94,7 +94,8 @@ function readRecipe(item: Fields) {
     .map(normalizeSaleComponentRequirement)
     .filter(({ componentId, quantity }) => componentId && quantity > 0);
   if (!item.componentStockEnabled && !item.componentGroupId && !componentRequirements.length) {
-    // Its product may be made of components by the time of the void, and would get some that were never taken.
+    // The product may be made of components by the time of the void, which would then return some that were never
+    // taken.
     return { componentStockEnabled: item.componentStockEnabled === false ? false : undefined };
   }
   return {

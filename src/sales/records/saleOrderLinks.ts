@@ -10,7 +10,7 @@ interface LinkedRecord {
 
 interface LinkedSale extends LinkedRecord {
   saleId?: string;
-  /** Only of a record that was opened to be edited. */
+  /** Set only while a stored record is being edited. */
   persistedSaleId?: string;
   transactionKind?: string;
 }
@@ -33,7 +33,7 @@ export function findOrderForSale<Order extends LinkedRecord>(
   return findPartner("sale", { ...sale, id: getPersistedSaleId(sale) }, "order", orders, storeId);
 }
 
-/** Also of an order that nobody has at hand. */
+/** The order's id, even if the order itself isn't at hand. */
 export const getOrderIdOfSale = ({ id, orderId, deliveredFromOrderId }: Fields): string =>
   firstText(orderId, deliveredFromOrderId) || `${toText(id)}-order`;
 
@@ -49,7 +49,7 @@ function findPartner<Row extends LinkedRecord>(
   return pickPreferredSaleRecord(findPartners(links, kind, ownRecords));
 }
 
-/** Under which id the sale is stored that a record stands for. Empty for orders and store credit, which are none. */
+/** The id of the stored sale that a record stands for. Empty for orders and store credit, which aren't sales. */
 export function getPersistedSaleId({ id, transactionKind, persistedSaleId, saleId }: Partial<LinkedSale>): string {
   if (transactionKind === "order" || transactionKind === "layaway") return "";
   const ownId = toText(id).trim();

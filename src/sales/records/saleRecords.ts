@@ -56,7 +56,7 @@ interface TransactionRecord extends BusinessDates, Partial<PaymentRouting> {
 interface ShippingCharge {
   enabled: boolean;
   amount: number;
-  /** What the carrier gets of it, what the store earns on it, and what it pays itself. */
+  /** The carrier's part of the price, what the store earns on it, and what it pays itself. */
   providerAmount: number;
   extraProfitAmount: number;
   productDiscountAmount: number;
@@ -72,17 +72,17 @@ interface PaidTransaction {
 }
 
 export interface SaleRecord extends TransactionRecord, PaidTransaction {
-  /** "general" without a turn. */
+  /** The shift's id, or "general" without one. */
   shiftId: string;
   pendingDiscountRequestId: string;
   shipping: ShippingCharge;
   electronicInvoice: { requested: boolean; provider: string; status: string; feeCOP: number };
   status?: string;
-  /** Of a sale that was changed: its own id. */
+  /** The id of a changed sale itself. */
   originalSaleId?: string;
-  /** The administrators' yes that its cashier changed it by. */
+  /** The administrators' approval by which its cashier changed it. */
   editAuthorizationId?: string;
-  /** Typed in one line, in a store without inventory. */
+  /** True for a sale typed in one line, in a store without inventory. */
   manualMode?: true;
 }
 
@@ -93,10 +93,10 @@ export interface OrderRecord extends TransactionRecord, PaidTransaction {
   sourceId?: string;
   status: string;
   paymentStatus: string;
-  /** The sale that it belongs to; empty without one. */
+  /** The sale that the order belongs to; empty without one. */
   saleId: string;
   catalogOrderId: string;
-  /** By which its buyer knows it, who asks the store about it. */
+  /** The number by which the buyer knows the order and asks the store about it. */
   buyerOrderNumber?: string;
   shipping: ShippingCharge & {
     origin: object | null;
@@ -111,7 +111,7 @@ export interface OrderRecord extends TransactionRecord, PaidTransaction {
   paidAmount?: number;
   pendingAccountingAmount?: number;
   madeToOrderDownPayment?: MadeToOrderDownPayment;
-  /** The turn that took the advance. A `shiftId` would put all of the later sale into that drawer. */
+  /** The shift that took the advance. A `shiftId` would put the whole later sale into that drawer. */
   advanceShiftId?: string;
   inventoryDispatch?: object;
   layawayId?: string;
@@ -152,7 +152,7 @@ export interface LayawayRecord extends TransactionRecord {
   nextDueDate: string;
   reminderDates: string[];
   paymentFrequency: string;
-  /** False for one that took no stock when it was made. */
+  /** False if no stock was taken when it was made. */
   stockAdjusted: boolean;
   paidAt?: string;
   settledByOrderEdit?: boolean;
@@ -197,7 +197,7 @@ export interface DownPaymentFinanceRecord {
 /** What the cart was loaded from, and what must be gone once it is sold. */
 export interface SaleCleanupRefs {
   savedCartId: string;
-  /** The cloud had it when it was charged: another till can have charged it too. */
+  /** True if the cloud had the saved cart when it was charged: another till may have charged it too. */
   isSavedCartShared?: boolean;
   discountRequestId: string;
   catalogOrderId: string;

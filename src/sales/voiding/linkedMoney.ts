@@ -15,9 +15,9 @@ const REFERENCES: Record<PartnerKind, readonly string[]> = {
 };
 
 interface FinanceSources {
-  /** As the device has them. */
+  /** The store's money as the device has it. */
   finances: readonly StoreRow[];
-  /** The store's money in the cloud that has this value in this field. */
+  /** Finds money of the store in the cloud by the value of one field. */
   findInCloud(query: { field: string; value: string }): Promise<readonly object[]>;
 }
 
@@ -92,7 +92,7 @@ function readIds(record: Fields, names: readonly string[]): string[] {
   return names.map((name) => toText(record[name]).trim()).filter(Boolean);
 }
 
-/** An order that stands for a sale or for store credit has its id, behind a mark. */
+/** The id of the sale or store credit that the order stands for. It is the order's own id, behind a prefix. */
 function readSourceId({ id, sourceType }: Fields, kind: "sale" | "layaway"): string[] {
   const sourceId = toText(id)
     .trim()

@@ -10,7 +10,7 @@ export interface MadeToOrderSummary {
   quantity: number;
 }
 
-/** What of an order stays gone when it is voided. */
+/** The goods that don't come back to the stock when the order is voided. */
 export function summarizeMadeToOrderItems(order: Fields): MadeToOrderSummary {
   const items = listItems(order).filter((item) => staysGone(item, order));
   const quantity = items.reduce((sum, item) => sum + toAmount(item.quantity), 0);
@@ -26,7 +26,10 @@ export function staysGone(item: Fields & StockLine, order: Fields): boolean {
   return !isFromShelf && isMadeToOrderItem(item, order);
 }
 
-/** Made for this buyer. An order that only says that it is to be made, and not what, means all of it. */
+/**
+ * Whether the item was made for this buyer. Some orders only say that something is to be made, and not what: then it is
+ * everything.
+ */
 export function isMadeToOrderItem(item: unknown, order: Fields): boolean {
   if (!isRecord(item)) return false;
   const { enabled, products } = toFields(order.customOrder);

@@ -31,7 +31,7 @@ import {
 
 /** What belongs to a sale, as it is by now. */
 export interface SalePartners {
-  /** The order that it came from or brought along. */
+  /** The order that the sale came from, or that was made with it. */
   order?: StoreRow;
   /** The store credit that it paid off. */
   layaway?: StoreRow;
@@ -72,10 +72,10 @@ export function describeReopenedLayaway(saleId: string, now: string) {
 
 export interface CancellationPlan {
   itemsToRestore: StockLine[];
-  /** The sale that goes with the row, or that the row is, voided or not. */
+  /** The sale that the row stands for or belongs to, voided or not. */
   relatedSale: StoreRow | null;
   relatedLayaway: StoreRow | null;
-  /** The same, where they become void only now. */
+  /** The sale, if it becomes void only now. */
   voidedSale: StoreRow | null;
   voidedLayaway: StoreRow | null;
   /**

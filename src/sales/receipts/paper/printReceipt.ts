@@ -5,7 +5,7 @@ import type { ReceiptPrintRequest } from "../receipt";
 import { getReceiptPaper, normalizeReceiptPrintSettings } from "./printSettings";
 import { buildReceiptDocument, getReceiptRollHeightMm, LONGEST_ROLL_PAGE_MM } from "./receiptDocument";
 
-/** A print dialog or a job of the shell has opened. Whether paper came out, nobody tells. */
+/** Says that a print dialog or a job of the shell was opened. Nobody tells whether paper came out. */
 interface PrintResult {
   opened: boolean;
   native: boolean;
@@ -64,7 +64,7 @@ export async function printReceiptInHiddenFrame(html: string): Promise<PrintResu
     view.focus();
     view.print();
   } finally {
-    // The frame would go on taking the keys, and with them the next article's code.
+    // Otherwise the frame would go on receiving the keys, and with them the next article's scanned code.
     frame.blur();
     if (focused instanceof HTMLElement) focused.focus({ preventScroll: true });
     setTimeout(() => frame.remove(), FRAME_LIFETIME_MS);

@@ -7,7 +7,7 @@ export interface ReceiptPaper {
   label: string;
   widthMm: number;
   contentWidthMm: number;
-  /** Rolls are as long as what is printed on them. */
+  /** The paper's length; missing for rolls, which are as long as what is printed on them. */
   heightMm?: number;
 }
 

@@ -5,7 +5,7 @@ import { renderReceiptSection } from "./receiptSection";
 import { getReceiptStyles } from "./receiptStyles";
 
 interface ReceiptDocumentRequest extends Partial<ReceiptPrintRequest> {
-  /** For a roll whose text was measured. */
+  /** The measured length of a roll. */
   rollHeightMm?: number;
 }
 
@@ -51,7 +51,7 @@ function readPrintableLogo(source: string): string {
 
 export const LONGEST_ROLL_PAGE_MM = 1200;
 
-/** Counts rows and takes each for one line: enough for a plain receipt. */
+/** Estimates the length by counting each row as one line, which is enough for a plain receipt. */
 export function getReceiptRollHeightMm(sections: readonly ReceiptSection[], settings: unknown): number {
   const { footerText } = normalizeReceiptPrintSettings(settings);
   const rows = sections.reduce(

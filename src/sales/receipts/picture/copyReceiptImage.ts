@@ -3,11 +3,11 @@ import { writeClipboardText } from "../../../ui/feedback/clipboard";
 import { type CopiedImage, copyImage } from "../../../ui/images/copyImage";
 
 interface CopiedReceipt extends CopiedImage {
-  /** For a browser that copies no pictures. */
+  /** The receipt as text, for a browser that can't copy pictures. */
   textLines: readonly string[];
 }
 
-/** Says what is on the clipboard now. To be called within the press, as `copyImage`. */
+/** Returns what is on the clipboard now. Call it within the press of a button, like `copyImage`. */
 export async function copyReceiptImage({ textLines, ...picture }: CopiedReceipt): Promise<"image" | "text"> {
   if (await copyImage(picture)) return "image";
   // In the shell the picture is drawn once more instead.

@@ -17,12 +17,12 @@ import {
 
 const WIDTH = 900;
 const CARD = { left: 62, top: 42, width: 776, radius: 28 };
-/** Between them stands all text. */
+/** The left and right edge of all text. */
 const [LEFT, RIGHT] = [100, 800];
 const HEADER_TOP = 80;
-/** A long name gets smaller letters, or the card would cut it. */
+/** A long store name gets smaller letters, since the card would cut it otherwise. */
 const WATERMARK = { size: 78, width: 760 };
-/** Its shadow takes room as well. */
+/** The logo's place. `room` includes its shadow. */
 const LOGO = { left: 668, size: 132, radius: 26, room: 150 };
 
 /** A receipt, or a proposal, as a card in the store's name. */
@@ -84,7 +84,7 @@ function drawHeader(pen: CanvasRenderingContext2D, layout: ReceiptLayout, partyL
   }
 }
 
-/** It fills its box, and is cut where it has another shape. */
+/** Draws the logo so that it fills its box. What doesn't fit its shape is cut off. */
 function drawLogo(pen: CanvasRenderingContext2D, logo: HTMLImageElement, top: number): void {
   const { left, size, radius } = LOGO;
   pen.save();

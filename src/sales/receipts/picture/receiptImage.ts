@@ -7,9 +7,9 @@ import { loadReceiptLogo } from "./receiptLogo";
 interface ReceiptPicture {
   sections: readonly ReceiptSection[];
   storeName: string;
-  /** Where its logo may lie: an address, a record with several, or a list of them. */
+  /** Where the store's logo may lie: an address, a record with several, or a list of them. */
   storeLogo: unknown;
-  /** Names the picture in the codes of its failures. */
+  /** Names the picture in the codes of its errors. */
   label?: string;
 }
 
@@ -30,7 +30,8 @@ export async function renderReceiptImagePayload({
   try {
     return await draw(logo);
   } catch {
-    // Some logos can be shown and not saved. Without one it is a second try: phones are short of memory at times.
+    // Draws again without the logo: some logos can be shown but not saved. If there was none, this is a second try,
+    // since phones run short of memory at times.
     return draw(null);
   }
 }

@@ -63,7 +63,7 @@ interface TotalsRow {
   label: string;
   value: string;
   color: string;
-  /** A line of its own below. */
+  /** Text for a line of its own below. */
   note?: string;
 }
 

@@ -9,14 +9,14 @@ import { raceShareImageCandidates } from "../../../ui/images/shareImages";
 import { listReceiptLogoCandidates } from "./receiptLogoCandidates";
 
 interface LogoLimits {
-  /** How many of its places are tried. */
+  /** How many addresses are tried. */
   places: number;
   raceMs: number;
   downloadMs: number;
   loadMs: number;
 }
 
-/** A phone's owner waits less for a logo: a receipt can do without. */
+/** On a phone less time is spent on the logo: a receipt can do without it. */
 const receiptLimits: LogoLimits = isQuorviNativeAndroid()
   ? { places: 6, raceMs: 3_200, downloadMs: 2_800, loadMs: 1_800 }
   : { places: 4, raceMs: 4_200, downloadMs: 4_200, loadMs: 3_500 };
@@ -34,7 +34,7 @@ export function loadReceiptLogo(source: unknown, limits = receiptLimits): Promis
 
 const loads = new Map<string, Promise<Logo>>();
 
-/** What gave nothing is tried again with the next receipt. */
+/** Loads each logo once. An address that gave nothing is tried again with the next receipt. */
 function loadOnce(source: string, limits: LogoLimits): Promise<Logo> {
   const known = loads.get(source);
   if (known) return known;

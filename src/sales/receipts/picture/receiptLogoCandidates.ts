@@ -7,7 +7,7 @@ const LOGO_FIELDS = [
   ...["publicUrl", "imageUrl", "logoUrl", "downloadUrl", "downloadURL"],
 ];
 
-/** All places where a logo may lie, of an address, of a record with several, or of a list of them. */
+/** All addresses where the logo may lie, from an address, a record with several, or a list of them. */
 export function listReceiptLogoCandidates(source: unknown): string[] {
   if (Array.isArray(source)) return source.flatMap(listReceiptLogoCandidates);
   if (isRecord(source)) return listReceiptLogoCandidates(LOGO_FIELDS.map((field) => source[field]));
