@@ -52,12 +52,12 @@ const askUntilDone =
     }
   };
 
-/** Made once for an attempt, so that the cloud deletes once however often it is asked. */
+/** An id for one attempt to delete: however often it is sent, the cloud deletes once. */
 export function createDeletionRequestId(kind: "account-delete" | "store-delete" | "developer-account-delete"): string {
   return `${kind}-${Date.now()}-${drawRandomCharacters(8)}`;
 }
 
-/** Which function deletes, and how its failures name it. */
+/** The function that deletes, and the name that its errors carry. */
 interface DeletionPlace {
   scope: string;
   functionName: string;

@@ -28,7 +28,7 @@ export const deletedStoreDoc = (storeId: string) =>
 
 export const developerClientsCollection = () => collection(backendDb, "developer_clients");
 export const developerClientDoc = (accountUid: string) => doc(developerClientsCollection(), accountUid);
-/** Changes with each change in a restaurant, and says nothing of it. */
+/** Changes whenever something changes in a restaurant, without saying what. */
 export const operationSignalDoc = (signalId: string) => doc(backendDb, "restaurant_operation_signals", signalId);
 export const publicCatalogsCollection = () => collection(backendDb, "public_catalogs");
 export const publicCatalogDoc = (catalogId: string) => doc(publicCatalogsCollection(), catalogId);

@@ -55,7 +55,7 @@ function getCurrentAppCheckConfig(): Readonly<AppCheckConfig> {
   });
 }
 
-/** Null when it is off or couldn't start; the next call tries again. */
+/** Null when App Check is off or couldn't start; the next call tries again. */
 export function activateAppCheck(app: FirebaseApp | undefined): AppCheck | null {
   if (!app) return null;
   if (active?.app === app) return active.appCheck;

@@ -2,7 +2,10 @@ import { getLimitedUseToken, getToken } from "firebase/app-check";
 import { activateAppCheck } from "./appCheck";
 import { firebaseApp } from "./firebaseApp";
 
-/** For requests that the SDK doesn't send itself. Empty where App Check is off. Some functions take each proof only once. */
+/**
+ * The proof for requests that the SDK doesn't send itself. Empty where App Check is off. Some functions accept each
+ * proof only once.
+ */
 export async function getAppCheckProof({ isForOnce = false } = {}): Promise<string> {
   const appCheck = activateAppCheck(firebaseApp);
   if (!appCheck) return "";

@@ -3,8 +3,8 @@ import { localBackend } from "../settings/backendSettings";
 import { firebaseApp } from "./firebaseApp";
 
 /**
- * Made without the SDK's popup code: on a phone that code would load a script from Google at every start, and hold
- * back the stored session until it came. `signInWithGoogle` brings it along when it is needed.
+ * Leaves out the SDK's popup code: on a phone it would load a script from Google at every start, and the stored session
+ * would wait for it. `signInWithGoogle` loads it when it is needed.
  */
 export const backendAuth = initializeAuth(firebaseApp, {
   persistence: [indexedDBLocalPersistence, browserLocalPersistence],

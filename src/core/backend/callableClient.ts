@@ -9,7 +9,7 @@ export type CallableFactory = (functions: Functions, name: string) => (payload: 
 export interface CallableClientSettings {
   functionsInstance?: Functions | null;
   callableFactory?: CallableFactory | null;
-  /** In place of the SDK, for pages that carry none. */
+  /** Calls the functions in place of the SDK, on pages that don't carry it. */
   callFunction?: (name: string, payload: object) => Promise<unknown>;
 }
 
@@ -19,8 +19,8 @@ export type CallableMethod = <Answer = unknown>(payload?: object) => Promise<Ans
 export type CallFunction = <Answer>(name: string, payload: object) => Promise<Answer>;
 
 /**
- * Known methods have requests and answers that are the same for whoever calls. Of the others the callers know more, and
- * say what they rely on.
+ * Known methods have the same requests and answers for every caller. For the others each caller states what it relies
+ * on.
  */
 export type CallableClient<Name extends string, KnownMethods> = KnownMethods &
   Record<Exclude<Name, keyof KnownMethods>, CallableMethod> & { callableNames: Readonly<Record<Name, string>> };
@@ -32,7 +32,7 @@ interface FailureRules {
   describeFailure?: (failure: CallableFailure) => unknown;
 }
 
-/** What the SDK's errors say, as far as they say it. */
+/** What is known of an error of the SDK. */
 export interface CallableFailure {
   message: string;
   code?: string;

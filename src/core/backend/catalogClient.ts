@@ -49,7 +49,7 @@ interface KnownMethods {
   orderTrackingSearch<Order>(request: {
     catalogId: string;
     query: string;
-    /** Of the orders that the device sent itself. */
+    /** References of the orders that the device sent itself. */
     references: readonly object[];
   }): Promise<{ orders?: Order[] }>;
   confirmTransfer(decision: PaymentDecision): Promise<unknown>;

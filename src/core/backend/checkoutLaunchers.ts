@@ -47,7 +47,7 @@ interface BoldCheckout {
   expirationDate?: number | string;
 }
 
-/** What ePayco's script puts on the window. */
+/** The object that ePayco's script puts on the window. */
 interface Epayco {
   checkout?: { configure?(options: { sessionId: string; type: "standard"; test: boolean }): { open(): void } };
 }
@@ -71,7 +71,10 @@ export async function launchCatalogCheckout(
   else throw new Error("La pasarela no devolvio un checkout valido.");
 }
 
-/** Nobody listens on the way from this machine to itself, where development has its gateways. */
+/**
+ * Whether payment data may go to this address. On this machine, where development has its gateways, plain HTTP will do,
+ * since nobody can listen.
+ */
 function isSafeToPayAt(redirectUrl: string, { hostname }: PageLocation): boolean {
   const address = parseAddress(redirectUrl);
   if (address?.protocol === "https:") return true;
@@ -95,8 +98,8 @@ export async function openMercadoPagoAuthorization(
 }
 
 /**
- * What a form would send, as an address: browsers stop a form whose answer leads on to a site that our policy doesn't name, and
- * the buyer would press "pay" for nothing.
+ * Sends the gateway's form as an address. Browsers stop a form whose answer leads on to a site that our policy doesn't
+ * name, and the buyer would press "pay" for nothing.
  */
 function openWompiCheckout(checkout: WompiCheckout, location: PageLocation): void {
   const fields = {
@@ -115,7 +118,10 @@ function openWompiCheckout(checkout: WompiCheckout, location: PageLocation): voi
   location.assign(address.href);
 }
 
-/** While it runs, so that launches share it. A script that came without its global, or not at all, is asked for again. */
+/**
+ * The script that is being loaded, shared by all launches. One that failed, or came without its global, is loaded
+ * again.
+ */
 let epaycoLoad: Promise<void> | undefined;
 
 async function openEpaycoCheckout({ providerSessionId, test }: EpaycoCheckout): Promise<void> {

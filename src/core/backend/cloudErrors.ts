@@ -20,7 +20,7 @@ export function isPermissionDeniedError(error: unknown): boolean {
   );
 }
 
-/** For reads that may meet another store's record: a device that was let into one store can't read those. */
+/** Passes over the refusal that a device gets for another store's record, when it was admitted to one store only. */
 export function passOverForeign(error: unknown): undefined {
   if (!isPermissionDeniedError(error)) throw error;
 }
@@ -32,7 +32,10 @@ export function isUnauthenticatedCallableError(error: unknown): boolean {
   return ["functions/unauthenticated", "unauthenticated"].includes(stated.trim());
 }
 
-/** What a refusal of our functions says for programs, beside the message for people: its reason at least. */
+/**
+ * The details that a refusal of our functions holds for programs, beside the message for people. The reason is always
+ * among them.
+ */
 export function getBackendErrorDetails(error: unknown): Partial<Record<string, unknown>> {
   const { details, customData, cause } = readError(error);
   const parts = [details, customData] as (Record<string, unknown> | undefined)[];
@@ -43,7 +46,7 @@ export function getBackendErrorReason(error: unknown): string {
   return toText(getBackendErrorDetails(error).reason);
 }
 
-/** What a carrier answered to our functions, as an HTTP status; 0 when it was never asked. */
+/** The HTTP status with which the carrier answered our functions; 0 when it was never asked. */
 export function getCarrierStatus(error: unknown): number {
   const { providerStatus, status } = toFields(readError(error).details);
   return Number(providerStatus || status) || 0;

@@ -15,7 +15,7 @@ const TOLERANCE_MS = 30_000;
 /** The time at which something gets to the cloud, by the cloud's own clock as far as it is known. */
 export const getCloudTime = () => new Date(Date.now() - aheadMs).toISOString();
 
-/** The same for something that the device has noted by its own clock. Empty where that is no time. */
+/** The cloud's time for a moment that the device noted by its own clock. Empty if that isn't a time. */
 export function toCloudTime(deviceTime: string): string {
   const time = toTimestampMs(deviceTime);
   return time === undefined ? "" : new Date(time - aheadMs).toISOString();

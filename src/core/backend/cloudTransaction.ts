@@ -5,7 +5,7 @@ const PASSING_FAILURES = ["aborted", "failed-precondition", "already-exists", "u
 const MOST_ATTEMPTS = 5;
 const LONGEST_PAUSE_MS = 1_500;
 
-/** Another device came in between, or the line broke for a moment. */
+/** Whether it is worth trying again: another device came in between, or the line broke for a moment. */
 export const isPassingFailure = (error: unknown): boolean => PASSING_FAILURES.includes(String(toFields(error).code));
 
 /**

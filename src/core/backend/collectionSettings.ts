@@ -31,7 +31,7 @@ const settings = {
   internal_chats: { pageSize: 40, liveLimit: 40, localStore: "internal_chats" },
 } as const satisfies Partial<Record<StoreCollection, CollectionSettings>>;
 
-/** Their lists in memory hold the records of several stores: a merge replaces those of one store only. */
+/** Collections whose lists in memory hold records of several stores. A merge replaces those of one store only. */
 export type SyncedCollection = keyof typeof settings;
 export const syncedCollections = Object.keys(settings) as SyncedCollection[];
 
@@ -50,7 +50,7 @@ export const getSyncPageSize = (collectionName: string) => find(collectionName)?
 export const getLiveListenerLimit = (collectionName: string) => find(collectionName)?.liveLimit ?? OTHER_LIVE_LIMIT;
 export const getCollectionRemovalLabel = (collectionName: string) => find(collectionName)?.removalLabel;
 
-/** Empty for what the device doesn't keep. */
+/** The store in the device's database. Empty for a collection that the device doesn't keep. */
 export function getLocalStoreNameForCollection(collectionName: SyncedCollection): DevicePlace;
 export function getLocalStoreNameForCollection(collectionName: string): DevicePlace | "";
 export function getLocalStoreNameForCollection(collectionName: string): DevicePlace | "" {

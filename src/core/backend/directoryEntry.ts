@@ -35,7 +35,7 @@ export async function openDirectoryEntry(transaction: Transaction, place: Docume
   };
 }
 
-/** Null for devices of the staff, which have no entry, and for accounts without a name, which the makers don't list. */
+/** The account's entry. Null for devices of the staff, and for accounts without a name, which the makers don't list. */
 export function findOwnDirectoryEntry(): DocumentReference | null {
   const user = backendAuth.currentUser;
   return user && !user.isAnonymous && user.uid === getAccountDataOwner() ? developerClientDoc(user.uid) : null;

@@ -8,12 +8,12 @@ import {
 
 const UNREACHABLE = "No fue posible completar la operacion de pagos. Intenta nuevamente.";
 
-/** For functions that know buyers: a failure tells screens nothing about them. */
+/** Calls functions that know buyers. What screens learn of a failure says nothing about them. */
 export function createDiscreetCaller(settings: CallableClientSettings): CallFunction {
   return createFunctionCaller(settings, { unreachable: UNREACHABLE, describeFailure });
 }
 
-/** Of the cloud's details only what screens read: the rest can hold a buyer's data. */
+/** Keeps only those details that screens read: the rest can hold a buyer's data. */
 function describeFailure(failure: Partial<CallableFailure>): Error {
   const given = failure.details ?? (failure.customData as { details?: unknown } | undefined)?.details;
   return createFailure(failure.message || UNREACHABLE, {

@@ -60,7 +60,7 @@ function isPassingFailure(error: unknown): boolean {
   return provider === "99envios" && PASSING_STATUSES.includes(getCarrierStatus(error));
 }
 
-/** Nothing for a person: it speaks of our own servers, or is a bare status such as "INTERNAL". */
+/** Messages that say nothing to a person: they speak of our own servers, or are a bare status such as "INTERNAL". */
 const TECHNICAL_MESSAGE = /functions|httpscallable|backend seguro|^[a-z]+([_-][a-z]+)*$/i;
 
 function normalize99EnviosError(failure: CallableFailure): unknown {

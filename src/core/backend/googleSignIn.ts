@@ -33,7 +33,7 @@ export async function readGoogleRedirectResult(): Promise<User | undefined> {
   return (await getRedirectResult(backendAuth, browserPopupRedirectResolver))?.user;
 }
 
-/** With what the phone's own account window gave. */
+/** Signs in with the tokens from the phone's own account window. */
 export function signInWithGoogleTokens(idToken?: string, accessToken?: string): Promise<UserCredential> {
   return signInWithCredential(backendAuth, GoogleAuthProvider.credential(idToken, accessToken));
 }

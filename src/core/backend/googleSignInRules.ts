@@ -28,7 +28,7 @@ export function shouldUseGoogleRedirectSignIn({
   return isChatIsolated || ((isStandalone || isMobileWeb) && normalizeHost(hostname) === normalizeHost(authDomain));
 }
 
-/** In small letters, without its port. */
+/** The host in small letters, without its port. */
 export function normalizeHost(host: string): string {
   return host.trim().toLowerCase().split(":")[0] ?? "";
 }
@@ -53,7 +53,7 @@ export function getAuthErrorCode(error: unknown): string {
   return toLowerText(code).trim();
 }
 
-/** Another window or redirect was in the way, and may still bring the person in. */
+/** Whether another window or redirect was in the way, which may still bring the person in. */
 export function isGooglePopupConflictError(code: unknown): boolean {
   return /cancelled-popup-request|redirect-operation-pending|popup-closed-by-user/.test(toLowerText(code));
 }

@@ -11,7 +11,7 @@ export interface InventoryMutationRequest {
   idempotencyKey: string;
   /** When the stock moved, by the cloud's clock. Without it, when the cloud hears of it. A difference can have its own. */
   happenedAt?: string;
-  /** What it sells was ordered by a buyer in the catalog. */
+  /** The buyer's catalog order that this sells. */
   buyerOrder?: SoldBuyerOrder;
   promotionCampaignId: string;
   promotionChannel: "catalog" | "pos";
@@ -20,12 +20,12 @@ export interface InventoryMutationRequest {
   writes: readonly InventoryMutationWrite[];
 }
 
-/** It is sold once, by whoever comes first: for all others the whole operation is refused. */
+/** A buyer's order can be sold once. Whoever comes second has the whole operation refused. */
 export interface SoldBuyerOrder {
   id: string;
   /** The operation gives back what the catalog held for the buyer, and takes its own: that must be held still. */
   isReserved: boolean;
-  /** It was put aside in a saved cart, which is sold whatever became of the order. */
+  /** True if the order was put aside in a saved cart. That cart can be sold whatever became of the order. */
   isPutAside?: boolean;
 }
 

@@ -41,7 +41,7 @@ interface StoreRequest {
   storeId: string;
 }
 
-/** As the cloud left them. */
+/** The orders as the cloud left them. */
 interface RefreshedOrder<Order> {
   ok?: boolean;
   order?: Order;

@@ -3,7 +3,7 @@ export interface MercadoLibreConnectionStatus {
   ok: boolean;
   connection: MercadoLibreConnection;
   publications: MercadoLibrePublicationLink[];
-  /** What went wrong between shop and marketplace, to be shown as it comes. */
+  /** Problems between shop and marketplace, shown as they come. */
   issues: MercadoLibreIssue[];
 }
 
@@ -15,7 +15,7 @@ export interface MercadoLibreConnection {
   syncPaused: boolean;
   /** The account has several warehouses, and one of them must be chosen as the store's own. */
   requiresWarehouseSelection: boolean;
-  /** Its `storeId` is empty until one is chosen. */
+  /** The chosen warehouse; its `storeId` is empty until there is one. */
   managedWarehouse: { storeId: string };
   stockWarehouses: MercadoLibreWarehouse[];
 }
@@ -41,7 +41,7 @@ export interface MercadoLibrePublicationLink {
   itemId: string;
   permalink: string;
   desiredStockQuantity: number;
-  /** Null until the marketplace has confirmed one. */
+  /** The stock at the marketplace; null until it has confirmed one. */
   observedStockQuantity: number | null;
   /** Units that the marketplace keeps in its own warehouse ("Full"). */
   fullStockQuantity: number;

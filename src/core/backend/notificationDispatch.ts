@@ -2,7 +2,7 @@ import { trackNotificationDispatch } from "../diagnostics/firestoreDebug/panelTr
 import { callableClientSettings } from "./callableClientSettings";
 import { createNotificationDispatchClient } from "./notificationDispatchClient";
 
-/** Apart from the other clients, which the sale screen loads: nobody is notified before somebody has done something. */
+/** Stands apart from the clients that the sale screen loads: nobody is notified before somebody has done something. */
 export const notificationDispatchClient = createNotificationDispatchClient({
   ...callableClientSettings,
   onDispatchResult: trackNotificationDispatch,

@@ -20,10 +20,10 @@ type DispatchModule = keyof typeof notificationDispatchCallableNames;
 
 interface NotificationDispatchResult {
   ok?: boolean;
-  /** Nothing was sent, for this reason. */
+  /** True if nothing was sent, for the reason given. */
   skipped?: boolean;
   reason?: string;
-  /** How many devices are registered for whom it concerns. */
+  /** How many devices are registered for the people concerned. */
   tokenCount?: number;
 }
 
@@ -45,7 +45,7 @@ type NotificationDispatchClient = Record<`dispatch${Capitalize<DispatchModule>}`
   callableNames: typeof notificationDispatchCallableNames;
 };
 
-/** What somebody did counts whether or not the others hear of it: no dispatch ever rejects. */
+/** Tells others what somebody did. That counts whether or not they hear of it, so no dispatch ever rejects. */
 export function createNotificationDispatchClient(settings: DispatchSettings): NotificationDispatchClient {
   const callFunction = createFunctionCaller(settings, { unreachable: "dispatch-failed" });
   const isConnected = Boolean(settings.functionsInstance && settings.callableFactory);

@@ -14,7 +14,7 @@ export interface NotificationDispatchPayload {
   /** The page that the notification opens. */
   route: string;
   deeplink: string;
-  /** Who gets the same one twice sees it once. */
+  /** A device shows two notices with the same key only once. */
   dedupeKey: string;
   sourceModule: string;
 }
@@ -56,7 +56,7 @@ function sanitizeDispatchId(id: unknown): string {
     .slice(0, 120);
 }
 
-/** One line without anybody's credentials. */
+/** The text in one line, without any credentials. */
 export function redactDispatchText(text: unknown, maxLength = 160): string {
   return maskCredentials(text).replace(/\s+/g, " ").trim().slice(0, maxLength);
 }

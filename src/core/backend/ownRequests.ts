@@ -3,7 +3,7 @@ import { firstText } from "../rules/text";
 
 const askedIds = new Set<string>();
 
-/** What a request calls that which it asks for. Under it the cloud tells the other devices. */
+/** The id of what a request asks for. The cloud tells the other devices about it under this id. */
 export function getRequestId(request: unknown): string {
   const { actionId, idempotencyKey, requestId } = toFields(request);
   return firstText(actionId, idempotencyKey, requestId);

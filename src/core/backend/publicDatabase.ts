@@ -13,14 +13,14 @@ export const getPublicDocumentName = (collection: string, id: string) => `${ROOT
 export const getDatabaseCallUrl = (call: "batchGet" | "runQuery") =>
   `${databaseAddress}/v1/${ROOT}:${call}?key=${encodeURIComponent(apiKey)}`;
 
-/** Whoever reads this document next finds the answer on its way. */
+/** Begins to read a document. Whoever asks for it next finds the answer on its way. */
 export function beginPublicDocument(collection: string, id: string): void {
   const name = getPublicDocumentName(collection, id);
   const body = JSON.stringify({ documents: [name] });
   keepBegunRequest(name, fetch(getDatabaseCallUrl("batchGet"), { method: "POST", body }));
 }
 
-/** Undefined where nobody has asked yet, or in vain. */
+/** The answer that was begun. Undefined if nobody has begun it, or if it failed. */
 export async function takePublicDocument(name: string): Promise<Response | undefined> {
   const answer = await takeBegunRequest<Response>(name)?.catch(() => undefined);
   return answer?.ok ? answer : undefined;

@@ -18,7 +18,7 @@ interface StoredDocument {
 /** A late answer still counts, since it can close a catalog. Whoever has something to show doesn't wait for it. */
 const ANSWER_LIMIT_MS = 15_000;
 
-/** Undefined when there is none. Rejects when the cloud can't be asked. */
+/** Undefined when there is no such document. Rejects when the cloud can't be asked. */
 export async function readPublicDocument(collection: string, id: string): Promise<Fields | undefined> {
   const name = getPublicDocumentName(collection, id);
   const request = async () => (await takePublicDocument(name)) ?? send("batchGet", { documents: [name] });
@@ -33,7 +33,7 @@ interface NameRange {
   limit: number;
 }
 
-/** In the order of their names. */
+/** Documents in the order of their names. */
 export async function listPublicDocuments(
   collection: string,
   { after, until, limit }: NameRange,
@@ -63,5 +63,5 @@ async function readAnswers<Answer>(request: Promise<Response>): Promise<Answer[]
 }
 
 const send = (call: "batchGet" | "runQuery", request: object) =>
-  // As plain text it is sent without asking the server first whether it may be.
+  // Plain text needs no preflight request to ask the server's permission.
   sendPublicRequest(getDatabaseCallUrl(call), request);

@@ -58,7 +58,7 @@ interface RefusalBody {
   details?: unknown;
 }
 
-/** The same fields as the SDK's errors have. */
+/** An error with the same fields as the SDK's. */
 function createRefusal({ message = "", status = "INTERNAL", details }: RefusalBody, cause?: unknown): Error {
   const code = `functions/${status.toLowerCase().replaceAll("_", "-")}`;
   return Object.assign(new Error(message, { cause }), { code, details });

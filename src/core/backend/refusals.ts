@@ -1,7 +1,7 @@
 import { toFields } from "../rules/cloudValues";
 import { toText } from "../rules/text";
 
-/** Nobody can tell whether what was asked for is done. */
+/** Errors after which nobody can tell whether the request was carried out. */
 const UNANSWERED = ["functions/unavailable", "functions/internal", "functions/deadline-exceeded"];
 
 export const isUnanswered = (error: unknown) => UNANSWERED.includes((error as { code?: string }).code ?? "");
@@ -12,9 +12,12 @@ export function readRefusal(error: unknown): string {
   return code?.startsWith("functions/") && !isUnanswered(error) ? message : "";
 }
 
-/** What a person reads about a failure. Where the cloud didn't answer, its client speaks of payments, whatever was asked for. */
+/**
+ * What a person reads about a failure. If the cloud didn't answer, the client's own message isn't used: it speaks of
+ * payments, whatever was asked for.
+ */
 export const describeFailure = (error: unknown, usual: string): string =>
   (error instanceof Error && !isUnanswered(error) && error.message.trim()) || usual;
 
-/** By which a page knows what to do about a refusal; empty without one. */
+/** The code that tells a page what to do about a refusal; empty without one. */
 export const readRefusalCode = (error: unknown) => toText(toFields(toFields(error).details).code);

@@ -42,7 +42,7 @@ export async function waitForAuthUser(limitMs = USER_LIMIT_MS): Promise<User | n
   });
 }
 
-/** Before something is done to the account with this uid that can't be undone. */
+/** Makes sure that this account is signed in, before something irreversible is done to it. */
 export async function ensureSecureAccountSession(expectedUid: string): Promise<User> {
   const uid = expectedUid.trim();
   await withTimeout(
@@ -57,8 +57,8 @@ export async function ensureSecureAccountSession(expectedUid: string): Promise<U
 }
 
 /**
- * Before the cloud is asked for what a signed-in person may have, on an invited device too: that one is signed in without a
- * name, and the cloud knows what its profile may do.
+ * Makes sure that somebody is signed in, before the cloud is asked for what only they may have. Invited devices count:
+ * they are signed in without a name, and the cloud knows what their profile may do.
  */
 export async function ensureSecureCurrentSession(): Promise<User> {
   await withTimeout(
@@ -74,12 +74,12 @@ export async function ensureSecureCurrentSession(): Promise<User> {
   return user;
 }
 
-/** The same code as the cloud's own refusal, so that callers handle both alike. */
+/** The error has the code of the cloud's own refusal, so that callers handle both alike. */
 function createUnauthenticatedError(message = "No se pudo validar la sesion segura de la cuenta."): Error {
   return Object.assign(new Error(message), { code: "functions/unauthenticated" });
 }
 
-/** Empty for any other failure: the screen then has a message of its own. */
+/** The message for a missing session. Empty for any other failure, for which the screen has a message of its own. */
 export function getUnauthenticatedErrorMessage(error: unknown): string {
   return isUnauthenticatedCallableError(error)
     ? "No se pudo validar la sesión de Firebase. Espera unos segundos e intenta nuevamente."

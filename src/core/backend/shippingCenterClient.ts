@@ -49,7 +49,7 @@ export function createShippingCenterClient(settings: CallableClientSettings) {
   const envios99 = create99EnviosClient(settings);
   const call = createFunctionCaller(settings, { unreachable: UNREACHABLE });
 
-  /** What 99Envios does in its own way. */
+  /** Operations that 99Envios handles differently. */
   const envios99Operations: Partial<Record<Operation, <Answer>(payload: ShippingPayload) => Promise<Answer>>> = {
     connectProvider: (payload) => envios99.connectAccount({ ...payload, ...payload.credentials }),
     disconnectProvider: (payload) => envios99.disconnectAccount(payload),

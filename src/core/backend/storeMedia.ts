@@ -17,10 +17,10 @@ type StoreMediaKind =
   | "verification-back"
   | "verification-selfie";
 
-/** What the record keeps beside the address. */
+/** What the record keeps of a picture beside its address. */
 interface StoreMediaAsset {
   path: string;
-  /** Empty for photos that prove who somebody is: nobody opens them by their address. */
+  /** The public address. Empty for photos that prove somebody's identity: nobody opens those by an address. */
   url: string;
   contentType: string;
   size: number;
@@ -36,12 +36,12 @@ interface StoreMediaPlace extends Omit<StoreMediaOwnerContext, "profileInviteSes
   kind: StoreMediaKind;
   /** Whose picture it is within the store: "main" for the logo, a profile's id for its photo. */
   ownerId?: string;
-  /** Its place among several. */
+  /** The picture's place among several. */
   index?: number;
 }
 
 interface StoredMediaValue {
-  /** For the store's record. */
+  /** The text that the store's record keeps for the picture. */
   value: string;
   asset: StoreMediaAsset | null;
   uploaded: boolean;
@@ -60,9 +60,9 @@ export async function uploadStoreMediaValue({
 
 interface StoreMediaList extends Omit<StoreMediaPlace, "ownerId" | "index"> {
   values: readonly unknown[];
-  /** Each picture's owner is this and its place in the list. */
+  /** Each picture's owner id is this prefix and its place in the list. */
   ownerPrefix: string;
-  /** Of the pictures that were sent earlier, as the record keeps them. */
+  /** Pictures that were sent earlier, as the record keeps them. */
   existingAssets: readonly Fields[];
 }
 
@@ -139,7 +139,7 @@ export async function loadStoreMediaObjectUrl(path: string): Promise<string> {
   }
 }
 
-/** Of the photos that prove who somebody is, and of no other file. */
+/** Loads a photo that proves somebody's identity, and no other file. */
 export async function loadVerificationMediaObjectUrl(path: string): Promise<string> {
   return path.includes("/verification/") ? loadStoreMediaObjectUrl(path) : "";
 }
@@ -184,7 +184,9 @@ export function slugifyMediaSegment(name: unknown, fallback: string): string {
   return segment.slice(0, MAX_SEGMENT_LENGTH) || fallback;
 }
 
-/** Never the same twice: a picture that was published is never replaced, and may be kept by browsers for good. */
+/**
+ * Makes a name that was never used before: browsers may keep a published picture for good, so none is ever replaced.
+ */
 export function buildMediaFileName(prefix: "img" | "thumb", index: number, contentType: string): string {
   // Pages opened over plain HTTP in the local network have no UUIDs.
   const id = globalThis.crypto?.randomUUID?.() ?? `${Date.now()}-${drawRandomCharacters(8)}`;

@@ -6,7 +6,7 @@ import { developerClientDoc, ownerDoc } from "./accountPaths";
 import { awaitCloudWrite } from "./awaitedWrites";
 import { backendAuth } from "./backendAuth";
 
-/** For whom a device uploads: an invited one does it for the account that let it in. */
+/** The account for which a device uploads. An invited device does it for the one that let it in. */
 export interface StoreMediaOwnerContext {
   accountOwnerUid: string;
   /** Empty on the owner's own devices. */
@@ -38,8 +38,8 @@ function describeOwner(storeId: string, uid: string, accountOwnerUid: string): S
 }
 
 /**
- * For whom the pictures of a screen go to the cloud. Asked before the first is sent: it fails while the cloud doesn't know
- * yet whose the store is, and would refuse them.
+ * Finds out for whom a screen's pictures are uploaded. Call it before sending the first: it fails as long as the cloud
+ * doesn't know who owns the store, and would refuse them.
  */
 export async function confirmStoreMediaOwner(storeId: string): Promise<StoreMediaOwnerContext> {
   const uid = backendAuth.currentUser?.uid ?? "";

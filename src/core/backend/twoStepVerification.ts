@@ -30,7 +30,7 @@ export function isMultiFactorRequiredError(error: unknown): error is MultiFactor
   return getAuthErrorCode(error) === "auth/multi-factor-auth-required";
 }
 
-/** Not merely the record that the device remembers of the last person. */
+/** Whether this is a signed-in user, and not just the device's memory of the last one. */
 export function isAuthUserReady(user: unknown): user is User {
   const { uid, getIdToken, reload } = (user ?? {}) as Partial<User>;
   return Boolean(uid) && typeof getIdToken === "function" && typeof reload === "function";
@@ -88,7 +88,7 @@ export async function unenrollTotpFactor({
 
 interface SecondStep {
   auth: Auth | undefined;
-  /** How the first step failed: by asking for the second. */
+  /** The error of the first step, which asks for the second. */
   error: unknown;
   verificationCode: unknown;
 }

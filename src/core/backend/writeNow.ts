@@ -20,7 +20,7 @@ export const updateNow = (place: DocumentReference, change: UpdateData<DocumentD
 /** The cloud takes some hundreds in one request: of a year of sales, one by one, a slow line would take hours. */
 export const DELETIONS_AT_ONCE = 200;
 
-/** All of them, or none. */
+/** Deletes all of these documents, or none. */
 export const deleteNow = async (...places: DocumentReference[]): Promise<void> => {
   const [first] = places;
   if (first) await commitNow(first, (transaction) => places.map((place) => transaction.delete(place)));
@@ -31,7 +31,10 @@ const commitNow = (place: DocumentReference, write: (transaction: Transaction) =
     write(transaction);
   });
 
-/** For what depends on what the cloud holds by now: all of it counts, or nothing. Any of its documents will do. */
+/**
+ * Changes documents depending on what the cloud holds at that moment, all of them or none. The document given may be
+ * any one of them.
+ */
 export function transactNow<Result>(
   { firestore }: DocumentReference,
   run: (transaction: Transaction) => Promise<Result>,

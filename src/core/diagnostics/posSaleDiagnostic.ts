@@ -114,7 +114,7 @@ export function storePosSaleDiagnostic(diagnostic: PosSaleDiagnostic): void {
   writeStored(`${key}:last`, JSON.stringify(diagnostic));
 }
 
-/** On one line. */
+/** The text in one line, cut to this length. */
 function clip(value: unknown, length: number): string {
   return toText(value).replace(/\s+/g, " ").slice(0, length);
 }

@@ -9,7 +9,7 @@ export const ocrEngineFiles = Object.freeze({
   workerPath: `${FOLDER}/worker.min.js`,
 });
 
-/** Of a word in the engine's answer. */
+/** One word in the engine's answer. */
 export interface OcrWord {
   text: string;
   /** 0 to 100. */
@@ -88,7 +88,7 @@ async function loadTesseract(assets: typeof ocrEngineFiles, onProgress: (fractio
       logger: ({ status, progress }: { status: string; progress: number }) => {
         if (status === "recognizing text") onProgress(progress);
       },
-      // Only this hears of a file that can't be had: the engine itself would be waited for in vain.
+      // Only this handler hears of a file that can't be loaded: the engine's own promise would never settle.
       errorHandler: reject,
     };
     createWorker("spa", OEM.LSTM_ONLY, options).then(resolve, reject);

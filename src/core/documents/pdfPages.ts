@@ -5,13 +5,16 @@ import { drawOnWhite } from "./whitePage";
 
 const CANT_OPEN = "No fue posible abrir el PDF. Confirma que no esté dañado ni protegido con contraseña.";
 
-/** For each thing asked of the reader. It starts its worker and unpacks the pictures of scanned sheets, on old phones too. */
+/**
+ * The limit for each thing asked of the reader, which also has to start its worker and unpack scanned pictures on old
+ * phones.
+ */
 const STEP_LIMIT_MS = 30_000;
-/** The text of a full page takes them a second or two, and for ever where it has no end. */
+/** The limit for the text of one page. A full page takes a second or two, and a broken one would never end. */
 const TEXT_LIMIT_MS = 10_000;
-/** Many times what stands on ten full pages. */
+/** Many times the texts of ten full pages. */
 const MOST_TEXTS = 20_000;
-/** Some scanners call a sheet a metre high. */
+/** In pixels. Some scanners call a sheet a metre high. */
 const LONGEST_SIDE = 3_000;
 
 export type PdfReader = typeof import("./pdfReader");
@@ -27,7 +30,7 @@ export async function loadPdfReader(): Promise<PdfReader> {
   }
 }
 
-/** What the reader can't do, or not within its time, no other try will. */
+/** Waits for an answer of the reader. What it can't do, or not in time, it won't do at another attempt either. */
 export async function askPdfReader<Answer>(work: Promise<Answer>, limitMs = STEP_LIMIT_MS): Promise<Answer> {
   try {
     return await withTimeout(work, limitMs);
@@ -77,7 +80,7 @@ export async function drawPdfPage(
   const scale = Math.min(wantedScale, LONGEST_SIDE / Math.max(width, height));
   const viewport = page.getViewport({ scale });
   const canvasContext = preparePaper(viewport, cantDraw);
-  // As for a printer: drawing for the screen stands still while the person looks at something else.
+  // Pages are drawn as for a printer, since drawing for the screen pauses while the person looks at something else.
   await askPdfReader(page.render({ canvas: null, canvasContext, viewport, intent: "print" }).promise);
   return canvasContext.canvas;
 }

@@ -27,10 +27,10 @@ class DecoderFiles {
   }
 }
 
-/** What the reader calls the drawing of a picture. */
+/** The reader's name for drawing a picture. */
 export const PICTURE_DRAWN = OPS.paintImageXObject;
 
-/** What has to be on the device before a PDF can be read without a network, besides this script. */
+/** The files that a device needs, besides this script, to read a PDF without a network. */
 export const pdfReaderFiles = [workerAddress, ...Object.values(DECODERS)];
 
 /** The worker's script has to be there before: the library doesn't get over a worker that can't start. */
@@ -46,7 +46,7 @@ export interface OpenedPdf {
   close(): void;
 }
 
-/** In a worker of its own, and without running any script that the file brings. */
+/** Opens a PDF in a worker of its own, without running any script in it. */
 export function openPdf(data: Uint8Array): OpenedPdf {
   const verbosity = VerbosityLevel.ERRORS;
   const worker = new PDFWorker({ verbosity });

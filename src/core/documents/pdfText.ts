@@ -31,7 +31,7 @@ export function fitPdfText(text: string, width: number, font: Measure, size: num
   return `${safeText.slice(0, end)}...`;
 }
 
-/** In lines of at most this width, and as many as there is room for. Lines that somebody has begun stay apart. */
+/** Breaks the text into lines of at most this width, as many as there is room for. Line breaks in the text stay. */
 export function wrapPdfText(
   text: string,
   { width, maxLines }: { width: number; maxLines: number },

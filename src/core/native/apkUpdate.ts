@@ -21,7 +21,7 @@ interface ApkManifest {
 export interface ApkUpdateCheck {
   managedByPlay: boolean;
   manifest: ApkManifest;
-  /** What the shell told on the way, about the web build that it runs. */
+  /** What the shell reported meanwhile about the web build that it runs. */
   status: LiveUpdateStatus | null;
   /** 0 when unknown. */
   currentBuild: number;
@@ -58,7 +58,7 @@ function chooseApkAddress(named: string): string {
   return named.startsWith(own) ? named : own;
 }
 
-/** What the store says through the shell. Null when it names no available build. */
+/** The store's answer, as the shell passes it on. Null when it names no available build. */
 function normalizeNativeApkCheck(report: NativeApkUpdateState | null): ApkUpdateCheck | null {
   if (!report) return null;
   const availableBuild = toPositiveInteger(report.availableBuild || report.apkVersionCode || report.versionCode);

@@ -24,7 +24,7 @@ let toldState: NativeAppStateEvent["state"] = "active";
 let activation: ReturnType<typeof setTimeout> | undefined;
 
 export async function subscribeNativeAppState(listener: Listener): Promise<() => void> {
-  // Somebody can listen twice with the same function, and stop once.
+  // A wrapper, since somebody may register the same function twice and remove it once.
   const entry: Listener = (event) => listener(event);
   listeners.add(entry);
   sources ??= installSources();
@@ -86,7 +86,7 @@ function tell(state: NativeAppStateEvent["state"], source: NativeAppStateEvent["
     try {
       listener(event);
     } catch {
-      // The others want to know all the same.
+      // One listener that fails must not keep the others from hearing of it.
     }
   }
 }

@@ -29,7 +29,7 @@ export async function installNativeBackButtonBridge(handlePress: () => void): Pr
   const press = (event?: unknown): boolean => {
     if (event instanceof Event) event.preventDefault();
     if (event instanceof CustomEvent && typeof event.detail === "object" && event.detail) event.detail.handled = true;
-    // Not the time of day: a phone that puts its clock back would ignore the button until that hour returns.
+    // Not the time of day: if the phone's clock is put back, the button would be ignored until that hour returns.
     const now = performance.now();
     if (now - lastPressAt >= REPEATED_PRESS_MS) {
       lastPressAt = now;

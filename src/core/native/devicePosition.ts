@@ -1,7 +1,7 @@
 export interface DevicePosition {
   latitude: number;
   longitude: number;
-  /** How far off it may be. */
+  /** By how many metres the position may be wrong. */
   accuracyMeters: number;
 }
 
@@ -16,7 +16,7 @@ export class PositionError extends Error {
   }
 }
 
-/** By the code that browsers give. */
+/** Refusals by the codes that browsers give. */
 const REFUSALS: readonly (PositionRefusal | undefined)[] = [undefined, "denied", "unavailable", "timeout"];
 
 const OPTIONS: PositionOptions = { enableHighAccuracy: true, timeout: 12_000, maximumAge: 60_000 };

@@ -73,7 +73,7 @@ export function getDistributionPolicy(): DistributionPolicy {
   return currentPolicy;
 }
 
-/** Known at once, for choosing the first page. */
+/** The policy that is known at once, for choosing the first page. */
 export function getStartupDistributionPolicy(): DistributionPolicy {
   if (!isNativeDistributionEnvironment()) return WEB_POLICY;
   return readAcceptedInjectedPolicy() ?? createUnresolvedPolicy("native_pending");

@@ -16,7 +16,9 @@ interface NativeAppUrl {
   source: "launch" | "appUrlOpen";
 }
 
-/** For as long as the page's window is there: whoever loads the page anew has gone on from that address. */
+/**
+ * Marks the launch address as told while the page's window exists: a page that is loaded again has moved on from it.
+ */
 const LAUNCH_TOLD_KEY = "quorvi:launch-address-told";
 let wasLaunchAddressTold = readStored(LAUNCH_TOLD_KEY, "sessionStorage") !== null;
 

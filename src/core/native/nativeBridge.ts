@@ -44,7 +44,7 @@ interface LimitedCall<Answer, Neutral, Late> {
   limitMs?: number;
 }
 
-/** The same for a call that must not keep a person waiting when the plugin hangs. */
+/** Calls a plugin with a time limit, so that one that hangs doesn't keep a person waiting. */
 export async function callNativePluginInTime<Answer, Neutral, Late>({
   label,
   call,
@@ -78,7 +78,7 @@ export function loadPluginModule<Module>(load: () => Promise<Module>): Promise<M
   return load().catch(() => undefined);
 }
 
-/** The same for a plugin that only the Android shell has, and perhaps not an older one. */
+/** Loads a plugin that only the Android shell has, and an older shell may lack. */
 export async function loadAndroidPluginModule<Module>(
   pluginName: string,
   load: () => Promise<Module>,

@@ -100,7 +100,7 @@ export async function saveUrlFileToDownloads({
   return saveBlobFileToDownloads({ filename, blob, mimeType: blob.type || mimeType, ...notice });
 }
 
-/** Nothing for an address that isn't a web address. */
+/** Null for an address that isn't a web address. */
 export async function downloadUrlFileAsBlob({
   sourceUrl = "",
   mimeType = "application/octet-stream",

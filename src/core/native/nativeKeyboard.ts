@@ -83,7 +83,7 @@ function publishKeyboard(source: NativeKeyboardSource, isVisible: boolean, given
   return { height, visible: height > 0, source };
 }
 
-/** Some phones report more than any keyboard takes. */
+/** The largest height that is believed: some phones report more than any keyboard takes. */
 function getHighestKeyboard(): number {
   return Math.round(0.78 * Math.max(window.innerHeight, window.screen.height)) || 640;
 }

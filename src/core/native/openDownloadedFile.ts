@@ -35,7 +35,7 @@ function openInNewTab(address: string): boolean {
 
 const ADDRESS_LIFETIME_MS = 60_000;
 
-/** For a file that is still in memory. */
+/** Opens a file that is still in memory. */
 export function openBlobInNewTab(file: Blob): boolean {
   const address = URL.createObjectURL(file);
   setTimeout(() => URL.revokeObjectURL(address), ADDRESS_LIFETIME_MS);

@@ -63,7 +63,7 @@ export async function getNativePushToken(): Promise<string> {
   return token;
 }
 
-/** From then on the cloud doesn't reach this device, until it asks for a token again. */
+/** Gives the push token back. The cloud doesn't reach this device until it asks for another. */
 export async function dropNativePushToken(): Promise<void> {
   const plugin = await loadPushPlugin();
   await plugin?.PushNotifications.unregister();

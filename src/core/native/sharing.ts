@@ -100,7 +100,7 @@ export async function copyNativeBase64ImageToClipboard({
     neutral: null,
     late: { copied: false, ...TIMED_OUT } as const,
   });
-  // What the shell can't find again in the clipboard isn't there for the person either.
+  // A copied text that the shell can't read back from the clipboard isn't there for the person either.
   return answer && "verified" in answer && answer.verified === false ? { ...answer, copied: false } : answer;
 }
 

@@ -94,7 +94,7 @@ const storeSettingsMode = createViewportMode((active) =>
 export const setNativeEmbeddedPortalKeyboardMode = (isActive = false) => embeddedPortalMode.set(isActive);
 export const setNativeStoreSettingsViewportMode = (isActive = false) => storeSettingsMode.set(isActive);
 
-/** For a return to the foreground, where Android may have forgotten both. */
+/** Restores the layout when the application returns to the foreground, since Android may have forgotten it. */
 export function restoreNativeViewportLayout(): Promise<boolean> {
   if (!isQuorviNativeAndroid()) return Promise.resolve(false);
   return inTurn(async () => {
@@ -106,7 +106,7 @@ export function restoreNativeViewportLayout(): Promise<boolean> {
 
 let lastCall: Promise<unknown> = Promise.resolve();
 
-/** One call after the other, whether or not the one before worked. */
+/** Runs one call after the other, whether or not the one before worked. */
 function inTurn<Answer>(call: () => Promise<Answer>): Promise<Answer> {
   const next = lastCall.catch(() => {}).then(call);
   lastCall = next;

@@ -14,13 +14,16 @@ const PAGE_LIMIT_MS = 4_000;
 export async function openPage(event: FetchEvent): Promise<Response> {
   const answer = fetchPage(event.request);
   const newest = answer.then(requireWholeBuild);
-  // What a slow line doesn't bring in time is there at the next start.
+  // What a slow line doesn't bring in time is stored for the next start.
   event.waitUntil(newest.catch(() => {}));
   const inTime = await withTimeout(newest, PAGE_LIMIT_MS).catch(() => null);
   return inTime ?? (await findStoredPage().catch(() => undefined)) ?? answer;
 }
 
-/** At the sign-in, and where a page looks for a newer build, the browser's own copy is of no use. */
+/**
+ * Fetches the page past the browser's own copy, which is of no use at the sign-in or when a page looks for a newer
+ * build.
+ */
 function fetchPage(request: Request): Promise<Response> {
   const { pathname, searchParams } = new URL(request.url);
   const mustBeNew = pathname === "/login" || searchParams.has("quorviLoginBuild");
@@ -44,7 +47,7 @@ export async function openAsset(event: FetchEvent, cacheName = SHELL_CACHE): Pro
   return (await findStored(url, { cacheName })) ?? (await findStored(url)) ?? fetchIntoCache(event, cacheName);
 }
 
-/** Any other file of the site: the stored one at once, and the newest from the next time on. */
+/** Answers for any other file of the site: with the stored one at once, and from the next time on with the newest. */
 export async function openSiteFile(event: FetchEvent): Promise<Response> {
   const newest = fetchIntoCache(event, SHELL_CACHE);
   event.waitUntil(newest.catch(() => {}));

@@ -11,7 +11,7 @@ import { findInBuild, findPage, listWholeBuilds, openBuildCache } from "./builds
 
 const START_NOTE = "/__quorvi/start-note.json";
 
-/** Then the build gets another chance: what was wrong may have been the device's. */
+/** After a day the build gets another chance: the fault may have been the device's. */
 const FAILURE_LASTS_MS = 24 * 60 * 60_000;
 
 /** Lies in the build's own cache, and goes with it. 0 is never. */
@@ -22,7 +22,10 @@ interface StartNote {
   tookOverAt?: number;
 }
 
-/** From now on it opens without a network too, until another build has started. */
+/**
+ * Notes that the worker's own build has taken over: it opens without a network from now on, until another build has
+ * started.
+ */
 export async function noteTakeover(): Promise<void> {
   await writeNote(BUILD_ID, { ...(await readNote(BUILD_ID)), tookOverAt: Date.now() });
 }
@@ -31,7 +34,7 @@ export function noteStart(buildId: string): Promise<void> {
   return writeNote(buildId, { startedAt: Date.now(), failedAt: 0 });
 }
 
-/** True when another build opens from now on. One that has started here before never gives way. */
+/** Returns whether another build opens from now on. A build that has started here before never gives way. */
 export async function noteFailure(buildId: string): Promise<boolean> {
   const { startedAt } = await readNote(buildId);
   if (startedAt) return false;
@@ -47,7 +50,7 @@ export async function findStandIn(buildId: string): Promise<string> {
   return hasFailed ? findLastStarted(buildId) : "";
 }
 
-/** Empty when there is none besides this one. */
+/** The id of the last build that started, besides this one; empty if there is none. */
 export async function findLastStarted(exceptId = ""): Promise<string> {
   let last = { buildId: "", startedAt: 0 };
   for (const buildId of await listWholeBuilds()) {
@@ -58,8 +61,8 @@ export async function findLastStarted(exceptId = ""): Promise<string> {
 }
 
 /**
- * What opens without a network: the build that was open last, whose data an older one might not understand, or the
- * worker's own when that one has just taken over.
+ * The page that opens without a network: the one of the build that was open last, since an older build might not
+ * understand its data, or the worker's own when that has just taken over.
  */
 export async function findStoredPage(): Promise<Response | undefined> {
   const { startedAt, failedAt, tookOverAt = 0 } = await readNote(BUILD_ID);

@@ -11,7 +11,7 @@ const FILE_LIST = "/app-files.json";
 
 export const PUBLIC_STARTUP_URL = "/quorvi-public-startup.js?v=2026-09-03-stable-v1";
 
-/** Their names stay when their content changes. */
+/** Files whose names stay the same when their content changes. */
 const SITE_FILES = [
   PUBLIC_STARTUP_URL,
   "/manifest.webmanifest",
@@ -30,16 +30,16 @@ const SITE_FILES = [
 
 interface BuildFiles {
   buildId: string;
-  /** What a person can see first. */
+  /** Files of the screens that a person can see first. */
   firstScreens: string[];
   otherScreens: string[];
-  /** For those who read invoices. Builds before it had none. */
+  /** Files for people who read invoices. Earlier builds had none. */
   invoiceReader?: string[];
 }
 
 export const openBuildCache = (buildId: string) => caches.open(CACHE_PREFIX + buildId);
 
-/** All that a store's own host needs: its catalogs are kept when a buyer opens them. */
+/** Stores what a store's own host needs. Its catalogs are stored when a buyer opens them. */
 export async function storeSiteFiles(): Promise<void> {
   const cache = await openBuildCache(BUILD_ID);
   await Promise.all(SITE_FILES.map(async (address) => cache.put(address, await fetchWholeFile(address))));
@@ -53,7 +53,7 @@ export async function storeBuild(): Promise<void> {
   await storeFirstScreens(BUILD_ID, page);
 }
 
-/** Its first screens, and then the page that opens them. */
+/** Stores the build's first screens, and then the page that opens them. */
 export async function storeFirstScreens(buildId: string, page: Response): Promise<void> {
   const { firstScreens } = await fetchFileList(buildId);
   const cache = await openBuildCache(buildId);
@@ -62,7 +62,7 @@ export async function storeFirstScreens(buildId: string, page: Response): Promis
   await cache.put(PAGE, new Response(page.body, page));
 }
 
-/** For the screens that nobody has opened since the update. What doesn't arrive now is fetched at the next start. */
+/** Stores the screens that nobody has opened since the update. What doesn't arrive now is fetched at the next start. */
 export async function storeOtherScreens(buildId: string): Promise<void> {
   const { otherScreens, invoiceReader = [] } = await fetchFileList(buildId);
   const cache = await openBuildCache(buildId);
@@ -102,14 +102,14 @@ export async function listWholeBuilds(): Promise<string[]> {
   return buildIds.filter((_, index) => pages[index]);
 }
 
-/** It comes last: a build whose page is here is here as a whole. */
+/** The build's page. It is stored last, so a build whose page is here is complete. */
 export const findPage = (buildId: string) => findInBuild(buildId, PAGE);
 
 export function findInBuild(buildId: string, address: string): Promise<Response | undefined> {
   return findStored(address, { cacheName: CACHE_PREFIX + buildId });
 }
 
-/** Empty for a page that isn't the application's. */
+/** The page's build; empty for a page that isn't the application's. */
 export async function readBuildId(page: Response): Promise<string> {
   // A download is opened like a page, and may be large.
   if (!page.ok || !isHtml(page)) return "";

@@ -3,7 +3,7 @@ import { parseStoreSubdomainHost } from "../settings/storeAddresses";
 import { findStoredPage } from "./buildStarts";
 import { findStored, isCacheablePublicResponse, keepCopy } from "./storedFiles";
 
-/** They outlive the builds. Another date here empties them at the next update. */
+/** These files outlive the builds. Changing the date here empties them at the next update. */
 const PUBLIC_CATALOG_CACHE_VERSION = "quorvi-sw-2026-09-07-public-catalog-cache-v6";
 export const PUBLIC_CATALOG_CACHE_NAME = `quorvi-public-catalog-data-${PUBLIC_CATALOG_CACHE_VERSION}`;
 export const PUBLIC_CATALOG_MEDIA_CACHE_NAME = `quorvi-public-catalog-media-${PUBLIC_CATALOG_CACHE_VERSION}`;
@@ -42,7 +42,9 @@ export async function networkFirstPublicCatalogNavigation(event: FetchEvent, lim
   }
 }
 
-/** Beside the shop's application, a catalog has the same page as that one, which is always stored as a whole. */
+/**
+ * Finds a catalog's page. On a device with the shop's application that is the same page, and always stored as a whole.
+ */
 async function findCatalogPage(key: string): Promise<Response | undefined> {
   const ownPage = IS_STOREFRONT_ORIGIN ? undefined : await findStoredPage();
   return ownPage ?? (await findCatalogFile(key)) ?? findCatalogFile("/");

@@ -13,7 +13,7 @@ import { fetchWholeFile, findStored, fourAtATime, STORED_FILE } from "./storedFi
 
 const MAX_CHUNKS = 1_000;
 
-/** Of the photos that were asked for. */
+/** Counts of the photos that were asked for. */
 interface PhotoCounts {
   total: number;
   cached: number;
@@ -24,7 +24,10 @@ interface PhotoCounts {
   quotaBytes: number;
 }
 
-/** What doesn't arrive stays as it was stored before. What this catalog doesn't need any more goes. */
+/**
+ * Stores a catalog for use without a network. Files that don't arrive stay as they were stored before, and those that
+ * it no longer needs are removed.
+ */
 export async function preparePublicCatalogOffline(
   request: Partial<CatalogOfflineRequest>,
 ): Promise<CatalogOfflineResult> {
@@ -61,13 +64,13 @@ function listAddresses(addresses: unknown): string[] {
   return [...new Set(list.map(normalizePublicCatalogCacheUrl).filter(Boolean))];
 }
 
-/** Empty for what can't be fetched. */
+/** The address in one form; empty for what can't be fetched. */
 function normalizePublicCatalogCacheUrl(address: unknown): string {
   const url = URL.canParse(String(address), location.origin) ? new URL(String(address), location.origin) : undefined;
   return url && /^https?:$/.test(url.protocol) ? url.href : "";
 }
 
-/** How many of them are on the device from now on. */
+/** Stores files, and returns how many of them are on the device afterwards. */
 async function cachePublicCatalogFiles(cache: Cache, addresses: string[]): Promise<number> {
   let cachedCount = 0;
   await fourAtATime(addresses, async (address) => {
@@ -106,17 +109,17 @@ async function listChunks(cache: Cache, manifest: string): Promise<string[]> {
   });
 }
 
-/** One after the other, the most important first. */
+/** Stores photos one after the other, the most important first. */
 async function cachePublicCatalogPhotos(request: Partial<CatalogOfflineRequest>): Promise<PhotoCounts> {
   const counts: PhotoCounts = { total: 0, cached: 0, skipped: 0, limited: false, usageBytes: 0, quotaBytes: 0 };
-  // Whoever only looks in is spared the photos, and keeps those of an earlier visit.
+  // Somebody who only looks into a catalog gets no photos stored, and keeps those of an earlier visit.
   if (request.cacheProfile !== "installed") return counts;
   const cache = await caches.open(PUBLIC_CATALOG_MEDIA_CACHE_NAME);
   const photos = listAddresses(request.mediaUrls);
   const required = new Set(listAddresses(request.requiredMediaUrls));
   const unlimited = request.offlineMediaUnlimited === true;
   const kept: string[] = [];
-  // Before anything comes: what goes makes room.
+  // Removes old photos first, which makes room.
   await pruneObsoletePublicCatalogResources(cache, photos);
   for (const address of photos) {
     const options = { limitBytes: request.offlineMediaLimitBytes, unlimited, required: required.has(address) };

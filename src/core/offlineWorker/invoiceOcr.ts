@@ -11,7 +11,7 @@ const INVOICE_OCR_ASSETS = [
 
 const SAME_FILE = { ignoreSearch: true, ignoreVary: true };
 
-/** How many of the files are on the device from now on. */
+/** Returns how many of the files are on the device afterwards. */
 export async function precacheInvoiceOcrAssets() {
   const store = async (address: string) => {
     const cache = await caches.open(INVOICE_OCR_CACHE_NAME);

@@ -40,7 +40,7 @@ import { INVOICE_OCR_CACHE_NAME } from "./storedFiles";
 
 declare const self: ServiceWorkerGlobalScope;
 
-/** They outlive the builds. */
+/** Caches that outlive the builds. */
 const LASTING_CACHES = [
   INVENTORY_MEDIA_CACHE_NAME,
   PUBLIC_CATALOG_CACHE_NAME,
@@ -48,7 +48,7 @@ const LASTING_CACHES = [
   INVOICE_OCR_CACHE_NAME,
 ];
 
-/** Then the update is offered without them, and they follow when it has started. */
+/** After this time the update is offered without the remaining screens, which follow once it has started. */
 const OTHER_SCREENS_LIMIT_MS = 60_000;
 
 self.addEventListener("install", (event) => event.waitUntil(install()));
@@ -61,7 +61,7 @@ self.addEventListener("notificationclick", (event) => event.waitUntil(followTap(
 async function install(): Promise<void> {
   if (IS_STOREFRONT_ORIGIN) return storeSiteFiles();
   await storeBuild();
-  // It may have opened from the site meanwhile, and failed. Then nobody should be offered it as an update.
+  // If the build has already been opened from the site and failed, nobody should be offered it as an update.
   if (await findStandIn(BUILD_ID)) throw new Error("build-does-not-start-here");
   // A till may change to its update when the network is gone. The first visit has better uses for the line.
   const isTillOpen = (await findLastStarted(BUILD_ID)) && (await listShellWindows()).length > 0;
@@ -81,7 +81,7 @@ interface Asked {
   isOurs: boolean;
 }
 
-/** Without an answer, the request goes its way as if there were no worker. */
+/** A rule without an answer leaves the request alone, as if there were no worker. */
 type Rule = [matches: (asked: Asked) => boolean, answer?: (event: FetchEvent) => Promise<Response>];
 
 const at = (path: RegExp) => (asked: Asked) => path.test(asked.url.pathname);

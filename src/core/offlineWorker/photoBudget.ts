@@ -33,7 +33,7 @@ export function normalizePublicCatalogOfflineLimitBytes(bytes?: unknown): number
   return isLimit ? Math.max(1, Math.round(limit)) : PUBLIC_CATALOG_OFFLINE_STORAGE_LIMIT_BYTES_DEFAULT;
 }
 
-/** Of all that the site keeps on this device. Zeros where the browser doesn't tell. */
+/** How much the site keeps on this device in all. Zeros where the browser doesn't tell. */
 export async function getPublicCatalogStorageEstimate(): Promise<StorageEstimate> {
   const { usage = 0, quota = 0 } = (await navigator.storage?.estimate().catch(() => undefined)) ?? {};
   return { usageBytes: Math.max(0, usage), quotaBytes: Math.max(0, quota) };

@@ -66,7 +66,7 @@ async function cacheInventoryMediaRequest(event: FetchEvent): Promise<Response> 
   return response;
 }
 
-/** Who wants to read a photo has no use for a copy that nobody may read. */
+/** Finds a stored photo. A page that wants to read the photo can't use a copy that may only be shown. */
 async function findPhoto(cache: Cache, { url, mode }: Request): Promise<Response | undefined> {
   const stored = await cache.match(url, STORED_FILE);
   return stored?.type === "opaque" && mode === "cors" ? undefined : stored;

@@ -3,21 +3,24 @@
 /** Modules are asked for in another way than they were stored; the file is the same. */
 export const STORED_FILE = { ignoreVary: true };
 
-/** There once somebody has read an invoice on this device. */
+/** This cache exists once somebody has read an invoice on this device. */
 export const INVOICE_OCR_CACHE_NAME = "quorvi-invoice-ocr-tesseract-7.0.0-spa-v1";
 
 export function isHtml({ headers }: Response): boolean {
   return headers.get("Content-Type")?.startsWith("text/html") ?? false;
 }
 
-/** Where a file is missing, as during a deployment, the site answers with its page, as if all were well. */
+/**
+ * Whether a page came instead of a file: while a file is missing, as during a deployment, the site answers with its
+ * page and a status of success.
+ */
 export function isMissingFile(address: string, response: Response): boolean {
   return isHtml(response) && /\.(?!html$)\w+$/.test(new URL(address, location.origin).pathname);
 }
 
 /**
- * From whichever cache has it. A site's page in the place of a file, as earlier workers kept it, doesn't count; and where
- * the browser can't read its caches, the network has to do.
+ * Finds a stored file in any cache. A page stored in the place of a file, as earlier workers did it, doesn't count.
+ * Where the browser can't read its caches, the network has to do.
  */
 export async function findStored(address: string, options?: MultiCacheQueryOptions): Promise<Response | undefined> {
   const stored = await caches.match(address, { ...STORED_FILE, ...options }).catch(() => undefined);

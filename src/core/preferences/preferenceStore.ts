@@ -4,7 +4,7 @@
  */
 export interface PreferenceDefinition<Value extends string = string> {
   key: string;
-  /** From anything, also from nothing, to a value that can be used. */
+  /** Turns any value, or none, into one that can be used. */
   normalize: (value: unknown) => Value;
 }
 

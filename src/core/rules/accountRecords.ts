@@ -15,7 +15,7 @@ export interface UserRecord {
   createdAt?: string;
   updatedAt?: string;
   repairedPendingAt?: string;
-  /** Made up without a network, from the store that was open last. */
+  /** True for an account record that was made up without a network, from the store that was open last. */
   offlineHydrated?: boolean;
   profileInvite?: boolean;
 }

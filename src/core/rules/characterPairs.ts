@@ -1,4 +1,4 @@
-/** Of a to z and 0 to 9, which are all that a search is about. */
+/** A search is only about the letters a to z and the digits. */
 const CHARACTER_COUNT = 36;
 const PAIR_COUNT = CHARACTER_COUNT * CHARACTER_COUNT;
 /** The bits of a number: so many texts share a block. */
@@ -45,7 +45,7 @@ function notePairs(block: PairBlock, bit: number, text: string): void {
   }
 }
 
-/** Below 0 for any other. */
+/** The character's number; below 0 for any other character. */
 function readCharacter(code: number): number {
   if (code >= 97 && code <= 122) return code - 97;
   return code >= 48 && code <= 57 ? code - 48 + 26 : -1;

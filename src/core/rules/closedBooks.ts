@@ -22,7 +22,10 @@ export function isInClosedBooks(order: Fields, closedAt: unknown): boolean {
   return wasReopenedSince(order, closedMs) || (!isPaidAfter(order, closedMs) && isOrderPaid(order));
 }
 
-/** Somebody took back a payment of credit that was paid off in a closed year. Paid again, it doesn't earn anew. */
+/**
+ * Whether a payment of credit was taken back after the books had closed on it. Paid again, the credit doesn't earn a
+ * second time.
+ */
 function wasReopenedSince({ creditReopenings }: Fields, closedMs: number): boolean {
   return asArray(creditReopenings)
     .map(toFields)
@@ -31,7 +34,9 @@ function wasReopenedSince({ creditReopenings }: Fields, closedMs: number): boole
     });
 }
 
-/** By when it was entered, and not by the day that somebody chose for it: that one may lie in the closed year. */
+/**
+ * Goes by when the order was entered, and not by the day that somebody chose for it, which may lie in the closed year.
+ */
 function isPaidAfter(order: Fields, closedMs: number): boolean {
   const { enteredAt, createdAt, date, paidAt, madeToOrderDownPayment } = order;
   const times = [enteredAt, createdAt, date, paidAt, toFields(madeToOrderDownPayment).balancePaidAt];

@@ -34,7 +34,7 @@ const fingerprintManner: CopyManner = {
   copyRecord: (record, copy) => copyFields(record, Object.keys(record).sort(), copy),
 };
 
-/** Undefined for what has no place in the copy. `ancestors` are the lists and records around the value. */
+/** The value's copy; undefined if it has no place there. `ancestors` are the lists and records around it. */
 function copyValue(value: unknown, manner: CopyManner, ancestors: Set<object>): unknown {
   if (typeof value === "number") return Number.isFinite(value) ? value : undefined;
   if (typeof value === "string") return dropHalfCharacters(value);
@@ -67,7 +67,7 @@ function isPlainRecord(value: object): boolean {
   return prototype === Object.prototype || prototype === null;
 }
 
-/** Also of the cloud's own timestamps. One that can't be converted is an invalid date. */
+/** Also reads the cloud's own timestamps. One that can't be converted gives an invalid date. */
 export function readDate(value: object): Date | undefined {
   if (value instanceof Date) return value;
   if (!("toDate" in value) || typeof value.toDate !== "function") return undefined;
@@ -89,12 +89,12 @@ function convertToJson(value: object): unknown {
 /** A record as it came from storage: anybody's version may have written it. */
 export type Fields = Record<string, unknown>;
 
-/** Its type says what the caller expects of its fields. */
+/** The type parameter states what the caller expects of the fields; nothing checks it. */
 export function isRecord<Expected extends object = Fields>(value: unknown): value is Expected {
   return typeof value === "object" && value !== null && !Array.isArray(value) && !(value instanceof Date);
 }
 
-/** None for what isn't a record. */
+/** The value's fields; none if it isn't a record. */
 export function toFields(value: unknown): Fields {
   return isRecord(value) ? value : {};
 }
@@ -157,7 +157,7 @@ export function parseNonNegative(value: unknown, fallback = 0): number {
   return Math.max(0, parseLocaleNumber(value, fallback));
 }
 
-/** Where an entry of a sorted list stands: as stored, else where it was found. */
+/** An entry's place in a sorted list: the stored one, or else the place where it was found. */
 export function readPosition(stored: unknown, position: number): number {
   const order = toText(stored).trim() === "" ? Number.NaN : Number(stored);
   return Number.isFinite(order) ? order : position;

@@ -6,7 +6,7 @@ export const quorviProductTagline = "Business Manager";
 
 const MAX_SLUG_LENGTH = 50;
 
-/** Also part of stored ids, so a cut name keeps the dash that it may end with. */
+/** Stored ids contain this too, so a name that was cut keeps the dash at its end. */
 export function slugifyStoreName(name: unknown): string {
   return slugify(name).slice(0, MAX_SLUG_LENGTH) || "tienda";
 }
@@ -25,7 +25,10 @@ export function generateShortId(): string {
   return drawRandomCharacters(9);
 }
 
-/** For a record that comes to a store from another one. The same for each attempt: none brings it twice. */
+/**
+ * The id for a record that is copied from another store. It is the same at each attempt, so none brings the record
+ * twice.
+ */
 export const getStoreCopyId = (storeId: string, id: string) => `${storeId}_${id}`;
 
 /** Digits and small letters. Nobody may be kept out by them: they can be guessed. */
@@ -48,7 +51,7 @@ export function drawFrom<Result>(draw: () => number, run: () => Result): Result 
 
 const SECRET_BYTES = 32;
 
-/** For what only its holder may open: 64 characters that nobody guesses. */
+/** 64 characters that nobody can guess, for what only their holder may open. */
 export function drawSecret(): string {
   const bytes = crypto.getRandomValues(new Uint8Array(SECRET_BYTES));
   return Array.from(bytes, (byte) => byte.toString(16).padStart(2, "0")).join("");

@@ -33,7 +33,7 @@ export function normalizeHexColor(value: unknown): string {
   return rgbToHex({ red: Number(red), green: Number(green), blue: Number(blue) });
 }
 
-/** What is no colour counts as dark ink. */
+/** Anything that isn't a colour counts as dark ink. */
 export function hexToRgb(color: unknown): Rgb {
   const number = Number.parseInt((normalizeHexColor(color) || DARK_INK).slice(1), 16);
   return { red: number >> 16, green: (number >> 8) & 255, blue: number & 255 };

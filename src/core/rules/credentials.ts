@@ -30,13 +30,13 @@ export function getCredentialModeLabel(mode: unknown): string {
   return credentialModes[normalizeCredentialMode(mode)].label;
 }
 
-/** What the field keeps of what is typed. */
+/** The part of a typed text that the field keeps. */
 export function sanitizeCredentialInput(text: unknown, mode: unknown): string {
   const { inputMode, maxLength } = credentialModes[normalizeCredentialMode(mode)];
   return (inputMode === "numeric" ? digitsOnly(text) : toText(text)).slice(0, maxLength);
 }
 
-/** For whoever typed one that isn't valid. */
+/** The text for somebody who typed a credential that isn't valid. */
 export const describeCredentialRule = (mode: unknown): string =>
   `La clave debe cumplir: ${getCredentialModeLabel(mode)}`;
 

@@ -19,7 +19,10 @@ export function writeCsv(
   return rows.map((row) => row.map(writeCell).join(",")).join(lineBreak);
 }
 
-/** Of its signs none calls a function or reads another cell, and people add it up. */
+/**
+ * Negative amounts may begin with "-": none of their signs calls a function or reads another cell, and people add them
+ * up.
+ */
 const NEGATIVE_AMOUNT = /^-[\d.,$% \u00a0]*$/;
 /**
  * Where cells are parted by semicolons, as in Colombia, a text goes on in a cell of its own behind each, and behind a line's end

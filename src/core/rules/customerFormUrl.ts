@@ -1,7 +1,7 @@
 import { productAddress } from "../settings/deploymentSettings";
 import { buildStoreSubdomainUrl, normalizeStoreSlug } from "../settings/storeAddresses";
 
-/** Where customers write down their data for a store. */
+/** The page on which customers enter their data for a store. */
 export function buildCustomerFormUrl(storeSlugOrName: unknown): string {
   const slug = normalizeStoreSlug(storeSlugOrName);
   const path = `/cliente/${slug}`;

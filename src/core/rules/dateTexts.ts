@@ -1,6 +1,8 @@
 import { toTimestampMs } from "./timestamps";
 
-/** To make a style takes a cheap phone longer than all that a page draws: it is made when something is written in it. */
+/**
+ * Makes the style only when something is written in it: on a cheap phone that takes longer than all that a page draws.
+ */
 export function createDateStyle(options: Intl.DateTimeFormatOptions): Pick<Intl.DateTimeFormat, "format"> {
   let style: Intl.DateTimeFormat | undefined;
   return {
@@ -19,7 +21,7 @@ export function formatDateAndTime(moment: unknown, missing = ""): string {
   return time === undefined ? missing : momentStyle.format(time);
 }
 
-/** As fields for date and time want it: "2026-03-05T19:30", by the device's clock. */
+/** A local date and time as input fields want it: "2026-03-05T19:30". */
 export function toLocalMinute(moment: string | number): string {
   const time = new Date(moment);
   return new Date(time.getTime() - time.getTimezoneOffset() * 60_000).toISOString().slice(0, 16);

@@ -1,4 +1,7 @@
-/** What a request to delete says besides whom: the cloud's functions delete nothing for a call that was made by mistake. */
+/**
+ * Words that each request to delete must contain, so that the cloud's functions delete nothing for a call made by
+ * mistake.
+ */
 export const deletionWords = {
   store: "ELIMINAR TIENDA",
   account: "ELIMINAR CUENTA",

@@ -11,7 +11,7 @@ export interface StoreSummaryRow {
   catalogVerificationStatus: string;
   catalogStatus: string;
   catalogAccessBlocked: boolean;
-  /** Null in rows from before it was noted: the account's own entry tells it then. */
+  /** Null in older rows: the account's own entry has it then. */
   catalogEnabled: boolean | null;
   createdAt: string;
   updatedAt: string;
@@ -74,7 +74,7 @@ function readMainStore({ store }: DeveloperClientRecord): StoreFields {
   return store ?? {};
 }
 
-/** One record a store, for lists that show stores. An account without any stays as it is. */
+/** One record for each store, for lists that show stores. An account without any store keeps its record. */
 export function expandDeveloperClientStoreRows(records: DeveloperClientRecord[]): DeveloperClientRecord[] {
   return records.flatMap((record) => {
     const stores = listDeveloperClientStores(record);

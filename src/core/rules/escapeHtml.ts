@@ -2,7 +2,7 @@ import { toText } from "./text";
 
 const REFERENCES: Record<string, string> = { "&": "&amp;", "<": "&lt;", ">": "&gt;", '"': "&quot;", "'": "&#39;" };
 
-/** For texts and quoted attributes of pages that are written as text. */
+/** Makes a value safe inside texts and quoted attributes of HTML that is written as text. */
 export function escapeHtml(text: unknown): string {
   return toText(text).replace(/[&<>"']/g, (character) => REFERENCES[character] ?? character);
 }

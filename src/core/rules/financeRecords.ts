@@ -82,7 +82,7 @@ export function getEarnedDate(order: FinanceRecord): unknown {
   return (isOnStoreCredit(order) && paidAt) || date || operationalDate || createdAt || updatedAt;
 }
 
-/** What a sale and its order have in common. */
+/** Keys that a sale and its order have in common. */
 export function getIdentityKeys(record: FinanceRecord, kind: "sale" | "order"): string[] {
   const ids = [
     [kind, record.id],

@@ -10,8 +10,8 @@ export function fingerprintPayload(record: unknown, prefix = "payload"): string 
 }
 
 /**
- * The same of a record with a list of thousands, whose items come as JSON: a page can go on answering while they are
- * written and read.
+ * The fingerprint of a record with a list of thousands, whose items come as JSON. The page can go on answering while
+ * they are written and read.
  */
 export function fingerprintWithList(
   record: Fields,
@@ -65,9 +65,9 @@ export function isSameValue(value: unknown, other: unknown): boolean {
 }
 
 /**
- * The same of values that took different ways: the cloud gives members back in an order of its own. Nothing is copied or
- * written out, and what both share isn't read: forms hold photos as texts of megabytes and the order of thousands of
- * products, and are compared at each key that somebody presses.
+ * Whether two values have the same content, in whatever order the cloud gave their members back. Nothing is copied or
+ * written out, and parts that both share aren't read: forms hold photos as texts of megabytes and the order of
+ * thousands of products, and are compared at each key press.
  */
 export function hasSameContent(value: unknown, other: unknown): boolean {
   return isSameContent(value ?? null, other ?? null);
@@ -86,7 +86,10 @@ function isSameContent(value: unknown, other: unknown): boolean {
 const isSameList = (items: readonly unknown[], others: readonly unknown[]): boolean =>
   items.length === others.length && items.every((item, place) => isSameContent(item, others[place]));
 
-/** Of a date its text. Undefined for what counts as missing, such as a number that no record can hold. */
+/**
+ * The value to compare; for a date its text. Undefined for what counts as missing, such as a number that no record can
+ * hold.
+ */
 function readContent(value: unknown): unknown {
   if (!isObject(value)) return typeof value === "number" && !Number.isFinite(value) ? undefined : value;
   const date = readDate(value);

@@ -1,4 +1,4 @@
-/** As they stand on the screen and in every record. */
+/** Names of payment methods, as they stand on the screen and in every record. */
 export const MIXED_PAYMENT_METHOD = "Mixto";
 export const CASH_ON_DELIVERY_METHOD = "Contra entrega";
 export const STORE_CREDIT_METHOD = "Fiado";

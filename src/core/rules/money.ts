@@ -11,7 +11,7 @@ export interface CurrencySettings {
   decimalSeparator: "comma" | "dot";
 }
 
-/** Another store's money, in place of that of the device's own store. */
+/** Another store's money, which counts in place of the device's own store's. */
 let otherCurrency: CurrencySettings | undefined;
 
 /**
@@ -32,8 +32,8 @@ export function inCurrency<T>(
 }
 
 /**
- * From here on rules count in this money: for a page that shows another store than the device's own, such as a catalog to its
- * buyers, and for a change in the cloud once it has opened its store.
+ * Makes the rules count in this money from here on. It serves pages that show another store than the device's own, such
+ * as a catalog to its buyers, and changes in the cloud after they have opened their store.
  */
 export function switchCurrency(currency: CurrencySettings | undefined): void {
   otherCurrency = currency;
@@ -62,7 +62,7 @@ export function saveCurrencySettings(settings: CurrencySettings): void {
 
 /** How many decimals an amount has: none, unless the store sells with cents. */
 export function getMoneyDecimals(): number {
-  // Asked for every line of every sale: the device's storage is read no further than needed.
+  // This is asked for every line of every sale, so as little as possible is read from the device's storage.
   if (!otherCurrency && readStored("quorvi-currency-decimals-enabled") !== "1") return 0;
   const { decimalsEnabled, decimalPlaces } = getCurrencySettings();
   return decimalsEnabled ? decimalPlaces : 0;
@@ -73,11 +73,15 @@ export function roundMoney(amount: number, decimals?: number): number {
   // Most amounts are whole, whatever the store's money is.
   if (Number.isInteger(amount)) return amount + 0;
   const places = decimals ?? getMoneyDecimals();
-  // As it always was: a till that wasn't updated yet comes to the same peso. Adding nothing takes the sign from a zero.
+  // Whole amounts are rounded as they always were, so that a till without the latest version comes to the same peso.
+  // Adding 0 turns -0 into 0.
   return places === 0 ? Math.round(amount) + 0 : roundTo(amount, places);
 }
 
-/** The same, but never less: who pays so much each time has paid all of it with the last part. */
+/**
+ * Rounds to an amount that can be paid, but never down: whoever pays so much each time has paid everything with the
+ * last part.
+ */
 export function roundMoneyUp(amount: number): number {
   const scale = 10 ** getMoneyDecimals();
   return Math.ceil(Number((amount * scale).toPrecision(12))) / scale;
@@ -85,7 +89,7 @@ export function roundMoneyUp(amount: number): number {
 
 const NO_BREAK_SPACE = "\u00a0";
 
-/** What it takes to write an amount. Some are written with another sign than the store's, such as the currency's code. */
+/** What it takes to write an amount. Some amounts have another sign than the store's, such as the currency's code. */
 interface MoneyStyle extends Omit<CurrencySettings, "currencyCode" | "currencySymbol"> {
   symbol: string;
 }
@@ -104,11 +108,14 @@ export function formatMoney(amount: unknown, style: MoneyStyle = getStoreMoneySt
   return symbol + NO_BREAK_SPACE + numbers.format(Number.isFinite(number) ? number : 0);
 }
 
-/** What a gram costs, or anything else that is paid by the dozen: where money has cents, "$ 0,0125" too. */
+/**
+ * A price for one gram, or anything else of which many are sold at once. Where money has cents it may have more
+ * decimals: "$ 0,0125".
+ */
 export const formatUnitPrice = (price: unknown): string =>
   formatMoney(price, undefined, getMoneyDecimals() > 0 ? UNIT_COST_DECIMALS : 0);
 
-/** For what is always in Colombian pesos, whatever money the store sells in. */
+/** An amount in Colombian pesos, whatever money the store sells in. */
 export const formatPesos = (amount: number): string => `$${NO_BREAK_SPACE}${getNumberStyle("es-CO", 0).format(amount)}`;
 
 /** "12,35%": with two decimals at most, and a comma whatever the store's money is written with. */
@@ -133,7 +140,10 @@ function getNumberStyle(locale: string, places: number, mostPlaces = places): In
   return style;
 }
 
-/** What a money field gets for an amount, or nothing for zero: whole ones grouped, plain digits where money has decimals. */
+/**
+ * The text that a money field shows for an amount; empty for zero. Whole amounts are grouped, and plain digits serve
+ * where money has decimals.
+ */
 export function formatAmountInput(typed: unknown): string {
   const amount = roundMoney(Math.max(0, typeof typed === "number" ? typed : parseMoneyInput(typed)));
   if (getMoneyDecimals() > 0) return amount ? String(amount) : "";
@@ -192,7 +202,7 @@ export function parseWrittenMoney(written: unknown, decimals?: number): number {
 /** What a gram or a nail costs isn't paid by itself, and can have more decimals than money has. */
 export const UNIT_COST_DECIMALS = 4;
 
-/** What stands before the store's decimals. The other one groups thousands. */
+/** The sign before the store's decimals. The other one groups thousands. */
 export const getDecimalMark = () => (getCurrencySettings().decimalSeparator === "dot" ? "." : ",");
 
 const IS_PLAIN = /^-?(\d+(\.\d*)?|\.\d+)$/;
@@ -214,8 +224,8 @@ export function parseAmount(typed: unknown): number {
 }
 
 /**
- * What somebody pays who types this amount. Prices can have cents that no screen shows: whoever types what is written there,
- * "4.000" for 3.999,60 or for 4.000,40, means all of it.
+ * The amount that somebody means by what they type. Prices can have cents that no screen shows: whoever types "4.000"
+ * as it is shown, for 3.999,60 or 4.000,40, means all of it.
  */
 export function matchShownAmount(typed: number, due: number): number {
   return typed === Number(due.toFixed(getMoneyDecimals())) ? due : typed;

@@ -18,11 +18,14 @@ export interface TransactionState {
   shipping?: unknown;
   paymentMethod?: unknown;
   paymentType?: unknown;
-  /** What is still owed of an order on store credit, and what was paid of it: first, and by now. */
+  /**
+   * The amount still owed of an order on store credit. The next fields are what was paid first, and what was paid until
+   * now.
+   */
   layawayRemainingBalance?: unknown;
   downPayment?: unknown;
   layawayPaidAmount?: unknown;
-  /** Of a restaurant's order: what its guests pay, with all else that they order. */
+  /** The account of a restaurant's table: what its guests pay, with all else that they order. */
   restaurantAccountId?: unknown;
 }
 
@@ -183,29 +186,31 @@ export function isOrderPaid(order: TransactionState): boolean {
   return isPaidAtOnce(method) || saysPaid(order.paymentStatus);
 }
 
-/** Taken along, and paid later: the customer's page of store credit says how much of it. */
+/**
+ * Whether the goods are taken along and paid later. The customer's page of store credit says how much has been paid.
+ */
 export function isOnStoreCredit({ paymentMethod, paymentType }: TransactionState): boolean {
   return namesStoreCredit(paymentMethod || paymentType);
 }
 
-/** What is owed decides. Older orders say it only in words. */
+/** What is owed decides. Older orders say only in words whether they are paid. */
 function isCreditPaidOff({ layawayRemainingBalance, paymentStatus }: TransactionState): boolean {
   const owed = firstText(layawayRemainingBalance) ? readAmount(layawayRemainingBalance) : undefined;
   return owed === undefined ? !saysUnpaid(paymentStatus) && saysPaid(paymentStatus) : isNothingShown(owed);
 }
 
-/** Nobody has paid all of it yet, or a payment was taken back since. */
+/** Whether something is still owed, also after a payment was taken back. */
 export function isOpenCredit(order: TransactionState): boolean {
   return isOnStoreCredit(order) && !isMoneyVoid(order) && !isCreditPaidOff(order);
 }
 
-/** What a customer has paid so far of an order on store credit. Nothing any more once all of it is paid, or void. */
+/** What a customer has paid so far of an order on store credit. 0 once all of it is paid, or once it is void. */
 export function getCreditAdvance(order: TransactionState): number {
   return isOpenCredit(order) ? toAmount(order.layawayPaidAmount ?? order.downPayment) : 0;
 }
 
 export const OPEN_BUYER_ORDER_STATUSES: readonly unknown[] = ["pending", "loaded", "form_pending"];
 
-/** What a buyer has sent, and nobody has sold or turned down yet. */
+/** Whether a buyer sent the order and nobody has sold it or turned it down yet. */
 export const isOpenBuyerOrder = ({ status }: Fields): boolean =>
   OPEN_BUYER_ORDER_STATUSES.includes(status || "pending");

@@ -62,7 +62,7 @@ export function hasProfilePermission(profile: PermissionHolder | null | undefine
   return profile.role === "master" && !("permissions" in profile);
 }
 
-/** Whoever lacks one of them is no administrator, also where the store has no use for it. */
+/** Somebody who lacks one of these isn't an administrator, even if the store has no use for it. */
 export const administratorPermissions: readonly PermissionId[] = [
   ...(["orders", "inventory_edit", "finances", "profiles_manage", "settings_manage"] as const),
 ];
@@ -79,7 +79,7 @@ export function mayAsStaff(profile: PermissionHolder | null | undefined, ...perm
   return isAdministratorProfile(profile) || permissions.some((id) => hasProfilePermission(profile, id));
 }
 
-/** One of them opens a restaurant's orders, as "orders" does a shop's. */
+/** Any of these opens a restaurant's orders, as "orders" opens a shop's. */
 export const restaurantOperationPermissions: readonly PermissionId[] = [
   "restaurant_orders_view",
   "restaurant_orders_prepare",
@@ -91,7 +91,7 @@ export const restaurantOperationPermissions: readonly PermissionId[] = [
 
 const normalizePermissionList = (list: unknown): string[] => asArray(list) as string[];
 
-/** What a profile's list says, or would say: administrators from before there were lists may do everything. */
+/** The permissions on a profile's list. Administrators from before there were lists may do everything. */
 export function listHeldPermissions(profile: PermissionHolder): string[] {
   const hasEverything = profile.role === "master" && !("permissions" in profile);
   return hasEverything ? permissionCatalog.map(({ id }) => id) : normalizePermissionList(profile.permissions);
@@ -111,7 +111,7 @@ export function filterKnownPermissions(list: unknown, catalogue: readonly { id: 
   return normalizePermissionList(list).filter((id) => catalogue.some((permission) => permission.id === id));
 }
 
-/** Whoever may send what a restaurant's table orders to its kitchen. */
+/** Whether somebody may send a table's orders to the kitchen. */
 export function mayTakeTableOrders(profile: PermissionHolder | null | undefined): boolean {
   if (profile?.isOwner || profile?.role === "master") return true;
   const permissions = ["restaurant_orders_create", "restaurant_orders_update", "orders"];

@@ -33,7 +33,7 @@ export interface BarcodeEntry {
   updatedAt: string;
 }
 
-/** Without the hidden ones. */
+/** The codes that aren't hidden. */
 export function getProductBarcodeEntries(item: CodedItem): BarcodeEntry[] {
   return (asArray(item.barcodes) as StoredCodeEntry[]).map(readCodeEntry).filter(({ code, active }) => code && active);
 }
@@ -65,7 +65,7 @@ export function getProductInternalQrCode({ internalQrEnabled, internalQrCode }: 
 
 const LONGEST_INTERNAL_QR_CODE = 64;
 
-/** As it is printed. What a record holds may have been typed by hand, and would not be the code that is read then. */
+/** The code as it is printed. A record may hold a code that was typed by hand, which readers would read differently. */
 export function sanitizeInternalQrCode(code: unknown): string {
   return toText(code)
     .toUpperCase()
@@ -90,7 +90,7 @@ export function listProductCodes(product: CodedProduct): string[] {
     .filter(Boolean);
 }
 
-/** By its barcode or its internal QR code. */
+/** Finds a variant by its barcode or its internal QR code. */
 export function findVariantByCode<Variant extends CodedItem>(
   product: CodedProduct<Variant>,
   code: string,
@@ -135,7 +135,7 @@ export function sumQuantities(entries: readonly { quantity: number }[]): number 
   return entries.reduce((total, { quantity }) => total + quantity, 0);
 }
 
-/** What is made to order needs no stock, unless the store says so. */
+/** Whether a product sells without stock. What is made to order does, unless the store says otherwise. */
 export function canSellWithoutStock(product: {
   restaurantSoldOut?: boolean;
   madeToOrder?: boolean;

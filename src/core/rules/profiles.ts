@@ -23,9 +23,9 @@ export interface TeamProfile {
   securityMode?: CredentialMode;
   photo?: string;
   photoAsset?: object;
-  /** Where a profile belongs that may work in other stores too. */
+  /** The home store of a profile that may work in other stores too. */
   homeStoreId?: string;
-  /** Only on an invited device: the store let this profile in. */
+  /** True on an invited device to which the store admitted this profile. */
   profileInviteApproved?: boolean;
   pinResetByGoogleLogin?: boolean;
   createdAt?: string;
@@ -47,7 +47,7 @@ export function getProfileRoleLabel(
   return getRestaurantRoleLabel(typeof profileOrRole === "string" ? profileOrRole : profileOrRole?.role, store);
 }
 
-/** As the team sees it where people choose their profile, in either language. */
+/** The role's name where people choose their profile, in either language. */
 export function getTeamProfileRoleLabel(role: unknown, isRestaurant: boolean, language: Language): string {
   const isCashier = role === "sales" || role === "cashier_admin";
   if (language === "en") {

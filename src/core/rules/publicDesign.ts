@@ -14,7 +14,7 @@ export const readPublicDesign = rememberPerRecord((config: Fields): Fields => {
 export const isDesignDraft = ({ publishedDesign, builder }: Fields): boolean =>
   typeof publishedDesign === "string" && toFields(toFields(builder).publish).status !== "published";
 
-/** In place of a design that can't be read any more, buyers see none: the draft is nobody's business. */
+/** If a published design can't be read any more, buyers see none: the draft isn't for them. */
 function parse(publishedDesign: string): Fields {
   try {
     return toFields(JSON.parse(publishedDesign));

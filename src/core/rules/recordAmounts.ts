@@ -7,15 +7,15 @@ export function readAmount(value: unknown): number | undefined {
   return Number.isFinite(amount) && amount >= 0 ? amount : undefined;
 }
 
-/** What can't be read counts for nothing. */
+/** The value as an amount; 0 for anything that can't be read. */
 export function toAmount(value: unknown): number {
   return readAmount(value) ?? 0;
 }
 
-/** The same as an amount that can be paid in the store's money. */
+/** The value as an amount that can be paid in the store's money. */
 export const roundAmount = (value: unknown): number => roundMoney(toAmount(value));
 
-/** The same for a number that may be below 0. */
+/** The value as a number, which may be below 0. */
 export function toNumber(value: unknown): number {
   const number = Number(value);
   return Number.isFinite(number) ? number : 0;

@@ -6,14 +6,14 @@ import { normalizeSearchText } from "./search";
 /** All texts of one record, a line each. */
 interface SearchText {
   text: string;
-  /** Without the blanks that people forget or add. */
+  /** The text without blanks, which people forget or add. */
   compactText: string;
 }
 
 interface NotedText extends SearchText {
-  /** So much of the compact text is the record's name, which the texts begin with. */
+  /** The length of the record's name, with which the compact text begins. */
   nameLength: number;
-  /** Its pairs of characters, and which bit there is its own. */
+  /** The block of character pairs in which this text has one bit, and which bit that is. */
   block: PairBlock;
   bit: number;
 }
@@ -48,8 +48,8 @@ export function createRecordSearch<Item extends object>(
   }
 
   /**
-   * Kept for the list: looking each record up anew takes three times as long as the search. One changed record makes a new
-   * list of the same others, before and after it.
+   * The texts are kept with the list: looking up each record again takes three times as long as the search. After a
+   * change of one record, the new list has the same others before and after it.
    */
   function* readList(items: readonly Item[]): SlicedWork<readonly NotedText[]> {
     const known = knownLists.get(items);
@@ -65,8 +65,8 @@ export function createRecordSearch<Item extends object>(
   }
 
   /**
-   * Whoever shows a dozen of thousands needs no more at once: `limit` ends the search with the first so many. What else is
-   * asked of them goes in `isWanted`: each filtered list would have to be read anew.
+   * Ends the search after `limit` records, for a list that shows only a dozen of thousands. Other conditions belong in
+   * `isWanted`, since each filtered list would have to be read anew.
    */
   function search(
     items: readonly Item[],
@@ -77,7 +77,7 @@ export function createRecordSearch<Item extends object>(
     const wanted = toSearchText([query]);
     const words = wanted.text.split(" ").map((word) => toSearchText([word]));
     const keys = words.flatMap(({ compactText }) => listPairKeys(compactText));
-    // Of so short a query the pairs say all.
+    // For such a short query the pairs say everything.
     const matches = /^[a-z0-9]{0,2}$/.test(wanted.text) ? () => true : createMatcher(wanted, words);
     const texts = workAtOnce(readList(items));
     // A single letter finds nearly all there are, and says nothing yet.
@@ -112,7 +112,7 @@ function createMatcher(wanted: SearchText, words: readonly SearchText[]): (searc
   return (searched) => contains(searched, wanted) || (words.length > 1 && holdsWordsInLine(searched));
 }
 
-/** With whole words: "sal" is none of «Salsa». */
+/** Whole words only: "sal" doesn't find «Salsa». */
 function beginsWith({ text, compactText }: SearchText, words: SearchText): boolean {
   // The compact text has just been read, and rules out nearly all.
   if (!compactText.startsWith(words.compactText)) return false;
@@ -134,11 +134,11 @@ function splitLines({ text, compactText }: SearchText): SearchText[] {
 
 function toSearchText(parts: readonly unknown[]): SearchText {
   const text = normalizeSearchText(parts.filter(Boolean).join(" "));
-  // As a pattern, the three would take three times as long.
+  // A regular expression for the three signs would take three times as long.
   return { text, compactText: text.replaceAll(" ", "").replaceAll("@", "").replaceAll(".", "") };
 }
 
-/** Where one text holds the other, their compact forms do too. Only a single letter is looked for as it stands. */
+/** If one text contains the other, so do their compact forms. Only a single letter is searched as it stands. */
 function contains(searched: SearchText, wanted: SearchText): boolean {
   return wanted.compactText.length >= 2
     ? searched.compactText.includes(wanted.compactText)

@@ -18,14 +18,14 @@ interface RestaurantMember {
 
 export const restaurantPilotVersion = "restaurant-orders-v1";
 
-/** As it was stored, by any version. */
+/** The settings as any version has stored them. */
 export function readRawRestaurantSettings(
   store: RestaurantStore | null | undefined,
 ): RestaurantMember | null | undefined {
   return (store?.restaurant ?? store?.restaurantSettings ?? store?.settings?.restaurant) as RestaurantMember | null;
 }
 
-/** Only a restaurant whose settings are for the present way of taking orders. */
+/** True only if the settings are for the present way of taking orders. */
 export function isRestaurantModeEnabled(store: RestaurantStore | null | undefined): boolean {
   const settings = readRawRestaurantSettings(store);
   const businessType = store?.businessType || store?.store?.businessType || settings?.businessType;
@@ -37,7 +37,7 @@ export function isRestaurantModeEnabled(store: RestaurantStore | null | undefine
   );
 }
 
-/** Its orders come when somebody asks for them, and aren't followed. */
+/** True if orders are fetched when somebody asks for them, and aren't followed. */
 export function refreshesOrdersByHand(store: RestaurantStore | null | undefined): boolean {
   return isRestaurantModeEnabled(store) && readRawRestaurantSettings(store)?.manualRefreshOnly !== false;
 }

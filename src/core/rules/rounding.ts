@@ -20,7 +20,7 @@ export function clamp(number: number, min: number, max: number): number {
   return Math.min(max, Math.max(min, number));
 }
 
-/** What isn't a number is the fallback; an empty text counts as 0. */
+/** Anything that isn't a number gives the fallback; an empty text counts as 0. */
 export function clampNumberOr(fallback: number, value: unknown, min: number, max: number): number {
   const number = Number(value);
   return Number.isFinite(number) ? clamp(number, min, max) : fallback;

@@ -8,13 +8,13 @@ import { sanitizePlainText, toText } from "./text";
  * or open another application.
  */
 interface AddressOptions {
-  /** Also one that counts from the hosted site, such as "/politicas". */
+  /** Also allows an address relative to the hosted site, such as "/politicas". */
   allowRelative?: boolean;
 }
 
 export function isSafeHttpUrl(text: unknown, options?: AddressOptions): boolean {
   const [place] = PLACE.exec(toText(text).trim()) ?? [];
-  // What follows it can't make an address one that nothing opens.
+  // The rest of the address can't make it unsafe, so the answer for its beginning is remembered.
   if (place) lastPlace = place === lastPlace?.place ? lastPlace : { place, isSafe: toSafeHttpUrl(place) !== "" };
   return place && lastPlace ? lastPlace.isSafe : toSafeHttpUrl(text, options) !== "";
 }
@@ -30,7 +30,7 @@ export function toSafeHttpUrl(text: unknown, { allowRelative = false }: AddressO
   return keepWebAddress(parseAddress(address, `https://${hostingDomain}`));
 }
 
-/** The same for a link in a text, which counts from the page that shows it. */
+/** A safe address for a link in a text, relative to the page that shows it. */
 export function resolvePageHttpUrl(text: unknown): string {
   const address = toText(text).trim();
   return address && keepWebAddress(resolveAddress(address));
@@ -63,7 +63,7 @@ export function sanitizeSocialLink<Link extends { network?: unknown; url?: unkno
   return url ? { ...link, network: sanitizePlainText(link.network, 40), url } : null;
 }
 
-/** What an integration's sign-in page sends back in its address. */
+/** Cleans a value that an integration's sign-in page sends back in its address. */
 export function sanitizeOAuthParam(value: unknown, maxLength: number): string {
   return toText(value)
     .replace(/[^\w-]/g, "")

@@ -64,7 +64,7 @@ export function getSaleNetRevenue(sale: PricedSale): number {
   return hasRealGuide(sale) ? revenue : Math.max(0, revenue);
 }
 
-/** Only a guide that exists is paid for, and can make a sale lose money. */
+/** Whether the parcel has a guide: only then is the carrier paid, and can the sale lose money by it. */
 function hasRealGuide({ shipping }: ShippedRecord): boolean {
   const { realGuideCreated, dryRun } = toFields(toFields(shipping).envios99);
   return realGuideCreated === true && !dryRun;
@@ -81,6 +81,6 @@ export function getSaleItemsCost({ items }: SaleWithItems): number {
 
 export function getSaleNetProfit(sale: PricedSale & SaleWithItems): number {
   const { provider, marketplaceExpense } = normalizeMarketplaceFinancials(sale);
-  // What a marketplace pays out is already less its own charges.
+  // A marketplace has already deducted its charges from what it pays out.
   return getSaleNetRevenue(sale) - getSaleItemsCost(sale) - (provider ? 0 : marketplaceExpense);
 }

@@ -5,7 +5,9 @@ export function matchesSearchQuery(searched: unknown, query: unknown): boolean {
   return createSearchMatcher(query)(searched);
 }
 
-/** For lists: reads the query once, however many rows there are. Both sides can be a text or a list of texts. */
+/**
+ * Prepares a search through a list: the query is read once for all rows. Both sides can be a text or a list of texts.
+ */
 export function createSearchMatcher(query: unknown): (searched: unknown) => boolean {
   const wanted = toSearchText(query);
   if (!wanted.text) return () => true;
@@ -16,7 +18,7 @@ export function createSearchMatcher(query: unknown): (searched: unknown) => bool
   };
 }
 
-/** As it is compared: also without blanks, so that "ab 12" and "ab-12" find «AB12». */
+/** The text to compare, also without blanks, so that "ab 12" and "ab-12" find «AB12». */
 export interface SearchText {
   text: string;
   compactText: string;

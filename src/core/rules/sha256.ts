@@ -26,7 +26,7 @@ export function digestSha256(text: string): string {
   return state.map((word) => (word >>> 0).toString(16).padStart(8, "0")).join("");
 }
 
-/** To whole blocks, with its length in bits at the end. */
+/** Fills the message up to whole blocks, with its length in bits at the end. */
 function padMessage(bytes: Uint8Array): DataView {
   const padded = new Uint8Array(Math.ceil((bytes.length + 9) / BLOCK_BYTES) * BLOCK_BYTES);
   padded.set(bytes);

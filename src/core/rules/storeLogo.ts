@@ -31,7 +31,7 @@ function readBrand({ settings, premiumStoreConfig }: Fields): Fields {
   return toFields(readPublicDesign(toFields(toFields(settings).premiumStoreConfig ?? premiumStoreConfig)).brand);
 }
 
-/** Without the service that scales pictures, the logo serves as it is. */
+/** Scales the logo down, or returns it unchanged where no service scales pictures. */
 function scaleLogo(logo: string): string {
   if (!imageProxyUrl) return logo;
   const address = new URL(imageProxyUrl);

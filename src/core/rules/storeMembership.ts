@@ -1,6 +1,6 @@
 import { hasProfilePermission, listHeldPermissions, type PermissionHolder } from "./permissions";
 
-/** Only the cloud gives and takes it. */
+/** The permission that makes somebody a member of all stores. Only the cloud gives and takes it. */
 export const MEMBERSHIP = "stores_manage_all";
 
 /** Who may work in all of the account's stores. */

@@ -38,12 +38,12 @@ export function dropHalfCharacters(text: string): string {
   return text.replace(/\p{Cs}/gu, "");
 }
 
-/** At most so many characters. An emoji that doesn't fit whole is left out. */
+/** The beginning of the text, up to this many characters. An emoji that would be cut in two is left out. */
 export function cutText(text: string, maxLength = Number.POSITIVE_INFINITY): string {
   return text.length > maxLength ? dropHalfCharacters(text.slice(0, maxLength)) : text;
 }
 
-/** One line of at most so many characters. */
+/** The text in one line, up to this many characters. */
 export function sanitizePlainText(text: unknown, maxLength = 2_000): string {
   const line = toText(text)
     .replace(/[\p{Cc}\s]+/gu, " ")
@@ -62,7 +62,7 @@ export function sanitizeMultilineText(text: unknown, maxLength = 500): string {
   return cutText(tidied, maxLength);
 }
 
-/** As people write them behind an amount. */
+/** Units as people write them after an amount. */
 const UNIT = /^(ml|cl|l|lts?|cc|mg|g|grs?|kg|lbs?|oz|mm|cm|m|mts?|km|un|unds?)$/;
 
 /** Units keep their form: "Agua 600 ml". */
@@ -78,7 +78,7 @@ export function digitsOnly(text: unknown): string {
   return toText(text).replace(/\D/g, "");
 }
 
-/** As within a town, without any code before it. */
+/** Digits of a number within a town, without any code before it. */
 const SHORTEST_PHONE = 7;
 
 export const isWholePhone = (text: unknown): boolean => digitsOnly(text).length >= SHORTEST_PHONE;
@@ -111,10 +111,10 @@ export function toValidDate(value: unknown): Date {
   return Number.isNaN(date.getTime()) ? new Date(0) : date;
 }
 
-/** For sorting by the characters' codes, so that every device comes to the same order. */
+/** Compares by the characters' codes, so that every device sorts alike. */
 export const compareTexts = (one: string, other: string) => (one === other ? 0 : one < other ? -1 : 1);
 
-/** Without accents, for search forms, slugs and keys. */
+/** The text without accents, for search forms, slugs and keys. */
 export function removeAccents(text: string): string {
   return text.normalize("NFD").replace(/[\u0300-\u036f]/g, "");
 }
@@ -126,7 +126,7 @@ export function slugify(text: unknown): string {
     .replace(/^-|-$/g, "");
 }
 
-/** For the names of files and records, where people find "Café de Ana" again as "Cafe-de-Ana". */
+/** A name for files and records in which people recognise the original: "Café de Ana" becomes "Cafe-de-Ana". */
 export function slugifyKeepingCase(text: unknown, maxLength: number): string {
   const slug = removeAccents(toText(text).trim())
     .replace(/[^\w-]+/g, "-")

@@ -1,6 +1,9 @@
 import { readDate, toFields } from "./cloudValues";
 
-/** In milliseconds, of a date, a text or the cloud's own timestamp, whole or as it looks after the device stored it. */
+/**
+ * The time in milliseconds, from a date, a text or the cloud's timestamp, even in the form in which the device stored
+ * it.
+ */
 export function toTimestampMs(value: unknown): number | undefined {
   const time = readTime(value);
   return Number.isFinite(time) ? time : undefined;

@@ -3,12 +3,12 @@ import { toLowerText, toText } from "./text";
 
 export type OrderSourceType = "order" | "sale" | "layaway";
 
-/** By what an order, its sale and its store credit know one another. */
+/** The ids and numbers by which an order, its sale and its store credit refer to one another. */
 export interface TransactionLinks {
   kind: OrderSourceType;
   id: string;
   number: string;
-  /** Of the attempt that recorded it, where it is known. */
+  /** The id of the attempt that recorded it, where it is known. */
   mark: unknown;
   /** The ids of the others that it names; empty where it names none. */
   partners: Record<OrderSourceType, string>;
@@ -19,7 +19,7 @@ interface LinkedRow {
   record: object;
 }
 
-/** Of a row, or of whatever else has a record and says of which kind it is. */
+/** Reads the links of a row, or of anything else that has a record and names its kind. */
 export function readTransactionLinks({ sourceType: kind, record: stored }: LinkedRow): TransactionLinks {
   const record = stored as Fields;
   const { saleId, layawayId, orderId, deliveredFromOrderId } = record;
@@ -68,8 +68,8 @@ function names(first: TransactionLinks, second: TransactionLinks): boolean {
 }
 
 /**
- * Of the records of one kind those that tell of the same transaction: what it names, else what names it, else what has its
- * number. Several are copies of one.
+ * Finds the records of one kind that belong to the same transaction: those that it names, else those that name it, else
+ * those with its number. Several are copies of one.
  */
 export function findPartners<Row extends object>(
   links: TransactionLinks,

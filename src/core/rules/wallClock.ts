@@ -1,6 +1,6 @@
 import { toText } from "./text";
 
-/** What the restaurant's clock and calendar show, as if it were in London's winter: so it can be counted with. */
+/** The restaurant's local date and time, expressed as if they were UTC, so that they can be calculated with. */
 export function readWallClock(now: Date, timeZone: unknown): Date {
   const shown = getClockStyle(toText(timeZone) || "America/Bogota").formatToParts(now);
   const part = (type: Intl.DateTimeFormatPartTypes) => Number(shown.find((found) => found.type === type)?.value);
@@ -9,7 +9,7 @@ export function readWallClock(now: Date, timeZone: unknown): Date {
 
 const clockStyles = new Map<string, Intl.DateTimeFormat>();
 
-/** Of a place that nobody knows, the device's own. */
+/** For an unknown time zone, the device's own. */
 function getClockStyle(timeZone: string): Intl.DateTimeFormat {
   const style = clockStyles.get(timeZone) ?? createClockStyle(timeZone);
   clockStyles.set(timeZone, style);

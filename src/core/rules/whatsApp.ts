@@ -56,7 +56,7 @@ export function extractWhatsAppPhone(numberOrLink: unknown): string {
   const link = parseAddress(isAddress ? text : `https://${text}`);
   if (!link || !isWhatsAppLink(link)) return isAddress ? "" : readPhone(text);
   const path = decodePathSegment(link.pathname);
-  // With letters it leads to a message or an article, and its digits are part of a code.
+  // A path with letters leads to a message or an article, and its digits belong to a code.
   return readPhone(link.searchParams.get("phone")) || (/\p{L}/u.test(path) ? "" : readPhone(path));
 }
 
@@ -64,11 +64,11 @@ interface ChatRequest {
   /** A number, or a link to a chat. */
   baseUrl: unknown;
   message?: unknown;
-  /** What goes beyond it is cut off. An order has its total at the end, and measures itself. */
+  /** The longest message; the rest is cut off. An order has its total at the end, and therefore measures itself. */
   longestMessage?: number;
 }
 
-/** Empty when there is nobody to write to: an order must not end up in somebody else's chat. */
+/** The address of a chat. Empty when there is nobody to write to: an order must not end up in somebody else's chat. */
 export function buildSafeWhatsAppUrl(request: ChatRequest): string {
   const { baseUrl, message, longestMessage = LONGEST_MESSAGE } = request;
   const phone = extractWhatsAppPhone(baseUrl);
@@ -89,7 +89,7 @@ function isShortLink(link: URL): boolean {
   return isWhatsAppLink(link) && splitPath(link.pathname).length > 1;
 }
 
-/** What is too long for a number stays, so that somebody sees it and corrects it. */
+/** Reads a phone number. One that is too long is kept, so that somebody sees it and corrects it. */
 function readPhone(text: unknown): string {
   const digits = digitsOnly(text).slice(0, LONGEST_PHONE);
   return digits.length < SHORTEST_PHONE ? "" : normalizeWhatsAppNumber(digits) || digits;

@@ -1,4 +1,4 @@
-/** For what other programs report: anything that isn't a number above 0 counts as unknown, and gives 0. */
+/** Reads a number that another program reports. Anything that isn't above 0 counts as unknown, and gives 0. */
 export function toPositiveInteger(value: unknown): number {
   const number = Math.floor(Number(value));
   return Number.isFinite(number) && number > 0 ? number : 0;

@@ -9,13 +9,13 @@ declare global {
 }
 
 export function keepBegunRequest(name: string, answer: Promise<unknown>): void {
-  // Whoever takes it learns of its failure.
+  // Whoever takes the answer learns of its failure.
   answer.catch(() => {});
   window.__quorviBegunRequests ??= new Map();
   window.__quorviBegunRequests.set(name, answer);
 }
 
-/** Once: who asks again wants to know how it is now. */
+/** Gives the answer once: whoever asks again wants to know the present state. */
 export function takeBegunRequest<Answer>(name: string): Promise<Answer> | undefined {
   const requests = globalThis.window?.__quorviBegunRequests;
   const answer = requests?.get(name);

@@ -25,8 +25,8 @@ export async function runWithBusyIndicator<Result>(label: string, task: () => Pr
 }
 
 /**
- * Until the browser has drawn what was just changed: heavy work would otherwise begin before anything shows. A page out
- * of sight draws nothing, and a sale must not wait there until somebody looks again.
+ * Waits until the browser has drawn what was just changed: otherwise heavy work would begin before anything shows. A
+ * page that isn't visible draws nothing, and a sale there must not wait until somebody looks again.
  */
 export function waitTwoFrames(): Promise<void> {
   return new Promise((resolve) => {

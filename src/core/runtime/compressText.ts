@@ -1,4 +1,4 @@
-/** How a text travels: to a tenth of its length, and as it is from a browser that compresses nothing. */
+/** Compresses a text for its transfer to about a tenth. A browser that can't compress sends it as it is. */
 export async function compressText(text: string): Promise<{ bytes: Uint8Array; encoding?: "gzip" }> {
   const { body } = new Response(text);
   if (!body || typeof CompressionStream === "undefined") return { bytes: new TextEncoder().encode(text) };

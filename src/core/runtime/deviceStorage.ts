@@ -22,7 +22,7 @@ export function removeStored(key: string, area: StorageArea = "localStorage"): v
   try {
     globalThis[area].removeItem(key);
   } catch {
-    // What can't be reached isn't there.
+    // Storage that can't be reached counts as empty.
   }
 }
 

@@ -39,7 +39,7 @@ export function createTally<Row, Sums>({ begin, count }: Counting<Row, Sums>) {
 /** The wanted rows of a list, in its order. While they stay the same, so does the array. */
 export function createFilter<Row>(isWanted: (row: Row) => boolean) {
   let last = { rows: [] as readonly Row[], wanted: [] as readonly Row[] };
-  /** Where in the list each wanted row stands. */
+  /** Where each wanted row stands in the list. */
   let places: number[] = [];
   return function* follow(rows: readonly Row[]): SlicedWork<readonly Row[]> {
     const { start, removed, added } = findListChange(last.rows, rows);
@@ -73,7 +73,7 @@ interface Range {
 
 const isUntouched = ({ from, to }: Range, found: readonly unknown[]) => from === to && found.length === 0;
 
-/** In the list itself, as long as few come in: a call takes only so many arguments. */
+/** Changes the list in place while few rows are added: a call takes only a limited number of arguments. */
 function replaceRange<Item>(list: Item[], { from, to }: Range, added: readonly Item[]): Item[] {
   if (added.length > MOST_CHANGES_AT_ONCE) return list.slice(0, from).concat(added, list.slice(to));
   list.splice(from, to - from, ...added);
@@ -87,7 +87,7 @@ interface ListChange<Row> {
   added: readonly Row[];
 }
 
-/** What both versions begin and end with isn't looked at. */
+/** Finds the rows that changed. What both versions begin and end with isn't looked at. */
 function findListChange<Row>(before: readonly Row[], after: readonly Row[]): ListChange<Row> {
   const shorter = Math.min(before.length, after.length);
   let start = 0;
@@ -97,14 +97,14 @@ function findListChange<Row>(before: readonly Row[], after: readonly Row[]): Lis
   return { start, removed: before.slice(start, before.length - end), added: after.slice(start, after.length - end) };
 }
 
-/** Between two changes that lie far apart all rows are the same. */
+/** Leaves out the rows that stand unchanged between two changes far apart. */
 function withoutMoved<Row>({ removed, added }: ListChange<Row>) {
   if (!removed.length || !added.length) return { removed, added };
   const [known, present] = [new Set(removed), new Set(added)];
   return { removed: removed.filter((row) => !present.has(row)), added: added.filter((row) => !known.has(row)) };
 }
 
-/** In ascending numbers. */
+/** How many of the ascending numbers are below the limit. */
 function countBelow(numbers: readonly number[], limit: number): number {
   let [low, high] = [0, numbers.length];
   while (low < high) {

@@ -31,7 +31,7 @@ export function hasGuideJobProgress(): boolean {
   return current !== undefined;
 }
 
-/** False while another job runs, hidden or not: the caller then gives its own up. */
+/** False while another job runs, hidden or not: the caller then gives up its own. */
 export function startGuideJobProgress(jobId: string): boolean {
   if (!jobId || current) return false;
   publish({ jobId, percent: 1, message: "Iniciando preparación de guías...", dismissed: false });
@@ -51,7 +51,7 @@ export function dismissGuideJobProgress(jobId: string): boolean {
   return true;
 }
 
-/** For the end of a job, whether it worked or not. */
+/** Ends a job, whether it worked or not. */
 export function clearGuideJobProgress(jobId: string): boolean {
   if (current?.jobId !== jobId) return false;
   publish(undefined);

@@ -2,27 +2,30 @@ import { withTimeout } from "./timeLimits";
 
 interface Patience {
   limitMs: number;
-  /** For browsers that don't tell when they rest. */
+  /** How long to wait in browsers that don't tell when they are idle. */
   fallbackMs: number;
 }
 
 let firstScreen: Promise<void> | undefined;
 let endOpening = () => {};
 
-/** Somebody waits for their store: until its first screen is there, a page that pauses only waits for the disk or the cloud. */
+/**
+ * Call it when somebody waits for their store. Until its first screen shows, a page that pauses is only waiting for the
+ * disk or the cloud.
+ */
 export function expectFirstScreen(): void {
   firstScreen ??= new Promise((resolve) => {
     endOpening = resolve;
   });
 }
 
-/** It shows what it is about. */
+/** Call it when the page shows what it is about. */
 export function noteFirstScreen(): void {
   firstScreen = undefined;
   endOpening();
 }
 
-/** So that the first touch finds a page that answers. */
+/** Waits until the page has nothing to do, so that the first touch finds it ready to answer. */
 export async function waitForIdlePage({ limitMs, fallbackMs }: Patience): Promise<void> {
   const latest = performance.now() + limitMs;
   await waitForPause({ limitMs, fallbackMs });

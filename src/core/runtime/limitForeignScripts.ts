@@ -1,6 +1,6 @@
 /**
- * From now on this page runs no scripts of other sites but these. It only takes away from what the site's own policy allows:
- * that one also sees to scripts inside the page, of which this one has nothing to say.
+ * From now on this page runs scripts of no other sites than these. This only narrows the site's own policy, which also
+ * governs scripts inside the page.
  */
 export function limitForeignScripts(sources: readonly string[]): void {
   const policy = document.createElement("meta");

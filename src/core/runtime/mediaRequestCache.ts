@@ -13,9 +13,12 @@ export async function enforceInventoryMediaCacheLimit(cache: Cache): Promise<voi
   await Promise.all(surplus.map((request) => cache.delete(request)));
 }
 
-/** As the cloud sent it, and readable: what is fetched as an `<img>` does it can't be edited, and counts for 7 MB. */
+/**
+ * Fetches a photo as the cloud sent it, in a form that can be read. Fetched like an `<img>`, it couldn't be edited, and
+ * would count as 7 MB.
+ */
 export function fetchReadablePhoto(address: string, signal?: AbortSignal): Promise<Response> {
   const ask = (cache: RequestCache) => fetch(address, { mode: "cors", credentials: "omit", cache, signal });
-  // What the browser kept of a photo that a page only showed may lack the cloud's leave to read it.
+  // The browser's copy of a photo that was only shown may lack the cloud's permission to read it.
   return ask("force-cache").catch(() => ask("reload"));
 }

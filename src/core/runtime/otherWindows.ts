@@ -1,6 +1,6 @@
 /**
- * All windows of a device share what it holds, and two of them can begin the same work: the second waits for the first.
- * Browsers offer locks to secure addresses only, which any shop's is.
+ * Runs work that another window of the device may also begin: the second one waits for the first. Browsers offer such
+ * locks on secure addresses only, which every shop's is.
  */
 export function withoutOtherWindows<Result>(workName: string, work: () => Promise<Result>): Promise<Result> {
   return "locks" in navigator ? navigator.locks.request(workName, work) : work();

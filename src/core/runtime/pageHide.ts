@@ -1,4 +1,6 @@
-/** For what must be written before the page hides: it may never be shown again. Answers how to stop. */
+/**
+ * Writes something before the page is hidden, since it may never be shown again. Returns a function that stops this.
+ */
 export function onPageHide(write: () => void): () => void {
   const writeWhenHidden = () => document.visibilityState === "hidden" && write();
   document.addEventListener("visibilitychange", writeWhenHidden);

@@ -1,4 +1,7 @@
-/** One run at a time for each key, such as a store's id: who asks meanwhile gets the outcome of the one that runs. */
+/**
+ * Runs the work once at a time for each key, such as a store's id. Whoever asks meanwhile gets the outcome of the
+ * running one.
+ */
 export function shareRunning<Result, Rest extends unknown[] = []>(
   run: (key: string, ...rest: Rest) => Promise<Result>,
 ) {
@@ -12,6 +15,6 @@ export function shareRunning<Result, Rest extends unknown[] = []>(
     running.set(key, current);
     return current;
   };
-  /** Whoever asks next starts afresh, and waits no longer for one that hangs. */
+  /** Lets the next caller start afresh instead of waiting for a run that hangs. */
   return Object.assign(share, { forget: (key: string) => void running.delete(key) });
 }

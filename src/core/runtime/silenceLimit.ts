@@ -1,6 +1,6 @@
 /**
- * For what comes over the network: it is given up when nothing of it comes for so long, and not for being large. On a slow
- * line that takes as long as it takes.
+ * A limit for transfers: one is given up when nothing of it arrives for this long. A large one on a slow line may take
+ * as long as it needs.
  */
 export function limitSilence(limitMs: number) {
   const abortion = new AbortController();

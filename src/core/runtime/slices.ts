@@ -27,7 +27,10 @@ function workForSlice<Result>(work: SlicedWork<Result>): IteratorResult<undefine
   return step;
 }
 
-/** For work that can wait for the right moment: `rest` says before each slice when it has come, and ends it by failing. */
+/**
+ * Does work that can wait for the right moment. `rest` resolves before each slice when that has come, and ends the work
+ * by failing.
+ */
 export async function workBetweenRests<Result>(work: SlicedWork<Result>, rest: () => Promise<void>): Promise<Result> {
   for (;;) {
     await rest();
@@ -36,7 +39,7 @@ export async function workBetweenRests<Result>(work: SlicedWork<Result>, rest: (
   }
 }
 
-/** For those who wait for the result, while the page goes on answering. */
+/** Finishes the work for somebody who waits for its result, while the page goes on answering. */
 export function finishInSlices<Result>(work: SlicedWork<Result>): Promise<Result> {
   return workBetweenRests(work, () => new Promise((resolve) => void waitForIdle(resolve)));
 }
@@ -51,17 +54,17 @@ function waitForIdle(run: () => void): () => void {
   return () => cancelIdleCallback(handle);
 }
 
-/** For those who can't go on without it. */
+/** Finishes the work without a pause, for callers that can't go on without its result. */
 export function workAtOnce<Result>(work: SlicedWork<Result>): Result {
   let step = work.next();
   while (!step.done) step = work.next();
   return step.value;
 }
 
-/** On a cheap phone so many take a few milliseconds. */
+/** On a cheap phone this many items take a few milliseconds. */
 const STEP = 50;
 
-/** What takes long to read is left more often. */
+/** Pauses more often for items that take long to read. */
 export function* mapInSlices<Item, Result>(
   items: readonly Item[],
   read: (item: Item) => Result,
@@ -83,7 +86,7 @@ export function* filterInSlices<Item>(items: readonly Item[], isWanted: (item: I
 /** Few enough that a phone sorts them at once, also by names. */
 const SORTED_AT_ONCE = 200;
 
-/** Of what is equal, the order stays. */
+/** Equal items keep their order. */
 export function* sortInSlices<Item>(
   items: readonly Item[],
   compare: (one: Item, other: Item) => number,

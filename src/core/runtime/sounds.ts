@@ -24,7 +24,7 @@ export async function playScanBeep(): Promise<void> {
   try {
     navigator.vibrate?.(70);
     const context = getAudioContext();
-    // Until a person has touched the page, the browser doesn't answer at all.
+    // Until a person has touched the page, the browser doesn't answer this call at all.
     if (context?.state === "suspended") await withTimeout(context.resume(), RESUME_LIMIT_MS);
     if (context)
       playTone(context, { type: "square", frequency: 880, loudness: 0.08, fadedAfterS: 0.12, stopsAfterS: 0.13 });
@@ -47,7 +47,7 @@ function playSoftly(tone: Tone): void {
     const context = getAudioContext();
     if (context) playTone(context, tone);
   } catch {
-    // As above.
+    // A page without sound goes on without it.
   }
 }
 

@@ -2,7 +2,7 @@ import type { SlicedWork } from "./slices";
 
 /** ZIP archives whose files lie in them as they are. */
 export interface ZipEntry {
-  /** With "/" between folders. */
+  /** The file's path, with "/" between folders. */
   name: string;
   /** A long one comes in parts, so that it is never in memory whole. */
   data: FileContent | PackedContent;
@@ -72,7 +72,7 @@ export function* packContent(data: FileContent): SlicedWork<PackedContent> {
   return content;
 }
 
-/** How many bytes, and the number in them. */
+/** The field's length in bytes, and the number in it. */
 type HeaderField = [bytes: 2 | 4, value: number];
 
 const zero = (bytes: 2 | 4): HeaderField => [bytes, 0];
@@ -81,7 +81,7 @@ const count = (value: number): HeaderField => [2, value];
 /** No comment, on the first disk, without attributes. */
 const NO_COMMENT: HeaderField[] = [zero(2), zero(2), zero(2), zero(4)];
 
-/** What both headers of a file say: stored as it is, and how long. */
+/** The fields that both headers of a file contain: it is stored uncompressed, with this length. */
 function describeFile(name: Uint8Array, { crc, length }: PackedContent): HeaderField[] {
   const [flags, method, time, extraLength] = [zero(2), zero(2), zero(2), zero(2)];
   return [

@@ -6,7 +6,7 @@ const PICTURES = ["icon", "image", "badge", "largeIcon", "bigPicture", "picture"
 interface SystemNoticeOptions extends NotificationOptions {
   /** The browser's own name for telling somebody again is missing in the types. */
   renotify?: boolean;
-  /** For a notice with a tag. Without it the notice stays until somebody has seen it. */
+  /** When a notice with a tag closes by itself. Without this it stays until somebody has seen it. */
   closesAfterMs?: number;
 }
 
@@ -32,7 +32,7 @@ export async function showSystemNotification(
   }
 }
 
-/** Gives what closes it. */
+/** Returns a function that closes the notice. */
 async function showByBrowser(title: string, options: NotificationOptions): Promise<() => void> {
   const registration = await navigator.serviceWorker?.getRegistration();
   if (!registration?.active) {

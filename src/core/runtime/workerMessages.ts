@@ -51,7 +51,7 @@ export interface CatalogOfflineRequest {
   shellUrls: string[];
   snapshotUrls: string[];
   mediaUrls: string[];
-  /** Kept beyond the limit too. */
+  /** Photos to keep even beyond the limit. */
   requiredMediaUrls: string[];
   offlineMediaLimitBytes: number;
   offlineMediaUnlimited: boolean;
@@ -63,7 +63,7 @@ export interface CatalogOfflineResult {
   cachedMediaCount: number;
   totalMediaCount: number;
   skippedMediaCount: number;
-  /** Not all photos have room. */
+  /** True if there wasn't room for all photos. */
   limited: boolean;
   offlineMediaLimitBytes: number;
   offlineMediaUnlimited: boolean;

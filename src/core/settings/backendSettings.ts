@@ -11,7 +11,7 @@ export const localBackend: URL | undefined = import.meta.env?.VITE_LOCAL_BACKEND
   ? new URL(import.meta.env?.VITE_LOCAL_BACKEND_URL)
   : undefined;
 
-/** Where the page connects to before any code asks for it. */
+/** The page connects to this address before any code asks for it. */
 export const databaseAddress = localBackend?.origin ?? "https://firestore.googleapis.com";
 export const fileAddress = localBackend?.origin ?? "https://firebasestorage.googleapis.com";
 
@@ -33,7 +33,7 @@ export const functionsAddress = localBackend
   ? localBackend.origin + localFunctionsPath
   : `https://${functionsRegion}-${firebaseWebConfig.projectId}.cloudfunctions.net/api`;
 
-/** Under it lies each public file, by its path as one part of the address. */
+/** The address of each public file is this one and the file's path, encoded as a single part. */
 export const storageDownloadBase = `${fileAddress}/v0/b/${firebaseWebConfig.storageBucket ?? ""}/o`;
 
 /** The project's own web addresses. Signing in from one of them stays on it. */

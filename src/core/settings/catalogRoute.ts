@@ -21,11 +21,11 @@ interface PublicCatalogRoute {
     | "product"
     | "catalog"
     | "catalogo";
-  /** As it is written in the path, or the store's own host name. */
+  /** The store as the path names it, or the store's own host name. */
   storeSegment: string;
   /** Where the catalog's home is. */
   basePath: string;
-  /** What follows it, decoded. */
+  /** The parts of the path after the catalog's home, decoded. */
   extraSegments: string[];
 }
 
@@ -36,7 +36,7 @@ export function resolveAddress(address: string): URL | null {
 
 export function parsePublicCatalogRoute(address = globalThis.location?.href ?? ""): PublicCatalogRoute | null {
   const url = resolveAddress(address);
-  // Also on the store's own host, where any other path names something of its catalog.
+  // On the store's own host too, these paths belong to the online store; any other names something in its catalog.
   if (!url || isOnlineStorePath(url.pathname)) return null;
   const segments = splitPath(url.pathname);
   const store = parseStoreSubdomainHost(url.hostname);

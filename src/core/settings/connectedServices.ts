@@ -7,6 +7,6 @@ import { deployedProjectId } from "./deploymentSettings";
  */
 export const connectedServices = [] as const satisfies readonly OutsideService[];
 
-/** Without a project they are played. */
+/** Without a Firebase project the services are simulated, and count as connected. */
 export const isServiceConnected = (service: OutsideService): boolean =>
   !deployedProjectId || (connectedServices as readonly OutsideService[]).includes(service);

@@ -20,7 +20,7 @@ export const hostingDomain =
   import.meta.env?.VITE_HOSTING_DOMAIN ||
   (deployedProjectId ? `${deployedProjectId}.web.app` : "quorvi-local.localhost");
 
-/** Which of the phone's applications is this deployment's. */
+/** The Android application that belongs to this deployment. */
 export const androidPackageId = import.meta.env?.VITE_ANDROID_PACKAGE_ID || "app.quorvi.local";
 
 /** Hosts whose first page is the marketing page; on any other, a store's. */
@@ -34,10 +34,10 @@ export const marketingHosts: readonly string[] = [
 
 export const supportEmail = import.meta.env?.VITE_SUPPORT_EMAIL || `soporte@${productDomain}`;
 
-/** Whom buyers tell of a catalog that cheats them. */
+/** The address to which buyers report a catalog that cheats them. */
 export const abuseReportEmail = import.meta.env?.VITE_ABUSE_REPORT_EMAIL || supportEmail;
 
-/** Stands in the records of people whose account has no address. */
+/** The address in the records of people whose account has none. */
 export const placeholderEmail = import.meta.env?.VITE_PLACEHOLDER_EMAIL || `sin-correo@${productDomain}`;
 
 /** The support line's chat, for buyers of a store that has given no number. Without one they are offered no chat. */

@@ -2,7 +2,7 @@ import { localMarketplaceUrl } from "./deploymentSettings";
 
 declare global {
   interface Window {
-    /** What the hosting page switches on, before the application is on every device that needs it. */
+    /** Features that the hosting page switches on before every device has the application that needs them. */
     __QUORVI_FEATURE_FLAGS__?: Record<string, unknown>;
   }
 }

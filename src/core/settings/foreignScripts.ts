@@ -16,7 +16,7 @@ export const appCheckScripts = appCheckSiteKey
   ? ["https://www.google.com/recaptcha/enterprise.js", "https://www.gstatic.com/recaptcha/releases/"]
   : [];
 
-/** Those of payment gateways that open from a script. */
+/** Scripts of those payment gateways that open from a script. */
 export const gatewayScripts = [
   ...(epaycoScriptUrl ? [new URL(epaycoScriptUrl).origin] : []),
   ...(boldScriptUrl ? [new URL(boldScriptUrl).origin] : []),

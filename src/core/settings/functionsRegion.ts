@@ -1,2 +1,5 @@
-/** Where the cloud's functions run. Apart from the other settings: the build writes it for the hosting, too. */
+/**
+ * The region of the cloud's functions. It stands apart from the other settings because the build also writes it for the
+ * hosting.
+ */
 export const functionsRegion = "us-central1";

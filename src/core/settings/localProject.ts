@@ -7,5 +7,5 @@ export const localWebConfig = {
   storageBucket: "quorvi-local.appspot.com",
 } satisfies FirebaseOptions;
 
-/** Below it each function has its name, as at Google's own emulator of functions. */
+/** Each function has its name below this path, as in Google's own emulator. */
 export const localFunctionsPath = "/quorvi-local/us-central1/api";

@@ -92,7 +92,7 @@ export function findStoreWithSameName<Store extends { id: string; name?: string 
   return stores.find((store) => store.id !== renamedId && isSame(store)) ?? null;
 }
 
-/** For products and categories: may be empty. */
+/** The part of an address for a product or category; may be empty. */
 function slugifyPathToken(text: unknown): string {
   return slugify(text).slice(0, MAX_TOKEN_LENGTH);
 }
@@ -101,7 +101,7 @@ export function getProductSlug({ name, slug, id }: { name?: unknown; slug?: unkn
   return slugifyPathToken(name || slug || id);
 }
 
-/** Empty when no store can have this host. */
+/** The store's name as part of a host; empty when no store can have it. */
 function normalizeStoreSubdomainLabel(name: unknown): string {
   const label = slugify(name);
   return label.length > MAX_LABEL_LENGTH || RESERVED_STORE_SUBDOMAINS.includes(label) ? "" : label;
@@ -112,7 +112,10 @@ function getStoreSubdomainHost(slug: unknown): string {
   return label && `${label}.${productDomain}`;
 }
 
-/** Empty where a store has no host of its own, as on most projects, or a machine that others know by its number alone. */
+/**
+ * The address of a store's own host. Empty where stores have none, as on most projects, or on a machine that is reached
+ * by its IP address.
+ */
 export function buildStoreSubdomainUrl(slug: unknown, path = "/"): string {
   const host = getStoreSubdomainHost(slug);
   const { protocol, hostname, port } = new URL(productAddress);
@@ -251,7 +254,10 @@ function isLocalDevelopmentUrl(text: string): boolean {
   return isShellScheme || /^(localhost|127\.0\.0\.1|\[::1\]|192\.168\..*|10\..*)$/.test(url.hostname);
 }
 
-/** Where the browser can tell beforehand: an error costs a cheap phone a tenth of a second, to say where it was. */
+/**
+ * Checks first where the browser can: on a cheap phone, catching an error costs a tenth of a second, to record where it
+ * happened.
+ */
 export function parseAddress(address: string, base?: string): URL | null {
   if (URL.canParse?.(address, base) === false) return null;
   try {

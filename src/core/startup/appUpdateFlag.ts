@@ -14,7 +14,7 @@ export function clearAppUpdateAvailable(): void {
   removeStored(FLAG_KEY);
 }
 
-/** True once for each build, so that a person is told once. What this page runs already is no news. */
+/** True once for each build, so that a person is told once. The build that this page already runs isn't news. */
 export function consumeAppUpdateNotice(): boolean {
   const version = readStored(FLAG_KEY);
   if (!version || [SW_VERSION, readStored(NOTICE_KEY)].includes(version)) return false;

@@ -16,7 +16,7 @@ const EMPTY_START_SECONDS = 30;
 /** The store is open. Gives back how to say that it isn't any more. */
 export function noteBuildStart(): () => void {
   const timer = setTimeout(() => tellNewestWorker(BUILD_STARTED), STANDS_AFTER_MS);
-  // On a new phone, the pages that nobody has opened may not have come before the line was lost.
+  // On a new phone, the line may have been lost before the files of screens that nobody has opened arrived.
   const fetchScreens = () => tellNewestWorker(FETCH_SCREENS);
   window.addEventListener("online", fetchScreens);
   return () => {
@@ -33,8 +33,8 @@ async function tellNewestWorker(type: string): Promise<void> {
 }
 
 /**
- * For a build whose code is so broken that nothing of it runs. Only seconds in which the page is in view and has nothing
- * to do count: none pass while a slow phone works, another tab is open or the laptop is closed.
+ * Gives way to another build when this one's code is so broken that none of it runs. Only seconds count in which the
+ * page is visible and idle: none pass while a slow phone works, another tab is open or the laptop is closed.
  */
 export function giveWayAfterEmptyStart(): void {
   let seconds = 0;
@@ -49,7 +49,7 @@ export function giveWayAfterEmptyStart(): void {
 
 /** True when the page is loaded again, with the last build that did start here. */
 export async function giveWayToLastBuild(): Promise<boolean> {
-  // What buyers see says nothing about the store, and has a way out of its own.
+  // A public page says nothing about the store's build, and has its own way out of a failed start.
   if (!BUILD_ID || window.__quorviPublicStartupRouteKind) return false;
   if (!(await askWorker({ type: BUILD_FAILED, buildId: BUILD_ID }))) return false;
   markUpdateInProgress();
@@ -57,7 +57,7 @@ export async function giveWayToLastBuild(): Promise<boolean> {
   return true;
 }
 
-/** False for a newer build that has given way to another here: to change to it would change nothing. */
+/** False for a newer build that has failed here and given way to another: changing to it would change nothing. */
 export async function opensHere(buildId: string): Promise<boolean> {
   return (await askWorker({ type: BUILD_QUESTION, buildId })) ?? true;
 }

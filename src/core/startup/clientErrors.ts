@@ -71,7 +71,7 @@ export function installClientErrorCapture(): () => void {
 
 let isConsoleCaptured = false;
 
-/** What reaches the console is recorded, and shown there without what it says about people. */
+/** Records what is written to the console, and shows it there without what it says about people. */
 function installConsoleErrorCapture(): () => void {
   if (isConsoleCaptured) return () => {};
   isConsoleCaptured = true;
@@ -103,7 +103,7 @@ function installConsoleErrorCapture(): () => void {
   };
 }
 
-/** Of the values given to the console, the one that tells most. */
+/** The value given to the console that tells most about the failure. */
 function pickFailure(values: unknown[]): unknown {
   const hasDetails = (value: unknown) => Boolean(readField(value, "message") || readField(value, "code"));
   return values.find((value) => value instanceof Error) ?? values.find(hasDetails) ?? values[0] ?? "Console failure";

@@ -28,7 +28,7 @@ export function resolveEntryRoute({
   return isHomePage && !isStoreHost(hostname) ? "landing" : "app";
 }
 
-/** Where a recovery of the present page returns to. */
+/** The path to which a recovery of the present page returns. */
 export function getRecoveryPath(): string {
   return toRecoveryPath(globalThis.window?.location.pathname ?? "");
 }

@@ -5,8 +5,8 @@ export const WORKER_PATH = "/sw.js";
 const ANSWER_LIMIT_MS = 5_000;
 
 /**
- * Before a reload that is to bring fresh files: takes the stored ones away. Where the site doesn't answer they are all
- * there is to open the application with; then they stay, and this gives false.
+ * Removes the stored files before a reload that is to bring fresh ones. If the site doesn't answer they are all there
+ * is to open the application with: then they stay, and this returns false.
  */
 export async function dropStoredFiles(purgeCaches: () => Promise<void>): Promise<boolean> {
   if (!(await isSiteReachable())) return false;

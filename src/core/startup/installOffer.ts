@@ -5,7 +5,7 @@ interface InstallOffer extends Event {
 
 let offer: InstallOffer | undefined;
 
-/** From the page's first moment on: to a slow computer the offer comes before the shop's code. */
+/** Keeps the browser's offer from the page's first moment on: on a slow computer it comes before the shop's code. */
 export function keepInstallOffer(): void {
   window.addEventListener("beforeinstallprompt", (event) => {
     event.preventDefault();

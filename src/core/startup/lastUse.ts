@@ -1,9 +1,9 @@
 import { readStored } from "../runtime/deviceStorage";
 
-/** Who was signed in last and hasn't signed out since. */
+/** The key for the person who signed in last and hasn't signed out since. */
 export const LAST_UID_KEY = "quorvi:local-boot-last-uid:v1";
 
-/** What a device of the staff keeps of the store that let it in. */
+/** The key for what a device of the staff keeps of the store that admitted it. */
 export const INVITE_SESSION_KEY = "quorvi-profile-invite-session-v1";
 
 /** A store was left open here: whoever comes back most likely goes on in it. */

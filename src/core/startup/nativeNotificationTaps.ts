@@ -9,7 +9,7 @@ export const NATIVE_PUSH_TOKEN_REFRESH_EVENT = "quorvi:native-push-token-refresh
 
 let subscription: Promise<() => void> | undefined;
 
-/** Once for the page: a tap can be what started the application, so nothing of it may be missed. */
+/** Subscribes once for the page. The tap may be what started the application, so none may be missed. */
 export function subscribeNativeNotificationIntents(): Promise<() => void> {
   if (!isQuorviNativeAndroid()) return Promise.resolve(() => {});
   subscription ??= subscribe();

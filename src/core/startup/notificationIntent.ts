@@ -11,7 +11,7 @@ export interface PendingNotificationNavigation {
   route: string;
   createdAt: number;
   expiresAt: number;
-  /** Who is to follow it: the profile that was open at the tap. Empty for the next one that opens. */
+  /** The profile that is to follow it: the one that was open at the tap. Empty for the next one that opens. */
   profileId: string;
   data: NotificationTarget;
 }
@@ -50,7 +50,7 @@ export interface NotificationPayload {
 const STORAGE_KEY = "quorvi:pending-notification-navigation:v1";
 const LIFETIME_MS = 48 * 60 * 60_000;
 
-/** Stands in for a storage that is full or refused. */
+/** Holds the intent while the device's storage is full or refuses it. */
 let unstoredIntent: PendingNotificationNavigation | undefined;
 
 /** Null when the notification leads nowhere in this application. */
@@ -60,7 +60,9 @@ export function savePendingNotificationNavigation(payload: NotificationPayload):
   return intent;
 }
 
-/** It still has to wait, and from now on for this profile alone; without one, for the next that opens. */
+/**
+ * Lets the intent wait on, from now on for this profile alone. Without a profile, it waits for the next one that opens.
+ */
 export function reservePendingNotificationNavigation(intent: PendingNotificationNavigation, profileId = ""): void {
   if (readPendingFields().id === intent.id) store({ ...intent, profileId });
 }
@@ -78,7 +80,7 @@ export function readPendingNotificationNavigation(): PendingNotificationNavigati
   return buildPendingNotificationNavigation({ notificationId: id, profileId, url: route, data }, Number(createdAt));
 }
 
-/** With an id, only the intent of that id: a newer tap may have come while the older one was being followed. */
+/** With an id, clears only the intent that has it: a newer tap may have come while the older one was being followed. */
 export function clearPendingNotificationNavigation(id = ""): boolean {
   const pendingId = readPendingFields().id;
   if (id && pendingId && pendingId !== id) return false;

@@ -16,7 +16,7 @@ const VERSION_KEY = "quorvi-app-version";
 const FORMER_VERSION_KEY = "velm-ork-app-version";
 const LAST_CHECK_KEY = "quorvi-app-update-check-at";
 const CHECK_INTERVAL_MS = 48 * 60 * 60_000;
-/** How often a page asks itself whether it is time. */
+/** How often a page checks whether it is time to look for an update. */
 const REMINDER_MS = 60 * 60_000;
 const ANSWER_LIMIT_MS = 2_000;
 
@@ -38,7 +38,7 @@ export async function registerOfflineWorker(): Promise<void> {
   }
 }
 
-/** At most once in 48 hours for all tabs of the device: the browser looks by itself too. */
+/** Looks for an update at most once in 48 hours for all tabs of the device: the browser looks by itself too. */
 function checkOfflineWorkerUpdate(registration: ServiceWorkerRegistration): void {
   const now = Date.now();
   // A wrong clock may have noted a look in the future.
@@ -55,7 +55,7 @@ function skipWaitingOnPublicRoute({ waiting }: ServiceWorkerRegistration): boole
   return true;
 }
 
-/** Until the files of a new build are all on the device, or the limit has passed. */
+/** Waits until all files of a new build are on the device, or until the limit has passed. */
 export async function waitForInstallation({ installing }: ServiceWorkerRegistration, limitMs: number): Promise<void> {
   if (installing) await waitForState(installing, ["installed", "activated", "redundant"], limitMs);
 }

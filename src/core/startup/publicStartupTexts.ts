@@ -5,7 +5,7 @@ export const PUBLIC_STARTUP_MODULE_ERROR_EVENT = "quorvi:public-startup-module-e
 
 interface StartupLabels {
   loading: string;
-  /** After a wait that makes people wonder whether anything still happens. */
+  /** The text after a wait that makes people wonder whether anything still happens. */
   slow: string;
 }
 

@@ -21,7 +21,7 @@ export function paintStartupShell(label: string): void {
   setStartupLabel(label);
 }
 
-/** Until the application has drawn its first frame over it. */
+/** True until the application has drawn its first frame over it. */
 export function isStartupShellShown(): boolean {
   return document.querySelector("#root .quorvi-startup-shell--entering") !== null;
 }

@@ -27,14 +27,17 @@ export function isUpdateInProgress(): boolean {
   );
 }
 
-/** For an update that came to nothing. */
+/** Clears the marks after an update that came to nothing. */
 export function clearUpdateMarks(): void {
   window.__quorviBypassBeforeUnload = false;
   window.__quorviAppUpdateInProgress = false;
   clearStoredUpdateMark();
 }
 
-/** For the start of each document: a mark that outlived its reload would silence the prompt for the whole tab. */
+/**
+ * Clears the mark at the start of each document: one that outlived its reload would silence the prompt for the whole
+ * tab.
+ */
 export function clearStoredUpdateMark(): void {
   removeStored(STORED_MARK, "sessionStorage");
 }

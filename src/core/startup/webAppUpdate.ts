@@ -22,7 +22,7 @@ const DOWNLOAD_LIMIT_MS = 60_000;
 /** A mark that outlives a reload that never came would silence "leave this page?" for good. */
 const MARKS_LIMIT_MS = 120_000;
 
-/** True where the device has a newer build already, and where only the site has one. */
+/** True if the device already has a newer build, or if only the site has one. */
 export async function checkWebAppUpdate(): Promise<boolean> {
   const registration = await findOfflineWorker();
   const [deployedId] = await Promise.all([
@@ -33,7 +33,10 @@ export async function checkWebAppUpdate(): Promise<boolean> {
   return registration !== null && hasOtherBuild(registration);
 }
 
-/** On a slow line the new build takes a while, and a reload before that would bring the old one again. */
+/**
+ * Waits for the new build's files. On a slow line they take a while, and reloading before that would bring the old
+ * build again.
+ */
 export async function waitForWebAppUpdate(): Promise<void> {
   const registration = await findOfflineWorker();
   if (registration) await waitForInstallation(registration, DOWNLOAD_LIMIT_MS);

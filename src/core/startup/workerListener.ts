@@ -16,7 +16,7 @@ export function listenToOfflineWorker({ runsShell }: Pick<WindowDuty, "runsShell
       ports[0]?.postMessage(pushListeners.size > 0);
     }
   });
-  // They would wait until the page is read to its end.
+  // Otherwise messages would wait until the page is read to its end.
   workers?.startMessages();
 }
 

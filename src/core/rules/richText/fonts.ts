@@ -2,9 +2,9 @@ import { toLowerText, toText } from "../text";
 
 interface RichTextFont {
   value: string;
-  /** In the menu of fonts. */
+  /** The font's name in the menu. */
   label: string;
-  /** With what is read while the font is missing. */
+  /** The font, and those that stand in while it is missing. */
   stack: string;
 }
 

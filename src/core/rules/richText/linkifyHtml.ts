@@ -3,7 +3,7 @@ import { resolvePageHttpUrl } from "../safeAddresses";
 import { parseMarkup } from "./parseMarkup";
 
 const ADDRESS = /https?:\/\/[^\s<>"']+/gi;
-/** They end the sentence, not the address. */
+/** These signs at the end of an address belong to the sentence. */
 const SENTENCE_ENDS = "),.;!?";
 const LONGEST_PAGE_NAME = 42;
 

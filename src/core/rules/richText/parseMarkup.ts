@@ -1,5 +1,5 @@
-/** What a store wrote, as nodes that run nothing and load nothing. */
+/** Parses what a store wrote into nodes that run nothing and load nothing. */
 export function parseMarkup(html: string): HTMLElement {
-  // With its own beginning the body takes everything: a style or a blank at the front would go to the head.
+  // With an explicit body, a style or a blank at the beginning stays in it. Otherwise it would go to the head.
   return new DOMParser().parseFromString(`<body>${html}`, "text/html").body;
 }

@@ -17,7 +17,7 @@ const ELEMENTS = new Map([
   ["i", "em"],
   ["strike", "s"],
 ]);
-/** Their text is none that anybody reads. */
+/** Nobody reads the text inside these. */
 const UNREAD_ELEMENTS = ["style", "script"];
 const ALIGNED_ELEMENTS = ["p", "div", "ul", "ol", "li"];
 
@@ -28,10 +28,10 @@ const LINES = /^(none|underline|line-through|underline line-through|line-through
 
 export const CHECKLIST_CLASS = "quorvi-checklist";
 
-/** Without a sign that a browser would read, or write, in another way: most of a shop's descriptions are so plain. */
+/** Text without any sign that a browser would read or write differently, as most of a shop's descriptions are. */
 const PLAIN_TEXT = /^[^<>&"'*\0\u00a0]*$/;
 
-/** From HTML, or from an older plain text. */
+/** Cleans HTML, or an older plain text. */
 export function sanitizeAllowedHtml(text: unknown): string {
   const written = toText(text);
   if (typeof DOMParser === "undefined") return escapeHtml(written).replaceAll("\n", "<br>");
@@ -40,16 +40,16 @@ export function sanitizeAllowedHtml(text: unknown): string {
   return sanitizeMarkup(hasMarkup(written) ? written : lightMarkdownToHtml(written));
 }
 
-/** For what is HTML in any case, such as an editor's content. */
+/** Cleans what is certainly HTML, such as an editor's content. */
 export function sanitizeMarkup(html: string): string {
   const body = parseMarkup(html);
   const result = body.ownerDocument.createElement("div");
   copyContent(body, result);
-  // Without any element it would be taken for a plain text the next time.
+  // Without any element it would be taken for plain text the next time.
   return result.firstElementChild ? result.innerHTML : `<p>${result.innerHTML}</p>`;
 }
 
-/** For texts that are stored to be read: the addresses in them become links. Nothing stays nothing. */
+/** Cleans a text that is stored to be read: the addresses in it become links. An empty text stays empty. */
 export function sanitizeRichTextHtml(text: unknown): string {
   return toText(text).trim() && linkifyHtml(sanitizeAllowedHtml(text));
 }

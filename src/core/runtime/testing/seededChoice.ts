@@ -2,7 +2,7 @@
 export class SeededChoice {
   constructor(private state: number) {}
 
-  /** From 0 up to, and without, the limit. */
+  /** A number from 0 up to the limit, which is excluded. */
   number(limit: number): number {
     this.state = (this.state + 0x6d2b79f5) | 0;
     let mixed = Math.imul(this.state ^ (this.state >>> 15), 1 | this.state);
