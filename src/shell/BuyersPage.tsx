@@ -1,7 +1,10 @@
 import { lazy, Suspense } from "react";
 import { CatalogLoadingScreen } from "../catalog/storefront/CatalogLoadingScreen";
 import { PublicCatalogPage } from "../catalog/storefront/PublicCatalogPage";
+import { openCatalog } from "../catalog/storefront/useCatalog";
 import type { StorePageProps } from "../catalog/storefront/useStorePage";
+
+await openCatalog();
 
 const LateStorePage = lazy(() => import("../online-store/storefront/PremiumStorefrontPage"));
 

@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useEffectEvent, useState } from "react";
+import { getCatalogIdFromLocation } from "../catalogIdFromLocation";
 import { type CachedCatalog, readFastPublicCatalogCache } from "../publicCatalogCache";
 import type { StorefrontCatalog } from "../snapshot/storefrontCatalog";
 import { type CatalogView, loadPublicCatalog } from "./loadPublicCatalog";
@@ -16,10 +17,35 @@ interface CatalogRun {
   copy: CachedCatalog | null;
 }
 
+interface OpenedCatalog {
+  run: CatalogRun;
+  view: CatalogView;
+  /** What comes after the view. */
+  changes: AsyncGenerator<Partial<CatalogView>, void>;
+}
+
+let opened: OpenedCatalog | undefined;
+
+/**
+ * Ends when there is something to see. To draw a loading screen of its own would cost a slow phone a tenth of a second, and the
+ * start-up screen already says what it would say.
+ */
+export async function openCatalog(): Promise<void> {
+  const run = beginRun(getCatalogIdFromLocation());
+  const changes = loadPublicCatalog(run.routeId, run.copy);
+  let view = describeBeginning(run);
+  while (view.isLoading) {
+    const { value: change, done } = await changes.next();
+    if (done) return;
+    view = changeView(view, change);
+  }
+  opened = { run, view, changes };
+}
+
 /** The catalog at this address. A returning buyer has it at the first frame, and it changes when there is a newer one. */
 export function useCatalog(routeId: string): CatalogView & { retry: () => void } {
-  const [run, setRun] = useState(() => beginRun(routeId));
-  const [view, setView] = useState(() => describeBeginning(run));
+  const [run, setRun] = useState(() => (opened?.run.routeId === routeId ? opened.run : beginRun(routeId)));
+  const [view, setView] = useState(() => (opened?.run === run ? opened.view : describeBeginning(run)));
   if (run.routeId !== routeId) {
     const next = beginRun(routeId);
     setRun(next);
@@ -40,7 +66,9 @@ export function useCatalog(routeId: string): CatalogView & { retry: () => void }
     let nextTry: ReturnType<typeof setTimeout> | undefined;
     const follow = async () => {
       if (!run.routeId) return;
-      for await (const change of loadPublicCatalog(run.routeId, run.copy)) {
+      const changes = opened?.run === run ? opened.changes : loadPublicCatalog(run.routeId, run.copy);
+      opened = undefined;
+      for await (const change of changes) {
         if (isOver) return;
         setView((shown) => changeView(shown, change));
       }
