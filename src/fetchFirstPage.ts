@@ -19,7 +19,7 @@ if (isForm) limitForeignScripts([...signInScripts, ...appCheckScripts]);
 else if (!routeKind) limitForeignScripts([...signInScripts, ...appCheckScripts, ...whatsAppSignUpScripts]);
 if (routeKind) {
   const code = preloadCode(isForm ? "quorvi-form-files" : isOnlineStore ? "quorvi-store-files" : "quorvi-buyers-files");
-  if (!isForm) beginPublicCatalog(code);
+  if (!isForm) beginPublicCatalog(code, () => preloadCode("quorvi-design-files"));
 } else if (opensStaffApplication(readAddress()) && wasStoreLeftOpen()) {
   preloadCode("quorvi-till-files");
 }

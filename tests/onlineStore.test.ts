@@ -9,6 +9,9 @@ import { openOwnerCloud } from "./ownerCloud";
 import { publishCatalog } from "./publishCatalog";
 import { getCatalogPath, getStoreAddress } from "./storeAddress";
 
+/** The address follows what is typed after a moment. */
+const SEARCHED = /\/productos\?.*_q=aceite$/;
+
 test("a buyer goes through an online store by its links, keeps the cart, orders, and comes back without a network", async ({
   openTill,
   openDevice,
@@ -41,6 +44,7 @@ test("a buyer goes through an online store by its links, keeps the cart, orders,
   await page.waitForURL(/\/productos$/);
   await expect.poll(() => page.evaluate(() => scrollY), ONE_STEP).toBe(0);
   await page.getByRole("searchbox").first().fill("aceite");
+  await page.waitForURL(SEARCHED);
   await page.getByRole("link", { name: "Aceite de girasol 900 ml" }).first().tap();
   const product = page.getByRole("dialog", { name: "Aceite de girasol 900 ml" });
   await product.getByRole("button", { name: /^Agregar/ }).tap();
@@ -49,7 +53,7 @@ test("a buyer goes through an online store by its links, keeps the cart, orders,
   await followLink(page, "Contacto");
   await page.waitForURL(/\/contacto$/);
   await page.goBack();
-  await page.waitForURL(/\/productos$/);
+  await page.waitForURL(SEARCHED);
 
   await page.getByRole("button", { name: "Abrir carrito" }).tap();
   const cart = page.getByRole("dialog");
@@ -175,7 +179,7 @@ test("a buyer narrows thousands of products down, looks at one and finds the lis
   await page.getByRole("button", { name: "Menor precio" }).tap();
   const cheapest = list.getByRole("article").first();
   await cheapest.getByText("$ 170.").waitFor();
-  await expect.poll(() => page.url(), ONE_STEP).toContain("productos-catalog_precio_min=170000");
+  await page.waitForURL(/(?=.*_precio_min=170000)(?=.*_orden=price-asc)/);
 
   const address = page.url();
   const name = await cheapest.getByRole("link").innerText();

@@ -8,6 +8,8 @@ const SHOP = "src/shell/AppShell.tsx";
 const BUYERS = "src/shell/BuyersPage.tsx";
 /** Has all that the buyers' catalog has, and draws it otherwise. */
 const STORE = "src/shell/OnlineStorePage.tsx";
+/** What a store's own host shows of it, when the catalog says so. */
+const DESIGN = "src/online-store/storefront/PremiumStorefrontPage.tsx";
 const FORM = "src/catalog/customerForm/PublicCustomerFormPage.tsx";
 /** What stands open when somebody who works here comes back: the account, its profiles, the layout and the till. */
 const TILL = ["AccountServices", "profiles/ProfileLockScreen", "layout/MainLayout", "layout/tabs/PosTab"].map(
@@ -113,6 +115,7 @@ export function firstViewFiles(): Plugin {
         return [
           listFiles("quorvi-buyers-files", [BUYERS]),
           listFiles("quorvi-store-files", [STORE]),
+          listFiles("quorvi-design-files", [DESIGN]),
           listFiles("quorvi-form-files", [FORM]),
           listFiles("quorvi-till-files", [SHOP, ...TILL]),
         ];

@@ -90,7 +90,7 @@ test("a page has drawn a large catalog's first products before it reads the othe
   const chunks = { "chunks/products-000.json": chunk, "chunks/products-001.json": { ...chunk, index: 1 } };
   const request = serve({ "manifest.json": manifest, ...chunks });
   const listRead = () => request.mock.calls.map(([address]) => String(address).split("/").at(-1));
-  const onFirstProducts = vi.fn();
+  const onFirstProducts = vi.fn(() => true);
   const loading = load({}, { fetch: request, onFirstProducts });
   await vi.waitFor(() => expect(pause).toHaveBeenCalledOnce());
   expect([onFirstProducts.mock.calls.length, listRead()]).toEqual([

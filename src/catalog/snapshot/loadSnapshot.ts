@@ -33,8 +33,8 @@ import { isBlockingIssue, type SnapshotValidationIssue } from "./validation/vali
 export interface SnapshotLoadOptions extends SnapshotRequestOptions, SnapshotAddressOptions {
   /** Tried first; the other one comes second. */
   preferredSource?: unknown;
-  /** Told of a large catalog's first products while the others are on their way, or looked through. */
-  onFirstProducts?: (catalog: StorefrontCatalog) => void;
+  /** Has a large catalog's first products before the others are read, and says whether they are shown. */
+  onFirstProducts?: (catalog: StorefrontCatalog) => boolean;
 }
 
 interface LoadedSnapshot {
@@ -177,7 +177,7 @@ async function showFirstProducts(
 ): Promise<boolean> {
   const first = onFirstProducts && takeFirstProducts(snapshot, hasMore);
   if (!first || validatePublicCatalogSnapshot(first, LOADED).some(isBlockingIssue)) return false;
-  onFirstProducts({ ...toStorefrontCatalog(first), hasMore: true });
+  if (!onFirstProducts({ ...toStorefrontCatalog(first), hasMore: true })) return false;
   // To read the other products would keep the page from drawing these.
   await waitForIdlePage({ limitMs: 1_500, fallbackMs: 250 });
   return true;

@@ -22,9 +22,9 @@ interface PublicCatalogPageProps {
  * this order:
  *
  *   src/fetchFirstPage      runs inside the page: asks for the code, the catalog's index document and its files, all at once
- *   src/main                says what is loading, and puts this page into the document
- *   useCatalog              has the device's copy at the first frame, if there is one
- *   loadPublicCatalog       takes over what was asked for, and shows what is newer or that the store is closed
+ *   src/main                says what is loading
+ *   openCatalog             has the device's copy, or waits for the catalog: this page comes into the document with it
+ *   loadPublicCatalog       takes over what was asked for, and brings what is newer or that the store is closed
  *   CatalogServices         come last: tags for search engines, figures, the copy for when there is no network
  *
  * What is open in it stands in the address: see catalogNavigation.

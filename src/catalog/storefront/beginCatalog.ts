@@ -3,7 +3,7 @@ import { type Fields, isValidDocumentId, toFields } from "../../core/rules/cloud
 import { asArray, toText } from "../../core/rules/text";
 import { readStored } from "../../core/runtime/deviceStorage";
 import { preloadFile } from "../../core/runtime/preloadFile";
-import { isOnlineStorePath } from "../../core/settings/storeAddresses";
+import { isOnlineStorePath, parseStoreSubdomainHost } from "../../core/settings/storeAddresses";
 import { getCatalogIdFromLocation } from "../catalogIdFromLocation";
 import { getFastPublicCatalogCacheKey } from "../publicCatalogCache";
 import { beginSnapshotFile } from "../snapshot/fetchSnapshotJson";
@@ -15,8 +15,11 @@ import {
   getManifestUrl,
 } from "../snapshot/snapshotFiles";
 
-/** Asks for the catalog that the address names, before the files of `code` are there that show it. */
-export function beginPublicCatalog(code: readonly Promise<void>[]): void {
+/**
+ * Asks for the catalog that the address names, before the files of `code` are there that show it. On a store's own host only the
+ * catalog tells whether it has designed pages: their code comes with `preloadDesign`.
+ */
+export function beginPublicCatalog(code: readonly Promise<void>[], preloadDesign: () => void): void {
   const routeId = getCatalogIdFromLocation();
   if (!isValidDocumentId(routeId)) return;
   beginPublicDocument(PUBLIC_CATALOGS, routeId);
@@ -24,10 +27,12 @@ export function beginPublicCatalog(code: readonly Promise<void>[]): void {
   if (readStored(getFastPublicCatalogCacheKey(routeId))) return;
   const isLineFree = waitForMost(code);
   // The page reads them again, and meets itself what is wrong with them.
-  beginFiles(routeId, isLineFree)
-    .then(async (files) => {
+  beginFiles(routeId)
+    .then(async ({ design, products }) => {
+      if (design && !isOnlineStorePath(location.pathname)) preloadDesign();
+      const first = await products;
       await isLineFree;
-      preloadPhoto(files);
+      preloadPhoto(design, first);
     })
     .catch(() => {});
 }
@@ -42,36 +47,39 @@ function waitForMost(files: readonly Promise<void>[]): Promise<void> {
 }
 
 interface FirstFiles {
-  /** What the store says of itself. */
-  store?: unknown;
-  /** What holds its first products. */
+  /** Of the store's own pages, where the address shows them. */
+  design?: Fields;
+  /** The file that has the first products. */
   products?: unknown;
 }
 
-/** Each file that another one names, as soon as its address is known. Products that nobody sees at once wait for the line. */
-async function beginFiles(routeId: string, isLineFree: Promise<void>): Promise<FirstFiles> {
+/** Each file that another one names, as soon as its address is known. */
+async function beginFiles(routeId: string): Promise<FirstFiles> {
   const address = { basePath: getDefaultSnapshotBasePath() };
   // A catalog has one of the two. On a slow line it takes less time to ask for both than to learn which.
   const whole = beginSnapshotFile(getCatalogJsonUrl(routeId, address));
   const parts = beginSnapshotFile(getManifestUrl(routeId, address));
   const catalog = await whole;
-  if (catalog.ok) return { store: catalog.json, products: catalog.json };
+  if (catalog.ok) return { design: findOpenDesign(catalog.json), products: catalog.json };
   const manifest = await parts;
   if (!manifest.ok) return {};
   const { catalogId, chunks } = manifest.json as PublicCatalogSnapshotManifest;
-  const [url = "", ...others] = asArray(chunks).map((chunk) => getCurrentChunkUrl({ catalogId }, chunk, address));
-  // To read them takes time, which the page needs for the first ones.
-  void isLineFree.then(() => others.map((file) => preloadFile(file, "fetch")));
-  const first = await beginSnapshotFile(url);
-  return { store: manifest.json, products: first.ok && first.json };
+  const design = findOpenDesign(manifest.json);
+  // Designed pages are made of all products. A plain catalog asks for the others when it has shown the first.
+  const wanted = asArray(chunks).slice(0, design ? undefined : 1);
+  const [first] = wanted.map((chunk) => beginSnapshotFile(getCurrentChunkUrl({ catalogId }, chunk, address)));
+  return { design, products: first?.then((file) => file.ok && file.json) };
 }
 
-function preloadPhoto({ store, products }: FirstFiles): void {
-  const { thumbnail, images } = toFields(asArray(toFields(products).products)[0]);
-  const cover = isOnlineStorePath(location.pathname) && readCover(toFields(store));
-  const photo = toText(cover || thumbnail || asArray(images)[0]);
+function findOpenDesign(catalog: unknown): Fields | undefined {
+  const design = toFields(toFields(toFields(catalog).settings).premiumStoreConfig);
+  const { pathname, hostname } = location;
+  const isOpen = design.enabled === true && design.published === true && design.noindex !== true;
+  return isOnlineStorePath(pathname) || (isOpen && parseStoreSubdomainHost(hostname)) ? design : undefined;
+}
+
+function preloadPhoto(design: Fields | undefined, catalog: unknown): void {
+  const { thumbnail, images } = toFields(asArray(toFields(catalog).products)[0]);
+  const photo = toText(toFields(design?.brand).coverImageUrl || thumbnail || asArray(images)[0]);
   if (/^https?:/.test(photo)) void preloadFile(photo, "image");
 }
-
-const readCover = ({ settings }: Fields) =>
-  toFields(toFields(toFields(settings).premiumStoreConfig).brand).coverImageUrl;

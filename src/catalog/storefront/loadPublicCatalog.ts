@@ -104,7 +104,12 @@ function openFiles(routeId: string) {
   const beginning = new Promise<StorefrontCatalog | undefined>((resolve) => {
     begin = resolve;
   });
-  const opening = loadFiles(routeId, { onFirstProducts: (catalog) => showsFirstProducts(catalog) && begin(catalog) });
+  const onFirstProducts = (catalog: StorefrontCatalog) => {
+    const isShown = showsFirstProducts(catalog);
+    if (isShown) begin(catalog);
+    return isShown;
+  };
+  const opening = loadFiles(routeId, { onFirstProducts });
   void opening.then((load) => begin(load.ok ? load.catalog : undefined));
   return { opening, beginning };
 }

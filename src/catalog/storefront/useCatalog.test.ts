@@ -188,7 +188,7 @@ test("new prices that a bad line keeps back come as soon as it is better", async
 
 test.each([
   { size: "small", products: {}, files: 2, others: 0 },
-  // Its list names three. The browser loads those with later products, and the page reads them when it has shown the first.
+  // Its list names three. The page asks for those with later products when it has shown the first.
   {
     size: "large",
     products: { count: 72, images: [`https://fotos.co/${"a".repeat(15_000)}.jpg`] },
@@ -203,9 +203,9 @@ test.each([
   const countFiles = () =>
     requests.mock.calls.filter(([address]) => String(address).includes("catalog-snapshots")).length;
   vi.stubGlobal("location", new URL(`http://localhost/catalogo/${slug}`));
-  beginPublicCatalog([]);
+  beginPublicCatalog([], () => {});
   expect([requests.mock.calls.length, countFiles()]).toEqual([3, 2]);
-  await vi.waitFor(() => expect(document.head.querySelectorAll("link[rel=preload]")).toHaveLength(1 + others));
+  await vi.waitFor(() => expect(document.head.querySelectorAll("link[rel=preload]")).toHaveLength(1));
   expect(countFiles()).toBe(files);
   expect(await visit(slug).settle()).toBe(1_000);
   expect(countFiles()).toBe(files + others);
@@ -213,7 +213,7 @@ test.each([
   // A catalog as large as the second isn't kept on the device.
   if (others > 0) return;
   await untilKept(slug, 1_000);
-  beginPublicCatalog([]);
+  beginPublicCatalog([], () => {});
   expect(countFiles()).toBe(files);
 });
 

@@ -26,10 +26,7 @@ interface OpenedCatalog {
 
 let opened: OpenedCatalog | undefined;
 
-/**
- * Ends when there is something to see. To draw a loading screen of its own would cost a slow phone a tenth of a second, and the
- * start-up screen already says what it would say.
- */
+/** Ends when there is something to see. The start-up screen stays until then: on a slow phone, another one takes a tenth of a second to draw. */
 export async function openCatalog(): Promise<void> {
   const run = beginRun(getCatalogIdFromLocation());
   const changes = loadPublicCatalog(run.routeId, run.copy);
