@@ -172,6 +172,21 @@ test.each([
 const MONEY = { isMoney: true };
 
 test.each([
+  { typed: "433,3333", kept: "433.3333" },
+  { typed: "3833,333", kept: "3833.333" },
+  { typed: "12.500", kept: "12500" },
+  { typed: "1.234.567", kept: "1234567" },
+  { typed: "12.5", kept: "12.5" },
+])("where money is whole, a unit can cost $typed", ({ typed, kept }) => {
+  const field = showField("|", { ...DECIMAL, ...MONEY });
+  for (const key of typed) insert(field, key);
+  expect(value).toBe(kept);
+  field.select();
+  insert(field, typed, "insertFromPaste");
+  expect(value).toBe(kept);
+});
+
+test.each([
   { keys: "12,5", value: "12.5", typed: "12,5", left: "12,50" },
   { keys: "12,509", value: "12.50", typed: "12,50", left: "12,50" },
   { keys: "1250", value: "1250", typed: "1.250", left: "1.250,00" },

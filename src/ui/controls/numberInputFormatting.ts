@@ -58,7 +58,11 @@ function readWholeNumber(written: string, options: NumberOptions = {}): string {
   const hasBoth = new Set(separators).size === 2;
   const isGrouped = separators.length > 1 && !hasBoth;
   if (isGrouped) return normalizeQuorviNumberInputValue(text.replace(/[.,]/g, ""), options);
-  if (hasBoth) return normalizeQuorviNumberInputValue(Number(normalizeDecimalInputText(text, options)), options);
+  // A unit's cost that somebody has worked out elsewhere, "3833,3333", can't be thousands.
+  const isCost =
+    options.allowDecimal && options.isMoney && separators.length === 1 && !/^-?\d{1,3}[.,]\d{3}$/.test(text);
+  if (hasBoth || isCost)
+    return normalizeQuorviNumberInputValue(Number(normalizeDecimalInputText(text, options)), options);
   return normalizeQuorviNumberInputValue(options.isMoney && text ? parseMoneyInput(text) : text, options);
 }
 
@@ -67,7 +71,7 @@ interface NumberChange {
   value: string;
   /** How much of it stands before the caret. */
   caretTokens: number;
-  /** Its decimals were typed after the mark that isn't the store's. Known where money has decimals. */
+  /** Its decimals were typed after the mark that isn't the store's. */
   hasOtherMark?: boolean;
 }
 
@@ -80,9 +84,9 @@ export function readNumberChange(
   hasOtherMark = false,
 ): NumberChange {
   const caret = selectionStart ?? raw.length;
+  const key = (event instanceof InputEvent && event.data) || "";
   const cents = getCentsStyle(options);
   if (cents) {
-    const key = (event instanceof InputEvent && event.data) || "";
     return readCentsChange({ raw, caret, key, arrived: readArrivedText(event, raw), hasOtherMark }, cents);
   }
   if (event instanceof InputEvent && event.inputType === "historyUndo") {
@@ -100,9 +104,12 @@ export function readNumberChange(
   const value = normalizeQuorviNumberInputValue(text, options);
   // "," becomes "0,".
   const gainsZero = options.allowDecimal && /^-?[.,]/.test(text) ? 1 : 0;
+  const isPoint = isTyped && key.endsWith(".") && !raw.includes(",");
+  const joined = isTyped && hasOtherMark ? joinThousands(value, toText(before), options) : value;
   return {
-    value: isTyped ? joinThousands(value, toText(before), options) : value,
+    value: joined,
     caretTokens: countCaretTokens(head, head.length, options) + gainsZero,
+    hasOtherMark: joined.includes(".") && (isPoint || hasOtherMark),
   };
 }
 
@@ -114,7 +121,7 @@ function readArrivedText(event: Event, raw: string): string | undefined {
   return data && data.length > 1 && inputType !== "insertCompositionText" ? data : undefined;
 }
 
-/** Money has no decimals here: a third one says that the point was meant for thousands. */
+/** Money has no decimals here: a third one says that the point was meant for thousands. What an egg costs has them behind its comma. */
 function joinThousands(value: string, before: string, { isMoney }: NumberOptions): string {
   const gainsThirdDecimal = /^[1-9]\d*\.\d{3}$/.test(value) && !/\.\d{3}/.test(before);
   return isMoney && gainsThirdDecimal ? value.replace(".", "") : value;
