@@ -12,7 +12,7 @@ import { type Connection, listWarehouses } from "./connections";
 import { noteIssue, SOLD_OUT } from "./issues";
 import { findLinkOfItem, type ProductLink } from "./links";
 import { PURCHASE_TABLE, type Purchase } from "./marketplace/purchases";
-import { noteMarketplaceMoney } from "./orderMoney";
+import { noteMarketplaceMoney, stateFigures } from "./orderMoney";
 
 const ORDERS_PAGE = "/?open=orders";
 
@@ -86,7 +86,8 @@ function addOrder(draft: Draft, account: PlainDocuments, sale: LinkedSale): void
     total,
     orderNote: shortage,
     profileNameSnapshot: "Mercado Libre",
-    marketplace: { provider: "mercadolibre" },
+    // The finances count it from now on: without the charges they would have too much.
+    marketplace: { provider: "mercadolibre", ...stateFigures(total, false) },
     shipping: { enabled: true, amount: 0, provider: "mercadolibre" },
     inventoryDispatch: createDispatchedPolicy({ now, source: "marketplace" }),
   });

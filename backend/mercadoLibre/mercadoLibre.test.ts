@@ -189,6 +189,8 @@ test("once the marketplace pays out, its order becomes one sale", async () => {
   await expect.poll(shop.listOrders).toHaveLength(1);
   const listSales = () => shop.readShop((store) => store.find("sales", { storeId: "s1" }).map(([, sale]) => sale));
   const [order] = await shop.listOrders();
+  const estimate = { sellerNetProceeds: 41_988, netReceivableSource: "order-estimate" };
+  expect(order).toMatchObject({ marketplace: estimate });
   // However often somebody asks before.
   for (const _ of [1, 2]) await shop.client.refreshOrder({ ...shop.place, orderId: String(order?.id) });
   expect(await listSales()).toEqual([]);

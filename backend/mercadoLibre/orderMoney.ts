@@ -31,7 +31,7 @@ const MOST_SHIPPING_PERCENT = 15;
 const SELLER_SHIPPING_COST = 6_000;
 
 /** Taxes are withheld when the money is paid out: no estimate has them. */
-function stateFigures(customerPaidAmount: number, isPaidOut: boolean): PlainRecord {
+export function stateFigures(customerPaidAmount: number, isPaidOut: boolean): PlainRecord {
   const takePercent = (percent: number) => Math.round((customerPaidAmount * percent) / 100);
   const platformCommission = takePercent(COMMISSION_PERCENT);
   const taxWithholding = isPaidOut ? takePercent(WITHHOLDING_PERCENT) : 0;
