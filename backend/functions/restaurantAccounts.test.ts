@@ -207,6 +207,18 @@ test("a payment for parts of dishes gives no discount of a hundredth", async () 
   expect(add(sales, ({ subtotal }) => Number(subtotal))).toBe(83_333);
 });
 
+test("whoever pays a third of a bill has no discount nor charge of a peso", async () => {
+  const { id: orderId } = await takeOrder("thirds", { wine: 1 });
+  const targets = [1, 2, 3].map((place) => ({ id: `check-${place}`, guestName: "" }));
+  const { account } = await ask("restaurantAccountConfigure", { orderId, strategy: "equal", targets });
+  for (const check of account.checks) await pay(orderId, check, Number(check.balanceDue));
+  const sales: PlainRecord[] = await listSales(orderId);
+  const amounts = sales.map(({ subtotal, discountAmount, serviceChargeAmount }) =>
+    [subtotal, discountAmount, serviceChargeAmount].join(),
+  );
+  expect(amounts.sort()).toEqual(["16666,0,0", "16667,0,0", "16667,0,0"]);
+});
+
 test("a payment in several ways lies where each part of it arrived", async () => {
   const order = await takeOrder("5", { soup: 1 });
   const parts = { card: 5_000, transfer: 7_000, cash: 6_000 };

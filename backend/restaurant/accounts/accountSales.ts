@@ -158,9 +158,11 @@ function describeSold(restaurant: Restaurant, { dishes }: CountedAccount, paymen
   );
   const { consumption, tip } = getKeptMoney(payment);
   const listed = sum(items.map((item) => readNumber(item, "price") * readNumber(item, "quantity")));
-  // Discounts and charges of the account come with the payment as what it differs by from the dishes' prices. A third of a bottle costs
-  // some hundredths of a peso more or less than was paid for it: that is no discount.
-  const difference = roundTo(consumption - listed - shippingAmount, getAccountDecimals(restaurant));
+  // Discounts and charges of the account come with the payment as what it differs by from the dishes' prices. Of a third of a bottle, one
+  // guest pays up to a peso more or less than the others: that is neither.
+  const decimals = getAccountDecimals(restaurant);
+  const exact = roundTo(consumption - listed - shippingAmount, 2);
+  const difference = Math.abs(exact) < 10 ** -decimals ? 0 : roundTo(exact, decimals);
   const subtotal = roundTo(consumption - shippingAmount - difference, 2);
   return {
     items,
