@@ -32,6 +32,12 @@ export function CancelDialog({ order, view, isUpdating, onClose }: OrderDialogPr
         Esta acción libera las existencias reservadas y retira el pedido de caja y cocina. El motivo quedará asociado a
         la operación.
       </p>
+      {isStarted && (
+        <p className={NOTICE}>
+          Cocina ya lo empezó: si algo se preparó y se pierde, regístralo después como merma en «Menú, recetas e
+          insumos».
+        </p>
+      )}
       {isRestaurantOrderPaid(order) && (
         <p className={NOTICE}>
           Ya está pagado, y la anulación no devuelve el dinero: después, reversa el pago en su cuenta o desde «Pedidos

@@ -61,14 +61,17 @@ test("an order is voided for a reason, which stays typed until the cloud has tak
   });
 });
 
-test.each([false, true])(
-  "whoever voids an order reads that its money is still to be given back, if it is paid: %s",
-  (paid) => {
-    open({ onStatusChange: vi.fn(), orders: orders.map((order) => ({ ...order, paid })) });
+test.each([
+  { state: { paid: true }, advice: "la anulación no devuelve el dinero" },
+  { state: { restaurantStatus: "preparing" as const }, advice: "regístralo después como merma" },
+])("whoever voids an order reads what is still to be done, only where it is so: $advice", ({ state, advice }) => {
+  for (const changes of [{}, state]) {
+    open({ onStatusChange: vi.fn(), orders: orders.map((order) => ({ ...order, ...changes })) });
     click(findButton("Anular orden"));
-    expect(find('[role="dialog"]').textContent.includes("la anulación no devuelve el dinero")).toBe(paid);
-  },
-);
+    expect(find('[role="dialog"]').textContent.includes(advice)).toBe(changes === state);
+    click(findButton("Conservar pedido"));
+  }
+});
 
 test("an order that somebody asks for is shown wherever it is, and once it is told that it can't be", () => {
   const onFocusUnavailable = vi.fn();
