@@ -14,7 +14,7 @@ vi.mock("../ui/useIsWideScreen", () => ({
   useIsVastScreen: () => false,
 }));
 vi.mock("./exports/RestaurantAccounting", () => ({ default: () => null }));
-// Nobody waits for an idle moment here.
+// Runs sliced work at once: these tests have no idle moments.
 vi.mock("../core/runtime/slices", async (load) => {
   const slices = await load<typeof import("../core/runtime/slices")>();
   const workInSlices: typeof slices.workInSlices = (work, onDone) => {

@@ -21,12 +21,12 @@ import { useRestaurantIncome } from "./panel/useRestaurantIncome";
 import { useFinancePeriodChoice } from "./panel/viewChoices";
 import { YearCloseCard } from "./yearClose/YearCloseCard";
 
-/** Shops have no use for it. */
+/** Only restaurants open it. */
 const RestaurantAccounting = lazyWindow(() => import("./exports/RestaurantAccounting"));
 
 interface FinancePageProps {
   shell: FinanceShell;
-  /** Of this store, kept between two visits. */
+  /** Belongs to the open store and is kept between two visits, so that the second one opens at once. */
   reader: FinanceReader;
   requests: FinancePageRequests;
 }
@@ -46,7 +46,7 @@ export function FinancePage({ shell, reader, requests }: FinancePageProps) {
   const restaurant = useRestaurantIncome(panel);
   const stockValue = figures.known === "nothing" ? undefined : figures.inventoryCapital;
   const hasThreeColumns = useIsVastScreen();
-  // Until the person gives up on it, where its code can't be had.
+  // False after its code couldn't be loaded and the person closed the notice.
   const [hasAccounting, setHasAccounting] = useState(true);
   const check = figures.known === "all" && <AccountsCheck panel={panel} />;
   if (panel.windows.debts) return <DebtsPlace panel={panel} />;
@@ -97,7 +97,7 @@ export function FinancePage({ shell, reader, requests }: FinancePageProps) {
   );
 }
 
-/** Whoever looks at the store's money gets the newest, also what other devices have sold. */
+/** Reads the store's finances anew each time the page opens, so that it also shows what other devices have sold. */
 function useRefreshOnOpening({ settings: { activeStoreId }, actions }: FinanceShell): void {
   const refresh = useEffectEvent(actions.onRefreshFinances);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another store has other money

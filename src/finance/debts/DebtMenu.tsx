@@ -1,15 +1,15 @@
 import type { ComponentProps } from "react";
 import { OverlayMenu } from "../../ui/menu/OverlayMenu";
 
-/** "Back" closes a menu of the debts before the page or the dialog beneath it. */
+/** High enough for "back" to close an open menu before the page or dialog beneath it. */
 export const DEBT_MENU_PRIORITY = 965;
 
 interface DebtMenuProps extends Omit<ComponentProps<typeof OverlayMenu>, "layer" | "marks"> {
-  /** Of its back layer. */
+  /** Names the menu among the layers that "back" closes. */
   id: string;
 }
 
-/** What a button of the debts' screens opens beside it. A press elsewhere closes it, and does nothing else. */
+/** A menu that opens beside its button. The first press elsewhere only closes it. */
 export function DebtMenu({ id, ...menu }: DebtMenuProps) {
   return (
     <OverlayMenu

@@ -18,7 +18,7 @@ interface DebtOverviewProps {
   onChooseSection: (section: DebtSection) => void;
 }
 
-/** One side at a time: what the store owes, or what it gets. */
+/** Shows one side at a time: what the store owes, or what it is owed. */
 export function DebtOverview({ panel, sync, onChooseSection }: DebtOverviewProps) {
   const { section, records, show } = panel;
   const shown = useMemo(() => listSectionRecords(records, section), [records, section]);

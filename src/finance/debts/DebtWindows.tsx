@@ -8,10 +8,10 @@ import { DebtFormDialog } from "./form/DebtFormDialog";
 import { DebtMovementDialogs } from "./movements/DebtMovementDialogs";
 import { DebtPaymentDialog } from "./payment/DebtPaymentDialog";
 
-/** What lies open over the map of debts. The later ones lie over the earlier, as "back" closes them. */
+/** All windows over the overview of debts, lowest first: "back" closes them from the last to the first. */
 export function DebtWindows({ panel }: { panel: DebtPanel }) {
   const { detailId, list, form, contactBook, interestSummary } = panel.windows;
-  // Deleted here or elsewhere, its detail is gone too.
+  // Undefined once the debt was deleted, here or on another device: its detail then closes by itself.
   const shown = panel.records.find(({ id }) => id === detailId);
   return (
     <>

@@ -3,11 +3,11 @@ import { lazyWindow } from "../../ui/modal/lazyWindow";
 import { ScreenLoading } from "../../ui/ScreenLoading";
 import type { FinancePanel } from "../panel/financePanel";
 
-/** Also before somebody asks for it: by then there may be no network. */
+/** Also called while the page of finances is idle: when somebody opens the debts, there may be no network. */
 export const loadDebtManager = () => import("./FinanceDebtManager");
 const FinanceDebtManager = lazyWindow(loadDebtManager);
 
-/** The debts, in the place of the page of finances. */
+/** Shows the debts in place of the page of finances. */
 export function DebtsPlace({ panel: { shell, figures, show } }: { panel: FinancePanel }) {
   const { settings, actions, data } = shell;
   return (

@@ -10,7 +10,7 @@ import { useDebtBook } from "./sync/useDebtBook";
 
 interface FinanceDebtManagerProps {
   shell: DebtShell;
-  /** Back to the page of finances, which has made room for it. */
+  /** Returns to the page of finances, which this one replaces. */
   onClose: () => void;
 }
 
@@ -27,7 +27,7 @@ export default function FinanceDebtManager({ shell, onClose }: FinanceDebtManage
   const shownSync = book.isCloudOn ? sync : null;
   const panel: DebtPanel = { shell, book, records, section, windows, show };
   const root = useRef<HTMLDivElement>(null);
-  // The page of finances scrolls in the same place: neither begins where the other was left.
+  // Both pages scroll the same element: each begins at the top instead of where the other was left.
   useLayoutEffect(() => {
     const scroller = root.current?.closest("main");
     scroller?.scrollTo(0, 0);

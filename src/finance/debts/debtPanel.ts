@@ -10,10 +10,10 @@ import type {
   FinanceDebtRecord,
 } from "./records/debtRecord";
 
-/** What the debts get from the page of finances. */
+/** What the page of finances hands to the debts. */
 export interface DebtShell
   extends Pick<FinanceShell["actions"], "showNotification" | "setConfirmDialog" | "onKeepDebtMoney">,
-    // A payment taken out of the profit or the capital may not exceed it.
+    // The limits for a payment that is taken out of the profit or the capital.
     Pick<FinanceFigures, "known" | "availableProfit" | "availableCapital"> {
   activeStoreId: string;
   selectedProfile: TeamProfile | null;
@@ -21,27 +21,28 @@ export interface DebtShell
   restaurantMode: boolean;
 }
 
-/** The store's records as they are at the moment of asking: what is undone seconds later finds what changed since. */
+/** Reads the debts at the moment of asking, since an undo comes seconds later and has to see what changed meanwhile. */
 export interface DebtBook {
   getRecords: () => readonly FinanceDebtRecord[];
   /**
-   * Puts these in the place of all, on the device first; the cloud follows by itself. False, and the person knows, where the
-   * device couldn't keep them: then nothing has changed. Whoever moves money with them keeps them with it.
+   * Replaces the whole list, on the device first; the cloud follows by itself. Returns false, after telling the person,
+   * when the device couldn't keep it: then nothing has changed. With `isKeptWithMoney` the caller keeps the list in the
+   * same transaction as the money that it moves.
    */
   commit: (records: readonly FinanceDebtRecord[], options?: { isKeptWithMoney?: boolean }) => boolean;
   /**
-   * Begins a debt anew, and deletes what its payments had brought to the finances in the cloud. The only change that waits
-   * for the cloud: rejects, and nothing has changed, when that doesn't answer.
+   * Gives a debt new conditions and deletes the finance records of its payments in the cloud. The only change that
+   * waits for the cloud: when that doesn't answer, it rejects and nothing has changed.
    */
   reset: (record: FinanceDebtRecord, cloudFinanceIds: readonly string[]) => Promise<FinanceDebtRecord>;
 }
 
-/** How the device and the cloud get on. */
+/** How the exchange of debts with the cloud is going. */
 export interface DebtSyncStatus {
   loading: boolean;
-  /** Of the last exchange that succeeded. */
+  /** The time of the last exchange that succeeded. */
   lastAt: string;
-  /** Something waits for the next attempt. */
+  /** Why the last exchange failed. What couldn't be sent waits for the next one. */
   error: "" | "write-error" | "delete-error" | "sync-error" | "refresh-error";
 }
 
@@ -58,9 +59,9 @@ export interface DebtContactFields {
 export interface SavedStatement {
   file: Blob;
   filename: string;
-  /** "Cobro Quorvi". */
+  /** The receipt's title, such as "Cobro Quorvi". */
   title: string;
-  /** Where the Android shell has put it. */
+  /** The file's address on the device, inside the Android shell only. */
   uri?: string;
   path?: string;
 }
@@ -68,42 +69,45 @@ export interface SavedStatement {
 export interface DebtImportReview {
   filename: string;
   items: readonly DebtTransferItem[];
-  /** As what they are taken over, unless somebody chooses otherwise. */
+  /** Whether they become debts or charges. The file's own kind, unless the person chooses the other. */
   direction: FinanceDebtRecord["direction"];
 }
 
-/** What lies open over the map of debts. Records go by their id, so that each window shows the newest version. */
+/**
+ * Which windows are open over the overview of debts. They refer to records by id, so that each shows the newest
+ * version.
+ */
 export interface OpenDebtWindows {
   detailId: string;
   list: "active" | "history" | null;
-  /** Of one contact, or of all with an empty id. */
+  /** One contact's debts, or with an empty id the list of all contacts. */
   contactBook: { contactId: string } | null;
   interestSummary: boolean;
-  /** "new", or the id of the record whose conditions are changed. */
+  /** "new", or the id of the debt whose conditions are being changed. */
   form: string;
   payment: {
     debtId: string;
     installment: DebtInstallment | null;
     kind: DebtPaymentKind;
-    /** A receipt follows. */
+    /** Whether a receipt is offered once the payment is saved. */
     prepareReceiptAfterSave: boolean;
   } | null;
-  /** Of a payment just made, to be shared with whom it was made to or taken from. */
+  /** The payment just made whose receipt is offered. */
   receipt: { debtId: string; paymentId: string } | null;
   paymentEdit: { debtId: string; payment: DebtPayment } | null;
-  /** Without an adjustment it is a new one. */
+  /** The adjustment that is being corrected, or null to add a new one. */
   increase: { debtId: string; adjustment: DebtBalanceAdjustment | null } | null;
   deletionId: string;
-  /** What a statement, made of the open record, is saved, opened or shared for at this moment. One at a time. */
+  /** What is being done with the open debt's statement at this moment, if anything. */
   statementAction: "" | "download" | "open" | "share";
-  /** Told until somebody closes the notice. */
+  /** Shown until the person closes the notice. */
   savedStatement: SavedStatement | null;
   transferSelection: boolean;
-  /** Debts of a file that was opened, before they are taken over. */
+  /** Debts read from a file, shown before they are taken over. */
   importReview: DebtImportReview | null;
   shortcutInfo: boolean;
   reminderId: string;
-  /** In the detail, one row of each kind shows what it is made of. */
+  /** The row that is unfolded in each list of the detail. */
   unfolded: { installmentId: string; paymentId: string; increaseId: string };
 }
 
@@ -129,7 +133,7 @@ export const NO_DEBT_WINDOWS: OpenDebtWindows = {
   unfolded: NOTHING_UNFOLDED,
 };
 
-/** Another record's detail opens with all its rows folded, and nothing over it. */
+/** Opening another debt folds all rows of the detail and closes the windows over it. */
 export function changeDebtWindows(before: OpenDebtWindows, change: Partial<OpenDebtWindows>): OpenDebtWindows {
   const { detailId = before.detailId } = change;
   const isSameRecord = detailId === before.detailId;
@@ -140,10 +144,10 @@ export function changeDebtWindows(before: OpenDebtWindows, change: Partial<OpenD
 export interface DebtPanel {
   shell: DebtShell;
   book: DebtBook;
-  /** As they are drawn. */
+  /** The debts as the screen currently shows them. */
   records: readonly FinanceDebtRecord[];
   section: DebtSection;
   windows: OpenDebtWindows;
-  /** Opens and closes them. */
+  /** Opens and closes windows. */
   show: (change: Partial<OpenDebtWindows>) => void;
 }

@@ -15,11 +15,14 @@ import { countActive, countPaid } from "./contactTexts";
 
 interface ContactBookDialogProps {
   panel: DebtPanel;
-  /** Empty for all. */
+  /** The contact whose debts are shown; empty to list all contacts. */
   contactId: string;
 }
 
-/** Who owes the store or is owed by it, with everything on both sides. People live inside the records, so it needs no list. */
+/**
+ * Lists everybody who owes the store or is owed by it. Contacts are stored inside the debts, so there is no list to
+ * keep.
+ */
 export function ContactBookDialog({ panel, contactId }: ContactBookDialogProps) {
   const contacts = useMemo(() => groupDebtsByContact(panel.records), [panel.records]);
   const contact = contacts.find(({ id }) => id === contactId);

@@ -11,7 +11,7 @@ interface ContactEditorProps {
   onClose: () => void;
 }
 
-/** Changes somebody in all that they owe or are owed. */
+/** Edits a contact in all of their debts at once. */
 export function ContactEditor({ panel, contact, onClose }: ContactEditorProps) {
   const [typed, setTyped] = useState(contact);
   return (

@@ -9,12 +9,12 @@ import { CONTACT_LAYER, countCredits } from "./contactTexts";
 
 interface ContactPickerProps {
   panel: DebtPanel;
-  /** An empty one for nobody. */
+  /** Receives empty fields when the person chooses nobody. */
   onChoose: (contact: DebtContactFields) => void;
   onClose: () => void;
 }
 
-/** Somebody who is known from another debt, or somebody new. The store's customers have nothing to do with it. */
+/** Chooses a contact of another debt, or adds a new one. The store's customers are a separate list. */
 export function ContactPicker({ panel, onChoose, onClose }: ContactPickerProps) {
   const known = useMemo(() => groupDebtsByContact(panel.records), [panel.records]);
   const [typed, setTyped] = useState(emptyDebtContact);

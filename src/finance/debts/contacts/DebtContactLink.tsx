@@ -7,7 +7,7 @@ interface DebtContactLinkProps {
   record: FinanceDebtRecord;
 }
 
-/** From a debt to everything that its contact owes or is owed. Nothing where it has none. */
+/** Leads from a debt to everything its contact owes or is owed. Draws nothing for a debt without a contact. */
 export function DebtContactLink({ panel, record: { contactId, contactName } }: DebtContactLinkProps) {
   if (!contactId) return null;
   return (

@@ -1,4 +1,4 @@
-/** Where a contact is written down, for a new debt or in the contact book. */
+/** The back layers of the contact editor: one opens from the form of a new debt, the other from the contact book. */
 export const CONTACT_LAYER = {
   backLayerId: "finance:debt-contact-picker",
   backLayerLabel: "Contacto del credito",

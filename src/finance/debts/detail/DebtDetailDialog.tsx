@@ -14,7 +14,7 @@ interface DebtDetailDialogProps {
   record: FinanceDebtRecord;
 }
 
-/** Where everything starts that can be done with one debt. */
+/** One debt with everything that can be done with it. */
 export function DebtDetailDialog({ panel, record }: DebtDetailDialogProps) {
   const { id, direction, installmentsEnabled, currentBalance } = record;
   const { statementAction } = panel.windows;

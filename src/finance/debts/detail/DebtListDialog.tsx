@@ -12,7 +12,7 @@ interface DebtListDialogProps {
   view: "active" | "history";
 }
 
-/** Of the shown side, everything that is still to be paid, or that was. */
+/** Lists all open or all paid debts of the side that is shown. */
 export function DebtListDialog({ panel, view }: DebtListDialogProps) {
   const { section, show } = panel;
   const { activeDebts, paidDebts } = summarizeDebts(listSectionRecords(panel.records, section));

@@ -26,7 +26,7 @@ export function BalanceIncreases({ panel, record }: DebtMovementsProps) {
   );
 }
 
-/** The newest alone, until somebody asks for the others. */
+/** Shows the newest payment, and the others on demand. */
 export function Payments({ panel, record }: DebtMovementsProps) {
   const [areAllShown, setAreAllShown] = useState(false);
   const payments = sortNewestFirst(record.payments);

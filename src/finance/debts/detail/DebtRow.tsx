@@ -3,12 +3,12 @@ import type { FinanceDebtRecord } from "../records/debtRecord";
 
 interface DebtRowProps {
   record: FinanceDebtRecord;
-  /** A second line. */
+  /** Shown as a second line. */
   note: string;
   onOpen: () => void;
 }
 
-/** In a list of debts, one with what is still owed. */
+/** A debt in a list, with what is still owed. */
 export function DebtRow({ record, note, onOpen }: DebtRowProps) {
   return (
     <li className="border-line border-b last:border-b-0">

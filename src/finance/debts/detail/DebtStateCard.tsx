@@ -16,7 +16,7 @@ interface DebtStateCardProps {
   record: FinanceDebtRecord;
 }
 
-/** What is still owed, and on which conditions. */
+/** What is still owed, and the conditions of the debt. */
 export function DebtStateCard({ panel, record }: DebtStateCardProps) {
   const { currentBalance, installmentsEnabled, annualRate, rateType } = record;
   const facts = [

@@ -10,7 +10,7 @@ interface InterestSummaryDialogProps {
   record: FinanceDebtRecord;
 }
 
-/** What a loan costs, and what paying ahead has saved. */
+/** What a loan costs in interest, and how much was saved by paying ahead. */
 export function InterestSummaryDialog({ panel, record }: InterestSummaryDialogProps) {
   const summary = getDebtInterestSummary(record);
   const show = (amount: number) => (summary.applicable ? amount : null);
@@ -43,7 +43,7 @@ export function InterestSummaryDialog({ panel, record }: InterestSummaryDialogPr
 
 interface TileProps {
   name: string;
-  /** Null where there are no installments that could bear interest. */
+  /** Null for a debt without installments, which bears no interest. */
   amount: number | null;
   className?: string;
 }

@@ -11,7 +11,7 @@ import { StatementNotice } from "./StatementNotice";
 import { TransferSelectionDialog } from "./TransferSelectionDialog";
 import { useHandedOverFile } from "./useHandedOverFile";
 
-/** Where debts leave the device, come to it, and are called to mind. */
+/** Windows that export debts, import them, or set reminders. */
 export function DebtFileDialogs({ panel }: { panel: DebtPanel }) {
   useHandedOverFile(panel);
   const { transferSelection, importReview, shortcutInfo, reminderId, savedStatement, receipt } = panel.windows;

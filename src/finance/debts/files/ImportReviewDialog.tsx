@@ -10,7 +10,7 @@ interface ImportReviewDialogProps {
   review: DebtImportReview;
 }
 
-/** What a file would bring, before it does. */
+/** Shows what a file would add, before anything is saved. */
 export function ImportReviewDialog({ panel, review }: ImportReviewDialogProps) {
   const { filename, items, direction } = review;
   return (

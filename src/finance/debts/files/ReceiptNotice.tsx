@@ -8,13 +8,13 @@ import type { DebtPayment, FinanceDebtRecord } from "../records/debtRecord";
 import { buildDebtMovementReceiptImage } from "./receiptImage";
 import { shareDebtMovementReceipt } from "./shareReceipt";
 
-/** Offers the receipt of a payment just made. The next payment's takes its place. */
+/** Offers the receipt of the payment just made. The next payment's notice replaces it. */
 export function ReceiptNotice({ panel }: { panel: DebtPanel }) {
   const { receipt } = panel.windows;
   const record = panel.records.find(({ id }) => id === receipt?.debtId);
   const payment = record?.payments.find(({ id }) => id === receipt?.paymentId);
   if (!record || !payment) return null;
-  // A payment that is corrected has another receipt.
+  // A corrected payment gets a new receipt.
   const key = `${payment.id}:${payment.editedAt}`;
   return <PaymentReceipt key={key} panel={panel} record={record} payment={payment} />;
 }
@@ -34,9 +34,10 @@ const TITLES = {
 
 function PaymentReceipt({ panel, record, payment }: PaymentReceiptProps) {
   const [status, setStatus] = useState<keyof typeof TITLES>("preparing");
-  // As the record is right after the payment: what comes later changes its counts, and not this receipt.
+  // Drawn from the record as it was right after the payment: later payments change its counts, and must not change this
+  // receipt.
   const [receipt] = useState(() => buildDebtMovementReceiptImage(record, { kind: "payment", movement: payment }));
-  // Whatever ends later than the notice has no say over the one that took its place.
+  // Sharing may end after another notice has taken this one's place, and must not close that one.
   const isShown = useRef(false);
   useEffect(() => {
     isShown.current = true;
@@ -76,7 +77,7 @@ function PaymentReceipt({ panel, record, payment }: PaymentReceiptProps) {
 
 const SWIPE_PX = 40;
 
-/** In whatever direction. */
+/** Closes the notice when it is swiped away in any direction. */
 function useSwipeAway(dismiss: () => void) {
   const start = useRef<{ x: number; y: number }>(undefined);
   const end = () => {

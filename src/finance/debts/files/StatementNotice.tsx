@@ -3,7 +3,7 @@ import { BottomNotice } from "../../../ui/feedback/BottomNotices";
 import type { DebtPanel } from "../debtPanel";
 import { openSavedDebtStatementPdf, shareSavedDebtStatementPdf } from "./saveDebtStatementPdf";
 
-/** Where the statement is, until somebody closes this. */
+/** Says where the saved statement is, until the person closes it. */
 export function StatementNotice({ panel }: { panel: DebtPanel }) {
   const { savedStatement, statementAction } = panel.windows;
   if (!savedStatement) return null;
@@ -17,7 +17,7 @@ export function StatementNotice({ panel }: { panel: DebtPanel }) {
       onClose={() => panel.show({ savedStatement: null })}
       className="flex-wrap"
     >
-      {/* On a phone they take a line of their own. */}
+      {/* On a phone the buttons take a line of their own. */}
       <div className="order-last flex gap-2 pr-3 *:flex-1 max-sm:basis-full sm:order-none sm:pr-0">
         <QuorviSecondaryButton
           disabled={isBusy}

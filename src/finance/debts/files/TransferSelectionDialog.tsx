@@ -8,13 +8,13 @@ import type { FinanceDebtRecord } from "../records/debtRecord";
 import { listSectionRecords } from "../records/sectionRecords";
 import { shareDebtTransferFile } from "./shareDebtTransferFile";
 
-/** Paid ones can be handed on too. */
+/** Opens the selection with all debts of the shown side, including paid ones. */
 export function openDebtTransferSelection({ shell, records, section, show }: DebtPanel): void {
   if (listSectionRecords(records, section).length) show({ transferSelection: true });
   else shell.showNotification(`No hay ${section === "charges" ? "cobros" : "creditos"} para compartir.`, "error");
 }
 
-/** Which debts go into a file for another Quorvi. */
+/** Chooses the debts that go into a file for another Quorvi. */
 export function TransferSelectionDialog({ panel }: { panel: DebtPanel }) {
   const { records, section, show } = panel;
   const [chosenIds, setChosenIds] = useState<readonly string[]>([]);

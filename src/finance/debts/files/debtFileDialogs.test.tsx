@@ -11,7 +11,7 @@ import { DebtFileDialogs } from "./DebtFileDialogs";
 const draw = prepareTestPage();
 beforeEach(() => localStorage.clear());
 
-/** As the page of debts holds it. */
+/** Stands in for the page of debts, which keeps the panel's state. */
 function Manager({ opened, onDraw }: { opened: DebtPanel; onDraw: (panel: DebtPanel) => void }) {
   const [windows, setWindows] = useState(opened.windows);
   const panel: DebtPanel = {
@@ -54,7 +54,7 @@ test("a file that was opened with Quorvi is reviewed once, before the page of de
 
 const getNotice = () => document.querySelector("[role=status]");
 
-/** Drags the notice by so many pixels. */
+/** Drags the notice by this many pixels. */
 function swipe(x: number, y: number): void {
   const notice = getNotice();
   const move = (type: string, clientX: number, clientY: number) =>
@@ -68,7 +68,7 @@ function swipe(x: number, y: number): void {
 }
 
 test("of two payments only the newer one's receipt is offered, until somebody swipes it away", async () => {
-  // The first picture is ready after the second.
+  // Holds the drawings back, so that the first picture can be finished after the second.
   const drawings: BlobCallback[] = [];
   vi.spyOn(HTMLCanvasElement.prototype, "getContext").mockReturnValue(createPen());
   vi.spyOn(HTMLCanvasElement.prototype, "toBlob").mockImplementation((take) => void drawings.push(take));
@@ -99,6 +99,6 @@ test("of two payments only the newer one's receipt is offered, until somebody sw
   expect(getPanel().windows.receipt).toBeNull();
 });
 
-/** Draws nothing. */
+/** A canvas context that draws nothing. */
 const createPen = () =>
   new Proxy({}, { get: () => () => undefined, set: () => true }) as unknown as CanvasRenderingContext2D;

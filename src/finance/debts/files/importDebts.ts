@@ -2,10 +2,10 @@ import type { DebtImportReview, DebtPanel } from "../debtPanel";
 import { importDebtTransferItem, parseDebtTransferFile } from "../sync/debtTransferFile";
 
 const DEFAULT_FILE_NAME = "archivo Quorvi";
-/** More than a device keeps of all its debts. */
+/** More than a device keeps for all of its debts. */
 const MAX_FILE_BYTES = 5 * 1024 * 1024;
 
-/** A film that somebody chose by mistake isn't even read. */
+/** Refuses a file that is far too large, such as a film chosen by mistake, without reading it. */
 export async function reviewDebtTransferFile(panel: DebtPanel, file: File): Promise<void> {
   const { showNotification } = panel.shell;
   if (file.size > MAX_FILE_BYTES) return showNotification(TOO_LARGE, "error");
@@ -18,7 +18,7 @@ export async function reviewDebtTransferFile(panel: DebtPanel, file: File): Prom
 
 const TOO_LARGE = "El archivo es demasiado grande para este dispositivo.";
 
-/** Shows what is in a file. Nothing is taken over before somebody says so. */
+/** Shows what is in a file. Nothing is saved until the person confirms. */
 export function reviewDebtTransferFileText(
   { shell, section, show }: Pick<DebtPanel, "shell" | "section" | "show">,
   text: string,
@@ -41,7 +41,9 @@ export function reviewDebtTransferFileText(
   }
 }
 
-/** As new debts, before those that are there. Where the device has no room for them, the review stays open. */
+/**
+ * Adds them as new debts in front of the existing ones. When the device has no room for them, the review stays open.
+ */
 export function saveImportedDebts({ shell, book, show }: DebtPanel, { items, direction }: DebtImportReview): void {
   const debts = items.map((item) => importDebtTransferItem(item, { storeId: shell.activeStoreId, direction }));
   if (!debts.length || !book.commit([...debts, ...book.getRecords()])) return;
@@ -50,6 +52,6 @@ export function saveImportedDebts({ shell, book, show }: DebtPanel, { items, dir
   shell.showNotification(`${countWords(debts.length, ...words)}.`);
 }
 
-/** "1 credito guardado", "2 creditos guardados". */
+/** Counts with the right form of each word: "1 credito guardado", "2 creditos guardados". */
 export const countWords = (count: number, ...words: string[]): string =>
   [count, ...words.map((word) => (count === 1 ? word : `${word}s`))].join(" ");

@@ -2,11 +2,12 @@ const FONTS = ["Helvetica", "Helvetica-Bold"];
 const PAGE = { width: 612, height: 792 };
 
 /**
- * A PDF of pages that are drawn already, with `F1` and `F2` as their fonts. Readers find each object by its byte: all that is
- * written must be ASCII, where a letter is one.
+ * Builds a PDF of finished pages, which name its two fonts `F1` and `F2`. Readers find each object by its byte
+ * position, which is counted in characters here: everything written must be ASCII.
  */
 export function buildPdfFile(pages: readonly string[]): Blob {
-  // A page's content comes before the page, and what holds all pages after them.
+  // Objects are numbered in the order in which they are written: the fonts, then each page's content before the page
+  // itself.
   const getPageNumber = (position: number) => FONTS.length + 2 * position + 2;
   const pagesNumber = getPageNumber(pages.length) - 1;
   const resources = `<< /Font << ${FONTS.map((_, position) => `/F${position + 1} ${position + 1} 0 R`).join(" ")} >> >>`;

@@ -29,7 +29,7 @@ const USUAL_COLUMN = 80;
 
 export type PdfPen = ReturnType<typeof createPdfPen>;
 
-/** Draws down a page, and goes on with the next one where something no longer fits. */
+/** Draws from top to bottom, and begins a new page when something no longer fits. */
 export function createPdfPen() {
   const pages: string[] = [];
   let lines: string[] = [];
@@ -49,7 +49,7 @@ export function createPdfPen() {
   }
 
   return {
-    /** Where the next thing is drawn. Higher on the page is more. */
+    /** The height at which the next thing is drawn. PDF counts from the bottom of the page. */
     get cursor() {
       return cursor;
     },

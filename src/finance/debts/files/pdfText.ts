@@ -1,6 +1,6 @@
 import { removeAccents } from "../../../core/rules/text";
 
-/** The standard fonts of a PDF are sure of these letters only: an "ñ" becomes an "n", and a picture a space. */
+/** A PDF's standard fonts reliably show only ASCII: "ñ" becomes "n", and a picture becomes a space. */
 export const toPdfSafeText = (text: string): string =>
   removeAccents(text)
     .replace(/[^\x20-\x7e]/g, " ")

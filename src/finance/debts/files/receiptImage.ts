@@ -7,7 +7,7 @@ import type { FinanceDebtRecord } from "../records/debtRecord";
 import { cutText, describeReceipt, getReceiptFilename, type ReceiptSubject, type ReceiptTexts } from "./receiptTexts";
 
 export interface DebtReceipt {
-  /** It may still be drawn. */
+  /** Resolves when the picture is drawn. */
   image: Promise<ImagePayload>;
   filename: string;
   kind: ReceiptSubject["kind"];
@@ -15,7 +15,7 @@ export interface DebtReceipt {
 }
 
 const [WIDTH, HEIGHT] = [900, 1160];
-/** Between them stands all text. */
+/** The left and right edge of all text, in pixels. */
 const [LEFT, RIGHT] = [104, 796];
 const BOX = { left: 68, width: 764 };
 const [FIRST_ROW, ROW_HEIGHT] = [520, 72];
@@ -25,7 +25,7 @@ const DETAIL_COLORS = {
   balance_adjustment: { fill: "#fffbeb", outline: "#fde68a", heading: "#b45309" },
 };
 
-/** A payment or an increase as a picture, for the other side. */
+/** Draws the receipt of a payment or an increase, to be sent to the other party. */
 export function buildDebtMovementReceiptImage(record: FinanceDebtRecord, subject: ReceiptSubject): DebtReceipt {
   const texts = describeReceipt(record, subject);
   const image = drawReceipt(record, subject, texts);
@@ -38,7 +38,7 @@ async function drawReceipt(
   texts: ReceiptTexts,
 ): Promise<ImagePayload> {
   const canvas = document.createElement("canvas");
-  // Phones are slower, and shorter of memory.
+  // Phones have slower processors and less memory.
   const scale = isQuorviNativeAndroid() ? 0.82 : 0.9;
   canvas.width = Math.round(WIDTH * scale);
   canvas.height = Math.round(HEIGHT * scale);

@@ -6,7 +6,7 @@ import { countInstallmentStatus } from "../records/loanSchedule";
 import { getPaymentCapital, getPaymentInsurance, getPaymentInterest } from "../records/paymentSplit";
 import { getIncreaseName } from "./statementMovements";
 
-/** What a receipt is for. */
+/** The payment or the increase that a receipt is for. */
 export type ReceiptSubject =
   { kind: "payment"; movement: DebtPayment } | { kind: "balance_adjustment"; movement: DebtBalanceAdjustment };
 
@@ -43,7 +43,7 @@ function describePayment(record: FinanceDebtRecord, payment: DebtPayment): Recei
   };
 }
 
-/** As they are now. */
+/** The installments as they stand after the payment. */
 function describeInstallments(record: FinanceDebtRecord): ReceiptTexts["rows"] {
   if (!record.installmentsEnabled) return [];
   const schedule = countInstallmentStatus(getDebtSchedule(record));
@@ -67,13 +67,13 @@ function describeIncrease(record: FinanceDebtRecord, increase: DebtBalanceAdjust
   };
 }
 
-/** To what fits on a line of the picture. */
+/** Cuts a text to what fits on one line of the picture. */
 export function cutText(text: string, length = 40): string {
   const trimmed = text.trim();
   return trimmed.length > length ? `${trimmed.slice(0, length - 1)}…` : trimmed;
 }
 
-/** In letters that every device takes. */
+/** Uses only letters that are allowed in file names on every device. */
 export function getReceiptFilename({ kind, movement }: ReceiptSubject): string {
   const id = (movement.id || generateShortId()).replace(/[^a-zA-Z0-9-]+/g, "-").slice(0, 40);
   return `${kind === "payment" ? "pago" : "aumento-saldo"}-quorvi-${id}.png`;

@@ -2,7 +2,7 @@ import { isQuorviNativeAndroid } from "../../../core/native/nativeBridge";
 import { createNativeDebtShortcut } from "../../../core/native/shortcuts";
 import type { DebtPanel } from "../debtPanel";
 
-/** An icon on the phone's home screen that opens the debts. Where Quorvi can't put it there, a window says why. */
+/** Puts an icon on the phone's home screen that opens the debts. Where Quorvi can't do that, a window explains why. */
 export async function requestDebtHomeShortcut({ shell, show }: DebtPanel): Promise<void> {
   const { origin, pathname } = window.location;
   try {

@@ -8,7 +8,7 @@ import { getUpcomingInstallments } from "../records/debtSchedules";
 import { toPdfSafeText } from "./pdfText";
 import { buildDebtStatementPdf } from "./statementPdf";
 
-/** Of the record that is open. A notice then offers to open and to share it. */
+/** Saves the statement of the open debt. A notice then offers to open and to share it. */
 export async function saveDebtStatementPdf(panel: DebtPanel): Promise<void> {
   const { shell, records, windows } = panel;
   const debt = records.find(({ id }) => id === windows.detailId);
@@ -50,7 +50,7 @@ async function saveStatement(debt: FinanceDebtRecord): Promise<SavedStatement> {
 
 const LONGEST_NAME = 80;
 
-/** "Préstamo / Banco (2024)" becomes "Credito-Prestamo-Banco-2024.pdf". */
+/** Turns "Préstamo / Banco (2024)" into "Credito-Prestamo-Banco-2024.pdf". */
 export function getStatementFilename({ direction, name }: Pick<FinanceDebtRecord, "direction" | "name">): string {
   const words = toPdfSafeText(name).match(/[a-z0-9]+/gi) ?? ["credito-quorvi"];
   return `${direction === "charge" ? "Cobro" : "Credito"}-${words.join("-").slice(0, LONGEST_NAME)}.pdf`;
@@ -77,7 +77,7 @@ export const shareSavedDebtStatementPdf = (
     panel.shell.showNotification("No se pudo abrir el menu para compartir el PDF.", "error");
   });
 
-/** One at a time. */
+/** Runs one action at a time, and ignores presses meanwhile. */
 async function runStatementAction(
   { windows, show }: DebtPanel,
   statementAction: Exclude<OpenDebtWindows["statementAction"], "">,

@@ -5,7 +5,7 @@ import type { DebtPanel } from "../debtPanel";
 import type { FinanceDebtRecord } from "../records/debtRecord";
 import { buildDebtTransferFile, buildDebtTransferFilename, DEBT_TRANSFER_MIME_TYPE } from "../sync/debtTransferFile";
 
-/** Hands chosen debts on to another Quorvi. Where no application takes the file, it is among the downloads. */
+/** Sends the chosen debts to another Quorvi. When no application accepts the file, it is saved among the downloads. */
 export async function shareDebtTransferFile(
   { shell, section, show }: DebtPanel,
   chosen: readonly FinanceDebtRecord[],
@@ -30,7 +30,7 @@ export async function shareDebtTransferFile(
       dialogTitle: "Compartir archivo de creditos",
     });
     if (outcome === "shared") finish("Archivo listo para compartir.");
-    // Who closes Android's list of applications may have found none that fits.
+    // Android doesn't tell whether somebody closed its list of applications or found none that fits.
     else if (outcome === "cancelled" && !isQuorviNativeAndroid()) return;
     else if ((await saveBlobFileToDownloads({ filename, blob: file, mimeType: file.type })).saved) {
       finish("Archivo generado. Compártelo desde Descargas.");

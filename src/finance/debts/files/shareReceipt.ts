@@ -16,15 +16,15 @@ export const shareDebtMovementImage = (
 ): Promise<boolean> => shareDebtMovementReceipt(shell, buildDebtMovementReceiptImage(record, subject));
 
 /**
- * True when it went to another application or, where none can take it, to the clipboard. The person is told. To be called
- * within the press, as `copyImage`.
+ * Returns true, after telling the person, when the receipt went to another application or, where none accepts it, to
+ * the clipboard. Call it directly from the press, as `copyImage` requires.
  */
 export async function shareDebtMovementReceipt(
   { showNotification }: ReceiptShell,
   { image, filename, kind, title }: DebtReceipt,
 ): Promise<boolean> {
   const label = kind === "payment" ? "pago" : "aumento";
-  // On the clipboard before the other application opens: some take a picture only from there.
+  // The picture has to be on the clipboard before the other application opens: some accept it only from there.
   const copying = copyImage({ image, filename }).catch(() => false);
   const file = await image.then(getPayloadBlob).catch(() => undefined);
   if (!file) {

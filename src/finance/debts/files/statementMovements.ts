@@ -16,7 +16,7 @@ export interface DebtMovements {
   balanceAdjustments: readonly DebtBalanceAdjustment[];
 }
 
-/** What was paid and what was added, the oldest first. */
+/** Payments and increases, oldest first. */
 export function buildStatementMovements({ debt, payments, balanceAdjustments }: DebtMovements): StatementMovement[] {
   const isCharge = debt.direction === "charge";
   const movements: StatementMovement[] = [

@@ -13,13 +13,13 @@ import { buildStatementMovements, type DebtMovements, type StatementMovement } f
 
 interface DebtStatement extends DebtMovements {
   debt: FinanceDebtRecord;
-  /** Those still to pay. */
+  /** The installments that are still to be paid. */
   installments: readonly DebtInstallment[];
-  /** The time, as it is shown. */
+  /** The time of the statement as it is printed. */
   generatedAt: string;
 }
 
-/** All that happened to a debt, for whoever owes it or is owed. */
+/** Lists all that happened to a debt, for the other party. */
 export function buildDebtStatementPdf(statement: DebtStatement): Blob {
   const pen = createPdfPen();
   const movements = buildStatementMovements(statement);
@@ -35,7 +35,9 @@ export function buildDebtStatementPdf(statement: DebtStatement): Blob {
 
 const LONGEST_NAME = 41;
 
-/** The name and the balance stand side by side: long ones get smaller letters, which take up this part of their size. */
+/**
+ * The name and the balance share a line: long ones get smaller letters. The factor is the average width of a letter.
+ */
 const fitSize = (text: string, width: number, letterWidth: number): number =>
   Math.min(22, Math.floor(width / (letterWidth * text.length)));
 
@@ -87,7 +89,7 @@ function drawFigures(pen: PdfPen, statement: DebtStatement, movementCount: numbe
 const sum = (movements: readonly { amount: number }[]): string =>
   formatMoney(sumAmounts(movements, ({ amount }) => amount));
 
-/** Its title, the names of its columns and its first row. */
+/** The height that a section needs to begin on this page: its title, its headings and one row. */
 const SECTION_START = 90;
 
 function drawSection(pen: PdfPen, title: string, columns: readonly string[], widths: readonly number[]): void {
@@ -144,7 +146,7 @@ function drawPlan(pen: PdfPen, installments: readonly DebtInstallment[]): void {
   if (!installments.length) pen.drawRow(["Este registro no tiene cuotas fijas."], [420]);
 }
 
-/** "05/03/2026 14:30", on the device's clock. */
+/** Formats a time as "05/03/2026 14:30", by the device's clock. */
 function formatStatementDateTime(value: unknown): string {
   const date = toValidDate(value);
   if (!date.getTime()) return "Sin fecha";

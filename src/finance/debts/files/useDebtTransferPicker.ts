@@ -5,7 +5,7 @@ import type { DebtPanel } from "../debtPanel";
 import { DEBT_TRANSFER_ACCEPT, DEBT_TRANSFER_MIME_TYPE } from "../sync/debtTransferFile";
 import { reviewDebtTransferFile, reviewDebtTransferFileText } from "./importDebts";
 
-/** Asks for a file with debts of another Quorvi. `input` belongs somewhere on the page. */
+/** Asks for a file with debts of another Quorvi. Place the returned `input` somewhere on the page. */
 export function useDebtTransferPicker(panel: DebtPanel) {
   const { chooseFile, input } = useFileChooser({
     label: "Añadir desde archivo",

@@ -6,10 +6,10 @@ import { reviewDebtTransferFileText } from "./importDebts";
 
 const IMPORT_EVENT = "quorvi:finance-debt-import-file";
 
-/** Debts in a file that was opened with the application: shown once, also when that was before the page of debts opened. */
+/** Shows the debts of a file that was opened with the application, once, even when it was opened before this page. */
 export function useHandedOverFile(panel: DebtPanel): void {
   const review = useEffectEvent((file: unknown) => {
-    // First, so that nothing can bring it a second time.
+    // Forgotten first, so that no error can bring it up a second time.
     if (window.__quorviPendingFinanceDebtImportFile === file) delete window.__quorviPendingFinanceDebtImportFile;
     const { text, filename } = toFields(file);
     if (toText(text).trim()) reviewDebtTransferFileText(panel, toText(text), toText(filename));

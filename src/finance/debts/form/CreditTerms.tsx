@@ -16,7 +16,7 @@ const INSURANCE_MODES = Object.entries(debtInsuranceModes).map(([value, texts]) 
   ...texts,
 }));
 
-/** A loan with interest, and often with insurance. */
+/** The conditions of a loan with interest and perhaps insurance. */
 export function CreditTerms({ form, change }: DebtFormPart) {
   const texts = debtFormTexts[form.direction];
   return (
@@ -123,11 +123,11 @@ function InsuranceField({ form, change }: DebtFormPart) {
 interface FieldWithMenuProps extends Pick<ComponentProps<typeof DebtMenu>, "id" | "children"> {
   field: ReactNode;
   menuLabel: string;
-  /** In what the number is meant. */
+  /** The unit that the number has at the moment. */
   text: string;
 }
 
-/** A number whose unit can be chosen beside it. */
+/** A number field with a menu beside it that changes the unit. */
 function FieldWithMenu({ field, menuLabel, text, ...menu }: FieldWithMenuProps) {
   return (
     <div className="flex gap-2">

@@ -15,7 +15,7 @@ import { type DebtFormPart, debtFormTexts } from "./debtFormPart";
 import { FinanceEffect } from "./FinanceEffect";
 import { SimpleTerms } from "./SimpleTerms";
 
-/** The conditions of a new debt, or of one that is there. */
+/** Edits the conditions of a new or an existing debt. */
 export function DebtFormDialog({ panel }: { panel: DebtPanel }) {
   const [opened] = useState(() => openForm(panel));
   const [form, setForm] = useState(opened.form);
@@ -69,7 +69,7 @@ export function DebtFormDialog({ panel }: { panel: DebtPanel }) {
   );
 }
 
-/** With the snapshot, saving tells a new contact from new conditions. */
+/** The snapshot lets saving tell whether only the contact has changed or the conditions too. */
 function openForm({ records, section, windows }: DebtPanel): { form: DebtForm; snapshot: string } {
   const record = records.find(({ id }) => id === windows.form);
   if (record) {

@@ -2,7 +2,7 @@ import { formatMoney } from "../../../core/rules/money";
 import type { DebtForm } from "../records/debtForms";
 import { previewDebt } from "./previewDebt";
 
-/** It follows every key, so that people see what a rate or a month more means. */
+/** Recalculates with every key, so that people see what a higher rate or another month means. */
 export function DebtPreviewBox({ form }: { form: DebtForm }) {
   const { installmentAmount, pendingCount, interest, insurance, total } = previewDebt(form);
   const interestName = form.direction === "charge" ? "Total de intereses a cobrar" : "Total de intereses a pagar";

@@ -2,7 +2,7 @@ import { LabelledField } from "../../../ui/controls/LabelledField";
 import { QuorviDateField } from "../../../ui/controls/QuorviDateField";
 import { type DebtFormPart, debtFormTexts } from "./debtFormPart";
 
-/** Of the next installment. */
+/** The date of the next installment. */
 export function DueDateField({ form, change }: DebtFormPart) {
   const { dueDate } = debtFormTexts[form.direction];
   return (

@@ -4,7 +4,7 @@ import { debtFinanceApplications } from "../records/debtOptions";
 import type { FinanceApplication } from "../records/debtRecord";
 import { type DebtFormPart, debtFormTexts } from "./debtFormPart";
 
-/** Whether the payments show up in the store's finances, and where. */
+/** Chooses whether payments appear in the store's finances, and under which balance. */
 export function FinanceEffect({ form, change }: DebtFormPart) {
   const texts = debtFormTexts[form.direction];
   const descriptions: Record<FinanceApplication, string> = {

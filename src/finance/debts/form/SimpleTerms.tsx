@@ -3,7 +3,7 @@ import { QuorviSwitch } from "../../../ui/controls/QuorviToggles";
 import { DueDateField } from "./DueDateField";
 import { type DebtFormPart, debtFormTexts } from "./debtFormPart";
 
-/** A sum, in equal parts or as each can. */
+/** The conditions of a debt without interest: equal installments, or free payments. */
 export function SimpleTerms({ form, change }: DebtFormPart) {
   return (
     <>

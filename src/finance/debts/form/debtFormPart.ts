@@ -1,12 +1,12 @@
 import type { DebtForm } from "../records/debtForms";
 
-/** What every part of the form gets. */
+/** Handed to every part of the form. */
 export interface DebtFormPart {
   form: DebtForm;
   change: (fields: Partial<DebtForm>) => void;
 }
 
-/** The same field is called differently for what the store owes and for what others owe it. */
+/** The labels of the same fields, for what the store owes and for what it is owed. */
 export const debtFormTexts = {
   debt: {
     create: "Crear deuda",

@@ -7,13 +7,13 @@ import { buildLoanSchedule } from "../records/loanSchedule";
 interface DebtPreview {
   installmentAmount: number;
   pendingCount: number;
-  /** Null where everybody pays what they can: there are no installments that could bear any. */
+  /** Null for free payments: without installments there is no interest. */
   interest: number | null;
   insurance: number;
   total: number;
 }
 
-/** What the typed conditions come to, before anything is saved. */
+/** Works out what the typed conditions amount to, before anything is saved. */
 export function previewDebt(form: DebtForm): DebtPreview {
   const isCredit = form.mode === "credit";
   if (!isCredit && !form.installmentsEnabled) {
