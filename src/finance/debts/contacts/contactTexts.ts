@@ -1,4 +1,4 @@
-/** The back layers of the contact editor: one opens from the form of a new debt, the other from the contact book. */
+/** The back layer of the form in which a contact is written down, whether for a new debt or in the contact book. */
 export const CONTACT_LAYER = {
   backLayerId: "finance:debt-contact-picker",
   backLayerLabel: "Contacto del credito",

@@ -12,11 +12,11 @@ import type { DebtBalanceAdjustment, FinanceDebtRecord } from "../records/debtRe
 interface BalanceIncreaseDialogProps {
   panel: DebtPanel;
   record: FinanceDebtRecord;
-  /** The one that is corrected; null for a new one. */
+  /** The increase that is being corrected, or null for a new one. */
   adjustment: DebtBalanceAdjustment | null;
 }
 
-/** More is owed than before. */
+/** Registers that more is owed than before. */
 export function BalanceIncreaseDialog({ panel, record, adjustment }: BalanceIncreaseDialogProps) {
   const [form, setForm] = useState(() =>
     adjustment ? { amount: String(roundMoney(adjustment.amount)), note: adjustment.note } : emptyBalanceIncreaseDialog,

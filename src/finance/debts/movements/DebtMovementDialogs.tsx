@@ -3,7 +3,7 @@ import { BalanceIncreaseDialog } from "./BalanceIncreaseDialog";
 import { DebtDeletionDialog } from "./DebtDeletionDialog";
 import { PaymentEditDialog } from "./PaymentEditDialog";
 
-/** What changes a debt's movements, or removes it with all of them. */
+/** Windows that change a debt's payments and increases, or delete the debt. */
 export function DebtMovementDialogs({ panel }: { panel: DebtPanel }) {
   const { increase, paymentEdit, deletionId } = panel.windows;
   const findRecord = (id: string | undefined) => panel.records.find((record) => record.id === id);

@@ -10,7 +10,7 @@ import { MovementAction, MovementActions } from "./MovementAction";
 import { AmountParts, MovementRow } from "./MovementRow";
 import { formatMovementMoment, isNewestPayment } from "./movementOrder";
 
-/** Where a payment went in the finances. */
+/** What the person reads for each place in the finances that a payment can have gone to. */
 const SOURCES: Readonly<Record<string, string>> = {
   ...chargeIncomeSources,
   ...creditChargeIncomeSources,

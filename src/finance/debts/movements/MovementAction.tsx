@@ -3,7 +3,7 @@ import { QuorviSecondaryButton } from "../../../ui/controls/QuorviButtons";
 
 interface MovementActionProps extends Pick<ComponentProps<typeof QuorviSecondaryButton>, "icon" | "onClick"> {
   label: string;
-  /** A press says why it can't be done. */
+  /** The button can be pressed, but only explains why the action isn't possible. */
   isRefused?: boolean;
 }
 

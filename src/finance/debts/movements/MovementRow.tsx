@@ -2,18 +2,18 @@ import { Fragment, type ReactNode } from "react";
 
 interface MovementRowProps {
   title: string;
-  /** When, and what else is worth knowing at a glance: lines of phrases, each of which stays whole where it can. */
+  /** The date and other details, as lines of phrases. A phrase isn't broken where it fits on a line. */
   details: readonly (readonly string[])[];
   amount: string;
   isUnfolded: boolean;
   onToggle: () => void;
-  /** Stands beside the amount. */
+  /** Shown beside the amount. */
   menu?: ReactNode;
-  /** Shows once it is unfolded. */
+  /** Shown when the row is unfolded. */
   children: ReactNode;
 }
 
-/** In the detail of a debt, one movement or installment. A tap shows more of it. */
+/** A payment, an increase or an installment in a debt's detail. A tap unfolds it. */
 export function MovementRow({ title, details, amount, isUnfolded, onToggle, menu, children }: MovementRowProps) {
   return (
     <li className="min-w-0 rounded-card border border-line">
@@ -46,7 +46,7 @@ export function MovementRow({ title, details, amount, isUnfolded, onToggle, menu
   );
 }
 
-/** What an amount is made of, in as many lines as it needs. */
+/** What an amount consists of. */
 export function AmountParts({ parts }: { parts: readonly (readonly [label: string, value: string])[] }) {
   return (
     <dl className="flex flex-wrap gap-x-4 gap-y-1 text-small tabular-nums">

@@ -62,7 +62,7 @@ interface ExcessProps {
   change: (fields: Partial<PaymentEdit>) => void;
 }
 
-/** What more than an installment changes in the plan. */
+/** Asks how the part of a payment above its installment changes the plan. */
 function Excess({ payment, form, change }: ExcessProps) {
   const isForCapital = payment.kind === "capital";
   const isOver = getExcess(toDebtAmount(form.amount), payment.scheduledAmount || payment.amount) > 0;

@@ -24,7 +24,7 @@ const simple = {
   nextDueDate: "2026-04-05T17:00:00.000Z",
 };
 
-/** Its detail, with all that opens over it. A press draws it anew, as in the manager. */
+/** Opens a debt's detail with its windows, and draws both again after each press, as the page does. */
 function openDetail(debt: object) {
   const opened = openTestDebts([debt]);
   const { panel } = opened;
@@ -46,7 +46,7 @@ function openDetail(debt: object) {
   };
   const press = async (name: string) => {
     click(findButton(name));
-    // What it saves is on the device a moment later.
+    // Lets the promises settle with which the device has saved it.
     await act(async () => {});
     drawAll();
   };

@@ -3,7 +3,7 @@ import { findDebt, replaceDebt } from "../operations/bookedDebts";
 import { applyBalanceAdjustments } from "../records/debtPayments";
 import type { DebtBalanceAdjustment, FinanceDebtRecord } from "../records/debtRecord";
 
-/** The debt is as if it had never been raised; what was paid since stays paid. */
+/** Recalculates the debt as if it had never been increased. Later payments remain. */
 export function deleteBalanceAdjustment(
   { shell, book, show, windows }: DebtPanel,
   { id: debtId }: FinanceDebtRecord,

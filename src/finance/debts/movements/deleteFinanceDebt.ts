@@ -2,7 +2,10 @@ import type { DebtPanel } from "../debtPanel";
 import { findDebt } from "../operations/bookedDebts";
 import type { FinanceDebtRecord } from "../records/debtRecord";
 
-/** The cloud follows when it answers. What the payments brought to the finances has happened, and stays there. */
+/**
+ * Deletes the debt at once, and in the cloud when it answers. What its payments moved in the finances did happen, and
+ * remains.
+ */
 export function deleteFinanceDebt(
   { shell, book, show, windows }: DebtPanel,
   { id, direction }: FinanceDebtRecord,

@@ -6,11 +6,11 @@ type Movement = Pick<DebtPayment | DebtBalanceAdjustment, "date" | "appliedAt">;
 
 const getTime = ({ date, appliedAt }: Movement): number => toValidDate(date || appliedAt).getTime();
 
-/** Those of one moment stay in their order. */
+/** Movements of the same moment keep their order. */
 export const sortNewestFirst = <Item extends Movement>(movements: readonly Item[]): Item[] =>
   [...movements].sort((one, other) => getTime(other) - getTime(one));
 
-/** What came later was worked out with it: only the newest payment can be changed. */
+/** Only the newest payment can be changed, since later ones were calculated from it. */
 export const isNewestPayment = ({ payments }: FinanceDebtRecord, { id }: DebtPayment): boolean =>
   sortNewestFirst(payments)[0]?.id === id;
 

@@ -7,13 +7,14 @@ import type { FinanceDebtRecord } from "../records/debtRecord";
 export const findDebt = (book: DebtBook, id: string): FinanceDebtRecord | undefined =>
   book.getRecords().find((record) => record.id === id);
 
-/** False where the device couldn't keep it, which the person knows by then. */
+/** Returns false, after telling the person, when the device couldn't keep it. */
 export const replaceDebt = (book: DebtBook, changed: FinanceDebtRecord): boolean =>
   book.commit(book.getRecords().map((record) => (record.id === changed.id ? changed : record)));
 
 /**
- * A debt with what its payments move in the finances: both are on the device, or neither is. Null where the debt has no room;
- * else it is in the list at once, and the promise tells whether the money is there too.
+ * Saves a debt together with what its payments move in the finances: the device keeps both, or neither. Returns null
+ * when it has no room for the debt. Otherwise the debt is in the list at once, and the promise tells whether the money
+ * was kept too; if not, the debt is put back.
  */
 export function replacePaidDebt(
   { shell, book }: Pick<DebtPanel, "shell" | "book">,
@@ -36,12 +37,15 @@ export function replacePaidDebt(
   );
 }
 
-/** For whatever somebody edits, other than payments and increases. */
+/** Marks an edit of anything but payments and increases. */
 export const createRevision = () => ({
   updatedAt: new Date().toISOString(),
   revisionId: `debt-revision-${generateShortId()}`,
 });
 
-/** Of two edits of a movement the later one holds: this one, also after one from a device whose clock is ahead. */
+/**
+ * The time of an edit. Of two edits of a movement the later one wins, so this one is dated after the previous edit,
+ * even when that was made by a device whose clock is ahead.
+ */
 export const getEditTime = ({ editedAt }: { editedAt?: string }): string =>
   new Date(Math.max(Date.now(), toValidDate(editedAt).getTime() + 1)).toISOString();

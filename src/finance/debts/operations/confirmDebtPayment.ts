@@ -7,7 +7,9 @@ import { findPaymentRefusal, getOverpayMode, getPaymentFigures, MORE_THAN_OWED }
 import { buildPaymentFinances } from "./paymentFinances";
 import { registerDebtPayment } from "./registerDebtPayment";
 
-/** Registers the payment of the open window. True once it is on the device, with what it moves in the finances. */
+/**
+ * Registers the payment of the open window. Returns true once the device keeps it, with what it moves in the finances.
+ */
 export async function confirmDebtPayment(
   panel: DebtPanel,
   form: DebtPaymentForm,
@@ -37,7 +39,8 @@ export async function confirmDebtPayment(
     shell.activeStoreId,
   );
   const [payment] = after.payments;
-  // What goes to capital spares the interest of the months to come: less pays the debt off.
+  // What is paid towards the capital saves the interest of later months, so less than the shown total pays off the
+  // debt.
   if (!payment || isMoreThanShown(figures.amount, payment.amount)) return refuse(MORE_THAN_OWED);
   const finances = buildPaymentFinances(record, payment, form, shell);
   return registerDebtPayment(panel, { before: record, after, finances, prepareReceiptAfterSave });

@@ -39,7 +39,7 @@ const rich = { availableProfit: 10_000_000, availableCapital: 10_000_000 };
 interface Receipt extends Partial<DebtPaymentForm> {
   what: string;
   kind?: DebtPaymentKind;
-  /** By the last word of their notes. */
+  /** The amounts in the finances, by the last word of their notes. */
   moved: Record<string, number>;
 }
 
@@ -91,7 +91,7 @@ test.each([
   { source: "capital", shell: {}, told: "No tienes suficiente capital disponible." },
   { shell: { known: "nothing" }, told: "Quorvi aún calcula lo disponible." },
   { amount: "94561", told: "Elige como aplicar el excedente del pago." },
-  // As capital the loan takes no interest for the months to come.
+  // Paid towards the capital, the loan takes no interest for the months to come.
   { amount: "1100000", overpayTarget: "capital" as const, told: "El valor no puede superar el saldo pendiente." },
   {
     debt: { ...lent, mode: "simple" },

@@ -4,7 +4,7 @@ import { findDebt, replacePaidDebt } from "./bookedDebts";
 import { findPaymentFinanceRecords } from "./paymentFinances";
 import { removePayment } from "./undoDebtPayment";
 
-/** With what it had moved in the finances. */
+/** Deletes a payment together with what it had moved in the finances. */
 export async function deleteDebtPayment(
   panel: DebtPanel,
   { id }: FinanceDebtRecord,

@@ -10,7 +10,7 @@ export function openDebtEditor({ show }: Pick<DebtPanel, "show">, { id }: Financ
   if (id) show({ form: id });
 }
 
-/** What the form shows of a record, as its conditions would be typed today: none of its installments is paid. */
+/** Fills the form as if the debt began today: none of its installments is paid. */
 export function fillDebtForm(record: FinanceDebtRecord): DebtForm {
   const { id, direction, mode, installmentsEnabled, name, rateType, insuranceMode } = record;
   const { interestAsProfit, affectsFinance, financeApplication } = record;
@@ -40,5 +40,5 @@ export function fillDebtForm(record: FinanceDebtRecord): DebtForm {
   };
 }
 
-/** Taken when the form opens: with it, saving tells a new contact from new conditions. */
+/** Taken when the form opens, so that saving can tell a changed contact from changed conditions. */
 export const takeEditSnapshot = (form: DebtForm): string => `${form.id}:${buildDebtFormSnapshot(form)}`;

@@ -11,14 +11,16 @@ import { getInstallmentDue, getPendingInstallments } from "../records/loanSchedu
 
 export interface PaymentFigures {
   amount: number;
-  /** Nobody pays more than is owed; straight to capital, no interest either. */
+  /**
+   * The most that can be paid. Paid directly towards the capital, a debt costs no further interest, so that it is less.
+   */
   maximum: number;
-  /** What the installment still asks for. */
+  /** What the chosen installment still asks for. */
   base: number;
   excess: number;
 }
 
-/** What the window of a payment works with, as the record is now. */
+/** The figures that the payment's window shows and checks, for the record as it is now. */
 export function getPaymentFigures(
   record: FinanceDebtRecord,
   { kind, installment }: { kind: DebtPaymentKind; installment: DebtInstallment | null },
@@ -31,18 +33,18 @@ export function getPaymentFigures(
   return { amount, maximum, base, excess: getExcess(amount, base) };
 }
 
-/** What is due can be paid as it is shown: cents that were rounded up aren't too much. */
+/** Zero for somebody who pays exactly what the screen shows, even if that was rounded up. */
 export const getExcess = (amount: number, due: number): number =>
   isMoreThanShown(amount, due) ? subtractAmount(amount, due) : 0;
 
-/** Of the installment, or of the next one where that is none of those still pending. 0 where there are none. */
+/** What is due for this installment, or for the next pending one when this one is no longer pending. */
 export function getAmountDue(record: FinanceDebtRecord, installment: DebtInstallment | null): number {
   const pending = getPendingInstallments(getDebtSchedule(record));
   const row = pending.find(({ index }) => index === installment?.index) ?? pending[0];
   return row ? getInstallmentDue(row) : record.installmentAmount;
 }
 
-/** How the amount above an installment is applied; without any, the payment is what it is called. */
+/** How the amount above the installment is applied. Without such an amount it is the payment's own kind. */
 export function getOverpayMode(
   kind: DebtPaymentKind,
   { overpayTarget, overpayReduction }: Pick<DebtPaymentForm, "overpayTarget" | "overpayReduction">,
@@ -54,7 +56,7 @@ export function getOverpayMode(
 
 export const MORE_THAN_OWED = "El valor no puede superar el saldo pendiente.";
 
-/** Why a payment can't be registered like this, in the order in which people are told. */
+/** Why the payment can't be registered. The first reason is the one that the person reads. */
 export function findPaymentRefusal(
   record: FinanceDebtRecord,
   { amount, maximum, excess }: PaymentFigures,

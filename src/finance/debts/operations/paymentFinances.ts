@@ -13,11 +13,13 @@ import { getPaymentInterest } from "../records/paymentSplit";
 interface Share {
   balance: "capital" | "profit";
   amount: number;
-  /** Named where a receipt is divided. */
+  /** Names the share in its note when a receipt is divided in two. */
   part?: string;
 }
 
-/** What a payment moves in the store's finances. Named after it, so that no device notes it twice. */
+/**
+ * The finance records of a payment. Their ids are made from the payment's, so that two devices can't record it twice.
+ */
 export function buildPaymentFinances(
   record: FinanceDebtRecord,
   payment: DebtPayment,
@@ -50,8 +52,9 @@ export function buildPaymentFinances(
 }
 
 /**
- * What an edited payment moves by now. How somebody divided a receipt holds for its new amount too. Nothing where the finances
- * know of the edit already, or no longer of the payment: its year may be closed.
+ * The finance records of a payment after it was edited. If a receipt was divided, the new amount is divided in the same
+ * proportion. Empty when the finances already know of the edit, or no longer have the payment because its year was
+ * closed.
  */
 export function correctPaymentFinances(
   record: FinanceDebtRecord,
@@ -94,7 +97,8 @@ function divideReceipt(
       { balance: "profit", amount: toDebtAmount(splitProfit), part: "ganancia" },
     ];
   }
-  // Whoever owes pays interest only for what the payment covers: its own split tells how much.
+  // The payment's own split says how much of it is interest: a debtor pays interest only for the installments that are
+  // covered.
   const interest: Share = { balance: "profit", amount: getPaymentInterest(payment), part: "intereses" };
   const capital: Share = { balance: "capital", amount: subtractAmount(amount, interest.amount), part: "capital" };
   const options: Record<string, Share[]> = {
@@ -106,13 +110,13 @@ function divideReceipt(
   return options[source] ?? [];
 }
 
-/** What the payments of a debt have brought to the finances. */
+/** All finance records that the payments of this debt have made. */
 export const listDebtFinances = (finances: readonly FinanceRecord[], debtId: string): FinanceRecord[] =>
   finances.filter((finance) => finance.id && (finance.debtId === debtId || finance.chargeId === debtId));
 
 /**
- * Those made with the payment. Older ones carry no link to it: their date is the payment's. A debt that came from a file has
- * the payments of another one, which may be here too.
+ * The finance records of one payment. Older ones have no link to it and are found by its date. Compares the debt too,
+ * since a debt imported from a file has the same payments as its original.
  */
 export function findPaymentFinanceRecords(
   storeFinances: readonly FinanceRecord[],

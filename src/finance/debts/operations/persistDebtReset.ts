@@ -2,7 +2,10 @@ import type { DebtPanel } from "../debtPanel";
 import type { FinanceDebtRecord } from "../records/debtRecord";
 import { listDebtFinances } from "./paymentFinances";
 
-/** The debt begins anew without its payments, and the finances without them too. Rejects, and nothing has changed, without the cloud. */
+/**
+ * Gives a debt new conditions without its payments, and removes them from the finances too. Without the cloud it
+ * rejects, and nothing has changed.
+ */
 export async function persistDebtReset(
   { shell, book }: Pick<DebtPanel, "shell" | "book">,
   record: FinanceDebtRecord,
@@ -12,7 +15,7 @@ export async function persistDebtReset(
     record,
     finances.map(({ id }) => id),
   );
-  // One that was still on its way to the cloud would come back.
+  // A finance record that still waits for the cloud would otherwise come back.
   const changes = { saved: [], removed: finances };
   await shell
     .onKeepDebtMoney(shell.activeStoreId, [record.id], changes)

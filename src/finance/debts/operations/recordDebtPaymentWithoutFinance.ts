@@ -7,7 +7,7 @@ import { findDebt } from "./bookedDebts";
 import { getAmountDue } from "./paymentFigures";
 import { registerDebtPayment } from "./registerDebtPayment";
 
-/** One installment at once, for debts that the finances know nothing of. */
+/** Registers an installment without asking anything, for debts that don't appear in the finances. */
 export async function recordDebtPaymentWithoutFinance(
   panel: DebtPanel,
   { id }: FinanceDebtRecord,

@@ -6,21 +6,21 @@ import { type RegisteredPayment, undoDebtPayment } from "./undoDebtPayment";
 
 interface NewDebtPayment {
   before: FinanceDebtRecord;
-  /** With the payment on top. */
+  /** The record with the new payment on top of its list. */
   after: FinanceDebtRecord;
   finances: readonly FinanceRecord[];
-  /** Without one, the receipt of an older payment goes on waiting to be shared. */
+  /** When false, an older receipt that is still on offer stays. */
   prepareReceiptAfterSave: boolean;
 }
 
-/** A new payment, with what it moves in the finances. For some seconds it can be undone. */
+/** Saves a new payment with what it moves in the finances, and offers to undo it for some seconds. */
 export async function registerDebtPayment(panel: DebtPanel, given: NewDebtPayment): Promise<boolean> {
   const { shell, book, show, windows } = panel;
   const { before, after, finances, prepareReceiptAfterSave } = given;
   const [payment] = after.payments;
   const keeping = payment && replacePaidDebt(panel, after, { saved: finances, removed: [] });
   if (!keeping) return false;
-  // At once, so that a second tap finds no window to pay in again.
+  // Closed before saving, so that a second tap finds no window to pay in again.
   show({ payment: null, unfolded: { ...windows.unfolded, installmentId: "", paymentId: payment.id } });
   const registered = { before, debt: findDebt(book, after.id) ?? after, payment, financeRows: finances };
   if (!(await keeping)) return false;

@@ -10,7 +10,7 @@ interface TypedIncrease {
   note: string;
 }
 
-/** More is owed than before: a new increase, which the finances know nothing of. */
+/** Adds an increase. It doesn't appear in the finances. */
 export function saveBalanceIncrease(panel: DebtPanel, typed: TypedIncrease): boolean {
   const record = findDebt(panel.book, panel.windows.increase?.debtId ?? "");
   const amount = toDebtAmount(typed.amount);

@@ -5,8 +5,8 @@ import { pickDebtContactFields } from "../records/debtForms";
 import { createRevision } from "./bookedDebts";
 
 /**
- * Gives the contact as it was saved, for the form that shows it; null while it lacks a name, or the device has no room. A new
- * one lives in the form until a debt is saved with it; an edited one changes in all its debts.
+ * Returns the contact as it was saved, or null while it has no name or the device has no room. A new contact is stored
+ * once a debt is saved with it; an edited one changes in all of its debts.
  */
 export function saveDebtContact(
   { shell, book }: Pick<DebtPanel, "shell" | "book">,

@@ -14,7 +14,7 @@ import { correctPaymentFinances, findPaymentFinanceRecords } from "./paymentFina
 
 type PaymentEdit = Pick<DebtPaymentForm, "amount" | "overpayTarget" | "overpayReduction">;
 
-/** Changes what the payment of the open window has done to the debt, and to the finances. */
+/** Saves the edited payment of the open window, and corrects the debt and the finances. */
 export async function saveDebtPaymentEdit(panel: DebtPanel, edit: PaymentEdit): Promise<boolean> {
   const { shell, book, windows, show } = panel;
   const record = findDebt(book, windows.paymentEdit?.debtId ?? "");

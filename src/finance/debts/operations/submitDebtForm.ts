@@ -9,7 +9,7 @@ import { takeEditSnapshot } from "./openDebtEditor";
 import { listDebtFinances } from "./paymentFinances";
 import { persistDebtReset } from "./persistDebtReset";
 
-/** Makes a new debt, or changes one: its contact at once, its conditions only by beginning it anew. */
+/** Creates a debt or changes one. A changed contact is saved at once; changed conditions begin the debt anew. */
 export function submitDebtForm(panel: DebtPanel, form: DebtForm, editSnapshot = ""): void {
   const { shell, book } = panel;
   const existing = form.id ? findDebt(book, form.id) : undefined;
@@ -45,7 +45,7 @@ function changeContact(panel: DebtPanel, existing: FinanceDebtRecord, form: Debt
   finish(panel, existing, `Contacto asignado sin reiniciar el ${kind}.`);
 }
 
-/** How many installments there are, and how many were paid before the record began. */
+/** The number of installments, and how many of them were paid before the debt was recorded here. */
 function countInstallments({ id, mode, installmentsEnabled, ...typed }: DebtForm): { total: number; paid: number } {
   if (mode === "credit") {
     const total = Math.max(1, toDebtCount(typed.totalInstallments));
@@ -56,7 +56,7 @@ function countInstallments({ id, mode, installmentsEnabled, ...typed }: DebtForm
 
 function findRefusal(form: DebtForm): string | undefined {
   const hasInstallments = form.mode === "credit" || form.installmentsEnabled;
-  // What a credit asks for each month follows from its other conditions.
+  // In a loan with interest, the installment follows from the other conditions.
   const isInstallmentMissing = form.mode === "simple" && hasInstallments && !toDebtAmount(form.installmentAmount);
   const isCountMissing = !toDebtCount(form.mode === "credit" ? form.totalInstallments : form.remainingInstallments);
   const lacksTerms = isInstallmentMissing || (hasInstallments && isCountMissing);
@@ -83,7 +83,7 @@ function buildDebt(form: DebtForm, existing: FinanceDebtRecord | undefined, stor
       principal,
       initialBalance: principal,
       currentBalance: principal,
-      // From these it draws the installments that the form has shown.
+      // The same values from which the form has drawn its preview.
       totalInstallments: total,
       paidInstallments: paid,
       remainingInstallments: Math.max(0, total - paid),
@@ -98,7 +98,7 @@ function buildDebt(form: DebtForm, existing: FinanceDebtRecord | undefined, stor
   );
 }
 
-/** Here, so that no time zone makes another day of it. */
+/** Noon of the chosen day, so that no time zone turns it into another day. */
 const toNoon = (date: string): string => (date ? new Date(`${date}T12:00:00`) : new Date()).toISOString();
 
 function askToReset(panel: DebtPanel, existing: FinanceDebtRecord, record: FinanceDebtRecord): void {

@@ -6,15 +6,18 @@ import { findDebt, replacePaidDebt } from "./bookedDebts";
 import { findPaymentFinanceRecords } from "./paymentFinances";
 
 export interface RegisteredPayment {
-  /** As it was before the payment. */
+  /** The debt before the payment. */
   before: FinanceDebtRecord;
-  /** As it was saved with it. */
+  /** The debt as it was saved with the payment. */
   debt: FinanceDebtRecord;
   payment: DebtPayment;
   financeRows: readonly FinanceRecord[];
 }
 
-/** The debt as it was, unless something else has happened to it since: then that stays. False keeps the notice that offers it. */
+/**
+ * Restores the debt, unless something else has changed it since. Returns false when it couldn't be undone, so that the
+ * notice stays.
+ */
 export async function undoDebtPayment(panel: DebtPanel, registered: RegisteredPayment): Promise<boolean> {
   const { shell, book, show, windows } = panel;
   const { before, debt, payment, financeRows } = registered;
@@ -39,7 +42,7 @@ export const removePayment = (record: FinanceDebtRecord, paymentId: string, stor
     storeId,
   );
 
-/** Those that were just made may not be on the page yet. */
+/** Finance records that were just made may not have reached the page's lists yet. */
 function listPaymentMoney(
   { shell }: DebtPanel,
   debt: FinanceDebtRecord,

@@ -5,12 +5,15 @@ import type { FinanceDebtRecord } from "../records/debtRecord";
 interface DebtCardProps {
   panel: DebtPanel;
   record: FinanceDebtRecord;
-  /** Stands beside the name. */
+  /** Shown beside the name. */
   aside?: ReactNode;
   children: ReactNode;
 }
 
-/** A press anywhere opens the record, save for what has a purpose of its own: that stands `relative` above the name's reach. */
+/**
+ * A press anywhere opens the debt. A button inside has to be `relative` to lie above the area that the name's link
+ * covers.
+ */
 export function DebtCard({ panel, record, aside, children }: DebtCardProps) {
   return (
     <li className="relative flex min-w-0 flex-col gap-2 rounded-card border border-line bg-surface p-3 hover:border-muted">

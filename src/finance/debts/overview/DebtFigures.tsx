@@ -9,7 +9,7 @@ interface DebtFiguresProps {
   texts: (typeof debtSectionTexts)["debts"];
 }
 
-/** How much, how much a month, for how long, and when next. */
+/** The total, the amount a month, the remaining months and the next due date. */
 export function DebtFigures({ summary, texts }: DebtFiguresProps) {
   const { totalDebt, monthlyAverage, remainingMonths, nextPayment } = summary;
   return (

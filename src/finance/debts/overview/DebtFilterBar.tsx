@@ -9,7 +9,7 @@ import { debtTypeFilters } from "../records/debtOptions";
 import { type DebtContact, type DebtFilters, searchDebtContacts } from "../records/debtSummaries";
 
 interface DebtFilterBarProps {
-  /** Of the shown side. */
+  /** The contacts of the side that is shown. */
   contacts: readonly DebtContact[];
   filters: DebtFilters;
   onChange: (change: Partial<DebtFilters>) => void;
@@ -41,7 +41,7 @@ export function DebtFilterBar({ contacts, filters, onChange }: DebtFilterBarProp
 }
 
 interface FilterMenuProps extends Pick<ComponentProps<typeof DebtMenu>, "id" | "label" | "children"> {
-  /** What is chosen. */
+  /** The filter's current choice. */
   text: string;
 }
 
@@ -69,7 +69,7 @@ interface ContactChoicesProps {
   onClose: () => void;
 }
 
-/** By their own names, or by those of what they owe or are owed. */
+/** Finds contacts by their names, or by the names of their debts. */
 function ContactChoices({ contacts, contactId, onChoose, onClose }: ContactChoicesProps) {
   const field = useRef<HTMLInputElement>(null);
   const [query, setQuery] = useState("");

@@ -20,7 +20,7 @@ const free = { id: "free", name: "Fiado de mamá", principal: 50_000, installmen
 const settled = { id: "settled", name: "Moto", ...simple, currentBalance: 0 };
 const lent = { id: "lent", direction: "charge", name: "Préstamo a Luis", ...simple, ...due("10") };
 
-/** Drawn anew with another side, as in the manager. */
+/** Draws the overview again when the side changes, as the page does. */
 function openOverview(debts: object[]) {
   const { panel } = openTestDebts(debts);
   const showSection = (section: DebtSection) =>

@@ -12,12 +12,12 @@ import { debtSectionTexts } from "./sectionTexts";
 
 interface DebtRecordsProps {
   panel: DebtPanel;
-  /** Of the shown side, also those that are paid. */
+  /** All debts of the side that is shown, including paid ones. */
   records: readonly FinanceDebtRecord[];
   activeDebts: readonly FinanceDebtRecord[];
 }
 
-/** Everything that isn't paid yet, or what the filters leave of it. Each side has its own filters, and needs a `key`. */
+/** Lists the open debts that the filters leave. Each side has its own filters, so give it a `key`. */
 export function DebtRecords({ panel, records, activeDebts }: DebtRecordsProps) {
   const { section, shell } = panel;
   const contacts = useMemo(() => groupDebtsByContact(records), [records]);

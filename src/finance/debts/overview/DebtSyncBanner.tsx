@@ -3,7 +3,7 @@ import { QuorviStatusBadge } from "../../../ui/controls/QuorviStatusBadge";
 import type { StatusTone } from "../../../ui/controls/statusTones";
 import type { DebtSyncStatus } from "../debtPanel";
 
-/** Whoever keeps debts wants to know where they are kept. */
+/** Says whether the debts are kept in the cloud too, or on this device only. */
 export function DebtSyncBanner({ sync }: { sync: DebtSyncStatus | null }) {
   const Icon = sync ? Cloud : Smartphone;
   return (

@@ -19,11 +19,11 @@ import { debtSectionTexts } from "./sectionTexts";
 interface UpcomingInstallmentsProps {
   panel: DebtPanel;
   activeDebts: readonly FinanceDebtRecord[];
-  /** Nobody knows yet whether there are any. */
+  /** True while the cloud hasn't answered a device that has no debts yet. */
   isReading: boolean;
 }
 
-/** What is to be paid, or collected, next. */
+/** What has to be paid or collected next. */
 export function UpcomingInstallments({ panel, activeDebts, isReading }: UpcomingInstallmentsProps) {
   const texts = debtSectionTexts[panel.section];
   const upcoming = useMemo(() => listUpcomingInstallments(activeDebts), [activeDebts]);

@@ -8,7 +8,7 @@ export interface UpcomingInstallment {
 
 const MOST_CARDS = 12;
 
-/** What is due next of each, the earliest first. Those of one day stay in the order of the records. */
+/** The next installment of each debt, earliest first. Those of the same day keep the order of the records. */
 export function listUpcomingInstallments(activeDebts: readonly FinanceDebtRecord[]): UpcomingInstallment[] {
   return activeDebts
     .flatMap((record) => {

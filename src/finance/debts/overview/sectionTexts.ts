@@ -1,7 +1,7 @@
 import type { DebtSection, DebtShell } from "../debtPanel";
 import { debtSections } from "../records/debtOptions";
 
-/** What is told of money that the store owes, and of money that it gets. */
+/** The texts for what the store owes, and for what it is owed. */
 export const debtSectionTexts = {
   debts: {
     total: "Total adeudado",

@@ -16,7 +16,7 @@ interface DebtInstallmentRowProps {
   installment: DebtInstallment;
 }
 
-/** One that is still to be paid, with the ways to do so. */
+/** An installment that is still to be paid, with its buttons. */
 export function DebtInstallmentRow({ panel, record, installment }: DebtInstallmentRowProps) {
   const { unfolded } = panel.windows;
   const { id, index, dueDate, amount, capital, interest, insurance, balanceAfter, received } = installment;

@@ -19,7 +19,7 @@ import { FinanceDestination } from "./FinanceDestination";
 import { fillPaymentForm, type OpenDebtPayment } from "./openDebtPaymentDialog";
 import { CAPITAL_REDUCTIONS } from "./overpayOptions";
 
-/** Registers what was paid of a debt, or received of a charge. */
+/** Registers a payment that the store has made or received. */
 export function DebtPaymentDialog({ panel }: { panel: DebtPanel }) {
   const { payment } = panel.windows;
   const record = panel.records.find(({ id }) => id === payment?.debtId);

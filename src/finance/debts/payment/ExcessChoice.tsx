@@ -20,7 +20,7 @@ interface ExcessChoiceProps {
   change: (fields: Partial<DebtPaymentForm>) => void;
 }
 
-/** More was paid than the installment asks for: only the person knows what it is meant for. */
+/** Asks what the part of a payment above the installment is meant for. */
 export function ExcessChoice({ record, payment, figures, form, change }: ExcessChoiceProps) {
   const { overpayTarget } = form;
   const effect = projectDebtPayment(record, payment, form, figures);
@@ -28,7 +28,7 @@ export function ExcessChoice({ record, payment, figures, form, change }: ExcessC
     <section aria-label="Excedente" className="flex flex-col gap-2 rounded-card border border-line px-4 py-2">
       <OverpayTargetSwitches
         value={overpayTarget}
-        // What goes straight to capital pays no installment.
+        // A payment towards the capital covers no installment, so its excess can only go to the capital too.
         targets={payment.kind === "capital" ? ["capital"] : undefined}
         onChange={(target) => change({ overpayTarget: target })}
       />

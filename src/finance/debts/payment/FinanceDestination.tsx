@@ -14,7 +14,7 @@ interface FinanceDestinationProps {
   change: (fields: Partial<DebtPaymentForm>) => void;
 }
 
-/** Which money pays a debt, or becomes more with a receipt. The record says so itself, or has the person asked each time. */
+/** Chooses the balance that pays the debt, or that receives the money. Some records fix it, others ask each time. */
 export function FinanceDestination(props: FinanceDestinationProps) {
   const { record, form, change } = props;
   if (!record.affectsFinance) {

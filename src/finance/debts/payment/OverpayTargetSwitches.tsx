@@ -6,12 +6,12 @@ type OverpayTarget = DebtPayment["overpayTarget"];
 
 interface OverpayTargetSwitchesProps {
   value: OverpayTarget;
-  /** What can be done with the excess. */
+  /** What the excess can be used for; all uses when missing. */
   targets?: readonly Exclude<OverpayTarget, "">[];
   onChange: (target: OverpayTarget) => void;
 }
 
-/** Where more than the installment goes. With one chosen the other is out of sight, until it is taken back. */
+/** Chooses what the excess is used for. The switch that isn't chosen is hidden until the choice is taken back. */
 export function OverpayTargetSwitches({
   value,
   targets = ["capital", "next_installment"],

@@ -60,7 +60,7 @@ test.each<Beginning>([
 interface Plan extends Partial<DebtPaymentForm> {
   amount: string;
   kind?: DebtPaymentKind;
-  /** Else it is paid in installments. */
+  /** True for a debt without installments. */
   isFree?: boolean;
   told: Record<string, number | string>;
 }

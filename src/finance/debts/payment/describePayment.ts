@@ -5,7 +5,7 @@ import type { FinanceDebtRecord } from "../records/debtRecord";
 import type { OpenDebtPayment } from "./openDebtPaymentDialog";
 import { applyTypedPayment } from "./projectDebtPayment";
 
-/** What a payment will do, before anybody confirms it. Without installments there is no plan that it could change. */
+/** Says what a payment will do before it is confirmed. A debt without installments has no plan that it could change. */
 export function describePayment(
   record: FinanceDebtRecord,
   payment: OpenDebtPayment,

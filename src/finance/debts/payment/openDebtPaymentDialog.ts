@@ -16,7 +16,10 @@ export function openDebtPaymentDialog(
   show({ payment: { debtId, installment, kind, prepareReceiptAfterSave } });
 }
 
-/** Begins with what is due. How much goes to capital, or towards a debt without installments, only the person knows. */
+/**
+ * Suggests the amount that is due. For a payment towards the capital, or for a debt without installments, the field
+ * stays empty.
+ */
 export function fillPaymentForm(record: FinanceDebtRecord, payment: OpenDebtPayment): DebtPaymentForm {
   const { base } = getPaymentFigures(record, payment, "");
   const isAmountKnown = record.installmentsEnabled && payment.kind !== "capital" && base > 0;
@@ -27,7 +30,7 @@ export function fillPaymentForm(record: FinanceDebtRecord, payment: OpenDebtPaym
   };
 }
 
-/** Empty where the person is asked each time. */
+/** Empty when the record has the person choose each time. */
 function getConfiguredSource(record: FinanceDebtRecord): string {
   const { affectsFinance, financeApplication, direction, mode, interestAsProfit } = record;
   if (!affectsFinance) return "none";

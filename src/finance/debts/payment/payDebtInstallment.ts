@@ -6,7 +6,10 @@ import { openDebtPaymentDialog } from "./openDebtPaymentDialog";
 
 const SECOND_TAP_MS = 600;
 
-/** Pays an installment, with a receipt after it: at once where the finances know nothing of the debt, else they are asked about. */
+/**
+ * Pays an installment and offers its receipt. Debts that don't appear in the finances are paid at once; for the others
+ * a window asks where the money comes from.
+ */
 export async function payDebtInstallment(
   panel: DebtPanel,
   record: FinanceDebtRecord,
@@ -19,7 +22,10 @@ export async function payDebtInstallment(
   }
 }
 
-/** Many tap twice. Where the paid installment stood, the second tap finds the next one, or that of another debt. */
+/**
+ * Guards against a double tap, whose second tap would land on the next installment, which has moved into the place of
+ * the first.
+ */
 function wasJustPaid({ getRecords }: DebtBook): boolean {
   const isNew = ({ appliedAt }: DebtPayment) => Math.abs(Date.now() - toValidDate(appliedAt).getTime()) < SECOND_TAP_MS;
   return getRecords().some(({ payments }) => payments.slice(0, 1).some(isNew));

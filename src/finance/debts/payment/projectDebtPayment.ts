@@ -6,7 +6,7 @@ import { applyDebtPayment } from "../records/debtPayments";
 import type { FinanceDebtRecord } from "../records/debtRecord";
 import type { OpenDebtPayment } from "./openDebtPaymentDialog";
 
-/** The debt once this is confirmed. Until somebody says where an excess goes, only the installment counts. */
+/** The debt as it would be after the payment. An excess counts only once the person has said what it is for. */
 export function applyTypedPayment(
   record: FinanceDebtRecord,
   { kind, installment }: OpenDebtPayment,
@@ -20,7 +20,7 @@ export function applyTypedPayment(
   return applyDebtPayment(record, { amount: counted, installment, kind, overpayMode }, record.storeId);
 }
 
-/** What paying more than the installment changes in the plan, in a few words. */
+/** Says in a few words how paying more than the installment changes the plan. */
 export function projectDebtPayment(
   record: FinanceDebtRecord,
   payment: OpenDebtPayment,
@@ -32,7 +32,7 @@ export function projectDebtPayment(
     case "capital_payment":
       return { label: "Nueva cuota estimada", value: formatMoney(after.currentBalance && after.installmentAmount) };
     case "capital_term": {
-      // The installment that is paid with it isn't saved.
+      // The installment that is paid anyway isn't counted as saved.
       const due = record.remainingInstallments - (payment.kind === "capital" ? 0 : 1);
       const saved = Math.max(0, due - after.remainingInstallments);
       return { label: "Tiempo estimado ahorrado", value: saved === 1 ? "1 cuota" : `${saved} cuotas` };

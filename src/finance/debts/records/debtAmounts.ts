@@ -18,7 +18,7 @@ export function sumAmounts<Item>(items: readonly Item[], getAmount: (item: Item)
 
 export const getDebtCurrentBalance = (record: DebtValues): number => toDebtAmount(record.currentBalance);
 
-/** With what was added since. */
+/** The original amount and everything added since. */
 export const getDebtPrincipal = ({ principal, initialBalance, currentBalance }: DebtValues): number =>
   toDebtAmount(principal ?? initialBalance ?? currentBalance);
 

@@ -9,9 +9,9 @@ import type {
   OverpayMode,
 } from "./debtRecord";
 
-/** As it is typed: numbers are texts until the record is made. */
+/** The form while it is being filled in: its numbers are still texts. */
 export interface DebtForm {
-  /** Of the record that is edited; empty for a new one. */
+  /** The id of the debt that is edited; empty for a new one. */
   id: string;
   direction: FinanceDebtRecord["direction"];
   mode: FinanceDebtRecord["mode"];
@@ -69,10 +69,10 @@ export const emptyDebtForm: DebtForm = {
 
 export const emptyDebtContact: DebtContactFields = { id: "", name: "", phone: "", email: "", document: "" };
 
-/** What is typed and chosen for a payment; which one it is for stands in the open windows. */
+/** What is typed and chosen for a payment. Which payment it is stands in the panel's open windows. */
 export interface DebtPaymentForm {
   amount: string;
-  /** Empty until somebody says where it goes in the finances. */
+  /** The balance in the finances; empty until the person chooses. */
   source: string;
   splitCapital: string;
   splitProfit: string;
@@ -118,7 +118,10 @@ const CONDITIONS = [
   ...["insuranceRate", "interestAsProfit", "affectsFinance", "financeApplication", "startDate", "nextDueDate"],
 ] as (keyof DebtForm)[];
 
-/** Tells whether a form still says what it said when it was opened. The contact isn't part of it: it begins nothing anew. */
+/**
+ * Compares a form with itself at the time when it was opened. The contact is left out, since changing it doesn't begin
+ * the debt anew.
+ */
 export function buildDebtFormSnapshot(form: DebtForm): string {
   const values = CONDITIONS.map((field) => form[field]);
   return JSON.stringify(values.map((value) => (typeof value === "boolean" ? value : toText(value).trim())));

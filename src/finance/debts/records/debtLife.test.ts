@@ -98,7 +98,7 @@ function live(debt: FinanceDebtRecord, step: (typeof STEPS)[number], chance: See
   }
 }
 
-/** Whatever is paid, and for whichever installment: undone at once it has never been. */
+/** Makes a random payment, and checks that undoing it at once leaves no trace. */
 function pay(debt: FinanceDebtRecord, chance: SeededChoice): FinanceDebtRecord {
   const upcoming = getUpcomingInstallments(debt);
   const next = upcoming[0];
@@ -141,7 +141,7 @@ function expectToAddUp(debt: FinanceDebtRecord, wasLowered: boolean): void {
   const paid = sumAmounts(payments, ({ amount }) => amount);
   const borne = sumAmounts(payments, ({ interest = 0, insurance = 0 }) => interest + insurance);
   const paidTooMuch = withoutDust(paid + currentBalance - lent - borne);
-  // Only who takes back an increase that was paid already has paid too much, and then owes nothing.
+  // Taking back an increase that was already paid leaves too much paid and nothing owed.
   if (currentBalance || !wasLowered) expect(paidTooMuch).toBeCloseTo(0);
   else expect(paidTooMuch).toBeGreaterThanOrEqual(0);
 

@@ -11,7 +11,10 @@ const MODES: readonly unknown[] = [
 ];
 const OVERPAY_TARGETS: readonly unknown[] = ["capital", "next_installment"] satisfies DebtPayment["overpayTarget"][];
 
-/** A payment without these is booked anew when its record is: none may appear where there was none. */
+/**
+ * A payment without these fields is split again whenever its record is recalculated, so none may be added where it was
+ * missing.
+ */
 const SPLIT_FIELDS = ["capital", "capitalApplied", "interest", "interestApplied", "insurance", "insuranceApplied"];
 
 export function normalizeDebtPayment(fields: Fields): DebtPayment {

@@ -1,6 +1,6 @@
 import type { DebtRateType, FinanceApplication, InsuranceMode, OverpayMode } from "./debtRecord";
 
-/** What the debts' screens offer to choose from, by the values that records hold. */
+/** The choices on the debts' screens. The keys are the values that records hold. */
 export const debtSections = { debts: "Mis deudas", charges: "Mis cobros" } as const;
 
 export const debtRateTypes: Record<DebtRateType, { label: string; shortLabel: string }> = {

@@ -149,7 +149,7 @@ test("more is owed in equal parts: it takes longer, and undoing a payment change
   debt = increase(pay(pay(debt, { amount: 90_000 }), { amount: 90_000 }), 100_000);
   expect([debt.principal, debt.currentBalance]).toEqual([550_000, 370_000]);
   expect(listDue(debt)).toEqual([90_000, 90_000, 90_000, 90_000, 10_000]);
-  // Older records don't say how many parts there were at first.
+  // Older records don't say how many installments there were at first.
   const { originalTotalInstallments, ...older } = debt;
   expect(open(older)).toEqual(debt);
 

@@ -16,16 +16,19 @@ import { getStoredSplit, isCapitalMode } from "./paymentSplit";
 
 interface NewPayment {
   amount: number;
-  /** The next one where none is chosen. */
+  /** The installment to pay; the next pending one when missing. */
   installment?: DebtInstallment | null;
   kind?: DebtPaymentKind;
-  /** Where it goes in the finances. */
+  /** The balance in the finances that the money leaves or enters. */
   source?: string;
   overpayMode?: DebtPayment["mode"];
   paymentId?: string;
 }
 
-/** The record with the payment on top of its list. It may be less than was offered: nobody pays more than is owed. */
+/**
+ * Returns the record with the payment on top of its list. The payment may be smaller than the offered amount, since
+ * nobody pays more than is owed.
+ */
 export function applyDebtPayment(
   record: FinanceDebtRecord,
   {
@@ -82,8 +85,8 @@ function getPaymentNote({ direction, installmentsEnabled }: FinanceDebtRecord, i
 }
 
 /**
- * The record as it would be with these payments, after one was removed or changed. It is to come with the payments that made
- * it what it is: they tell what had been paid before the first of them.
+ * Recalculates the record after a payment was removed or changed. Give it the record with its old payments: they tell
+ * what had been paid before the first of them.
  */
 export const replayDebtPayments = (
   record: FinanceDebtRecord,
@@ -91,7 +94,7 @@ export const replayDebtPayments = (
   storeId: string,
 ): FinanceDebtRecord => replayDebt(record, payments, record.balanceAdjustments, storeId);
 
-/** With all of its increases, whether one is new, changed or gone. */
+/** Recalculates the record after an increase was added, removed or changed. Give it all increases. */
 export const applyBalanceAdjustments = (
   record: FinanceDebtRecord,
   adjustments: readonly DebtBalanceAdjustment[],
@@ -104,7 +107,7 @@ export const applyBalanceAdjustments = (
     storeId,
   );
 
-/** From the agreed plan on, in the order of their dates. */
+/** Starts from the agreed plan and applies all movements by date. */
 function replayDebt(
   record: FinanceDebtRecord,
   payments: readonly DebtPayment[],
@@ -141,7 +144,7 @@ function replayDebt(
       replay: () => replayed.balanceAdjustments.unshift(replayIncrease(adjustment)),
     })),
   ];
-  // The lists begin with the newest, also where two happened at the same moment.
+  // Reversed first, since the lists begin with the newest movement: that keeps the order of two with the same time.
   for (const movement of movements.reverse().sort((one, other) => one.at - other.at)) movement.replay();
 
   const principal = withoutDust(getDebtInitialBalance(record) + sumAmounts(adjustments, ({ amount }) => amount));

@@ -6,9 +6,11 @@ import { computeDebtInstallmentAmount } from "./loanInterest";
 import { getInstallmentDue, getInstallmentRest, getSplitTotal, MAX_DEBT_INSTALLMENTS } from "./loanSchedule";
 import { isCapitalMode } from "./paymentSplit";
 
-/** What is owed between two movements, and when it is to be paid. */
+/** What is owed at one moment, and the installments in which it is to be paid. */
 export interface DebtPlan {
-  /** Below 0 after more was paid than is owed, as when an increase is taken back: a later one finds that money. */
+  /**
+   * Negative when more was paid than is owed, as after an increase was taken back. A later increase uses that money up.
+   */
   balance: number;
   schedule: readonly DebtInstallment[];
 }
@@ -17,16 +19,16 @@ interface PaymentOrder {
   id: string;
   amount: number;
   kind: DebtPaymentKind;
-  /** What happens with more than the installment. */
+  /** What happens with the part above the installment. */
   overpayMode: DebtPayment["mode"];
-  /** The first that is pending, where it is none of these. */
+  /** Falls back to the first pending installment when this one isn't pending. */
   installmentIndex: number | "";
   appliedAt: string;
-  /** Of a payment that was booked before: its receipt and the finances tell of it. */
+  /** Set for a payment that was booked earlier: its split stays, since its receipt and the finances already show it. */
   split: PaymentSplit | null;
 }
 
-/** What a payment has done, as its record keeps it. */
+/** What a payment did, as its record stores it. */
 type BookedPayment = Required<
   Pick<
     DebtPayment,
@@ -45,7 +47,10 @@ type BookedPayment = Required<
   >
 >;
 
-/** Every payment comes through here, a new one as well as one that is booked again because another has changed. */
+/**
+ * Applies one payment to the plan. New payments come through here, and old ones again whenever an earlier one has
+ * changed.
+ */
 export function bookPayment(
   record: FinanceDebtRecord,
   plan: DebtPlan,
@@ -56,7 +61,7 @@ export function bookPayment(
   const balance = withoutDust(plan.balance - split.capital);
   const received = receivePayment(plan.schedule, rows, split, order);
   const remainingCount = listPending(received).length;
-  // Also what the last installment leaves, as in older records, is still to be paid.
+  // Older records can leave a balance after their last installment: new installments are drawn for it.
   const isRedrawn = isForCapital || balance <= 0 || !remainingCount;
   const installmentAmount = order.overpayMode === "capital_term" ? getLevelInstallment(record, plan.schedule) : 0;
   const schedule = isRedrawn
@@ -83,12 +88,12 @@ export function bookPayment(
 const listPending = (schedule: readonly DebtInstallment[]): DebtInstallment[] =>
   schedule.filter((row) => row.status === "pending");
 
-/** Which installments the money is for, and how much of it is taken. */
+/** Determines which installments the money is for, and how much of it is accepted. */
 function placePayment({ balance, schedule }: DebtPlan, order: PaymentOrder) {
   const pending = listPending(schedule);
   const target = pending.find((row) => row.index === order.installmentIndex) ?? pending[0];
   const scheduledAmount = target ? getInstallmentDue(target) : Math.max(0, balance);
-  // What was booked once was received: only new money is limited to what is owed.
+  // A payment that was booked earlier has been received in full. Only a new one is limited to what is owed.
   const limit = (amount: number, rows: readonly DebtInstallment[]) =>
     order.split || balance <= 0 ? amount : Math.min(amount, getMostPayable(balance, rows));
 
@@ -102,7 +107,10 @@ function placePayment({ balance, schedule }: DebtPlan, order: PaymentOrder) {
   return { target, scheduledAmount, isForCapital: false, rows: startWith(pending, target), amount };
 }
 
-/** The simple ones take longer, the credits ask for more each month. */
+/**
+ * Adds to the debt. Simple debts then take longer at the same installment; loans with interest keep their length at a
+ * higher one.
+ */
 export function bookIncrease(record: FinanceDebtRecord, plan: DebtPlan, amount: number): DebtPlan {
   const balance = withoutDust(plan.balance + amount);
   if (!record.installmentsEnabled) return { balance, schedule: [] };
@@ -115,7 +123,7 @@ export function bookIncrease(record: FinanceDebtRecord, plan: DebtPlan, amount: 
   return { balance, schedule };
 }
 
-/** The last installment may be a small rest: then the one before it says what is paid each month. */
+/** The usual installment. The very last one may be a small rest, so the one before it is looked at as well. */
 function getLevelInstallment(record: FinanceDebtRecord, schedule: readonly DebtInstallment[]): number {
   const pending = listPending(schedule);
   const telling = pending.length > 1 ? pending.slice(0, 1) : schedule.slice(-2);
@@ -129,13 +137,15 @@ function getMostPayable(balance: number, rows: readonly DebtInstallment[]): numb
   return withoutDust(balance + charges);
 }
 
-/** What the last installment doesn't take goes to the first ones. */
+/** Begins with the chosen installment. What is left after the last one goes to the earlier ones. */
 function startWith(rows: readonly DebtInstallment[], first: DebtInstallment | undefined): DebtInstallment[] {
   const position = first ? rows.indexOf(first) : 0;
   return [...rows.slice(position), ...rows.slice(0, position)];
 }
 
-/** In each installment the interest comes first. What none of them asks for lowers the debt. */
+/**
+ * Pays interest first, then insurance, then capital in each installment. What no installment asks for lowers the debt.
+ */
 function splitPayment(amount: number, rows: readonly DebtInstallment[]): PaymentSplit {
   const split = { capital: 0, interest: 0, insurance: 0 };
   let left = amount;
@@ -150,7 +160,10 @@ function splitPayment(amount: number, rows: readonly DebtInstallment[]): Payment
   return { ...split, capital: withoutDust(split.capital + left) };
 }
 
-/** Money counts for the installments in this order. One is paid when it asks for nothing more. */
+/**
+ * Distributes the money over the installments in the order of `rows`, and marks those as paid that ask for nothing
+ * more.
+ */
 function receivePayment(
   schedule: readonly DebtInstallment[],
   rows: readonly DebtInstallment[],

@@ -1,25 +1,25 @@
-/** Money that the store owes ("debt"), or that others owe it ("charge"). */
+/** Money that the store owes ("debt") or that it is owed ("charge"). */
 export interface FinanceDebtRecord {
   id: string;
   storeId: string;
   direction: "debt" | "charge";
   name: string;
-  /** A loan with interest and insurance, or a sum in equal parts. */
+  /** "credit" is a loan with interest and insurance, "simple" an amount without either. */
   mode: "simple" | "credit";
-  /** False where each pays what it can, when it can. */
+  /** False when payments of any size are made at any time. */
   installmentsEnabled: boolean;
-  /** With what was added since. */
+  /** The original amount and everything added since. */
   principal: number;
   initialBalance: number;
   currentBalance: number;
-  /** Of the next installment; 0 without installments, like the counts. */
+  /** What the next installment asks for; 0 without installments, like the counts. */
   installmentAmount: number;
   remainingInstallments: number;
   totalInstallments: number;
-  /** Before anything was added or paid ahead. */
+  /** The number of installments before anything was added or paid ahead. */
   originalTotalInstallments: number;
   paidInstallments: number;
-  /** In percent, in the unit of `rateType`. */
+  /** In percent, for the period that `rateType` names. */
   annualRate: number;
   rateType: DebtRateType;
   insuranceMode: InsuranceMode;
@@ -31,22 +31,22 @@ export interface FinanceDebtRecord {
   contactEmail: string;
   contactDocument: string;
   interestAsProfit: boolean;
-  /** Whether its payments show up in the finances. */
+  /** Whether its payments appear in the store's finances. */
   affectsFinance: boolean;
   financeApplication: FinanceApplication;
   startDate: string;
   nextDueDate: string;
   installmentSchedule: readonly DebtInstallment[];
-  /** The newest first, like the increases. */
+  /** Newest first, like the increases. */
   payments: readonly DebtPayment[];
   balanceAdjustments: readonly DebtBalanceAdjustment[];
   createdAt: string;
   updatedAt: string;
-  /** The version that the cloud has confirmed; empty until then. */
+  /** The version that the cloud has confirmed last; empty before the first time. */
   cloudUpdatedAt: string;
   cloudSyncPending: boolean;
   revisionId: string;
-  /** How often it began anew with other conditions. */
+  /** How often the debt began anew with other conditions. */
   resetCount: number;
   lastResetAt: string;
 }
@@ -55,7 +55,7 @@ export type DebtRateType = "effective_monthly" | "effective_annual" | "nominal_m
 export type InsuranceMode = "fixed" | "balance_percent";
 export type FinanceApplication = "capital" | "profit" | "ask";
 
-/** What money was for. */
+/** How an amount divides into capital, interest and insurance. */
 export interface PaymentSplit {
   capital: number;
   interest: number;
@@ -64,7 +64,7 @@ export interface PaymentSplit {
 
 export interface DebtInstallment {
   id: string;
-  /** From 1. */
+  /** Counted from 1. */
   index: number;
   dueDate: string;
   amount: number;
@@ -76,23 +76,25 @@ export interface DebtInstallment {
   status: "pending" | "paid";
   paidAt: string;
   paymentId: string;
-  /** What was paid of it while it is still pending: see `getInstallmentDue`. */
+  /** What has been paid of an installment that is still pending: see `getInstallmentDue`. */
   received?: PaymentSplit;
-  /** Among those still to pay: 1 is the next. */
+  /** The position among the pending installments: 1 is the next. */
   sequenceIndex?: number;
 }
 
 export type DebtPaymentKind = "installment" | "partial" | "capital";
-/** What happens with more than an installment: a shorter term, smaller installments, or the next ones paid. */
+/**
+ * How the part above an installment is used: to shorten the term, to lower the installments, or to pay the next ones.
+ */
 export type OverpayMode = "capital_term" | "capital_payment" | "chain";
 
 export interface DebtPayment {
   id: string;
   amount: number;
-  /** Of the installment that it was for. */
+  /** What the installment asked for that the payment was for. */
   scheduledAmount: number;
   overAmount: number;
-  /** Where it went in the finances, or "none". */
+  /** The balance in the finances that the money left or entered, or "none". */
   source: string;
   kind: DebtPaymentKind;
   mode: DebtPaymentKind | OverpayMode;
@@ -114,7 +116,7 @@ export interface DebtPayment {
   editedAt?: string;
 }
 
-/** More is owed than before. */
+/** An amount that was added to the debt later. */
 export interface DebtBalanceAdjustment {
   id: string;
   amount: number;
@@ -126,8 +128,8 @@ export interface DebtBalanceAdjustment {
   editedAt?: string;
 }
 
-/** On its way to another store, without what ties it to its own. */
+/** A debt on its way to another store, without the fields that tie it to its own. */
 export interface DebtTransferItem extends Omit<FinanceDebtRecord, "id" | "storeId" | "cloudUpdatedAt"> {
-  /** Its id there. */
+  /** The id of the debt in the store that it comes from. */
   sourceId: string;
 }

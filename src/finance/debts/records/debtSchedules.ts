@@ -23,8 +23,8 @@ import {
 import { getPaymentCapital } from "./paymentSplit";
 
 /**
- * What is owed, in as many installments as are left. Those paid before the record began come first: how they were split
- * isn't known, so they carry neither capital nor interest.
+ * Draws a schedule for a record that has none: what is owed, spread over the remaining installments. Those paid before
+ * the debt was recorded come first, with capital and interest of 0, since nobody knows how they were split.
  */
 export function buildDebtSchedule(record: DebtValues): DebtInstallment[] {
   if (record.installmentsEnabled === false) return [];
@@ -71,19 +71,24 @@ export function getDebtSchedule(record: DebtValues): DebtInstallment[] {
   return stored.length ? stored : buildDebtSchedule(record);
 }
 
-/** The next one first. */
+/** Pending installments, next one first. */
 export const getUpcomingInstallments = (record: DebtValues): DebtInstallment[] =>
   getPendingInstallments(getDebtSchedule(record)).map((row, position) => ({ ...row, sequenceIndex: position + 1 }));
 
-/** As agreed on, also for what was added since: with it compares what the interest comes to. */
+/**
+ * The schedule as agreed, including what was added later. The interest summary compares it with what was actually paid.
+ */
 export const buildAgreedDebtSchedule = (record: FinanceDebtRecord): DebtInstallment[] =>
   drawFromStart(record, getDebtPrincipal(record), countDebtInstallments(record));
 
-/** As it was before the first payment and the first increase. */
+/** The schedule before the first payment and the first increase. */
 export const buildPristineDebtSchedule = (record: FinanceDebtRecord): DebtInstallment[] =>
   drawFromStart(record, getDebtInitialBalance(record), record.originalTotalInstallments);
 
-/** Installments that none of the record's payments has paid stay paid: that was before the record began. */
+/**
+ * Draws the schedule as if none of the record's payments had been made. Installments that were paid before the debt was
+ * recorded stay paid.
+ */
 function drawFromStart(record: FinanceDebtRecord, principal: number, count: number): DebtInstallment[] {
   if (!record.installmentsEnabled) return [];
   const paymentIds = new Set(record.payments.map(({ id }) => id));
@@ -98,7 +103,9 @@ function drawFromStart(record: FinanceDebtRecord, principal: number, count: numb
   });
 }
 
-/** What is no longer owed, although no payment of the record says so. */
+/**
+ * What was paid off before the debt was recorded: the part that is no longer owed although no payment accounts for it.
+ */
 export function getCapitalPaidBefore(record: FinanceDebtRecord): number {
   const owed = getDebtCurrentBalance(record);
   return subtractAmount(getDebtPrincipal(record), owed + sumAmounts(record.payments, getPaymentCapital));
@@ -107,11 +114,14 @@ export function getCapitalPaidBefore(record: FinanceDebtRecord): number {
 interface Redrawing {
   balance: number;
   remainingCount: number;
-  /** Kept where it pays the balance off; else, and without it, the installments are computed anew. */
+  /**
+   * The installment to keep. If it doesn't pay off the balance in time, or is missing, the installments are calculated
+   * anew.
+   */
   installmentAmount?: number;
 }
 
-/** Paid installments stay, and so do begun ones, as they were agreed on. What else is owed is spread anew. */
+/** Spreads what is owed over new installments. Paid installments and partly paid ones stay as they are. */
 export function rebuildPendingSchedule(
   schedule: readonly DebtInstallment[],
   record: DebtValues,
@@ -146,13 +156,13 @@ export function rebuildPendingSchedule(
 }
 
 /**
- * A plan that was drawn in whole amounts stays so, also once the store's money has decimals: else its payments would leave a few cents
- * of each installment.
+ * A plan in whole amounts stays in whole amounts, even if the store later uses decimals: otherwise each payment would
+ * leave a few cents open.
  */
 const getPlanDecimals = (first: DebtInstallment | undefined): number =>
   first && [first.amount, first.interest, first.insurance].every(Number.isInteger) ? 0 : getMoneyDecimals();
 
-/** Where less is owed than begun installments still ask for, the last of them ask for less, or not at all. */
+/** When less is owed than the partly paid installments still ask for, the last of them are lowered or dropped. */
 function limitCapital(begun: DebtInstallment[], balance: number): DebtInstallment[] {
   let left = balance;
   return begun.flatMap((row) => {
@@ -166,7 +176,7 @@ function limitCapital(begun: DebtInstallment[], balance: number): DebtInstallmen
   });
 }
 
-/** Counted from the day first agreed on: after a February the 31st returns. */
+/** Counts the months from the first agreed date, so that a debt due on the 31st returns to the 31st after February. */
 function getDueDate(record: DebtValues, first: DebtInstallment | undefined, index: number): string {
   const agreed = toValidDate(record.nextDueDate || record.startDate || new Date());
   const start = first ? toValidDate(first.dueDate) : agreed;

@@ -15,7 +15,7 @@ export interface DebtSummary {
   paidDebts: readonly FinanceDebtRecord[];
   totalDebt: number;
   monthlyAverage: number;
-  /** Until the last of them is paid. */
+  /** The number of months until the last debt is paid off. */
   remainingMonths: number;
   nextPayment: (DebtInstallment & { debt: FinanceDebtRecord }) | null;
 }
@@ -46,7 +46,7 @@ export interface DebtContact extends DebtContactFields {
   pendingInterest: number;
 }
 
-/** The contact book: people live inside the records, and the newest of what these say about them holds. */
+/** Collects the contacts from the debts that mention them. Where these disagree, the newest one is right. */
 export function groupDebtsByContact(records: readonly FinanceDebtRecord[]): DebtContact[] {
   const ids = new Set(records.map((record) => record.contactId).filter(Boolean));
   return [...ids]
@@ -88,7 +88,7 @@ function describeContact(id: string, records: readonly FinanceDebtRecord[]): Deb
 
 export interface DebtFilters {
   type: keyof typeof debtTypeFilters;
-  /** Empty for everybody. */
+  /** The chosen contact; empty for all. */
   contactId: string;
 }
 
@@ -103,7 +103,7 @@ export function filterDebts(
   );
 }
 
-/** By their own names, and by those of what they owe or are owed. */
+/** Finds contacts by their names, or by the names of their debts. */
 export function searchDebtContacts(contacts: readonly DebtContact[], query: string): DebtContact[] {
   const wanted = query.trim().toLocaleLowerCase("es");
   return contacts.filter(({ name, records }) =>

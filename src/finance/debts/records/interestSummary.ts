@@ -19,13 +19,13 @@ function getPendingInterestAndInsurance(record: DebtValues): number {
   return sumAmounts(rests, ({ interest, insurance }) => interest + insurance);
 }
 
-/** The most that may be paid in installments; as capital it is the current balance. */
+/** The most that can be paid in installments. For a payment towards the capital it is the current balance. */
 export const getDebtTotalDue = (record: DebtValues): number =>
   withoutDust(getDebtCurrentBalance(record) + getPendingInterestAndInsurance(record));
 
 interface DebtInterestSummary {
   applicable: boolean;
-  /** Had nothing been paid ahead. */
+  /** The interest if nothing had been paid ahead. */
   originalInterest: number;
   paidInterest: number;
   pendingInterest: number;

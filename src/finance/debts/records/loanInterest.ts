@@ -3,13 +3,13 @@ import { withoutDust } from "../../../core/rules/recordAmounts";
 import { type DebtValues, toDebtAmount, toDebtCount } from "./debtAmounts";
 import type { DebtRateType, InsuranceMode } from "./debtRecord";
 
-/** What a loan costs. */
+/** The conditions that determine what a loan costs. */
 export type LoanTerms = Pick<
   DebtValues,
   "annualRate" | "rateType" | "insuranceMode" | "monthlyInsurance" | "insuranceRate"
 >;
 
-/** A fraction: 2 % is 0.02. */
+/** Returns a fraction: 2 % is 0.02. */
 export function toMonthlyInterestRate(percent: unknown, rateType: unknown = "effective_monthly"): number {
   const rate = toDebtAmount(percent) / 100;
   switch (rateType as DebtRateType) {
@@ -42,8 +42,8 @@ export function computeInstallmentInsurance(
 }
 
 /**
- * The same each month, rounded up. Insurance on the balance counts like interest, so that the installment stays level while
- * both shares fall.
+ * A level installment, rounded up. Insurance on the balance is treated as interest, so that the installment stays the
+ * same while both shares shrink.
  */
 function computeAnnuityInstallment(
   balance: number,
@@ -63,7 +63,7 @@ function computeAnnuityInstallment(
   return Math.ceil(withoutDust(smallestUnits)) / 10 ** decimals;
 }
 
-/** Without interest the agreed installment holds; with interest the rate says what it is. */
+/** Without interest, the agreed installment. With interest, it follows from the rate. */
 export function computeDebtInstallmentAmount(
   loan: LoanTerms & Pick<DebtValues, "principal" | "remainingInstallments" | "installmentAmount">,
   decimals = getMoneyDecimals(),

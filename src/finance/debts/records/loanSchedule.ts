@@ -11,9 +11,9 @@ import {
   toMonthlyInterestRate,
 } from "./loanInterest";
 
-/** Five years. */
+/** Five years of monthly installments. */
 export const MAX_DEBT_INSTALLMENTS = 60;
-/** Fifty years. A file may state any number, and none may keep the device busy. */
+/** Fifty years. An imported file can state any number, and a huge one would freeze the device. */
 export const LAST_INSTALLMENT_INDEX = 600;
 
 interface LoanPlan extends LoanTerms {
@@ -21,14 +21,14 @@ interface LoanPlan extends LoanTerms {
   totalInstallments: unknown;
   firstDueDate?: unknown;
   startIndex?: number;
-  /** With `keepInstallmentAmount` each asks for this, whatever it takes to pay the loan off. */
+  /** With `keepInstallmentAmount` every installment is this one, however many it takes to pay off the loan. */
   installmentAmount?: number;
   keepInstallmentAmount?: boolean;
-  /** Those of the amounts that it draws. */
+  /** The decimals of the amounts; the store's own when missing. */
   decimals?: number;
 }
 
-/** Level installments, of which the last one takes what rounding has left. */
+/** Draws level installments. The last one takes up what rounding has left over. */
 export function buildLoanSchedule({
   principal,
   totalInstallments,
@@ -81,7 +81,7 @@ export function buildLoanSchedule({
   return schedule;
 }
 
-/** The 31st becomes the last day of a shorter month. */
+/** Turns the 31st into the last day of a shorter month. */
 export function addMonthsClamped(from: unknown = new Date(), months = 0): Date {
   const date = new Date(toValidDate(from));
   const day = date.getDate();
@@ -92,7 +92,7 @@ export function addMonthsClamped(from: unknown = new Date(), months = 0): Date {
   return date;
 }
 
-/** Of a list that anybody's version, or a file, may have brought. */
+/** Reads a schedule that an older version or an imported file may have written. */
 export function normalizeInstallmentSchedule(list: unknown): DebtInstallment[] {
   return asArray(list)
     .filter(isRecord)
@@ -138,7 +138,7 @@ function normalizeReceived(received: unknown): PaymentSplit | undefined {
 export const getSplitTotal = (split: PaymentSplit): number =>
   withoutDust(split.capital + split.interest + split.insurance);
 
-/** What an installment still asks for: parts of it may have been paid before. */
+/** What is left to pay of an installment that may have been paid in part. */
 export function getInstallmentRest({ capital, interest, insurance, received }: DebtInstallment): PaymentSplit {
   return {
     capital: subtractAmount(capital, received?.capital ?? 0),
@@ -159,7 +159,7 @@ export function countInstallmentStatus(schedule: unknown): { paid: number; pendi
   return { paid: total - pending, pending, total };
 }
 
-/** Older records name their count otherwise. */
+/** The names that older records use for these counts. */
 interface OlderCounts {
   termMonths?: unknown;
   installments?: unknown;

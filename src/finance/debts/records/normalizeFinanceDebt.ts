@@ -17,7 +17,7 @@ import {
   normalizeInstallmentSchedule,
 } from "./loanSchedule";
 
-/** Every record comes through here: from the device, the cloud, a file or a form, whatever version wrote it. */
+/** Reads a debt from the device, the cloud, a file or a form, whichever version wrote it. */
 export function normalizeFinanceDebt(source: unknown, storeId: string): FinanceDebtRecord {
   const fields = toFields(source);
   const now = new Date().toISOString();
@@ -94,7 +94,7 @@ type DebtConditions = Pick<
   "installmentsEnabled" | "mode" | "currentBalance" | "initialBalance" | "payments" | "balanceAdjustments"
 >;
 
-/** The schedule tells. What the record says besides only helps where there is none. */
+/** Takes the counts from the schedule. Those of the record only help to draw a missing schedule. */
 function describeInstallments(fields: Fields, record: DebtConditions & DebtValues): InstallmentFields {
   if (!record.installmentsEnabled) return NO_INSTALLMENTS;
   const total = getStatedInstallments(fields);
@@ -125,14 +125,14 @@ function describeInstallments(fields: Fields, record: DebtConditions & DebtValue
   };
 }
 
-/** Where nothing is owed, nothing is to be paid. */
+/** A debt that is paid off has no pending installments, whatever the record says. */
 function readSchedule(fields: Fields, record: DebtValues): DebtInstallment[] {
   const stored = normalizeInstallmentSchedule(fields.installmentSchedule);
   if (!toDebtAmount(record.currentBalance)) return stored.filter((row) => row.status === "paid");
   return stored.length ? stored : buildDebtSchedule(record);
 }
 
-/** 0 where it is the total. Older records don't hold it: for them the size of the installments tells. */
+/** Returns 0 when it equals the total. Older records lack it: then it follows from the size of the installments. */
 function readOriginalTotal(fields: Fields, record: DebtConditions, schedule: readonly DebtInstallment[]): number {
   if (!record.payments.length && !record.balanceAdjustments.length) return 0;
   const stored = toDebtCount(fields.originalTotalInstallments);
@@ -140,7 +140,7 @@ function readOriginalTotal(fields: Fields, record: DebtConditions, schedule: rea
   return Math.ceil(countParts(record.initialBalance, Math.max(0, ...schedule.map((row) => row.amount)) || 1));
 }
 
-/** Older records and files have other names for some fields. */
+/** Older records and files use other names for some fields. */
 export function resolveDebtName(source: object, direction?: FinanceDebtRecord["direction"]): string {
   const { name, creditName, debtName, title, label, ...fields } = source as Fields;
   const isCharge = (direction ?? fields.direction) === "charge";
@@ -152,7 +152,7 @@ function resolveDebtContactName(source: object): string {
   return firstText(contactName, toFields(contact).name, customerName, clientName);
 }
 
-/** Which of the store's balances its payments are taken from, or enter. */
+/** The balance in the finances that its payments leave or enter. */
 export function resolveFinanceApplication(source: object): FinanceApplication {
   const { financeApplication, affectsFinance, direction, mode } = source as Fields;
   const stored = pickKey(debtFinanceApplications, financeApplication);

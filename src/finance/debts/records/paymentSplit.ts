@@ -2,7 +2,7 @@ import type { DebtPayment, PaymentSplit } from "./debtRecord";
 
 type PaymentManner = Pick<DebtPayment, "kind" | "mode" | "overpayTarget">;
 
-/** These lower the debt at once, for a shorter term or for smaller installments. */
+/** These modes lower the capital at once, for a shorter term or smaller installments. */
 export const isCapitalMode = (mode: DebtPayment["mode"]): boolean =>
   mode === "capital_payment" || mode === "capital_term";
 
@@ -20,7 +20,7 @@ export const getPaymentInterest = ({ interestApplied, interest }: DebtPayment): 
 export const getPaymentInsurance = ({ insuranceApplied, insurance }: DebtPayment): number =>
   insuranceApplied ?? insurance ?? 0;
 
-/** Null where it has to be worked out anew, as after an edit. */
+/** Null when the split has to be calculated anew, as after an edit. */
 export function getStoredSplit(payment: DebtPayment): PaymentSplit | null {
   if (payment.capitalApplied === undefined && payment.capital === undefined) return null;
   return {

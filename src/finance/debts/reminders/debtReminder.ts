@@ -2,14 +2,14 @@ import { toValidDate } from "../../../core/rules/text";
 import { debtReminderNotificationId } from "../records/debtDisplay";
 import type { FinanceDebtRecord } from "../records/debtRecord";
 
-/** A day on which something of a debt is to be paid. */
+/** A date on which part of a debt has to be paid. */
 export interface DebtDue {
-  /** Of the installment. */
+  /** The number of the installment. */
   index: number | "free";
   dueDate: string;
 }
 
-/** How many days before: those that a person can choose from. */
+/** How many days in advance a reminder can come. */
 export const REMINDER_DAYS = [2, 1, 0] as const;
 
 const HOUR = 8;

@@ -11,7 +11,7 @@ interface Notice {
 
 const loan = { id: "loan", name: "Banco", principal: 500_000, totalInstallments: 5 };
 
-/** A phone, and a debt whose first installment is due at this time. */
+/** Opens a phone with a debt whose first installment is due at this time. */
 async function openPhone(now: Date, dueDate: Date) {
   vi.useFakeTimers({ now, toFake: ["Date"] });
   const listNotices = (method: string): Notice[] =>

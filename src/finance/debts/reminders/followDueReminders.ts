@@ -7,14 +7,14 @@ import { scheduleDebtReminder } from "./scheduleDebtReminders";
 
 type Records = readonly FinanceDebtRecord[];
 
-/** Cancelled since the application started. Whoever takes a payment back wants them again. */
+/** Reminders that were cancelled since the application started, to be restored if the payment is taken back. */
 const cancelled = new Set<number>();
 
 let lastTurn = Promise.resolve();
 
 /**
- * Nobody is reminded of what is paid, deleted or due on another day by now, wherever that happened. What is due again after
- * all brings its reminders back.
+ * Cancels reminders of what was paid, deleted or moved to another day, on whichever device that happened, and restores
+ * them when it is due again after all.
  */
 export function followDueReminders(before: Records, after: Records): Promise<void> {
   if (before === after || !isQuorviNativeAndroid()) return lastTurn;
@@ -34,7 +34,7 @@ async function follow(before: Records, after: Records): Promise<void> {
   for (const [id, schedule] of present) if (!past.has(id) && cancelled.delete(id)) await schedule();
 }
 
-/** Of the records that aren't the same among the others: all that a person can have asked for, by their ids. */
+/** All reminders that somebody may have set for records that differ from the other list, by notification id. */
 function listChangedReminders(records: Records, others: Records): Map<number, () => Promise<boolean>> {
   const known = new Map(others.map(({ id, updatedAt }) => [id, updatedAt]));
   const changed = records.filter(({ id, updatedAt }) => known.get(id) !== updatedAt);

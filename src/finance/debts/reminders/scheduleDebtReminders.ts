@@ -7,7 +7,7 @@ import type { FinanceDebtRecord } from "../records/debtRecord";
 import { getUpcomingInstallments } from "../records/debtSchedules";
 import { buildDebtReminder, type DebtDue } from "./debtReminder";
 
-/** Notices of this phone before the record's next due date, so many days ahead. The window closes once there is one. */
+/** Sets reminders on this phone for the record's next due date. The window closes once one is set. */
 export async function scheduleDebtReminders(
   { shell, show }: DebtPanel,
   record: FinanceDebtRecord,
@@ -36,7 +36,7 @@ export async function scheduleDebtReminders(
   }
 }
 
-/** False where its hour has passed, or the person allows no notices. */
+/** Returns false when the time has passed already, or notifications aren't allowed. */
 export async function scheduleDebtReminder(record: FinanceDebtRecord, due: DebtDue, days: number): Promise<boolean> {
   const { id, at } = buildDebtReminder(record, due, days);
   if (at.getTime() <= Date.now()) return false;

@@ -7,8 +7,8 @@ import { joinDebtVersions } from "./joinDebtVersions";
 import { noteChange, noteConfirmed, readWaitingChanges, saveWaitingChanges } from "./waitingChanges";
 
 /**
- * Puts a debt with new conditions in the place of the old one, in the cloud first. Only what this device knew of ends with
- * it: what somebody paid elsewhere, or here while the cloud answered, comes along.
+ * Replaces a debt by one with new conditions, in the cloud first. Only payments that this device knew of are dropped:
+ * one made on another device, or here while the cloud answered, is carried over.
  */
 export async function beginDebtAnew(
   record: FinanceDebtRecord,
@@ -25,7 +25,7 @@ export async function beginDebtAnew(
   await takeTurnWithCloud(storeId, async () => {
     const stored = await cloud.replaceDebt(record, known, cloudFinanceIds);
     result = joinDebtVersions(stored, find(), known);
-    // Where this device has no room for it, the next reading of the cloud brings it.
+    // If the device has no room for it, the next reading of the cloud brings it.
     if (keepNewBeginning(stored) && result !== stored) {
       commitFinanceDebts(storeId, replaceRecord(result), { isCloudOn: true });
     }

@@ -6,8 +6,8 @@ import { readLocalDebts, writeLocalDebts } from "./debtStorage";
 import { noteChange, readWaitingChanges, saveWaitingChanges, type WaitingChange } from "./waitingChanges";
 
 /**
- * Puts a changed list in the place of the device's, and notes what the cloud has to learn of it. False where there is no
- * room: then nothing has changed.
+ * Replaces the device's list and notes what the cloud has to learn. Returns false when there is no room: then nothing
+ * has changed.
  */
 export function commitFinanceDebts(
   storeId: string,
@@ -23,17 +23,17 @@ export function commitFinanceDebts(
     waiting[record.id] = noteChange(waiting[record.id], present, record);
     const stamps = {
       updatedAt: getNewVersion(record, present),
-      // What the cloud has confirmed since the record was read is known best here.
+      // The record may have been read before the cloud's last confirmation, which the stored one has.
       cloudUpdatedAt: (present ?? record).cloudUpdatedAt,
       cloudSyncPending: isCloudOn || record.cloudSyncPending,
     };
     return normalizeFinanceDebt({ ...record, ...stamps }, storeId);
   });
   for (const [id, deleted] of before) waiting[id] = noteChange(waiting[id], deleted, undefined);
-  // A note of a change that isn't there does no harm.
+  // The note comes first: noting a change that then isn't saved does no harm.
   return (!isCloudOn || saveWaitingChanges(storeId, waiting)) && writeLocalDebts(storeId, records);
 }
 
-/** Versions go by their time: two changes in one moment get two. */
+/** Versions are told apart by their time, so two changes within a millisecond need different ones. */
 const getNewVersion = ({ updatedAt }: FinanceDebtRecord, present: FinanceDebtRecord | undefined): string =>
   updatedAt === present?.updatedAt ? new Date(toValidDate(updatedAt).getTime() + 1).toISOString() : updatedAt;

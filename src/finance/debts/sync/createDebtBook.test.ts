@@ -18,10 +18,10 @@ const STORAGE_KEY = "quorvi-finance-debts:s1";
 const told: string[] = [];
 vi.spyOn(console, "warn").mockImplementation(() => {});
 
-/** A device of its own: the others don't see its storage. */
+/** A device with a storage of its own. */
 function createDevice() {
   const storage = new (Object.getPrototypeOf(localStorage).constructor)() as Storage;
-  /** Works there until the cloud has answered all that it was told. */
+  /** Does the work on that device and waits until the cloud has answered. */
   return async (work: (book: SyncedDebtBook) => unknown, { isOnline = true } = {}) => {
     Object.assign(globalThis, { localStorage: storage });
     Object.assign(navigator, { onLine: isOnline });

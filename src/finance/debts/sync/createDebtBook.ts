@@ -12,23 +12,23 @@ import { keepChangedDebts } from "./recoverDebts";
 
 interface DebtBookOptions extends Pick<DebtShell, "showNotification"> {
   storeId: string;
-  /** Whose cloud. Without an owner the debts live on this device only. */
+  /** The account whose cloud keeps the debts. When empty, they live on this device only. */
   ownerUid: string;
 }
 
 export interface SyncedDebtBook extends DebtBook {
-  /** What the screens follow. */
+  /** What the screens subscribe to. */
   state: StoreApi<{ records: readonly FinanceDebtRecord[]; sync: DebtSyncStatus }>;
   isCloudOn: boolean;
-  /** Sends what waits, and reads what others did. Rejects when the cloud doesn't answer. */
+  /** Sends waiting changes and reads those of others. Rejects when the cloud doesn't answer. */
   synchronize: (errorCode?: DebtSyncStatus["error"]) => Promise<void>;
-  /** Shows also what other windows of this browser change, until it is told to stop. */
+  /** Also picks up changes from other windows of this browser. Returns the function that stops it. */
   followOtherWindows: () => () => void;
 }
 
 const NO_ROOM = "Este dispositivo no tiene espacio para guardar el cambio. Libera espacio e intenta de nuevo.";
 
-/** A store's debts as this device has them, for all its windows: each reads the list before it writes. */
+/** A store's debts on this device, shared by all its windows: each reads the list again before it writes. */
 export function createDebtBook({ storeId, ownerUid, showNotification }: DebtBookOptions): SyncedDebtBook {
   const cloud = ownerUid ? createDebtCloud(ownerUid, storeId) : null;
   const isCloudOn = cloud !== null;

@@ -12,25 +12,25 @@ import { NOTHING_KNOWN, type WaitingChange, type WaitingChanges } from "./waitin
 
 export interface SentDebt {
   sent: FinanceDebtRecord;
-  /** With what others had changed meanwhile. */
+  /** The debt as the cloud now has it, with what others had changed meanwhile. */
   stored: FinanceDebtRecord;
 }
 
-/** What arrived, and why the rest didn't. */
+/** What succeeded, and the first error if something failed. */
 export interface Settled<Result> {
   done: Result[];
   failed: unknown[];
 }
 
-/** What a device does with a store's debts in the cloud. */
+/** Everything a device does with a store's debts in the cloud. */
 export type DebtCloud = ReturnType<typeof createDebtCloud>;
 
-/** Of this owner, also when another account is opened before the cloud has answered. */
+/** Keeps to this owner, even if another account is opened before the cloud has answered. */
 export function createDebtCloud(ownerUid: string, storeId: string) {
   const place = (id: string) => ownerDoc(ownerUid, "finance_debts", id);
 
   return {
-    /** The few debts of a store are read whole each time: what is missing was deleted. */
+    /** Reads them all each time, since a store has few: one that is missing was deleted. */
     async readAll(): Promise<FinanceDebtRecord[]> {
       const collectionRef = ownerCollection(ownerUid, "finance_debts");
       const { rows } = await awaitCloudWrite(() =>
@@ -39,7 +39,7 @@ export function createDebtCloud(ownerUid: string, storeId: string) {
       return rows.map((row) => readCloudDebt(row, storeId));
     },
 
-    /** Each as the cloud has it then: others may have changed it too. */
+    /** Returns each as the cloud has it afterwards, since others may have changed it too. */
     writeFinanceDebtsToCloud: (
       records: readonly FinanceDebtRecord[],
       waiting: WaitingChanges,
@@ -58,7 +58,7 @@ export function createDebtCloud(ownerUid: string, storeId: string) {
         return id;
       }),
 
-    /** Begins a debt anew, and takes what it had done to the finances along. All of it, or nothing. */
+    /** Replaces a debt and deletes its finance records in one step, so that either both happen or neither. */
     replaceDebt: (
       record: FinanceDebtRecord,
       known: WaitingChange,
@@ -71,7 +71,7 @@ export function createDebtCloud(ownerUid: string, storeId: string) {
   };
 }
 
-/** With what others did to the debt meanwhile. */
+/** Returns the debt with what others did to it meanwhile. */
 function writeDebt(
   reference: DocumentReference,
   record: FinanceDebtRecord,
@@ -91,7 +91,7 @@ function writeDebt(
   );
 }
 
-/** The cloud's copy is its own confirmation. */
+/** A record that comes from the cloud is confirmed by definition. */
 const readCloudDebt = (row: object, storeId: string): FinanceDebtRecord =>
   markConfirmed(normalizeFinanceDebt(row, storeId));
 
@@ -108,7 +108,7 @@ function toCloudDebtDocument(record: FinanceDebtRecord, storeId: string): object
 
 const GROUP_SIZE = 10;
 
-/** Few at once: a long list on a bad line would fail as a whole. */
+/** Sends a few at a time: on a bad line a long list would fail as a whole. */
 async function settleInGroups<Item, Result>(
   items: readonly Item[],
   write: (item: Item) => Promise<Result>,

@@ -9,16 +9,18 @@ import type { FinanceChanges, FinanceRecord } from "../../records/financeRecord"
 import { keepDebts } from "./keptDebts";
 import { copyDebts } from "./recoverDebts";
 
-/** What the application around it brings. */
+/** What the surrounding application provides. */
 interface DebtMoneyShell {
-  /** Says who works where right now. A change that ends in another account isn't shown there. */
+  /**
+   * Returns who is working where right now. If another account is open when the change is saved, it isn't shown there.
+   */
   beginLocalChange(): {
     author: Pick<OutboxOperationInput, "profileId" | "userId">;
     show(collection: "finances", ...records: FinanceRecord[]): void;
   };
-  /** Whose account the store is of. */
+  /** The account that owns the store. */
   getOwnerUid(): string;
-  /** Takes what was deleted out of the pages, and lets the cloud follow. */
+  /** Removes the deleted records from the pages, and has the cloud delete them. */
   onDeletionsKept(deletions: readonly PendingDeletion[]): void;
   /** Sends what waits for the cloud. */
   sendNow(): void;
@@ -26,8 +28,8 @@ interface DebtMoneyShell {
 
 export function createDebtMoneyActions(shell: DebtMoneyShell) {
   /**
-   * What changed payments do to the finances, in one commit with the debts as the device's list has them by now. Rejects when
-   * the device couldn't keep it.
+   * Saves what changed payments do to the finances, in one transaction with the debts as the device's list has them
+   * now. Rejects when the device couldn't keep it.
    */
   async function keepDebtMoney(storeId: string, debtIds: readonly string[], money: FinanceChanges): Promise<void> {
     const { author, show } = shell.beginLocalChange();
@@ -35,7 +37,7 @@ export function createDebtMoneyActions(shell: DebtMoneyShell) {
     const saved = money.saved.map((given) => {
       const clientMutationId = createClientMutationId("finance");
       const times = { createdAt: given.createdAt || given.date, updatedAt: new Date().toISOString() };
-      // Other devices would take a record that says so for a change of their own, and never read it again.
+      // With `localOnly` still set, other devices would take the record for one of their own and never read it again.
       const shared = { ...given, ...times, storeId, ...(given.localOnly === true && { localOnly: false }) };
       const waiting = markWaiting(shared, "upsert", clientMutationId);
       const finance = prepareRecord<FinanceRecord>("finances", storeId, waiting);
@@ -67,8 +69,8 @@ export function createDebtMoneyActions(shell: DebtMoneyShell) {
   }
 
   /**
-   * Older versions kept what payments moved on the device that took them. It goes to the others too, except for years that are
-   * closed: those records went with them everywhere else. What a backup brought stays here, like all of it.
+   * Older versions kept these finance records only on the device that made them. Shares them with the others, except
+   * those of closed years, whose records were deleted everywhere else. What a backup restored stays on this device.
    */
   async function shareOldDebtMoney(storeId: string, financesClosedAt: unknown): Promise<void> {
     const finances = await listCachedStoreScopedRecords<FinanceRecord>("finances", storeId);

@@ -18,7 +18,7 @@ const debtSectionStorageKey = (storeId: string) => `quorvi-finance-debts-section
 const debtFiltersStorageKey = (storeId: string, section: DebtSection = "debts") =>
   `quorvi-finance-debts-filters:${getStorePart(storeId)}:${section}`;
 
-/** The same list for as long as nobody changes it, in this window or in another one. */
+/** Returns the same list object until it changes in this window or another one. */
 let lastRead: { key: string; text: string; records: readonly FinanceDebtRecord[] } | undefined;
 
 export function readLocalDebts(storeId: string): readonly FinanceDebtRecord[] {
@@ -30,7 +30,7 @@ export function readLocalDebts(storeId: string): readonly FinanceDebtRecord[] {
   return records;
 }
 
-/** False where the device has no room for them: the list from before stays. */
+/** Returns false when the device has no room: the previous list stays. */
 export function writeLocalDebts(storeId: string, records: readonly FinanceDebtRecord[]): boolean {
   const before = readLocalDebts(storeId);
   if (!saveFinanceDebts(storeId, records)) return false;
@@ -43,7 +43,7 @@ export function writeLocalDebts(storeId: string, records: readonly FinanceDebtRe
 
 const getVersionKey = (storeId: string) => `quorvi-finance-debts-version:${getStorePart(storeId)}`;
 
-/** How often the list was written, as far as the disk has it. */
+/** Counts how often the list was written, as far as that has reached the disk. */
 export const readListVersion = (storeId: string): number => Number(readStored(getVersionKey(storeId))) || 0;
 
 export function noteListVersion(storeId: string, version: number): void {
@@ -62,7 +62,7 @@ export function saveDebtSection(storeId: string, section: DebtSection): void {
   writeStored(debtSectionStorageKey(storeId), section);
 }
 
-/** Each section has its own. */
+/** Each side has its own filters. */
 export function readDebtFilters(storeId: string, section: DebtSection): DebtFilters {
   const stored = readStoredJson(debtFiltersStorageKey(storeId, section));
   return normalizeDebtFilters({ ...defaultDebtFilters, ...toFields(stored) });

@@ -6,12 +6,12 @@ import type { DebtTransferItem, FinanceDebtRecord } from "../records/debtRecord"
 import { normalizeFinanceDebt } from "../records/normalizeFinanceDebt";
 import { normalizeDebtSection } from "./debtStorage";
 
-/** Debts on their way to another store or device. */
+/** The file in which debts travel to another store or device. */
 interface DebtTransferFile {
   format: typeof DEBT_TRANSFER_FORMAT;
   version: number;
   exportedAt: string;
-  /** Where they were exported from. */
+  /** The side that they were exported from. */
   section: DebtSection;
   items: DebtTransferItem[];
 }
@@ -23,7 +23,7 @@ export const DEBT_TRANSFER_ACCEPT = [
   ...[".quorvicreditos", ".quorvicreditos.json", DEBT_TRANSFER_MIME_TYPE, "application/json", "text/plain"],
 ].join(",");
 
-/** By the time in UTC: two devices name what they export in the same minute alike. */
+/** Named by the UTC time, so that devices in different time zones agree on it. */
 export function buildDebtTransferFilename(section: DebtSection): string {
   const minute = new Date().toISOString().replace(/\D/g, "").slice(0, 12);
   return `quorvi-${section === "charges" ? "cobros" : "creditos"}-${minute}.quorvicreditos`;
@@ -45,10 +45,10 @@ function toDebtTransferItem(source: unknown, sourceId: string): DebtTransferItem
   return { ...item, sourceId };
 }
 
-/** What a device can't keep anyway would only stop its browser. */
+/** More than a device could keep anyway; reading them would only freeze the browser. */
 const MOST_DEBTS = 500;
 
-/** Throws for what is no such file. Whoever made it, each debt in it can be shown. */
+/** Throws for any other file. Debts are normalised, so that each can be shown whoever wrote the file. */
 export function parseDebtTransferFile(text: string): DebtTransferFile {
   const { format, version, exportedAt, section, items } = toFields(JSON.parse(text));
   if (format !== DEBT_TRANSFER_FORMAT || !Array.isArray(items)) throw new Error("invalid_debt_transfer_format");
@@ -64,10 +64,10 @@ export function parseDebtTransferFile(text: string): DebtTransferFile {
 
 const LONGEST_NAME = 120;
 
-/** It stands over every window of the debt: one without end would leave no room for anything else. */
+/** The name heads every window of the debt: an endless one would leave no room for anything else. */
 const cutName = (item: DebtTransferItem): DebtTransferItem => ({ ...item, name: item.name.slice(0, LONGEST_NAME) });
 
-/** A new debt of the store, also where the same file was read before. */
+/** Creates a new debt of this store each time, even if the same file was imported before. */
 export function importDebtTransferItem(
   { sourceId: _, ...item }: DebtTransferItem,
   { storeId, direction = "debt" }: { storeId: string; direction?: FinanceDebtRecord["direction"] },

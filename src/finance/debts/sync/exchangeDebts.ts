@@ -15,8 +15,8 @@ import {
 const lastExchanges = new Map<string, Promise<unknown>>();
 
 /**
- * One exchange of a store's debts at a time, also of several windows: a version is confirmed before the next one is sent.
- * Else what was undone meanwhile would look like somebody else's news.
+ * Runs one exchange of a store's debts at a time, across all windows, so that a version is confirmed before the next
+ * one is sent. Otherwise something undone meanwhile would look like a change from another device.
  */
 export function takeTurnWithCloud(storeId: string, exchange: () => Promise<void>): Promise<void> {
   const inTurn = () => withoutOtherWindows(`quorvi-finance-debts-${storeId}`, exchange);
@@ -27,7 +27,7 @@ export function takeTurnWithCloud(storeId: string, exchange: () => Promise<void>
 }
 
 interface SendingReport {
-  /** How many arrived. */
+  /** The number of records that arrived. */
   count: number;
   error: DebtSyncStatus["error"];
 }
@@ -41,7 +41,7 @@ export async function sendWaitingDebts(storeId: string, cloud: DebtCloud): Promi
   return { count, error: writes.failed.length ? "write-error" : deletions.failed.length ? "delete-error" : "" };
 }
 
-/** The list may have changed while the cloud answered: such a record goes on waiting. */
+/** A record that changed while the cloud answered keeps waiting. */
 function noteSent(storeId: string, deletions: Settled<string>, writes: Settled<SentDebt>): void {
   const waiting: Record<string, WaitingChange> = { ...readWaitingChanges(storeId) };
   for (const id of deletions.done) if (waiting[id]?.isDeleted) delete waiting[id];
@@ -58,7 +58,7 @@ function noteSent(storeId: string, deletions: Settled<string>, writes: Settled<S
     delete waiting[record.id];
     return stored;
   });
-  // Without room for the notes, all of it is sent once more.
+  // If there is no room for the notes, everything is sent again next time.
   if (writeLocalDebts(storeId, records)) saveWaitingChanges(storeId, waiting);
 }
 

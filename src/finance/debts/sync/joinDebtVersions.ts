@@ -5,8 +5,8 @@ import type { WaitingChange } from "./waitingChanges";
 type Movement = DebtPayment | DebtBalanceAdjustment;
 
 /**
- * The debt with what was done to it here and on other devices since the cloud last confirmed this device's version. Where
- * it began anew with other conditions, these hold: payments that its new beginning couldn't know of come along.
+ * Joins what was done to a debt here and on other devices since the cloud last confirmed this device's version. If it
+ * began anew with other conditions on one side, those win, and payments that it couldn't know of are carried over.
  */
 export function joinDebtVersions(
   own: FinanceDebtRecord,
@@ -29,7 +29,7 @@ export function joinDebtVersions(
   return replayDebtPayments(applyBalanceAdjustments(conditions, increases, storeId), payments, storeId);
 }
 
-/** The newest first. Of one that both have changed, the later change holds. */
+/** Newest first. If both sides have changed a movement, the later edit wins. */
 function joinMovements<Row extends Movement>(
   own: readonly Row[],
   cloud: readonly Row[],

@@ -4,15 +4,16 @@ import { stampRecord } from "../../../local-first/recordStamps";
 import type { FinanceDebtRecord } from "../records/debtRecord";
 
 /**
- * A changed debt as the database has it. The browser writes the list of debts to the disk only some seconds later, and the
- * money that a payment moves at once: a power cut in between would keep the money and lose the payment.
+ * A copy of a changed debt in the database. The browser writes the list of debts to the disk seconds later than the
+ * database, which holds the money that a payment moved: without the copy, a power cut could keep the money and lose the
+ * payment.
  */
 export interface KeptDebt {
   storeId: string;
   id: string;
-  /** Null once it was deleted. */
+  /** Null for a debt that was deleted. */
   debt: FinanceDebtRecord | null;
-  /** Of the list that it belongs to. The disk has lost a change of a later one than its own. */
+  /** The version of the list that the copy belongs to. If the list on the disk is older, it has lost this change. */
   version: number;
 }
 
@@ -26,7 +27,7 @@ export function keepDebts(transaction: LocalTransaction, debts: readonly KeptDeb
 export const readKeptDebts = (storeId: string): Promise<KeptDebt[]> =>
   readLocalDb(["settings"], (transaction) => listKeptDebts(transaction, storeId));
 
-/** For a store that leaves the device. */
+/** Called when a store leaves the device. */
 export async function forgetKeptDebts(storeId: string): Promise<void> {
   await writeLocalDb(["settings"], async (transaction) => {
     const kept = await listKeptDebts(transaction, storeId);

@@ -3,20 +3,22 @@ import type { FinanceDebtRecord } from "../records/debtRecord";
 interface DebtLists {
   /** The device's list when the cloud was asked. */
   asked: readonly FinanceDebtRecord[];
-  /** The same, by the time of the answer. */
+  /** The device's list when the cloud answered. */
   local: readonly FinanceDebtRecord[];
   cloud: readonly FinanceDebtRecord[];
-  /** Deleted here, which the cloud has still to learn. */
+  /** Deleted on this device, but not yet in the cloud. */
   deletedIds: readonly string[];
 }
 
-/** Has the device something that the cloud hasn't confirmed? Its own records from before there was a cloud count too. */
+/**
+ * Whether the device has changes that the cloud hasn't confirmed. That includes records from before there was a cloud.
+ */
 export const isWaitingForCloud = ({ cloudSyncPending, cloudUpdatedAt }: FinanceDebtRecord): boolean =>
   cloudSyncPending || !cloudUpdatedAt;
 
 /**
- * The device's list after a reading of all that the cloud has. What waits for the cloud, or changed while it answered, stays
- * as it is here; of the rest the cloud's copies hold, and what it lacks was deleted elsewhere. The newest first.
+ * The device's new list after reading the whole cloud, newest first. Records that wait for the cloud or changed while
+ * it answered stay as they are here. All others are taken from the cloud, and those it lacks were deleted elsewhere.
  */
 export function mergeDebtLists({ asked, local, cloud, deletedIds }: DebtLists): FinanceDebtRecord[] {
   const before = new Map(asked.map((record) => [record.id, record]));

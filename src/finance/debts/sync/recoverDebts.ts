@@ -4,14 +4,14 @@ import { commitFinanceDebts } from "./commitFinanceDebts";
 import { noteListVersion, readListVersion, readLocalDebts } from "./debtStorage";
 import { type KeptDebt, keepDebts, readKeptDebts } from "./keptDebts";
 
-/** What the list has by now of these debts, to be kept with whatever changes with them. */
+/** Copies these debts from the list, for the transaction that saves what changes with them. */
 export function copyDebts(storeId: string, ids: readonly string[]): KeptDebt[] {
   const debts = new Map(readLocalDebts(storeId).map((debt) => [debt.id, debt]));
   const version = readListVersion(storeId);
   return ids.map((id) => ({ storeId, id, debt: debts.get(id) ?? null, version }));
 }
 
-/** For what moves no money. Where it fails, the list gets to the disk some seconds later all the same. */
+/** For changes that move no money. If it fails, the list still reaches the disk some seconds later. */
 export async function keepChangedDebts(storeId: string, before: readonly FinanceDebtRecord[]): Promise<void> {
   const after = readLocalDebts(storeId);
   const ids = new Set(after.map(({ id }) => id));
@@ -28,7 +28,7 @@ export async function keepChangedDebts(storeId: string, before: readonly Finance
 
 const recoveries = new Map<string, Promise<void>>();
 
-/** Brings back what a power cut took from the list, once after each start. */
+/** Restores changes that the list lost in a power cut. Runs once after each start. */
 export function recoverDebts(storeId: string, isCloudOn: boolean): Promise<void> {
   const recovery =
     recoveries.get(storeId) ??

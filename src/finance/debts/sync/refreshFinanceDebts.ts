@@ -1,7 +1,7 @@
 import type { DebtShell } from "../debtPanel";
 import type { SyncedDebtBook } from "./createDebtBook";
 
-/** What a person asks for who doesn't want to wait: theirs go to the cloud, and others' come from it. */
+/** Exchanges the debts with the cloud now, because somebody pressed the button. */
 export async function refreshFinanceDebts(
   { showNotification }: Pick<DebtShell, "showNotification">,
   { synchronize, state }: SyncedDebtBook,

@@ -7,7 +7,7 @@ import { createDebtBook } from "./createDebtBook";
 import { recoverDebts } from "./recoverDebts";
 import { listOutdatedFinances, listWithdrawnFinances } from "./withdrawnPayments";
 
-/** The store's debts from the device at once, and from the cloud as soon as it answers. */
+/** Shows the debts from the device at once, and the cloud's as soon as it answers. */
 export function useDebtBook(shell: DebtShell) {
   const { activeStoreId: storeId, showNotification, storeFinances, onKeepDebtMoney } = shell;
   use(recoverDebts(storeId, Boolean(getAccountDataOwner())));
@@ -28,7 +28,7 @@ export function useDebtBook(shell: DebtShell) {
     return () => removeEventListener("online", synchronize);
   }, [book]);
   const { records, sync } = useStore(book.state);
-  // An exchange can bring what others did to payments.
+  // An exchange can change payments, and with them the finances.
   useEffect(() => {
     const debts = book.getRecords();
     const removed = listWithdrawnFinances(storeId, debts, storeFinances);

@@ -2,15 +2,16 @@ import { readStoredJson, writeStored } from "../../../core/runtime/deviceStorage
 import type { FinanceDebtRecord } from "../records/debtRecord";
 
 /**
- * What this device knows about a record that the cloud has still to learn of. With it two devices that changed the same
- * debt agree on its movements, whatever their clocks say: a payment that only one of them has is new, or was deleted.
+ * What this device knows about a record whose changes the cloud hasn't confirmed. It lets two devices that changed the
+ * same debt agree on its movements without trusting their clocks: a movement that only one of them has is either new or
+ * was deleted by the other.
  */
 export interface WaitingChange {
-  /** What the cloud had when it last confirmed the record. */
+  /** The movements that the cloud had when it last confirmed the record. */
   confirmed: { movementIds: readonly string[]; revisionId: string } | null;
-  /** Deleted here since, also of what the cloud may have got without an answer. */
+  /** Movements deleted here since, including some that the cloud may have received without answering. */
   removedMovementIds: readonly string[];
-  /** The whole record is. */
+  /** True when the whole record was deleted. */
   isDeleted: boolean;
 }
 
@@ -36,7 +37,7 @@ export const noteConfirmed = (record: FinanceDebtRecord): WaitingChange["confirm
   revisionId: record.revisionId,
 });
 
-/** With the step from one version to the next. Without a next one, the record was deleted. */
+/** Adds the step from one version to the next. Without an `after`, the record was deleted. */
 export function noteChange(
   known: WaitingChange | undefined,
   before: FinanceDebtRecord | undefined,

@@ -5,16 +5,19 @@ import type { FinanceRecord } from "../../records/financeRecord";
 import { correctPaymentFinances, findPaymentFinanceRecords } from "../operations/paymentFinances";
 import type { FinanceDebtRecord } from "../records/debtRecord";
 
-/** The newest; by then what they had moved is long gone. */
+/** Only the newest are remembered: the finance records of older ones are long gone. */
 const REMEMBERED_PAYMENTS = 500;
 
 const getKey = (storeId: string) => `quorvi-finance-debts-withdrawn:${storeId.trim() || "default"}`;
-/** Copies of a debt have the same payments. */
+/** Includes the debt's id, since an imported copy of a debt has payments with the same ids. */
 const nameOf = (debtId: unknown, paymentId: unknown) => `${toText(debtId)}/${toText(paymentId)}`;
 
 const listNames = ({ id, payments }: FinanceDebtRecord) => payments.map((payment) => nameOf(id, payment.id));
 
-/** Whoever took them back, here or on another device. A debt that was deleted leaves what it did to the finances. */
+/**
+ * Remembers payments that were taken back, here or on another device. A deleted debt doesn't count: what it moved in
+ * the finances remains.
+ */
 export function noteWithdrawnPayments(
   storeId: string,
   before: readonly FinanceDebtRecord[],
@@ -30,8 +33,8 @@ export function noteWithdrawnPayments(
 }
 
 /**
- * What a payment had moved in the finances, although somebody has taken it back: on another device, which didn't know of that
- * money yet.
+ * Finance records of payments that were taken back, which have to go too. The device that took a payment back may not
+ * have had them yet.
  */
 export function listWithdrawnFinances(
   storeId: string,
@@ -46,9 +49,9 @@ export function listWithdrawnFinances(
 }
 
 /**
- * What the finances don't know yet of payments that were edited on another device, or of debts that are gone. What a backup
- * has brought stays as it is: the cloud hears nothing of it. What an older version kept on this device is shared first: its
- * year may be closed.
+ * Finance records that don't match the debts yet: a payment was edited on another device, or its debt is gone. Restored
+ * backup copies stay as they are, since they never reach the cloud. Records that an older version kept on this device
+ * are left out until they are shared, because their year may be closed.
  */
 export function listOutdatedFinances(
   debts: readonly FinanceDebtRecord[],
@@ -65,8 +68,8 @@ export function listOutdatedFinances(
 }
 
 /**
- * Payments are taken back in their debt. Once that is deleted, whoever looks after the finances deletes there what they had
- * moved: these say so, or say that the debt is back.
+ * Marks finance records whose debt was deleted, and unmarks them when it is back. Unmarked ones can only be taken back
+ * in their debt; marked ones can be deleted in the finances.
  */
 function listUnboundFinances(debts: readonly FinanceDebtRecord[], finances: readonly FinanceRecord[]): FinanceRecord[] {
   const debtIds = new Set(debts.map(({ id }) => id));
